@@ -1,0 +1,47 @@
+#pragma once
+
+#include <functional>
+#include <span>
+#include <string_view>
+
+#include "database/records.h"
+
+namespace korvelt {
+
+// Records found by a key, and tables walked in the order of a key.
+//
+//   const int point = DSKEYC(pointName, "Joint 12");
+//   for (int position = 1; position <= DSNREC(fatiguePoints); ++position)
+//     use(DSADIX(pointName, position));
+//
+// A search returns the first record with this key, or noRecord. `position`, when it is given, gets
+// the record's place in the order of the key, counted from 1, or the place where it would stand.
+// Records with equal keys stand in the order in which these keys were stored.
+
+int DSKEYC(const Field<std::string>& key, std::string_view text, int* position = nullptr);
+int DSKEYI(const Field<int>& key, int value, int* position = nullptr);
+
+// Arrays compare from their first number to the last; reverse from the last to the first, for keys
+// that are sorted both ways. Only as many values as the key has are compared.
+enum class KeyOrder { forward = 35, reverse = 36 };
+int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order = KeyOrder::forward,
+           int* position = nullptr);
+
+// The same for a key that is named on the spot, such as "NAM.UNM".
+int DSKEYN(std::string_view key, std::string_view text);
+int DSKEYN(std::string_view key, int value);
+int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order = KeyOrder::forward);
+
+// The record at a position from 1 to DSNREC of the key's table.
+int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::forward);
+
+// Calls `visit` before the first record of a table (with noRecord), for each record, and after the
+// last (with noRecord); it must not delete records. As soon as it returns -1 the walk goes straight
+// to that last call. Returns 0, or -1 when it was cut short.
+enum class Visit { begin = 1, record = 2, end = 3 };
+using Visitor = std::function<int(Visit action, int record)>;
+int DSTRAV(int table, Step step, const Visitor& visit);  // in the order of creation
+int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit,
+           KeyOrder order = KeyOrder::forward);
+
+}  // namespace korvelt
