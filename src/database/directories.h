@@ -1,0 +1,51 @@
+// Creating, opening and closing the directories of model files. Unit 0 stands for directories that
+// live in memory only.
+#pragma once
+
+#include <string>
+
+#include "database/directory.h"
+
+namespace korvelt {
+
+struct DirectoryShape {
+  std::string title;
+  // Room for tables and fields, and the largest size of the records in words. Values below 1 give
+  // these defaults.
+  int tables = 48;
+  int fields = 144;
+  int words = 16777216;
+};
+
+// Creates directory `number` of the file with the given shape, or opens it and tells its shape.
+// The directory becomes the current one.
+[[nodiscard]] int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape);
+
+// To be called after all tables and fields were defined: closes the directory again, without
+// saving, when there were errors in their descriptions.
+[[nodiscard]] int DSDIRU(int unit, int number);
+
+enum class CloseMode {
+  saveAll = 0,  // all directories of all files; for a single directory like `save`
+  save = 1,
+  saveAndStayOpen = 2,
+  forget = 3,  // what was changed since the last save point is lost
+  remove = 5,  // forget it, and remove it from the file
+};
+
+// Closes one directory. The one that was current before stays current if it is still open.
+[[nodiscard]] int DSDIRS(int unit, int number, CloseMode mode);
+
+struct DirectoryInquiry {
+  std::string title;
+  bool defined = false;
+  int directories = 0;  // how many the file has room for
+};
+
+// Tells what directory `number` of an open file is, without opening it. -62: no such number.
+[[nodiscard]] int DSDIRI(int unit, int number, DirectoryInquiry& result);
+
+// The open directory of this unit and number, nullptr when it isn't open.
+Directory* DSIDRL(int unit, int number);
+
+}  // namespace korvelt

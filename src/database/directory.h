@@ -1,0 +1,118 @@
+// An open directory: one database with its own tables, fields and records. Every routine for
+// tables, fields, keys and records works on the current directory:
+//
+//   Directory& directory = *currentDirectory;         // nullptr while none is current
+//   int32_t* record = directory.words(address);       // its first word; stays valid
+//   record[offset] = value;
+//   directory.markChanged(address);                   // or the next save forgets it
+//
+// All of a directory is in memory and was checked when it was opened, so that the roads from one
+// record to another may be followed without a doubt. Pointers into a directory stay valid until
+// it is closed. What was marked as changed reaches the file at the next save point.
+#pragma once
+
+#include <cstdint>
+#include <memory>
+#include <string>
+#include <vector>
+
+#include "database/file_layout.h"
+
+namespace korvelt {
+
+class ModelFile;
+
+enum class DirectoryMode { create = 55, readWrite = 56, read = 57 };
+
+class Directory {
+ public:
+  // A new directory without a file: an empty schema, no records.
+  Directory(int tableSlots, int fieldSlots, int spaceWords);
+  // One whose head comes from a file; its pages follow through adoptBlock.
+  Directory(std::vector<int32_t> head, int spaceWords);
+
+  // Never the same for two openings or two definitions: whoever keeps table or field numbers
+  // keeps the stamp with them and finds them again when it is another one.
+  long stamp() const { return stamp_; }
+  // To be called whenever a table or field was defined.
+  void renewStamp();
+
+  // The schema. Tables and fields count from 1. Changed words need no mark: a save finds them.
+  DirectoryControl& control() { return *control_; }
+  TableDescriptor& table(int tableNumber) { return tables_[tableNumber - 1]; }
+  FieldDescriptor& field(int fieldNumber) { return fields_[fieldNumber - 1]; }
+  RecordAccess& access(int tableNumber) { return accesses_[tableNumber - 1]; }
+
+  // The first word of the block at this address, which must be a block's.
+  int32_t* words(int32_t address) const {
+    const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
+    return pages_[word / pageWords].words + word % pageWords;
+  }
+  BlockHead& head(int32_t address) const { return *reinterpret_cast<BlockHead*>(words(address)); }
+
+  // Whether the address lies in the record space in use, so that its first word can be read.
+  bool reaches(int32_t address) const {
+    const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
+    return address > 0 && word < static_cast<uint32_t>(control_->usedWords) &&
+           pages_[word / pageWords].words;
+  }
+  // Whether a live block, a record or an index node, has this address.
+  bool isLive(int32_t address) const { return reaches(address) && *words(address) == address; }
+
+  void markChanged(int32_t address) {
+    Page& page = pages_[static_cast<uint32_t>(address) / addressesPerPage];
+    if (!page.changed) noteChange(page);
+  }
+
+  int unit = 0;    // of its file; 0: it lives in memory only
+  int number = 0;  // in its file
+  ModelFile* file = nullptr;
+  DirectoryMode mode = DirectoryMode::create;
+  int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
+  std::string title;
+  int firstFilePage = 0;  // of its head
+
+  // The rest is for the store itself.
+
+  int spaceWords() const { return spaceWords_; }
+  int controlWords() const { return controlWords_; }
+  std::vector<int32_t>& headWords() { return head_; }
+  // The file page of each page of the record space; undefinedWord where it has none.
+  int32_t* pageMap() { return head_.data() + controlWords_; }
+
+  // Pages of the record space in memory: a block longer than a page has one entry, its first.
+  struct Page {
+    int32_t* words = nullptr;
+    int32_t count = 0;  // pages that lie behind `words`
+    bool changed = false;
+  };
+  Page& page(int pageNumber) { return pages_[pageNumber]; }
+  // Gives `count` new pages, filled with undefinedWord, to the record space from page `first` on.
+  int32_t* addPages(int first, int count);
+  // Makes the rest of a long block, from its page `first + keep` on, a block of its own.
+  void splitPages(int first, int keep);
+  // The changed pages in the order of their first change; a save point empties the list.
+  std::vector<int>& changedPages() { return changedPages_; }
+
+ private:
+  void layOut();
+  void noteChange(Page& page);
+
+  long stamp_;
+  DirectoryControl* control_;
+  TableDescriptor* tables_;
+  FieldDescriptor* fields_;
+  RecordAccess* accesses_;
+  std::vector<Page> pages_;
+  std::vector<int> changedPages_;
+  std::vector<std::unique_ptr<int32_t[]>> memory_;
+  std::vector<int32_t> head_;
+  int controlWords_;
+  int spaceWords_;
+};
+
+// The directory that tables, fields and records are looked for in. Only makeCurrent changes it.
+inline Directory* currentDirectory = nullptr;
+void makeCurrent(Directory* directory);
+
+}  // namespace korvelt

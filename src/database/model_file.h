@@ -1,0 +1,50 @@
+// Model files as a whole: opening, creating, saving and closing them.
+//
+// A model file is never half written. Between save points all changes stay in memory; a save point
+// makes the file hold them all, and whenever the program is killed, the file is found as the last
+// save point left it (model_file.cpp tells how).
+#pragma once
+
+#include <string>
+
+#include "database/directories.h"
+
+namespace korvelt {
+
+struct DatabaseOptions {
+  int directories = 10;  // that can be open at a time
+  int checkLevel = 5;    // 1 to 5: how much of its arguments a routine checks
+  int errorUnit = 6;
+  int dumpUnit = 14;  // where a dump is written before a fatal end
+};
+inline DatabaseOptions databaseOptions;  // set by DSINIT, read by everyone
+
+// Initialises the database, once in a run, before any file is opened.
+void DSINIT(const DatabaseOptions& options = {});
+
+struct DatabaseConfiguration {
+  int version = 941101;
+  int integerBytes = 4, realBytes = 4, doubleBytes = 8;
+  int longestTextKey = 80;
+  int pages = 64;
+  int pageWords = 4096;
+};
+DatabaseConfiguration DSCONF();
+
+enum class FileStatus { create = 53, open = 54, scratch = 58 };
+
+// Creates a model file with room for `directories` directories, keeping an existing file as
+// ".bak", or opens one and tells its room. -19: it was not closed properly the last time, but is
+// open now. Any other status that isn't 0: it is not open, and a message has said why.
+[[nodiscard]] int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories);
+
+// Closes the file of a unit with all its directories; CloseMode::saveAll (with unit 0) all files.
+// CloseMode::remove deletes the file.
+[[nodiscard]] int DSDBFS(int unit, CloseMode mode);
+
+// Saves all that was changed in all open files, if the last save is at least `age` seconds old.
+// To be called between commands, never inside one. A failure is reported, leaves the file as it
+// was, and everything is tried again at the next save point.
+int savePoint(double age = 0);
+
+}  // namespace korvelt
