@@ -1,0 +1,52 @@
+// The run and the machine it runs on, environment variables, and the pieces of a path. What the
+// system is asked for is asked once and stays the same for the whole run.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+#include "platform/disc_file.h"
+
+namespace korvelt {
+
+// The login name, empty when the system gives none.
+std::string UTUSER();
+
+struct Installation {
+  std::string name;       // a blank and the computer's name
+  std::string processor;  // type number of the processor
+  std::string system;     // operating system, such as "Linux 6.1 [0]"
+  int cpuId = 0;          // positive, from a network adapter; without one the date as CCYYMMDD
+};
+const Installation& UTINST();
+
+// True when the program runs as a batch job (/RUN-MODE=BATCH).
+bool UTBTCH();
+
+// The memory size that is configured for a module; 0: none, the module uses its own default.
+int UTMSIZ(std::string_view module);
+
+// The start of every scratch file's name in this run: folder, user and process. Callers add an
+// extension.
+std::string UTTMPN();
+
+// The value of an environment variable, empty when it isn't set.
+std::string UTGENV(std::string_view name);
+
+int UTPID();
+
+// Lines of the screen as the terminal tells them; 0: unknown.
+int UTZERO();
+
+// Pieces of a path; "/" and "\" both separate them. Positions count from 0, -1: there is none.
+int UtLastSep(std::string_view path);
+int UtExtPos(std::string_view path);                           // first "." of the last component
+std::optional<std::string> UtDirPart(std::string_view path);   // up to and with the last separator
+std::optional<std::string> UtBaseName(std::string_view path);  // last component up to its first "."
+
+bool UtAccess(std::string_view path, Access access);
+
+std::optional<std::string> UtCwd();
+
+}  // namespace korvelt

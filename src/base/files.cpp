@@ -1,0 +1,216 @@
+#include "base/files.h"
+
+#include <cerrno>
+#include <cstdint>
+#include <cstdio>
+#include <filesystem>
+#include <map>
+#include <memory>
+
+#include "base/io_status.h"
+#include "platform/disc_file.h"
+
+namespace korvelt {
+namespace {
+
+struct CloseStream {
+  void operator()(std::FILE* stream) const { std::fclose(stream); }
+};
+using Stream = std::unique_ptr<std::FILE, CloseStream>;
+
+struct Unit {
+  Stream stream;
+  FileForm form = FileForm::Formatted;
+  std::size_t recordLength = 0;  // 0: any
+  bool writing = false;          // the last thing done was a write
+  int error = 0;                 // the first failed write
+};
+
+struct {
+  std::map<int, Unit> units;
+  StandardUnits standard;
+  bool outputClosed = false;
+} state;
+
+std::string_view withoutTrailingBlanks(std::string_view text) {
+  return text.substr(0, text.find_last_not_of(std::string_view(" \0", 2)) + 1);
+}
+
+// "e": programs that are started don't inherit the file.
+Stream openStream(const std::string& name, FileMode mode) {
+  auto open = [&](const char* how) { return Stream(std::fopen(name.c_str(), how)); };
+  switch (mode) {
+    case FileMode::Old:
+      return open("r+e");
+    case FileMode::Read:
+      return open("re");
+    case FileMode::New:
+      return open("w+xe");
+    case FileMode::Scratch:
+      return Stream(std::tmpfile());
+    case FileMode::Append: {
+      Stream stream = open("r+e");
+      if (stream && std::fseek(stream.get(), 0, SEEK_END) != 0) return nullptr;
+      return stream;
+    }
+    case FileMode::Unknown: {
+      Stream stream = open("r+e");
+      return !stream && errno == ENOENT ? open("w+xe") : std::move(stream);
+    }
+  }
+  return nullptr;
+}
+
+int failed(Unit& unit) {
+  unit.error = ioStatus(errno);
+  return unit.error;
+}
+
+bool put(std::FILE* stream, const void* data, std::size_t bytes) {
+  return std::fwrite(data, 1, bytes, stream) == bytes;
+}
+
+int readLine(std::FILE* stream, std::string& record) {
+  std::string line;
+  int c;
+  while ((c = std::getc(stream)) != EOF && c != '\n') line += static_cast<char>(c);
+  if (std::ferror(stream)) return ioStatus(errno);
+  if (c == EOF && line.empty()) return ios::endOfFile;
+  if (!line.empty() && line.back() == '\r') line.pop_back();
+  record = std::move(line);
+  return 0;
+}
+
+int readFramed(std::FILE* stream, std::string& record) {
+  std::uint32_t length = 0, closing = 0;
+  std::size_t got = std::fread(&length, 1, sizeof length, stream);
+  if (got == 0 && std::feof(stream)) return ios::endOfFile;
+  if (got != sizeof length) return ios::badRecord;
+  // A damaged length must not ask for gigabytes: the text grows with what is really there.
+  std::string data;
+  while (data.size() < length) {
+    char piece[4096];
+    std::size_t wanted = std::min(sizeof piece, length - data.size());
+    if (std::fread(piece, 1, wanted, stream) != wanted) return ios::badRecord;
+    data.append(piece, wanted);
+  }
+  if (std::fread(&closing, 1, sizeof closing, stream) != sizeof closing || closing != length)
+    return ios::badRecord;
+  record = std::move(data);
+  return 0;
+}
+
+}  // namespace
+
+std::string UTFNAM(std::string_view prefix, std::string_view name, std::string_view extension) {
+  std::string result(withoutTrailingBlanks(prefix));
+  result += withoutTrailingBlanks(name);
+  result += withoutTrailingBlanks(extension);
+  return result;
+}
+
+bool isFileName(std::string_view name) {
+  return name.size() <= longestFileName && name.find('\0') == std::string_view::npos;
+}
+
+int UTBACK(std::string_view from, std::string_view to) {
+  const std::string oldName(withoutTrailingBlanks(from)), newName(withoutTrailingBlanks(to));
+  if (!isFileName(oldName) || !isFileName(newName)) return ios::badFileName;
+  std::error_code error;
+  if (!std::filesystem::is_regular_file(oldName, error)) return 1;
+  std::filesystem::rename(oldName, newName, error);
+  return error ? -1 : 0;
+}
+
+int UTOPEN(int number, std::string_view prefix, std::string_view name, std::string_view extension,
+           FileMode mode, FileForm form, int recordLength) {
+  const std::string fileName = UTFNAM(prefix, name, extension);
+  if (mode != FileMode::Scratch && !isFileName(fileName)) return ios::badFileName;
+  if (int status = UTCLSQ(number)) return status;
+  // When the old file can't be moved away it stays, and the opening fails because it exists.
+  if (mode == FileMode::New) (void)UTBACK(fileName, fileName + ".bak");
+  errno = 0;
+  Stream stream = openStream(fileName, mode);
+  if (!stream) return ioStatus(errno);
+  Unit& unit = state.units[number];
+  unit.stream = std::move(stream);
+  unit.form = form;
+  unit.recordLength = recordLength > 0 ? static_cast<std::size_t>(recordLength) : 0;
+  return 0;
+}
+
+int UTOPPR(int unit, std::string_view prefix, std::string_view name, std::string_view extension,
+           FileMode mode) {
+  return UTOPEN(unit, prefix, name, extension, mode, FileForm::Formatted);
+}
+
+int UTCLSQ(int number) {
+  auto found = state.units.find(number);
+  if (found == state.units.end()) {
+    if (number != state.standard.output) return 0;
+    // The stream itself stays open: the last messages of a run come after this.
+    state.outputClosed = true;
+    return std::fflush(stdout) == 0 ? 0 : ioStatus(errno);
+  }
+  Unit unit = std::move(found->second);
+  state.units.erase(found);
+  if (std::fclose(unit.stream.release()) != 0 && !unit.error) failed(unit);
+  return unit.error;
+}
+
+bool unitIsOpen(int number) {
+  return state.units.contains(number) || number == state.standard.input ||
+         (number == state.standard.output && !state.outputClosed);
+}
+
+int writeRecord(int number, std::string_view record) {
+  auto found = state.units.find(number);
+  if (found == state.units.end()) {
+    if (number != state.standard.output) return ios::unitNotOpen;
+    return put(stdout, record.data(), record.size()) && std::putchar('\n') != EOF ? 0
+                                                                                  : ioStatus(errno);
+  }
+  Unit& unit = found->second;
+  std::FILE* stream = unit.stream.get();
+  if (unit.error) return unit.error;
+  if (unit.recordLength && record.size() > unit.recordLength)
+    return unit.error = ios::recordTooLong;
+  if (!unit.writing) {
+    if (std::fseek(stream, 0, SEEK_CUR) != 0) return failed(unit);
+    if (int error = cutFileHere(stream)) return unit.error = ioStatus(error);
+    unit.writing = true;
+  }
+  if (unit.form == FileForm::Formatted)
+    return put(stream, record.data(), record.size()) && std::putc('\n', stream) != EOF
+               ? 0
+               : failed(unit);
+  auto length = static_cast<std::uint32_t>(record.size());
+  return put(stream, &length, sizeof length) && put(stream, record.data(), record.size()) &&
+                 put(stream, &length, sizeof length)
+             ? 0
+             : failed(unit);
+}
+
+int readRecord(int number, std::string& record) {
+  auto found = state.units.find(number);
+  if (found == state.units.end())
+    return number == state.standard.input ? readLine(stdin, record) : ios::unitNotOpen;
+  Unit& unit = found->second;
+  if (unit.writing) return ios::endOfFile;  // a write ended the file
+  return unit.form == FileForm::Formatted ? readLine(unit.stream.get(), record)
+                                          : readFramed(unit.stream.get(), record);
+}
+
+int rewindUnit(int number) {
+  auto found = state.units.find(number);
+  if (found == state.units.end()) return ios::unitNotOpen;
+  Unit& unit = found->second;
+  if (std::fseek(unit.stream.get(), 0, SEEK_SET) != 0) return failed(unit);
+  unit.writing = false;
+  return 0;
+}
+
+StandardUnits UTUNIT() { return state.standard; }
+void UTUNIT(StandardUnits units) { state.standard = units; }
+
+}  // namespace korvelt

@@ -1,0 +1,152 @@
+#include "platform/disc_file.h"
+
+#include <errno.h>
+#include <fcntl.h>
+#include <stdlib.h>
+#include <sys/file.h>
+#include <sys/stat.h>
+#include <unistd.h>
+
+#include <filesystem>
+#include <utility>
+
+namespace korvelt {
+namespace {
+
+// The call's own result when it is not negative; an interrupted call is made again.
+template <typename Call>
+auto untilDone(Call call) {
+  for (;;)
+    if (auto result = call(); result >= 0 || errno != EINTR) return result;
+}
+
+int openTemporary() {
+  std::error_code error;
+  std::string name = std::filesystem::temp_directory_path(error).string() + "/korveltXXXXXX";
+  int handle = mkostemp(name.data(), O_CLOEXEC);
+  if (handle >= 0) unlink(name.c_str());
+  return handle;
+}
+
+}  // namespace
+
+DiscFile::DiscFile(DiscFile&& other) noexcept
+    : handle_(std::exchange(other.handle_, -1)), path_(std::move(other.path_)) {}
+
+DiscFile& DiscFile::operator=(DiscFile&& other) noexcept {
+  std::swap(handle_, other.handle_);
+  std::swap(path_, other.path_);
+  return *this;
+}
+
+DiscFile::~DiscFile() {
+  if (isOpen()) ::close(handle_);
+}
+
+int DiscFile::open(const std::string& path, Open how) {
+  if (int error = close()) return error;
+  auto openNamed = [&](int flags) {
+    return untilDone([&] { return ::open(path.c_str(), flags | O_CLOEXEC, 0666); });
+  };
+  switch (how) {
+    case Open::Existing:
+      handle_ = openNamed(O_RDWR);
+      break;
+    case Open::ReadOnly:
+      handle_ = openNamed(O_RDONLY);
+      break;
+    case Open::New:
+      handle_ = openNamed(O_RDWR | O_CREAT | O_EXCL);
+      break;
+    case Open::Either:
+      handle_ = openNamed(O_RDWR | O_CREAT);
+      break;
+    case Open::Temporary:
+      handle_ = openTemporary();
+      break;
+  }
+  if (!isOpen()) return errno;
+  path_ = how == Open::Temporary ? "" : path;
+  return 0;
+}
+
+int DiscFile::close() {
+  if (!isOpen()) return 0;
+  return ::close(std::exchange(handle_, -1)) < 0 ? errno : 0;
+}
+
+int DiscFile::lock() {
+  return untilDone([&] { return flock(handle_, LOCK_EX | LOCK_NB); }) < 0 ? errno : 0;
+}
+
+int DiscFile::read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got) {
+  std::size_t done = 0;
+  while (done < bytes) {
+    ssize_t n = untilDone([&] {
+      return pread(handle_, static_cast<char*>(data) + done, bytes - done,
+                   position + static_cast<std::int64_t>(done));
+    });
+    if (n < 0) return errno;
+    if (n == 0) break;
+    done += static_cast<std::size_t>(n);
+  }
+  got = done;
+  return 0;
+}
+
+int DiscFile::write(std::int64_t position, const void* data, std::size_t bytes) {
+  std::size_t done = 0;
+  while (done < bytes) {
+    ssize_t n = untilDone([&] {
+      return pwrite(handle_, static_cast<const char*>(data) + done, bytes - done,
+                    position + static_cast<std::int64_t>(done));
+    });
+    if (n < 0) return errno;
+    done += static_cast<std::size_t>(n);
+  }
+  return 0;
+}
+
+int DiscFile::size(std::int64_t& bytes) const {
+  struct stat about;
+  if (fstat(handle_, &about) < 0) return errno;
+  bytes = about.st_size;
+  return 0;
+}
+
+int DiscFile::resize(std::int64_t bytes) {
+  return untilDone([&] { return ftruncate(handle_, bytes); }) < 0 ? errno : 0;
+}
+
+int DiscFile::reserve(std::int64_t bytes) {
+  for (;;)
+    if (int error = posix_fallocate(handle_, 0, bytes); error != EINTR) return error;
+}
+
+int DiscFile::sync() {
+  return untilDone([&] { return fsync(handle_); }) < 0 ? errno : 0;
+}
+
+bool mayAccess(const std::string& path, Access wanted) {
+  int mode = wanted == Access::Read ? R_OK : wanted == Access::Write ? W_OK : F_OK;
+  return ::access(path.c_str(), mode) == 0;
+}
+
+int syncFolderOf(const std::string& path) {
+  std::string folder = std::filesystem::path(path).parent_path().string();
+  int handle = untilDone([&] {
+    return open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
+  });
+  if (handle < 0) return errno;
+  int error = untilDone([&] { return fsync(handle); }) < 0 ? errno : 0;
+  close(handle);
+  // Some network discs can't sync a folder and say so with EINVAL; they have nothing to wait for.
+  return error == EINVAL ? 0 : error;
+}
+
+int cutFileHere(std::FILE* stream) {
+  off_t place = ftello(stream);
+  return place < 0 || untilDone([&] { return ftruncate(fileno(stream), place); }) < 0 ? errno : 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,68 @@
+// A file that is read and written at byte positions, locked against other programs and forced to
+// the disc.
+//
+//   DiscFile file;
+//   if (int error = file.open("hull.MOD", DiscFile::Open::Existing)) ...
+//   if (int error = file.lock()) ...          // another program has it
+//
+// Every routine that returns an int gives 0, or the error number of the system, which ioStatus()
+// in base/io_status.h turns into the status that messages show.
+#pragma once
+
+#include <cstdint>
+#include <cstdio>
+#include <string>
+
+namespace korvelt {
+
+class DiscFile {
+ public:
+  enum class Open {
+    Existing,   // read and write
+    ReadOnly,   // an existing file
+    New,        // fails when the name exists
+    Either,     // opened when it exists, created otherwise
+    Temporary,  // without a name, gone when it is closed; `path` is not used
+  };
+
+  DiscFile() = default;
+  DiscFile(DiscFile&& other) noexcept;
+  DiscFile& operator=(DiscFile&& other) noexcept;
+  ~DiscFile();
+
+  [[nodiscard]] int open(const std::string& path, Open how);
+  [[nodiscard]] int close();
+  bool isOpen() const { return handle_ >= 0; }
+  const std::string& path() const { return path_; }
+
+  // Keeps every other program that locks out, until the file is closed. Started programs don't
+  // inherit the lock. EWOULDBLOCK when another program holds it.
+  [[nodiscard]] int lock();
+
+  // Reads up to `bytes`; `got` is less only at the end of the file.
+  [[nodiscard]] int read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got);
+  [[nodiscard]] int write(std::int64_t position, const void* data, std::size_t bytes);
+
+  [[nodiscard]] int size(std::int64_t& bytes) const;
+  [[nodiscard]] int resize(std::int64_t bytes);
+  // Makes the file at least this long and takes the room on the disc, so that later writes below
+  // this length don't meet a full disc.
+  [[nodiscard]] int reserve(std::int64_t bytes);
+  // Returns when everything written stands on the disc.
+  [[nodiscard]] int sync();
+
+ private:
+  int handle_ = -1;
+  std::string path_;
+};
+
+enum class Access { Exists, Read, Write };
+bool mayAccess(const std::string& path, Access access);
+
+// Makes creations, renames and removals in the folder of `path` last through a power cut.
+[[nodiscard]] int syncFolderOf(const std::string& path);
+
+// Ends the file of a stream at the place where the stream stands.
+[[nodiscard]] int cutFileHere(std::FILE* stream);
+
+}  // namespace korvelt
