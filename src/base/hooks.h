@@ -1,0 +1,48 @@
+// What the base services and the database need from the user interface, the graphics and the
+// program's end, which stand above them. Each hook works from the start, for a program without
+// windows; whoever has something better puts it in its place:
+//
+//   hooks().showPrintLine = [](std::string_view line) { printWindow.add(line); };
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+enum class MessageKind { information, warning, error, question };
+
+struct GraphicsDevice {
+  int code;
+  std::string name;
+};
+
+// The devices of one kind that can be drawn on. The graphics enter their drivers here.
+struct GraphicsDevices {
+  std::vector<GraphicsDevice> list;
+  int standard;  // code of the device that is used when nobody says otherwise
+};
+
+struct Hooks {
+  // Shows a whole message: one or more lines, each with its line end. With `box` the user should
+  // not be able to overlook it. Who takes this over also copies the text with MSGLOG.
+  std::function<void(MessageKind kind, bool box, std::string_view text)> showMessage;
+
+  // Shows one line (without line end) of print output that goes to the screen.
+  std::function<void(std::string_view line)> showPrintLine;
+
+  // Whether the user has asked to stop what is running. Cheap enough for inner loops.
+  std::function<bool()> interrupted;
+
+  // Closes what is open before a fatal end, without writing to the model, and returns.
+  std::function<void()> emergencyEnd;
+
+  GraphicsDevices displays;
+  GraphicsDevices hardcopies;
+};
+
+Hooks& hooks();
+
+}  // namespace korvelt

@@ -1,0 +1,79 @@
+#include "base/message_buffer.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+
+namespace korvelt {
+namespace {
+
+std::string_view withoutTrailingBlanks(std::string_view text) {
+  return text.substr(0, text.find_last_not_of(std::string_view(" \0", 2)) + 1);
+}
+
+}  // namespace
+
+MessageBuffer& messageBuffer() {
+  static MessageBuffer buffer;
+  return buffer;
+}
+
+void MessageBuffer::addLine(std::string_view first, std::string_view text, std::string_view last) {
+  if (count_ == maximumLines) return;
+  std::string& line = store_[count_++];
+  line.assign(first).append(text).append(last);
+}
+
+void MessageBuffer::startLine(std::string_view text) {
+  if (count_ == maximumLines) {
+    reportMisuse("MSGPUT", "CLEARING BUFFER: TOO MANY LINES IN BUFFER:", count_);
+    clear();
+  }
+  text = withoutTrailingBlanks(text);
+  if (text.size() <= lineLength) return addLine("", text, "");
+  const std::size_t room = lineLength - 2;
+  addLine("", text.substr(0, room), " &");
+  text.remove_prefix(room);
+  while (text.size() > room) {
+    addLine("& ", text.substr(0, room - 2), " &");
+    text.remove_prefix(room - 2);
+  }
+  addLine("& ", text, "");
+}
+
+void MessageBuffer::append(int blanks, std::string_view text, std::size_t width) {
+  if (empty()) startLine("");
+  text = withoutTrailingBlanks(text);
+  if (text.empty()) return;
+
+  std::string& line = store_[count_ - 1];
+  const std::size_t start = withoutTrailingBlanks(line).size() + std::max(blanks, 0);
+  std::size_t fitting = text.size();
+  if (start + text.size() > width) {
+    // Break behind the last blank that still fits; without one the whole text moves on.
+    const std::size_t blank =
+        start < width ? text.substr(0, width - start).rfind(' ') : std::string_view::npos;
+    fitting = blank == std::string_view::npos ? 0 : blank + 1;
+  }
+  if (fitting > 0) {
+    line.resize(start, ' ');
+    line.append(text.substr(0, fitting));
+  }
+  if (fitting < text.size()) startLine(text.substr(fitting));
+}
+
+std::string MessageBuffer::takeFirstLine() {
+  std::string first(withoutTrailingBlanks(store_[0]));
+  std::rotate(store_.begin(), store_.begin() + 1, store_.begin() + count_);
+  --count_;
+  if (scanLine > 0) {
+    --scanLine;
+  } else {
+    scanColumn = 0;
+  }
+  return first;
+}
+
+void MessageBuffer::clear() { count_ = 0, scanLine = scanColumn = 0; }
+
+}  // namespace korvelt

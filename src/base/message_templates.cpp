@@ -1,0 +1,88 @@
+#include <cstdio>
+#include <optional>
+
+#include "base/message_buffer.h"
+#include "base/messages.h"
+
+namespace korvelt {
+namespace {
+
+struct Field {
+  std::string* line;
+  std::size_t column;
+  std::size_t width;
+  int decimals;
+  char kind;  // I, F, E or G
+};
+
+bool isKind(char c) { return c == '.' || c == 'F' || c == 'E' || c == 'G'; }
+
+// The next run of "$" from the scan position on, with the letter or point that it holds.
+std::optional<Field> nextField() {
+  MessageBuffer& buffer = messageBuffer();
+  for (; buffer.scanLine < buffer.lines().size(); ++buffer.scanLine, buffer.scanColumn = 0) {
+    std::string& line = buffer.lines()[buffer.scanLine];
+    const auto at = [&](std::size_t column) { return column < line.size() ? line[column] : ' '; };
+    for (std::size_t start = buffer.scanColumn; start < line.size(); ++start) {
+      if (line[start] != '$' && !(isKind(line[start]) && at(start + 1) == '$')) continue;
+      std::size_t end = start;
+      while (at(end) == '$') ++end;
+      Field field{&line, start, end - start, 0, 'I'};
+      if (isKind(at(end))) {
+        field.kind = at(end) == '.' ? 'F' : at(end);
+        const std::size_t point = end++;
+        while (at(end) == '$') ++end;
+        field.width = end - start;
+        field.decimals = static_cast<int>(end - point - 1);
+        if (isKind(at(end))) MSGILL("FINDLC", "$$ FIELD MAY NOT END WITH . E F G", 0);
+      }
+      buffer.scanColumn = end;
+      return field;
+    }
+  }
+  reportMisuse("FINDLC", "$$ FIELD NOT FOUND, J=",
+               static_cast<long long>(buffer.scanLine * MessageBuffer::lineLength));
+  return std::nullopt;
+}
+
+void fill(const Field& field, std::string text, bool toTheRight) {
+  if (text.size() > field.width) text.assign(field.width, '*');
+  text.insert(toTheRight ? 0 : text.size(), field.width - text.size(), ' ');
+  field.line->replace(field.column, field.width, text);
+}
+
+void fillReal(const Field& field, double value) {
+  if (field.kind == 'I') return fill(field, std::string(field.width, '*'), true);
+  char text[400];
+  const char* format = field.kind == 'F' ? "%.*f" : field.kind == 'E' ? "%.*E" : "%.*G";
+  std::snprintf(text, sizeof text, format, field.decimals, value);
+  fill(field, text, true);
+}
+
+}  // namespace
+
+void MSGFTX(std::string_view text) {
+  const std::optional<Field> field = nextField();
+  if (!field) return MSGTXT(1, text);
+  fill(*field, std::string(text.substr(0, text.find_last_not_of(' ') + 1)), false);
+}
+
+void MSGFIN(long long value) {
+  const std::optional<Field> field = nextField();
+  if (!field) return MSGINT(1, value);
+  fill(*field, std::to_string(value), true);
+}
+
+void MSGFDB(double value) {
+  const std::optional<Field> field = nextField();
+  if (!field) return MSGDBL(1, value);
+  fillReal(*field, value);
+}
+
+void MSGFRE(float value) {
+  const std::optional<Field> field = nextField();
+  if (!field) return MSGREA(1, value);
+  fillReal(*field, value);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,190 @@
+#include "base/messages.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdio>
+
+#include "base/fatal_end.h"
+#include "base/hooks.h"
+#include "base/message_buffer.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int topLevel = 10;
+
+struct Settings {
+  int logUnit = 6;
+  int starColumns = 5;
+  int highestLevel = 5;
+  int defaultLevel = 0;
+  int errorLevel = 4;
+  int warningLevel = 2;
+  std::array<int, topLevel + 1> hidden = {};  // how often each level is switched off
+};
+Settings settings;
+
+// The lines as the user sees them: stars for the level, then the lines below each other.
+std::string shownText(std::string_view head) {
+  std::string text(head);
+  const std::string margin(settings.starColumns + 1, ' ');
+  for (const std::string& line : messageBuffer().lines()) {
+    if (text.size() != head.size() || head.ends_with('\n')) text += margin;
+    text += line;
+    text.erase(text.find_last_not_of(' ') + 1);
+    text += '\n';
+  }
+  return text;
+}
+
+std::size_t usableWidth() {
+  return std::min<std::size_t>(MessageBuffer::lineLength - 2 - settings.starColumns,
+                               MessageBuffer::lineLength);
+}
+
+}  // namespace
+
+void MSGPUT(std::string_view text) { messageBuffer().startLine(text); }
+
+void MSGTXT(int blanks, std::string_view text) {
+  messageBuffer().append(blanks, text, usableWidth());
+}
+
+void MSGINT(int blanks, long long value) { MSGTXT(blanks, std::to_string(value)); }
+
+void MSGDBL(int blanks, double value, std::string_view, int digits) {
+  char text[40];
+  std::snprintf(text, sizeof text, "%.*G", digits > 0 ? digits : 11, value);
+  MSGTXT(blanks, text);
+}
+
+void MSGREA(int blanks, float value, std::string_view format, int digits) {
+  MSGDBL(blanks, value, format, digits > 0 ? digits : 6);
+}
+
+void MSGOPR(int ioStatus) { MSGPUT("I/O status " + std::to_string(ioStatus)); }
+
+std::optional<std::string> MSGGET() {
+  if (messageBuffer().empty()) return std::nullopt;
+  return messageBuffer().takeFirstLine();
+}
+
+void MSGCLR() { messageBuffer().clear(); }
+
+void MSGUSE(int wanted) {
+  const bool question = wanted == -100;
+  int level = wanted;
+  if (question) {
+    level = 0;
+  } else if (wanted == -1 || wanted == 99) {
+    level = settings.defaultLevel;
+  } else if (wanted < -1) {
+    reportMisuse("MSGUSE", "ILLEGAL VALUE OF ISEV=", wanted);
+    level = settings.defaultLevel;
+  } else if (wanted >= 100) {
+    level = wanted - 100;
+  }
+  level = std::min(level, settings.highestLevel);
+
+  if (settings.hidden[level] == 0 && !messageBuffer().empty()) {
+    const MessageKind kind = question                         ? MessageKind::question
+                             : level >= settings.errorLevel   ? MessageKind::error
+                             : level >= settings.warningLevel ? MessageKind::warning
+                                                              : MessageKind::information;
+    const std::string stars =
+        std::string(settings.starColumns - level, ' ') + std::string(level, '*') + ' ';
+    const std::string text = shownText(stars);
+    // Cleared first: whoever shows the message may itself have something to say.
+    MSGCLR();
+    hooks().showMessage(kind, question || wanted >= 99, text);
+  }
+  MSGCLR();
+}
+
+void MSGSYS(std::string_view routine) {
+  const std::string stars(settings.starColumns, '*');
+  const std::string text =
+      shownText(stars + " SYSTEM ERROR IN ROUTINE: " + std::string(routine) + ' ' + stars + '\n');
+  MSGCLR();
+  hooks().showMessage(MessageKind::error, true, text + '\n');
+  fatalEnd();
+}
+
+void MSGUST(int loudness) {
+  constexpr int inBox = 100;
+  const StatusWord status = MSGGST().status;
+  if (loudness == -1) {
+    MSGCLR();
+  } else if (status == StatusWord::error) {
+    MSGUSE(settings.errorLevel + (loudness < 3 ? inBox : 0));
+  } else if (status == StatusWord::warning) {
+    MSGUSE(settings.warningLevel + (loudness < 2 ? inBox : 0));
+  } else {
+    MSGUSE(loudness == 0 ? inBox : 0);
+  }
+  MSGRST();
+}
+
+void MSGLVL(MessageLevels action, int level) {
+  level = std::min(level, topLevel);
+  if (action == MessageLevels::reset) {
+    settings.hidden = {};
+  } else if (action == MessageLevels::off) {
+    for (int l = 0; l <= level; ++l) ++settings.hidden[l];
+  } else {
+    for (int l = 0; l <= level; ++l) {
+      if (settings.hidden[l] == 0) {
+        return reportMisuse("MSGLVL", "ILLEGAL \"ON: CALL. LEVEL=", level);
+      }
+      --settings.hidden[l];
+    }
+  }
+}
+
+HiddenMessages::HiddenMessages(int level) : level_(level) { MSGLVL(MessageLevels::off, level); }
+HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::on, level_); }
+
+void MESSAG(int logUnit, int starColumns, int highestLevel) {
+  settings = {};
+  settings.logUnit = logUnit;
+  settings.highestLevel = std::clamp(highestLevel, 0, topLevel);
+  if (highestLevel > topLevel) {
+    reportMisuse("MESSAG", "MSTARU TOO LARGE. MAX VALUE USED:", topLevel);
+  }
+  settings.starColumns = std::clamp(starColumns, settings.highestLevel, topLevel);
+  if (starColumns < settings.highestLevel) {
+    reportMisuse("MESSAG", "NSTARS AND MSTARU INCOMPATIBLE. USING NSTARS:", settings.starColumns);
+  }
+  MSGCLR();
+}
+
+void MSGDSU(int level) {
+  settings.defaultLevel = std::clamp(level, 0, settings.highestLevel);
+  if (settings.defaultLevel != level) {
+    reportMisuse("MSGDSU", "ILLEGAL VALUE OF LSTARU. USING:", settings.defaultLevel);
+  }
+}
+
+void MSGSEV(int errorLevel, int warningLevel) {
+  if (warningLevel >= errorLevel) {
+    return reportMisuse("MSGSEV", "CALL IGNORED: IWAR MUST BE < IERR. IERR:", errorLevel);
+  }
+  settings.errorLevel = errorLevel;
+  settings.warningLevel = warningLevel;
+}
+
+void MSGLOG(std::string_view) {}
+
+void reportMisuse(std::string_view routine, std::string_view problem, long long value) {
+  std::string report = "***** ILLEGAL USE OF \"MESSAG\" MODULE *****\n      SUBROUTINE: ";
+  report.append(routine).append("\n      ").append(problem);
+  report += ' ' + std::to_string(value) + '\n';
+  std::fputs(report.c_str(), stdout);
+}
+
+void MSGILL(std::string_view routine, std::string_view problem, long long value) {
+  reportMisuse(routine, problem, value);
+  fatalEnd();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,126 @@
+// Messages to the user. A message is built line by line, then issued with a level:
+//
+//   MSGPUT("Cannot open the model");
+//   MSGTXT(1, name);
+//   MSGUSE(4);                      // an error
+//
+// Level 0 and 1 inform, 2 and 3 warn, 4 and 5 are errors. A message has up to 24 lines of 80
+// characters; there is one message at a time, and whatever is put next adds to it.
+//
+// Templates leave room for values as "$" characters, which are filled from left to right:
+//
+//   MSGPUT("Beta = $$$.$$$ at $$$$.$$");
+//   MSGFDB(beta);
+//   MSGFDB(time);
+//
+// A routine that fails leaves its message in the buffer, records a status with MSGSTS and returns;
+// its caller decides with MSGUST how loudly to show both.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace korvelt {
+
+// ---- Building
+
+// Starts a new line with `text`; more than 80 characters continue on further lines.
+void MSGPUT(std::string_view text);
+
+// Appends `text` to the last line after `blanks` blanks, and goes on in a new line at a blank when
+// the line is full. An empty text appends nothing.
+void MSGTXT(int blanks, std::string_view text);
+
+// Appends a number. `format` is "Pretty", with `digits` significant digits (0: as many as the type
+// is good for), or a fixed form such as "(F8.3)".
+void MSGINT(int blanks, long long value);
+void MSGDBL(int blanks, double value, std::string_view format = "Pretty", int digits = 0);
+void MSGREA(int blanks, float value, std::string_view format = "Pretty", int digits = 0);
+
+// Starts a new line with the meaning of an input/output status.
+void MSGOPR(int ioStatus);
+
+// Fill the next "$" field. A value that is too wide shows as stars; without a field left it is
+// appended to the last line. "$$$" takes integers and texts, "$$$.$$", "$$$E$$$" and "$$$G$$$" take
+// real numbers. No field may be followed directly by a full stop.
+void MSGFTX(std::string_view text);
+void MSGFIN(long long value);
+void MSGFDB(double value);
+void MSGFRE(float value);
+
+// Takes the first line out of the message; nothing when it is empty.
+std::optional<std::string> MSGGET();
+
+// Forgets the message.
+void MSGCLR();
+
+// ---- Issuing
+
+// Issues the message at a level from 0 to 5. 100 + level also asks for a message box, -1 takes the
+// default level, 99 the default level with a box, -100 asks a question.
+void MSGUSE(int level);
+
+// Shows the message as an internal error of `routine` and ends the program.
+[[noreturn]] void MSGSYS(std::string_view routine);
+
+// Hides the messages of level 0 to `level` while it lives. May be nested.
+class HiddenMessages {
+ public:
+  explicit HiddenMessages(int level);
+  ~HiddenMessages();
+  HiddenMessages(const HiddenMessages&) = delete;
+  HiddenMessages& operator=(const HiddenMessages&) = delete;
+
+ private:
+  int level_;
+};
+
+// The same by hand, where a guard object cannot reach: every `off` needs its `on`.
+enum class MessageLevels { off, on, reset };
+void MSGLVL(MessageLevels action, int level = 0);
+
+// ---- Status of the last operation that recorded one
+
+enum class StatusWord { ok, warning, error };
+
+struct RecordedStatus {
+  StatusWord status = StatusWord::ok;
+  int code = 0;  // of the routine's own choice
+  std::string module;
+  std::string routine;
+};
+
+void MSGSTS(std::string_view module, std::string_view routine, int code, StatusWord status);
+
+// Issues the message at the level of the recorded status, then clears the status. A message box
+// comes for everything (0), warnings and errors (1), errors (2), nothing (3); -1 drops the message.
+void MSGUST(int loudness);
+
+// The recorded status; whether it is an error; whether its code is 1.
+const RecordedStatus& MSGGST();
+bool MSGERR();
+bool MSGCOD();
+
+// Clears the recorded status.
+void MSGRST();
+
+// Debugging: adds every recorded status and every MSGTRC to the message. Off unless switched on.
+void MSGSOP(bool traceStatus);
+bool MSGGOP();
+void MSGTRC(std::string_view module, std::string_view routine, std::string_view text);
+
+// ---- Settings
+
+// Starts the module anew: the file unit that gets a copy of all messages (0: none), the columns for
+// the stars that show the level, the highest level. Without it they are 6, 5 and 5.
+void MESSAG(int logUnit, int starColumns, int highestLevel);
+
+// The default level; the lowest levels that count as error and as warning (4 and 2).
+void MSGDSU(int level);
+void MSGSEV(int errorLevel, int warningLevel);
+
+// Copies a text that was shown to the user to the log unit, unless that is the standard output.
+void MSGLOG(std::string_view text);
+
+}  // namespace korvelt

@@ -1,0 +1,106 @@
+// Named buffers of keyed, typed values: the exchange between computing code, dialogs and a partner
+// process.
+//
+//   BfSelBuf("SDPAR");
+//   BfPutTxt("Name", name);
+//   if (BfGetInt("Count", count) != 0) ...
+//
+// All routines work on the selected buffer; "DEFAULT" is selected from the start. Buffer names
+// ignore case, and so do keys unless BfSetCase says otherwise. Elements count from 0.
+//
+// Puts and gets return 0, or a failure that they also explain in the message buffer and record as
+// status of module "DATABUF". A failed call changes neither the buffer nor the caller's variable.
+#pragma once
+
+#include <list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <variant>
+#include <vector>
+
+namespace korvelt {
+
+constexpr int noSuchKey = -1;
+constexpr int otherType = -2;  // the entry holds values of another type
+constexpr int noSuchElement = -3;
+constexpr int cannotOpenFile = -11;
+
+// The order gives the type codes 1 to 8.
+using BufferValue = std::variant<int, std::vector<int>, float, std::vector<float>, double,
+                                 std::vector<double>, std::string, std::vector<std::string>>;
+
+struct BufferEntry {
+  std::string key;
+  BufferValue value;
+
+  int typeCode() const { return static_cast<int>(value.index()) + 1; }
+  std::string_view typeName() const;  // "INT" "IVC" "REA" "RVC" "DBL" "DVC" "TXT" "TVC"
+  int count() const;                  // number of values: 1 unless it is a vector
+};
+
+// Selects the buffer of that name, which is made when there is none.
+void BfSelBuf(std::string_view name);
+
+// Deletes all entries of the buffer.
+void BfClrBuf();
+
+// Whether letter case matters in the keys of the buffer.
+void BfSetCase(bool exact);
+
+// All entries in the order in which they were made.
+const std::list<BufferEntry>& BfEntries();
+
+// The entry with that key, or nullptr. Reports nothing.
+const BufferEntry* BfFindKey(std::string_view key);
+
+// Puts make an entry or replace the values of an entry of the same type. A vector without values
+// makes no new entry, but empties an old one.
+[[nodiscard]] int BfPutInt(std::string_view key, int value);
+[[nodiscard]] int BfPutRea(std::string_view key, float value);
+[[nodiscard]] int BfPutDbl(std::string_view key, double value);
+[[nodiscard]] int BfPutTxt(std::string_view key, std::string_view text);
+[[nodiscard]] int BfPutIvc(std::string_view key, std::span<const int> values);
+[[nodiscard]] int BfPutRvc(std::string_view key, std::span<const float> values);
+[[nodiscard]] int BfPutDvc(std::string_view key, std::span<const double> values);
+[[nodiscard]] int BfPutTvc(std::string_view key, std::span<const std::string> texts);
+
+// Appends integers to a vector, which is made when there is none.
+[[nodiscard]] int BfAppIvc(std::string_view key, std::span<const int> values);
+
+// Single values.
+[[nodiscard]] int BfGetInt(std::string_view key, int& value);
+[[nodiscard]] int BfGetRea(std::string_view key, float& value);
+[[nodiscard]] int BfGetDbl(std::string_view key, double& value);
+[[nodiscard]] int BfGetTxt(std::string_view key, std::string& text);
+
+// The values from element `first` on, at most `most` of them (0: all). A single value counts as a
+// vector of one.
+[[nodiscard]] int BfGetIvc(std::string_view key, std::vector<int>& values, int first = 0,
+                           int most = 0);
+[[nodiscard]] int BfGetRvc(std::string_view key, std::vector<float>& values, int first = 0,
+                           int most = 0);
+[[nodiscard]] int BfGetDvc(std::string_view key, std::vector<double>& values, int first = 0,
+                           int most = 0);
+[[nodiscard]] int BfGetTvc(std::string_view key, std::vector<std::string>& texts, int first = 0,
+                           int most = 0);
+
+// One element of a vector.
+[[nodiscard]] int BfGetIv1(std::string_view key, int element, int& value);
+[[nodiscard]] int BfGetTv1(std::string_view key, int element, std::string& text);
+
+// Deletes the entry, if there is one.
+void BfDelVal(std::string_view key);
+
+// Number of values, 0 without the entry; length of the text or of the longest text, 0 for numbers;
+// name of the type, empty without the entry.
+int BfGetNvl(std::string_view key);
+int BfGetTln(std::string_view key);
+std::string_view BfGetType(std::string_view key);
+
+// Writes the buffer as a data file that names the type of every entry, or as a plain listing, to a
+// file or, without a path, to the standard output. The listing may be appended to the file.
+[[nodiscard]] int BfBufWrite(std::string_view path = "");
+[[nodiscard]] int BfBufDump(std::string_view path = "", bool append = false);
+
+}  // namespace korvelt

@@ -1,0 +1,14 @@
+// Ctrl-C asks the running work to stop; it does not kill the program. Long work asks now and then
+// whether it should stop, through the interrupt hook in base/hooks.h.
+#pragma once
+
+namespace korvelt {
+
+// From here on Ctrl-C is remembered. It also ends a pending read of a line from the terminal.
+void catchInterrupts();
+
+// Whether the user pressed Ctrl-C since the last clearInterrupt.
+bool interruptPending();
+void clearInterrupt();
+
+}  // namespace korvelt
