@@ -1,0 +1,32 @@
+// Gauss quadrature: the integral of w(x) f(x) is the sum of weight * f(node), exactly when f is a
+// polynomial of degree 2n - 1 (one less for each fixed node).
+//
+//   std::array<double, 10> nodes, weights;
+//   int status = GAUSRL(WeightFunction::legendre, nodes, weights);
+#pragma once
+
+#include <span>
+
+namespace korvelt {
+
+enum class WeightFunction {
+  legendre = 1,         // 1 on (-1, 1)
+  chebyshevFirst = 2,   // 1 / sqrt(1 - x^2) on (-1, 1)
+  chebyshevSecond = 3,  // sqrt(1 - x^2) on (-1, 1)
+  hermite = 4,          // exp(-x^2) everywhere
+  jacobi = 5,           // (1 - x)^alpha (1 + x)^beta on (-1, 1)
+  laguerre = 6,         // x^alpha exp(-x) above 0
+};
+
+struct GaussOptions {
+  double alpha = 0;  // both above -1
+  double beta = 0;
+  std::span<const double> fixedNodes = {};  // none, one or two: usually ends of the interval
+};
+
+// Nodes in ascending order with their weights, as many as the two vectors have room for. Returns 0,
+// or another number when there is no such rule.
+[[nodiscard]] int GAUSRL(WeightFunction function, std::span<double> nodes,
+                         std::span<double> weights, const GaussOptions& options = {});
+
+}  // namespace korvelt
