@@ -52,14 +52,14 @@ void MSGTXT(int blanks, std::string_view text) {
 
 void MSGINT(int blanks, long long value) { MSGTXT(blanks, std::to_string(value)); }
 
-void MSGDBL(int blanks, double value, std::string_view, int digits) {
+void MSGDBL(int blanks, double value, int digits) {
   char text[40];
   std::snprintf(text, sizeof text, "%.*G", digits > 0 ? digits : 11, value);
   MSGTXT(blanks, text);
 }
 
-void MSGREA(int blanks, float value, std::string_view format, int digits) {
-  MSGDBL(blanks, value, format, digits > 0 ? digits : 6);
+void MSGREA(int blanks, float value, int digits) {
+  MSGDBL(blanks, value, digits > 0 ? digits : 6);
 }
 
 void MSGOPR(int ioStatus) { MSGPUT("I/O status " + std::to_string(ioStatus)); }

@@ -32,11 +32,11 @@ void MSGPUT(std::string_view text);
 // the line is full. An empty text appends nothing.
 void MSGTXT(int blanks, std::string_view text);
 
-// Appends a number. `format` is "Pretty", with `digits` significant digits (0: as many as the type
-// is good for), or a fixed form such as "(F8.3)".
+// Appends a number in its usual form, a real one with at most `digits` significant digits (0: 11
+// for double, 6 for float). For other forms: base/number_fields.h and MSGTXT.
 void MSGINT(int blanks, long long value);
-void MSGDBL(int blanks, double value, std::string_view format = "Pretty", int digits = 0);
-void MSGREA(int blanks, float value, std::string_view format = "Pretty", int digits = 0);
+void MSGDBL(int blanks, double value, int digits = 0);
+void MSGREA(int blanks, float value, int digits = 0);
 
 // Starts a new line with the meaning of an input/output status.
 void MSGOPR(int ioStatus);
