@@ -1,0 +1,32 @@
+// Keywords as people type them: in any case, abbreviated, or as a pattern. Each part of a keyword
+// between hyphens may be cut short: P-T stands for PLOT-TYPE. In a pattern "*" stands for any
+// characters and "&" for exactly one.
+#pragma once
+
+#include <string_view>
+
+#include "base/text.h"
+#include "base/text_list.h"
+
+namespace korvelt {
+
+enum class Match { None, Abbreviated, Exact };
+
+// How the given text stands for the keyword. EXIT is never abbreviated.
+Match CsAbbrev(std::string_view keyword, std::string_view given);
+
+// Position (from 0) of the keyword that the text stands for, exactly or as the only abbreviated
+// one; -1 when several do, -2 when none does.
+int CsArrAbbrev(TextList keywords, std::string_view given);
+
+// For names that code or a model gives. Position (from 1) of the keyword that the text stands
+// for; -n when n do, 0 when none does. A text that goes on after a whole keyword matches as well.
+int CSABBR(std::string_view text, TextList keywords);
+
+bool CsHasWild(std::string_view pattern);
+bool CsWildMatch(std::string_view pattern, std::string_view text, Case letters = Case::Ignore);
+
+// By pattern when the given text has wildcards, otherwise by abbreviation.
+bool CsMatch(std::string_view keyword, std::string_view given);
+
+}  // namespace korvelt

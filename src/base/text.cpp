@@ -1,0 +1,188 @@
+#include "base/text.h"
+
+#include <algorithm>
+
+#include "base/numbers.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view whiteSpace = " \t\n\v\f\r";
+
+std::string converted(std::string_view text, char (*letter)(char)) {
+  std::string result(text);
+  std::ranges::transform(result, result.begin(), letter);
+  return result;
+}
+
+std::string initialCapitals(std::string_view text) {
+  std::string result(text);
+  if (std::ranges::any_of(text, [](char c) { return c >= 'a' && c <= 'z'; })) return result;
+  for (std::size_t i = 1; i < text.size(); ++i)
+    if (text[i - 1] != ' ') result[i] = lowerCase(text[i]);
+  return result;
+}
+
+// Replaces a character, but not before the first and after the last character that is used.
+std::string replacedInside(std::string_view text, char from, char to) {
+  std::string result(text);
+  const std::size_t first = text.find_first_not_of(' ');
+  if (first != std::string_view::npos)
+    std::replace(result.begin() + static_cast<std::ptrdiff_t>(first), result.end(), from, to);
+  return result;
+}
+
+std::string placed(std::string_view text, int width, int free) {
+  if (free <= 0) return std::string(text.substr(0, static_cast<std::size_t>(std::max(width, 0))));
+  return std::string(static_cast<std::size_t>(free), ' ').append(text);
+}
+
+}  // namespace
+
+std::string_view trimEnd(std::string_view field) {
+  constexpr std::string_view blankOrNul(" \0", 2);
+  return field.substr(0, field.find_last_not_of(blankOrNul) + 1);
+}
+
+std::string padded(std::string_view text, int width) {
+  std::string result(text);
+  result.resize(static_cast<std::size_t>(std::max(width, 0)), ' ');
+  return result;
+}
+
+bool fillField(std::span<char> field, std::string_view text) {
+  const std::size_t used = std::min(field.size(), text.size());
+  std::ranges::copy(text.substr(0, used), field.begin());
+  std::ranges::fill(field.subspan(used), ' ');
+  return used == text.size();
+}
+
+std::string_view CsTrim(std::string_view text) {
+  const std::size_t first = text.find_first_not_of(whiteSpace);
+  if (first == std::string_view::npos) return {};
+  return text.substr(first, text.find_last_not_of(whiteSpace) + 1 - first);
+}
+
+std::string CsUpper(std::string_view text) { return converted(text, upperCase); }
+std::string CsLower(std::string_view text) { return converted(text, lowerCase); }
+
+std::string CSEDIT(std::string_view text, Edit mode, int width) {
+  text = trimEnd(text);
+  const std::string_view used = text.substr(std::min(text.find_first_not_of(' '), text.size()));
+  const int free = width - static_cast<int>(used.size());
+  switch (mode) {
+    case Edit::Left:
+      return std::string(used);
+    case Edit::Centre:
+      return placed(used, width, free / 2);
+    case Edit::CentreSpareLeft:
+      return placed(used, width, (free + 1) / 2);
+    case Edit::Right:
+      return placed(used, width, free);
+    case Edit::Initial:
+      return initialCapitals(text);
+    case Edit::BlanksToHyphens:
+      return replacedInside(text, ' ', '-');
+    case Edit::HyphensToBlanks:
+      return replacedInside(text, '-', ' ');
+    case Edit::TabsToBlanks:
+      return replacedInside(text, '\t', ' ');
+  }
+  return std::string(text);
+}
+
+void CSADDT(std::string& text, int blanks, std::string_view added) {
+  text.resize(trimEnd(text).size());
+  text.append(static_cast<std::size_t>(std::max(blanks, 0)), ' ').append(added);
+}
+
+void CSADDI(std::string& text, int blanks, int value) {
+  CSADDT(text, blanks, std::to_string(value));
+}
+void CSADDR(std::string& text, int blanks, float value) { CSADDT(text, blanks, CSREAT(value)); }
+void CSADDD(std::string& text, int blanks, double value) { CSADDT(text, blanks, CSDBLT(value)); }
+
+int CSTOKN(std::string_view text, int number, std::string_view delimiter, std::string& piece) {
+  if (number < 1 || delimiter.empty()) return -1;
+  while (!text.empty()) {
+    const std::size_t end = text.find(delimiter);
+    if (end != 0 && --number == 0) {
+      piece = text.substr(0, end);
+      return 0;
+    }
+    if (end == std::string_view::npos) break;
+    text.remove_prefix(end + delimiter.size());
+  }
+  return -1;
+}
+
+std::string CsQuote(std::string_view text, char quote) {
+  if (text.empty()) text = " ";
+  std::size_t end = 0;
+  if (std::string content; CsUnquote(text, quote, end, content) == 0 && end == text.size())
+    return std::string(text);
+  std::string result(1, quote);
+  for (const char c : text) result.append(c == quote ? 2 : 1, c);
+  return result += quote;
+}
+
+std::string CsQuoteBl(std::string_view text, char quote) {
+  const bool readsBack =
+      !text.empty() && text.front() != quote && text.find(' ') == std::string_view::npos;
+  return readsBack ? std::string(text) : CsQuote(text, quote);
+}
+
+int CsUnquote(std::string_view line, char quote, std::size_t& position, std::string& text) {
+  if (position >= line.size() || line[position] != quote) return 1;
+  std::string content;
+  for (std::size_t i = position + 1; i < line.size(); ++i) {
+    if (line[i] == quote) {
+      if (i + 1 == line.size() || line[i + 1] != quote) {
+        position = i + 1;
+        text = content.empty() ? " " : std::move(content);
+        return 0;
+      }
+      ++i;  // a doubled quote stands for one
+    }
+    content += line[i];
+  }
+  return 1;
+}
+
+bool CsIsBlank(std::string_view text) { return CsTrim(text).empty(); }
+
+bool CsEqualNc(std::string_view a, std::string_view b) {
+  return std::ranges::equal(a, b, {}, upperCase, upperCase);
+}
+
+std::size_t CsFindNc(std::string_view pattern, std::string_view text) {
+  const auto found = std::ranges::search(text, pattern, {}, upperCase, upperCase);
+  if (found.empty() && !pattern.empty()) return std::string_view::npos;
+  return static_cast<std::size_t>(found.begin() - text.begin());
+}
+
+int CsCompNat(std::string_view a, std::string_view b) {
+  const std::size_t length = std::max(a.size(), b.size());
+  const auto beforeNumber = [](std::string_view name) {
+    return name.find_last_not_of("0123456789") + 1;
+  };
+  const std::size_t textA = beforeNumber(a), textB = beforeNumber(b);
+  const bool alignNumbers = textA < a.size() && textB < b.size();
+
+  // The character at i after the shorter name got blanks in front of its final number.
+  const auto at = [&](std::string_view name, std::size_t text, std::size_t i) {
+    const std::size_t missing = length - name.size();
+    if (i < text) return upperCase(name[i]);
+    return i < text + missing ? ' ' : name[i - missing];
+  };
+  const std::size_t common = alignNumbers ? length : std::min(a.size(), b.size());
+  for (std::size_t i = 0; i < common; ++i) {
+    const char ca = alignNumbers ? at(a, textA, i) : upperCase(a[i]);
+    const char cb = alignNumbers ? at(b, textB, i) : upperCase(b[i]);
+    if (ca != cb) return static_cast<unsigned char>(ca) < static_cast<unsigned char>(cb) ? -1 : 1;
+  }
+  if (alignNumbers || a.size() == b.size()) return 0;
+  return a.size() < b.size() ? -1 : 1;
+}
+
+}  // namespace korvelt
