@@ -13,6 +13,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/call_registry.h"
 #include "ui/items/containers.h"
 
 namespace korvelt {
@@ -22,7 +23,7 @@ void QuInit(std::string_view program, std::string_view description);
 [[noreturn]] void QuStart();
 
 // Files a callback under the name that descriptions use.
-void AIRGCB(std::string_view name, int (*callback)(std::string_view action));
+void AIRGCB(std::string_view name, Callback callback);
 
 // The tree of the running program and the top of its commands.
 Root& rootItem();

@@ -26,13 +26,13 @@ struct CallbackRequests {
   std::string nextCallback;  // to be called next, with
   std::string nextAction;
   std::string openDialog;        // the name of a dialog to open, windows only
-  TextList updateDialogs;        // the names of dialogs to update, windows only
+  Texts updateDialogs;           // the names of dialogs to update, windows only
   bool journalReplaced = false;  // the callback wrote its own text to the journal
 };
 const CallbackRequests& callbackRequests();
 
 // The alternatives that the next help callback explains; empty for none.
-void setHelpItems(TextList names, ValueType type);
+void setHelpItems(Texts names, ValueType type);
 
 // Whether the dialog values are shown before callbacks, after them, or both.
 enum class ValueDump { Off, Before, After, Both };

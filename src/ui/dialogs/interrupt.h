@@ -1,12 +1,10 @@
 // The wish of the person to stop what runs. Ctrl-C sets it; long computations ask XSSTOP, which
 // costs next to nothing, and end in good order; the input loops clear it and return to the prompt.
+// Ctrl-C itself is caught by platform/interrupt.h.
 // Code: interrupt.cpp
 #pragma once
 
 namespace korvelt {
-
-// Makes Ctrl-C set the wish instead of ending the program.
-void catchInterrupts();
 
 void QuInterruptSet();
 void QuInterruptClear();

@@ -15,7 +15,7 @@ void QuHelpLocate(const std::string& path);
 
 // Shows the sections with these keys.
 enum class HelpFound { No, Yes, NothingMore };
-HelpFound QuHelpShow(const TextList& keys);
+HelpFound QuHelpShow(const Texts& keys);
 
 // Lines of a help text, added to the pending message.
 void QuHelpHeader(std::string_view title);

@@ -13,7 +13,7 @@ constexpr std::size_t attributeCount = static_cast<std::size_t>(Attribute::Width
 
 // Where an attribute is kept. The type of the member is also the type of the value it takes.
 using Member = std::variant<std::monostate, bool ItemAttributes::*, int ItemAttributes::*,
-                            std::string ItemAttributes::*, TextList ItemAttributes::*,
+                            std::string ItemAttributes::*, Texts ItemAttributes::*,
                             std::optional<Position> ItemAttributes::*,
                             std::vector<Interval> ItemAttributes::*>;
 

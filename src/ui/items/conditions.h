@@ -14,12 +14,12 @@ namespace korvelt {
 void QuSetState(std::string_view name);
 
 // Any number of application states and flags can be set; case is ignored.
-void QuAppStateSet(const TextList& names);
-void QuAppStateClear(const TextList& names);
-void QuAppFlagSet(const TextList& names);
-void QuAppFlagClear(const TextList& names);
-const TextList& applicationStates();
-const TextList& applicationFlags();
+void QuAppStateSet(const Texts& names);
+void QuAppStateClear(const Texts& names);
+void QuAppFlagSet(const Texts& names);
+void QuAppFlagClear(const Texts& names);
+const Texts& applicationStates();
+const Texts& applicationFlags();
 
 bool QuStateHolds(const Item& item);
 bool QuAppStateHolds(const Item& item);

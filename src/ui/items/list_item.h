@@ -16,7 +16,7 @@ class ListItem : public Item {
   bool setAttribute(Attribute attribute, const AttributeValue& value) override;
 
   // The values on offer. Fills the named lists when that has not been done.
-  const TextList& offered();
+  const Texts& offered();
 
  protected:
   ListItem(const ListItem& other);
@@ -25,7 +25,7 @@ class ListItem : public Item {
   int loadOffered();
 
  private:
-  TextList offered_;
+  Texts offered_;
   bool filled_ = false;
 };
 

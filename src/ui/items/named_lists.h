@@ -23,20 +23,20 @@ void ListSetRoot(Item& root);
 Item* ListFind(std::string_view ident);
 
 // The values of one list; empty for an unknown one.
-const TextList& ListValues(std::string_view ident);
+const Texts& ListValues(std::string_view ident);
 
 // The values of several lists in the order of the names, sorted when all are lists of names.
-TextList ListJoinValues(const TextList& idents);
+Texts ListJoinValues(const Texts& idents);
 
 // From now on the item is told when one of these lists was filled.
-void ListAddUser(Item& item, const TextList& idents);
+void ListAddUser(Item& item, const Texts& idents);
 void ListRemoveUser(const Item& item);
 
 // Remembers flags that an item asks for in IfFlag; the lists behind them are filled at the start.
-void ListCollectFlag(const TextList& flags);
+void ListCollectFlag(const Texts& flags);
 
 // Fills those of the lists that were never filled.
-void ListFillNamed(const TextList& idents);
+void ListFillNamed(const Texts& idents);
 void ListFillAll();
 
 // Fills the lists that the item's UpdateList or the last callback names.

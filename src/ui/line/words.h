@@ -17,13 +17,13 @@ std::string QuWordNorm(std::string_view label);
 std::string QuWordUpper(std::string_view label);
 
 // The names that match the pattern, all without one, in their order.
-TextList QuWordList(std::string_view pattern, const TextList& names);
+Texts QuWordList(std::string_view pattern, const Texts& names);
 
 // Adds the names in columns to the pending message, or that nothing matches the pattern.
-void QuWordListShow(const TextList& names, std::string_view pattern);
+void QuWordListShow(const Texts& names, std::string_view pattern);
 
 // The words of those children of a menu that can be chosen and match.
-TextList QuItemMatch(Item& menu, std::string_view word);
+Texts QuItemMatch(Item& menu, std::string_view word);
 
 // Whether an item can be chosen in line mode now; the first such child.
 bool QuItemSelectable(Item& item);
