@@ -1,0 +1,22 @@
+// Correlation of two variables, seen from their values and from their standard normal fractiles
+// (the Nataf model).
+#pragma once
+
+#include <span>
+
+#include "distributions/distribution.h"
+
+namespace korvelt {
+
+// The coefficients E[x(Z) He(k, Z)] for k = 1, 2, ... of the value x(z) in Hermite polynomials of
+// its standard normal fractile; at most 19 of them.
+[[nodiscard]] int DISHEX(const Distribution& distribution, std::span<double> coefficients);
+
+enum class CorrelationOf { fractiles, values };
+
+// Turns the correlation of two variables into that of their fractiles, or back: `wanted` names the
+// result, `given` is the other one. 5: a given correlation of fractiles is outside -1 to 1.
+[[nodiscard]] int DISCOR(CorrelationOf wanted, const Distribution& first,
+                         const Distribution& second, double given, double& result);
+
+}  // namespace korvelt

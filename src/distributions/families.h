@@ -1,0 +1,123 @@
+// The routines of the distribution families. Each family has one file in families/ with all its
+// routines, and one row in family_table.cpp that names them. The routines in distribution.h find
+// the row, apply the EXTREME power and report failures; the routines here only compute.
+//
+// Named after the family (three letters) and the operation:
+//
+//   PAR  computation parameters from the values of an input sequence
+//   VTZ  value from the standard normal fractile
+//   ZTV  standard normal fractile from the value
+//   DDI  density and distribution function
+//   MOM  moments in closed form
+//   ZVP  derivatives of the value to the fractile and the input values
+//
+// `parameters` are always the family's computation parameters, in the order that DISPAR gives them:
+// WBLZTV(std::array{delta, beta, low}, x, z). Every routine checks them and the argument itself,
+// issues no message (but ZTV routines explain why a value has no fractile), keeps no state and
+// allocates nothing.
+#pragma once
+
+#include <span>
+
+#include "distributions/distribution.h"
+
+namespace korvelt {
+
+using Values = std::span<const double>;
+
+// 0; 1: outside the family's domain; 2: the sequence is not one of the family's.
+using ParameterRoutine = int(int sequence, Values input, ValueList& parameters);
+
+// 0; -1: done, and x is on a bound of the support; 1: unusable parameters; 2: cannot be computed.
+using ValueRoutine = int(Values parameters, double z, double& x);
+
+// 0; 1: unusable parameters, or x is outside the support; 2: its probability is 0 or 1.
+using FractileRoutine = int(Values parameters, double x, double& z);
+
+// 0; 1: unusable parameters; 2: not computable at x. The mode is as given, never more than 6 but
+// for the gamma and chi-square families.
+using DensityRoutine = int(Values parameters, DensityMode mode, double x, DensityResult& result);
+
+// 0; 1: unusable parameters; 2: does not exist; 3: no closed form, to be computed numerically.
+using MomentRoutine = int(Values parameters, Moment moment, double& value);
+
+// Where derivatives are taken: z and x belong together, `input` are the values of `sequence` from
+// which `parameters` were computed.
+struct DerivativePoint {
+  int sequence;
+  Values input;
+  Values parameters;
+  double z;
+  double x;
+};
+// dx/dz into `dxdz` (nullptr: not wanted) and dx/d(input value positions[k]), from 1, into dxdp[k].
+// 0; -1: dxdz is done, but this sequence has no formula for dxdp; 1, 2: failed.
+using DerivativeRoutine = int(const DerivativePoint& at, double* dxdz,
+                              std::span<const int> positions, std::span<double> dxdp);
+
+struct FamilyRoutines {
+  int family = 0;
+  ParameterRoutine* par = nullptr;  // nullptr: the input is the computation parameters
+  ValueRoutine* vtz = nullptr;
+  FractileRoutine* ztv = nullptr;
+  DensityRoutine* ddi = nullptr;
+  MomentRoutine* mom = nullptr;      // nullptr: all numerically
+  DerivativeRoutine* zvp = nullptr;  // nullptr: all numerically
+};
+
+// The row of a family; nullptr for a number that is none.
+const FamilyRoutines* familyRoutines(int family);
+
+// clang-format off
+
+// Formulas in ln Phi(z): exponential.cpp, weibull.cpp, rayleigh.cpp, gumbel.cpp, burr.cpp,
+// generalized_pareto.cpp, pod_curve.cpp, longuet_higgins.cpp, uniform.cpp, triangle.cpp, oval.cpp
+ParameterRoutine  EXPPAR, WBLPAR, RAYPAR, GUMPAR, BURPAR, PARPAR, PODPAR, LHIPAR, UNIPAR, TRIPAR, OVAPAR;
+ValueRoutine      EXPVTZ, WBLVTZ, RAYVTZ, GUMVTZ, BURVTZ, PARVTZ, PODVTZ, LHIVTZ, UNIVTZ, TRIVTZ, OVAVTZ;
+FractileRoutine   EXPZTV, WBLZTV, RAYZTV, GUMZTV, BURZTV, PARZTV, PODZTV, LHIZTV, UNIZTV, TRIZTV, OVAZTV;
+DensityRoutine    EXPDDI, WBLDDI, RAYDDI, GUMDDI, BURDDI, PARDDI, PODDDI, LHIDDI, UNIDDI, TRIDDI, OVADDI;
+MomentRoutine     EXPMOM, WBLMOM, RAYMOM, GUMMOM, BURMOM, PARMOM, PODMOM, LHIMOM, UNIMOM, TRIMOM, OVAMOM;
+DerivativeRoutine EXPZVP, WBLZVP, RAYZVP, GUMZVP, BURZVP, PARZVP, PODZVP, LHIZVP, UNIZVP, TRIZVP, OVAZVP;
+
+// Incomplete gamma and beta functions: chi_square.cpp, gamma.cpp, generalized_gamma.cpp,
+// maxwell.cpp, beta.cpp, student_t.cpp, binomial.cpp, poisson.cpp
+ParameterRoutine  CHIPAR, GAMPAR, GGAPAR, MXWPAR, BETPAR, STUPAR;
+ValueRoutine      CHIVTZ, GAMVTZ, GGAVTZ, MXWVTZ, BETVTZ, STUVTZ, BINVTZ, POIVTZ;
+FractileRoutine   CHIZTV, GAMZTV, GGAZTV, MXWZTV, BETZTV, STUZTV, BINZTV, POIZTV;
+DensityRoutine    CHIDDI, GAMDDI, GGADDI, MXWDDI, BETDDI, STUDDI, BINDDI, POIDDI;
+MomentRoutine     CHIMOM, GAMMOM, GGAMOM, MXWMOM, BETMOM, STUMOM, BINMOM, POIMOM;
+DerivativeRoutine CHIZVP, GAMZVP, GGAZVP, MXWZVP, BETZVP, STUZVP;
+
+// Around the normal distribution: normal.cpp, lognormal.cpp, one_sided_normal.cpp,
+// truncated_normal.cpp, inverse_gauss.cpp
+ParameterRoutine  NORPAR, LGNPAR, ONSPAR, TRNPAR, IGAPAR;
+ValueRoutine      NORVTZ, LGNVTZ, ONSVTZ, TRNVTZ, IGAVTZ;
+FractileRoutine   NORZTV, LGNZTV, ONSZTV, TRNZTV, IGAZTV;
+DensityRoutine    NORDDI, LGNDDI, ONSDDI, TRNDDI, IGADDI;
+MomentRoutine     NORMOM, LGNMOM, ONSMOM, TRNMOM, IGAMOM;
+DerivativeRoutine NORZVP, LGNZVP, ONSZVP, TRNZVP;
+
+// clang-format on
+
+// The Hermite transformation model, hermite.cpp: `order` 1 for the family Hermite, 2 for the one of
+// second order.
+ParameterRoutine HERPAR;
+int HERVTZ(Values parameters, int order, double z, double& x);
+int HERZTV(Values parameters, int order, double x, double& z);
+int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResult& result);
+MomentRoutine HERMOM;
+
+// The Multi-Normal family, multi_normal.cpp: the upper triangle of the Cholesky factor U of the
+// covariance matrix, packed by columns, then the means; x = mean + U' z.
+ParameterRoutine MNOPAR;
+int MNOVTZ(Values parameters, Values z, std::span<double> x);
+int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given, std::span<double> z);
+int MNOMOM(Values parameters, std::span<double> means);
+
+// A distribution function fitted to data by a spline, spline.cpp (the fit itself: spline_fit.h).
+ParameterRoutine SP1PAR;
+ValueRoutine SP1VTZ;
+FractileRoutine SPLZTV;
+DensityRoutine SP1DDI;
+
+}  // namespace korvelt

@@ -1,0 +1,55 @@
+// The standard normal distribution, and the way this program carries small probabilities: as their
+// natural logarithm, so that a failure probability of 1e-300 is an ordinary value.
+//
+// phi(z) is the density, Phi(z) the distribution function.
+#pragma once
+
+namespace korvelt {
+
+// What a density routine is asked for. "Lower" is the distribution function F, "upper" is 1 - F;
+// each is computed by its own formula, so that the smaller one keeps its digits.
+enum class DensityMode {
+  density = 1,
+  lower,
+  upper,
+  densityAndLower,
+  densityAndUpper,
+  logDensity,
+  densityAndLogLower,  // the gamma and chi-square families only
+  densityAndLogUpper   // the gamma and chi-square families only
+};
+
+// What the mode does not ask for stays as it was.
+struct DensityResult {
+  double density = 0;
+  double probability = 0;
+};
+
+// Density and distribution function at `z`. 0: done; 2: the density underflows or the tail is
+// beyond the smallest double, and the result holds the limit.
+[[nodiscard]] int DISNOR(DensityMode mode, double z, DensityResult& result);
+
+// Phi(z), where it matters only as a number between 0 and 1. Small tails go through DISLNP.
+double normalProbability(double z);
+
+// ln Phi(z), right to the last digits in both tails.
+double DISLNP(double z);
+
+// The z with ln Phi(z) = `logProbability`. From about -1e-292 upwards the probability counts as 1
+// as nearly as a double can tell, and z is 36.56.
+double DISLNI(double logProbability);
+
+// phi(z) / Phi(z), finite far into the lower tail.
+double DISMRT(double z);
+
+// ln(-ln Phi(z)): the double logarithm on which the Weibull and Gumbel families are straight lines.
+double DISLLP(double z);
+
+// The z with Phi(z) = `probability`. 1: the probability is not between 0 and 1, both excluded.
+[[nodiscard]] int DISNIP(double probability, double& z);
+
+// ln |signA exp(a) + signB exp(b)| without overflow; `sign` is the sign of the sum (0: they cancel,
+// and the result is 0). The signs are 1 or -1.
+double DISLSE(double a, double b, double signA, double signB, double& sign);
+
+}  // namespace korvelt

@@ -1,0 +1,66 @@
+// What there is to know about families, input sequences and parameters by their numbers
+// (numbers.h): names, texts, which sequences a family accepts, which parameters a sequence has.
+#pragma once
+
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/banners.h"
+
+namespace korvelt {
+
+inline constexpr Banner distributionBanner{"DISTLIB", "Distribution library", "4.2-02", "",
+                                           "",        " 6-OCT-2010"};
+
+enum class NumberOf { family, sequence, parameter };
+
+// The number that belongs to a name, in any case of letters. 1: there is none, and no message.
+[[nodiscard]] int DISNUM(NumberOf kind, std::string_view name, int& number);
+
+// The name of a family, input sequence or parameter (up to 12 characters); empty for other numbers.
+std::string_view DISNAM(int number);
+
+// Its description (up to 60 characters), also of a constraint; empty for other numbers.
+std::string_view DISTXT(int number);
+
+// The routines below issue a message and return 1 for a number that is not of the kind they take.
+
+// 1 for the one-dimensional families, 0 for a family that takes its dimension from the variable.
+[[nodiscard]] int DISDIM(int family, int& dimension);
+
+// The input sequences that a family accepts, in order, and the one in which it computes.
+[[nodiscard]] int DISIQ(int family, std::span<const int>& sequences);
+[[nodiscard]] int DISIQC(int family, int& sequence);
+
+// The parameters of an input sequence in order; empty when their number depends on the variable.
+[[nodiscard]] int DISPM(int sequence, std::span<const int>& parameters);
+
+// How many values the sequence has for a variable of this dimension. For the parameters of a spline
+// `count` brings the number of its coefficients.
+[[nodiscard]] int DISNPM(int sequence, int dimension, int& count);
+
+// The place of a parameter in the sequence, from 1; 0 when it has none.
+int DISPPO(int sequence, int parameter);
+
+// The name of the value at `position` (from 1) of a sequence: "Mean", "Corr-1-2". Empty beyond it.
+std::string DISPNM(int sequence, int dimension, int position);
+
+// Names for a pick list, at most `maximum`. The key is one of the two below, a family (gives its
+// input sequences), an input sequence or a constraint (gives the parameters). For a sequence whose
+// length depends on the dimension, the list is that of the largest dimension that fits. Empty for
+// any other key.
+inline constexpr int allFamilies = -2;
+inline constexpr int oneDimensionalFamilies = -1;
+std::vector<std::string> DISLST(int key, int maximum = 5000);
+
+enum class FamilyProperty {
+  deviationKnown,  // the standard deviation follows from mean and lower bound
+  lower,           // has a lower bound among its parameters
+  upper,           // has an upper bound among its parameters
+  discrete
+};
+bool DISPRP(int family, FamilyProperty property);
+
+}  // namespace korvelt

@@ -1,0 +1,22 @@
+// The last error of a special function. An analysis that fails can tell the user from it why; it
+// never prints anything, never stops anything and never hinders a later call.
+#pragma once
+
+#include <string_view>
+
+namespace korvelt {
+
+struct NumericalError {
+  std::string_view text;  // begins with the routine's name; empty: there was no error
+  int number = 0;         // tells the errors of one routine apart
+};
+
+// Records an error. `text` must be a literal.
+void SETERR(std::string_view text, int number);
+
+// Forgets the last error.
+void ERROFF();
+
+const NumericalError& lastNumericalError();
+
+}  // namespace korvelt

@@ -1,0 +1,21 @@
+// Incomplete gamma functions.
+#pragma once
+
+#include "numerics/log_tails.h"
+
+namespace korvelt {
+
+// The regularised functions P(a, x) (lower) and Q(a, x) = 1 - P (upper) for a > 0, x >= 0: the
+// probability that a gamma variable with shape a is at most, or more than, x.
+LogTails logIncompleteGamma(double a, double x);
+
+// The integral of t^(a-1) exp(-t) from 0 to x, for a > 0.
+double DGAMI(double a, double x);
+
+// The same integral from x to infinity. For x > 0 the exponent a may also be 0 or negative.
+double DGAMIC(double a, double x);
+
+// Tricomi's function x^(-a) DGAMI(a, x) / Gamma(a), continued to every a.
+double DGAMIT(double a, double x);
+
+}  // namespace korvelt

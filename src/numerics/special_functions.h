@@ -1,0 +1,43 @@
+// Gamma, beta, psi and error functions and their relatives. An argument outside a function's domain
+// gives NaN, a result too large infinity; both are recorded (error_record.h), and nothing stops.
+#pragma once
+
+namespace korvelt {
+
+// Gamma(x). 0 where it underflows.
+double DGAMMA(double x);
+
+// 1 / Gamma(x), which is 0 at 0 and at the negative integers.
+double DGAMR(double x);
+
+// ln |Gamma(x)|, and the same with the sign of Gamma(x), 1 or -1.
+double DLNGAM(double x);
+void DLGAMS(double x, double& logarithm, double& sign);
+
+// ln Gamma(x) - ((x - 0.5) ln x - x + ln sqrt(2 pi)) for x >= 10: what Stirling's formula leaves.
+double D9LGMC(double x);
+
+// Digamma: the derivative of ln Gamma(x).
+double DPSI(double x);
+
+// (exp(x) - 1) / x, which is 1 at 0.
+double DEXPRL(double x);
+
+// ln(1 + x), accurate near 0.
+double DLNREL(double x);
+
+// ln(1 + x) - x, accurate near 0.
+double logRemainder(double x);
+
+double DERF(double x);
+// 1 - DERF(x). Never 0: where it underflows, the smallest normal double.
+double DERFC(double x);
+
+// Cotangent of x in radians.
+double DCOT(double x);
+
+// Beta(a, b) and its logarithm, for positive a and b. Where Beta underflows, DBETA is -1.
+double DBETA(double a, double b);
+double DLBETA(double a, double b);
+
+}  // namespace korvelt
