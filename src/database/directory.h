@@ -12,15 +12,18 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <memory>
 #include <string>
 #include <vector>
 
+#include "database/field_kind.h"
 #include "database/file_layout.h"
 
 namespace korvelt {
 
 class ModelFile;
+struct Schema;
 
 enum class DirectoryMode { create = 55, readWrite = 56, read = 57 };
 
@@ -70,7 +73,10 @@ class Directory {
   DirectoryMode mode = DirectoryMode::create;
   int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
   std::string title;
-  int firstFilePage = 0;  // of its head
+  int firstFilePage = 0;           // of its head
+  std::shared_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last
+  // What DEDYFL said of the dynamic arrays that were defined since the opening.
+  std::map<int, DynamicKind> dynamicFields;
 
   // The rest is for the store itself.
 

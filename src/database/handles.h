@@ -35,7 +35,7 @@ class Table {
  public:
   explicit constexpr Table(std::string_view name) : name_(name) {}
 
-  bool exists() const { return find() != nullptr; }
+  bool exists() const;  // in the current directory
 
   // A table stands for its number wherever one is asked for: DSNREC(fatiguePoints). Asking for the
   // number of a table that does not exist ends the program.
@@ -45,7 +45,7 @@ class Table {
   const TableLayout* find() const;
 
   ShortName name_;
-  mutable long stamp_ = -1;
+  mutable long stamp_ = -1;  // of the directory in which it was found last
   mutable const TableLayout* layout_ = nullptr;
 };
 
@@ -54,15 +54,17 @@ class FieldHandle {
  public:
   explicit constexpr FieldHandle(std::string_view name) : name_(name) {}
 
-  bool exists() const { return find() != nullptr; }
-
-  // Where the field lies and what it holds. Asking this of a field that does not exist ends the
-  // program.
-  const FieldLayout& layout() const;
   std::string_view name() const { return name_.text(); }
+  bool exists() const;  // in the current directory
 
- protected:
+  // Where the field lies and what it holds (schema.h). Asking this of a field that does not exist
+  // ends the program.
+  const FieldLayout& layout() const;
+
+ private:
   const FieldLayout* find() const;
+  const FieldLayout* findAnew() const;
+  void reportMissing() const;
 
   ShortName name_;
   mutable long stamp_ = -1;
@@ -76,8 +78,6 @@ template <class T>
 class Field : public FieldHandle {
  public:
   using FieldHandle::FieldHandle;
-
-  const FieldLayout& layout() const;
 };
 
 }  // namespace korvelt

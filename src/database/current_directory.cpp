@@ -1,0 +1,28 @@
+#include "database/current_directory.h"
+
+#include "database/directories.h"
+
+namespace korvelt {
+
+DirectoryName DSCDIR() {
+  if (!currentDirectory) return {};
+  return {currentDirectory->unit, currentDirectory->number};
+}
+
+int DSSDIR(DirectoryName directory) {
+  if (directory == DirectoryName{}) return 0;
+  Directory* open = DSIDRL(directory.unit, directory.number);
+  if (!open) return -67;
+  makeCurrent(open);
+  return 0;
+}
+
+int DEDIR() { return DSCDIR().number; }
+
+void DEDIR(int number) { (void)DSSDIR({DSCDIR().unit, number}); }
+
+InDirectory::InDirectory(DirectoryName directory) : before_(DSCDIR()) { (void)DSSDIR(directory); }
+
+InDirectory::~InDirectory() { (void)DSSDIR(before_); }
+
+}  // namespace korvelt

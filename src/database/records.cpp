@@ -1,0 +1,158 @@
+#include "database/records.h"
+
+#include <algorithm>
+#include <cstdint>
+#include <cstring>
+#include <vector>
+
+#include "database/errors.h"
+#include "database/key_index.h"
+#include "database/record_space.h"
+
+namespace korvelt {
+
+namespace {
+
+// Enters a new record into the indexes of its table, or gives it back.
+int enter(const TableLayout& table, int record) {
+  if (const int status = DSIKYA(table.number, record); status != 0) {
+    DSIRCD(table.number, record);
+    DSIDLB(record);
+    return status;
+  }
+  return 0;
+}
+
+// A new record, linked to its table.
+int allocate(const TableLayout& table, int words, int& record) {
+  if (const int status = DSIDAL(words, record); status != 0) return status;
+  linkRecord(table.number, record);
+  const BlockHead& head = currentDirectory->head(record);
+  if (table.cleared)
+    std::memset(currentDirectory->words(record) + blockHeadWords, 0,
+                sizeof(int32_t) * (head.length - smallestBlock));
+  return 0;
+}
+
+// The words that the values of a field of varying length take behind the fixed part of a record.
+int64_t wordsFor(const FieldLayout& field, int room) {
+  if (field.valueClass == ValueClass::text) return std::max(1, (room + 3) / 4);
+  return static_cast<int64_t>(room) * field.valueWords;
+}
+
+template <class T>
+void describe(int32_t* place, int room, int distance) {
+  const T descriptor[] = {static_cast<T>(room), T(-1), static_cast<T>(distance)};
+  std::memcpy(place, descriptor, sizeof descriptor);
+}
+
+void checkRooms(const TableLayout& table, std::initializer_list<FieldRoom> rooms) {
+  int index = 0;
+  for (const FieldRoom& entry : rooms) {
+    ++index;
+    const FieldLayout& field = entry.field.layout();
+    if (field.storage != KindTraits::varying) DSERRO(-83, "DSRECV", {field.number});
+    if (field.table != table.number) DSERRO(-84, "DSRECV", {field.number, table.number});
+    if (entry.room < 0) DSERRO(-85, "DSRECV", {index, entry.room, field.number});
+  }
+  const int given = static_cast<int>(rooms.size());
+  const int needed = currentDirectory->table(table.number).variableFields;
+  if (given != needed) DSERRO(-86, "DSRECV", {given, needed});
+  for (auto second = rooms.begin(); second != rooms.end(); ++second)
+    for (auto first = rooms.begin(); first != second; ++first)
+      if (first->field.layout().number == second->field.layout().number)
+        DSERRO(-87, "DSRECV",
+               {first->field.layout().number, static_cast<int>(first - rooms.begin()) + 1,
+                static_cast<int>(second - rooms.begin()) + 1});
+}
+
+}  // namespace
+
+int DSRECN(int table, int& record) {
+  const TableLayout& layout = tableLayout(table);
+  if (layout.varying) DSERRO(-81, "DSRECN", {table});
+  int created;
+  if (const int status = allocate(layout, layout.recordWords, created); status != 0) return status;
+  if (layout.cleared) presetAddresses(table, created);
+  if (const int status = enter(layout, created); status != 0) return status;
+  record = created;
+  return 0;
+}
+
+int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
+  const TableLayout& layout = tableLayout(table);
+  if (!layout.varying) DSERRO(-82, "DSRECV", {table});
+  checkRooms(layout, rooms);
+
+  // Where the values of each field begin. They follow each other in the order given, doubles at an
+  // even word.
+  std::vector<int64_t> starts;
+  int64_t end = (layout.fixedBytes + 3) / 4;
+  int64_t length = layout.recordWords;  // what other programs would ask for
+  for (const auto& [handle, room] : rooms) {
+    const FieldLayout& field = handle.layout();
+    if (field.valueClass == ValueClass::doubleReals) end += end % 2;
+    starts.push_back(end);
+    end += wordsFor(field, room);
+    const bool atLeastOne =
+        field.valueClass == ValueClass::reals || field.valueClass == ValueClass::doubleReals;
+    length += std::max<int64_t>(wordsFor(field, room), atLeastOne);
+  }
+  constexpr int64_t tooLong = 1 << 29;  // for any directory
+  length = std::min(tooLong, std::max(length, end + blockTailWords));
+
+  int created;
+  if (const int status = allocate(layout, static_cast<int>(length), created); status != 0)
+    return status;
+  auto start = starts.begin();
+  for (const auto& [handle, room] : rooms) {
+    const FieldLayout& field = handle.layout();
+    int32_t* place = currentDirectory->words(created) + field.offset;
+    const int distance = static_cast<int>(*start++) - field.offset;
+    if (field.valueClass == ValueClass::doubleReals)
+      describe<double>(place, room, distance / 2);
+    else if (field.valueClass == ValueClass::reals)
+      describe<float>(place, room, distance);
+    else
+      describe<int32_t>(place, room, distance);
+  }
+  if (layout.cleared) presetAddresses(table, created);
+  if (const int status = enter(layout, created); status != 0) return status;
+  record = created;
+  return 0;
+}
+
+void DSRECD(int record) {
+  const int table = DSRECT(record);
+  DSIKYD(table, record);
+  DSIRCD(table, record);
+  DSIDLB(record);
+}
+
+bool DSRECX(int record, int table) {
+  return currentDirectory && currentDirectory->isLive(record) &&
+         (table <= 0 || currentDirectory->head(record).table == table);
+}
+
+int DSRECT(int record) {
+  access::reading(record);
+  return currentDirectory->head(record).table;
+}
+
+int DSNREC(int table) {
+  tableLayout(table);
+  return currentDirectory->access(table).records;
+}
+
+int DSADAD(int table, Step step, int record) {
+  if (record == noRecord) {
+    tableLayout(table);
+    const RecordAccess& access = currentDirectory->access(table);
+    return step == Step::next ? access.oldest : access.newest;
+  }
+  access::reading(record);
+  const BlockHead& head = currentDirectory->head(record);
+  return step == Step::next ? head.newer : head.older;
+}
+
+}  // namespace korvelt

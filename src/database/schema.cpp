@@ -1,0 +1,139 @@
+#include "database/schema.h"
+
+#include <cstdlib>
+
+#include "base/record_files.h"
+#include "database/errors.h"
+#include "database/field_kind.h"
+#include "database/key_index.h"
+
+namespace korvelt {
+
+const KindTraits* traitsOf(int kind) {
+  using enum ValueClass;
+  using enum KindTraits::Storage;
+  static constexpr KindTraits kinds[] = {
+      // class, storage, key, both ways, records, words
+      {integer, single, false, false, false, 1},        // 101 JIVAR
+      {integers, array, false, false, false, 1},        // 102 JIARF
+      {integers, varying, false, false, false, 1},      // 103 JIARV
+      {inaccessible, dynamic, false, false, false, 1},  // 104 JIARD
+      {integer, single, true, false, false, 1},         // 105 JIKEY
+      {integers, array, true, false, false, 1},         // 106 JIAKY
+      {integers, array, true, true, false, 1},          // 107 JIAK2
+      {integer, single, false, false, true, 1},         // 108 JAVAR
+      {integers, array, false, false, true, 1},         // 109 JAARF
+      {integers, varying, false, false, true, 1},       // 110 JAARV
+      {inaccessible, dynamic, false, false, true, 1},   // 111 JAARD
+      {integer, single, true, false, true, 1},          // 112 JAKEY
+      {integers, array, true, false, true, 1},          // 113 JAAKY
+      {integers, array, true, true, true, 1},           // 114 JAAK2
+      {real, single, false, false, false, 1},           // 115 JRVAR
+      {reals, array, false, false, false, 1},           // 116 JRARF
+      {reals, varying, false, false, false, 1},         // 117 JRARV
+      {inaccessible, dynamic, false, false, false, 1},  // 118 JRARD
+      {doubleReal, single, false, false, false, 2},     // 119 JDVAR
+      {doubleReals, array, false, false, false, 2},     // 120 JDARF
+      {doubleReals, varying, false, false, false, 2},   // 121 JDARV
+      {inaccessible, dynamic, false, false, false, 1},  // 122 JDARD
+      {text, single, false, false, false, 1},           // 123 JCVAF
+      {text, varying, false, false, false, 1},          // 124 JCVAV
+      {texts, array, false, false, false, 1},           // 125 JCAFF
+      {texts, varying, false, false, false, 1},         // 126 JCAVF
+      {text, single, true, false, false, 1},            // 127 JCKEY
+  };
+  constexpr int first = 101;
+  return kind < first || kind >= first + static_cast<int>(std::size(kinds)) ? nullptr
+                                                                            : &kinds[kind - first];
+}
+
+namespace {
+
+FieldLayout decode(const FieldDescriptor& descriptor, int number) {
+  const KindTraits& kind = *traitsOf(descriptor.kind);
+  FieldLayout field;
+  field.number = number;
+  field.table = descriptor.table;
+  field.kind = descriptor.kind;
+  field.valueClass = kind.valueClass;
+  field.storage = kind.storage;
+  field.record = kind.record;
+  field.offset = descriptor.offset * kind.valueWords;
+  field.count = descriptor.arrayLength;
+  field.length = descriptor.textLength;
+  const bool fixedText = field.length > 0;
+  field.valueWords = fixedText ? (field.length + 3) / 4 : kind.valueWords;
+  constexpr int descriptorValues = 3, dynamicWords = 2;
+  field.end =
+      field.offset + (kind.storage == KindTraits::varying   ? descriptorValues * kind.valueWords
+                      : kind.storage == KindTraits::dynamic ? dynamicWords
+                      : kind.storage == KindTraits::array   ? field.count * field.valueWords
+                                                            : field.valueWords);
+  field.indexTable = descriptor.indexTable;
+  field.entriesPerNode = descriptor.indexNodeEntries;
+  field.name = ShortName(UTUNPK(descriptor.name));
+  return field;
+}
+
+}  // namespace
+
+Schema::Schema(Directory& directory) : stamp(directory.stamp()) {
+  const DirectoryControl& control = directory.control();
+  tables.resize(control.tableSlots + 1);
+  fields.resize(control.fieldSlots + 1);
+  for (int number = 1; number <= control.fieldSlots; ++number) {
+    if (directory.field(number).kind == 0) continue;
+    fields[number] = decode(directory.field(number), number);
+    fieldNumbers_.emplace(fields[number].name.text(), number);
+  }
+  constexpr int ofApplication = 22, cleared = 21;
+  for (int number = 1; number <= control.tableSlots; ++number) {
+    const TableDescriptor& descriptor = directory.table(number);
+    if (descriptor.code != ofApplication) continue;
+    TableLayout& table = tables[number];
+    table.number = number;
+    table.varying = descriptor.recordBytes < 0;
+    table.fixedBytes = std::abs(descriptor.recordBytes);
+    table.recordWords = (table.fixedBytes - 1) / 4 + 2;
+    table.cleared = descriptor.initialisation == cleared;
+    table.name = ShortName(UTUNPK(descriptor.name));
+    tableNumbers_.emplace(table.name.text(), number);
+    for (int field = descriptor.firstField; field != 0; field = directory.field(field).nextField) {
+      FieldLayout& layout = fields[field];
+      table.fields.push_back(&layout);
+      if (!traitsOf(layout.kind)->key) continue;
+      layout.index = indexes_.emplace_back(std::make_unique<KeyIndex>(directory, layout)).get();
+      table.keys.push_back(&layout);
+    }
+  }
+}
+
+Schema::~Schema() = default;
+
+const TableLayout* Schema::findTable(const ShortName& name) const {
+  const auto found = tableNumbers_.find(name.text());
+  return found == tableNumbers_.end() ? nullptr : &tables[found->second];
+}
+
+const FieldLayout* Schema::findField(const ShortName& name) const {
+  const auto found = fieldNumbers_.find(name.text());
+  return found == fieldNumbers_.end() ? nullptr : &fields[found->second];
+}
+
+const Schema& currentSchema() {
+  if (!currentDirectory) DSERRO(-71, "DSICTB");
+  Directory& directory = *currentDirectory;
+  if (!directory.schema || directory.schema->stamp != directory.stamp())
+    directory.schema = std::make_shared<Schema>(directory);
+  return *directory.schema;
+}
+
+const TableLayout& tableLayout(int number) {
+  const Schema& schema = currentSchema();
+  const int slots = static_cast<int>(schema.tables.size()) - 1;
+  if (number < 1 || number > slots) DSERRO(-36, "DSICTB", {number, slots});
+  if (schema.tables[number].number == 0) DSERRO(-37, "DSICTB", {number});
+  return schema.tables[number];
+}
+
+}  // namespace korvelt

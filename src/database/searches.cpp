@@ -1,0 +1,106 @@
+#include "database/searches.h"
+
+#include "database/errors.h"
+#include "database/key_index.h"
+#include "database/packed_text.h"
+
+namespace korvelt {
+
+namespace {
+
+// The index of a key, in the order asked for. `kind` is the error for a field of another kind.
+const SortedOrder& DSICKY(const FieldHandle& key, int error, ValueClass wanted, KeyOrder order) {
+  const FieldLayout& field = key.layout();
+  if (!field.index || (wanted != ValueClass::inaccessible && field.valueClass != wanted))
+    DSERRO(error, key.name(), {field.number});
+  const auto& orders = field.index->orders;
+  if (order == KeyOrder::forward) return orders.front();
+  if (orders.size() < 2) DSERRO(-90, key.name(), {static_cast<int>(order)});
+  return orders.back();
+}
+
+int find(const FieldHandle& key, const SortedOrder& order, const int* words, int* position) {
+  int place;
+  const int count = currentDirectory->access(key.layout().table).records;
+  const int record = order.find(words, count, place);
+  if (position) *position = place;
+  return record;
+}
+
+}  // namespace
+
+int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) {
+  const SortedOrder& order = DSICKY(key, -94, ValueClass::text, KeyOrder::forward);
+  constexpr int longestKeyWords = 20;
+  int words[longestKeyWords];
+  const FieldLayout& field = key.layout();
+  packText({words, static_cast<size_t>(field.keyWords())}, text, field.length);
+  return find(key, order, words, position);
+}
+
+int DSKEYI(const Field<int>& key, int value, int* position) {
+  return find(key, DSICKY(key, -93, ValueClass::integer, KeyOrder::forward), &value, position);
+}
+
+int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order, int* position) {
+  const SortedOrder& sorted = DSICKY(key, -95, ValueClass::integers, order);
+  const FieldLayout& field = key.layout();
+  const int length = static_cast<int>(values.size());
+  if (length < field.count)
+    DSERRO(-97, key.name(), {length, field.count, field.table, field.number});
+  return find(key, sorted, values.data(), position);
+}
+
+int DSKEYN(std::string_view key, std::string_view text) {
+  const Field<std::string> field(key);
+  return field.exists() ? DSKEYC(field, text) : noRecord;
+}
+
+int DSKEYN(std::string_view key, int value) {
+  const Field<int> field(key);
+  return field.exists() ? DSKEYI(field, value) : noRecord;
+}
+
+int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order) {
+  const Field<int[]> field(key);
+  return field.exists() ? DSKIA1(field, values, order) : noRecord;
+}
+
+int DSADIX(const FieldHandle& key, int position, KeyOrder order) {
+  const SortedOrder& sorted = DSICKY(key, -92, ValueClass::inaccessible, order);
+  const int table = key.layout().table;
+  const int count = currentDirectory->access(table).records;
+  if (position < 1 || position > count) DSERRO(-91, key.name(), {position, count, table});
+  return sorted.record(position);
+}
+
+namespace {
+
+// `next` gives one record after the other, then noRecord.
+template <class Next>
+int walk(const Visitor& visit, Next next) {
+  int status = visit(Visit::begin, noRecord);
+  for (int record; status != -1 && (record = next()) != noRecord;)
+    status = visit(Visit::record, record);
+  visit(Visit::end, noRecord);
+  return status == -1 ? -1 : 0;
+}
+
+}  // namespace
+
+int DSTRAV(int table, Step step, const Visitor& visit) {
+  int record = noRecord;
+  return walk(visit, [&] { return record = DSADAD(table, step, record); });
+}
+
+int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit, KeyOrder order) {
+  const int count = DSNREC(key.layout().table);
+  int visited = 0;
+  return walk(visit, [&] {
+    if (visited == count) return noRecord;
+    ++visited;
+    return DSADIX(key, step == Step::next ? visited : count + 1 - visited, order);
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,265 @@
+#include "database/tables.h"
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/messages.h"
+#include "base/record_files.h"
+#include "database/directory.h"
+#include "database/errors.h"
+#include "database/records.h"
+#include "database/schema.h"
+
+namespace korvelt {
+
+namespace {
+
+constexpr int ofApplication = 22;             // the code of a table that DSTAB defines
+constexpr int cleared = 21, asTheyCome = -2;  // how its new records begin
+constexpr int headBytes = 4 * blockHeadWords;
+
+template <size_t words>
+bool packsTo(const int32_t (&stored)[words], std::string_view text) {
+  int32_t packed[words];
+  UTPACK(packed, text);
+  return std::equal(packed, packed + words, stored);
+}
+
+// The slot of a table or field with this name, or else the lowest free one; 0: there is none.
+template <class Slot, class IsFree>
+int slotFor(int slots, Slot slot, IsFree isFree, std::string_view name) {
+  int lowest = 0;
+  for (int number = 1; number <= slots; ++number) {
+    if (isFree(slot(number))) {
+      if (lowest == 0) lowest = number;
+    } else if (packsTo(slot(number).name, name)) {
+      return number;
+    }
+  }
+  return lowest;
+}
+
+int tableSlotFor(Directory& directory, std::string_view name) {
+  return slotFor(
+      directory.control().tableSlots, [&](int n) -> auto& { return directory.table(n); },
+      [](const TableDescriptor& table) { return table.code == 0; }, name);
+}
+
+int fieldSlotFor(Directory& directory, std::string_view name) {
+  return slotFor(
+      directory.control().fieldSlots, [&](int n) -> auto& { return directory.field(n); },
+      [](const FieldDescriptor& field) { return field.kind == 0; }, name);
+}
+
+// The shortest record of the tables so far decides which rests of deleted areas are worth keeping.
+void noteShortestBlock(Directory& directory) {
+  DirectoryControl& control = directory.control();
+  if (control.tableInDefinition == 0) {
+    control.shortestBlock = smallestBlock;
+    return;
+  }
+  const int bytes = std::abs(directory.table(control.tableInDefinition).recordBytes);
+  const int words = ((bytes - 1) / 4 + 3) / 2 * 2;
+  control.shortestBlock =
+      control.shortestBlock == smallestBlock ? words : std::min(control.shortestBlock, words);
+}
+
+void defineTable(Directory& directory, int number, std::string_view name, int code,
+                 int initialisation) {
+  TableDescriptor& table = directory.table(number);
+  table = {};
+  table.initialisation = initialisation;
+  table.code = code;
+  table.recordBytes = headBytes;
+  UTPACK(table.name, name);
+  RecordAccess& access = directory.access(number);
+  access.oldest = access.newest = access.indexRoot = access.reverseIndexRoot = noRecord;
+  access.indexOrders = -1;
+}
+
+Directory& definedDirectory(std::string_view routine) {
+  if (!currentDirectory) DSERRO(-71, routine);
+  return *currentDirectory;
+}
+
+}  // namespace
+
+void DSTAB(std::string_view name, std::string_view description, NewRecords newRecords) {
+  Directory& directory = definedDirectory("DSTAB");
+  DirectoryControl& control = directory.control();
+  const int initialisation = newRecords == NewRecords::cleared ? cleared : asTheyCome;
+  const int number = tableSlotFor(directory, name);
+  if (number == 0) {
+    DSERRO(-31, "DSTAB", {control.tableSlots + 1, control.tableSlots});
+    control.tableInDefinition = 0;
+    return;
+  }
+  noteShortestBlock(directory);
+  control.tableInDefinition = number;
+  control.lastField = 0;
+  TableDescriptor& table = directory.table(number);
+  if (table.code == 0) {
+    defineTable(directory, number, name, ofApplication, initialisation);
+    directory.renewStamp();
+  } else {
+    if (table.initialisation != initialisation) DSERRO(-34, "DSTAB", {initialisation, number});
+    if (table.code != ofApplication)
+      DSERRO(-35, "DSTAB", {ofApplication, table.code, number}, "ICODE");
+  }
+  UTPACK(table.description, description);
+}
+
+namespace {
+
+// Whether the kind makes sense; tells every fault.
+bool isSound(const FieldKind& kind, int number) {
+  const KindTraits* traits = traitsOf(kind.number);
+  if (!traits || traits->storage == KindTraits::dynamic) {
+    DSERRO(-45, "DSFLD", {kind.number, number});
+    return false;
+  }
+  bool sound = true;
+  const auto expect = [&](bool holds, int error, std::initializer_list<int> values) {
+    if (!holds) DSERRO(error, "DSFLD", values);
+    sound = sound && holds;
+  };
+  constexpr int longestTextKey = 80;
+  if (traits->key) expect(kind.entriesPerNode >= 2, -46, {kind.entriesPerNode, number});
+  if (traits->storage == KindTraits::array) expect(kind.count >= 1, -49, {kind.count, number});
+  if (kind.length != FieldKind::none) {
+    if (traits->key)
+      expect(kind.length >= 1 && kind.length <= longestTextKey, -51,
+             {kind.length, longestTextKey, number});
+    else
+      expect(kind.length >= 1, -52, {kind.length, number});
+  }
+  return sound;
+}
+
+void compareField(const FieldDescriptor& field, const FieldKind& kind, int table, int number) {
+  const auto expect = [&](int wanted, int stored, std::string_view what) {
+    if (wanted != stored) DSERRO(-54, "DSFLD", {wanted, stored, number}, what);
+  };
+  expect(kind.number, field.kind, "KDFLD");
+  expect(table, field.table, "IDTBC");
+  expect(kind.count, field.arrayLength, "LAFLD");
+  expect(kind.length, field.textLength, "LSFLD");
+  expect(kind.entriesPerNode, field.indexNodeEntries, "LBLCK");
+}
+
+// Gives the field its place behind the others in the records of its table.
+void layOut(TableDescriptor& table, FieldDescriptor& field) {
+  const KindTraits& kind = *traitsOf(field.kind);
+  const int unit = 4 * kind.valueWords;
+  const int start = (std::abs(table.recordBytes) + unit - 1) / unit * unit;
+  const int textWords = (field.textLength + 3) / 4;
+  const bool varying = kind.storage == KindTraits::varying;
+  const int bytes = varying ? 3 * unit
+                            : (field.textLength > 0 ? 4 * textWords : unit) *
+                                  (kind.storage == KindTraits::array ? field.arrayLength : 1);
+  field.offset = start / unit;
+  table.variableFields += varying;
+  const int end = start + bytes;
+  table.recordBytes = varying || table.recordBytes < 0 ? -end : end;
+}
+
+// Chains the field behind the one that was defined or compared last in this table.
+void chain(Directory& directory, TableDescriptor& table, int number) {
+  FieldDescriptor& field = directory.field(number);
+  int32_t& link = directory.control().lastField == 0
+                      ? table.firstField
+                      : directory.field(directory.control().lastField).nextField;
+  field.previousField = directory.control().lastField;
+  field.nextField = link;
+  if (link != 0) directory.field(link).previousField = number;
+  link = number;
+}
+
+// Records that are older than the field may still have room for it, from the rest of an area.
+void blankInOldRecords(int table, int number) {
+  const FieldLayout& field = currentSchema().fields[number];
+  for (const int record : recordsOf(table)) {
+    int32_t* words = currentDirectory->words(record);
+    if (field.end >= currentDirectory->head(record).length) continue;
+    std::fill(words + field.offset, words + field.end, field.record ? noRecord : 0);
+    currentDirectory->markChanged(record);
+  }
+}
+
+}  // namespace
+
+void DSFLD(std::string_view name, const FieldKind& kind, std::string_view description) {
+  Directory& directory = definedDirectory("DSFLD");
+  DirectoryControl& control = directory.control();
+  const int tableNumber = control.tableInDefinition;
+  if (tableNumber == 0) {
+    DSERRO(-44, "DSFLD");
+    return;
+  }
+  const int number = fieldSlotFor(directory, name);
+  if (number == 0) {
+    DSERRO(-55, "DSFLD", {control.fieldSlots + 1, control.fieldSlots});
+    return;
+  }
+  if (!isSound(kind, number)) return;
+  FieldDescriptor& field = directory.field(number);
+  if (field.kind != 0) {
+    compareField(field, kind, tableNumber, number);
+    if (field.table == tableNumber) control.lastField = number;
+    return;
+  }
+
+  TableDescriptor& table = directory.table(tableNumber);
+  const KindTraits& traits = *traitsOf(kind.number);
+  const int records = directory.access(tableNumber).records;
+  if (records > 0 &&
+      (traits.key || traits.storage == KindTraits::varying || table.recordBytes < 0)) {
+    MSGPUT("A table that has records cannot get the field");
+    MSGTXT(1, name);
+    MSGUSE(3);
+    DSERRO(-54, "DSFLD", {kind.number, 0, number}, "KDFLD");
+    return;
+  }
+  int indexTable = FieldKind::none;
+  if (traits.key) {
+    indexTable = tableSlotFor(directory, name);
+    if (indexTable == 0) {
+      DSERRO(-31, "DSFLD", {control.tableSlots + 1, control.tableSlots});
+      return;
+    }
+    if (directory.table(indexTable).code != 0)
+      DSERRO(-54, "DSFLD", {indexTable, 0, number}, "NMTAB of IKTAB");
+  }
+
+  field.kind = kind.number;
+  field.table = tableNumber;
+  field.arrayLength = kind.count;
+  field.textLength = kind.length;
+  field.indexTable = indexTable;
+  field.indexNodeEntries = kind.entriesPerNode;
+  UTPACK(field.name, name);
+  UTPACK(field.description, description);
+  chain(directory, table, number);
+  control.lastField = number;
+  layOut(table, field);
+  if (traits.key) {
+    ++table.keyFields;
+    table.firstKeyField = table.firstField;
+    while (!traitsOf(directory.field(table.firstKeyField).kind)->key)
+      table.firstKeyField = directory.field(table.firstKeyField).nextField;
+    defineTable(directory, indexTable, name, kind.number, asTheyCome);
+    directory.table(indexTable).firstField = number;
+    directory.access(indexTable).indexOrders = traits.bothWays ? 3 : 1;
+  }
+  directory.renewStamp();
+  if (records > 0) blankInOldRecords(tableNumber, number);
+}
+
+void DEDYFL(std::string_view name, DynamicKind kind, std::string_view description) {
+  constexpr int pointerWords = 6;
+  DSFLD(name, kind::integers(pointerWords), description);
+  if (const FieldHandle field(name); field.exists())
+    currentDirectory->dynamicFields[field.layout().number] = kind;
+}
+
+}  // namespace korvelt
