@@ -1,0 +1,41 @@
+// What travels between the environment and a callback besides the call itself: the values of the
+// dialog, the flags and states that are set, and the callback's requests. The requests are dialog
+// values with reserved names ("SetAppFlag", "NextCallback", "JnlTextReplace" ...); all are
+// undefined before a callback, so only what it sets takes effect.
+//
+// Called by activation.cpp around every callback, in this order: QuFlagsBeforeCallback,
+// storeValues, the callback, QuFlagsAfterCallback, fetchValues. Code: callback_exchange.cpp
+#pragma once
+
+#include <string>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+void QuFlagsBeforeCallback(Item& item);
+void QuFlagsAfterCallback(Item& item);
+
+// Writes the values of the item's dialog, and of the dialogs around it, among the dialog values;
+// reads them back into the items.
+void storeValues(Item& item);
+void fetchValues(Item& item);
+
+// What the last callback asked for, beyond what QuFlagsAfterCallback has already applied.
+struct CallbackRequests {
+  std::string nextCallback;  // to be called next, with
+  std::string nextAction;
+  std::string openDialog;        // the name of a dialog to open, windows only
+  Texts updateDialogs;           // the names of dialogs to update, windows only
+  bool journalReplaced = false;  // the callback wrote its own text to the journal
+};
+const CallbackRequests& callbackRequests();
+
+// The alternatives that the next help callback explains; empty for none.
+void setHelpItems(Texts names, ValueType type);
+
+// Whether the dialog values are shown before callbacks, after them, or both.
+enum class ValueDump { Off, Before, After, Both };
+void QuDebugCbkMode(ValueDump mode);
+
+}  // namespace korvelt

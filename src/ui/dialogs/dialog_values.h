@@ -1,0 +1,112 @@
+// The values of the dialog at hand, by the Idents of its items. Before a callback runs, every item
+// writes its value here; the callback reads and changes values; afterwards the items read them back
+// (callback_exchange.h does both).
+//
+//   int CMNDFX(std::string_view action) {
+//     double life;
+//     if (XSTEST(Inquiry::Acc, action) && XSGDBL("Life", life) == 0) ...
+//
+// A value is undefined when its field was left empty. The XSG routines return 0 when they have
+// filled their last argument; it keeps what it held otherwise:
+//    1  no value              -2  another type than asked for
+//   -3  no such element      -11  the text is no value of this type
+// Anything but a missing value is also reported as a message.
+// Code: dialog_values.cpp (the store and its types), dialog_value_texts.cpp (values as texts)
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/items/attributes.h"
+
+namespace korvelt {
+
+// --- For callbacks ---
+
+void XSPTXT(std::string_view ident, std::string_view text);
+void XSPINT(std::string_view ident, int value);
+void XSPREA(std::string_view ident, float value);
+void XSPDBL(std::string_view ident, double value);
+void XSPLOG(std::string_view ident, bool value);
+void XSPTVC(std::string_view ident, std::span<const std::string> texts);
+void XSPIVC(std::string_view ident, std::span<const int> values);
+void XSPRVC(std::string_view ident, std::span<const float> values);
+void XSPDVC(std::string_view ident, std::span<const double> values);
+
+[[nodiscard]] int XSGTXT(std::string_view ident, std::string& text);
+[[nodiscard]] int XSGINT(std::string_view ident, int& value);
+[[nodiscard]] int XSGREA(std::string_view ident, float& value);
+[[nodiscard]] int XSGDBL(std::string_view ident, double& value);
+[[nodiscard]] int XSGLOG(std::string_view ident, bool& value);
+[[nodiscard]] int XSGTVC(std::string_view ident, std::vector<std::string>& texts);
+[[nodiscard]] int XSGIVC(std::string_view ident, std::vector<int>& values);
+[[nodiscard]] int XSGRVC(std::string_view ident, std::vector<float>& values);
+[[nodiscard]] int XSGDVC(std::string_view ident, std::vector<double>& values);
+// One text of several, counted from 1.
+[[nodiscard]] int XSGTV1(std::string_view ident, int index, std::string& text);
+// How many values stand under an Ident; 0 when there is none.
+int XSGNVL(std::string_view ident);
+
+// Leaves the item without a value.
+void XSUNDF(std::string_view ident);
+
+// The validation state of an item: -1 it applies, 0 it does not. An item that says Validate in the
+// description is offered only while its state is -1.
+void XSPVAL(std::string_view ident, int state);
+int XSGVAL(std::string_view ident);
+
+// Asks the environment to raise or clear a flag, to set or clear a state, after the callback.
+void XSSETF(std::string_view flag);
+void XSCLRF(std::string_view flag);
+void XSSETS(std::string_view state);
+void XSCLRS(std::string_view state);
+
+// After a refused accept in line mode: how many steps the command goes back.
+void XSNTRY(int steps);
+
+// What a callback can ask about its call.
+enum class Inquiry {
+  Acc,  // does this action text end so: accept, update, fill a list, pick
+  Upd,
+  Fil,
+  Pck,
+  Flag,      // is this application flag raised
+  AppState,  // is this application state set
+  Ident,     // does the dialog have an item with this Ident, with or without a value
+  Txt,       // does the value under this Ident have this type
+  Int,
+  Rea,
+  Dbl,
+  Tvc,
+  Ivc,
+  Rvc,
+  Dvc
+};
+bool XSTEST(Inquiry question, std::string_view text);
+
+// Removes all values.
+void XSCLRB();
+
+// How much is reported about the use of the values: 0 errors only, 1 warnings too, 2 every access.
+void XSSPSW(int level);
+int XSGPSW();
+
+// --- For the environment ---
+
+// Removes the value and the mark that it is undefined: the dialog has no such item.
+void QuAiDelete(std::string_view ident);
+bool QuAiExists(std::string_view ident);
+
+// Values as the texts that items hold, and back. Statuses as above.
+[[nodiscard]] int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
+[[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Texts& texts);
+[[nodiscard]] int QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text);
+[[nodiscard]] int QuAiPutVecFromText(std::string_view ident, ValueType type, const Texts& texts);
+
+// Writes all values to standard output, for the Debug menu.
+void dumpDialogValues();
+
+}  // namespace korvelt

@@ -1,0 +1,40 @@
+// Messages of the environment to the person. A message is put together from pieces and then issued
+// once; until then it can be dropped, which is how a word is tried on several items in turn:
+//
+//   QuMsgAppend("Ambiguous input: ");
+//   QuMsgAppend(token.typed + "\n");
+//   ... QuMsgEmit(MessageClass::Error);  or  QuMsgDiscard();
+//
+// A piece brings its own line ends. Routines that analyse use MSGPUT and its like (base/); their
+// finished lines come out the same way.
+// Code: message_output.cpp
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/items/attributes.h"
+
+namespace korvelt {
+
+enum class MessageClass {
+  Information = 100,
+  Warning = 101,
+  Error = 102,
+  Question = 110,
+  Plain = 200
+};
+
+void QuMsgAppend(std::string_view text);
+
+// Appends the texts in columns, as wide as a line allows.
+void QuMsgColumns(const Texts& texts);
+
+// Drops the pending message.
+void QuMsgDiscard();
+
+// Appends `text` and issues the pending message; nothing happens while that is empty. Errors go to
+// standard error, everything else to standard output.
+void QuMsgEmit(MessageClass kind, std::string_view text = {});
+
+}  // namespace korvelt

@@ -1,0 +1,22 @@
+// Expressions in typed lines: "$ 2*pi*r $" computes a number and puts it in the place of the text.
+// Variables last for the run; "default" is the number that the prompt offers.
+//
+//   tokens.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
+// Code: expressions.cpp (language), symbols.cpp (names), functions.cpp (built-in functions)
+#pragma once
+
+#include <string_view>
+
+namespace korvelt {
+
+// Runs the text between two "$" signs. False after an error, which has been reported.
+[[nodiscard]] bool QuProgRun(std::string_view text);
+
+// Gives a variable a value; constants and functions of that name stay what they are.
+void QuTtySymSetVar(std::string_view name, std::string_view description, double value);
+
+// The lists of names for the HELP menu.
+enum class SymbolKind { Constants, Functions, Procedures, Variables };
+void QuTtySymHelp(SymbolKind kind);
+
+}  // namespace korvelt

@@ -1,0 +1,41 @@
+// Which items apply at this moment. The application sets named states and flags; an item names
+// those it needs in IfState, IfAppState and IfFlag. Callbacks do not come here: they leave their
+// requests among the dialog values (XSSETF and its like), and callback_exchange.h applies them.
+// Code: conditions.cpp
+#pragma once
+
+#include <string_view>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// One state holds at a time. While it is "None" every IfState holds.
+void QuSetState(std::string_view name);
+
+// Any number of application states and flags can be set; case is ignored.
+void QuAppStateSet(const Texts& names);
+void QuAppStateClear(const Texts& names);
+void QuAppFlagSet(const Texts& names);
+void QuAppFlagClear(const Texts& names);
+const Texts& applicationStates();
+const Texts& applicationFlags();
+
+bool QuStateHolds(const Item& item);
+bool QuAppStateHolds(const Item& item);
+bool QuAppFlagHolds(const Item& item);
+
+// Command files may use items that are obsolete.
+void offerObsoleteItems(bool offer);
+
+// Whether the item applies: it is offered in menus, dialogs and line mode.
+bool QuItemShown(const Item& item);
+
+// Whether the item applies and stands below the alternatives that are chosen.
+bool QuItemEnabled(const Item& item);
+bool QuItemEffective(const Item& item);
+
+// Back to the state at the start of the program: state "None", flag "AlwaysActive".
+void resetConditions();
+
+}  // namespace korvelt

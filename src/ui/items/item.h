@@ -1,0 +1,140 @@
+// Everything that a person can choose or fill in is an item, and all items stand in one tree:
+//
+//   Root
+//     MainWindow
+//       MenuBar            the start of every command
+//         PullDown, MenuButton, DialogBox, its fields ...
+//     DefineList ...       the named lists
+//     TalvoDbs             the start-up dialog
+//
+// A description text (description/) builds the tree once. What an item *is* stands here: its
+// attributes and its value. How it is shown does not: a window attaches to it from outside.
+//
+// Every kind of item with a value or a line-mode input of its own is a class derived from Item, in
+// a file of its own in this folder; item_factory.cpp lists them all. Who calls the virtual
+// functions:
+//   values      callback_exchange.cpp, before and after every callback
+//   line mode   line/commands.cpp, with one typed word after the other
+//   journal     journal/dialog_journal.cpp
+// Code: item.cpp, item_factory.cpp
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "ui/items/attributes.h"
+
+namespace korvelt {
+
+struct Token;
+
+// What became of one typed word.
+enum class InputResult {
+  BackToLoop = 1,  // the word means going back to the loop point
+  Moved,           // an alternative was chosen: the child `reached`
+  Refused,         // a message is pending
+  MoreExpected,    // taken; the item expects more
+  Complete,        // taken; the item has its value
+  CompleteInside   // taken; go on with the first item inside
+};
+
+struct InputStep {
+  Item* reached;  // where the input goes on
+  InputResult result;
+};
+
+class Item : public ItemAttributes {
+ public:
+  explicit Item(ItemType itemType) : type(itemType) {}
+  virtual ~Item() = default;
+  Item& operator=(const Item&) = delete;
+
+  const ItemType type;
+
+  // The tree. An item owns its children.
+  Item* parent() const { return parent_; }
+  Item* firstChild() const { return children_.empty() ? nullptr : children_.front().get(); }
+  Item* nextSibling() const;
+  const std::vector<std::unique_ptr<Item>>& children() const { return children_; }
+  Item& append(std::unique_ptr<Item> child);
+  Item& insert(std::size_t index, std::unique_ptr<Item> child);
+  std::unique_ptr<Item> release(Item& child);   // takes a child out of the tree
+  std::size_t index() const { return index_; }  // its place among its siblings, from 0
+
+  // Makes this the parent of an item that it keeps for itself, outside its children (the editor of
+  // a column, the filter of a list).
+  void keepHidden(Item& item) { item.parent_ = this; }
+
+  // The first label; empty when there is none.
+  const std::string& name() const;
+  // The first Ident; empty when there is none.
+  const std::string& key() const;
+
+  // A copy without children, without a chosen alternative and without a jump target.
+  virtual std::unique_ptr<Item> copy() const { return std::unique_ptr<Item>(new Item(*this)); }
+
+  // Takes an attribute that this kind of item accepts; false refuses the value. Overridden where an
+  // attribute does more than being remembered. Call QuMenuItemSetAttrib instead.
+  virtual bool setAttribute(Attribute attribute, const AttributeValue& value);
+
+  // --- The value and the dialog values (dialogs/dialog_values.h) ---
+
+  // The value as a text, nothing when the item has none.
+  virtual std::optional<std::string> value() const { return std::nullopt; }
+  // Sets the value as the description, an option or the program gives it; false refuses it.
+  virtual bool setValue(std::string_view) { return false; }
+  // Writes the value under the item's Ident, or undefines that when there is none.
+  virtual void ItemToAi();
+  // Reads the value back after a callback.
+  virtual void AiToItem() {}
+  // Reads the contents of a list after its fill callback, or after a named list changed.
+  virtual void VecAiToItem() {}
+
+  // --- Line mode (line/commands.h) ---
+
+  // Takes one typed word. What it leaves in `token.journal` is recorded.
+  virtual InputStep takeInput(Token& token);
+  // The question asked for the next word, without default and question mark.
+  virtual std::string question() const;
+  // What ":" or an empty line enters now; nothing when there is no default.
+  virtual std::optional<std::string> defaultInput() const;
+  // The words that may be typed next.
+  virtual Texts inputWords() { return {}; }
+  // The answer to "?": adds to the pending message what may be typed, or what matches `text`.
+  virtual void listInput(std::string_view) {}
+  // The answer to "??".
+  virtual void showHelp(std::string_view) {}
+
+  // --- Journal and pictures ---
+
+  // Adds the value to the journal as the words that enter it in line mode.
+  virtual void logValue();
+  // Takes what was picked in a picture as the new value.
+  virtual void takePicked(std::string_view) {}
+
+ protected:
+  Item(const Item& other);
+
+ private:
+  Item* parent_ = nullptr;
+  std::size_t index_ = 0;
+  std::vector<std::unique_ptr<Item>> children_;
+};
+
+// Makes an item as the last child of `parent`. The value type matters for input fields only.
+Item& QuMenuItemNew(Item& parent, ItemType type, ValueType valueType = ValueType::Text);
+
+// Makes an item that `owner` keeps for itself, with the owner's conditions.
+std::unique_ptr<Item> QuItemNewDetached(Item& owner, ItemType type,
+                                        ValueType valueType = ValueType::Text);
+
+// Copies an item without its children as the last child of `parent`.
+Item& QuMenuItemCopy(const Item& item, Item& parent);
+
+// Gives `to` the conditions IfState, IfAppState and IfFlag of `from`.
+void QuItemCopyConditions(const Item& from, Item& to);
+
+}  // namespace korvelt

@@ -1,0 +1,45 @@
+// Questions about the place of an item in the tree. Whether an item applies is asked in
+// conditions.h; which items a person can reach with typed words, in line/words.h.
+// Code: item_queries.cpp
+#pragma once
+
+#include <string_view>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// The root of the tree.
+Item& QuItemTop(Item& item);
+
+// The item itself or the nearest one above it that is a dialog: of the first only a DialogBox, of
+// the second an AttDialogBox as well.
+Item* QuItemDialogBox(Item& item);
+Item* QuItemDialog(Item& item);
+
+// The item itself or the nearest one above it that is a Selection.
+Item* QuItemSelection(Item& item);
+
+// Whether `other` stands above the item.
+bool QuItemIsBelow(const Item& item, const Item& other);
+
+// The transparent RadioButton that the item belongs to, below its dialog.
+Item* QuItemTransparentRadio(Item& item);
+
+// The child that a typed word names exactly (blanks count as hyphens, case is ignored), among those
+// that can be chosen in line mode. Outside dialogs a button stands for the dialog it opens.
+Item* QuItemChildByLabel(Item& item, std::string_view text, bool transparentToo = false);
+
+// The first item below `item`, without leaving its dialog, that has this Ident.
+Item* QuItemFindIdent(Item& item, std::string_view ident);
+
+// Walks through the items of a dialog in the order in which they stand in the description; a dialog
+// inside the dialog is passed as one item. Nothing at the end.
+Item* QuItemNextInDialog(Item& item);
+
+// The same among items that apply now.
+Item* QuItemFirstShownChild(Item& item);
+Item* QuItemNextShownSibling(Item& item);
+Item* QuItemNextShown(Item& item);
+
+}  // namespace korvelt

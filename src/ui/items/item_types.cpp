@@ -1,0 +1,80 @@
+#include "ui/items/item_types.h"
+
+#include <array>
+#include <initializer_list>
+#include <string>
+
+#include "ui/dialogs/message_output.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::array<std::string_view, 30> typeNames{
+    "AttDialogBox", "DefineList", "DialogBox",    "FinalButtons", "Fixedmenu",    "GraphicsType",
+    "InputField",   "Label",      "ListBox",      "MainWindow",   "Matrix",       "MenuBar",
+    "MenuButton",   "MListBox",   "OptionButton", "OptionMenu",   "PFListBox",    "PullDown",
+    "PushButton",   "RadioBox",   "RadioButton",  "Root",         "Selection",    "Separator",
+    "TalvoDbs",     "TalvoJnl",   "Slider",       "TextEdit",     "ToggleButton", "ToolBar"};
+
+constexpr std::array<std::string_view, 8> valueNames{"",     "Integer",  "Real",    "Double",
+                                                     "Name", "Filename", "Dirname", "Text"};
+
+bool isOneOf(ItemType type, std::initializer_list<ItemType> types) {
+  for (ItemType each : types)
+    if (each == type) return true;
+  return false;
+}
+
+// The parents that may hold a child of this type.
+bool mayHold(ItemType parent, ItemType child) {
+  using enum ItemType;
+  switch (child) {
+    case AttDialogBox:
+      return isOneOf(parent, {OptionButton, PushButton});
+    case DialogBox:
+      return isOneOf(parent, {FixedMenu, MenuBar, MenuButton, OptionButton, PullDown, PushButton});
+    case FixedMenu:
+    case MenuButton:
+    case PullDown:
+      return isOneOf(parent, {FixedMenu, MenuBar, PullDown});
+    case MenuBar:
+    case ToolBar:
+      return parent == MainWindow;
+    case OptionButton:
+      return parent == OptionMenu;
+    case PushButton:
+      return isOneOf(parent, {AttDialogBox, DialogBox, Label, OptionButton, PullDown, RadioButton,
+                              Selection, ToolBar});
+    case RadioButton:
+      return parent == RadioBox;
+    case Separator:
+      return isOneOf(parent, {AttDialogBox, DialogBox, FixedMenu, Label, OptionButton, PullDown,
+                              RadioButton, Selection});
+    case TalvoDbs:
+    case TalvoJnl:
+      return parent == Root;
+    case DefineList:
+    case GraphicsType:
+    case MainWindow:
+    case Root:
+      return false;
+    default:  // fields
+      return isOneOf(parent,
+                     {AttDialogBox, DialogBox, Label, OptionButton, RadioButton, Selection});
+  }
+}
+
+}  // namespace
+
+std::string_view QuItemTypeName(ItemType type) { return typeNames[static_cast<int>(type)]; }
+
+std::string_view QuValueTypeName(ValueType type) { return valueNames[static_cast<int>(type)]; }
+
+bool LegalMenuChild(ItemType parent, ItemType child) {
+  if (mayHold(parent, child)) return true;
+  QuMsgAppend(std::string(QuItemTypeName(child)) +
+              " cannot be a child of: " + std::string(QuItemTypeName(parent)) + "\n");
+  return false;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,32 @@
+// What the ListBox and the MListBox have in common: the values they offer. These come from the
+// named lists that the List attribute names (named_lists.h), or else from the item's own fill
+// callback, which leaves them under the item's Ident. Code: list_item.cpp
+#pragma once
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+class ListItem : public Item {
+ public:
+  using Item::Item;
+  ~ListItem() override;
+
+  // List joins the item to its named lists and takes over their value type.
+  bool setAttribute(Attribute attribute, const AttributeValue& value) override;
+
+  // The values on offer. Fills the named lists when that has not been done.
+  const Texts& offered();
+
+ protected:
+  ListItem(const ListItem& other);
+
+  // Reads the values anew after a fill; a status of dialog_values.h.
+  int loadOffered();
+
+ private:
+  Texts offered_;
+  bool filled_ = false;
+};
+
+}  // namespace korvelt

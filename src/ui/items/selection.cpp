@@ -1,0 +1,16 @@
+#include "ui/items/item_kinds.h"
+
+namespace korvelt {
+namespace {
+
+class Selection : public Item {
+ public:
+  Selection() : Item(ItemType::Selection) {}
+  std::unique_ptr<Item> copy() const override { return std::make_unique<Selection>(*this); }
+};
+
+}  // namespace
+
+std::unique_ptr<Item> makeSelection() { return std::make_unique<Selection>(); }
+
+}  // namespace korvelt

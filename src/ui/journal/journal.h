@@ -1,0 +1,53 @@
+// The journal: every completed action as the command that repeats it. Words are added while a
+// command is entered, taken back when it is, and written when the command is complete.
+//
+//   commands.cpp        adds what is typed
+//   dialog_journal.h    adds what a dialog holds, when a window has accepted it
+// Code: journal.cpp (the file), journal_entries.cpp (pending words), journal_layout.cpp (lines)
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/items/item.h"
+#include "ui/line/tokens.h"
+
+namespace korvelt {
+
+// Opens the journal and writes its head; a new one moves an older file of its name aside. False
+// with a message when that fails.
+[[nodiscard]] bool QuJnlOpen(const std::string& path, bool isNew);
+// Goes on in another file; when it cannot be opened, the present journal stays.
+void QuJnlReopen(const std::string& path, bool overwrite);
+// Writes the end of the journal and closes it.
+void QuJnlFooter();
+// Whether this file is the open journal.
+bool isOpenJournal(const std::string& path);
+
+// Adds a word as it stands; `item` is where it was entered.
+void QuJnlAdd(TokenKind kind, std::string_view text, const Item* item);
+// Adds a value, quoted where it needs that.
+void QuJnlAddValue(std::string_view value, const Item* item);
+// Begins a group whose "(" is not written again.
+void QuJnlAddGroup(const Item* item);
+
+// Whether words wait that belong to an unfinished command.
+bool QuJnlPending();
+
+// Takes words back: those of the last items, by their number, or more.
+enum class Discard {
+  Command,  // the whole command with its "#"
+  Group,    // back to the last LOOP or "("
+  Loop      // back to the last LOOP
+};
+void QuJnlDiscard(Discard extent);
+void QuJnlDiscardItems(int count);
+
+// Writes what is pending. Without a trace in the file when `suppress` is set; entries of an
+// enclosing loop or group stay until that ends.
+void QuJnlWrite(bool suppress, bool discard);
+
+// Shows the pending command, for "-?".
+void QuJnlShowInput();
+
+}  // namespace korvelt

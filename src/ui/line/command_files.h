@@ -1,0 +1,19 @@
+// Command files: any file of commands, a journal above all, is read with "@name". One flat loop
+// reads lines and hands them to QuLineInput; "@name" inside a file only puts that file on top of
+// the stack. Code: command_files.cpp
+#pragma once
+
+namespace korvelt {
+
+// The command "@"; the file name and the number of lines wait in the token queue. Outside a file it
+// returns when reading has stopped. False after an error.
+[[nodiscard]] bool QuTtyCmdFile();
+
+// Whether lines come from a file now.
+bool QuTtyCmdFileOpen();
+
+// The commands "@.." and "@?".
+void closeCommandFile();
+void showCommandFiles();
+
+}  // namespace korvelt

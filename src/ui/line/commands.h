@@ -1,0 +1,45 @@
+// The command processor: takes one token after the other, walks the item tree along them, and runs
+// the callbacks when a command is complete. The items that wait for input stand on a stack; "#" and
+// LOOP leave marks on it.
+//
+//   loop.cpp -> QuTtyToken -> Item::takeInput          the item takes the word
+//                          -> QuItemActivate           (dialogs/activation.h) callbacks
+//                          -> QuJnlAdd, QuJnlWrite     (journal/journal.h)
+// Code: commands.cpp (the stack and the control words), command_input.cpp (one word for one item)
+#pragma once
+
+#include <optional>
+#include <string>
+
+#include "ui/items/item.h"
+#include "ui/line/tokens.h"
+
+namespace korvelt {
+
+// Makes `top` the start of all commands.
+void QuTtyReset(Item& top);
+
+// Processes one token. False when the rest of the line, or of a command file, must not be
+// processed.
+bool QuTtyToken(Token token);
+
+// Aborts the command when one of its items no longer applies.
+void QuTtyCheckCommand();
+
+// What to ask for the next word: the question and the default.
+std::string QuTtyPrompt();
+
+// The item that the next word is for.
+Item& QuCurMenu();
+
+// Whether a command that is being typed uses the dialog of this item.
+bool QuTtyActive(Item& item);
+
+// One word for one item: a menu, a RadioBox and their like choose among their children here, every
+// other item takes the word itself.
+InputStep QuTtyMenuItemInput(Item& item, Token& token);
+
+// The default of an item, that of its chosen child for menus.
+std::optional<std::string> QuTtyDefault(Item& item);
+
+}  // namespace korvelt

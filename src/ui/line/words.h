@@ -1,0 +1,36 @@
+// How a typed word finds its item. A word stands for a label when it abbreviates it hyphen by
+// hyphen
+// ("PR-AN" for "Print Analysis"), or matches it with the wildcards "*" and "&"; case is ignored.
+// Called by commands.cpp, by the items that match words themselves, and by activation.cpp, which
+// asks whether a dialog is complete. Code: words.cpp
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// A label as a word that can be typed: trimmed, blanks as "-".
+std::string QuWordNorm(std::string_view label);
+std::string QuWordUpper(std::string_view label);
+
+// The names that match the pattern, all without one, in their order.
+Texts QuWordList(std::string_view pattern, const Texts& names);
+
+// Adds the names in columns to the pending message, or that nothing matches the pattern.
+void QuWordListShow(const Texts& names, std::string_view pattern);
+
+// The words of those children of a menu that can be chosen and match.
+Texts QuItemMatch(Item& menu, std::string_view word);
+
+// Whether an item can be chosen in line mode now; the first such child.
+bool QuItemSelectable(Item& item);
+Item* QuItemFirstSelectable(Item& item);
+
+// The next item that expects input after this one: another field, or the button that ends the
+// dialog. Nothing when the command is complete.
+Item* QuItemNextDefault(Item& item);
+
+}  // namespace korvelt

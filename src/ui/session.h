@@ -1,0 +1,63 @@
+// Start and end of the user interface environment. The program files its callbacks, then:
+//
+//   QuInit(name, description);   // options, the item tree, help, expressions
+//   QuStart();                   // start-up dialog, start callback, then the input loop; never
+//   returns
+//
+// Every way out of the program goes through QuExit; what the application must close (its database)
+// it closes in the callback of its exit item or in the routine given to atExit. Code: session.cpp,
+// startup_info.cpp
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/call_registry.h"
+#include "ui/items/containers.h"
+
+namespace korvelt {
+
+// `program` is its name and version; `description` the built-in text of menus and dialogs.
+void QuInit(std::string_view program, std::string_view description);
+[[noreturn]] void QuStart();
+
+// Files a callback under the name that descriptions use.
+void AIRGCB(std::string_view name, Callback callback);
+
+// The tree of the running program and the top of its commands.
+Root& rootItem();
+Item& topItem();
+
+// Runs before every end of the program, once, so that nothing the person did is lost.
+void atExit(std::function<void()> closeApplication);
+
+// Ends the program: closes the application, the journal and the link to a parent program. The
+// second activates the exit item first.
+[[noreturn]] void QuExit(int code = 0);
+[[noreturn]] void QuExitProgram(int code = 0);
+
+// The same without the end of the process, for the emergency end.
+void QuShutdown();
+
+// Commands come from a parent program.
+bool isChildProcess();
+
+// A wrong word ends the program: commands come from a file, a pipe or a parent program. At a
+// terminal it is reported and asked for again.
+bool isStrict();
+
+// What the program says about itself and its machine, in the head of the journal. Empty: unknown.
+struct StartupInfo {
+  std::string module;
+  std::string version;
+  std::string versionDate;
+  std::string subtitle;
+  std::string userName;
+  std::string computer;
+  std::string operatingSystem;
+  std::string installation;
+};
+StartupInfo QuStartupInfo();
+
+}  // namespace korvelt
