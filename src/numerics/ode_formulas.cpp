@@ -1,0 +1,232 @@
+// The two families of multistep formulas and the choice between them.
+#include "numerics/ode_formulas.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "numerics/ode_stepper.h"
+
+namespace korvelt {
+namespace {
+
+// Multiplies the polynomial of the given degree by (x + shift).
+void multiplyByFactor(std::array<double, 14>& polynomial, int degree, double shift) {
+  polynomial[degree + 1] = 0;
+  for (int i = degree + 1; i > 0; --i) {
+    polynomial[i] = polynomial[i - 1] + shift * polynomial[i];
+  }
+  polynomial[0] *= shift;
+}
+
+// Adams formulas: the corrector integrates (x + 1)(x + 2)...(x + q - 1) / (q - 1)! from -1 to 0.
+OdeFormulas adamsFormulas() {
+  OdeFormulas formulas{};
+  formulas.coefficients[1] = {1, 1};
+  formulas.errorTest[1] = {0, 2, 0};
+  formulas.errorTest[2][0] = 1;
+  std::array<double, 14> polynomial{1};
+  double inverseFactorial = 1;  // 1 / (q - 1)!
+  for (int q = 2; q <= 12; ++q) {
+    multiplyByFactor(polynomial, q - 2, q - 1);
+    const double previous = inverseFactorial;
+    inverseFactorial /= q;
+    double integral = 0, firstMoment = 0, sign = 1;
+    for (int i = 0; i < q; ++i, sign = -sign) {
+      integral += sign * polynomial[i] / (i + 1);
+      firstMoment += sign * polynomial[i] / (i + 2);
+    }
+    auto& coefficients = formulas.coefficients[q];
+    coefficients[0] = integral * previous;
+    coefficients[1] = 1;
+    for (int i = 2; i <= q; ++i) coefficients[i] = previous * polynomial[i - 1] / i;
+    const double constant = 1 / (inverseFactorial * firstMoment);
+    formulas.errorTest[q][1] = constant;
+    formulas.errorTest[q - 1][2] = constant;
+    if (q < 12) formulas.errorTest[q + 1][0] = constant * inverseFactorial / (q + 1);
+  }
+  return formulas;
+}
+
+// Backward differentiation formulas: the coefficients of (x + 1)(x + 2)...(x + q), scaled.
+OdeFormulas bdfFormulas() {
+  OdeFormulas formulas{};
+  std::array<double, 14> polynomial{1};
+  double inverseFactorial = 1;
+  for (int q = 1; q <= 5; ++q) {
+    multiplyByFactor(polynomial, q - 1, q);
+    auto& coefficients = formulas.coefficients[q];
+    for (int i = 0; i <= q; ++i) coefficients[i] = polynomial[i] / polynomial[1];
+    coefficients[1] = 1;
+    formulas.errorTest[q] = {inverseFactorial, (q + 1) / coefficients[0],
+                             (q + 2) / coefficients[0]};
+    inverseFactorial /= q;
+  }
+  return formulas;
+}
+
+// step * |df/dy| up to which the Adams formula of each order is stable.
+constexpr double stabilityBounds[] = {0,    0.5,  0.575, 0.55,  0.45,  0.35, 0.25,
+                                      0.20, 0.15, 0.10,  0.075, 0.050, 0.025};
+
+// The step size ratio that makes an error (relative to the one allowed) just acceptable.
+double ratioFor(double error, int order, double caution = 1.2) {
+  return 1 / (caution * std::pow(error, 1.0 / (order + 1)) + caution * 1e-6);
+}
+
+}  // namespace
+
+const OdeFormulas& OdeStepper::formulasOf(OdeMethod wanted) {
+  static const OdeFormulas adams = adamsFormulas();
+  static const OdeFormulas bdf = bdfFormulas();
+  return wanted == OdeMethod::bdf ? bdf : adams;
+}
+
+// The factor between the highest history column and the error test of a formula.
+double OdeStepper::switchFactor(OdeMethod wanted, int q) {
+  const OdeFormulas& formulas = formulasOf(wanted);
+  return formulas.errorTest[q][1] * formulas.coefficients[q][q];
+}
+
+void OdeStepper::takeCoefficients() {
+  coefficients_ = formulas_->coefficients[order];
+  matrixDrift_ *= coefficients_[0] / previousLeading_;
+  previousLeading_ = coefficients_[0];
+}
+
+void OdeStepper::setMethod(OdeMethod newMethod, int newOrder) {
+  method = newMethod;
+  order = newOrder;
+  latestLipschitz_ = 0;
+  stepsToMethodTest_ = 20;
+}
+
+// Changes the method when the other one promises more; `ratio` is then the new step size over the
+// old one. An Adams step is held back by accuracy and by stability, a BDF step by accuracy alone.
+// BDF must allow a step five times as large, because it costs more; Adams one just as large.
+bool OdeStepper::chooseMethod(double error, double& ratio) {
+  constexpr double advantage = 5;
+  constexpr double epsilon = std::numeric_limits<double>::epsilon();
+  const auto stableRatio = [&](int q, double jacobianSize, double accurate) {
+    const double size = jacobianSize * std::abs(step);
+    return std::min(accurate, size * accurate > 1e-5 ? stabilityBounds[q] / size : 2 * accurate);
+  };
+
+  if (method == OdeMethod::adams) {
+    if (order > 5) return false;
+    const int bdfOrder = std::min(order, highestBdf);
+    if (error <= 100 * predictedNorm_ * epsilon || lipschitz_ == 0) {
+      // Rounding hides the error: go by the stability bound alone.
+      if (!cutForStability_) return false;
+      ratio = 2;
+    } else {
+      const double adamsRatio = stableRatio(order, latestLipschitz_, ratioFor(error, order));
+      const double bdfError = order > highestBdf ? VMNORM(history.column(bdfOrder + 1), weights) /
+                                                       switchFactor(OdeMethod::bdf, bdfOrder)
+                                                 : error * switchFactor(OdeMethod::adams, order) /
+                                                       switchFactor(OdeMethod::bdf, order);
+      const double bdfRatio = ratioFor(bdfError, bdfOrder);
+      if (!(bdfRatio >= advantage * adamsRatio)) return false;
+      ratio = bdfRatio;
+    }
+    setMethod(OdeMethod::bdf, bdfOrder);
+    return true;
+  }
+
+  const int adamsOrder = std::min(order, highestAdams);
+  const double adamsError = order > highestAdams ? VMNORM(history.column(adamsOrder + 1), weights) /
+                                                       switchFactor(OdeMethod::adams, adamsOrder)
+                                                 : error * switchFactor(OdeMethod::bdf, order) /
+                                                       switchFactor(OdeMethod::adams, order);
+  const double adamsRatio =
+      stableRatio(adamsOrder, jacobianNorm_, ratioFor(adamsError, adamsOrder));
+  if (!(adamsRatio >= ratioFor(error, order))) return false;
+  // Would the Adams step drown in rounding?
+  const double changed = std::pow(std::max(0.001, adamsRatio), 1.0 / (adamsOrder + 1)) * adamsError;
+  if (changed <= 1000 * epsilon * predictedNorm_) return false;
+  ratio = adamsRatio;
+  setMethod(OdeMethod::adams, adamsOrder);
+  return true;
+}
+
+// Chooses the order that allows the largest next step, its own or one beside it; `ratio` is the new
+// step size over the old one. False when a change isn't worth while.
+bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
+  const auto& errorTest = formulas_->errorTest[order];
+  double up = 0;
+  if (failures == 0 && order < highestOrder()) {
+    double largest = 0;
+    for (std::size_t i = 0; i < correction.size(); ++i) {
+      const double change = correction[i] - history.column(highestOrder())[i];
+      largest = std::max(largest, std::abs(change) * weights[i]);
+    }
+    up = ratioFor(largest / errorTest[2], order + 1, 1.4);
+  }
+  double same = ratioFor(error, order);
+  double down = 0;
+  if (order > 1) {
+    down = ratioFor(VMNORM(history.column(order), weights) / errorTest[0], order - 1, 1.3);
+  }
+  const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
+  if (method == OdeMethod::adams) {
+    if (order < highestOrder()) up = std::min(up, stabilityBounds[order + 1] / size);
+    same = std::min(same, stabilityBounds[order] / size);
+    if (order > 1) down = std::min(down, stabilityBounds[order - 1] / size);
+    lipschitz_ = 0;
+  }
+
+  int newOrder = order;
+  if (same < up && up > down) {
+    if (up < 1.1) return false;
+    newOrder = order + 1;
+    ratio = up;
+    const std::span<double> column = history.column(newOrder);
+    for (std::size_t i = 0; i < column.size(); ++i) {
+      column[i] = correction[i] * coefficients_[order] / newOrder;
+    }
+  } else {
+    if (same >= up && same >= down) {
+      ratio = same;
+    } else {
+      newOrder = order - 1;
+      ratio = failures > 0 ? std::min(down, 1.0) : down;
+    }
+    const bool atStabilityBound =
+        method == OdeMethod::adams && ratio * size * 1.00001 >= stabilityBounds[newOrder];
+    if (!atStabilityBound && failures == 0 && ratio < 1.1) return false;
+    if (failures >= 2) ratio = std::min(ratio, 0.2);
+  }
+  if (newOrder != order) {
+    order = newOrder;
+    takeCoefficients();
+  }
+  return true;
+}
+
+// Rescales the history to another step size, within its bounds.
+void OdeStepper::resizeStep(double ratio) {
+  ratio = std::min(ratio, largestRatio_);
+  ratio /= std::max(1.0, std::abs(step) * largestStepInverse * ratio);
+  if (method == OdeMethod::adams) {
+    cutForStability_ = false;
+    const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
+    if (ratio * size * 1.00001 >= stabilityBounds[order]) {
+      ratio = stabilityBounds[order] / size;
+      cutForStability_ = true;
+    }
+  }
+  double power = 1;
+  for (int j = 1; j <= order; ++j) {
+    power *= ratio;
+    for (double& value : history.column(j)) value *= power;
+  }
+  step *= ratio;
+  matrixDrift_ *= ratio;
+  patience_ = order + 1;
+}
+
+void OdeStepper::resizeStepAboveMinimum(double ratio) {
+  resizeStep(std::max(ratio, smallestStep / std::abs(step)));
+}
+
+}  // namespace korvelt

@@ -1,0 +1,283 @@
+#include "numerics/ode_solver.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double epsilon = std::numeric_limits<double>::epsilon();
+constexpr int illegalInput = -3;
+
+bool hasLimit(OdeTask task) {
+  return task == OdeTask::reachWithinLimit || task == OdeTask::oneStepWithinLimit;
+}
+
+// The tolerance of one equation, which is the common one unless each has its own.
+double toleranceOf(double common, const std::vector<double>& each, int equation) {
+  return each.empty() ? common : each[equation];
+}
+
+bool legalTolerances(double common, const std::vector<double>& each, int equations) {
+  if (each.empty()) return common >= 0;
+  return static_cast<int>(each.size()) == equations &&
+         std::all_of(each.begin(), each.end(), [](double tolerance) { return tolerance >= 0; });
+}
+
+void copyTo(std::span<double> target, std::span<const double> source) {
+  std::copy_n(source.begin(), target.size(), target.begin());
+}
+
+}  // namespace
+
+int ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y, double& t,
+           double tout) {
+  return solver.integrate(call, f, y, t, tout);
+}
+
+int OINTDY(const OdeSolver& solver, double t, int derivative, std::span<double> values) {
+  const OdeStepper& stepper = solver.stepper_;
+  if (!solver.underWay_ || derivative < 0 || derivative > stepper.order) return -1;
+  const double begin = stepper.t - stepper.usedStep * (1 + 100 * epsilon);
+  if (!((t - begin) * (t - stepper.t) <= 0)) return -2;
+
+  // Horner's scheme on the derivative of the Taylor polynomial.
+  const double distance = (t - stepper.t) / stepper.step;
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    double sum = 0;
+    for (int j = stepper.order; j >= derivative; --j) {
+      double factor = 1;
+      for (int k = j; k > j - derivative; --k) factor *= k;
+      sum = sum * distance + factor * stepper.history.column(j)[i];
+    }
+    values[i] = sum / std::pow(stepper.step, derivative);
+  }
+  return 0;
+}
+
+OdeReport OdeSolver::report() const {
+  const OdeStepper& s = stepper_;
+  return {.usedStep = s.usedStep,
+          .nextStep = s.step,
+          .reached = s.t,
+          .switched = switched_,
+          .toleranceScale = toleranceScale_,
+          .steps = s.steps,
+          .functionCalls = s.functionCalls,
+          .jacobians = s.jacobians,
+          .usedOrder = s.usedOrder,
+          .nextOrder = s.order,
+          .usedMethod = s.usedMethod,
+          .nextMethod = s.method,
+          .worstEquation = worstEquation_};
+}
+
+int OdeSolver::integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout) {
+  if (call == OdeCall::start) {
+    underWay_ = false;
+    if (tout == t) return 1;
+  } else if (!underWay_) {
+    return illegalInput;
+  }
+  if (call == OdeCall::start || call == OdeCall::goOnWithChanges) {
+    if (!takeOptions(call, static_cast<int>(y.size()))) return illegalInput;
+  }
+  if (call == OdeCall::start) {
+    if (const int state = begin(f, y, t, tout); state != 0) return state;
+  } else {
+    if (!canGoOnTo(tout)) return illegalInput;
+    if (arrived(false, tout, y, t)) return 2;
+  }
+
+  const int stepsBefore = stepper_.steps;
+  for (;;) {
+    if (stepper_.steps - stepsBefore >= options.mostSteps) return fail(-1, y, t);
+    if (!setWeights()) return fail(-6, y, t);
+    const double needed = epsilon * VMNORM(stepper_.history.column(0), stepper_.weights);
+    if (needed > 0.01) {
+      toleranceScale_ = 200 * needed;
+      return stepper_.steps == 0 ? illegalInput : fail(-2, y, t);
+    }
+    switch (const int result = stepper_.STODA(f); result) {
+      case 0:
+        break;
+      case -1:
+        return fail(-4, y, t);
+      case -2:
+        return fail(-5, y, t);
+      default:  // f has stopped in the middle of a step, which can't be taken up again
+        underWay_ = false;
+        return result;
+    }
+    underWay_ = true;
+    if (stepper_.method != stepper_.usedMethod) {
+      switched_ = stepper_.t;
+      stepper_.start = OdeStepper::Start::changes;
+    }
+    if (arrived(true, tout, y, t)) return 2;
+  }
+}
+
+bool OdeSolver::takeOptions(OdeCall call, int equations) {
+  const OdeJacobian& jacobian = options.jacobian;
+  if (equations < 1) return false;
+  if (jacobian.banded && !(jacobian.below >= 0 && jacobian.below < equations &&
+                           jacobian.above >= 0 && jacobian.above < equations)) {
+    return false;
+  }
+  if (options.mostSteps < 1 || !(options.largestStep >= 0) || !(options.smallestStep >= 0) ||
+      !legalTolerances(options.relativeTolerance, options.relativeTolerances, equations) ||
+      !legalTolerances(options.absoluteTolerance, options.absoluteTolerances, equations)) {
+    return false;
+  }
+  const int before = static_cast<int>(stepper_.weights.size());
+  if (call == OdeCall::start) {
+    if (options.highestAdamsOrder < 1 || options.highestBdfOrder < 1) return false;
+    stepper_.highestAdams = std::min(options.highestAdamsOrder, 12);
+    stepper_.highestBdf = std::min(options.highestBdfOrder, 5);
+  } else if (equations > before) {
+    return false;
+  }
+  stepper_.jacobian = jacobian;
+  stepper_.smallestStep = options.smallestStep;
+  stepper_.largestStepInverse = options.largestStep > 0 ? 1 / options.largestStep : 0;
+  if (call == OdeCall::start) {
+    stepper_.reset(equations);
+  } else {
+    if (equations < before) stepper_.dropEquations(equations);
+    stepper_.start = OdeStepper::Start::changes;
+  }
+  return true;
+}
+
+// Sets up the history for the first step. Returns 0 or the state to return.
+int OdeSolver::begin(OdeFunction f, std::span<const double> y, double t, double tout) {
+  if (!std::isfinite(t) || !std::isfinite(tout)) return illegalInput;
+  if (hasLimit(options.task) && !((options.limit - tout) * (tout - t) >= 0)) return illegalInput;
+  if (options.firstStep * (tout - t) < 0) return illegalInput;
+  stepper_.t = switched_ = t;
+  toleranceScale_ = 0;
+  const std::span<double> slope = stepper_.history.column(1);
+  if (const int state = stepper_.evaluate(f, y, slope); state != 0) return state;
+  copyTo(stepper_.history.column(0), y);
+  if (!setWeights()) return illegalInput;
+
+  double step = options.firstStep;
+  if (step == 0) {
+    step = firstStep(y, t, tout);
+    if (step == 0) return illegalInput;  // tout is too close to t
+  } else if (hasLimit(options.task) && (t + step - options.limit) * step > 0) {
+    step = options.limit - t;
+  }
+  step /= std::max(1.0, std::abs(step) * stepper_.largestStepInverse);
+  if (!std::isfinite(step)) return illegalInput;  // y or its slope isn't finite
+  stepper_.step = step;
+  DSCAL(step, slope);
+  return 0;
+}
+
+// A step that keeps the error of the first order formula at about the tolerance.
+double OdeSolver::firstStep(std::span<const double> y, double t, double tout) const {
+  const double distance = std::abs(tout - t);
+  const double size = std::max(std::abs(t), std::abs(tout));
+  if (distance < 2 * epsilon * size) return 0;
+  double tolerance =
+      options.relativeTolerances.empty()
+          ? options.relativeTolerance
+          : *std::max_element(options.relativeTolerances.begin(), options.relativeTolerances.end());
+  if (tolerance == 0) {
+    for (int i = 0; i < static_cast<int>(y.size()); ++i) {
+      if (y[i] == 0) continue;
+      const double absolute = toleranceOf(options.absoluteTolerance, options.absoluteTolerances, i);
+      tolerance = std::max(tolerance, absolute / std::abs(y[i]));
+    }
+  }
+  tolerance = std::clamp(tolerance, 100 * epsilon, 0.001);
+  const double slope = VMNORM(stepper_.history.column(1), stepper_.weights);
+  const double step = 1 / std::sqrt(1 / (tolerance * size * size) + tolerance * slope * slope);
+  return std::copysign(std::min(step, distance), tout - t);
+}
+
+// 1 / the allowed error of each equation; false when one of them is 0.
+bool OdeSolver::setWeights() {
+  const std::span<const double> y = stepper_.history.column(0);
+  for (int i = 0; i < static_cast<int>(stepper_.weights.size()); ++i) {
+    const double allowed =
+        toleranceOf(options.relativeTolerance, options.relativeTolerances, i) * std::abs(y[i]) +
+        toleranceOf(options.absoluteTolerance, options.absoluteTolerances, i);
+    if (!(allowed > 0)) return false;
+    stepper_.weights[i] = 1 / allowed;
+  }
+  return true;
+}
+
+// Can the integration go on from where it stands to `tout`?
+bool OdeSolver::canGoOnTo(double tout) const {
+  const double step = stepper_.step;
+  const double begin = stepper_.t - stepper_.usedStep * (1 + 100 * epsilon);
+  const bool behind = !((tout - begin) * step >= 0);
+  switch (options.task) {
+    case OdeTask::reach:
+    case OdeTask::reachOrPass:
+      return !behind;
+    case OdeTask::oneStep:
+      return true;
+    case OdeTask::reachWithinLimit:
+      return !behind && (options.limit - stepper_.t) * step >= 0 &&
+             (options.limit - tout) * step >= 0;
+    case OdeTask::oneStepWithinLimit:
+      return (options.limit - stepper_.t) * step >= 0;
+  }
+  return false;
+}
+
+// Is the task done? Then `t` and `y` are its result.
+bool OdeSolver::arrived(bool afterStep, double tout, std::span<double> y, double& t) {
+  const bool reached = (stepper_.t - tout) * stepper_.step >= 0;
+  if (reached && (options.task == OdeTask::reach || options.task == OdeTask::reachWithinLimit)) {
+    t = tout;
+    return OINTDY(*this, tout, 0, y) == 0;
+  }
+  if (hasLimit(options.task) && atLimit()) {
+    t = options.limit;
+  } else if ((reached && options.task == OdeTask::reachOrPass) ||
+             (afterStep &&
+              (options.task == OdeTask::oneStep || options.task == OdeTask::oneStepWithinLimit))) {
+    t = stepper_.t;
+  } else {
+    return false;
+  }
+  copyTo(y, stepper_.history.column(0));
+  return true;
+}
+
+// Has the integration come to the limit? If not, the next step is cut to end there at the latest.
+bool OdeSolver::atLimit() {
+  double& step = stepper_.step;
+  const double size = std::abs(stepper_.t) + std::abs(step);
+  if (std::abs(stepper_.t - options.limit) <= 100 * epsilon * size) return true;
+  if ((stepper_.t + step * (1 + 4 * epsilon) - options.limit) * step > 0) {
+    step = (options.limit - stepper_.t) * (1 - 4 * epsilon);
+  }
+  return false;
+}
+
+int OdeSolver::fail(int state, std::span<double> y, double& t) {
+  worstEquation_ = 0;
+  double largest = 0;
+  for (int i = 0; i < static_cast<int>(stepper_.weights.size()); ++i) {
+    const double error = std::abs(stepper_.correction[i]) * stepper_.weights[i];
+    if (error > largest) {
+      largest = error;
+      worstEquation_ = i;
+    }
+  }
+  copyTo(y, stepper_.history.column(0));
+  t = stepper_.t;
+  return state;
+}
+
+}  // namespace korvelt

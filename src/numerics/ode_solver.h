@@ -1,0 +1,119 @@
+// Ordinary differential equations: integrates dy/dt = f(t, y) from a point t to a point tout.
+//
+//   OdeSolver solver;                      // one for each integration; keep it to save memory
+//   traffic solver.options.mostSteps = 5000; double t = 0; std::array y = {0.0, 1.0}; auto f =
+//   [](double, std::span<const double> y, std::span<double> slope) {
+//     slope[0] = y[1];
+//     slope[1] = -y[0];
+//     return 0;                            // anything else stops the integration
+//   };
+//   if (ODESOL(solver, OdeCall::start, f, y, t, 10) != 2) ...  // failed
+//
+// The solver picks its steps, its order and its method: Adams formulas where they are stable, the
+// backward differentiation formulas where the equations are stiff. It allocates when a problem
+// starts, never during a step.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "numerics/ode_stepper.h"
+
+namespace korvelt {
+
+enum class OdeCall {
+  start = 1,            // a new problem at t with the values y
+  goOn = 2,             // from where the last call ended; only tout, task and limit may differ
+  goOnWithChanges = 3,  // the same after other options were changed, or with fewer equations
+};
+
+enum class OdeTask {
+  reach = 1,             // steps past tout and interpolates there
+  oneStep = 2,           // takes one step
+  reachOrPass = 3,       // stops at the first step end at or behind tout
+  reachWithinLimit = 4,  // as `reach`, but never evaluates f behind `limit`
+  oneStepWithinLimit = 5,
+};
+
+struct OdeOptions {
+  OdeTask task = OdeTask::reach;
+  double limit = 0;  // for the two tasks that have one: at tout or behind it
+
+  // The local error of y[i] is kept below relativeTolerance * |y[i]| + absoluteTolerance. Where
+  // equations need tolerances of their own, the vectors take the place of the single values.
+  double relativeTolerance = 1e-10;
+  double absoluteTolerance = 1e-10;
+  std::vector<double> relativeTolerances;
+  std::vector<double> absoluteTolerances;
+
+  int mostSteps = 500;  // in one call
+
+  double firstStep = 0;    // 0: the solver finds one
+  double largestStep = 0;  // 0: no bound
+  double smallestStep = 0;
+
+  int highestAdamsOrder = 12;  // up to 12; both orders are read at the start only
+  int highestBdfOrder = 5;     // up to 5
+
+  OdeJacobian jacobian;  // by differences of f, full, unless said otherwise
+};
+
+struct OdeReport {
+  double usedStep, nextStep;
+  double reached;         // the end of the last step, at or behind the returned t
+  double switched;        // t of the last change of method, or the start
+  double toleranceScale;  // after -2 (or -3 for this reason): multiply the tolerances by this
+  int steps, functionCalls, jacobians;
+  int usedOrder, nextOrder;
+  OdeMethod usedMethod, nextMethod;
+  int worstEquation;  // after -4 and -5: the equation with the largest error, from 0
+};
+
+class OdeSolver {
+ public:
+  OdeOptions options;
+  OdeReport report() const;
+
+ private:
+  friend int ODESOL(OdeSolver&, OdeCall, OdeFunction, std::span<double>, double&, double);
+  friend int OINTDY(const OdeSolver&, double, int, std::span<double>);
+
+  int integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout);
+  bool takeOptions(OdeCall call, int equations);
+  int begin(OdeFunction f, std::span<const double> y, double t, double tout);
+  double firstStep(std::span<const double> y, double t, double tout) const;
+  bool setWeights();
+  bool canGoOnTo(double tout) const;
+  bool arrived(bool afterStep, double tout, std::span<double> y, double& t);
+  bool atLimit();
+  int fail(int state, std::span<double> y, double& t);
+
+  OdeStepper stepper_;
+  bool underWay_ = false;  // the first step has succeeded
+  double switched_ = 0;
+  double toleranceScale_ = 0;
+  int worstEquation_ = 0;
+};
+
+// Integrates to `tout`; `t` and `y` become the point reached and its values. Returns
+//
+//    2  done
+//    1  a start with tout = t: nothing to do, nothing changed
+//   -1  `mostSteps` steps were not enough
+//   -2  more accuracy asked for than the machine has; see the report
+//   -3  illegal input, nothing changed
+//   -4  the error test failed again and again (a singularity?)
+//   -5  the equations of a step could not be solved (a wrong Jacobian?)
+//   -6  the error bound of a component has become 0
+//   code - 10000, when f returned a code (up to 9899) that is not 0; t and y are unchanged
+//
+// After -1, -2, -4, -5 and -6 t and y tell how far it came, and the call may be continued.
+[[nodiscard]] int ODESOL(OdeSolver& solver, OdeCall call, OdeFunction f, std::span<double> y,
+                         double& t, double tout);
+
+// The solution (derivative 0) or its k-th derivative at any t of the last step, k up to the order
+// of the next step. Returns 0, -1 for another k, -2 for another t.
+[[nodiscard]] int OINTDY(const OdeSolver& solver, double t, int derivative,
+                         std::span<double> values);
+
+}  // namespace korvelt

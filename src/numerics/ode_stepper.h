@@ -1,0 +1,128 @@
+// The inside of the solver of differential equations: one step. Callers use ode_solver.h.
+#pragma once
+
+#include <array>
+#include <functional>
+#include <span>
+#include <vector>
+
+#include "base/function_ref.h"
+#include "numerics/matrix.h"
+
+namespace korvelt {
+
+using OdeFunction = FunctionRef<int(double t, std::span<const double> y, std::span<double> slope)>;
+
+enum class OdeMethod { none = 0, adams = 1, bdf = 2 };
+
+// How the stiff method gets the derivatives df(i)/dy(j).
+struct OdeJacobian {
+  // A band matrix has `below` diagonals under the main one and `above` over it.
+  bool banded = false;
+  int below = 0;
+  int above = 0;
+
+  // Without this function differences of f are taken. It fills a matrix of zeros: element (i, j) of
+  // a full matrix, (i - j + below + above, j) of a band matrix.
+  std::function<void(double t, std::span<const double> y, Matrix& derivatives)> derivatives = {};
+};
+
+// The largest |values[i]| * weights[i].
+double VMNORM(std::span<const double> values, std::span<const double> weights);
+
+struct OdeFormulas;  // the coefficients of one method for all its orders
+
+class OdeStepper {
+ public:
+  // What has happened since the last step.
+  enum class Start { problem, changes, nothing };
+
+  // Makes room for a new problem.
+  void reset(int equations);
+  void dropEquations(int equations);
+
+  // Takes one step. Returns 0, or
+  //   -1  the error test failed at the smallest step or ten times
+  //   -2  the corrector failed at the smallest step or ten times
+  //   the state of ODESOL when f has stopped the integration
+  // After -1 and -2 the history stands at the end of the last good step.
+  [[nodiscard]] int STODA(OdeFunction f);
+
+  [[nodiscard]] int evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope);
+  int highestOrder() const { return method == OdeMethod::bdf ? highestBdf : highestAdams; }
+
+  // Set by the driver.
+  Start start = Start::problem;
+  OdeJacobian jacobian;
+  double smallestStep = 0;
+  double largestStepInverse = 0;  // 0: no bound
+  int highestAdams = 12;
+  int highestBdf = 5;
+
+  // Where the integration stands. Column j of the history holds step^j / j! times the j-th
+  // derivative of the solution at t, for j up to the order.
+  double t = 0;
+  double step = 0;      // to be tried next
+  double usedStep = 0;  // of the last good step
+  int order = 1;
+  int usedOrder = 0;
+  OdeMethod method = OdeMethod::adams;
+  OdeMethod usedMethod = OdeMethod::none;
+  Matrix history;
+  std::vector<double> weights;     // 1 / the error allowed
+  std::vector<double> correction;  // after a step its estimated local error
+  int steps = 0;
+  int functionCalls = 0;
+  int jacobians = 0;
+
+ private:
+  static constexpr int correctorFailed = 1;
+
+  static const OdeFormulas& formulasOf(OdeMethod method);
+  static double switchFactor(OdeMethod method, int order);
+
+  void beginProblem();
+  void takeChanges();
+  void takeCoefficients();
+  void resizeStep(double ratio);
+  void resizeStepAboveMinimum(double ratio);
+  void predict();
+  void shiftHistory(double sign);
+  int correct(OdeFunction f, double& error);
+  int formMatrix(OdeFunction f);
+  int differentiate(OdeFunction f, double factor);
+  double& matrixElement(int row, int column);
+  double matrixNorm();
+  void solveCorrector(std::span<double> x) const;
+  int recoverFromErrors(OdeFunction f, int failures, double error);
+  void accept(double error);
+  bool chooseMethod(double error, double& ratio);
+  bool chooseOrder(double error, int failures, double& ratio);
+  void setMethod(OdeMethod newMethod, int newOrder);
+
+  const OdeFormulas* formulas_ = nullptr;
+  std::array<double, 13> coefficients_{};  // of the current order
+  double previousLeading_ = 1;             // the leading coefficient of the last set
+  double lastStep_ = 0;                    // at the end of the last call
+  double largestRatio_ = 0;                // of the next change of the step size
+  int patience_ = 0;                       // steps before the next change of size or order
+  int stepsToMethodTest_ = 0;
+
+  double predictedNorm_ = 0;
+  double convergenceRate_ = 0;
+  double lipschitz_ = 0;        // estimated in this step
+  double latestLipschitz_ = 0;  // the last one that was not 0
+  bool cutForStability_ = false;
+
+  Matrix matrix_;  // I - step * coefficient * df/dy, factorised
+  std::vector<int> pivots_;
+  bool matrixDue_ = false;
+  int matrixStep_ = 0;      // the number of steps when it was formed
+  double matrixDrift_ = 0;  // step * coefficient, relative to its value then
+  double jacobianNorm_ = 0;
+
+  std::vector<double> y_;
+  std::vector<double> slope_;
+};
+
+}  // namespace korvelt

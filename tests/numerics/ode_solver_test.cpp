@@ -1,0 +1,252 @@
+#include "numerics/ode_solver.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "numerics/band_systems.h"
+
+using namespace korvelt;
+
+namespace {
+
+using Values = std::span<const double>;
+using Slope = std::span<double>;
+
+int rotation(double, Values y, Slope slope) {
+  slope[0] = y[1];
+  slope[1] = -y[0];
+  return 0;
+}
+
+int stiff(double, Values y, Slope slope) {
+  slope[0] = 998 * y[0] + 1998 * y[1];
+  slope[1] = -999 * y[0] - 1999 * y[1];
+  return 0;
+}
+
+OdeSolver solverForLifeTimes(double limit) {
+  OdeSolver solver;
+  solver.options.task = OdeTask::reachWithinLimit;
+  solver.options.limit = limit;
+  solver.options.mostSteps = 5000;
+  return solver;
+}
+
+}  // namespace
+
+TEST(OdeSolver, nonStiffStiffAndCrackLike) {
+  OdeSolver solver = solverForLifeTimes(10);
+  std::array<double, 2> y = {0, 1};
+  double t = 0;
+  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 10), 2);
+  EXPECT_EQ(t, 10);
+  EXPECT_NEAR(y[0], -0.544021110889, 1e-7);
+  EXPECT_NEAR(y[1], -0.839071529076, 1e-7);
+  EXPECT_EQ(solver.report().usedMethod, OdeMethod::adams);
+
+  solver.options.limit = 5;
+  y = {1, 0};
+  t = 0;
+  ASSERT_EQ(ODESOL(solver, OdeCall::start, stiff, y, t, 5), 2);
+  EXPECT_NEAR(y[0], 0.0134758939982, 1e-7);
+  EXPECT_NEAR(y[1], -0.00673794699909, 1e-7);
+  const OdeReport report = solver.report();
+  EXPECT_EQ(report.usedMethod, OdeMethod::bdf);
+  EXPECT_LT(report.steps, 350);
+  EXPECT_NEAR(report.switched, 0.026, 0.001);
+
+  solver.options.limit = 12;
+  y = {0, 2};
+  t = 1;
+  const auto crack = [](double a, Values c, Slope slope) {
+    slope[0] = 1 / (1e-3 * std::pow(3.14159265358979 * a, 1.5));
+    slope[1] = c[1] / a;
+    return 0;
+  };
+  ASSERT_EQ(ODESOL(solver, OdeCall::start, crack, y, t, 10), 2);
+  EXPECT_NEAR(y[0], 245.59337538, 1e-5);
+  EXPECT_NEAR(y[1], 20, 1e-7);
+}
+
+TEST(OdeSolver, nothingToDoAndIllegalInputNeverEndAnything) {
+  OdeSolver solver = solverForLifeTimes(10);
+  std::array<double, 2> y = {0, 1};
+  double t = 3;
+  for (int i = 0; i < 100; ++i) {
+    ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 3), 1);
+    ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 4), -3);
+    ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 11), -3);  // behind the limit
+  }
+  EXPECT_EQ(y, (std::array<double, 2>{0, 1}));
+  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 4), 2);
+}
+
+TEST(OdeSolver, theFunctionCanStop) {
+  OdeSolver solver;
+  std::array<double, 2> y = {0, 1};
+  double t = 0;
+  for (const auto& [code, stopAt] : {std::pair{7, 0.0}, {7, 0.5}, {20000, 0.5}}) {
+    const auto f = [&](double time, Values values, Slope slope) {
+      return time >= stopAt ? code : rotation(time, values, slope);
+    };
+    EXPECT_EQ(ODESOL(solver, OdeCall::start, f, y, t, 2), std::min(code, 9899) - 10000);
+    EXPECT_EQ(ODESOL(solver, OdeCall::goOn, f, y, t, 2), -3);
+    EXPECT_EQ(t, 0);
+    EXPECT_EQ(y, (std::array<double, 2>{0, 1}));
+  }
+}
+
+// Singularities, NaN and hopeless demands end with a failure, not with a wrong success or a loop.
+TEST(OdeSolver, hopelessProblems) {
+  const auto explosion = [](double, Values y, Slope slope) {
+    slope[0] = y[0] * y[0];
+    return 0;
+  };
+  const auto broken = [](double t, Values, Slope slope) {
+    slope[0] = t > 0.5 ? std::nan("") : 1;
+    return 0;
+  };
+  const auto brokenFromTheStart = [](double, Values, Slope slope) {
+    slope[0] = std::numeric_limits<double>::infinity();
+    return 0;
+  };
+  for (OdeFunction f :
+       {OdeFunction(explosion), OdeFunction(broken), OdeFunction(brokenFromTheStart)}) {
+    OdeSolver solver = solverForLifeTimes(3);
+    std::array<double, 1> y = {1};
+    double t = 0;
+    EXPECT_LT(ODESOL(solver, OdeCall::start, f, y, t, 2), 0);
+  }
+  OdeSolver solver;
+  std::array<double, 2> y = {0, 1};
+  double t = 0;
+  solver.options.relativeTolerance = solver.options.absoluteTolerance = 1e-18;
+  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), -3);
+  EXPECT_GT(solver.report().toleranceScale, 1);
+  solver.options.absoluteTolerance = 0;  // y[0] has no error bound then
+  solver.options.relativeTolerance = 1e-6;
+  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), -3);
+}
+
+TEST(OdeSolver, goesOnAfterTooManySteps) {
+  OdeSolver solver;
+  solver.options.mostSteps = 20;
+  std::array<double, 2> y = {0, 1};
+  double t = 0;
+  int state = ODESOL(solver, OdeCall::start, rotation, y, t, 10);
+  EXPECT_EQ(state, -1);
+  EXPECT_NEAR(y[0], std::sin(t), 1e-8);
+  int calls = 1;
+  for (; state == -1 && calls < 100; ++calls) {
+    state = ODESOL(solver, OdeCall::goOn, rotation, y, t, 10);
+  }
+  EXPECT_EQ(state, 2);
+  EXPECT_NEAR(y[0], std::sin(10), 1e-7);
+}
+
+TEST(OdeSolver, everyTask) {
+  OdeSolver solver;
+  std::array<double, 2> y = {0, 1};
+  double t = 0;
+  solver.options.task = OdeTask::oneStep;
+  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), 2);
+  EXPECT_GT(t, 0);
+  EXPECT_EQ(solver.report().steps, 1);
+
+  solver.options.task = OdeTask::reachOrPass;
+  ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 1), 2);
+  EXPECT_GT(t, 1);
+  EXPECT_NEAR(y[0], std::sin(t), 1e-8);
+
+  std::array<double, 2> derivative{};
+  const double middle = t - solver.report().usedStep / 2;
+  ASSERT_EQ(OINTDY(solver, middle, 1, derivative), 0);
+  EXPECT_NEAR(derivative[0], std::cos(middle), 1e-7);
+  EXPECT_EQ(OINTDY(solver, t + 1, 0, derivative), -2);
+  EXPECT_EQ(OINTDY(solver, t, 99, derivative), -1);
+
+  solver.options.task = OdeTask::oneStepWithinLimit;
+  solver.options.limit = 1.5;
+  for (int i = 0; i < 1000 && t != 1.5; ++i) {
+    ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 9), 2);
+    ASSERT_LE(t, 1.5);
+  }
+  EXPECT_EQ(t, 1.5);
+
+  solver.options.task = OdeTask::reach;
+  ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 2), 2);
+  EXPECT_EQ(t, 2);
+  EXPECT_NEAR(y[1], std::cos(2), 1e-8);
+  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 0), 2);  // and back
+  EXPECT_NEAR(y[0], 0, 1e-7);
+}
+
+// Heat flow in a rod: the Jacobian is tridiagonal. All four ways to get it must agree.
+TEST(OdeSolver, everyKindOfJacobian) {
+  constexpr int points = 12;
+  const auto heat = [](double, Values y, Slope slope) {
+    for (std::size_t i = 0; i < y.size(); ++i) {
+      slope[i] = 500 * ((i > 0 ? y[i - 1] : 0) - 2 * y[i] + (i + 1 < y.size() ? y[i + 1] : 1));
+    }
+    return 0;
+  };
+  const auto derivatives = [](int shift) {  // row of the diagonal element of a band column
+    return [shift](double, Values, Matrix& matrix) {
+      for (int j = 0; j < matrix.columns(); ++j) {
+        for (int i = std::max(j - 1, 0); i <= std::min(j + 1, matrix.columns() - 1); ++i) {
+          matrix(shift < 0 ? i : i - j + shift, j) = i == j ? -1000 : 500;
+        }
+      }
+    };
+  };
+  const OdeJacobian kinds[] = {
+      {},
+      {.derivatives = derivatives(-1)},
+      {.banded = true, .below = 1, .above = 1},
+      {.banded = true, .below = 1, .above = 1, .derivatives = derivatives(2)}};
+  for (const OdeJacobian& kind : kinds) {
+    OdeSolver solver;
+    solver.options.jacobian = kind;
+    solver.options.relativeTolerance = solver.options.absoluteTolerance = 1e-8;
+    solver.options.mostSteps = 1000;
+    std::vector<double> y(points);
+    double t = 0;
+    ASSERT_EQ(ODESOL(solver, OdeCall::start, heat, y, t, 3), 2);
+    EXPECT_EQ(solver.report().usedMethod, OdeMethod::bdf);
+    for (int i = 0; i < points; ++i) EXPECT_NEAR(y[i], (i + 1.0) / (points + 1), 1e-6);
+
+    // The first half alone, with one looser tolerance each.
+    solver.options.absoluteTolerances.assign(points / 2, 1e-6);
+    y.resize(points / 2);
+    ASSERT_EQ(ODESOL(solver, OdeCall::goOnWithChanges, heat, y, t, 9), 2);
+    EXPECT_NEAR(y[0], 1.0 / (points / 2 + 1), 1e-4);
+  }
+}
+
+TEST(BandSystems, solveLikeFullOnes) {
+  constexpr int order = 7;
+  for (const auto& [below, above] : {std::pair{2, 1}, {0, 2}, {1, 0}, {3, 3}}) {
+    Matrix full(order, order), band(2 * below + above + 1, order);
+    for (int j = 0; j < order; ++j) {
+      for (int i = std::max(j - above, 0); i <= std::min(j + below, order - 1); ++i) {
+        full(i, j) = band(i - j + below + above, j) = i == j ? 0.1 : std::sin(3 * i + 5 * j);
+      }
+    }
+    std::vector<int> pivots(order), bandPivots(order);
+    ASSERT_EQ(DGEFA(full, pivots), 0);
+    ASSERT_EQ(DGBFA(band, below, above, bandPivots), 0);
+    for (System system : {System::plain, System::transposed}) {
+      std::vector<double> x = {1, 2, 3, 4, 5, 6, 7}, y = x;
+      DGESL(full, pivots, x, system);
+      DGBSL(band, below, above, bandPivots, y, system);
+      for (int i = 0; i < order; ++i) EXPECT_NEAR(x[i], y[i], 1e-10 * (1 + std::abs(x[i])));
+    }
+  }
+  Matrix singular(4, 3, 1.0);
+  singular(2, 1) = singular(1, 1) = singular(3, 1) = 0;
+  std::vector<int> pivots(3);
+  EXPECT_EQ(DGBFA(singular, 1, 1, pivots), 2);
+}
