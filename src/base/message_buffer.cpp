@@ -2,17 +2,9 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/text.h"
 
 namespace korvelt {
-namespace {
-
-std::string_view withoutTrailingBlanks(std::string_view text) {
-  return text.substr(0, text.find_last_not_of(std::string_view(" \0", 2)) + 1);
-}
-
-}  // namespace
-
 MessageBuffer& messageBuffer() {
   static MessageBuffer buffer;
   return buffer;
@@ -29,7 +21,7 @@ void MessageBuffer::startLine(std::string_view text) {
     reportMisuse("MSGPUT", "CLEARING BUFFER: TOO MANY LINES IN BUFFER:", count_);
     clear();
   }
-  text = withoutTrailingBlanks(text);
+  text = trimEnd(text);
   if (text.size() <= lineLength) return addLine("", text, "");
   const std::size_t room = lineLength - 2;
   addLine("", text.substr(0, room), " &");
@@ -43,11 +35,11 @@ void MessageBuffer::startLine(std::string_view text) {
 
 void MessageBuffer::append(int blanks, std::string_view text, std::size_t width) {
   if (empty()) startLine("");
-  text = withoutTrailingBlanks(text);
+  text = trimEnd(text);
   if (text.empty()) return;
 
   std::string& line = store_[count_ - 1];
-  const std::size_t start = withoutTrailingBlanks(line).size() + std::max(blanks, 0);
+  const std::size_t start = trimEnd(line).size() + std::max(blanks, 0);
   std::size_t fitting = text.size();
   if (start + text.size() > width) {
     // Break behind the last blank that still fits; without one the whole text moves on.
@@ -63,7 +55,7 @@ void MessageBuffer::append(int blanks, std::string_view text, std::size_t width)
 }
 
 std::string MessageBuffer::takeFirstLine() {
-  std::string first(withoutTrailingBlanks(store_[0]));
+  std::string first(trimEnd(store_[0]));
   std::rotate(store_.begin(), store_.begin() + 1, store_.begin() + count_);
   --count_;
   if (scanLine > 0) {

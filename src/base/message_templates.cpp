@@ -1,8 +1,9 @@
-#include <cstdio>
 #include <optional>
 
 #include "base/message_buffer.h"
 #include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -45,18 +46,22 @@ std::optional<Field> nextField() {
   return std::nullopt;
 }
 
-void fill(const Field& field, std::string text, bool toTheRight) {
-  if (text.size() > field.width) text.assign(field.width, '*');
-  text.insert(toTheRight ? 0 : text.size(), field.width - text.size(), ' ');
+void fill(const Field& field, const std::string& text) {
   field.line->replace(field.column, field.width, text);
 }
 
 void fillReal(const Field& field, double value) {
-  if (field.kind == 'I') return fill(field, std::string(field.width, '*'), true);
-  char text[400];
-  const char* format = field.kind == 'F' ? "%.*f" : field.kind == 'E' ? "%.*E" : "%.*G";
-  std::snprintf(text, sizeof text, format, field.decimals, value);
-  fill(field, text, true);
+  const int width = static_cast<int>(field.width);
+  switch (field.kind) {
+    case 'F':
+      return fill(field, fixedField(value, width, field.decimals));
+    case 'E':
+      return fill(field, exponentField(value, width, field.decimals));
+    case 'G':
+      return fill(field, generalField(value, width, field.decimals));
+    default:  // a field for integers
+      return fill(field, std::string(field.width, '*'));
+  }
 }
 
 }  // namespace
@@ -64,13 +69,15 @@ void fillReal(const Field& field, double value) {
 void MSGFTX(std::string_view text) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGTXT(1, text);
-  fill(*field, std::string(text.substr(0, text.find_last_not_of(' ') + 1)), false);
+  text = trimEnd(text);
+  const int width = static_cast<int>(field->width);
+  fill(*field, text.size() > field->width ? std::string(width, '*') : padded(text, width));
 }
 
 void MSGFIN(long long value) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGINT(1, value);
-  fill(*field, std::to_string(value), true);
+  fill(*field, integerField(value, static_cast<int>(field->width)));
 }
 
 void MSGFDB(double value) {

@@ -2,11 +2,15 @@
 
 #include <algorithm>
 #include <array>
-#include <cstdio>
 
 #include "base/fatal_end.h"
+#include "base/files.h"
 #include "base/hooks.h"
+#include "base/io_status.h"
 #include "base/message_buffer.h"
+#include "base/number_fields.h"
+#include "base/numbers.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -24,15 +28,14 @@ struct Settings {
 };
 Settings settings;
 
-// The lines as the user sees them: stars for the level, then the lines below each other.
-std::string shownText(std::string_view head) {
-  std::string text(head);
+// The buffered lines below each other, the first one behind `front`.
+std::string linesBehind(std::string front) {
   const std::string margin(settings.starColumns + 1, ' ');
+  std::string text;
   for (const std::string& line : messageBuffer().lines()) {
-    if (text.size() != head.size() || head.ends_with('\n')) text += margin;
-    text += line;
-    text.erase(text.find_last_not_of(' ') + 1);
+    text += trimEnd(front + line);
     text += '\n';
+    front = margin;
   }
   return text;
 }
@@ -52,17 +55,10 @@ void MSGTXT(int blanks, std::string_view text) {
 
 void MSGINT(int blanks, long long value) { MSGTXT(blanks, std::to_string(value)); }
 
-void MSGDBL(int blanks, double value, int digits) {
-  char text[40];
-  std::snprintf(text, sizeof text, "%.*G", digits > 0 ? digits : 11, value);
-  MSGTXT(blanks, text);
-}
+void MSGDBL(int blanks, double value, int digits) { MSGTXT(blanks, CSDBLT(value, digits)); }
+void MSGREA(int blanks, float value, int digits) { MSGTXT(blanks, CSREAT(value, digits)); }
 
-void MSGREA(int blanks, float value, int digits) {
-  MSGDBL(blanks, value, digits > 0 ? digits : 6);
-}
-
-void MSGOPR(int ioStatus) { MSGPUT("I/O status " + std::to_string(ioStatus)); }
+void MSGOPR(int ioStatus) { MSGPUT(UTIOER(ioStatus)); }
 
 std::optional<std::string> MSGGET() {
   if (messageBuffer().empty()) return std::nullopt;
@@ -86,27 +82,25 @@ void MSGUSE(int wanted) {
   }
   level = std::min(level, settings.highestLevel);
 
-  if (settings.hidden[level] == 0 && !messageBuffer().empty()) {
-    const MessageKind kind = question                         ? MessageKind::question
-                             : level >= settings.errorLevel   ? MessageKind::error
-                             : level >= settings.warningLevel ? MessageKind::warning
-                                                              : MessageKind::information;
-    const std::string stars =
-        std::string(settings.starColumns - level, ' ') + std::string(level, '*') + ' ';
-    const std::string text = shownText(stars);
-    // Cleared first: whoever shows the message may itself have something to say.
-    MSGCLR();
-    hooks().showMessage(kind, question || wanted >= 99, text);
-  }
+  if (settings.hidden[level] > 0 || messageBuffer().empty()) return MSGCLR();
+
+  const MessageKind kind = question                         ? MessageKind::question
+                           : level >= settings.errorLevel   ? MessageKind::error
+                           : level >= settings.warningLevel ? MessageKind::warning
+                                                            : MessageKind::information;
+  const std::string text =
+      linesBehind(std::string(settings.starColumns - level, ' ') + std::string(level, '*') + ' ');
+  // Cleared first: whoever shows the message may itself have something to say.
   MSGCLR();
+  hooks().showMessage(kind, question || wanted >= 99, text);
 }
 
 void MSGSYS(std::string_view routine) {
   const std::string stars(settings.starColumns, '*');
-  const std::string text =
-      shownText(stars + " SYSTEM ERROR IN ROUTINE: " + std::string(routine) + ' ' + stars + '\n');
+  std::string text = stars + " SYSTEM ERROR IN ROUTINE: " + std::string(routine) + ' ' + stars;
+  text += '\n' + linesBehind(std::string(settings.starColumns + 1, ' ')) + '\n';
   MSGCLR();
-  hooks().showMessage(MessageKind::error, true, text + '\n');
+  hooks().showMessage(MessageKind::error, true, text);
   fatalEnd();
 }
 
@@ -173,13 +167,31 @@ void MSGSEV(int errorLevel, int warningLevel) {
   settings.warningLevel = warningLevel;
 }
 
-void MSGLOG(std::string_view) {}
+void MSGLOG(std::string_view text) {
+  const int unit = settings.logUnit;
+  // The standard output has shown the text already.
+  if (unit <= 0 || unit == UTUNIT().output || !unitIsOpen(unit)) return;
+  if (text.ends_with('\n')) text.remove_suffix(1);
+  for (std::size_t end = 0; end != std::string_view::npos; text.remove_prefix(end + 1)) {
+    end = text.find('\n');
+    writeRecord(unit, ' ' + std::string(text.substr(0, end)));
+    if (end == std::string_view::npos) break;
+  }
+}
 
 void reportMisuse(std::string_view routine, std::string_view problem, long long value) {
-  std::string report = "***** ILLEGAL USE OF \"MESSAG\" MODULE *****\n      SUBROUTINE: ";
-  report.append(routine).append("\n      ").append(problem);
-  report += ' ' + std::to_string(value) + '\n';
-  std::fputs(report.c_str(), stdout);
+  const auto write = [](const std::string& record) { writeRecord(UTUNIT().output, record); };
+  const std::string margin(6, ' ');
+  write("***** ILLEGAL USE OF \"MESSAG\" MODULE *****");
+  write(margin + "SUBROUTINE: " + std::string(routine));
+  write(margin + std::string(problem) + ' ' + integerField(value, 8));
+  if (messageBuffer().empty()) {
+    write(margin + "MESSAGE BUFFER IS EMPTY.");
+  } else {
+    write(margin + "CONTENTS OF MESSAGE BUFFER:");
+    for (const std::string& line : messageBuffer().lines()) write(margin + line);
+  }
+  write(" ");
 }
 
 void MSGILL(std::string_view routine, std::string_view problem, long long value) {

@@ -109,11 +109,15 @@ std::string exponentField(double value, int width, int decimals, ExponentForm fo
 std::string generalField(double value, int width, int digits, ExponentForm form) {
   if (!std::isfinite(value)) return notFinite(value, width);
   if (digits > 0 && digits <= mostDecimals) {
-    const int beforePoint = value == 0 ? 1 : rounded(std::fabs(value), digits - 1).exponent + 1;
+    Decimal number = rounded(std::fabs(value), digits - 1);
+    const int beforePoint = value == 0 ? 1 : number.exponent + 1;
     if (beforePoint >= 0 && beforePoint <= digits) {
+      number.digits.insert(static_cast<std::size_t>(beforePoint), 1, '.');
+      if (beforePoint == 0) number.digits.insert(0, 1, '0');
+      if (value < 0) number.digits.insert(0, 1, '-');
       constexpr int blanks = 4;
-      const std::string number = fixedField(value, width - blanks, digits - beforePoint);
-      return number.starts_with('*') ? stars(width) : number + std::string(blanks, ' ');
+      std::string text = field(std::move(number.digits), width - blanks);
+      return text.starts_with('*') ? stars(width) : text.append(blanks, ' ');
     }
   }
   return exponentField(value, width, digits, form);

@@ -1,6 +1,7 @@
 #include "base/numbers.h"
 
 #include <array>
+#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -28,9 +29,9 @@ std::string tidy(std::string_view number) {
 }
 
 std::string pretty(double value, int digits, int width) {
-  constexpr int roomForAll = 60;
   if (!std::isfinite(value)) return std::string(CsTrim(generalField(value, width, digits)));
   for (digits = std::min(digits, 35); digits >= 0; --digits) {
+    const int roomForAll = digits + 12;  // sign, point and exponent, or four blanks
     std::string number = tidy(CsTrim(generalField(value, roomForAll, digits)));
     if (static_cast<int>(number.size()) <= width) return number;
   }
@@ -39,10 +40,10 @@ std::string pretty(double value, int digits, int width) {
 
 // Reads the whole text as a number; its exponent may be marked by E or D.
 bool readNumber(std::string_view text, double& value) {
-  if (text.starts_with('+'))
+  if (text.starts_with('+')) {
     text.remove_prefix(1);
-  else if (text.starts_with('-') && text.size() > 1 && text[1] == '+')
-    return false;
+    if (text.starts_with('-')) return false;
+  }
   if (text.find_first_not_of("0123456789.+-eEdD") != std::string_view::npos) return false;
   std::string number(text);
   for (char& c : number)
@@ -92,8 +93,13 @@ std::string CSREAT(float value, int digits, int width) {
 int CSTDBL(std::string_view text, double& value) {
   constexpr int noDigit = -3, notANumber = 64;
   std::string number;
-  for (const char c : trimEnd(text))
-    if (c != ' ') number += c;
+  for (const char c : trimEnd(text)) {
+    if (c == ' ') continue;
+    const bool afterDigits =
+        !number.empty() && (std::isdigit(number.back()) || number.back() == '.');
+    if ((c == '+' || c == '-') && afterDigits) number += 'e';  // 1.5-120
+    number += c;
+  }
   if (number.empty()) {
     value = 0;
     return 0;

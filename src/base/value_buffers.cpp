@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <array>
-#include <cctype>
 #include <deque>
 #include <unordered_map>
 
 #include "base/messages.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -14,27 +14,21 @@ namespace {
 constexpr std::array<std::string_view, 8> typeNames = {"INT", "IVC", "REA", "RVC",
                                                        "DBL", "DVC", "TXT", "TVC"};
 
-char lower(char c) { return static_cast<char>(std::tolower(static_cast<unsigned char>(c))); }
-
-bool equal(std::string_view a, std::string_view b, bool exact) {
-  if (exact) return a == b;
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(),
-                    [](char x, char y) { return lower(x) == lower(y); });
-}
-
 // Keys that differ in letter case only have the same hash, so that one hash serves both ways to
 // compare them.
 struct KeyHash {
   std::size_t operator()(std::string_view key) const {
     std::size_t hash = 14695981039346656037u;  // FNV-1a
-    for (char c : key) hash = (hash ^ static_cast<unsigned char>(lower(c))) * 1099511628211u;
+    for (char c : key) hash = (hash ^ static_cast<unsigned char>(lowerCase(c))) * 1099511628211u;
     return hash;
   }
 };
 
 struct KeyEqual {
   bool exact;
-  bool operator()(std::string_view a, std::string_view b) const { return equal(a, b, exact); }
+  bool operator()(std::string_view a, std::string_view b) const {
+    return exact ? a == b : CsEqualNc(a, b);
+  }
 };
 
 class Buffer {
@@ -218,7 +212,7 @@ int BufferEntry::count() const {
 void BfSelBuf(std::string_view name) {
   auto& buffers = store().buffers;
   const auto found = std::find_if(buffers.begin(), buffers.end(), [&](const Buffer& buffer) {
-    return equal(buffer.name, name, false);
+    return CsEqualNc(buffer.name, name);
   });
   store().selected = found != buffers.end() ? &*found : &buffers.emplace_back(name);
 }

@@ -1,0 +1,241 @@
+#include "base/messages.h"
+
+#include <gtest/gtest.h>
+
+#include "base/files.h"
+#include "shown_messages.h"
+
+using namespace korvelt;
+
+namespace {
+
+std::string show(int level) {
+  ShownMessages shown;
+  MSGUSE(level);
+  return shown.empty() ? "nothing" : shown[0].text;
+}
+
+std::vector<std::string> takeLines() {
+  std::vector<std::string> lines;
+  while (const auto line = MSGGET()) lines.push_back(*line);
+  return lines;
+}
+
+}  // namespace
+
+TEST(Messages, continuesLongTexts) {
+  const std::string text = std::string(100, 'a') + std::string(100, 'b');
+  MSGPUT(text);
+  const auto lines = takeLines();
+  ASSERT_EQ(lines.size(), 3u);
+  EXPECT_EQ(lines[0], text.substr(0, 78) + " &");
+  EXPECT_EQ(lines[1], "& " + text.substr(78, 76) + " &");
+  EXPECT_EQ(lines[2], "& " + text.substr(154));
+
+  MSGPUT(std::string(80, 'x'));
+  EXPECT_EQ(takeLines().size(), 1u);
+  MSGPUT(std::string(81, 'x'));
+  EXPECT_EQ(takeLines().size(), 2u);
+}
+
+TEST(Messages, appendsAndBreaksAtBlanks) {
+  MSGTXT(3, "");  // starts the message, but adds no blanks
+  MSGTXT(0, "Name");
+  MSGTXT(1, "is");
+  MSGINT(2, -7);
+  MSGDBL(1, 1.0 / 3, 4);
+  MSGREA(1, 2.5f);
+  EXPECT_EQ(takeLines(), std::vector<std::string>{"Name is  -7 0.3333 2.5"});
+
+  MSGPUT(std::string(60, 'x'));
+  MSGTXT(1, "twelve char and more");  // column 73 is the last: 12 fit
+  MSGTXT(1, std::string(70, 'y'));    // one word moves whole
+  EXPECT_EQ(takeLines(), (std::vector<std::string>{std::string(60, 'x') + " twelve char",
+                                                   "and more", std::string(70, 'y')}));
+}
+
+TEST(Messages, aFullBufferStartsAgain) {
+  testing::internal::CaptureStdout();
+  for (int i = 1; i <= 25; ++i) MSGPUT("line " + std::to_string(i));
+  EXPECT_NE(testing::internal::GetCapturedStdout().find("TOO MANY LINES IN BUFFER:       24"),
+            std::string::npos);
+  EXPECT_EQ(takeLines(), std::vector<std::string>{"line 25"});
+}
+
+TEST(Messages, theLevelDecidesStarsKindAndBox) {
+  MSGDSU(2);
+  const struct {
+    int level;
+    MessageKind kind;
+    bool box;
+    std::string front;
+  } cases[] = {
+      {0, MessageKind::information, false, "      "},
+      {1, MessageKind::information, false, "    * "},
+      {2, MessageKind::warning, false, "   ** "},
+      {5, MessageKind::error, false, "***** "},
+      {7, MessageKind::error, false, "***** "},
+      {-1, MessageKind::warning, false, "   ** "},
+      {99, MessageKind::warning, true, "   ** "},
+      {104, MessageKind::error, true, " **** "},
+      {-100, MessageKind::question, true, "      "},
+  };
+  for (const auto& expected : cases) {
+    SCOPED_TRACE(expected.level);
+    ShownMessages shown;
+    MSGPUT("First");
+    MSGPUT("");
+    MSGPUT("third");
+    MSGUSE(expected.level);
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0].text, expected.front + "First\n\n      third\n");
+    EXPECT_EQ(shown[0].kind, expected.kind);
+    EXPECT_EQ(shown[0].box, expected.box);
+  }
+}
+
+TEST(Messages, hiddenLevelsNest) {
+  const auto shows = [](int level) { return MSGPUT("x"), show(level) != "nothing"; };
+  {
+    HiddenMessages outer(3);
+    {
+      HiddenMessages inner(4);
+      EXPECT_FALSE(shows(4));
+    }
+    EXPECT_FALSE(shows(3));
+    EXPECT_TRUE(shows(4));
+  }
+  EXPECT_TRUE(shows(3));
+
+  testing::internal::CaptureStdout();
+  MSGLVL(MessageLevels::on, 3);
+  EXPECT_NE(testing::internal::GetCapturedStdout().find("ILLEGAL \"ON: CALL. LEVEL="),
+            std::string::npos);
+}
+
+TEST(Messages, appearOnceOnTheRightStream) {
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  MESSAG(6, 5, 5);
+  MSGPUT("A warning");
+  MSGUSE(2);
+  MSGPUT("An error");
+  MSGUSE(4);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "   ** A warning\n");
+  EXPECT_EQ(testing::internal::GetCapturedStderr(), " **** An error\n");
+}
+
+TEST(Messages, areCopiedToTheLogUnit) {
+  ASSERT_EQ(UTOPEN(14, "", "", "", FileMode::Scratch, FileForm::Formatted), 0);
+  MESSAG(14, 5, 5);
+  testing::internal::CaptureStdout();
+  MSGPUT("First");
+  MSGPUT("");
+  MSGPUT("third");
+  MSGUSE(0);
+  testing::internal::GetCapturedStdout();
+  ASSERT_EQ(rewindUnit(14), 0);
+  std::vector<std::string> records(3);
+  for (std::string& record : records) EXPECT_EQ(readRecord(14, record), 0);
+  EXPECT_EQ(records, (std::vector<std::string>{"       First", " ", "       third"}));
+  std::string more;
+  EXPECT_NE(readRecord(14, more), 0);
+}
+
+TEST(Messages, fillTemplates) {
+  const auto filled = [](std::string_view text, auto... fill) {
+    MSGPUT(text);
+    (fill(), ...);
+    return *MSGGET();
+  };
+  EXPECT_EQ(filled(
+                "Beta = $$$.$$$ at $$$$.$$", [] { MSGFDB(3.5); }, [] { MSGFRE(20); }),
+            "Beta =   3.500 at   20.00");
+  EXPECT_EQ(filled("Created Variable : $$$$$$ !", [] { MSGFTX("LnC"); }),
+            "Created Variable : LnC    !");
+  EXPECT_EQ(filled(
+                "$$$$ $$$$", [] { MSGFTX("too long"); }, [] { MSGFIN(123456); }),
+            "**** ****");
+  EXPECT_EQ(filled("$$$$$$$$$$E$$$|", [] { MSGFDB(12345.6); }), "     1.235E+04|");
+  EXPECT_EQ(filled(
+                "$$$$F$$|FIT $$$$|", [] { MSGFDB(1.25); }, [] { MSGFDB(2.5); }),
+            "   1.25|FIT ****|");
+
+  // Fields are filled over several lines, and only in lines that belong to the message.
+  MSGPUT("old $$$");
+  MSGPUT("old $$$");
+  MSGCLR();
+  MSGPUT("$$");
+  testing::internal::CaptureStdout();
+  MSGFIN(1);
+  MSGFIN(2);
+  testing::internal::GetCapturedStdout();
+  EXPECT_EQ(takeLines(), std::vector<std::string>{" 1 2"});
+}
+
+TEST(Messages, aFieldBeforeAFullStopIsFatal) {
+  ShownMessages shown;
+  MSGPUT("Beta = $$.$$.");
+  testing::internal::CaptureStdout();
+  EXPECT_THROW(MSGFDB(1), ProcessEnded);
+  testing::internal::GetCapturedStdout();
+}
+
+TEST(Messages, theStatusDecidesHowLoud) {
+  const struct {
+    StatusWord status;
+    int loudness;
+    MessageKind kind;
+    bool box;
+  } cases[] = {
+      {StatusWord::error, 2, MessageKind::error, true},
+      {StatusWord::error, 3, MessageKind::error, false},
+      {StatusWord::warning, 1, MessageKind::warning, true},
+      {StatusWord::warning, 2, MessageKind::warning, false},
+      {StatusWord::ok, 0, MessageKind::information, true},
+      {StatusWord::ok, 1, MessageKind::information, false},
+  };
+  for (const auto& expected : cases) {
+    ShownMessages shown;
+    MSGSTS("MODULE", "ROUTINE", 1, expected.status);
+    EXPECT_EQ(MSGERR(), expected.status == StatusWord::error);
+    EXPECT_TRUE(MSGCOD());
+    MSGPUT("x");
+    MSGUST(expected.loudness);
+    ASSERT_EQ(shown.size(), 1u);
+    EXPECT_EQ(shown[0].kind, expected.kind);
+    EXPECT_EQ(shown[0].box, expected.box);
+    EXPECT_EQ(MSGGST().status, StatusWord::ok);
+    EXPECT_FALSE(MSGCOD());
+  }
+  ShownMessages shown;
+  MSGSTS("MODULE", "ROUTINE", 5, StatusWord::error);
+  MSGPUT("x");
+  MSGUST(-1);
+  EXPECT_TRUE(shown.empty());
+  EXPECT_FALSE(MSGGET());
+
+  MSGSOP(true);
+  MSGSTS("DATABUF", "BfPutInt", 5, StatusWord::error);
+  EXPECT_EQ(MSGGET(), "ERROR (status 5) set by BfPutInt in DATABUF");
+}
+
+TEST(Messages, aSystemErrorClosesWhatIsOpenAndEndsTheProgram) {
+  ShownMessages shown;
+  bool closed = false;
+  hooks().emergencyEnd = [&] { closed = true; };
+  MSGLVL(MessageLevels::off, 5);
+  MSGPUT("Work area too small");
+  testing::internal::CaptureStdout();
+  try {
+    MSGSYS("DMADDT");
+    FAIL();
+  } catch (const ProcessEnded& end) {
+    EXPECT_EQ(end.code, 1);
+  }
+  testing::internal::GetCapturedStdout();
+  EXPECT_TRUE(closed);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].text,
+            "***** SYSTEM ERROR IN ROUTINE: DMADDT *****\n      Work area too small\n\n");
+}

@@ -1,0 +1,105 @@
+#include "base/value_buffers.h"
+
+#include <gtest/gtest.h>
+
+#include "base/messages.h"
+
+using namespace korvelt;
+
+namespace {
+
+// The message and the recorded code that the last call left.
+std::string failure() {
+  const std::string text = MSGGET().value_or("none") + " " + std::to_string(MSGGST().code);
+  MSGCLR();
+  MSGRST();
+  return text;
+}
+
+}  // namespace
+
+TEST(ValueBuffers, keepValuesByTypeAndKey) {
+  EXPECT_EQ(BfPutInt("Count", 3), 0);
+  EXPECT_EQ(BfPutTxt("Name", "Joint 7"), 0);
+  EXPECT_EQ(BfPutDvc("Depth", std::vector{1.5, 2.5, 3.5}), 0);
+  EXPECT_EQ(BfGetType("count"), "INT");
+
+  int count = 0;
+  EXPECT_EQ(BfGetInt("COUNT", count), 0);
+  EXPECT_EQ(count, 3);
+  EXPECT_EQ(BfPutInt("count", 4), 0);
+  EXPECT_EQ(BfEntries().size(), 3u);
+
+  EXPECT_EQ(BfPutDbl("Count", 1), otherType);
+  EXPECT_EQ(failure(), "Key: Count contains INT data, not DBL data -2");
+  double depth = 7;
+  EXPECT_EQ(BfGetDbl("Depth", depth), otherType);
+  failure();
+  EXPECT_EQ(BfGetDbl("Width", depth), noSuchKey);
+  EXPECT_EQ(failure(), "Cannot find any data with key: Width -1");
+  EXPECT_EQ(depth, 7);
+
+  BfDelVal("NAME");
+  BfDelVal("NAME");
+  EXPECT_EQ(BfFindKey("Name"), nullptr);
+  EXPECT_EQ(failure(), "none 0");
+}
+
+TEST(ValueBuffers, giveRangesOfVectors) {
+  ASSERT_EQ(BfPutIvc("I", std::vector{1, 2, 3, 4, 5}), 0);
+  ASSERT_EQ(BfPutInt("Single", 9), 0);
+  std::vector<int> values;
+  const auto get = [&](const char* key, int first, int most) {
+    EXPECT_EQ(BfGetIvc(key, values, first, most), 0);
+    return values;
+  };
+  EXPECT_EQ(get("I", 0, 0), (std::vector{1, 2, 3, 4, 5}));
+  EXPECT_EQ(get("I", 3, 0), (std::vector{4, 5}));
+  EXPECT_EQ(get("I", 1, 2), (std::vector{2, 3}));
+  EXPECT_EQ(get("I", 9, 2), std::vector<int>{});
+  EXPECT_EQ(get("Single", 0, 0), std::vector{9});
+  EXPECT_EQ(get("Single", 1, 0), std::vector<int>{});
+
+  int value = 0;
+  EXPECT_EQ(BfGetIv1("I", 4, value), 0);
+  EXPECT_EQ(value, 5);
+  EXPECT_EQ(BfGetIv1("I", 5, value), noSuchElement);
+  EXPECT_EQ(failure(), "Illegal index: 5 for IVC Key: I -3");
+  std::vector<std::string> texts;
+  EXPECT_EQ(BfGetTvc("I", texts), otherType);
+  EXPECT_EQ(failure(), "Key: I contains IVC data, not TVC or TXT data -2");
+}
+
+TEST(ValueBuffers, emptyAndGrowVectors) {
+  EXPECT_EQ(BfPutIvc("I", {}), 0);
+  EXPECT_EQ(BfFindKey("I"), nullptr);
+  EXPECT_EQ(BfAppIvc("I", std::vector{1}), 0);
+  const auto& held = std::get<std::vector<int>>(BfFindKey("I")->value);
+  EXPECT_EQ(BfAppIvc("I", held), 0);  // its own values
+  EXPECT_EQ(BfGetNvl("I"), 2);
+  EXPECT_EQ(BfPutIvc("I", {}), 0);
+  EXPECT_EQ(BfGetType("I"), "IVC");
+  EXPECT_EQ(BfGetNvl("I"), 0);
+
+  EXPECT_EQ(BfPutTvc("T", std::vector<std::string>{"ab", "", "abcd"}), 0);
+  EXPECT_EQ(BfGetTln("T"), 4);
+}
+
+TEST(ValueBuffers, areSelectedByName) {
+  ASSERT_EQ(BfPutInt("A", 1), 0);
+  BfSelBuf("Quoran");
+  BfSetCase(true);
+  ASSERT_EQ(BfPutInt("A", 2), 0);
+  ASSERT_EQ(BfPutInt("a", 3), 0);
+  EXPECT_EQ(BfEntries().size(), 2u);
+  // Keys that have become equal: the first holds, the second comes back after it.
+  BfSetCase(false);
+  EXPECT_EQ(std::get<int>(BfFindKey("a")->value), 2);
+  BfDelVal("a");
+  EXPECT_EQ(std::get<int>(BfFindKey("a")->value), 3);
+  BfClrBuf();
+  EXPECT_TRUE(BfEntries().empty());
+
+  BfSelBuf("default");
+  EXPECT_EQ(std::get<int>(BfFindKey("a")->value), 1);
+}
