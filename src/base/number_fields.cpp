@@ -6,6 +6,8 @@
 #include <cmath>
 #include <string_view>
 
+#include "base/text.h"
+
 namespace korvelt {
 namespace {
 
@@ -18,7 +20,7 @@ std::string field(std::string number, int width) {
   const auto room = static_cast<std::size_t>(std::max(width, 0));
   if (number.size() == room + 1 && number.size() > 2) {
     const std::size_t first = number[0] == '-' ? 1 : 0;
-    if (number[first] == '0' && number[first + 1] == '.' && std::isdigit(number[first + 2]))
+    if (number[first] == '0' && number[first + 1] == '.' && isDigit(number[first + 2]))
       number.erase(first, 1);
   }
   if (number.size() > room) return stars(width);

@@ -1,7 +1,6 @@
 #include "base/numbers.h"
 
 #include <array>
-#include <cctype>
 #include <charconv>
 #include <cmath>
 #include <limits>
@@ -95,8 +94,7 @@ int CSTDBL(std::string_view text, double& value) {
   std::string number;
   for (const char c : trimEnd(text)) {
     if (c == ' ') continue;
-    const bool afterDigits =
-        !number.empty() && (std::isdigit(number.back()) || number.back() == '.');
+    const bool afterDigits = !number.empty() && (isDigit(number.back()) || number.back() == '.');
     if ((c == '+' || c == '-') && afterDigits) number += 'e';  // 1.5-120
     number += c;
   }
