@@ -1,32 +1,118 @@
 #include "database/directories.h"
 
 #include <algorithm>
-#include <memory>
-#include <vector>
+#include <utility>
 
+#include "base/io_status.h"
+#include "base/record_files.h"
 #include "database/errors.h"
 #include "database/model_file.h"
+#include "database/open_file.h"
 
 namespace korvelt {
 namespace {
-std::vector<std::unique_ptr<Directory>> openDirectories;
+
+constexpr int largestSpace = 1 << 28;  // words that a record address can reach
+
+// Creates the directory in memory and takes the file pages for its head.
+int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
+                    std::unique_ptr<Directory>& directory) {
+  auto created = std::make_unique<Directory>(shape.tables, shape.fields, shape.words);
+  if (file) {
+    int firstPage;
+    if (int status = file->reserve(pagesFor(std::ssize(created->head())), firstPage)) return status;
+    UTPACK(created->control().created, timeStamp());
+    for (auto* stamp :
+         {&created->control().unusedStamp, &created->control().written, &created->control().opened})
+      UTPACK(*stamp, "");
+    DirectoryEntry& entry = file->entry(number);
+    entry.firstPage = firstPage;
+    entry.controlWords = created->controlWords();
+    entry.spaceWords = shape.words;
+    UTPACK(entry.title, shape.title);
+  }
+  directory = std::move(created);
+  return 0;
+}
+
+int openDirectory(ModelFile& file, int number, std::unique_ptr<Directory>& directory) {
+  const std::string damage = loadDirectory(file, number, directory);
+  if (!damage.empty()) {
+    file.refuse();
+    return DSERRO(-13, "DSDIRO", {recordMissing}, file.name() + '\n' + damage);
+  }
+  if (int status = file.countOpening()) return status;
+  UTPACK(directory->control().opened, timeStamp());
+  return 0;
+}
+
+// Ends the program when the file has no place for the directory, or it isn't what the mode needs.
+void checkEntry(ModelFile& file, int number, DirectoryMode mode) {
+  const int unit = file.unit(), last = file.header().directories;
+  if (number < 1 || number > last) DSERRO(-62, "DSDIRO", {unit, number, number, last});
+  const bool defined = file.entry(number).firstPage != 0;
+  if (mode == DirectoryMode::create && defined) DSERRO(-61, "DSDIRO", {unit, number});
+  if (mode != DirectoryMode::create && !defined) DSERRO(-63, "DSDIRO", {unit, number});
+}
+
+}  // namespace
+
+std::vector<std::unique_ptr<Directory>>& openDirectories() {
+  static std::vector<std::unique_ptr<Directory>> directories;
+  return directories;
 }
 
 Directory* DSIDRL(int unit, int number) {
-  for (const auto& directory : openDirectories)
+  for (const auto& directory : openDirectories())
     if (directory->unit == unit && directory->number == number) return directory.get();
   return nullptr;
 }
 
+int DSDIRI(int unit, int number, DirectoryInquiry& result) {
+  ModelFile* file = openFile(unit);
+  if (!file) return ios::unitNotOpen;
+  const int last = file->header().directories;
+  if (number < 1 || number > last) return -62;
+  const DirectoryEntry& entry = file->entry(number);
+  const bool defined = entry.firstPage != 0;
+  result = {.title = defined ? UTUNPK(entry.title) : "", .defined = defined, .directories = last};
+  return 0;
+}
+
 int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
-  if (DSIDRL(unit, number)) return DSERRO(-66, "DSDIRO", {unit, number});
-  auto directory = std::make_unique<Directory>(shape.tables, shape.fields, shape.words);
+  if (unit < 0) DSERRO(-28, "DSDIRO", {unit});
+  ModelFile* file = openFile(unit);
+  const bool create = mode == DirectoryMode::create;
+  if (unit == 0 && !create) DSERRO(-27, "DSDIRO", {static_cast<int>(mode)});
+  if (unit != 0 && !file) DSERRO(-67, "DSDIRO", {unit, number});
+  const int most = databaseOptions.directories;
+  if (std::ssize(openDirectories()) >= most) DSERRO(-64, "DSDIRO", {unit, number, most});
+  if (DSIDRL(unit, number)) DSERRO(-66, "DSDIRO", {unit, number});
+  if (file) checkEntry(*file, number, mode);
+
+  std::unique_ptr<Directory> directory;
+  if (create) {
+    const DirectoryShape standard;
+    if (shape.tables < 1) shape.tables = standard.tables;
+    if (shape.fields < 1) shape.fields = standard.fields;
+    if (shape.words < 1) shape.words = standard.words;
+    if (shape.words > largestSpace) DSERRO(-39, "DSDIRO", {shape.words, 4, 3});
+    shape.words = pagesFor(shape.words) * pageWords;
+    if (int status = createDirectory(file, number, shape, directory)) return status;
+  } else {
+    if (int status = openDirectory(*file, number, directory)) return status;
+    shape = {.title = UTUNPK(file->entry(number).title),
+             .tables = directory->control().tableSlots,
+             .fields = directory->control().fieldSlots,
+             .words = directory->spaceWords()};
+  }
   directory->unit = unit;
   directory->number = number;
+  directory->file = file;
   directory->mode = mode;
   directory->title = shape.title;
   makeCurrent(directory.get());
-  openDirectories.push_back(std::move(directory));
+  openDirectories().push_back(std::move(directory));
   return 0;
 }
 
@@ -39,11 +125,18 @@ int DSDIRU(int unit, int number) {
   return -60;
 }
 
-int DSDIRS(int unit, int number, CloseMode) {
+int DSDIRS(int unit, int number, CloseMode mode) {
+  if (unit < 0 || (unit == 0 && mode < CloseMode::forget)) DSERRO(-28, "DSDIRS", {unit});
   Directory* directory = DSIDRL(unit, number);
   if (!directory) return DSERRO(-67, "DSDIRS", {unit, number});
+  ModelFile* file = directory->file;
+  if (mode < CloseMode::forget)
+    if (int status = file->save()) return status;
+  if (mode == CloseMode::saveAndStayOpen) return 0;
+
+  if (mode == CloseMode::remove && file) file->entry(number) = {};
   if (currentDirectory == directory) makeCurrent(nullptr);
-  std::erase_if(openDirectories, [&](const auto& open) { return open.get() == directory; });
+  std::erase_if(openDirectories(), [&](const auto& open) { return open.get() == directory; });
   return 0;
 }
 

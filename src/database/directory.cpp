@@ -12,13 +12,13 @@ long newStamp() {
   return ++last;
 }
 
-int headWordsFor(int tableSlots, int fieldSlots) { return 30 + 39 * tableSlots + 31 * fieldSlots; }
 }  // namespace
 
 Directory::Directory(int tableSlots, int fieldSlots, int spaceWords) : spaceWords_(spaceWords) {
-  controlWords_ = headWordsFor(tableSlots, fieldSlots);
+  controlWords_ = controlWordsFor(tableSlots, fieldSlots);
   head_.assign(controlWords_, 0);
   head_.resize(controlWords_ + spaceWords / pageWords, undefinedWord);
+  head_.resize((head_.size() + pageWords - 1) / pageWords * pageWords, 0);
   head_[0] = tableSlots;
   head_[1] = fieldSlots;
   layOut();
@@ -27,7 +27,7 @@ Directory::Directory(int tableSlots, int fieldSlots, int spaceWords) : spaceWord
 
 Directory::Directory(std::vector<int32_t> head, int spaceWords)
     : head_(std::move(head)), spaceWords_(spaceWords) {
-  controlWords_ = headWordsFor(head_[0], head_[1]);
+  controlWords_ = controlWordsFor(head_[0], head_[1]);
   layOut();
 }
 

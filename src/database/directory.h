@@ -31,7 +31,7 @@ class Directory {
  public:
   // A new directory without a file: an empty schema, no records.
   Directory(int tableSlots, int fieldSlots, int spaceWords);
-  // One whose head comes from a file; its pages follow through adoptBlock.
+  // One whose head comes from a file, as whole pages. Its records are added with addPages.
   Directory(std::vector<int32_t> head, int spaceWords);
 
   // Never the same for two openings or two definitions: whoever keeps table or field numbers
@@ -73,7 +73,6 @@ class Directory {
   DirectoryMode mode = DirectoryMode::create;
   int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
   std::string title;
-  int firstFilePage = 0;           // of its head
   std::shared_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last
   // What DEDYFL said of the dynamic arrays that were defined since the opening.
   std::map<int, DynamicKind> dynamicFields;
@@ -82,7 +81,8 @@ class Directory {
 
   int spaceWords() const { return spaceWords_; }
   int controlWords() const { return controlWords_; }
-  std::vector<int32_t>& headWords() { return head_; }
+  // The words above and the page map, filled up to whole pages: so they stand in the file.
+  std::vector<int32_t>& head() { return head_; }
   // The file page of each page of the record space; undefinedWord where it has none.
   int32_t* pageMap() { return head_.data() + controlWords_; }
 

@@ -1,12 +1,21 @@
 #include "database/errors.h"
 
 #include <algorithm>
-#include <cstdio>
+#include <span>
 #include <string>
 #include <vector>
 
 #include "base/end_process.h"
+#include "base/fatal_end.h"
+#include "base/hooks.h"
+#include "base/io_status.h"
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/record_files.h"
+#include "base/stop.h"
 #include "database/directory.h"
+#include "database/dump.h"
+#include "database/model_file.h"
 
 namespace korvelt {
 namespace {
@@ -233,16 +242,87 @@ const std::vector<ErrorText>& errorTexts() {
   return texts;
 }
 
+const ErrorText& findError(int number) {
+  static const ErrorText unknown = {0, internal, {"Illegal error number = $$$$"}};
+  const auto& texts = errorTexts();
+  const auto found = std::ranges::find(texts, number, &ErrorText::number);
+  return found == texts.end() ? unknown : *found;
+}
+
+// Puts the values into the "$" fields, from left to right.
+void fillFields(std::string& line, std::span<const int>& values) {
+  for (size_t from = 0; !values.empty(); values = values.subspan(1)) {
+    from = line.find('$', from);
+    if (from == std::string::npos) return;
+    const size_t width = std::min(line.find_first_not_of('$', from), line.size()) - from;
+    line.replace(from, width, integerField(values.front(), static_cast<int>(width)));
+  }
+}
+
+std::string inputOutputText(int status) {
+  return status == recordMissing ? "DATABASE file is empty or incomplete" : UTIOER(status);
+}
+
+std::vector<std::string> messageLines(const ErrorText& error, std::string_view routine,
+                                      std::span<const int> values, std::string_view text) {
+  static constexpr std::string_view heads[] = {
+      "%DS--------INFO:", "%DS--------ERROR: TABLE description ERROR detected in ",
+      "%DS--------ERROR: FIELD description ERROR detected in ",
+      "%DS--------FATAL: PROGRAMMING ERROR detected in ",
+      "%DS--------FATAL: INTERNAL DS ERROR detected in "};
+  const std::string indent(18, ' ');
+  std::vector<std::string> lines;
+  if (error.errorClass != information)
+    lines.push_back(std::string(heads[static_cast<int>(error.errorClass)]).append(routine));
+  for (const std::string_view part : error.lines) {
+    std::string line(part);
+    if (line.ends_with("<text>")) line.replace(line.size() - 6, 6, text);
+    if (line == "<io>")
+      line = inputOutputText(values.empty() ? 0 : values.front());
+    else
+      fillFields(line, values);
+    lines.push_back(indent + line);
+  }
+  if (error.errorClass == information) lines.front().replace(0, heads[0].size(), heads[0]);
+  return lines;
+}
+
+void issue(const std::vector<std::string>& lines, int level) {
+  for (const std::string& line : lines) MSGPUT(line);
+  MSGUSE(level);
+}
+
+// Says why, leaves a dump for whoever looks for the reason, and ends the program. The model files
+// stay as the last save point left them.
+[[noreturn]] void endFatally(std::vector<std::string> lines) {
+  static bool ending = false;
+  if (ending) {
+    lines.insert(lines.begin(), "%DS--------FATAL: Recursive CALL DSERRO");
+    issue(lines, 5);
+    WALK();
+    endProcess(1);
+  }
+  ending = true;
+  writeDump(databaseOptions.dumpUnit);
+  issue(lines, 0);
+  abandonFiles();
+  WALK();
+  hooks().showMessage(MessageKind::error, true, "FATAL SYSTEM ERROR FROM DSERRO\n");
+  fatalEnd();
+}
+
 }  // namespace
 
 int DSERRO(int number, std::string_view routine, std::initializer_list<int> values,
            std::string_view text) {
-  (void)values;
-  std::fprintf(stderr, "database error %d in %.*s %.*s\n", number, int(routine.size()),
-               routine.data(), int(text.size()), text.data());
-  for (const ErrorText& error : errorTexts())
-    if (error.number == number && error.errorClass < programming) return number;
-  endProcess(1);
+  const ErrorText& error = findError(number);
+  const std::vector<int> ownNumber = {number};
+  const std::span<const int> shown = error.number == 0 ? std::span(ownNumber) : std::span(values);
+  const std::vector<std::string> lines = messageLines(error, routine, shown, text);
+  if (error.errorClass >= programming) endFatally(lines);
+  issue(lines, 0);
+  if (error.errorClass != information && currentDirectory) ++currentDirectory->descriptionErrors;
+  return number;
 }
 
 }  // namespace korvelt

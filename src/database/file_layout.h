@@ -11,6 +11,9 @@ constexpr int32_t undefinedWord = -2147483647;
 
 constexpr int pageWords = 4096;
 constexpr int pageBytes = 4 * pageWords;
+constexpr int pagesFor(int64_t words) {
+  return static_cast<int>((words + pageWords - 1) / pageWords);
+}
 constexpr int blockHeadWords = 5;
 constexpr int blockTailWords = 1;
 constexpr int smallestBlock = blockHeadWords + blockTailWords;
@@ -35,6 +38,11 @@ struct DirectoryEntry {
   int32_t spaceWords;    // the size of its record space, a multiple of a page
   int32_t title[20];
 };
+
+// The words of a directory's head before its page map.
+constexpr int64_t controlWordsFor(int64_t tableSlots, int64_t fieldSlots) {
+  return 30 + 39 * tableSlots + 31 * fieldSlots;
+}
 
 // A directory's head begins with this; its tables, fields, record accesses and page map follow.
 struct DirectoryControl {

@@ -47,4 +47,7 @@ enum class FileStatus { create = 53, open = 54, scratch = 58 };
 // was, and everything is tried again at the next save point.
 int savePoint(double age = 0);
 
+// For a fatal end: lets go of all files without writing to them.
+void abandonFiles();
+
 }  // namespace korvelt

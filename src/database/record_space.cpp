@@ -5,7 +5,7 @@
 
 #include "database/errors.h"
 #include "database/field_kind.h"
-#include "database/model_file.h"
+#include "database/open_file.h"
 #include "database/records.h"
 
 namespace korvelt {
@@ -149,7 +149,11 @@ int DSIDAL(int length, int32_t& address) {
       return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
     const int pages = (length + pageWords - 1) / pageWords;
     const int first = control.usedWords / pageWords;
+    int filePage = undefinedWord;
+    if (directory.file)
+      if (int status = directory.file->reserve(pages, filePage)) return status;
     directory.addPages(first, pages);
+    directory.pageMap()[first] = filePage;
   }
   if (length < pageWords) {
     const int rest = pageWords - control.usedWords % pageWords - length;

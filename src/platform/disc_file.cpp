@@ -79,6 +79,12 @@ int DiscFile::lock() {
   return untilDone([&] { return flock(handle_, LOCK_EX | LOCK_NB); }) < 0 ? errno : 0;
 }
 
+bool DiscFile::hasItsName() const {
+  struct stat opened, named;
+  return fstat(handle_, &opened) == 0 && stat(path_.c_str(), &named) == 0 &&
+         opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
+}
+
 int DiscFile::read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got) {
   std::size_t done = 0;
   while (done < bytes) {

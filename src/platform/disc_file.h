@@ -38,6 +38,8 @@ class DiscFile {
   // Keeps every other program that locks out, until the file is closed. Started programs don't
   // inherit the lock. EWOULDBLOCK when another program holds it.
   [[nodiscard]] int lock();
+  // False when the file was renamed or removed since it was opened.
+  bool hasItsName() const;
 
   // Reads up to `bytes`; `got` is less only at the end of the file.
   [[nodiscard]] int read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got);

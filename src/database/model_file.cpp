@@ -1,0 +1,100 @@
+#include "database/model_file.h"
+
+#include <algorithm>
+#include <chrono>
+#include <memory>
+#include <vector>
+
+#include "base/files.h"
+#include "base/io_status.h"
+#include "database/errors.h"
+#include "database/open_file.h"
+
+namespace korvelt {
+namespace {
+
+std::vector<std::unique_ptr<ModelFile>> files;
+std::chrono::steady_clock::time_point lastSave;
+
+// Drops the directories of a file, or of none, out of memory.
+void releaseDirectories(const ModelFile* file) {
+  if (currentDirectory && currentDirectory->file == file) makeCurrent(nullptr);
+  std::erase_if(openDirectories(), [&](const auto& directory) { return directory->file == file; });
+}
+
+int closeFile(ModelFile& file, CloseMode mode) {
+  if (mode == CloseMode::saveAndStayOpen) return file.save();
+  const int status =
+      mode == CloseMode::remove ? file.remove() : file.close(mode != CloseMode::forget);
+  releaseDirectories(&file);
+  std::erase_if(files, [&](const auto& open) { return open.get() == &file; });
+  return status;
+}
+
+}  // namespace
+
+ModelFile* openFile(int unit) {
+  for (const auto& file : files)
+    if (file->unit() == unit) return file.get();
+  return nullptr;
+}
+
+void DSINIT(const DatabaseOptions& options) {
+  if (options.directories < 1) DSERRO(-24, "DSINIT", {options.directories});
+  databaseOptions = options;
+  databaseOptions.checkLevel = std::clamp(options.checkLevel, 1, 5);
+}
+
+DatabaseConfiguration DSCONF() { return {}; }
+
+int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories) {
+  if (unit < 1) DSERRO(-28, "DSDBFO", {unit});
+  if (openFile(unit)) DSERRO(-29, "DSDBFO", {unit});
+  auto file = std::make_unique<ModelFile>(unit, name);
+  int result;
+  if (status == FileStatus::open) {
+    result = file->open();
+  } else {
+    if (directories < 1) DSERRO(-26, "DSDBFO", {directories});
+    result = file->create(directories, status == FileStatus::scratch);
+  }
+  if (result != 0 && result != -19) return result;
+  directories = file->header().directories;
+  files.push_back(std::move(file));
+  lastSave = std::chrono::steady_clock::now();
+  return result;
+}
+
+int DSDBFS(int unit, CloseMode mode) {
+  if (mode == CloseMode::saveAll) {
+    int status = 0;
+    while (!files.empty())
+      if (int failed = closeFile(*files.front(), mode)) status = failed;
+    releaseDirectories(nullptr);
+    return status;
+  }
+  if (unit < 1) DSERRO(-28, "DSDBFS", {unit});
+  ModelFile* file = openFile(unit);
+  if (!file) return DSERRO(-65, "DSDBFS", {unit});
+  return closeFile(*file, mode);
+}
+
+int savePoint(double age) {
+  const auto now = std::chrono::steady_clock::now();
+  if (now - lastSave < std::chrono::duration<double>(age)) return 0;
+  int status = 0;
+  for (const auto& file : files)
+    if (int failed = file->save()) status = failed;
+  lastSave = now;
+  return status;
+}
+
+void abandonFiles() {
+  while (!files.empty()) {
+    releaseDirectories(files.back().get());
+    (void)files.back()->pages().close();
+    files.pop_back();
+  }
+}
+
+}  // namespace korvelt

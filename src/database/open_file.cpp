@@ -1,0 +1,187 @@
+#include "database/open_file.h"
+
+#include <algorithm>
+#include <span>
+
+#include "base/clock.h"
+#include "base/io_status.h"
+#include "base/record_files.h"
+#include "database/errors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FileHeader newHeader = {
+    .codeWord = -13579,
+    .version = 941101,
+    .headerWords = sizeof(FileHeader) / 4,
+    .entryWords = sizeof(DirectoryEntry) / 4,
+    .timesOpened = 1,
+    .timesClosed = 0,
+    .frameWords = pageWords,
+    .reserved = {},
+    .integerBytes = 4,
+    .realBytes = 4,
+    .doubleBytes = 8,
+    .allocationUnit = 2,
+    .generationBits = 3,
+    .wordsPerPage = pageWords,
+    .controlWords = sizeof(DirectoryControl) / 4,
+    .fixed18 = 16,
+    .fixed19 = 72,
+    .tableWords = sizeof(TableDescriptor) / 4,
+    .fixed21 = 16,
+    .fixed22 = 72,
+    .fieldWords = sizeof(FieldDescriptor) / 4,
+    .accessWords = sizeof(RecordAccess) / 4,
+    .headWords = blockHeadWords,
+    .tailWords = blockTailWords,
+    .directories = 0,
+    .lastPage = 0,
+};
+constexpr int lastUnreadableVersion = 870122;
+constexpr int timesClosedWord = 5;
+
+int frontPages(int64_t directories) {
+  return pagesFor(sizeof(FileHeader) / 4 + directories * (sizeof(DirectoryEntry) / 4));
+}
+
+// Adds those pages of `words`, which stand from `firstPage` on, that the file holds otherwise.
+void addDifferences(PageFile& file, int firstPage, std::span<const int32_t> words,
+                    std::vector<PageFile::Change>& changes) {
+  std::vector<int32_t> stored(pageWords);
+  for (int page = firstPage; !words.empty(); ++page, words = words.subspan(pageWords))
+    if (file.read(page, 1, stored.data()) != 0 ||
+        !std::equal(stored.begin(), stored.end(), words.begin()))
+      changes.push_back({page, words.data()});
+}
+
+// Whether something was changed in a directory since the last save. Raised access counters alone
+// are no change.
+bool wasChanged(PageFile& file, int firstPage, Directory& directory) {
+  if (!directory.changedPages().empty()) return true;
+  const std::vector<int32_t>& head = directory.head();
+  std::vector<int32_t> stored(head.size());
+  if (file.read(firstPage, pagesFor(head.size()), stored.data()) != 0) return true;
+  for (int table = 1; table <= directory.control().tableSlots; ++table) {
+    const int32_t& accesses = directory.access(table).accesses;
+    stored[&accesses - head.data()] = accesses;
+  }
+  return stored != head;
+}
+
+}  // namespace
+
+std::string timeStamp() {
+  const std::string date = UTDATE();
+  return date.substr(0, 7) + date.substr(9) + ' ' + UTTIME();
+}
+
+int ModelFile::create(int directories, bool scratch) {
+  if (int status = scratch ? pages_.createScratch() : pages_.create(name_))
+    return DSERRO(-11, "DSDBFO", {status}, name_);
+  front_.resize(size_t{pageWords} * frontPages(directories));
+  header() = newHeader;
+  header().directories = directories;
+  header().lastPage = frontPages(directories);
+  if (int status = pages_.begin(front_)) {
+    (void)pages_.remove();
+    return DSERRO(-12, "DSDBFO", {status}, name_);
+  }
+  openingCounted_ = true;
+  return 0;
+}
+
+int ModelFile::open() {
+  if (int status = pages_.open(name_)) return DSERRO(-11, "DSDBFO", {status}, name_);
+  auto refused = [&](int error, std::initializer_list<int> values) {
+    (void)pages_.close();
+    return DSERRO(error, "DSDBFO", values, name_);
+  };
+  front_.resize(pageWords);
+  if (int status = pages_.read(1, 1, front_.data())) return refused(-13, {status});
+  const FileHeader& h = header();
+  if (h.codeWord != newHeader.codeWord) return refused(-16, {});
+  if (h.version <= lastUnreadableVersion) return refused(-17, {h.version, newHeader.version});
+  const std::span<const int32_t> found(&h.integerBytes, 6), required(&newHeader.integerBytes, 6);
+  if (!std::equal(found.begin(), found.end(), required.begin()))
+    return refused(-18, {found[0], found[1], found[2], found[3], found[4], found[5], required[0],
+                         required[1], required[2], required[3], required[4], required[5]});
+
+  const int filePages = pages_.pages();
+  const bool closedProperly = h.timesOpened == h.timesClosed;
+  if (h.directories < 1 || frontPages(h.directories) > filePages ||
+      h.lastPage < frontPages(h.directories) || (closedProperly && h.lastPage > filePages) ||
+      h.timesOpened < 0 || h.timesOpened == INT32_MAX)
+    return refused(-13, {recordMissing});
+  const int count = frontPages(h.directories);
+  front_.resize(size_t{pageWords} * count);
+  if (int status = pages_.read(1, count, front_.data())) return refused(-13, {status});
+  if (!closedProperly) DSERRO(-19, "DSDBFO", {header().timesOpened, header().timesClosed}, name_);
+  header().lastPage = filePages;  // a killed program may have reserved more than it has saved
+  ++header().timesOpened;
+  return closedProperly ? 0 : -19;
+}
+
+int ModelFile::reserve(int count, int& firstPage) {
+  const int first = header().lastPage + 1;
+  if (int status = pages_.reserve(first, count)) return DSERRO(-12, "DSIDAL", {status}, name_);
+  header().lastPage += count;
+  firstPage = first;
+  return 0;
+}
+
+int ModelFile::countOpening() {
+  if (openingCounted_) return 0;
+  constexpr int timesOpenedWord = timesClosedWord - 1;
+  if (int status = pages_.writeWord(timesOpenedWord, header().timesOpened))
+    return DSERRO(-14, "DSDIRO", {status}, name_);
+  openingCounted_ = true;
+  return 0;
+}
+
+int ModelFile::save(bool closing) {
+  if (int status = countOpening()) return status;
+  std::vector<PageFile::Change> changes;
+  std::vector<Directory*> saved;
+  for (const auto& directory : openDirectories()) {
+    if (directory->file != this) continue;
+    const int headPage = entry(directory->number).firstPage;
+    if (!closing && !wasChanged(pages_, headPage, *directory)) continue;
+    saved.push_back(directory.get());
+    UTPACK(directory->control().written, timeStamp());
+    for (const int first : directory->changedPages()) {
+      const Directory::Page& page = directory->page(first);
+      for (int i = 0; i < page.count; ++i)
+        changes.push_back({directory->pageMap()[first] + i, page.words + size_t{pageWords} * i});
+    }
+    addDifferences(pages_, headPage, directory->head(), changes);
+  }
+  const int timesClosed = header().timesClosed;
+  if (closing) ++header().timesClosed;
+  addDifferences(pages_, 1, front_, changes);
+  if (changes.empty()) return 0;
+
+  if (int status = pages_.commit(changes)) {
+    header().timesClosed = timesClosed;
+    return DSERRO(-14, "DSDBFS", {status}, name_);
+  }
+  for (Directory* directory : saved) {
+    for (const int page : directory->changedPages()) directory->page(page).changed = false;
+    directory->changedPages().clear();
+  }
+  return 0;
+}
+
+int ModelFile::close(bool saving) {
+  int status = 0;
+  if (openingCounted_ || !refused_) {
+    status = saving ? save(true) : countOpening();
+    if (!saving && status == 0)
+      status = pages_.writeWord(timesClosedWord, header().timesClosed + 1);
+  }
+  const int closing = pages_.close();
+  return status != 0 || closing == 0 ? status : DSERRO(-15, "DSDBFS", {closing}, name_);
+}
+
+}  // namespace korvelt

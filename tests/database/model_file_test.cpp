@@ -1,0 +1,54 @@
+#include "database/model_file.h"
+
+#include <unistd.h>
+
+#include "base/io_status.h"
+#include "database/record_space.h"
+#include "model_fixture.h"
+
+using namespace korvelt;
+
+using ModelFileTest = ModelTest;
+
+TEST_F(ModelFileTest, hasTheLayoutThatOtherProgramsRead) {
+  int directories = 10;
+  ASSERT_EQ(DSDBFO(unit, FileStatus::create, model, directories), 0);
+  EXPECT_EQ(words(28),
+            (std::vector<int32_t>{-13579, 941101, 28, 23, 1,  0,  4096, 0,  0,  0,  4, 4, 8,  2,
+                                  3,      4096,   30, 16, 72, 29, 16,   72, 31, 10, 5, 1, 10, 1}));
+  DirectoryShape shape{"Input data", 144, 432, 0};
+  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(closeModel(), 0);
+  EXPECT_EQ(contents(model).size(), 114688);
+  const auto stored = words(31);
+  EXPECT_EQ(stored[4], 1);
+  EXPECT_EQ(stored[5], 1);
+  EXPECT_EQ((std::vector(stored.begin() + 27, stored.end())),
+            (std::vector<int32_t>{7, 2, 19038, 16777216}));
+
+  ASSERT_EQ(openModel(), 0);
+  EXPECT_EQ(words(5)[4], 2);
+  EXPECT_EQ(currentDirectory->title, "Input data");
+  EXPECT_EQ(currentDirectory->control().tableSlots, 144);
+}
+
+TEST_F(ModelFileTest, tellsOfAFileThatWasNotClosed) {
+  createModel();
+  ASSERT_EQ(savePoint(), 0);
+  abandonFiles();
+  EXPECT_EQ(openModel(), -19);
+  EXPECT_EQ(closeModel(), 0);
+}
+
+TEST_F(ModelFileTest, keepsASecondProgramOut) {
+  createModel();
+  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(openModel(), 0);
+  // Another unit of the same program is kept out like another program.
+  int directories = 1;
+  EXPECT_EQ(DSDBFO(13, FileStatus::open, model, directories), -11);
+  EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), -11);
+  EXPECT_EQ(closeModel(), 0);
+  EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), 0);
+  EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
+}

@@ -1,0 +1,69 @@
+// Models in a folder of the test's own.
+#pragma once
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <cstring>
+#include <filesystem>
+#include <fstream>
+#include <iterator>
+#include <string>
+#include <vector>
+
+#include "database/directories.h"
+#include "database/model_file.h"
+
+namespace korvelt {
+
+class ModelTest : public testing::Test {
+ protected:
+  ModelTest() {
+    std::string name = std::filesystem::temp_directory_path() / "korvelt_testXXXXXX";
+    folder_ = mkdtemp(name.data());
+    model = folder_ / "hull.MOD";
+  }
+  ~ModelTest() override { std::filesystem::remove_all(folder_); }
+
+  static constexpr int unit = 12;
+
+  // A new model with directory 1.
+  void createModel(DirectoryShape shape = {"Input data", 144, 432, 0}) {
+    int directories = 10;
+    ASSERT_EQ(DSDBFO(unit, FileStatus::create, model, directories), 0);
+    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+  }
+  // The status of opening the file and its directory 1; a file that is refused is closed again.
+  int openModel() {
+    int directories = 0;
+    int status = DSDBFO(unit, FileStatus::open, model, directories);
+    if (status != 0 && status != -19) return status;
+    DirectoryShape shape;
+    const int opened = DSDIRO(unit, 1, DirectoryMode::readWrite, shape);
+    if (opened == 0) return status;
+    EXPECT_EQ(DSDBFS(unit, CloseMode::save), 0);
+    return opened;
+  }
+  int closeModel() { return DSDBFS(unit, CloseMode::save); }
+
+  static std::string contents(const std::string& file) {
+    std::ifstream in(file, std::ios::binary);
+    return {std::istreambuf_iterator<char>(in), {}};
+  }
+  static void setContents(const std::string& file, const std::string& bytes) {
+    std::ofstream(file, std::ios::binary) << bytes;
+  }
+  std::vector<int32_t> words(int count) const {
+    std::vector<int32_t> result(count);
+    const std::string bytes = contents(model);
+    std::memcpy(result.data(), bytes.data(), std::min<size_t>(4 * count, bytes.size()));
+    return result;
+  }
+
+  std::string model;
+
+ private:
+  std::filesystem::path folder_;
+};
+
+}  // namespace korvelt
