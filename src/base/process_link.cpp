@@ -1,26 +1,262 @@
 #include "base/process_link.h"
 
-#include <iostream>
+#include <cerrno>
+#include <cstdio>
+#include <fstream>
+#include <list>
 
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "base/partner_channel.h"
+#include "base/text.h"
+#include "base/text_list.h"
 #include "base/value_buffers.h"
 
 namespace korvelt {
+namespace {
 
-void HlvSet(std::string_view name) { BfSelBuf(name); }
-void HlvDelete(std::string_view) {}
-void HlvOpen() {}
-void HlvClose() {}
-bool HlvIsOpen() { return false; }
-bool HlvSendEvent(int, bool) { return false; }
-int HlvReceiveEvent(int) { return 999; }
-std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
-  std::cout << prompt << std::flush;
-  std::string line;
-  return std::getline(std::cin, line) ? line + '\n' : "";
+constexpr std::string_view textAttributes[] = {
+    "PROGRAM",    "NODE",         "PARENT-NODE",        "USER",       "PASSWORD", "MODEL-PREFIX",
+    "MODEL-NAME", "MODEL-STATUS", "COMMAND-INPUT-FILE", "DEBUG-FILE", "ARG-ADD",  "ARG-DELETE"};
+
+constexpr std::string_view address = "NET-ADDRESS";
+constexpr std::string_view opened = "OPENED";
+constexpr std::string_view connection = "CALL-IDENT";
+constexpr std::string_view numberAttributes[] = {address, "ATTENTION-IDENT", opened,
+                                                 "PROCESS-IDENT", connection};
+
+constexpr int commandEvent = 201;  // the text of the command is in the entry "Commandtext"
+
+enum Failure {
+  noSuchPartner = -1,
+  partnerIsOpen = -2,
+  partnerIsNotOpen = -3,
+  noPartner = -4,
+  willNotClose = -8,
+  cannotSend = -9,
+  cannotReceive = -10,
+  noSuchAttribute = -11,
+};
+
+struct LinkedPartner : Partner {
+  std::ofstream trace;
+
+  int& number(std::string_view attribute) { return numbers[std::string(attribute)]; }
+};
+
+struct {
+  std::list<LinkedPartner> partners;
+  LinkedPartner* selected = nullptr;
+  Transport* transport = nullptr;
+} link;
+
+int fail(std::string_view routine, Failure code, const std::string& explanation) {
+  MSGPUT(explanation);
+  MSGSTS("DATABUF PROCESS", routine, code, StatusWord::error);
+  return code;
 }
-void HlvPoll() {}
-void HlvSetText(std::string_view, std::string_view) {}
-void HlvSetInt(std::string_view, int) {}
-int HlvGetInt(std::string_view, int& value) { return value = 0, 0; }
+
+LinkedPartner* findPartner(std::string_view name) {
+  for (LinkedPartner& partner : link.partners) {
+    if (CsEqualNc(partner.name, name)) return &partner;
+  }
+  return nullptr;
+}
+
+bool selectedIsOpen() {
+  return link.selected && link.transport && link.selected->number(connection) > 0;
+}
+
+void note(std::string_view line) { link.selected->trace << line << std::endl; }
+
+// Of the selected partner, which is open.
+PartnerChannel channel() {
+  return {*link.transport, link.selected->number(connection), link.selected->trace};
+}
+
+std::string failedEntry(std::string_view what, int typeCode, const std::string& key) {
+  std::string text = "Failed to ";
+  text.append(what).append(" ").append(bufferTypeNames[typeCode - 1]).append(" data with key: ");
+  return text + key + " to " + link.selected->name;
+}
+
+bool sendBuffer() {
+  for (const BufferEntry& entry : BfEntries()) {
+    note("PrBufSendData start");
+    const bool sent = channel().sendEntry(entry);
+    note(sent ? "PrBufSendData exit" : "PrBufSendData error exit");
+    if (sent) continue;
+    fail("HlvSendEvent", cannotSend, failedEntry("send", entry.typeCode(), entry.key));
+    return false;
+  }
+  return true;
+}
+
+// The first attribute that the name stands for; empty without one.
+std::string_view findAttribute(std::span<const std::string_view> attributes,
+                               std::string_view name) {
+  for (std::string_view attribute : attributes) {
+    if (CsAbbrev(attribute, name) != Match::None) return attribute;
+  }
+  return {};
+}
+
+int* findNumber(std::string_view routine, std::string_view name) {
+  const std::string given(name);
+  if (!link.selected) {
+    fail(routine, noPartner, "Cannot get integer attribute: " + given + ", no process is selected");
+    return nullptr;
+  }
+  const std::string_view attribute = findAttribute(numberAttributes, name);
+  if (!attribute.empty()) return &link.selected->number(attribute);
+  fail(routine, noSuchAttribute, "There is no integer attribute named: " + given);
+  return nullptr;
+}
+
+std::string readLine() {
+  std::string line;
+  for (int c; line.empty() || line.back() != '\n'; line += static_cast<char>(c)) {
+    errno = 0;
+    c = std::getc(stdin);
+    if (c != EOF) continue;
+    const bool givenUp = std::ferror(stdin) && errno == EINTR;
+    std::clearerr(stdin);
+    return givenUp ? "\n" : line;
+  }
+  return line;
+}
+
+}  // namespace
+
+void HlvUseTransport(Transport* transport) { link.transport = transport; }
+
+void HlvSet(std::string_view name) {
+  link.selected = findPartner(name);
+  if (!link.selected) {
+    link.selected = &link.partners.emplace_back();
+    link.selected->name = name;
+  }
+  BfSelBuf(name);
+}
+
+void HlvDelete(std::string_view name) {
+  LinkedPartner* partner = findPartner(name);
+  const std::string refusal = "Cannot delete process " + std::string(name);
+  if (!partner) {
+    fail("HlvDelete", noSuchPartner, refusal + ", it does not exist");
+  } else if (partner->number(opened)) {
+    fail("HlvDelete", partnerIsOpen, refusal + ", it has an open connection");
+  } else {
+    if (link.selected == partner) link.selected = nullptr;
+    link.partners.remove_if([&](const LinkedPartner& other) { return &other == partner; });
+  }
+}
+
+void HlvOpen() {
+  if (!link.selected || !link.transport || link.selected->number(address) <= 0) return;
+  const int made = link.transport->connect(*link.selected);
+  link.selected->number(connection) = made;
+  if (made > 0) link.selected->number(opened) = 1;
+}
+
+void HlvClose() {
+  LinkedPartner* partner = link.selected;
+  if (!partner) {
+    fail("HlvClose", noPartner, "Cannot close process, no process is selected");
+  } else if (!partner->number(opened)) {
+    fail("HlvClose", partnerIsNotOpen, "Cannot close " + partner->name + ", process is not open");
+  } else if (!link.transport->close(partner->number(connection))) {
+    fail("HlvClose", willNotClose,
+         "Cannot close " + partner->name + ", connection to " + partner->texts["PROGRAM"] +
+             " will not close");
+  } else {
+    partner->number(connection) = partner->number(opened) = 0;
+  }
+}
+
+bool HlvIsOpen() { return selectedIsOpen(); }
+
+bool HlvSendEvent(int event, bool withData) {
+  if (!link.selected) {
+    fail("HlvSendEvent", cannotSend,
+         "Cannot send event: " + std::to_string(event) + ", no process is selected");
+    return false;
+  }
+  note("HlvSendEvent start");
+  if (!selectedIsOpen()) {
+    if (withData) (void)BfBufDump();
+    note("HlvSendEvent exit, process not opened");
+    return false;
+  }
+  const bool sent = (!withData || sendBuffer()) && channel().sendHeader(event);
+  note(sent ? "HlvSendEvent exit" : "HlvSendEvent error exit");
+  if (sent) return true;
+  fail("HlvSendEvent", cannotSend,
+       "Failed to send event: " + std::to_string(event) + " to " + link.selected->name);
+  return false;
+}
+
+int HlvReceiveEvent(int wanted) {
+  if (!selectedIsOpen()) return anyEvent;
+  for (;;) {
+    const std::optional<PartnerHeader> header = channel().receiveHeader();
+    if (!header) {
+      fail("HlvReceiveEvent", cannotReceive, "Failed to receive event from " + link.selected->name);
+      return anyEvent;
+    }
+    if (!header->announcesEntry()) {
+      if (wanted == anyEvent || header->code == wanted) return header->code;
+    } else if (!channel().receiveEntry(*header)) {
+      fail("HlvReceiveEvent", cannotReceive,
+           failedEntry("receive", header->code - 100, header->text));
+    }
+  }
+}
+
+std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
+  if (!selectedIsOpen()) {
+    std::fwrite(prompt.data(), 1, prompt.size(), stdout);
+    std::fflush(stdout);
+    return readLine();
+  }
+  if (HlvReceiveEvent(commandEvent) == anyEvent) return std::nullopt;
+  std::string command;
+  if (BfGetTxt("Commandtext", command) == 0) return command;
+  fail("HlvReceiveCommand", cannotReceive,
+       "Failed to receive command text from " + link.selected->name);
+  return std::nullopt;
+}
+
+void HlvSetText(std::string_view name, std::string_view text) {
+  LinkedPartner* partner = link.selected;
+  const std::string_view attribute = findAttribute(textAttributes, name);
+  if (!partner) {
+    fail("HlvSetText", noPartner,
+         "Cannot set text attribute: " + std::string(name) + ", no process is selected");
+  } else if (attribute.empty()) {
+    fail("HlvSetText", noSuchAttribute, "There is no text attribute named: " + std::string(name));
+  } else if (attribute == "ARG-ADD") {
+    CsLstAddU(partner->arguments, text, Case::Exact);
+  } else if (attribute == "ARG-DELETE") {
+    CsLstRemove(partner->arguments, text, Case::Exact);
+  } else if (attribute != "PASSWORD") {  // nobody needs it, so it is not kept
+    const std::string value(CsTrim(text));
+    partner->texts[std::string(attribute)] = value;
+    if (attribute == "DEBUG-FILE") {
+      partner->trace = value.empty() ? std::ofstream() : std::ofstream(value);
+    }
+  }
+}
+
+void HlvSetInt(std::string_view attribute, int value) {
+  if (int* number = findNumber("HlvSetInt", attribute)) *number = value;
+}
+
+int HlvGetInt(std::string_view attribute, int& value) {
+  const int* number = findNumber("HlvGetInt", attribute);
+  if (!number) return MSGGST().code;
+  value = *number;
+  return 0;
+}
 
 }  // namespace korvelt

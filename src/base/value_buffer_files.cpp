@@ -1,8 +1,103 @@
+#include <cstdio>
+#include <fstream>
+
+#include "base/clock.h"
+#include "base/messages.h"
+#include "base/text.h"
 #include "base/value_buffers.h"
 
 namespace korvelt {
+namespace {
 
-int BfBufWrite(std::string_view) { return 0; }
-int BfBufDump(std::string_view, bool) { return 0; }
+std::string formatted(const char* format, double value) {
+  char text[40];
+  std::snprintf(text, sizeof text, format, value);
+  return text;
+}
+
+std::string asText(int value) { return std::to_string(value); }
+std::string asText(float value) { return formatted("%.10g", value); }
+std::string asText(double value) { return formatted("%.15g", value); }
+std::string asText(const std::string& text) { return text; }
+
+std::string quoted(const std::string& text) { return '"' + text + '"'; }
+
+template <typename T>
+std::string dataLine(const T& value) {
+  return ' ' + asText(value) + '\n';
+}
+std::string dataLine(const std::string& text) { return ' ' + CsQuoteBl(text, '"') + '\n'; }
+
+template <typename T>
+std::string dataLine(const std::vector<T>& values) {
+  std::string lines = padded("", 6 - static_cast<int>(std::to_string(values.size()).size())) +
+                      std::to_string(values.size()) + '\n';
+  for (const T& value : values) {
+    lines += "     ";
+    if constexpr (std::is_same_v<T, std::string>) {
+      lines += quoted(value);
+    } else {
+      lines += asText(value);
+    }
+    lines += '\n';
+  }
+  return lines;
+}
+
+template <typename T>
+std::string listingLines(const T& value) {
+  return "      " + asText(value) + '\n';
+}
+template <typename T>
+std::string listingLines(const std::vector<T>& values) {
+  std::string lines;
+  for (const T& value : values) lines += listingLines(value);
+  return lines;
+}
+
+int write(std::string_view routine, const std::string& text, std::string_view path, bool append) {
+  if (path.empty()) {
+    std::fwrite(text.data(), 1, text.size(), stdout);
+    return std::fflush(stdout) == 0 ? 0 : cannotWriteFile;
+  }
+  const std::string name(path);
+  std::ofstream file(name, append ? std::ios::app : std::ios::trunc);
+  const bool opened = file.is_open();
+  file << text << std::flush;
+  if (file) return 0;
+  MSGPUT((opened ? "Cannot write all of " : "Cannot open ") + name +
+         (opened ? "" : " for write access."));
+  MSGPUT("Cannot write buffer contents.");
+  MSGSTS("DATABUF", routine, cannotWriteFile, StatusWord::error);
+  return cannotWriteFile;
+}
+
+}  // namespace
+
+int BfBufWrite(std::string_view path) {
+  std::string text =
+      "% Format:  TYP key value            for INT DBL REA TXT\n"
+      "%     or:  TYP key nval\n"
+      "%          one value per line       for IVC DVC RVC TVC\n"
+      "%     or:  % Comment text, not allowed within xVC data\n"
+      "%\n";
+  text += "% Written " + UTDATE() + ' ' + UTTIME();
+  if (!path.empty()) text.append(" to: ").append(path);
+  text += "\n%\n";
+  for (const BufferEntry& entry : BfEntries()) {
+    text.append(" ").append(entry.typeName()).append(" ").append(CsQuoteBl(entry.key, '"'));
+    text += std::visit([](const auto& value) { return dataLine(value); }, entry.value);
+  }
+  return write("BfBufWrite", text + "% End of data\n", path, false);
+}
+
+int BfBufDump(std::string_view path, bool append) {
+  std::string text;
+  for (const BufferEntry& entry : BfEntries()) {
+    text += "  " + entry.key + " :\n";
+    text += std::visit([](const auto& value) { return listingLines(value); }, entry.value);
+  }
+  return write("BfBufDump", text, path, append);
+}
 
 }  // namespace korvelt

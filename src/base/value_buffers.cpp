@@ -1,7 +1,6 @@
 #include "base/value_buffers.h"
 
 #include <algorithm>
-#include <array>
 #include <deque>
 #include <unordered_map>
 
@@ -10,9 +9,6 @@
 
 namespace korvelt {
 namespace {
-
-constexpr std::array<std::string_view, 8> typeNames = {"INT", "IVC", "REA", "RVC",
-                                                       "DBL", "DVC", "TXT", "TVC"};
 
 // Keys that differ in letter case only have the same hash, so that one hash serves both ways to
 // compare them.
@@ -104,7 +100,7 @@ int failType(std::string_view routine, const BufferEntry& entry, std::string_vie
 
 template <typename T>
 std::string_view nameOf() {
-  return typeNames[BufferValue(T{}).index()];
+  return bufferTypeNames[BufferValue(T{}).index()];
 }
 
 template <typename T>
@@ -193,8 +189,6 @@ int getElement(std::string_view routine, std::string_view key, int element, T& v
 }
 
 }  // namespace
-
-std::string_view BufferEntry::typeName() const { return typeNames[value.index()]; }
 
 int BufferEntry::count() const {
   return std::visit(

@@ -12,6 +12,7 @@
 // status of module "DATABUF". A failed call changes neither the buffer nor the caller's variable.
 #pragma once
 
+#include <array>
 #include <list>
 #include <span>
 #include <string>
@@ -24,19 +25,22 @@ namespace korvelt {
 constexpr int noSuchKey = -1;
 constexpr int otherType = -2;  // the entry holds values of another type
 constexpr int noSuchElement = -3;
-constexpr int cannotOpenFile = -11;
+constexpr int cannotWriteFile = -11;
 
 // The order gives the type codes 1 to 8.
 using BufferValue = std::variant<int, std::vector<int>, float, std::vector<float>, double,
                                  std::vector<double>, std::string, std::vector<std::string>>;
+
+constexpr std::array<std::string_view, 8> bufferTypeNames = {"INT", "IVC", "REA", "RVC",
+                                                             "DBL", "DVC", "TXT", "TVC"};
 
 struct BufferEntry {
   std::string key;
   BufferValue value;
 
   int typeCode() const { return static_cast<int>(value.index()) + 1; }
-  std::string_view typeName() const;  // "INT" "IVC" "REA" "RVC" "DBL" "DVC" "TXT" "TVC"
-  int count() const;                  // number of values: 1 unless it is a vector
+  std::string_view typeName() const { return bufferTypeNames[value.index()]; }
+  int count() const;  // number of values: 1 unless it is a vector
 };
 
 // Selects the buffer of that name, which is made when there is none.

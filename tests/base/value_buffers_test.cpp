@@ -103,3 +103,31 @@ TEST(ValueBuffers, areSelectedByName) {
   BfSelBuf("default");
   EXPECT_EQ(std::get<int>(BfFindKey("a")->value), 1);
 }
+
+TEST(ValueBuffers, areWrittenAsDataAndAsListing) {
+  ASSERT_EQ(BfPutInt("I", 3), 0);
+  ASSERT_EQ(BfPutRea("Real key", 0.1f), 0);
+  ASSERT_EQ(BfPutDvc("D", std::vector{1.0, 0.1}), 0);
+  ASSERT_EQ(BfPutTxt("T", "say \"no\""), 0);
+  ASSERT_EQ(BfPutTvc("V", std::vector<std::string>{"a b"}), 0);
+
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(BfBufWrite(), 0);
+  const std::string data = testing::internal::GetCapturedStdout();
+  EXPECT_EQ(data.substr(data.find("%\n", data.find("Written")) + 2),
+            " INT I 3\n"
+            " REA \"Real key\" 0.1000000015\n"
+            " DVC D     2\n     1\n     0.1\n"
+            " TXT T \"say \"\"no\"\"\"\n"
+            " TVC V     1\n     \"a b\"\n"
+            "% End of data\n");
+
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(BfBufDump(), 0);
+  EXPECT_EQ(testing::internal::GetCapturedStdout(),
+            "  I :\n      3\n  Real key :\n      0.1000000015\n  D :\n      1\n      0.1\n"
+            "  T :\n      say \"no\"\n  V :\n      a b\n");
+
+  EXPECT_EQ(BfBufDump("/no/such/folder/file"), cannotWriteFile);
+  EXPECT_EQ(failure(), "Cannot open /no/such/folder/file for write access. -11");
+}

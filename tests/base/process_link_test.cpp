@@ -1,0 +1,159 @@
+#include "base/process_link.h"
+
+#include <gtest/gtest.h>
+#include <signal.h>
+#include <sys/socket.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <chrono>
+#include <thread>
+
+#include "base/messages.h"
+#include "base/value_buffers.h"
+#include "platform/interrupt.h"
+
+using namespace korvelt;
+
+namespace {
+
+class Socket : public Transport {
+ public:
+  explicit Socket(int descriptor) : descriptor_(descriptor) {}
+  int connect(const Partner&) override { return descriptor_; }
+  std::size_t send(int, std::span<const char> bytes) override {
+    return static_cast<std::size_t>(::send(descriptor_, bytes.data(), bytes.size(), MSG_NOSIGNAL));
+  }
+  std::size_t receive(int, std::span<char> bytes) override {
+    const auto got = ::recv(descriptor_, bytes.data(), bytes.size(), MSG_WAITALL);
+    return got > 0 ? static_cast<std::size_t>(got) : 0;
+  }
+  bool close(int) override { return ::close(descriptor_) == 0; }
+
+ private:
+  int descriptor_;
+};
+
+void open(Transport& transport) {
+  HlvUseTransport(&transport);
+  HlvSet("Parent");
+  HlvSetInt("net", 1);
+  HlvOpen();
+}
+
+// Sends back what it gets, until the connection ends.
+[[noreturn]] void echo(int descriptor) {
+  Socket socket(descriptor);
+  open(socket);
+  for (int event; (event = HlvReceiveEvent(anyEvent)) != anyEvent;) HlvSendEvent(event, true);
+  _exit(0);
+}
+
+// Makes `text` the standard input. The other end stays open with `more`.
+int feed(std::string_view text, bool more) {
+  int ends[2];
+  EXPECT_EQ(pipe(ends), 0);
+  EXPECT_EQ(write(ends[1], text.data(), text.size()), static_cast<ssize_t>(text.size()));
+  dup2(ends[0], 0);
+  if (!more) close(ends[1]);
+  return ends[1];
+}
+
+}  // namespace
+
+TEST(ProcessLink, carriesBuffersAndEvents) {
+  int ends[2];
+  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
+  const pid_t partner = fork();
+  if (partner == 0) {
+    close(ends[0]);
+    echo(ends[1]);
+  }
+  close(ends[1]);
+  Socket socket(ends[0]);
+  open(socket);
+  ASSERT_TRUE(HlvIsOpen());
+
+  const std::vector<double> many(100000, 0.5);
+  const std::vector<std::string> texts = {"one", "", "three words here"};
+  ASSERT_EQ(BfPutInt("I", -3), 0);
+  ASSERT_EQ(BfPutRea("R", 0.1f), 0);
+  ASSERT_EQ(BfPutDvc("D", many), 0);
+  ASSERT_EQ(BfPutTxt("T", ""), 0);
+  ASSERT_EQ(BfPutTvc("V", texts), 0);
+  ASSERT_EQ(BfPutIvc("A key that is longer than thirty-one characters", std::vector{1, 2}), 0);
+  ASSERT_TRUE(HlvSendEvent(7, true));
+  BfClrBuf();
+
+  EXPECT_EQ(HlvReceiveEvent(7), 7);
+  ASSERT_EQ(BfEntries().size(), 6u);
+  EXPECT_EQ(std::get<int>(BfFindKey("I")->value), -3);
+  EXPECT_EQ(std::get<float>(BfFindKey("R")->value), 0.1f);
+  EXPECT_EQ(std::get<std::vector<double>>(BfFindKey("D")->value), many);
+  EXPECT_EQ(std::get<std::string>(BfFindKey("T")->value), "");
+  EXPECT_EQ(std::get<std::vector<std::string>>(BfFindKey("V")->value), texts);
+  EXPECT_EQ(BfGetNvl("A key that is longer than thirt"), 2);
+
+  HlvDelete("Parent");
+  EXPECT_EQ(MSGGET(), "Cannot delete process Parent, it has an open connection");
+  HlvClose();
+  EXPECT_FALSE(HlvIsOpen());
+  int status = 1;
+  waitpid(partner, &status, 0);
+  EXPECT_EQ(status, 0);
+}
+
+TEST(ProcessLink, withoutPartnerUsesTheStandardStreams) {
+  HlvSet("Parent");
+  int netAddress = 9;
+  EXPECT_EQ(HlvGetInt("Net-Address", netAddress), 0);
+  EXPECT_EQ(netAddress, 0);
+  ASSERT_EQ(BfPutInt("Status", 1), 0);
+  testing::internal::CaptureStdout();
+  EXPECT_FALSE(HlvSendEvent(0, true));
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "  Status :\n      1\n");
+
+  const std::string longLine(5000, 'x');
+  feed("CREATE JOINT\n" + longLine + "\nlast", false);
+  testing::internal::CaptureStdout();
+  EXPECT_EQ(HlvReceiveCommand("Main > "), "CREATE JOINT\n");
+  EXPECT_EQ(HlvReceiveCommand(""), longLine + "\n");
+  EXPECT_EQ(HlvReceiveCommand(""), "last");
+  EXPECT_EQ(HlvReceiveCommand(""), "");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "Main > ");
+}
+
+TEST(ProcessLink, ctrlCGivesUpTheLineButIsNoEndOfInput) {
+  catchInterrupts();
+  const int input = feed("half a li", true);
+  const pthread_t reader = pthread_self();
+  std::thread user([&] {
+    std::this_thread::sleep_for(std::chrono::milliseconds(200));
+    pthread_kill(reader, SIGINT);
+  });
+  EXPECT_EQ(HlvReceiveCommand(""), "\n");
+  user.join();
+  EXPECT_TRUE(interruptPending());
+  EXPECT_EQ(write(input, "NEXT\n", 5), 5);
+  EXPECT_EQ(HlvReceiveCommand(""), "NEXT\n");
+}
+
+TEST(ProcessLink, refusesWhatItDoesNotKnow) {
+  const struct {
+    void (*call)();
+    std::string message;
+    int code;
+  } cases[] = {
+      {[] { HlvClose(); }, "Cannot close process, no process is selected", -4},
+      {[] { HlvSendEvent(1, false); }, "Cannot send event: 1, no process is selected", -9},
+      {[] { HlvDelete("Parent"); }, "Cannot delete process Parent, it does not exist", -1},
+      {[] { HlvSet("Parent"), HlvClose(); }, "Cannot close Parent, process is not open", -3},
+      {[] { HlvSetText("COLOUR", "red"); }, "There is no text attribute named: COLOUR", -11},
+      {[] { HlvSetInt("COLOUR", 1); }, "There is no integer attribute named: COLOUR", -11},
+  };
+  for (const auto& expected : cases) {
+    expected.call();
+    EXPECT_EQ(MSGGET(), expected.message);
+    EXPECT_EQ(MSGGST().code, expected.code);
+  }
+}
