@@ -20,3 +20,4 @@ static void getFromLargeBuffer(benchmark::State& state) {
   }
 }
 BENCHMARK(getFromLargeBuffer);
+BENCHMARK_MAIN();
