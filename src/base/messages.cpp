@@ -40,10 +40,8 @@ std::string linesBehind(std::string front) {
   return text;
 }
 
-std::size_t usableWidth() {
-  return std::min<std::size_t>(MessageBuffer::lineLength - 2 - settings.starColumns,
-                               MessageBuffer::lineLength);
-}
+// With the stars in front, a line still has its 80 characters.
+std::size_t usableWidth() { return MessageBuffer::lineLength - 2 - settings.starColumns; }
 
 }  // namespace
 
@@ -172,10 +170,11 @@ void MSGLOG(std::string_view text) {
   // The standard output has shown the text already.
   if (unit <= 0 || unit == UTUNIT().output || !unitIsOpen(unit)) return;
   if (text.ends_with('\n')) text.remove_suffix(1);
-  for (std::size_t end = 0; end != std::string_view::npos; text.remove_prefix(end + 1)) {
-    end = text.find('\n');
+  for (;;) {
+    const std::size_t end = text.find('\n');
     writeRecord(unit, ' ' + std::string(text.substr(0, end)));
-    if (end == std::string_view::npos) break;
+    if (end == std::string_view::npos) return;
+    text.remove_prefix(end + 1);
   }
 }
 
