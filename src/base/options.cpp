@@ -1,14 +1,198 @@
 #include "base/options.h"
 
-namespace korvelt {
+#include <algorithm>
+#include <vector>
 
-int UTOPTT(std::string_view, std::string&) { return 1; }
-int UTOPTI(std::string_view, int&) { return 1; }
-int UTOPTR(std::string_view, double&) { return 1; }
-bool UtOptGiven(std::string_view) { return false; }
-void UtOptSetInt(std::string_view, int) {}
-int UtCmdLine(std::string_view, std::string_view) { return 0; }
-int UtReadArgFile(std::string_view) { return -1; }
-std::string commandLineText(std::span<const char* const>) { return ""; }
+#include "base/files.h"
+#include "base/given_options.h"
+#include "base/keywords.h"
+#include "base/numbers.h"
+#include "base/option_table.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t mostOptions = 100;
+
+struct GivenOption {
+  std::string name;
+  std::optional<std::string> text;
+  std::optional<int> integer;  // of an integer option
+  std::optional<double> real;  // of a real option
+};
+
+struct {
+  std::vector<GivenOption> given;
+  OptionMessages messages = OptionMessages::Errors;
+} state;
+
+// ---- Taking options
+
+std::string file(GivenOption option, Repeated repeated) {
+  auto found = std::find_if(state.given.begin(), state.given.end(), [&](const GivenOption& other) {
+    return CsEqualNc(other.name, option.name);
+  });
+  if (found == state.given.end()) {
+    if (state.given.size() == mostOptions)
+      return "Too many command line arguments. Max " + std::to_string(mostOptions) + " allowed.";
+    found = state.given.insert(found, std::move(option));
+  } else if (repeated == Repeated::IsIgnored) {
+    return "";
+  } else {
+    option.name = found->name;
+    *found = std::move(option);
+  }
+  if (state.messages == OptionMessages::All)
+    writeRecord(UTUNIT().output,
+                "     /" + found->name + " = " + found->text.value_or("(Not specified)"));
+  return "";
+}
+
+std::string noNumber(const KnownOption& option, const std::optional<std::string>& value,
+                     std::string_view kind) {
+  std::string message = "/" + std::string(option.name);
+  if (value) message += "(=" + *value + ")";
+  return message + " must have " + std::string(kind) + " value.";
+}
+
+std::string giveKeyword(const KnownOption& option, const std::optional<std::string>& value,
+                        Repeated repeated) {
+  if (!value) return "/" + std::string(option.name) + " must have a value.";
+  int position = CsArrAbbrev(option.keywords, *value);
+  // A value that could be several keywords is dropped without a word: readers use their default.
+  if (position == -1) return "";
+  bool isKeyword = position >= 0;
+  std::string text(isKeyword ? option.keywords[static_cast<std::size_t>(position)] : *value);
+  std::string error = file({.name = std::string(option.name), .text = text}, repeated);
+  if (option.name == "ARGINFO" && error.empty())
+    state.messages = isKeyword ? static_cast<OptionMessages>(position) : OptionMessages::None;
+  return error;
+}
+
+std::string giveKnown(const KnownOption& option, const std::optional<std::string>& value,
+                      Repeated repeated) {
+  GivenOption given{.name = std::string(option.name), .text = value};
+  switch (option.kind) {
+    case OptionKind::Switch:
+      given.text = "ON";
+      break;
+    case OptionKind::Keyword:
+      return giveKeyword(option, value, repeated);
+    case OptionKind::Text:
+      break;
+    case OptionKind::Integer:
+      if (!value || !CsToInt(*value, given.integer.emplace()))
+        return noNumber(option, value, "an integer");
+      break;
+    case OptionKind::Real:
+      if (!value || !CsToDbl(*value, given.real.emplace()))
+        return noNumber(option, value, "a numerical");
+      break;
+  }
+  return file(std::move(given), repeated);
+}
+
+std::string giveNegated(const KnownOption& option, Repeated repeated) {
+  GivenOption given{.name = std::string(option.name)};
+  switch (option.kind) {
+    case OptionKind::Switch:
+      given.text = "OFF";
+      break;
+    case OptionKind::Keyword:
+      return giveKeyword(option, std::string(option.keywords.front()), repeated);
+    case OptionKind::Text:
+      break;
+    case OptionKind::Integer:
+      given.integer = 0;
+      break;
+    case OptionKind::Real:
+      given.real = 0;
+      break;
+  }
+  return file(std::move(given), repeated);
+}
+
+// All names that can be typed: those of the table, then "NO" and the name where that is accepted.
+struct TypedNames {
+  std::vector<std::string> names;
+  std::vector<const KnownOption*> options;
+
+  TypedNames() {
+    for (const KnownOption& option : knownOptions()) add("", option);
+    for (const KnownOption& option : knownOptions())
+      if (option.canBeNegated) add("NO", option);
+  }
+  void add(std::string_view prefix, const KnownOption& option) {
+    names.push_back(std::string(prefix) + std::string(option.name));
+    options.push_back(&option);
+  }
+};
+
+// ---- Asking for options
+
+int findGiven(std::string_view name, const GivenOption*& found) {
+  std::vector<std::string_view> names;
+  for (const GivenOption& option : state.given) names.push_back(option.name);
+  int position = CsArrAbbrev(names, name);
+  if (position < 0) return position == -1 ? 2 : 1;
+  found = &state.given[static_cast<std::size_t>(position)];
+  return 0;
+}
+
+}  // namespace
+
+std::string giveOption(std::string_view name, const std::optional<std::string>& value,
+                       Repeated repeated) {
+  static const TypedNames typed;
+  int position = CsArrAbbrev(typed.names, name);
+  if (position == -1) return "Ambiguous match: /" + std::string(name) + " has been ignored.";
+  if (position < 0) return file({.name = std::string(name), .text = value}, repeated);
+  auto i = static_cast<std::size_t>(position);
+  bool negated = i >= knownOptions().size();
+  return negated ? giveNegated(*typed.options[i], repeated)
+                 : giveKnown(*typed.options[i], value, repeated);
+}
+
+OptionMessages optionMessages() { return state.messages; }
+
+void UtOptSetInt(std::string_view name, int value) {
+  file({.name = std::string(name), .integer = value}, Repeated::Replaces);
+}
+
+bool UtOptGiven(std::string_view name) {
+  const GivenOption* option;
+  return findGiven(name, option) == 0;
+}
+
+int UTOPTT(std::string_view name, std::string& value) {
+  const GivenOption* option;
+  if (int status = findGiven(name, option)) return status;
+  if (!option->text) return 1;
+  value = *option->text;
+  return 0;
+}
+
+int UTOPTI(std::string_view name, int& value) {
+  const GivenOption* option;
+  if (int status = findGiven(name, option)) return status;
+  if (option->integer) {
+    value = *option->integer;
+    return 0;
+  }
+  if (!option->text) return 1;
+  return CsToInt(*option->text, value) ? 0 : -1;
+}
+
+int UTOPTR(std::string_view name, double& value) {
+  const GivenOption* option;
+  if (int status = findGiven(name, option)) return status;
+  if (option->integer || option->real) {
+    value = option->integer ? *option->integer : *option->real;
+    return 0;
+  }
+  if (!option->text) return 1;
+  return CsToDbl(*option->text, value) ? 0 : -1;
+}
 
 }  // namespace korvelt

@@ -1,0 +1,202 @@
+#include <fstream>
+
+#include "base/files.h"
+#include "base/given_options.h"
+#include "base/options.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view whiteSpace = " \t\n\r\v\f";
+
+void print(const std::string& line) { writeRecord(UTUNIT().output, line); }
+
+// Counts one error and tells about it.
+int report(const std::string& error) {
+  if (optionMessages() != OptionMessages::None) print("Cmd.Line: " + error);
+  return 1;
+}
+
+// A text that is read from left to right.
+class Reader {
+ public:
+  explicit Reader(std::string_view text) : rest_(text) {}
+
+  bool atEnd() const { return rest_.empty(); }
+  bool atBlank() const { return atEnd() || whiteSpace.find(rest_[0]) != whiteSpace.npos; }
+
+  void skipBlanks() {
+    rest_.remove_prefix(std::min(rest_.find_first_not_of(whiteSpace), rest_.size()));
+  }
+  bool skip(char c) {
+    if (atEnd() || rest_[0] != c) return false;
+    rest_.remove_prefix(1);
+    return true;
+  }
+  // Everything up to white space, one of `stops` or the end.
+  std::string_view take(std::string_view stops) {
+    return takeTo(rest_.find_first_of(std::string(whiteSpace) + std::string(stops)));
+  }
+  // A text in quotes, without them; false when no quote stands here. A missing quote is the end's.
+  bool takeQuoted(std::string& text) {
+    for (char quote : {'\'', '"'})
+      if (skip(quote)) {
+        text = takeTo(rest_.find(quote));
+        skip(quote);
+        return true;
+      }
+    return false;
+  }
+  // The word as it was typed when it stands here, whatever its case.
+  std::string_view takeWord(std::string_view word) {
+    return CsEqualNc(rest_.substr(0, word.size()), word) ? takeTo(word.size()) : "";
+  }
+
+ private:
+  std::string_view takeTo(std::size_t end) {
+    std::string_view taken = rest_.substr(0, end);
+    rest_.remove_prefix(taken.size());
+    return taken;
+  }
+  std::string_view rest_;
+};
+
+class OptionReader {
+ public:
+  explicit OptionReader(Repeated repeated) : repeated_(repeated) {}
+
+  // Reads all options and words of a text; returns the number of errors.
+  int read(std::string_view text) {
+    Reader reader(text);
+    int errors = 0;
+    for (reader.skipBlanks(); !reader.atEnd(); reader.skipBlanks()) {
+      std::string error;
+      bool goOn = readItem(reader, error);
+      if (!error.empty()) errors += report(error);
+      if (!goOn) break;
+    }
+    return errors;
+  }
+
+ private:
+  // False when the rest of the text can't be understood.
+  bool readItem(Reader& reader, std::string& error) {
+    for (std::string_view shortForm : {"-LINE", "-L"})
+      if (std::string_view typed = reader.takeWord(shortForm); !typed.empty()) {
+        if (reader.atBlank()) {
+          error = giveOption("INTERFACE", "LINE", repeated_);
+        } else {
+          error = std::string(typed) + " must stand by itself.";
+          reader.take("");
+        }
+        return true;
+      }
+    if (reader.skip('/')) return readOption(reader, error);
+    readWord(reader, error);
+    return true;
+  }
+
+  bool readOption(Reader& reader, std::string& error) {
+    const std::string name(reader.take("=/"));
+    if (name.empty()) {
+      error = "Missing command line argument after / ";
+      return true;
+    }
+    std::optional<std::string> value;
+    reader.skipBlanks();
+    if (reader.skip('=')) {
+      reader.skipBlanks();
+      const bool quoted = reader.takeQuoted(value.emplace());
+      if (!quoted) value = reader.take("/");
+      if (!quoted && value->empty()) {
+        error = "Missing value after /" + name + "= ";
+        return false;
+      }
+    }
+    error = giveOption(name, value, repeated_);
+    return true;
+  }
+
+  // Words that stand alone: the first three of a run are kept.
+  void readWord(Reader& reader, std::string& error) {
+    static int words = 0;
+    std::string word(reader.take("/"));
+    if (++words <= 3) error = giveOption("ARG" + std::to_string(words), word, repeated_);
+  }
+
+  Repeated repeated_;
+};
+
+// Position behind "/NAME=" when the text begins with that, else 0.
+std::size_t valuePosition(std::string_view text) {
+  if (!text.starts_with('/')) return 0;
+  std::size_t end = text.find_first_of(std::string(whiteSpace) + "=/", 1);
+  return end != text.npos && end > 1 && text[end] == '=' ? end + 1 : 0;
+}
+
+std::string withQuotes(std::string_view argument) {
+  std::string text(argument);
+  std::size_t start = valuePosition(argument);
+  std::string_view value = argument.substr(start);
+  if (start == 0 || value.starts_with('\'') || value.starts_with('"') ||
+      value.find_first_of(std::string(whiteSpace) + "/") == value.npos)
+    return text;
+  // Several options in one argument: whoever wrote that quotes by himself.
+  for (std::size_t slash = value.find('/'); slash != value.npos; slash = value.find('/', slash + 1))
+    if (valuePosition(value.substr(slash))) return text;
+  const char quote = value.find('\'') == value.npos ? '\'' : '"';
+  return text.insert(start, 1, quote) + quote;
+}
+
+}  // namespace
+
+int UtCmdLine(std::string_view program, std::string_view text) {
+  int errors = 0;
+  if (std::string error = giveOption("EXECUTABLE", std::string(program), Repeated::Replaces);
+      !error.empty())
+    errors += report(error);
+  int inText = OptionReader(Repeated::Replaces).read(text);
+  if (inText > 0)
+    report((inText == 1 ? "1 error" : std::to_string(inText) + " errors") +
+           " in parsing of command line arguments.");
+  return errors + inText;
+}
+
+int UtReadArgFile(std::string_view module) {
+  std::string name;
+  if (UTOPTT("ARGFILE", name) != 0) return -1;
+  std::ifstream file(name);
+  const bool tellAll = optionMessages() == OptionMessages::All;
+  if (!file) {
+    if (tellAll) print("Arg. file :  " + name + " not found");
+    return -1;
+  }
+  if (tellAll) print("Reading arg. file:  " + name);
+
+  OptionReader options(Repeated::IsIgnored);
+  bool isForUs = false;
+  int errors = 0;
+  for (std::string line; std::getline(file, line);) {
+    std::string text(CsTrim(line));
+    if (text.empty()) continue;
+    if (text[0] == '[') {
+      std::string_view section = std::string_view(text).substr(1, text.find(']') - 1);
+      isForUs = CsEqualNc(section, module) || CsEqualNc(section, "TALVO");
+      continue;
+    }
+    if (!isForUs) continue;
+    int inLine = options.read(text[0] == '/' ? text : "/" + text);
+    if (inLine > 0 && optionMessages() != OptionMessages::None) print("Cannot interpret: " + line);
+    errors += inLine;
+  }
+  return errors;
+}
+
+std::string commandLineText(std::span<const char* const> arguments) {
+  std::string text;
+  for (std::string_view argument : arguments) text += " " + withQuotes(argument);
+  return text;
+}
+
+}  // namespace korvelt

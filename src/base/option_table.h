@@ -1,0 +1,20 @@
+// The options that KORVELT knows. Every other name is accepted too and keeps its value as text.
+#pragma once
+
+#include <span>
+#include <string_view>
+
+namespace korvelt {
+
+enum class OptionKind { Switch, Keyword, Text, Integer, Real };
+
+struct KnownOption {
+  std::string_view name;
+  OptionKind kind;
+  bool canBeNegated = false;  // /NONAME is accepted
+  std::span<const std::string_view> keywords = {};
+};
+
+std::span<const KnownOption> knownOptions();
+
+}  // namespace korvelt
