@@ -17,9 +17,9 @@ constexpr std::size_t mostOptions = 100;
 
 struct GivenOption {
   std::string name;
-  std::optional<std::string> text;
-  std::optional<int> integer;  // of an integer option
-  std::optional<double> real;  // of a real option
+  std::optional<std::string> text = {};
+  std::optional<int> integer = {};  // of an integer option
+  std::optional<double> real = {};  // of a real option
 };
 
 struct {

@@ -151,8 +151,9 @@ int syncFolderOf(const std::string& path) {
 }
 
 int cutFileHere(std::FILE* stream) {
-  off_t place = ftello(stream);
-  return place < 0 || untilDone([&] { return ftruncate(fileno(stream), place); }) < 0 ? errno : 0;
+  const off_t place = ftello(stream);
+  if (place >= 0 && untilDone([&] { return ftruncate(fileno(stream), place); }) == 0) return 0;
+  return errno == EINVAL ? 0 : errno;  // a device has no end
 }
 
 }  // namespace korvelt

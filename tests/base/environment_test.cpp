@@ -1,0 +1,72 @@
+#include "base/environment.h"
+
+#include <gtest/gtest.h>
+#include <stdlib.h>
+
+#include <regex>
+
+#include "base/clock.h"
+#include "base/options.h"
+#include "support/temporary_folder.h"
+
+using namespace korvelt;
+
+TEST(Environment, piecesOfAPath) {
+  struct {
+    const char* path;
+    int extension;
+    std::optional<std::string> folder, name;
+  } const cases[] = {
+      {"C:\\dir\\model.mod.bak", 12, "C:\\dir\\", "model"},
+      {"/dir.x/model", -1, "/dir.x/", "model"},
+      {"/dir/.hidden", 5, "/dir/", std::nullopt},
+      {"model", -1, std::nullopt, "model"},
+  };
+  for (const auto& c : cases) {
+    EXPECT_EQ(UtExtPos(c.path), c.extension) << c.path;
+    EXPECT_EQ(UtDirPart(c.path), c.folder) << c.path;
+    EXPECT_EQ(UtBaseName(c.path), c.name) << c.path;
+  }
+}
+
+TEST(Environment, aboutTheMachine) {
+  const Installation& installation = UTINST();
+  EXPECT_EQ(installation.name[0], ' ');
+  EXPECT_TRUE(std::regex_match(installation.system, std::regex(R"(Linux \d+\.\d+ \[\d+\])")))
+      << installation.system;
+  EXPECT_TRUE(std::regex_match(installation.processor, std::regex(R"(\d+)")))
+      << installation.processor;
+  EXPECT_GT(installation.cpuId, 0);
+}
+
+TEST(Environment, scratchName) {
+  setenv("TMPDIR", "/scratch", 1);
+  const std::string name = UTTMPN();
+  EXPECT_TRUE(std::regex_match(name, std::regex(R"(/scratch/.+\d{4})"))) << name;
+  setenv("TMPDIR", "/elsewhere", 1);
+  EXPECT_EQ(UTTMPN(), name);
+}
+
+TEST(Environment, batchRun) {
+  UtCmdLine("KORVELT", "/RUN-MODE=batch");
+  EXPECT_TRUE(UTBTCH());
+}
+TEST(Environment, almostABatchRun) {
+  UtCmdLine("KORVELT", "/RUN-MODE=BATCHJOB");
+  EXPECT_FALSE(UTBTCH());
+}
+
+TEST(Clock, forms) {
+  EXPECT_EQ(UTDCNV("20270305"), "05-MAR-2027");
+  EXPECT_EQ(UTDCNV("20271399"), "99-   -2027");
+  EXPECT_TRUE(std::regex_match(UTDATE(), std::regex(R"(\d\d-[A-Z]{3}-\d{4})")));
+  EXPECT_TRUE(std::regex_match(UTTIME(), std::regex(R"(\d\d:\d\d:\d\d)")));
+}
+
+TEST(Clock, countsCpuTimeSinceAReading) {
+  EXPECT_EQ(UTELAP(), 0);
+  const int start = UTCPUT();
+  while (UTCPUT(start) < 5) {
+  }
+  EXPECT_LT(UTCPUT(start), 100);
+}

@@ -1,0 +1,137 @@
+#include "base/files.h"
+
+#include <gtest/gtest.h>
+
+#include "base/io_status.h"
+#include "support/temporary_folder.h"
+
+using namespace korvelt;
+
+namespace {
+constexpr int unit = 21;
+
+int open(std::string_view name, FileMode mode, FileForm form = FileForm::Formatted) {
+  return UTOPEN(unit, "", name, ".LIS", mode, form);
+}
+}  // namespace
+
+TEST(Files, nameOfThreePieces) {
+  EXPECT_EQ(UTFNAM("C:\\work\\  ", " MODEL ", ".LIS  "), "C:\\work\\ MODEL.LIS");
+}
+
+TEST(Files, newFileKeepsTheOldOneAsBackup) {
+  TemporaryFolder folder;
+  writeFile("X.LIS", "old");
+  writeFile("X.LIS.bak", "older");
+  ASSERT_EQ(open("X", FileMode::New), 0);
+  EXPECT_TRUE(unitIsOpen(unit));
+  writeRecord(unit, "new");
+  EXPECT_EQ(UTCLSQ(unit), 0);
+  EXPECT_FALSE(unitIsOpen(unit));
+  EXPECT_EQ(readFile("X.LIS"), "new\n");
+  EXPECT_EQ(readFile("X.LIS.bak"), "old");
+}
+
+TEST(Files, nothingIsLostWhenThereCanBeNoBackup) {
+  TemporaryFolder folder;
+  const std::string name(248, 'x');  // with ".LIS.bak" too long for a name
+  writeFile(name + ".LIS", "precious");
+  EXPECT_EQ(open(name, FileMode::New), ios::fileExists);
+  EXPECT_EQ(readFile(name + ".LIS"), "precious");
+  EXPECT_EQ(open(std::string(252, 'x'), FileMode::Unknown), ios::badFileName);
+  EXPECT_EQ(UTBACK("absent", name + ".LIS"), 1);
+  EXPECT_EQ(readFile(name + ".LIS"), "precious");
+}
+
+TEST(Files, modes) {
+  TemporaryFolder folder;
+  EXPECT_EQ(open("X", FileMode::Old), ios::fileNotFound);
+  EXPECT_EQ(open("X", FileMode::Append), ios::fileNotFound);
+  ASSERT_EQ(open("X", FileMode::Unknown), 0);
+  writeRecord(unit, "one");
+  writeRecord(unit, "two");
+  ASSERT_EQ(open("X", FileMode::Append), 0);  // closes what was open on the unit
+  writeRecord(unit, "three");
+  ASSERT_EQ(open("X", FileMode::Read), 0);
+  std::string record;
+  for (const char* expected : {"one", "two", "three"}) {
+    EXPECT_EQ(readRecord(unit, record), 0);
+    EXPECT_EQ(record, expected);
+  }
+  EXPECT_EQ(readRecord(unit, record), ios::endOfFile);
+  EXPECT_NE(writeRecord(unit, "four"), 0);
+  EXPECT_NE(UTCLSQ(unit), 0);
+
+  // A record written in the middle is the last one.
+  ASSERT_EQ(open("X", FileMode::Old), 0);
+  EXPECT_EQ(readRecord(unit, record), 0);
+  EXPECT_EQ(writeRecord(unit, "2"), 0);
+  EXPECT_EQ(UTCLSQ(unit), 0);
+  EXPECT_EQ(readFile("X.LIS"), "one\n2\n");
+}
+
+TEST(Files, unformattedRecords) {
+  TemporaryFolder folder;
+  using namespace std::string_literals;
+  const std::string bytes = "a\nb\0c"s;
+  ASSERT_EQ(open("X", FileMode::New, FileForm::Unformatted), 0);
+  EXPECT_EQ(writeRecord(unit, bytes), 0);
+  EXPECT_EQ(writeRecord(unit, ""), 0);
+  EXPECT_EQ(rewindUnit(unit), 0);
+  std::string record;
+  EXPECT_EQ(readRecord(unit, record), 0);
+  EXPECT_EQ(record, bytes);
+  EXPECT_EQ(readRecord(unit, record), 0);
+  EXPECT_EQ(record, "");
+  EXPECT_EQ(readRecord(unit, record), ios::endOfFile);
+  EXPECT_EQ(UTCLSQ(unit), 0);
+  EXPECT_EQ(readFile("X.LIS"), "\5\0\0\0a\nb\0c\5\0\0\0\0\0\0\0\0\0\0\0"s);
+
+  writeFile("X.LIS", "\xff\xff\xff\xff damaged");
+  ASSERT_EQ(open("X", FileMode::Read, FileForm::Unformatted), 0);
+  EXPECT_EQ(readRecord(unit, record), ios::badRecord);
+}
+
+TEST(Files, fullDiscIsReported) {
+  ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, FileForm::Formatted), 0);
+  EXPECT_EQ(writeRecord(unit, "waits in the buffer"), 0);
+  EXPECT_EQ(UTCLSQ(unit), ios::discFull);
+
+  ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, FileForm::Formatted), 0);
+  int status = 0;
+  for (int i = 0; i < 1000 && !status; ++i) status = writeRecord(unit, std::string(100, 'x'));
+  EXPECT_EQ(status, ios::discFull);
+  EXPECT_EQ(UTCLSQ(unit), ios::discFull);
+}
+
+TEST(Files, scratchFileAndRecordLength) {
+  ASSERT_EQ(UTOPEN(unit, "", "", "", FileMode::Scratch, FileForm::Formatted, 5), 0);
+  EXPECT_EQ(writeRecord(unit, "12345"), 0);
+  EXPECT_EQ(writeRecord(unit, "123456"), ios::recordTooLong);
+  EXPECT_EQ(UTCLSQ(unit), ios::recordTooLong);
+}
+
+TEST(Files, standardOutputSpeaksAfterItsUnitWasClosed) {
+  testing::internal::CaptureStdout();
+  writeRecord(6, "before");
+  EXPECT_TRUE(unitIsOpen(6));
+  EXPECT_EQ(UTCLSQ(6), 0);
+  EXPECT_FALSE(unitIsOpen(6));
+  writeRecord(6, "after");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "before\nafter\n");
+  EXPECT_EQ(writeRecord(99, "nowhere"), ios::unitNotOpen);
+}
+
+TEST(IoStatus, texts) {
+  EXPECT_EQ(UTIOER(29), "    29:FILE NOT FOUND");
+  EXPECT_EQ(UTIOER(9999), "OPERATING SYSTEM MESSAGE NO.:   9999");
+  // A system error keeps its number only where the table has no other meaning for it.
+  EXPECT_EQ(UTIOER(ioStatus(EIO)), "OPERATING SYSTEM MESSAGE NO.:      5");
+  EXPECT_EQ(ioStatus(EISDIR), ios::openFailure);
+
+  std::string text = "unit $$$$.";
+  UTINTF(text, 6, 9, 12);
+  EXPECT_EQ(text, "unit   12.");
+  UTINTF(text, 6, 9, 12345);
+  EXPECT_EQ(text, "unit ****.");
+}

@@ -1,0 +1,57 @@
+#include "base/record_files.h"
+
+#include <gtest/gtest.h>
+
+#include <numeric>
+#include <vector>
+
+#include "base/io_status.h"
+#include "support/temporary_folder.h"
+
+using namespace korvelt;
+
+namespace {
+constexpr int unit = 12;
+}
+
+TEST(RecordFiles, recordsLieSideBySide) {
+  TemporaryFolder folder;
+  writeFile("hull.MOD", "older");
+  ASSERT_EQ(UTOPDA(unit, "", "hull", ".MOD", RecordFileStatus::New, 4096), 0);
+  EXPECT_EQ(readFile("hull.MOD.bak"), "older");
+
+  std::vector<std::int32_t> page(4096);
+  std::iota(page.begin(), page.end(), 1);
+  EXPECT_EQ(UTRWDA(Transfer::Write, unit, 3, page), 0);
+  EXPECT_EQ(std::filesystem::file_size("hull.MOD"), 3 * 16384u);
+
+  std::vector<std::int32_t> words(2, -1);
+  EXPECT_EQ(UTRWDA(Transfer::Read, unit, 3, words), 0);
+  EXPECT_EQ(words, (std::vector<std::int32_t>{1, 2}));
+  EXPECT_EQ(UTRWDA(Transfer::Read, unit, 4, words), recordMissing);
+  EXPECT_EQ(UTRWDA(Transfer::Read, unit, 0, words), ios::recordOutsideRange);
+  page.push_back(0);
+  EXPECT_EQ(UTRWDA(Transfer::Write, unit, 1, page), ios::badRecordLength);
+  EXPECT_EQ(words, (std::vector<std::int32_t>{1, 2}));
+
+  EXPECT_EQ(UTCLDA(unit, CloseFile::Delete), 0);
+  EXPECT_FALSE(std::filesystem::exists("hull.MOD"));
+  EXPECT_EQ(UTRWDA(Transfer::Read, unit, 1, words), ios::unitNotOpen);
+}
+
+TEST(RecordFiles, openingWhatIsNotThere) {
+  TemporaryFolder folder;
+  EXPECT_EQ(UTOPDA(unit, "", "hull", ".MOD", RecordFileStatus::Old, 4096), ios::fileNotFound);
+  EXPECT_EQ(UTOPDA(unit, "nowhere/", "hull", ".MOD", RecordFileStatus::New, 4096),
+            ios::fileNotFound);
+  EXPECT_EQ(recordFile(unit), nullptr);
+}
+
+TEST(RecordFiles, packedTexts) {
+  std::vector<std::int32_t> words(2);
+  UTPACK(words, "ABCDEF");
+  EXPECT_EQ(words, (std::vector<std::int32_t>{0x41424344, 0x45462020}));
+  EXPECT_EQ(UTUNPK(words), "ABCDEF");
+  UTPACK(words, "\xc8");  // only seven bits of a character are kept
+  EXPECT_EQ(UTUNPK(words), "H");
+}
