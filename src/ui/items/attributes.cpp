@@ -5,6 +5,7 @@
 #include <initializer_list>
 
 #include "ui/items/item.h"
+#include "ui/items/named_lists.h"
 
 namespace korvelt {
 namespace {
@@ -205,6 +206,7 @@ bool Item::setAttribute(Attribute attribute, const AttributeValue& given) {
     }
     return store(given, filePatterns);
   }
+  if (attribute == Attribute::IfFlag) ListCollectFlag(std::get<Texts>(given));
   return std::visit(
       [&](auto member) {
         if constexpr (std::is_same_v<decltype(member), std::monostate>)

@@ -1,6 +1,6 @@
 // The items that give menus and dialogs their structure and start actions: menus, dialogs, buttons,
 // labels, and the root of the tree with what belongs to the tree as a whole.
-// Code: containers.cpp, final_buttons.cpp
+// Code: containers.cpp
 #pragma once
 
 #include <string>
@@ -33,9 +33,5 @@ Root* rootOf(Item& item);
 // "UpdateDialog" is found by it. The first one filed under a name counts.
 void DialogRegister(std::string_view name, Item& dialog);
 Item* DialogFind(Root& root, std::string_view name);
-
-// Adds a standard button ("OK", "Apply", "Cancel", "Close", "Update", "Reset", "Help") to a
-// FinalButtons item; false for any other name.
-[[nodiscard]] bool FinalBtnsAdd(Item& buttons, std::string_view name);
 
 }  // namespace korvelt

@@ -11,6 +11,11 @@ class InputField : public Item {
     width = 20;
   }
   std::unique_ptr<Item> copy() const override { return std::make_unique<InputField>(*this); }
+
+  bool setAttribute(Attribute attribute, const AttributeValue& given) override {
+    if (attribute == Attribute::Bounds && valueType > ValueType::Double) return false;
+    return Item::setAttribute(attribute, given);
+  }
 };
 
 }  // namespace

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
 #include "ui/journal/journal.h"
 #include "ui/line/tokens.h"
 
@@ -48,6 +49,10 @@ const std::string& Item::key() const { return ident.empty() ? noText : ident.fro
 
 void Item::ItemToAi() {
   if (!key().empty()) XSUNDF(key());
+}
+
+void Item::reportValueError(std::string_view operation) {
+  if (XSGPSW() > 0) QuMsgEmit(MessageClass::Warning, "Error from " + std::string(operation) + "\n");
 }
 
 InputStep Item::takeInput(Token&) { return {this, InputResult::Refused}; }

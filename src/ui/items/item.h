@@ -118,6 +118,10 @@ class Item : public ItemAttributes {
  protected:
   Item(const Item& other);
 
+  // Warns that reading or writing the dialog values failed in `operation`, unless such reports are
+  // off (XSSPSW).
+  static void reportValueError(std::string_view operation);
+
  private:
   Item* parent_ = nullptr;
   std::size_t index_ = 0;

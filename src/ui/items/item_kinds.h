@@ -9,7 +9,7 @@
 
 namespace korvelt {
 
-std::unique_ptr<Item> makeContainer(ItemType type);    // containers.cpp, final_buttons.cpp
+std::unique_ptr<Item> makeContainer(ItemType type);    // containers.cpp
 std::unique_ptr<Item> makeNamedList();                 // named_lists.cpp
 std::unique_ptr<Item> makeInputField(ValueType type);  // input_field.cpp
 std::unique_ptr<Item> makeTextEdit();                  // text_edit.cpp

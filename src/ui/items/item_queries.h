@@ -1,6 +1,6 @@
 // Questions about the place of an item in the tree. Whether an item applies is asked in
 // conditions.h; which items a person can reach with typed words, in line/words.h.
-// Code: item_queries.cpp
+// Code: item_queries.cpp, child_by_label.cpp
 #pragma once
 
 #include <string_view>
@@ -16,6 +16,7 @@ Item& QuItemTop(Item& item);
 // the second an AttDialogBox as well.
 Item* QuItemDialogBox(Item& item);
 Item* QuItemDialog(Item& item);
+const Item* QuItemDialog(const Item& item);
 
 // The item itself or the nearest one above it that is a Selection.
 Item* QuItemSelection(Item& item);

@@ -2,9 +2,6 @@
 
 #include <array>
 #include <initializer_list>
-#include <string>
-
-#include "ui/dialogs/message_output.h"
 
 namespace korvelt {
 namespace {
@@ -25,8 +22,13 @@ bool isOneOf(ItemType type, std::initializer_list<ItemType> types) {
   return false;
 }
 
-// The parents that may hold a child of this type.
-bool mayHold(ItemType parent, ItemType child) {
+}  // namespace
+
+std::string_view QuItemTypeName(ItemType type) { return typeNames[static_cast<int>(type)]; }
+
+std::string_view QuValueTypeName(ValueType type) { return valueNames[static_cast<int>(type)]; }
+
+bool LegalMenuChild(ItemType parent, ItemType child) {
   using enum ItemType;
   switch (child) {
     case AttDialogBox:
@@ -62,19 +64,6 @@ bool mayHold(ItemType parent, ItemType child) {
       return isOneOf(parent,
                      {AttDialogBox, DialogBox, Label, OptionButton, RadioButton, Selection});
   }
-}
-
-}  // namespace
-
-std::string_view QuItemTypeName(ItemType type) { return typeNames[static_cast<int>(type)]; }
-
-std::string_view QuValueTypeName(ValueType type) { return valueNames[static_cast<int>(type)]; }
-
-bool LegalMenuChild(ItemType parent, ItemType child) {
-  if (mayHold(parent, child)) return true;
-  QuMsgAppend(std::string(QuItemTypeName(child)) +
-              " cannot be a child of: " + std::string(QuItemTypeName(parent)) + "\n");
-  return false;
 }
 
 }  // namespace korvelt

@@ -45,7 +45,7 @@ enum class ValueType { Integer = 1, Real, Double, Name, Filename, Dirname, Text 
 std::string_view QuItemTypeName(ItemType type);
 std::string_view QuValueTypeName(ValueType type);
 
-// Whether `child` may stand under `parent` in a description; a refusal leaves its message pending.
-[[nodiscard]] bool LegalMenuChild(ItemType parent, ItemType child);
+// Whether `child` may stand under `parent` in a description.
+bool LegalMenuChild(ItemType parent, ItemType child);
 
 }  // namespace korvelt

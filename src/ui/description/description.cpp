@@ -1,0 +1,69 @@
+#include "ui/description/description.h"
+
+#include "base/end_process.h"
+#include "base/options.h"
+#include "ui/description/parser.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/named_lists.h"
+
+namespace korvelt {
+namespace {
+
+// The tree of an opened description; nothing after an error.
+std::unique_ptr<Root> read(DescriptionSource& source, std::string& error, std::string& missing) {
+  auto root = std::make_unique<Root>();
+  root->mainWindow = &root->append(std::make_unique<Item>(ItemType::MainWindow));
+  ListSetRoot(*root);
+
+  DescriptionParser parser(source, *root);
+  try {
+    parser.QuDescParse();
+    if (!root->menuBar) throw DescriptionError{"The description has no MenuBar"};
+  } catch (const DescriptionError& failure) {
+    error = parser.caseNote() + failure.text + "\n" + source.place();
+    return nullptr;
+  }
+  missing = parser.missingBlocks();
+  return root;
+}
+
+}  // namespace
+
+std::unique_ptr<Root> readDescription(std::string_view text, std::string& error) {
+  DescriptionSource source;
+  std::string missing;
+  source.openText(text);
+  return read(source, error, missing);
+}
+
+std::unique_ptr<Root> readDescriptionFile(const std::string& path, std::string& error) {
+  DescriptionSource source;
+  std::string missing;
+  if (!source.open(path)) {
+    error = "Cannot open menu file: " + path + "\n";
+    return nullptr;
+  }
+  return read(source, error, missing);
+}
+
+std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
+  DescriptionSource source;
+  std::string path;
+  const bool isGiven = UTOPTT("MENUFILE", path) == 0;
+  const bool isOpen = isGiven && source.open(path);
+  if (!isOpen) source.openText(builtIn);
+  if (isGiven && !isOpen) QuMsgEmit(MessageClass::Warning, "Cannot open menu file: " + path + "\n");
+
+  std::string error;
+  std::string missing;
+  std::unique_ptr<Root> root = read(source, error, missing);
+  if (!root) {
+    QuMsgEmit(MessageClass::Error, "Error in menu file\n" + error);
+    endProcess(1);
+  }
+  // The program's own menus may name dialogs of parts that it does not have.
+  if (isOpen) QuMsgEmit(MessageClass::Warning, missing);
+  return root;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,95 @@
+#include "ui/items/conditions.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "ui/items/item_queries.h"
+
+namespace korvelt {
+namespace {
+
+struct Conditions {
+  std::string state = "None";
+  Texts applicationStates;
+  Texts applicationFlags{"AlwaysActive"};
+  bool obsoleteOffered = false;
+};
+Conditions now;
+
+bool has(const Texts& set, std::string_view name) {
+  return std::any_of(set.begin(), set.end(),
+                     [&](const std::string& each) { return CsEqualNc(each, name); });
+}
+
+void add(Texts& set, const Texts& names) {
+  for (const std::string& name : names)
+    if (!has(set, name)) set.push_back(name);
+}
+
+void remove(Texts& set, const Texts& names) {
+  std::erase_if(set, [&](const std::string& each) { return has(names, each); });
+}
+
+bool holdsAny(const Texts& set, const Texts& needed) {
+  return needed.empty() || std::any_of(needed.begin(), needed.end(),
+                                       [&](const std::string& name) { return has(set, name); });
+}
+
+// Whether the alternatives between the item and `top` are those that are chosen.
+bool isOnChosenPath(const Item& item, const Item* top) {
+  for (const Item* node = &item; node != top && node->parent(); node = node->parent()) {
+    const Item& parent = *node->parent();
+    if ((parent.type == ItemType::OptionMenu || parent.type == ItemType::RadioBox) &&
+        parent.choice != node)
+      return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+void QuSetState(std::string_view name) { now.state = name; }
+
+void QuAppStateSet(const Texts& names) { add(now.applicationStates, names); }
+void QuAppStateClear(const Texts& names) { remove(now.applicationStates, names); }
+void QuAppFlagSet(const Texts& names) { add(now.applicationFlags, names); }
+void QuAppFlagClear(const Texts& names) { remove(now.applicationFlags, names); }
+
+const Texts& applicationStates() { return now.applicationStates; }
+const Texts& applicationFlags() { return now.applicationFlags; }
+
+bool QuStateHolds(const Item& item) {
+  return item.ifState.empty() || now.state.empty() || CsEqualNc(now.state, "None") ||
+         has(item.ifState, now.state);
+}
+
+bool QuAppStateHolds(const Item& item) { return holdsAny(now.applicationStates, item.ifAppState); }
+
+bool QuAppFlagHolds(const Item& item) { return holdsAny(now.applicationFlags, item.ifFlag); }
+
+void offerObsoleteItems(bool offer) { now.obsoleteOffered = offer; }
+
+bool QuItemShown(const Item& item) {
+  return (now.obsoleteOffered || !item.obsolete) && QuStateHolds(item) && QuAppStateHolds(item) &&
+         QuAppFlagHolds(item) && (!item.validate || item.validationState == -1);
+}
+
+bool QuItemEnabled(const Item& item) {
+  if (!QuStateHolds(item) || !QuAppStateHolds(item) || item.obsolete) return false;
+  if (item.validate && item.validationState == 0) return false;
+  const Item* parent = item.parent();
+  if (parent && (parent->type == ItemType::OptionButton || parent->type == ItemType::RadioButton))
+    return parent->parent() && parent->parent()->choice == parent;
+  const bool isMenuEntry = item.type == ItemType::MenuButton || item.type == ItemType::PullDown ||
+                           (item.type == ItemType::PushButton && !QuItemDialog(item));
+  return !(isMenuEntry && item.line);
+}
+
+bool QuItemEffective(const Item& item) {
+  const Item* dialog = QuItemDialog(item);
+  return dialog && QuItemShown(item) && isOnChosenPath(item, dialog);
+}
+
+void resetConditions() { now = {}; }
+
+}  // namespace korvelt

@@ -1,0 +1,83 @@
+#include "ui/items/final_buttons.h"
+
+#include <algorithm>
+
+#include "base/text.h"
+#include "ui/dialogs/message_output.h"
+
+namespace korvelt {
+namespace {
+
+struct StandardButton {
+  std::string_view name;
+  std::string_view label;
+  std::string_view tip;
+  bool accepts;  // takes over the accept callback, its Interrupt text and the lists to update
+  bool updates;  // takes over the update callback, with an action text of its own
+  bool helps;    // takes over the help callback and keys
+  bool closes;
+  bool onReturnKey;  // the first of these is what the Return key and a finished command press
+};
+
+constexpr StandardButton standardButtons[] = {
+    {"Apply", " Apply ", "Accept input data and leave dialog open", true, false, false, false,
+     true},
+    {"Cancel", " Cancel ", "Cancel input data and close dialog", false, false, false, true, false},
+    {"Close", " Close ", "Close the dialog", false, false, false, true, false},
+    {"OK", "  OK  ", "Accept input data and close dialog", true, false, false, true, true},
+    {"Update", " Update ", "Update the data in the dialog", false, true, false, false, false},
+    {"Reset", " Reset ", "Reset data in the dialog to default values", false, true, false, false,
+     false},
+    {"Help", " Help ", "Provide a help message", false, false, true, false, false},
+};
+
+}  // namespace
+
+bool FinalBtnsAdd(Item& buttons, std::string_view name) {
+  const auto row = std::find_if(std::begin(standardButtons), std::end(standardButtons),
+                                [&](const auto& each) { return CsEqualNc(each.name, name); });
+  if (row == std::end(standardButtons)) return false;
+
+  bool hasReturnKey = false;
+  for (const auto& child : buttons.children()) {
+    if (child->name() == row->label) return true;
+    hasReturnKey |= child->returnKey;
+  }
+
+  Item& button = QuMenuItemNew(buttons, ItemType::PushButton);
+  QuItemCopyConditions(buttons, button);
+  button.label = {std::string(row->label)};
+  button.tip = row->tip;
+  button.noLog = buttons.noLog;
+  button.closes = row->closes;
+  button.returnKey = row->onReturnKey && !hasReturnKey;
+  if (row->accepts) {
+    button.acceptCallback = buttons.acceptCallback;
+    button.interrupt = buttons.interrupt;
+    button.updateLists = buttons.updateLists;
+    button.init = buttons.init;
+  }
+  if (row->updates) {
+    button.updateCallback = buttons.updateCallback;
+    button.actionText = "+" + std::string(row->name);
+    button.init = true;
+  }
+  if (row->helps) {
+    button.helpCallback = buttons.helpCallback;
+    button.helpKey = buttons.helpKey;
+  }
+  return true;
+}
+
+bool addFinalButtons(Item& buttons, const Texts& names) {
+  bool known = true;
+  for (const std::string& name : names) {
+    if (FinalBtnsAdd(buttons, name)) continue;
+    QuMsgAppend("Illegal Action label: " + name + "   in FinalBtns item\n");
+    known = false;
+  }
+  if (!known) QuMsgEmit(MessageClass::Error);
+  return known;
+}
+
+}  // namespace korvelt

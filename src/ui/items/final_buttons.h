@@ -1,0 +1,19 @@
+// The standard buttons at the foot of a dialog: OK, Apply, Cancel, Close, Update, Reset, Help. A
+// FinalButtons item makes them from its Action list and gives them its callbacks, so a description
+// names the callbacks first.
+// Code: final_buttons.cpp
+#pragma once
+
+#include <string_view>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// Adds one button; false for a name that is none of the seven. One that is there already stays.
+[[nodiscard]] bool FinalBtnsAdd(Item& buttons, std::string_view name);
+
+// Adds several; reports each unknown name and returns false when there was one.
+[[nodiscard]] bool addFinalButtons(Item& buttons, const Texts& names);
+
+}  // namespace korvelt

@@ -1,0 +1,92 @@
+#include "ui/items/item_queries.h"
+
+#include <algorithm>
+
+#include "ui/items/conditions.h"
+
+namespace korvelt {
+namespace {
+
+bool isDialog(const Item& item) {
+  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
+}
+
+// The item itself or the nearest one above it that passes the test.
+template <class Node, class Test>
+Node* nearest(Node& item, Test test) {
+  for (Node* node = &item; node; node = node->parent())
+    if (test(*node)) return node;
+  return nullptr;
+}
+
+// The next item in a dialog among those that pass the test.
+template <class Test>
+Item* nextInDialog(Item& item, Test test) {
+  for (const auto& child : item.children())
+    if (!isDialog(*child) && test(*child)) return child.get();
+  for (Item* node = &item; node && !isDialog(*node); node = node->parent())
+    for (Item* next = node->nextSibling(); next; next = next->nextSibling())
+      if (!isDialog(*next) && test(*next)) return next;
+  return nullptr;
+}
+
+bool hasIdent(const Item& item, std::string_view ident) {
+  if (item.type == ItemType::InputField) return item.key() == ident && !ident.empty();
+  return std::find(item.ident.begin(), item.ident.end(), ident) != item.ident.end();
+}
+
+}  // namespace
+
+Item& QuItemTop(Item& item) {
+  Item* top = &item;
+  while (top->parent()) top = top->parent();
+  return *top;
+}
+
+Item* QuItemDialogBox(Item& item) {
+  return nearest(item, [](const Item& node) { return node.type == ItemType::DialogBox; });
+}
+
+Item* QuItemDialog(Item& item) { return nearest(item, isDialog); }
+const Item* QuItemDialog(const Item& item) { return nearest(item, isDialog); }
+
+Item* QuItemSelection(Item& item) {
+  return nearest(item, [](const Item& node) { return node.type == ItemType::Selection; });
+}
+
+bool QuItemIsBelow(const Item& item, const Item& other) {
+  for (const Item* node = item.parent(); node; node = node->parent())
+    if (node == &other) return true;
+  return false;
+}
+
+Item* QuItemTransparentRadio(Item& item) {
+  for (Item* node = item.parent(); node && !isDialog(*node); node = node->parent())
+    if (node->type == ItemType::RadioButton && node->transparent) return node;
+  return nullptr;
+}
+
+Item* QuItemFindIdent(Item& item, std::string_view ident) {
+  for (Item* each = item.firstChild(); each; each = QuItemNextInDialog(*each))
+    if (hasIdent(*each, ident)) return each;
+  return nullptr;
+}
+
+Item* QuItemNextInDialog(Item& item) {
+  return nextInDialog(item, [](const Item&) { return true; });
+}
+
+Item* QuItemFirstShownChild(Item& item) {
+  Item* child = item.firstChild();
+  return !child || QuItemShown(*child) ? child : QuItemNextShownSibling(*child);
+}
+
+Item* QuItemNextShownSibling(Item& item) {
+  Item* next = item.nextSibling();
+  while (next && !QuItemShown(*next)) next = next->nextSibling();
+  return next;
+}
+
+Item* QuItemNextShown(Item& item) { return nextInDialog(item, QuItemShown); }
+
+}  // namespace korvelt
