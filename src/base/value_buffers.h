@@ -46,6 +46,18 @@ struct BufferEntry {
 // Selects the buffer of that name, which is made when there is none.
 void BfSelBuf(std::string_view name);
 
+// Selects a buffer while it lives.
+class SelectedBuffer {
+ public:
+  explicit SelectedBuffer(std::string_view name);
+  ~SelectedBuffer();
+  SelectedBuffer(const SelectedBuffer&) = delete;
+  SelectedBuffer& operator=(const SelectedBuffer&) = delete;
+
+ private:
+  void* before_;
+};
+
 // Deletes all entries of the buffer.
 void BfClrBuf();
 

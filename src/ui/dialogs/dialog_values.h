@@ -10,7 +10,7 @@
 // filled their last argument; it keeps what it held otherwise:
 //    1  no value              -2  another type than asked for
 //   -3  no such element      -11  the text is no value of this type
-// Anything but a missing value is also reported as a message.
+// Another type and a missing element are also reported as messages.
 // Code: dialog_values.cpp (the store and its types), dialog_value_texts.cpp (values as texts)
 #pragma once
 
@@ -90,7 +90,8 @@ bool XSTEST(Inquiry question, std::string_view text);
 // Removes all values.
 void XSCLRB();
 
-// How much is reported about the use of the values: 0 errors only, 1 warnings too, 2 every access.
+// How much is reported about the use of the values: 0 errors, 1 values that items could not take,
+// 2 missing values too.
 void XSSPSW(int level);
 int XSGPSW();
 

@@ -5,8 +5,8 @@
 //   QuMsgAppend(token.typed + "\n");
 //   ... QuMsgEmit(MessageClass::Error);  or  QuMsgDiscard();
 //
-// A piece brings its own line ends. Routines that analyse use MSGPUT and its like (base/); their
-// finished lines come out the same way.
+// A piece brings its own line ends. Routines that analyse use MSGPUT and its like (base/). Both
+// kinds of messages come out through the same hook (base/hooks.h).
 // Code: message_output.cpp
 #pragma once
 

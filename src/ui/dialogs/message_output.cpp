@@ -1,0 +1,59 @@
+#include "ui/dialogs/message_output.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/hooks.h"
+#include "base/text.h"
+#include "base/text_list.h"
+
+namespace korvelt {
+namespace {
+
+std::string pending;
+
+MessageKind kindOf(MessageClass kind) {
+  switch (kind) {
+    case MessageClass::Error:
+      return MessageKind::error;
+    case MessageClass::Warning:
+      return MessageKind::warning;
+    case MessageClass::Question:
+      return MessageKind::question;
+    default:
+      return MessageKind::information;
+  }
+}
+
+}  // namespace
+
+void QuMsgAppend(std::string_view text) { pending += text; }
+
+void QuMsgColumns(const Texts& texts) {
+  constexpr int lineWidth = 79;
+  constexpr int margin = 5;
+  constexpr int gap = 3;
+  const int width = CsArrMaxLen(texts);
+  const int columns = std::max(1, (lineWidth - margin - gap) / (width + gap));
+
+  int column = 0;
+  for (const std::string& text : texts) {
+    pending.append(column == 0 ? margin : gap, ' ');
+    pending += padded(text, width);
+    if (++column < columns) continue;
+    pending += '\n';
+    column = 0;
+  }
+  if (column > 0) pending += '\n';
+}
+
+void QuMsgDiscard() { pending.clear(); }
+
+void QuMsgEmit(MessageClass kind, std::string_view text) {
+  pending += text;
+  if (pending.empty()) return;
+  // Emptied first: who shows the message may itself have something to say.
+  hooks().showMessage(kindOf(kind), false, std::exchange(pending, {}));
+}
+
+}  // namespace korvelt
