@@ -85,10 +85,13 @@ std::vector<References::Reference> References::take(const std::string& label, bo
 void References::endBlock(const std::string& label, Item& built) {
   const std::vector<Reference> copies = take(label, true);
   const std::vector<Reference> jumps = take(label, false);
-  for (const Reference& each : copies)
+  for (const Reference& each : copies) {
+    if (each.owner == &built || QuItemIsBelow(*each.owner, built))
+      throw DescriptionError{"The block " + label + " has a RefCopy to itself"};
     if (each.type != built.type || !LegalMenuChild(each.owner->type, built.type))
       throw DescriptionError{"The RefCopy to " + label + " near line " + std::to_string(each.line) +
                              " has no place for a " + std::string(QuItemTypeName(built.type))};
+  }
 
   for (std::size_t i = 1; i < copies.size(); ++i) {
     Item& copy = copyWithChildren(built, *copies[i].owner);
