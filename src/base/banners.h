@@ -25,6 +25,7 @@ inline constexpr Banner messageBanner{
 inline constexpr Banner textBanner{"TXTLIB",     "Text handling routines", "2.5-02", "", "",
                                    " 6-OCT-2010"};
 inline constexpr Banner callBanner{"BEXUNA", "", "1.3-04", "", "", " 6-OCT-2010"};
+inline constexpr Banner utilityBanner{"AUXLIB", "Utility module", "8.2-02", "", "", " 6-OCT-2010"};
 inline constexpr Banner valueBufferBanner{"DATABUF", "", "1.1-05", "", "", " 6-OCT-2010"};
 inline constexpr Banner processLinkBanner{
     "HALVINOR", "Process communication Module", "2.1-04", "", "", " 6-OCT-2010"};

@@ -8,6 +8,7 @@
 #include <memory>
 
 #include "base/io_status.h"
+#include "base/record_files.h"
 #include "platform/disc_file.h"
 
 namespace korvelt {
@@ -126,12 +127,15 @@ int UTOPEN(int number, std::string_view prefix, std::string_view name, std::stri
            FileMode mode, FileForm form, int recordLength) {
   const std::string fileName = UTFNAM(prefix, name, extension);
   if (mode != FileMode::Scratch && !isFileName(fileName)) return ios::badFileName;
+  if (recordFile(number)) return ios::unitAlreadyOpen;
   if (int status = UTCLSQ(number)) return status;
   // When the old file can't be moved away it stays, and the opening fails because it exists.
   if (mode == FileMode::New) (void)UTBACK(fileName, fileName + ".bak");
   errno = 0;
   Stream stream = openStream(fileName, mode);
   if (!stream) return ioStatus(errno);
+  // A listing can be read while the program runs, and a full disc shows at the line it stops.
+  if (form == FileForm::Formatted) std::setvbuf(stream.get(), nullptr, _IOLBF, BUFSIZ);
   Unit& unit = state.units[number];
   unit.stream = std::move(stream);
   unit.form = form;
@@ -159,7 +163,7 @@ int UTCLSQ(int number) {
 }
 
 bool unitIsOpen(int number) {
-  return state.units.contains(number) || number == state.standard.input ||
+  return state.units.contains(number) || recordFile(number) || number == state.standard.input ||
          (number == state.standard.output && !state.outputClosed);
 }
 

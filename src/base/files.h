@@ -35,8 +35,8 @@ std::string UTFNAM(std::string_view prefix, std::string_view name, std::string_v
 // False for names that are too long or hold what no name may hold; they are never opened.
 bool isFileName(std::string_view name);
 
-// Opens the file on this unit; what the unit had open before is closed. With a record length,
-// longer records are refused.
+// Opens the file on this unit; what the unit had open before is closed, but never a record file
+// (base/record_files.h): ios::unitAlreadyOpen. With a record length, longer records are refused.
 [[nodiscard]] int UTOPEN(int unit, std::string_view prefix, std::string_view name,
                          std::string_view extension, FileMode mode, FileForm form,
                          int recordLength = 0);

@@ -12,6 +12,7 @@ inline constexpr int recordOutsideRange = 25;
 inline constexpr int fileNotFound = 29;
 inline constexpr int openFailure = 30;
 inline constexpr int unitNotOpen = 32;
+inline constexpr int unitAlreadyOpen = 34;
 inline constexpr int badRecordLength = 37;
 inline constexpr int noMemory = 41;
 inline constexpr int noDevice = 42;

@@ -40,6 +40,7 @@ int UTOPDA(int unit, std::string_view prefix, std::string_view name, std::string
   const std::string fileName = UTFNAM(prefix, name, extension);
   if (recordWords < 1) return ios::badRecordLength;
   if (status != RecordFileStatus::Scratch && !isFileName(fileName)) return ios::badFileName;
+  if (!recordFile(unit) && unitIsOpen(unit)) return ios::unitAlreadyOpen;
   if (int error = UTCLDA(unit)) return error;
   // When the old file can't be moved away it stays, and the opening fails because it exists.
   if (status == RecordFileStatus::New) (void)UTBACK(fileName, fileName + ".bak");

@@ -5,6 +5,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 
+#include <cstdio>
 #include <vector>
 
 namespace korvelt {
@@ -62,6 +63,7 @@ bool start(std::span<const std::string> arguments, Wait wait, pid_t& process) {
 RunResult run(std::span<const std::string> arguments, Wait wait) {
   collectEnded();
   if (arguments.empty()) return {};
+  std::fflush(stdout);  // what was printed before comes before what the program prints
   pid_t process = 0;
   if (wait == Wait::No) {
     if (!start(arguments, wait, process)) return {};

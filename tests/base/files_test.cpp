@@ -92,16 +92,19 @@ TEST(Files, unformattedRecords) {
   EXPECT_EQ(readRecord(unit, record), ios::badRecord);
 }
 
-TEST(Files, fullDiscIsReported) {
-  ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, FileForm::Formatted), 0);
-  EXPECT_EQ(writeRecord(unit, "waits in the buffer"), 0);
-  EXPECT_EQ(UTCLSQ(unit), ios::discFull);
+TEST(Files, fullDiscIsReportedAtOnceAndAtTheClose) {
+  for (FileForm form : {FileForm::Formatted, FileForm::Unformatted}) {
+    ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, form), 0);
+    EXPECT_EQ(writeRecord(unit, "x"), form == FileForm::Formatted ? ios::discFull : 0);
+    EXPECT_EQ(UTCLSQ(unit), ios::discFull);
+  }
+}
 
-  ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, FileForm::Formatted), 0);
-  int status = 0;
-  for (int i = 0; i < 1000 && !status; ++i) status = writeRecord(unit, std::string(100, 'x'));
-  EXPECT_EQ(status, ios::discFull);
-  EXPECT_EQ(UTCLSQ(unit), ios::discFull);
+TEST(Files, listingCanBeReadWhileItIsWritten) {
+  TemporaryFolder folder;
+  ASSERT_EQ(open("X", FileMode::New), 0);
+  writeRecord(unit, "one");
+  EXPECT_EQ(readFile("X.LIS"), "one\n");
 }
 
 TEST(Files, scratchFileAndRecordLength) {

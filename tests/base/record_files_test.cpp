@@ -5,6 +5,7 @@
 #include <numeric>
 #include <vector>
 
+#include "base/files.h"
 #include "base/io_status.h"
 #include "support/temporary_folder.h"
 
@@ -19,6 +20,10 @@ TEST(RecordFiles, recordsLieSideBySide) {
   writeFile("hull.MOD", "older");
   ASSERT_EQ(UTOPDA(unit, "", "hull", ".MOD", RecordFileStatus::New, 4096), 0);
   EXPECT_EQ(readFile("hull.MOD.bak"), "older");
+
+  // A listing on the same unit must not push the model out.
+  EXPECT_EQ(UTOPEN(unit, "", "X", ".LIS", FileMode::New, FileForm::Formatted),
+            ios::unitAlreadyOpen);
 
   std::vector<std::int32_t> page(4096);
   std::iota(page.begin(), page.end(), 1);
