@@ -80,4 +80,6 @@ const SystemInfo& sysinfo() {
   return info;
 }
 
+bool inputIsTerminal() { return isatty(STDIN_FILENO) == 1; }
+
 }  // namespace korvelt

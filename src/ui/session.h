@@ -1,8 +1,7 @@
 // Start and end of the user interface environment. The program files its callbacks, then:
 //
-//   QuInit(name, description);   // options, the item tree, help, expressions
-//   QuStart();                   // start-up dialog, start callback, then the input loop; never
-//   returns
+//   QuInit(name, description);   // options, the item tree, help
+//   QuStart();                   // start-up dialog, start callback, input loop; never returns
 //
 // Every way out of the program goes through QuExit; what the application must close (its database)
 // it closes in the callback of its exit item or in the routine given to atExit. Code: session.cpp,
@@ -29,15 +28,17 @@ void AIRGCB(std::string_view name, Callback callback);
 Root& rootItem();
 Item& topItem();
 
-// Runs before every end of the program, once, so that nothing the person did is lost.
-void atExit(std::function<void()> closeApplication);
+// Runs before every orderly end of the program, once, so that nothing the person did is lost. False
+// when something could not be closed: the exit code is then 1.
+void atExit(std::function<bool()> closeApplication);
 
 // Ends the program: closes the application, the journal and the link to a parent program. The
 // second activates the exit item first.
 [[noreturn]] void QuExit(int code = 0);
 [[noreturn]] void QuExitProgram(int code = 0);
 
-// The same without the end of the process, for the emergency end.
+// Closes only the journal and the link to a parent program. The emergency end (base/hooks.h) does
+// this; the application adds what it has to let go of.
 void QuShutdown();
 
 // Commands come from a parent program.

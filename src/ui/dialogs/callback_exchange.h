@@ -16,8 +16,14 @@ namespace korvelt {
 void QuFlagsBeforeCallback(Item& item);
 void QuFlagsAfterCallback(Item& item);
 
+// The share of both that callbacks of named lists need: which flags and states are set, and which
+// ones the callback wants set or cleared. The requests of the callback before stay.
+void offerConditions();
+void applyConditionRequests();
+
 // Writes the values of the item's dialog, and of the dialogs around it, among the dialog values;
-// reads them back into the items.
+// reads them back into the items. Only items with AppDef take a value back: the others keep what
+// the person chose, also when it was that choice that had the dialog updated.
 void storeValues(Item& item);
 void fetchValues(Item& item);
 
@@ -25,9 +31,15 @@ void fetchValues(Item& item);
 struct CallbackRequests {
   std::string nextCallback;  // to be called next, with
   std::string nextAction;
-  std::string openDialog;        // the name of a dialog to open, windows only
-  Texts updateDialogs;           // the names of dialogs to update, windows only
-  bool journalReplaced = false;  // the callback wrote its own text to the journal
+  std::string openDialog;  // the name of a dialog to open, windows only
+  Texts updateDialogs;     // the names of dialogs to update, windows only
+  std::string mainTitle;   // the new title of the main window
+  // The callback has written its own text to the journal. The words of the command, typed or chosen
+  // in a dialog, must not follow.
+  bool journalReplaced = false;
+  // For LIST in a Selection: the objects, and for each whether it is selected.
+  Texts shownObjects;
+  std::vector<int> shownMarks;
 };
 const CallbackRequests& callbackRequests();
 

@@ -1,38 +1,137 @@
 #include "ui/items/named_lists.h"
 
+#include <algorithm>
+
 #include "base/text_list.h"
+#include "ui/dialogs/activation.h"
+#include "ui/dialogs/callback_exchange.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/items/conditions.h"
 #include "ui/items/item_kinds.h"
 
 namespace korvelt {
 namespace {
 
-class NamedList : public Item {
- public:
-  NamedList() : Item(ItemType::DefineList) {}
-  std::unique_ptr<Item> copy() const override { return std::make_unique<NamedList>(*this); }
+class NamedList;
+
+// An item that shows named lists.
+struct User {
+  Item* item;
+  Texts idents;
 };
 
-struct NamedLists {
-  Item* root = nullptr;
-  Texts flags;  // what items ask for in IfFlag
+struct Lists {
+  std::vector<NamedList*> all;  // of every tree
+  const Item* root = nullptr;
+  std::vector<User> users;
+  Texts flags;  // that items ask for in IfFlag
 };
-NamedLists lists;
+Lists lists;
+
+class NamedList : public Item {
+ public:
+  NamedList() : Item(ItemType::DefineList) { lists.all.push_back(this); }
+  ~NamedList() override { std::erase(lists.all, this); }
+
+  void fill() {
+    XSCLRB();
+    offerConditions();
+    (void)QuCbkFill(*this, From::Line);
+    applyConditionRequests();
+    filled = true;
+  }
+
+  // After a failure the list keeps its values.
+  void VecAiToItem() override {
+    constexpr int noValue = 1;
+    Texts given;
+    const int status = QuAiGetVecAsText(key(), valueType, given);
+    if (status != 0 && status != noValue) return reportValueError("ListVecAiToItem");
+    if (valueType == ValueType::Name) CsSortNat(given);
+    values = std::move(given);
+    if (values.empty())
+      QuAppFlagClear({key()});
+    else
+      QuAppFlagSet({key()});
+    for (const User& user : lists.users)
+      if (CsArrFind(key(), user.idents) >= 0) user.item->VecAiToItem();
+  }
+
+  Texts values;
+  bool filled = false;
+};
+
+NamedList* find(std::string_view ident) {
+  for (NamedList* list : lists.all)
+    if (list->parent() == lists.root && list->key() == ident) return list;
+  return nullptr;
+}
 
 }  // namespace
 
-void ListSetRoot(Item& root) { lists = {&root, {}}; }
+std::unique_ptr<Item> makeNamedList() { return std::make_unique<NamedList>(); }
 
-Item* ListFind(std::string_view ident) {
-  if (lists.root)
-    for (const auto& child : lists.root->children())
-      if (child->type == ItemType::DefineList && child->key() == ident) return child.get();
-  return nullptr;
+void ListSetRoot(Item& root) {
+  lists.root = &root;
+  lists.users.clear();
+  lists.flags.clear();
+}
+
+Item* ListFind(std::string_view ident) { return find(ident); }
+
+const Texts& ListValues(std::string_view ident) {
+  static const Texts none;
+  const NamedList* list = find(ident);
+  return list ? list->values : none;
+}
+
+Texts ListJoinValues(const Texts& idents) {
+  Texts joined;
+  bool namesOnly = true;
+  for (const std::string& ident : idents) {
+    const NamedList* list = find(ident);
+    if (!list) continue;
+    joined.insert(joined.end(), list->values.begin(), list->values.end());
+    namesOnly = namesOnly && list->valueType == ValueType::Name;
+  }
+  if (namesOnly) CsSortNat(joined);
+  return joined;
+}
+
+void ListAddUser(Item& item, const Texts& idents) {
+  ListRemoveUser(item);
+  lists.users.push_back({&item, idents});
+}
+
+void ListRemoveUser(const Item& item) {
+  std::erase_if(lists.users, [&](const User& user) { return user.item == &item; });
 }
 
 void ListCollectFlag(const Texts& flags) {
   for (const std::string& flag : flags) CsLstAddU(lists.flags, flag, Case::Exact);
 }
 
-std::unique_ptr<Item> makeNamedList() { return std::make_unique<NamedList>(); }
+void ListFillNamed(const Texts& idents) {
+  for (const std::string& ident : idents) {
+    NamedList* list = find(ident);
+    if (list && !list->filled) list->fill();
+  }
+}
+
+void ListFillAll() { ListFillNamed(lists.flags); }
+
+bool ListRefreshAfter(const Item& item) {
+  // All requests first: filling the first list clears them.
+  std::vector<NamedList*> wanted;
+  for (NamedList* list : lists.all) {
+    if (list->parent() != lists.root) continue;
+    int request = 0;
+    const bool requested = XSTEST(Inquiry::Int, list->key()) && XSGINT(list->key(), request) == 0;
+    if ((requested && request == 1) || CsArrFind(list->key(), item.updateLists) >= 0)
+      wanted.push_back(list);
+  }
+  for (NamedList* list : wanted) list->fill();
+  return !wanted.empty();
+}
 
 }  // namespace korvelt

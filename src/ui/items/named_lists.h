@@ -39,7 +39,8 @@ void ListCollectFlag(const Texts& flags);
 void ListFillNamed(const Texts& idents);
 void ListFillAll();
 
-// Fills the lists that the item's UpdateList or the last callback names.
-void ListRefreshAfter(const Item& item);
+// Fills the lists that the item's UpdateList or the last callback names. True when there was one:
+// the dialog values are then gone.
+bool ListRefreshAfter(const Item& item);
 
 }  // namespace korvelt

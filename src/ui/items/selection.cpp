@@ -1,3 +1,5 @@
+#include "ui/items/selection.h"
+
 #include "ui/items/item_kinds.h"
 
 namespace korvelt {
@@ -12,5 +14,8 @@ class Selection : public Item {
 }  // namespace
 
 std::unique_ptr<Item> makeSelection() { return std::make_unique<Selection>(); }
+
+void SelSetAction(Item&) {}
+bool SelFirstFlag(const Item&) { return true; }
 
 }  // namespace korvelt

@@ -27,4 +27,8 @@ void QuJnlAddValue(std::string_view value, const Item* item) {
 
 bool QuJnlPending() { return !pending.empty(); }
 
+void QuJnlWrite(bool, bool discard) {
+  if (discard) pending.clear();
+}
+
 }  // namespace korvelt

@@ -1,0 +1,238 @@
+#include "ui/dialogs/activation.h"
+
+#include "base/call_registry.h"
+#include "ui/dialogs/callback_exchange.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/interrupt.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/help/help.h"
+#include "ui/items/conditions.h"
+#include "ui/items/item_queries.h"
+#include "ui/items/named_lists.h"
+#include "ui/items/selection.h"
+#include "ui/journal/dialog_journal.h"
+#include "ui/journal/journal.h"
+#include "ui/line/commands.h"
+#include "ui/line/words.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int refused = 1;
+constexpr int endProgram = -1;
+
+struct Activation {
+  bool completesDialog = false;  // in a window: the action is to be written to the journal
+  bool valuesStored = false;     // the dialog values hold those of the present dialog
+  int status = 0;
+};
+Activation current;
+
+bool isDialog(Item& item) { return QuItemDialog(item) == &item; }
+
+void fillListsBelow(const Item& parent) {
+  for (const auto& child : parent.children()) {
+    ListFillNamed(child->list);
+    ListFillNamed(child->notFromList);
+    fillListsBelow(*child);
+  }
+}
+
+int refuse(std::string_view message) {
+  QuMsgEmit(MessageClass::Error, message);
+  return current.status = refused;
+}
+
+void prepare(Item& item) {
+  QuFlagsBeforeCallback(item);
+  storeValues(item);
+}
+
+// The journal has one place where a command grows: a dialog cannot be accepted while typed words
+// wait there for the rest of their command.
+bool mustWaitForTypedCommand(const Item& item) {
+  if (!current.completesDialog) return false;
+  if (item.exits) QuExitProgram();
+  if (!QuJnlPending()) return false;
+  refuse("Complete linemode command first.\n");
+  return true;
+}
+
+// Calls a callback and applies what it asks for.
+int call(Item& item, std::string_view name, const std::string& action) {
+  const int status = QuCbkCall(name, action);
+  QuFlagsAfterCallback(item);
+  if (status == endProgram) QuExit();
+  return status;
+}
+
+void writeJournal(Item& item) {
+  if (current.completesDialog && !callbackRequests().journalReplaced) {
+    QuJnlLogAction(item);
+    QuJnlWrite(false, true);
+  }
+  current.completesDialog = false;
+}
+
+void refreshLists(const Item& item) {
+  if (ListRefreshAfter(item)) current.valuesStored = false;
+}
+
+// Whether a window action ends a command: nothing is left to be filled in behind it.
+bool completesDialog(Item& item) {
+  if (item.acceptCallback.empty() && !(item.init && item.line)) return false;
+  if (item.type != ItemType::PushButton) return !QuItemNextDefault(item);
+  if (item.firstChild() && QuItemSelectable(*item.firstChild())) return false;
+  if (item.parent() && item.parent()->type == ItemType::Selection) SelSetAction(item);
+  return true;
+}
+
+int activate(Item& item, From from) {
+  if (!item.acceptCallback.empty())
+    if (const int status = QuCbkAccept(item, from); status != 0) return status;
+  if (!QuItemDialog(item)) return item.updateCallback.empty() ? 0 : QuCbkUpdate(item, from);
+  return isDialog(item) || item.init ? QuCbkUpdateFill(item, from) : 0;
+}
+
+}  // namespace
+
+int QuItemActivate(Item& item, From from) {
+  current = {};
+  if (isDialog(item)) fillListsBelow(item);
+  if (from == From::Window) {
+    if (QuTtyActive(item))
+      return refuse(
+          "This dialogbox is active in linemode.\n"
+          "Please go back to linemode and complete the command.\n");
+    current.completesDialog = completesDialog(item);
+  }
+  // Its buttons act for it.
+  if (item.type == ItemType::Selection) return 0;
+
+  if (!item.setState.empty()) QuSetState(item.setState);
+  const int status = activate(item, from);
+  if (from == From::Window) QuInterruptClear();
+  return current.status = status;
+}
+
+int lastActivationStatus() { return current.status; }
+
+int QuCbkAccept(Item& item, From) {
+  int status = 0;
+  CallbackRequests next;
+  if (!item.acceptCallback.empty()) {
+    XSCLRB();
+    prepare(item);
+    if (mustWaitForTypedCommand(item)) return refused;
+    status = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
+    if (status == refused) return refused;
+    if (item.exits) QuExit();
+    next = callbackRequests();
+  }
+  writeJournal(item);
+  if (status == 0) refreshLists(item);
+
+  while (status == 0 && !next.nextCallback.empty()) {
+    if (next.nextAction.empty()) next.nextAction = QuCbkActionTxt(item, CallbackKind::Accept);
+    QuFlagsBeforeCallback(item);
+    status = call(item, next.nextCallback, next.nextAction);
+    if (status == 0) {
+      next = callbackRequests();
+      refreshLists(item);
+    }
+  }
+  return status;
+}
+
+int QuCbkUpdate(Item& item, From) {
+  XSCLRB();
+  const Item* dialog = QuItemDialog(item);
+  const std::string& callback =
+      item.updateCallback.empty() && dialog ? dialog->updateCallback : item.updateCallback;
+  if (callback.empty()) return 0;
+
+  prepare(item);
+  current.valuesStored = true;
+  if (mustWaitForTypedCommand(item)) return refused;
+  const int status = call(item, callback, QuCbkActionTxt(item, CallbackKind::Update));
+  if (status == refused) return refused;
+  fetchValues(item);
+  if (item.exits) QuExit();
+  writeJournal(item);
+  refreshLists(item);
+  return status;
+}
+
+int QuCbkUpdateFill(Item& item, From from) {
+  current.valuesStored = false;
+  int status = QuCbkUpdate(item, from);
+  Item* dialog = QuItemDialog(item);
+  if (status == refused || !dialog) return status;
+
+  for (Item* each = QuItemNextInDialog(*dialog); each; each = QuItemNextInDialog(*each)) {
+    if (each->fillCallback.empty()) continue;
+    if (!current.valuesStored) {
+      XSCLRB();
+      prepare(item);
+      current.valuesStored = true;
+    }
+    status = QuCbkFill(*each, from);
+    if (status == refused) return refused;
+  }
+  return status;
+}
+
+int QuCbkFill(Item& item, From) {
+  if (item.fillCallback.empty()) return 0;
+  // The values on offer and the chosen one travel under the same Ident.
+  const bool hasChoice = item.type == ItemType::ListBox || item.type == ItemType::PFListBox;
+  if (hasChoice) XSUNDF(item.key());
+  const int status = QuCbkCall(item.fillCallback, QuCbkActionTxt(item, CallbackKind::Fill));
+  if (status != 0)
+    QuMsgEmit(
+        MessageClass::Error,
+        "        QuCbkFill: Error returned from application call back : " + item.name() + "\n");
+  if (status == endProgram) QuExit();
+  if (status == refused) return refused;
+
+  item.VecAiToItem();
+  if (hasChoice) {
+    XSUNDF(item.key());
+    item.ItemToAi();
+  }
+  return status;
+}
+
+int QuCbkHelp(Item& item, From) {
+  HelpFound found = HelpFound::No;
+  if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey);
+  if (!item.helpCallback.empty()) {
+    XSCLRB();
+    prepare(item);
+    const int status = QuCbkCall(item.helpCallback, QuCbkActionTxt(item, CallbackKind::Help));
+    if (status == endProgram) QuExit();
+    if (status != 0) return status;
+  }
+  return found == HelpFound::NothingMore ? -1 : 0;
+}
+
+int QuCbkHelpList(Item& item, std::string_view pattern, const Texts& names, ValueType type) {
+  if (pattern.empty() || item.helpCallback.empty()) return 0;
+  setHelpItems(QuWordList(pattern, names), type);
+  const int status = QuCbkHelp(item, From::Line);
+  setHelpItems({}, ValueType::Text);
+  return status;
+}
+
+int QuStartApp() {
+  constexpr std::string_view name = "StartApplication";
+  if (!CbAddress(name)) return 0;
+  XSCLRB();
+  prepare(topItem());
+  const int status = QuCbkCall(name, " ");
+  if (status == 0) QuFlagsAfterCallback(topItem());
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,7 @@
+#include "ui/journal/dialog_journal.h"
+
+namespace korvelt {
+
+void QuJnlLogAction(Item&) {}
+
+}  // namespace korvelt
