@@ -1,0 +1,90 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <limits>
+#include <random>
+#include <vector>
+
+#include "numerics/polynomial_roots.h"
+#include "numerics/root_search.h"
+
+using namespace korvelt;
+
+namespace {
+
+template <std::size_t N>
+void expectRoots(const std::array<Complex, N>& roots, const std::array<Complex, N>& expected,
+                 double tolerance = 1e-14) {
+  for (std::size_t i = 0; i < N; ++i) {
+    EXPECT_NEAR(roots[i].real(), expected[i].real(), tolerance) << i;
+    EXPECT_NEAR(roots[i].imag(), expected[i].imag(), tolerance) << i;
+    EXPECT_EQ(roots[i].imag() == 0, expected[i].imag() == 0) << i;
+  }
+}
+
+const double root3 = std::sqrt(3);
+
+}  // namespace
+
+TEST(PolynomialRoots, cubicInOrder) {
+  expectRoots(GRCUB3(-6, 11, -6), {3, 1, 2});
+  expectRoots(GRCUB3(0, 0, -8), {2, Complex(-1, root3), Complex(-1, -root3)});
+  expectRoots(GRCUB3(0, 1, 0), {0, Complex(0, 1), Complex(0, -1)});
+  expectRoots(GRCUB3(-3, 3, -1), {1, 1, 1}, 1e-5);
+  expectRoots(GRCUB3(0, 0, 0), {0, 0, 0});
+  EXPECT_NEAR(GRCUB3(0, 1e-6, 1)[0].real(), -0.99999966666667, 1e-13);
+}
+
+TEST(PolynomialRoots, quarticInOrder) {
+  expectRoots(GRQUA4(0, -5, 0, 4), {-1, -2, 2, 1});
+  expectRoots(GRQUA4(0, 5, 0, 4), {Complex(0, 2), Complex(0, -2), Complex(0, 1), Complex(0, -1)});
+  expectRoots(GRQUA4(0, 0, 0, -16), {Complex(0, 2), Complex(0, -2), 2, -2});
+  expectRoots(GRQUA4(0, 0, 0, 0), {0, 0, 0, 0});
+  // (x - 1) (x - 2) (x - 3) (x - 4)
+  expectRoots(GRQUA4(-10, 35, -50, 24), {2, 1, 4, 3}, 1e-13);
+  expectRoots(GRQUA2(-3, 2), {2, 1});
+  expectRoots(GRQCX2(Complex(0, -2), Complex(-1, 0)), {Complex(0, 1), Complex(0, 1)});
+}
+
+// Every root of many polynomials, from tiny to huge, makes its polynomial vanish.
+TEST(PolynomialRoots, areRoots) {
+  std::mt19937 generator(3);
+  std::uniform_real_distribution<double> uniform(-1, 1);
+  for (int i = 0; i < 3000; ++i) {
+    const double size = std::pow(10.0, 20 * uniform(generator));
+    std::array<double, 4> k;
+    for (double& value : k) value = uniform(generator) * (generator() % 4 != 0);
+    const double a = k[0] * size, b = k[1] * std::pow(size, 2), c = k[2] * std::pow(size, 3),
+                 d = k[3] * std::pow(size, 4);
+    for (Complex x : GRCUB3(a, b, c)) {
+      x /= size;
+      EXPECT_LT(std::abs(((x + k[0]) * x + k[1]) * x + k[2]), 1e-13);
+    }
+    for (Complex x : GRQUA4(a, b, c, d)) {
+      x /= size;
+      EXPECT_LT(std::abs((((x + k[0]) * x + k[1]) * x + k[2]) * x + k[3]), 1e-12);
+    }
+  }
+}
+
+TEST(RootSearch, findsZerosAndAlwaysEnds) {
+  const auto parabola = [](double x) { return x * x - 2; };
+  EXPECT_NEAR(BRZERO(1, 2, parabola, 1e-12), std::sqrt(2), 2e-12);
+  EXPECT_NEAR(BRZERO(2, 0, parabola, 0), std::sqrt(2), 1e-15);
+  EXPECT_EQ(BRZERO(
+                0, 3, [](double x) { return x - 3; }, 0),
+            3);
+  EXPECT_EQ(BRZERO(
+                3, 0, [](double x) { return x - 3; }, 0),
+            3);
+  EXPECT_NEAR(BRZERO(
+                  -1, 4, [](double x) { return std::pow(x - 1, 9); }, 1e-9),
+              1, 1e-8);
+
+  const double infinity = std::numeric_limits<double>::infinity();
+  for (double end : {infinity, std::nan("")}) {
+    BRZERO(0, end, parabola, 0);
+    BRZERO(
+        0, 1, [=](double) { return end; }, 0);
+  }
+}
