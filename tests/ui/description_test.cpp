@@ -7,6 +7,8 @@
 #include <fstream>
 #include <iterator>
 
+#include "base/end_process.h"
+#include "base/options.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {
@@ -161,29 +163,48 @@ TEST(Description, SaysWhatIsWrong) {
 
 TEST(Description, IncludesFilesAndNamesTheirLines) {
   const std::filesystem::path folder = std::filesystem::temp_directory_path() / "korvelt_include";
-  std::filesystem::create_directories(folder / "inc");
+  std::filesystem::create_directories(folder / "inc/menus");
   const auto write = [&](const std::string& name, const std::string& text) {
     std::ofstream(folder / name) << text;
   };
   unsetenv("TALVO_WRK");
   setenv("TALVO_MAIN", folder.c_str(), 1);
-  write("main.txt", "T:\nMenuBar {\n#include \"menu.txt\"\nMenuButton \"b\"\n}\n");
-  write("inc/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");
+  write("main.txt", "T:\nMenuBar {\n#include \"menus\\menu.txt\"\nMenuButton \"b\"\n}\n");
+  write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");
   std::string error;
   const auto root = readDescriptionFile(folder / "main.txt", error);
   ASSERT_TRUE(root) << error;
   EXPECT_TRUE(at(*root->menuBar, {"p", "a"}));
   EXPECT_TRUE(at(*root->menuBar, {"b"}));
 
-  write("inc/menu.txt", "% menus\nPullDownMenu \"p\" MenuButton \"a\" }\n}");
+  write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" MenuButton \"a\" }\n}");
   EXPECT_FALSE(readDescriptionFile(folder / "main.txt", error));
-  EXPECT_EQ(error, "syntax error\nError near line 3 in " + (folder / "inc/menu.txt").string() +
-                       "\nIncluded at line 3 in " + (folder / "main.txt").string() + "\n");
+  EXPECT_EQ(error, "syntax error\nError near line 3 in " +
+                       (folder / "inc/menus/menu.txt").string() + "\nIncluded at line 3 in " +
+                       (folder / "main.txt").string() + "\n");
 
-  write("inc/menu.txt", "#include \"menu.txt\"");  // itself
+  write("inc/menus/menu.txt", "#include \"menus/menu.txt\"");  // itself
   EXPECT_FALSE(readDescriptionFile(folder / "main.txt", error));
   EXPECT_NE(error.find("Too many menu files include each other"), std::string::npos);
   std::filesystem::remove_all(folder);
+}
+
+// The program's own text stands in for a file that is not there; an error ends the program.
+TEST(Description, LoadsMenufileOrEnds) {
+  const std::string path = std::filesystem::temp_directory_path() / "korvelt_menufile.txt";
+  EXPECT_EQ(UtCmdLine("test", "/MENUFILE='" + path + "'"), 0);
+  EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "BUILTIN");
+  std::ofstream(path) << "FILE: MenuBar { RefCopy DialogBox No MenuButton \"b\" }";
+  EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "FILE");
+  std::ofstream(path) << "FILE: MenuBar {";
+  replaceProcessEnd([](int code) { throw code; });
+  try {
+    QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }");
+    ADD_FAILURE();
+  } catch (int code) {
+    EXPECT_EQ(code, 1);
+  }
+  std::filesystem::remove(path);
 }
 
 TEST(Description, ComputesPositions) {

@@ -59,8 +59,11 @@ void QuAttrSet(Item& item, Attribute attribute, const AttributeValue& value) {
       checkLists(item, attribute, std::get<Texts>(value));
       break;
     case Attribute::Type:
-      if (item.type != ItemType::InputField || item.valueType != ValueType::Filename)
+      // A file name field keeps the words: they are patterns of file names.
+      if (item.type != ItemType::InputField)
         given = valueTypes(item, std::get<Texts>(value));
+      else if (item.valueType != ValueType::Filename)
+        valueTypes(item, std::get<Texts>(value));
       break;
     default:
       break;

@@ -1,5 +1,6 @@
 #include "ui/description/source.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <iterator>
@@ -36,9 +37,11 @@ void DescriptionSource::include(std::string_view name) {
   constexpr std::size_t deepest = 50;
   if (files_.size() >= deepest)
     throw DescriptionError{"Too many menu files include each other: " + std::string(name)};
+  std::string path(name);
+  std::replace(path.begin(), path.end(), '\\', '/');
   for (const IncludeFolder& folder : includeFolders) {
     const std::string root = UTGENV(folder.variable);
-    if (!root.empty() && open(root + std::string(folder.below) + std::string(name))) return;
+    if (!root.empty() && open(root + std::string(folder.below) + path)) return;
   }
   throw DescriptionError{"Cannot open menu file: " + std::string(name)};
 }
