@@ -23,14 +23,53 @@ int levelsAfterAppend(int levels, int count, int perNode) {
 
 }  // namespace
 
+int64_t LeadingWords::exchange(int out, int in, int64_t value) {
+  const int last = static_cast<int>(words_.size()) - 1;
+  const int64_t taken = (*this)[out];
+  if (out == 0 && in == last) {
+    start_ = start_ == words_.size() - 1 ? 0 : start_ + 1;
+  } else if (out == last && in == 0) {
+    start_ = start_ == 0 ? words_.size() - 1 : start_ - 1;
+  } else {
+    const int step = out < in ? 1 : -1;
+    for (int place = out; place != in; place += step) (*this)[place] = (*this)[place + step];
+  }
+  (*this)[in] = value;
+  return taken;
+}
+
+namespace {
+
+// The same for the entries of a node.
+int32_t exchange(int32_t* entries, int out, int in, int32_t value) {
+  const int32_t taken = entries[out];
+  if (out < in)
+    std::memmove(entries + out, entries + out + 1, sizeof(int32_t) * (in - out));
+  else
+    std::memmove(entries + in + 1, entries + in, sizeof(int32_t) * (out - in));
+  entries[in] = value;
+  return taken;
+}
+
+}  // namespace
+
 SortedOrder::SortedOrder(Directory& directory, const FieldLayout& key, bool reverse)
-    : directory_(directory), key_(key), reverse_(reverse), perNode_(key.entriesPerNode) {
+    : directory_(directory),
+      key_(key),
+      reverse_(reverse),
+      perNode_(key.entriesPerNode),
+      first_(reverse ? key.keyWords() - 1 : 0),
+      second_(key.keyWords() == 1 ? first_
+              : reverse           ? first_ - 1
+                                  : 1) {
   if (root() != noRecord) collectLeaves(root(), directory.access(key.indexTable).indexLevels);
 }
 
 void SortedOrder::collectLeaves(int32_t node, int level) {
   if (level <= 1) {
-    leaves_.push_back({entries(node), node});
+    Leaf& leaf = leaves_.emplace_back(Leaf{entries(node), node, LeadingWords(perNode_)});
+    for (int place = 0; place < perNode_ && leaf.entries[place] != noRecord; ++place)
+      leaf.keys[place] = leading(keyOf(leaf.entries[place]));
     return;
   }
   for (int entry = 0; entry < perNode_ && entries(node)[entry] != noRecord; ++entry)
@@ -49,78 +88,88 @@ int64_t SortedOrder::positionsBelow(int level) const {
   return positions;
 }
 
-int SortedOrder::compare(const int32_t* key, int record) const {
-  const int32_t* own = directory_.words(record) + key_.offset;
-  const int words = key_.keyWords();
-  if (reverse_) {
-    for (int word = words - 1; word >= 0; --word)
-      if (key[word] != own[word]) return key[word] < own[word] ? -1 : 1;
-  } else {
-    for (int word = 0; word < words; ++word)
-      if (key[word] != own[word]) return key[word] < own[word] ? -1 : 1;
-  }
+int64_t SortedOrder::leading(const int32_t* key) const {
+  constexpr uint32_t signBit = 0x80000000;  // turned over, negative words come before the others
+  return static_cast<int64_t>(key[first_]) << 32 | (static_cast<uint32_t>(key[second_]) ^ signBit);
+}
+
+int SortedOrder::compare(const int32_t* key, const int32_t* other) const {
+  const int step = reverse_ ? -1 : 1;
+  int word = first_;
+  for (int rest = key_.keyWords(); rest > 0; --rest, word += step)
+    if (key[word] != other[word]) return key[word] < other[word] ? -1 : 1;
   return 0;
 }
 
-// The first position whose record is not `before`: first the leaf, then the place in it.
-template <class Before>
-int SortedOrder::firstNot(Before before, int count) const {
-  const auto end = leaves_.begin() + (count + perNode_ - 1) / perNode_;
-  const auto next = std::partition_point(leaves_.begin(), end,
-                                         [&](const Leaf& leaf) { return before(leaf.entries[0]); });
-  if (next == leaves_.begin()) return 1;
-  const int first = static_cast<int>(next - leaves_.begin() - 1) * perNode_;
-  const int32_t* entries = std::prev(next)->entries;
-  const int32_t* found =
-      std::partition_point(entries + 1, entries + std::min(perNode_, count - first), before);
-  return first + static_cast<int>(found - entries) + 1;
-}
-
-int SortedOrder::firstNotLess(const int32_t* key, int count) const {
-  return firstNot([&](int record) { return compare(key, record) > 0; }, count);
-}
-
-int SortedOrder::firstGreater(const int32_t* key, int count) const {
-  return firstNot([&](int record) { return compare(key, record) >= 0; }, count);
+// Among the first `count` records, the position of the first one that does not stand before a key:
+// first the leaf, then the place in it. count + 1 when there is none.
+template <bool equalIsBefore>
+int SortedOrder::firstNotBefore(const int32_t* key, int count) const {
+  const int64_t sought = leading(key);
+  const auto isBefore = [&](const Leaf& leaf, int place) {
+    const int64_t held = leaf.keys[place];
+    if (held != sought) return held < sought;
+    const int order = compare(keyOf(leaf.entries[place]), key);
+    return equalIsBefore ? order <= 0 : order < 0;
+  };
+  const auto partition = [](int size, auto before) {
+    int low = 0;
+    for (int high = size; low < high;) {
+      const int middle = (low + high) / 2;
+      if (before(middle))
+        low = middle + 1;
+      else
+        high = middle;
+    }
+    return low;
+  };
+  const int leaves = (count + perNode_ - 1) / perNode_;
+  const int next = partition(leaves, [&](int leaf) { return isBefore(leaves_[leaf], 0); });
+  if (next == 0) return 1;
+  const Leaf& leaf = leaves_[next - 1];
+  const int before = (next - 1) * perNode_;
+  return before + 1 + partition(std::min(perNode_, count - before), [&](int place) {
+           return isBefore(leaf, place);
+         });
 }
 
 int SortedOrder::find(const int32_t* key, int count, int& position) const {
-  position = firstNotLess(key, count);
+  position = firstNotBefore<false>(key, count);
   if (position > count) return noRecord;
   const int found = record(position);
-  return compare(key, found) == 0 ? found : noRecord;
+  return compare(key, keyOf(found)) == 0 ? found : noRecord;
 }
 
+// The position of a record under the key that it has now.
 int SortedOrder::positionOf(int wanted, int count) const {
   if (record(count) == wanted) return count;  // as every new record
-  int position = firstGreater(directory_.words(wanted) + key_.offset, count) - 1;
+  int position = firstNotBefore<true>(keyOf(wanted), count) - 1;
   while (position > 0 && record(position) != wanted) --position;
   if (position == 0) DSERRO(-2, "DSIFND");
   return position;
 }
 
-void SortedOrder::move(int from, int to) {
-  if (from == to) return;
+void SortedOrder::reposition(int record, const int32_t* newKey, int count) {
+  const int from = positionOf(record, count);
+  const int before = firstNotBefore<true>(newKey, from == count ? count - 1 : count);
+  move(from, from < before ? before - 1 : before, leading(newKey));
+}
+
+// Moves an entry; those between the two positions close up. Leaf by leaf from the goal back to the
+// start, each takes one entry in and gives one to the next.
+void SortedOrder::move(int from, int to, int64_t key) {
   --from, --to;
-  const int moved = leaves_[from / perNode_].entries[from % perNode_];
-  const int last = to / perNode_;
-  int place = from % perNode_;
-  for (int leaf = from / perNode_;; leaf += from < to ? 1 : -1) {
-    int32_t* entries = leaves_[leaf].entries;
-    directory_.markChanged(leaves_[leaf].address);
-    // The entries between the gap at `place` and the leaf's far end, or the goal, fill the gap.
-    const int end = leaf == last ? to % perNode_ : from < to ? perNode_ - 1 : 0;
-    if (from < to)
-      std::memmove(entries + place, entries + place + 1, sizeof(int32_t) * (end - place));
-    else
-      std::memmove(entries + end + 1, entries + end, sizeof(int32_t) * (place - end));
-    if (leaf == last) {
-      entries[end] = moved;
-      return;
-    }
-    entries[end] =
-        from < to ? leaves_[leaf + 1].entries[0] : leaves_[leaf - 1].entries[perNode_ - 1];
-    place = from < to ? 0 : perNode_ - 1;
+  const bool up = from <= to;
+  const int start = from / perNode_, goal = to / perNode_;
+  int32_t moved = record(from + 1);
+  for (int number = goal;; number += up ? -1 : 1) {
+    Leaf& leaf = leaves_[number];
+    const int in = number == goal ? to % perNode_ : up ? perNode_ - 1 : 0;
+    const int out = number == start ? from % perNode_ : up ? 0 : perNode_ - 1;
+    moved = exchange(leaf.entries, out, in, moved);
+    key = leaf.keys.exchange(out, in, key);
+    directory_.markChanged(leaf.address);
+    if (number == start) return;
   }
 }
 
@@ -133,7 +182,8 @@ int SortedOrder::nodesToAppend(int count, int levels) const {
   return nodes;
 }
 
-void SortedOrder::append(int record, int count, int levels, std::span<const int32_t> nodes) {
+void SortedOrder::append(int record, const int32_t* key, int count, int levels,
+                         std::span<const int32_t> nodes) {
   if (!nodes.empty()) {
     if (count == 1) {
       root() = nodes.front();
@@ -154,10 +204,12 @@ void SortedOrder::append(int record, int count, int levels, std::span<const int3
       rest %= positionsBelow(level);
       node = child;
     }
-    leaves_.push_back({entries(node), node});
+    leaves_.push_back({entries(node), node, LeadingWords(perNode_)});
   }
-  leaves_.back().entries[(count - 1) % perNode_] = record;
-  directory_.markChanged(leaves_.back().address);
+  Leaf& leaf = leaves_.back();
+  leaf.entries[(count - 1) % perNode_] = record;
+  leaf.keys[(count - 1) % perNode_] = leading(key);
+  directory_.markChanged(leaf.address);
 }
 
 // Frees a node and what is left below it: the first child of each level.
@@ -167,7 +219,8 @@ void SortedOrder::freePath(int32_t node, int level) {
   DSIDLB(node);
 }
 
-void SortedOrder::removeLast(int count, int levels) {
+void SortedOrder::remove(int record, int count, int levels) {
+  move(positionOf(record, count), count, leading(keyOf(record)));
   if (count % perNode_ != 1) {
     leaves_.back().entries[(count - 1) % perNode_] = noRecord;
     directory_.markChanged(leaves_.back().address);
@@ -201,9 +254,12 @@ void SortedOrder::removeLast(int count, int levels) {
   directory_.markChanged(node);
 }
 
-KeyIndex::KeyIndex(Directory& directory, const FieldLayout& key) {
-  orders.emplace_back(directory, key, false);
-  if (traitsOf(key.kind)->bothWays) orders.emplace_back(directory, key, true);
+std::vector<SortedOrder>& KeyIndex::orders() {
+  if (orders_.empty()) {
+    orders_.emplace_back(directory_, key_, false);
+    if (traitsOf(key_.kind)->bothWays) orders_.emplace_back(directory_, key_, true);
+  }
+  return orders_;
 }
 
 namespace {
@@ -225,12 +281,12 @@ int newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& 
   return 0;
 }
 
-// Gives a record that stands last in an index a key for this place.
+// Gives a new record, number `count` of its table, a key that sorts last.
 void presetKey(Directory& directory, const FieldLayout& key, int record, int count) {
   int32_t* words = directory.words(record) + key.offset;
   if (key.valueClass == ValueClass::integer) {
-    const SortedOrder& order = key.index->orders.front();
-    const int last = count == 1 ? 0 : directory.words(order.record(count - 1))[key.offset];
+    const int last =
+        count == 1 ? 0 : directory.words(key.index->orders().front().record(count - 1))[key.offset];
     *words = last == greatest ? last : last + 1;
   } else {
     constexpr int32_t tildes = 0x7E7E7E7E;
@@ -252,7 +308,7 @@ int DSIKYA(int table, int record) {
     const int levels = levelsAfterAppend(directory.access(key->indexTable).indexLevels, count,
                                          key->entriesPerNode);
     Growth& growth = growths.emplace_back(Growth{*key, levels, {}});
-    for (const SortedOrder& order : key->index->orders) {
+    for (const SortedOrder& order : key->index->orders()) {
       auto& nodes = growth.nodes.emplace_back();
       for (int node = order.nodesToAppend(count, levels); node > 0 && status == 0; --node)
         status = newNode(directory, *key, nodes);
@@ -271,9 +327,10 @@ int DSIKYA(int table, int record) {
   for (const Growth& growth : growths) {
     const FieldLayout& key = growth.key;
     directory.access(key.indexTable).indexLevels = growth.levels;
-    for (size_t order = 0; order < key.index->orders.size(); ++order)
-      key.index->orders[order].append(record, count, growth.levels, growth.nodes[order]);
     presetKey(directory, key, record, count);
+    auto nodes = growth.nodes.begin();
+    for (SortedOrder& order : key.index->orders())
+      order.append(record, directory.words(record) + key.offset, count, growth.levels, *nodes++);
   }
   directory.markChanged(record);
   return 0;
@@ -281,11 +338,7 @@ int DSIKYA(int table, int record) {
 
 void DSIKYX(const FieldLayout& key, int record, const int32_t* newKey) {
   const int count = currentDirectory->access(key.table).records;
-  for (SortedOrder& order : key.index->orders) {
-    const int from = order.positionOf(record, count);
-    const int before = order.firstGreater(newKey, from == count ? count - 1 : count);
-    order.move(from, from < before ? before - 1 : before);
-  }
+  for (SortedOrder& order : key.index->orders()) order.reposition(record, newKey, count);
 }
 
 void DSIKYD(int table, int record) {
@@ -296,10 +349,7 @@ void DSIKYD(int table, int record) {
     const int levels = access.indexLevels;
     int64_t roomOfChild = levels < 1 ? 0 : 1;
     for (int level = 1; level < levels; ++level) roomOfChild *= key->entriesPerNode;
-    for (SortedOrder& order : key->index->orders) {
-      order.move(order.positionOf(record, count), count);
-      order.removeLast(count, levels);
-    }
+    for (SortedOrder& order : key->index->orders()) order.remove(record, count, levels);
     if (count == 1 || count - 1 <= roomOfChild) access.indexLevels = levels - 1;
   }
 }

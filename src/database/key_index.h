@@ -13,7 +13,28 @@ namespace korvelt {
 //
 // In the file an index is a tree of nodes with the same number of entries each. All leaves but the
 // last are full, so the way to a position is a matter of division. The nodes are records of a table
-// of their own. In memory a list of the leaves leads to every entry without the tree.
+// of their own. In memory a list of the leaves leads to every entry without the tree, and the first
+// words of all keys lie side by side, so that a search rarely has to fetch a record.
+
+// The two most significant words of each key of a leaf, as one number that sorts like them. A ring:
+// when the entries of a whole leaf move on by one place, only its start changes.
+class LeadingWords {
+ public:
+  explicit LeadingWords(int size) : words_(size) {}
+
+  int64_t& operator[](int place) {
+    const size_t index = start_ + place;
+    return words_[index < words_.size() ? index : index - words_.size()];
+  }
+  int64_t operator[](int place) const { return const_cast<LeadingWords&>(*this)[place]; }
+
+  // Takes one value out and puts another in; those between the two places close up.
+  int64_t exchange(int out, int in, int64_t value);
+
+ private:
+  std::vector<int64_t> words_;
+  size_t start_ = 0;
+};
 
 // One sorted order of a key: its words compared from the first to the last, or in reverse.
 class SortedOrder {
@@ -26,37 +47,37 @@ class SortedOrder {
     return leaves_[position / perNode_].entries[position % perNode_];
   }
 
-  // Among the first `count` records, the position of the first one whose key is not less, or is
-  // greater, than this; count + 1 when there is none.
-  int firstNotLess(const int32_t* key, int count) const;
-  int firstGreater(const int32_t* key, int count) const;
-
   // The first record with this key, or noRecord; `position` is its place or where it would stand.
   int find(const int32_t* key, int count, int& position) const;
 
-  // The position of a record that the index holds under its present key.
-  int positionOf(int record, int count) const;
-
-  // Moves an entry; those between the two positions close up.
-  void move(int from, int to);
+  // Moves a record to where it stands with a new key.
+  void reposition(int record, const int32_t* newKey, int count);
 
   // Appends a record as entry `count` of a tree that has so many levels from now on. `nodes` are as
-  // many new and blank nodes as nodesToAppend asked for.
+  // many new and blank nodes as nodesToAppend asked for. Its key has to sort last.
   int nodesToAppend(int count, int levels) const;
-  void append(int record, int count, int levels, std::span<const int32_t> nodes);
+  void append(int record, const int32_t* key, int count, int levels,
+              std::span<const int32_t> nodes);
 
-  // Removes the last entry, number `count`, of a tree that has so many levels until now.
-  void removeLast(int count, int levels);
+  // Removes a record from a tree that has `count` entries and so many levels until now.
+  void remove(int record, int count, int levels);
 
  private:
   struct Leaf {
     int32_t* entries;
     int32_t address;
+    LeadingWords keys;
   };
 
-  template <class Before>
-  int firstNot(Before before, int count) const;
-  int compare(const int32_t* key, int record) const;
+  template <bool equalIsBefore>
+  int firstNotBefore(const int32_t* key, int count) const;
+  int positionOf(int record, int count) const;
+  void move(int from, int to, int64_t key);
+
+  int64_t leading(const int32_t* key) const;
+  int compare(const int32_t* key, const int32_t* other) const;
+  const int32_t* keyOf(int record) const { return directory_.words(record) + key_.offset; }
+
   int32_t& root() const;
   int32_t* entries(int32_t node) const { return directory_.words(node) + blockHeadWords; }
   int64_t positionsBelow(int level) const;
@@ -67,15 +88,21 @@ class SortedOrder {
   const FieldLayout& key_;
   const bool reverse_;
   const int perNode_;
+  const int first_, second_;  // the most significant words of the key
   std::vector<Leaf> leaves_;
 };
 
 class KeyIndex {
  public:
-  KeyIndex(Directory& directory, const FieldLayout& key);
+  KeyIndex(Directory& directory, const FieldLayout& key) : directory_(directory), key_(key) {}
 
   // Forward, and reverse for a key that is sorted both ways.
-  std::vector<SortedOrder> orders;
+  std::vector<SortedOrder>& orders();
+
+ private:
+  Directory& directory_;
+  const FieldLayout& key_;
+  std::vector<SortedOrder> orders_;  // made when they are used first
 };
 
 // Enters a record, the newest of its table, into every index of the table, and gives it keys that

@@ -13,7 +13,7 @@ const SortedOrder& DSICKY(const FieldHandle& key, int error, ValueClass wanted, 
   const FieldLayout& field = key.layout();
   if (!field.index || (wanted != ValueClass::inaccessible && field.valueClass != wanted))
     DSERRO(error, key.name(), {field.number});
-  const auto& orders = field.index->orders;
+  const auto& orders = field.index->orders();
   if (order == KeyOrder::forward) return orders.front();
   if (orders.size() < 2) DSERRO(-90, key.name(), {static_cast<int>(order)});
   return orders.back();
