@@ -129,6 +129,74 @@ TEST_F(Records, HoldValuesOfEveryType) {
             std::tuple(2, 2, 6, 6));
 }
 
+TEST_F(Records, BeginWithKeysThatSortLast) {
+  DSTAB("THG", "");
+  DSFLD("THG.NUM", kind::integerKey(2), "");
+  DSFLD("THG.NAM", kind::textKey(10, 2), "");
+  const Field<int> number("THG.NUM");
+  const Field<std::string> name("THG.NAM");
+  const int first = create(things), second = create(things);
+  EXPECT_EQ(get(first, number), 1);
+  EXPECT_EQ(get(second, number), 2);
+  put(first, number, 41, name, "z");
+  const int third = create(things);
+  EXPECT_EQ(get(third, number), 42);
+  EXPECT_EQ(DSADIX(name, 1), first);
+
+  constexpr int greatest = 2147483647;
+  put(third, number, greatest);
+  EXPECT_EQ(get(create(things), number), greatest);
+  int position;
+  EXPECT_EQ(DSKEYI(number, greatest, &position), third);
+  EXPECT_EQ(position, 3);
+  EXPECT_EQ(DSKEYI(number, 3, &position), noRecord);
+  EXPECT_EQ(position, 2);
+}
+
+TEST_F(Records, AreWalkedInEveryOrder) {
+  DSTAB("THG", "");
+  DSFLD("THG.NUM", kind::integerKey(2), "");
+  const Field<int> number("THG.NUM");
+  for (const int value : {3, 1, 2}) put(create(things), number, value);
+
+  std::string seen;
+  int stopAt = 0;
+  const Visitor visit = [&](Visit action, int record) {
+    if (action != Visit::record) return seen += action == Visit::begin ? '(' : ')', 0;
+    seen += std::to_string(get(record, number));
+    return get(record, number) == stopAt ? -1 : 0;
+  };
+  EXPECT_EQ(DSTRAV(things, Step::next, visit), 0);
+  EXPECT_EQ(DSTRAV(things, Step::previous, visit), 0);
+  EXPECT_EQ(DSTRAV(number, Step::next, visit), 0);
+  EXPECT_EQ(DSTRAV(number, Step::previous, visit), 0);
+  stopAt = 2;
+  EXPECT_EQ(DSTRAV(number, Step::next, visit), -1);
+  EXPECT_EQ(seen, "(312)(213)(123)(321)(12)");
+
+  for (const int record : recordsOf(things)) DSRECD(record);
+  EXPECT_EQ(DSNREC(things), 0);
+}
+
+TEST_F(Records, EndTheProgramWhenTheyAreMisused) {
+  DSTAB("THG", "");
+  DSFLD("THG.NUM", kind::integer, "");
+  DSFLD("THG.TWO", kind::integers(2), "");
+  DSTAB("OTH", "");
+  DSFLD("OTH.NUM", kind::integer, "");
+  const int record = create(things), deleted = create(things);
+  DSRECD(deleted);
+  const auto ended = ::testing::ExitedWithCode(1);
+  EXPECT_EXIT(get(record, Field<double>("THG.NUM")), ended, "");
+  EXPECT_EXIT(get(record, Field<int>("OTH.NUM")), ended, "");
+  EXPECT_EXIT(get(record, Field<int>("NONE")), ended, "");
+  EXPECT_EXIT(get(deleted, Field<int>("THG.NUM")), ended, "");
+  EXPECT_EXIT(get(noRecord, Field<int>("THG.NUM")), ended, "");
+  EXPECT_EXIT(get(2147483647, Field<int>("THG.NUM")), ended, "");
+  EXPECT_EXIT(put(record, Field<int[]>("THG.TWO"), std::array{1, 2, 3}), ended, "");
+  EXPECT_EXIT(DSRECD(deleted), ended, "");
+}
+
 // Check against the plainest model: everything in memory, sorted anew whenever it is looked at.
 struct Thing {
   int record;
