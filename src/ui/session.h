@@ -12,6 +12,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/banners.h"
 #include "base/call_registry.h"
 #include "ui/items/containers.h"
 
@@ -60,5 +61,8 @@ struct StartupInfo {
   std::string installation;
 };
 StartupInfo QuStartupInfo();
+
+inline constexpr Banner environmentBanner{
+    "QUORANB", "TALVO User Interface Environment", "3.3-15", "", "", " 6-OCT-2010"};
 
 }  // namespace korvelt

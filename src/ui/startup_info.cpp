@@ -1,4 +1,3 @@
-#include "base/banners.h"
 #include "base/environment.h"
 #include "base/text.h"
 #include "ui/session.h"

@@ -1,0 +1,257 @@
+#include "ui/dialogs/activation.h"
+
+#include <gtest/gtest.h>
+
+#include "base/call_registry.h"
+#include "shown_messages.h"
+#include "ui/description/description.h"
+#include "ui/dialogs/callback_exchange.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/conditions.h"
+#include "ui/items/item_queries.h"
+#include "ui/items/named_lists.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// The callback of all items: notes its action texts and does what the test says.
+std::vector<std::string> calls;
+std::function<int(std::string_view)> answer;
+
+int act(std::string_view action) {
+  calls.emplace_back(action);
+  return answer ? answer(action) : 0;
+}
+
+// A field with a text as its value.
+class Field : public Item {
+ public:
+  explicit Field(std::string ownIdent, bool isAppDef) : Item(ItemType::InputField) {
+    ident = {std::move(ownIdent)};
+    appDef = isAppDef;
+  }
+  void ItemToAi() override { XSPTXT(key(), text); }
+  void AiToItem() override { (void)XSGTXT(key(), text); }
+
+  std::string text = "typed";
+};
+
+constexpr std::string_view description = R"(TEST:
+DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil ACT
+DefineList "Note" Ident "Notes" ActTxt "Notes" CbkFil ACT
+MenuBar
+{
+  PullDownMenu "Run" ActTxt "Run"
+  {
+    RefCopy DialogBox Fail
+    MenuButton "Stop" ActTxt "+Stop" CbkAcc ACT IfFlag "Points"
+  }
+  PullDownMenu "Set" ActTxt "Set" CbkUpd ACT
+  {
+    RefCopy DialogBox Graph
+  }
+  MenuButton "Exit" ActTxt "Exit" CbkAcc ACT Exit
+}
+Graph: { DialogBox "Graph" Ident "Graph" Validate { Label "Axes" } }
+Fail:
+{
+  DialogBox "Failure" ActTxt "+SNM" CbkUpd ACT
+  {
+    ListBox "Fractile" Ident "Fractile" ActTxt "+Fra" CbkFil ACT
+    ListBox "Method" Ident "Method" ActTxt "+Met" CbkFil ACT
+    PushButton "Accept" CbkAcc ACT UpdateList "Notes"
+  }
+}
+)";
+
+class ActivationTest : public testing::Test {
+ protected:
+  ActivationTest() {
+    AIRGCB("ACT", act);
+    std::string error;
+    root = readDescription(description, error);
+    EXPECT_TRUE(root) << error;
+    dialog = DialogFind(*root, "Fail");
+    button = dialog->children().back().get();
+  }
+
+  ShownMessages shown;
+  std::unique_ptr<Root> root;
+  Item* dialog;
+  Item* button;
+};
+
+TEST_F(ActivationTest, AcceptCallsWithTheValuesOfTheDialog) {
+  dialog->append(std::make_unique<Field>("Life", false));
+  std::string life;
+  answer = [&](std::string_view action) {
+    return XSTEST(Inquiry::Acc, action) ? XSGTXT("Life", life) : 0;
+  };
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(life, "typed");
+  EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Acc", "Notes+Fil"}));
+}
+
+TEST_F(ActivationTest, ARefusalStopsEverything) {
+  answer = [](std::string_view) {
+    XSPTXT("NextCallback", "ACT");
+    XSPINT("Points", 1);
+    return 1;
+  };
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 1);
+  EXPECT_EQ(lastActivationStatus(), 1);
+  EXPECT_EQ(calls.size(), 1u);
+}
+
+TEST_F(ActivationTest, CallbacksChainUntilOneFails) {
+  answer = [](std::string_view action) {
+    if (action == "Run+SNM+Acc") {
+      XSPTXT("NextCallback", "ACT");
+      XSPTXT("NextAction", "View+Refresh");
+    }
+    if (action == "View+Refresh") XSPTXT("NextCallback", "ACT");
+    return action == "View+Refresh" ? 7 : 0;
+  };
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 7);
+  EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Acc", "Notes+Fil", "View+Refresh"}));
+}
+
+TEST_F(ActivationTest, AnUnknownCallbackWarnsAndCountsAsDone) {
+  button->acceptCallback = "NOBODY";
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].text, "Unknown: NOBODY(Run+SNM+Acc). Not installed.\n");
+  EXPECT_EQ(shown[0].kind, MessageKind::warning);
+  EXPECT_EQ(calls, std::vector<std::string>{"Notes+Fil"});
+}
+
+TEST_F(ActivationTest, AnOpenedDialogIsUpdatedAndItsListsAreFilled) {
+  auto& own = static_cast<Field&>(dialog->append(std::make_unique<Field>("Own", false)));
+  auto& defined = static_cast<Field&>(dialog->append(std::make_unique<Field>("Defined", true)));
+  dialog->updateLists = {"Notes"};
+  answer = [](std::string_view action) {
+    std::string text;
+    if (XSTEST(Inquiry::Upd, action)) {
+      XSPTXT("Own", "new");
+      XSPTXT("Defined", "new");
+    } else if (action != "Notes+Fil") {
+      // Filling a named list in between has not cost the other callbacks the dialog's values.
+      EXPECT_EQ(XSGTXT("Defined", text), 0) << action;
+      EXPECT_EQ(text, "new");
+    }
+    return 0;
+  };
+  EXPECT_EQ(QuItemActivate(*dialog, From::Line), 0);
+  EXPECT_EQ(calls, (std::vector<std::string>{"Run+SNM+Upd", "Notes+Fil", "Run+SNM+Fra+Fil",
+                                             "Run+SNM+Met+Fil"}));
+  EXPECT_EQ(own.text, "typed");
+  EXPECT_EQ(defined.text, "new");
+}
+
+TEST_F(ActivationTest, ACallbackHidesAMenuEntry) {
+  Item& menu = *root->menuBar->children()[1];
+  Item& entry = *menu.firstChild();
+  EXPECT_TRUE(QuItemShown(entry));
+  answer = [](std::string_view) { return XSPVAL("Graph", 0), 0; };
+  EXPECT_EQ(QuItemActivate(menu, From::Line), 0);
+  EXPECT_EQ(calls, std::vector<std::string>{"Set+Upd"});
+  EXPECT_FALSE(QuItemShown(entry));
+  answer = [](std::string_view) { return XSPVAL("Graph", -1), 0; };
+  EXPECT_EQ(QuItemActivate(menu, From::Line), 0);
+  EXPECT_TRUE(QuItemShown(entry));
+}
+
+TEST_F(ActivationTest, CallbacksSetFlagsAndStates) {
+  answer = [](std::string_view) {
+    EXPECT_TRUE(XSTEST(Inquiry::Flag, "alwaysactive"));
+    EXPECT_FALSE(XSTEST(Inquiry::AppState, "Nested"));
+    XSSETS("Nested");
+    XSSETF("Open");
+    XSCLRF("AlwaysActive");
+    return 0;
+  };
+  button->updateLists = {};
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(applicationStates(), Texts{"Nested"});
+  EXPECT_EQ(applicationFlags(), Texts{"Open"});
+}
+
+TEST_F(ActivationTest, MinusOneEndsTheProgramInOrder) {
+  int closed = 0;
+  atExit([&] { return ++closed, true; });
+  answer = [](std::string_view) { return -1; };
+  try {
+    QuItemActivate(*button, From::Line);
+    FAIL();
+  } catch (const ProcessEnded& end) {
+    EXPECT_EQ(end.code, 0);
+  }
+  EXPECT_EQ(closed, 1);
+  EXPECT_THROW(QuExit(), ProcessEnded);
+  EXPECT_EQ(closed, 1);
+}
+
+TEST_F(ActivationTest, AnApplicationThatDoesNotCloseGivesExitCodeOne) {
+  atExit([] { return false; });
+  try {
+    QuItemActivate(*root->exitItem, From::Line);
+    FAIL();
+  } catch (const ProcessEnded& end) {
+    EXPECT_EQ(end.code, 1);
+  }
+  EXPECT_EQ(calls, std::vector<std::string>{"Exit+Acc"});
+}
+
+TEST_F(ActivationTest, NamedListsAreSortedAndRaiseTheirFlag) {
+  Item& stop = *root->menuBar->firstChild()->children()[1];
+  Texts points{"B10", "b2", "A"};
+  answer = [&](std::string_view action) {
+    if (action == "Points+Fil") XSPTVC("Points", points);
+    if (action == "Notes+Fil") XSPTVC("Notes", Texts{"z", "a"});
+    return 0;
+  };
+  EXPECT_FALSE(QuItemShown(stop));
+  ListFillAll();
+  ListFillAll();
+  EXPECT_EQ(calls, std::vector<std::string>{"Points+Fil"});  // no item asks for the other's flag
+  EXPECT_EQ(ListValues("Points"), (Texts{"A", "b2", "B10"}));
+  EXPECT_TRUE(QuItemShown(stop));
+  ListFillNamed({"Notes", "Unknown"});
+  EXPECT_EQ(ListJoinValues({"Notes", "Points"}), (Texts{"z", "a", "A", "b2", "B10"}));
+
+  // A callback asks for the list; it is empty now.
+  points.clear();
+  answer = [](std::string_view action) {
+    if (XSTEST(Inquiry::Acc, action)) XSPINT("Points", 1);
+    return 0;
+  };
+  EXPECT_EQ(QuItemActivate(stop, From::Line), 0);
+  EXPECT_TRUE(ListValues("Points").empty());
+  EXPECT_FALSE(QuItemShown(stop));
+}
+
+TEST_F(ActivationTest, ARefusedFillKeepsTheList) {
+  answer = [](std::string_view) { return XSPTVC("Points", Texts{"A"}), 0; };
+  ListFillNamed({"Points"});
+  answer = [](std::string_view) { return 1; };
+  button->updateLists = {"Points"};
+  EXPECT_TRUE(ListRefreshAfter(*button));
+  EXPECT_EQ(ListValues("Points"), Texts{"A"});
+  EXPECT_EQ(shown.size(), 1u);
+}
+
+TEST(MessageOutput, StandsInColumns) {
+  const ShownMessages shown;
+  QuMsgColumns({"a", "bb", "ccc"});
+  QuMsgEmit(MessageClass::Information);
+  QuMsgAppend("dropped");
+  QuMsgDiscard();
+  QuMsgEmit(MessageClass::Error);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].text, "     a     bb    ccc\n");
+}
+
+}  // namespace
+}  // namespace korvelt

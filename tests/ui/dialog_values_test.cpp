@@ -1,0 +1,127 @@
+#include "ui/dialogs/dialog_values.h"
+
+#include <gtest/gtest.h>
+
+#include "base/value_buffers.h"
+#include "shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+TEST(DialogValues, KeepTheirType) {
+  const ShownMessages shown;
+  XSPTXT("Name", "P1  ");
+  XSPINT("Count", 7);
+  XSPLOG("On", true);
+  XSPDVC("Years", std::vector<double>{5, 30});
+  std::string text;
+  int number = -5;
+  bool on = false;
+  std::vector<double> years;
+  EXPECT_EQ(XSGTXT("Name", text), 0);
+  EXPECT_EQ(text, "P1");
+  EXPECT_EQ(XSGLOG("On", on), 0);
+  EXPECT_TRUE(on);
+  EXPECT_EQ(XSGDVC("Years", years), 0);
+  EXPECT_EQ(years, (std::vector<double>{5, 30}));
+  EXPECT_EQ(XSGNVL("Years"), 2);
+
+  EXPECT_EQ(XSGINT("count", number), 1);  // Idents are exact
+  EXPECT_TRUE(shown.empty());
+  EXPECT_EQ(XSGINT("Name", number), -2);
+  EXPECT_EQ(number, -5);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].kind, MessageKind::error);
+  EXPECT_FALSE(shown[0].box);
+}
+
+TEST(DialogValues, UndefinedIsSilentUnlessAskedFor) {
+  const ShownMessages shown;
+  int number;
+  XSPINT("Life", 5);
+  XSUNDF("Life");
+  EXPECT_EQ(XSGINT("Life", number), 1);
+  EXPECT_TRUE(XSTEST(Inquiry::Ident, "Life"));
+  EXPECT_EQ(XSGVAL("Life"), -1);
+  EXPECT_EQ(XSGVAL("Other"), 0);
+  XSPVAL("Life", 0);
+  EXPECT_EQ(XSGVAL("Life"), 0);
+  EXPECT_TRUE(shown.empty());
+  XSSPSW(2);
+  EXPECT_EQ(XSGINT("Life", number), 1);
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_NE(shown[0].text.find("Cannot find any data with key: Life"), std::string::npos);
+  XSCLRB();
+  EXPECT_FALSE(XSTEST(Inquiry::Ident, "Life"));
+}
+
+TEST(DialogValues, LeaveTheSelectedBufferAlone) {
+  BfSelBuf("SDPAR");
+  XSPINT("Count", 1);
+  EXPECT_EQ(BfFindKey("Count"), nullptr);
+}
+
+TEST(DialogValues, TheLastRequestForAFlagCounts) {
+  std::vector<std::string> names;
+  XSPTVC("SetAppFlag", std::vector<std::string>{"Open", "Ready"});
+  XSSETF("open");
+  EXPECT_EQ(XSGNVL("SetAppFlag"), 2);
+  XSCLRF("OPEN");
+  XSCLRF("Ready ");
+  EXPECT_EQ(XSGNVL("SetAppFlag"), 0);
+  EXPECT_EQ(XSGTVC("ClrAppFlag", names), 0);
+  EXPECT_EQ(names, (std::vector<std::string>{"OPEN", "Ready"}));
+  XSSETF("  ");
+  EXPECT_EQ(XSGNVL("SetAppFlag"), 0);
+}
+
+TEST(DialogValues, ActionTextsTellTheirKind) {
+  EXPECT_TRUE(XSTEST(Inquiry::Acc, "Run+SNM+Fai+Acc "));
+  EXPECT_FALSE(XSTEST(Inquiry::Acc, "Run+SNM+Fai+Upd"));
+  EXPECT_TRUE(XSTEST(Inquiry::Fil, "Points+Fil"));
+  EXPECT_FALSE(XSTEST(Inquiry::Acc, "cc"));
+}
+
+TEST(DialogValues, AreTextsForItems) {
+  struct Case {
+    ValueType type;
+    std::string given;
+    int status;
+    std::string read;
+  };
+  using enum ValueType;
+  for (const Case& each : {Case{Integer, "12", 0, "12"},
+                           {Integer, "2.5", -11, ""},
+                           {Real, "0.1", 0, "0.1"},
+                           {Double, "1234567.125", 0, "1234567.125"},
+                           {Double, "x", -11, ""},
+                           {Name, "P-1", 0, "P-1"},
+                           {Name, "a b", -11, ""},
+                           {Filename, "", 0, " "},
+                           {Text, "a  b", 0, "a  b"}}) {
+    XSCLRB();
+    EXPECT_EQ(QuAiPutValFromText("Value", each.type, each.given), each.status) << each.given;
+    std::string text;
+    EXPECT_EQ(QuAiGetValAsText("Value", each.type, text), each.status == 0 ? 0 : 1) << each.given;
+    EXPECT_EQ(text, each.read);
+  }
+  XSPTXT("Name", " a b ");
+  std::string text;
+  EXPECT_EQ(QuAiGetValAsText("Name", Name, text), -11);
+  EXPECT_EQ(text, "a b");
+}
+
+TEST(DialogValues, VectorsAreTextsForItems) {
+  Texts texts;
+  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "x"}), -11);
+  EXPECT_FALSE(QuAiExists("Years"));
+  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "20"}), 0);
+  EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 0);
+  EXPECT_EQ(texts, (Texts{"1", "20"}));
+  EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {" "}), 0);
+  EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 1);
+  EXPECT_TRUE(QuAiExists("Years"));
+}
+
+}  // namespace
+}  // namespace korvelt
