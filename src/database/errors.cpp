@@ -281,6 +281,8 @@ std::vector<std::string> messageLines(const ErrorText& error, std::string_view r
       line = inputOutputText(values.empty() ? 0 : values.front());
     else
       fillFields(line, values);
+    for (size_t end; (end = line.find('\n')) != std::string::npos; line.erase(0, end + 1))
+      lines.push_back(indent + line.substr(0, end));
     lines.push_back(indent + line);
   }
   if (error.errorClass == information) lines.front().replace(0, heads[0].size(), heads[0]);

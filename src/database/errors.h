@@ -12,7 +12,7 @@ namespace korvelt {
 //
 // Errors of the caller and of the database itself end the program and don't return. Errors in the
 // description of a table or field also count in the current directory. `text` is the file name,
-// or the name of the wrong value, where the message shows one.
+// or the name of the wrong value, where the message shows one; it may have several lines.
 int DSERRO(int number, std::string_view routine, std::initializer_list<int> values = {},
            std::string_view text = {});
 

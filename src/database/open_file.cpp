@@ -117,6 +117,10 @@ int ModelFile::open() {
   const int count = frontPages(h.directories);
   front_.resize(size_t{pageWords} * count);
   if (int status = pages_.read(1, count, front_.data())) return refused(-13, {status});
+  // An entry that lost its first page would pass for a model without data.
+  for (int number = 1; number <= header().directories; ++number)
+    if (entry(number).firstPage == 0 && (entry(number).controlWords | entry(number).spaceWords))
+      return refused(-13, {recordMissing});
   if (!closedProperly) DSERRO(-19, "DSDBFO", {header().timesOpened, header().timesClosed}, name_);
   header().lastPage = filePages;  // a killed program may have reserved more than it has saved
   ++header().timesOpened;

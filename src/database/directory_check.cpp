@@ -1,0 +1,395 @@
+#include "database/directory_check.h"
+
+#include <algorithm>
+#include <cmath>
+#include <cstdlib>
+#include <cstring>
+#include <utility>
+#include <vector>
+
+#include "base/record_files.h"
+#include "database/records.h"
+#include "database/schema.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int ofApplication = 22;  // the code of a table that isn't an index
+
+// A place in a record: its first word and the one behind it.
+using Extent = std::pair<int64_t, int64_t>;
+
+bool overlap(std::vector<Extent>& extents) {
+  std::ranges::sort(extents);
+  for (size_t i = 1; i < extents.size(); ++i)
+    if (extents[i].first < extents[i - 1].second) return true;
+  return false;
+}
+
+int64_t valueWords(const FieldDescriptor& field) {
+  const int64_t textWords = (int64_t{field.textLength} + 3) / 4;
+  return field.textLength > 0 ? textWords : traitsOf(field.kind)->valueWords;
+}
+
+// Where the field lies in a record: its value, or what describes a value of varying length.
+Extent placeOf(const FieldDescriptor& field) {
+  const KindTraits& kind = *traitsOf(field.kind);
+  const int64_t first = int64_t{field.offset} * kind.valueWords;
+  switch (kind.storage) {
+    case KindTraits::varying:
+      return {first, first + 3 * kind.valueWords};
+    case KindTraits::dynamic:
+      return {first, first + 2};
+    case KindTraits::array:
+      return {first, first + field.arrayLength * valueWords(field)};
+    default:
+      return {first, first + valueWords(field)};
+  }
+}
+
+// The blocks of the record space, and where each of them begins.
+class Blocks {
+ public:
+  explicit Blocks(Directory& directory)
+      : directory_(directory),
+        control_(directory.control()),
+        starts_(control_.usedWords / 2 + 1),
+        ofTable_(control_.tableSlots + 1) {}
+
+  // Goes through all of them; false where there is no whole block.
+  bool read() {
+    for (int word = 0; word < control_.usedWords;)
+      if (!readBlock(word)) return false;
+    return true;
+  }
+
+  // The block that a link leads to; nullptr when no block begins there that has this first word.
+  const BlockHead* at(int32_t address, int32_t firstWord) const {
+    const int word = address / addressesPerWord;
+    if (address <= 0 || word >= control_.usedWords || word % 2 != 0 || !starts_[word / 2])
+      return nullptr;
+    const BlockHead& head = directory_.head(address);
+    return head.address == firstWord ? &head : nullptr;
+  }
+  const BlockHead* recordAt(int32_t address, int table) const {
+    const BlockHead* record = at(address, address);
+    return record && record->table == table ? record : nullptr;
+  }
+
+  // Whether the list of deleted areas holds just those that were found.
+  bool deletedAreasAreListed() const {
+    if (control_.deletedAreas != deleted_.count || control_.deletedWords != deleted_.words)
+      return false;
+    if (deleted_.count == 0) return control_.deletedArea == noRecord;
+    int32_t address = control_.deletedArea;
+    for (int left = deleted_.count; left > 0; --left) {
+      const BlockHead* area = at(address, -address);
+      const BlockHead* next = area ? at(area->newer, -area->newer) : nullptr;
+      if (!next || next->older != address || area->length > control_.longestDeleted) return false;
+      address = area->newer;
+      if ((address == control_.deletedArea) != (left == 1)) return false;
+    }
+    return true;
+  }
+
+  // Whether the chain of a table holds just the records that were found.
+  bool recordsAreLinked(int table) const {
+    const RecordAccess& access = directory_.access(table);
+    const Sum& found = ofTable_[table];
+    if (directory_.table(table).code == 0) return found.count == 0;
+    if (access.records != found.count || access.words != found.words) return false;
+    int32_t before = noRecord, address = access.oldest;
+    for (int i = 0; i < found.count; ++i) {
+      const BlockHead* record = recordAt(address, table);
+      if (!record || record->older != before) return false;
+      before = address;
+      address = record->newer;
+    }
+    return address == noRecord && access.newest == before;
+  }
+
+ private:
+  struct Sum {
+    int count = 0;
+    int64_t words = 0;
+    void add(int length) { ++count, words += length; }
+  };
+
+  // Checks the words that frame a block and goes on to the next one.
+  bool readBlock(int& word) {
+    const int inPage = word % pageWords;
+    const Directory::Page& page = directory_.page(word / pageWords);
+    const int room = std::min(page.count * pageWords - inPage, control_.usedWords - word);
+    const int32_t* block = page.words + inPage;
+    if (room < smallestBlock) return false;
+    const BlockHead& head = *reinterpret_cast<const BlockHead*>(block);
+    const int64_t address = std::abs(int64_t{head.address});
+    if (address / addressesPerWord != word || address % addressesPerWord == 0 ||
+        head.length < smallestBlock || head.length % 2 != 0 || head.length > room ||
+        block[head.length - 1] != head.address)
+      return false;
+    if (head.address > 0) {
+      if (head.table < 1 || head.table > control_.tableSlots) return false;
+      ofTable_[head.table].add(head.length);
+    } else {
+      deleted_.add(head.length);
+    }
+    starts_[word / 2] = true;
+    word += head.length;
+    return true;
+  }
+
+  Directory& directory_;
+  const DirectoryControl& control_;
+  std::vector<bool> starts_;  // whether a block begins at word 2 i
+  std::vector<Sum> ofTable_;  // live blocks
+  Sum deleted_;
+};
+
+// The descriptions of tables and fields.
+class Descriptions {
+ public:
+  explicit Descriptions(Directory& directory)
+      : directory_(directory), control_(directory.control()), fields_(control_.tableSlots + 1) {}
+
+  bool areSound() {
+    for (int number = 1; number <= control_.fieldSlots; ++number)
+      if (directory_.field(number).kind != 0 && !fieldIsSound(number)) return false;
+    for (int number = 1; number <= control_.tableSlots; ++number)
+      if (!tableIsSound(number)) return false;
+    return true;
+  }
+
+ private:
+  bool isTable(int number) const { return number >= 1 && number <= control_.tableSlots; }
+
+  bool fieldIsSound(int number) {
+    const FieldDescriptor& field = directory_.field(number);
+    const KindTraits* kind = traitsOf(field.kind);
+    if (!kind || !isTable(field.table) || directory_.table(field.table).code != ofApplication)
+      return false;
+    const bool array = kind->storage == KindTraits::array;
+    const bool text =
+        (kind->valueClass == ValueClass::text && kind->storage != KindTraits::varying) ||
+        kind->valueClass == ValueClass::texts;
+    const auto fits = [](int32_t value, bool needed, int least) {
+      return needed ? value >= least : value == FieldKind::none;
+    };
+    const bool indexed = kind->key || kind->storage == KindTraits::dynamic;
+    if (!fits(field.arrayLength, array, 1) || !fits(field.textLength, text, 1) ||
+        !fits(field.indexTable, indexed, 1) || !fits(field.indexNodeEntries, indexed, 2))
+      return false;
+    if (indexed &&
+        (!isTable(field.indexTable) || directory_.table(field.indexTable).code != field.kind ||
+         directory_.table(field.indexTable).firstField != number))
+      return false;
+
+    const Extent place = placeOf(field);
+    if (place.first < blockHeadWords ||
+        place.second > std::abs(int64_t{directory_.table(field.table).recordBytes}) / 4)
+      return false;
+    fields_[field.table].push_back(place);
+    return true;
+  }
+
+  bool tableIsSound(int number) {
+    const TableDescriptor& table = directory_.table(number);
+    if (table.code == 0) return fields_[number].empty();
+    if (table.code != ofApplication) {  // an index
+      const int field = table.firstField;
+      return traitsOf(table.code) && field >= 1 && field <= control_.fieldSlots &&
+             directory_.field(field).indexTable == number;
+    }
+    if (std::abs(int64_t{table.recordBytes}) > 4 * int64_t{directory_.spaceWords()} ||
+        overlap(fields_[number]))
+      return false;
+    int before = 0, field = table.firstField;
+    int keys = 0, varying = 0;
+    for (size_t i = 0; i < fields_[number].size(); ++i) {
+      if (field < 1 || field > control_.fieldSlots) return false;
+      const FieldDescriptor& descriptor = directory_.field(field);
+      if (descriptor.kind == 0 || descriptor.table != number || descriptor.previousField != before)
+        return false;
+      const KindTraits& kind = *traitsOf(descriptor.kind);
+      keys += kind.key;
+      varying += kind.storage == KindTraits::varying;
+      before = field;
+      field = descriptor.nextField;
+    }
+    return field == 0 && table.keyFields == keys && table.variableFields == varying &&
+           (varying == 0 || table.recordBytes < 0);
+  }
+
+  Directory& directory_;
+  const DirectoryControl& control_;
+  std::vector<std::vector<Extent>> fields_;  // of each table
+};
+
+// One order of a key index: a tree whose leaves hold all records of a table, sorted by the key.
+class IndexOrder {
+ public:
+  IndexOrder(Directory& directory, const Blocks& blocks, const FieldDescriptor& key, bool reverse)
+      : directory_(directory),
+        blocks_(blocks),
+        key_(key),
+        reverse_(reverse),
+        perNode_(key.indexNodeEntries),
+        count_(directory.access(key.table).records),
+        seen_(directory.control().usedWords / 2 + 1) {}
+
+  bool isSound() {
+    const RecordAccess& access = directory_.access(key_.indexTable);
+    const int32_t root = reverse_ ? access.reverseIndexRoot : access.indexRoot;
+    const int levels = access.indexLevels;
+    if (count_ == 0) return root == noRecord && (levels == 0 || levels == -1);
+    if (levels < 0 || (levels == 0 && count_ != 1)) return false;
+    int64_t room = perNode_;
+    for (int level = 1; level < levels; ++level, room *= perNode_)
+      if (room >= count_) return false;
+    return room >= count_ && readNode(root, room / perNode_) && position_ == count_;
+  }
+  int nodes() const { return nodes_; }
+
+ private:
+  // Follows a node each of whose entries stands for so many positions.
+  bool readNode(int32_t address, int64_t positionsBelow) {
+    const BlockHead* node = blocks_.recordAt(address, key_.indexTable);
+    if (!node || node->length - smallestBlock < perNode_) return false;
+    ++nodes_;
+    const int32_t* entries = directory_.words(address) + blockHeadWords;
+    for (int i = 0; i < perNode_; ++i) {
+      const bool sound = position_ == count_  ? entries[i] == noRecord
+                         : positionsBelow > 1 ? readNode(entries[i], positionsBelow / perNode_)
+                                              : readEntry(entries[i]);
+      if (!sound) return false;
+    }
+    return true;
+  }
+
+  bool readEntry(int32_t record) {
+    if (!blocks_.recordAt(record, key_.table)) return false;
+    const int word = record / addressesPerWord;
+    if (seen_[word / 2]) return false;
+    seen_[word / 2] = true;
+    const int32_t* value = directory_.words(record) + placeOf(key_).first;
+    if (before_ && comesBefore(value, before_)) return false;
+    before_ = value;
+    ++position_;
+    return true;
+  }
+
+  bool comesBefore(const int32_t* a, const int32_t* b) const {
+    const auto [first, end] = placeOf(key_);
+    const int words = static_cast<int>(end - first);
+    for (int i = 0; i < words; ++i) {
+      const int word = reverse_ ? words - 1 - i : i;
+      if (a[word] != b[word]) return a[word] < b[word];
+    }
+    return false;
+  }
+
+  Directory& directory_;
+  const Blocks& blocks_;
+  const FieldDescriptor& key_;
+  const bool reverse_;
+  const int perNode_;
+  const int count_;
+  int position_ = 0;
+  int nodes_ = 0;
+  const int32_t* before_ = nullptr;  // the key of the last entry
+  std::vector<bool> seen_;
+};
+
+bool indexIsSound(Directory& directory, const Blocks& blocks, const FieldDescriptor& key) {
+  const RecordAccess& access = directory.access(key.indexTable);
+  const bool bothWays = traitsOf(key.kind)->bothWays;
+  if (access.indexOrders != (bothWays ? 3 : 1)) return false;
+  IndexOrder forward(directory, blocks, key, false);
+  if (!forward.isSound()) return false;
+  if (!bothWays) return access.records == forward.nodes();
+  IndexOrder reverse(directory, blocks, key, true);
+  return reverse.isSound() && access.records == forward.nodes() + reverse.nodes();
+}
+
+// What describes a value of varying length: how much room it has, how much is stored and how far
+// away it lies. Reals and doubles hold these numbers as reals and doubles.
+template <class T>
+bool readDescription(const int32_t* words, int64_t (&numbers)[3]) {
+  T values[3];
+  std::memcpy(values, words, sizeof values);
+  for (int i = 0; i < 3; ++i) {
+    const double value = std::round(static_cast<double>(values[i]));
+    if (!(std::abs(value) <= INT32_MAX)) return false;
+    numbers[i] = static_cast<int64_t>(value);
+  }
+  return true;
+}
+
+bool valueFits(const int32_t* record, const FieldDescriptor& field, std::vector<Extent>& values) {
+  const auto [first, end] = placeOf(field);
+  const int length = reinterpret_cast<const BlockHead*>(record)->length;
+  const KindTraits& kind = *traitsOf(field.kind);
+  if (kind.storage != KindTraits::varying) return !kind.key || end < length;
+  int64_t numbers[3];
+  if (end >= length) return false;
+  if (!(kind.valueClass == ValueClass::reals ? readDescription<float>(record + first, numbers)
+        : kind.valueClass == ValueClass::doubleReals
+            ? readDescription<double>(record + first, numbers)
+            : readDescription<int>(record + first, numbers)))
+    return false;
+  const auto [room, stored, distance] = numbers;
+  const int64_t words =
+      kind.valueClass == ValueClass::text ? (room + 3) / 4 : room * valueWords(field);
+  const int64_t start = first + distance * kind.valueWords;
+  if (room < 0 || stored < -1 || stored > room || start < end || start + words >= length)
+    return false;
+  values.push_back({start, start + words});
+  return true;
+}
+
+// Whether the fields of all records of a table lie inside them. Only fields without a key may be
+// younger than a record, which then has no room for them.
+bool recordsHaveTheirFields(Directory& directory, int table) {
+  std::vector<const FieldDescriptor*> fields;
+  for (int field = directory.table(table).firstField; field != 0;
+       field = directory.field(field).nextField) {
+    const KindTraits& kind = *traitsOf(directory.field(field).kind);
+    if (kind.key || kind.storage == KindTraits::varying) fields.push_back(&directory.field(field));
+  }
+  if (fields.empty()) return true;
+  std::vector<Extent> values;
+  for (int32_t record = directory.access(table).oldest; record != noRecord;
+       record = directory.head(record).newer) {
+    values.clear();
+    for (const FieldDescriptor* field : fields)
+      if (!valueFits(directory.words(record), *field, values)) return false;
+    if (overlap(values)) return false;
+  }
+  return true;
+}
+
+std::string of(const char* what, std::span<const int32_t> name) { return what + UTUNPK(name); }
+
+}  // namespace
+
+std::string findDamage(Directory& directory) {
+  Blocks blocks(directory);
+  if (!blocks.read()) return "The record space is damaged";
+  if (!blocks.deletedAreasAreListed()) return "The list of deleted areas is damaged";
+  if (!Descriptions(directory).areSound()) return "A description of a table is damaged";
+  const int tables = directory.control().tableSlots;
+  for (int number = 1; number <= tables; ++number)
+    if (!blocks.recordsAreLinked(number))
+      return of("Records are missing in table ", directory.table(number).name);
+  for (int number = 1; number <= tables; ++number)
+    if (directory.table(number).code == ofApplication && !recordsHaveTheirFields(directory, number))
+      return of("A record is damaged in table ", directory.table(number).name);
+  for (int number = 1; number <= directory.control().fieldSlots; ++number) {
+    const FieldDescriptor& field = directory.field(number);
+    if (field.kind != 0 && traitsOf(field.kind)->key && !indexIsSound(directory, blocks, field))
+      return of("The index is damaged of key ", field.name);
+  }
+  return "";
+}
+
+}  // namespace korvelt
