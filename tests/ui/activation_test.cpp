@@ -11,6 +11,7 @@
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
 #include "ui/items/named_lists.h"
+#include "ui/journal/journal.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -176,6 +177,31 @@ TEST_F(ActivationTest, CallbacksSetFlagsAndStates) {
   EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
   EXPECT_EQ(applicationStates(), Texts{"Nested"});
   EXPECT_EQ(applicationFlags(), Texts{"Open"});
+}
+
+TEST_F(ActivationTest, ACallbackWritesItsOwnJournalText) {
+  answer = [](std::string_view action) {
+    if (action != "Run+SNM+Acc") return 0;
+    XSPTXT("JnlTextReplace", "VIEW ROTATE UP 10");
+    XSPTXT("NextCallback", "ACT");
+    XSPTXT("NextAction", "View+Refresh");
+    return 0;
+  };
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_TRUE(callbackRequests().journalReplaced);  // also after the callbacks that followed
+  EXPECT_EQ(QuItemActivate(*root->menuBar->children()[1], From::Line), 0);
+  EXPECT_FALSE(callbackRequests().journalReplaced);
+}
+
+TEST_F(ActivationTest, AWindowWaitsForTheTypedCommand) {
+  QuJnlAdd(TokenKind::Word, "RUN", nullptr);
+  EXPECT_EQ(QuItemActivate(*button, From::Window), 1);
+  EXPECT_TRUE(calls.empty());
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].text, "Complete linemode command first.\n");
+  QuJnlWrite(true, true);
+  EXPECT_EQ(QuItemActivate(*button, From::Window), 0);
+  EXPECT_EQ(calls.size(), 2u);
 }
 
 TEST_F(ActivationTest, MinusOneEndsTheProgramInOrder) {

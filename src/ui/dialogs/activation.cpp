@@ -99,6 +99,7 @@ int activate(Item& item, From from) {
 
 int QuItemActivate(Item& item, From from) {
   current = {};
+  forgetCallbackRequests();
   if (isDialog(item)) fillListsBelow(item);
   if (from == From::Window) {
     if (QuTtyActive(item))

@@ -114,7 +114,9 @@ void applyConditionRequests() {
 }
 
 void QuFlagsBeforeCallback(Item& item) {
+  const bool journalReplaced = exchange.requests.journalReplaced;
   exchange.requests = {};
+  exchange.requests.journalReplaced = journalReplaced;
   for (std::string_view name : requestNames) QuAiDelete(name);
   offerConditions();
   QuAiDelete("HelpItemList");
@@ -145,9 +147,10 @@ void QuFlagsAfterCallback(Item& item) {
     (void)XSGINT("JnlOverwrite", overwrite);
     QuJnlReopen(path, overwrite != 0);
   }
-  const std::string journalText = requestedText("JnlTextReplace");
-  requests.journalReplaced = !CsIsBlank(journalText);
-  if (requests.journalReplaced) replaceJournalText(journalText, item);
+  if (const std::string text = requestedText("JnlTextReplace"); !CsIsBlank(text)) {
+    replaceJournalText(text, item);
+    requests.journalReplaced = true;
+  }
 }
 
 void storeValues(Item& item) {
@@ -167,6 +170,7 @@ void fetchValues(Item& item) {
 }
 
 const CallbackRequests& callbackRequests() { return exchange.requests; }
+void forgetCallbackRequests() { exchange.requests = {}; }
 
 void setHelpItems(Texts names, ValueType type) {
   exchange.helpItems = std::move(names);

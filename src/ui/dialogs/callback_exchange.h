@@ -34,14 +34,17 @@ struct CallbackRequests {
   std::string openDialog;  // the name of a dialog to open, windows only
   Texts updateDialogs;     // the names of dialogs to update, windows only
   std::string mainTitle;   // the new title of the main window
-  // The callback has written its own text to the journal. The words of the command, typed or chosen
-  // in a dialog, must not follow.
+  // A callback of the present activation has written its own text to the journal. The words of the
+  // command, typed or chosen in a dialog, must not follow.
   bool journalReplaced = false;
   // For LIST in a Selection: the objects, and for each whether it is selected.
   Texts shownObjects;
   std::vector<int> shownMarks;
 };
 const CallbackRequests& callbackRequests();
+
+// A new activation begins.
+void forgetCallbackRequests();
 
 // The alternatives that the next help callback explains; empty for none.
 void setHelpItems(Texts names, ValueType type);
