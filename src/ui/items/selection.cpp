@@ -15,7 +15,9 @@ class Selection : public Item {
 
 std::unique_ptr<Item> makeSelection() { return std::make_unique<Selection>(); }
 
+int SelRunAction(Item&) { return 0; }
 void SelSetAction(Item&) {}
 bool SelFirstFlag(const Item&) { return true; }
+bool selectionIsOpen(const Item&) { return false; }
 
 }  // namespace korvelt

@@ -3,5 +3,6 @@
 namespace korvelt {
 
 void QuJnlLogAction(Item&) {}
+void QuJnlLogLabel(std::string_view, const Item&) {}
 
 }  // namespace korvelt

@@ -25,6 +25,12 @@ void QuJnlAddValue(std::string_view value, const Item* item) {
   QuJnlAdd(TokenKind::Quoted, CsQuoteBl(value), item);
 }
 
+void QuJnlAddGroup(const Item*) {}
+
+void QuJnlDiscard(Discard) { pending.clear(); }
+void QuJnlDiscardItems(int) {}
+void QuJnlShowInput() {}
+
 bool QuJnlPending() { return !pending.empty(); }
 
 void QuJnlWrite(bool, bool discard) {

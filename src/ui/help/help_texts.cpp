@@ -1,0 +1,7 @@
+#include "ui/help/help.h"
+
+namespace korvelt {
+
+void QuHelpSelecting(bool) {}
+
+}  // namespace korvelt
