@@ -1,0 +1,332 @@
+#include "numerics/quadratic_program.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "numerics/linear_systems.h"
+#include "numerics/matrix_products.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double epsilon = std::numeric_limits<double>::epsilon();
+constexpr double infinity = std::numeric_limits<double>::infinity();
+
+// The dual active set method of Goldfarb and Idnani. It starts at the minimum without constraints
+// and takes in one violated constraint after the other; x is always the minimum subject to the
+// active ones.
+//
+// With N the gradients of the active constraints, J satisfies J'GJ = I and J'N = (R, 0)': the first
+// columns of J belong to the active constraints, the others span the directions that are still
+// free.
+class DualMethod {
+ public:
+  DualMethod(const QuadraticProgram& program, QuadraticSolution& solution)
+      : program_(program), solution_(solution), x_(solution.x), active_(solution.active) {}
+
+  int solve();
+
+ private:
+  struct Residual {
+    double value;  // a'x - b
+    double size;   // of the terms it is the sum of: its rounding error is a small part of this
+  };
+
+  int variables() const { return program_.hessian.columns(); }
+  bool isEquality(int constraint) const { return constraint < program_.equalities; }
+  bool factorise();
+  void startUnconstrained();
+  Residual residual(int constraint) const;
+  int mostViolated() const;
+  bool enforce(int constraint);
+  double termSize(int constraint) const;
+  void activate(int constraint, double multiplier);
+  void drop(std::size_t place);
+  void rotate(int first, int second, double cosine, double sine);
+  void refine();
+  void returnToBounds();
+  bool holds() const;
+
+  const QuadraticProgram& program_;
+  QuadraticSolution& solution_;
+  std::vector<double>& x_;
+  std::vector<int>& active_;
+  std::vector<double> multipliers_;  // of the active constraints
+  std::vector<double> norms_;        // of the constraint gradients
+  std::vector<char> settled_;        // active, or implied by the active ones
+  Matrix j_;
+  Matrix r_;
+  std::vector<double> direction_;  // J'a
+};
+
+int DualMethod::solve() {
+  const int count = program_.constraints.columns();
+  norms_.resize(count);
+  settled_.assign(count, 0);
+  for (int c = 0; c < count; ++c) {
+    norms_[c] = DNRM2(program_.constraints.column(c));
+    const double bound = program_.bounds[c];
+    if (norms_[c] == 0) {
+      if (bound > 0 || (bound != 0 && isEquality(c))) return -(c + 1);
+      settled_[c] = 1;
+    }
+  }
+  if (!factorise()) return 0;
+  startUnconstrained();
+
+  int iterations = 1;
+  for (int c = 0; c < program_.equalities; ++c, ++iterations) {
+    if (settled_[c] == 0 && !enforce(c)) return -(c + 1);
+  }
+  const int mostIterations = 50 * (variables() + count + 1);
+  for (;; ++iterations) {
+    const int next = mostViolated();
+    if (next < 0) break;
+    if (iterations > mostIterations) return 0;
+    if (!enforce(next)) return -(next + 1);
+  }
+  refine();
+  return holds() ? iterations : 0;
+}
+
+// J from the Cholesky factor of G. A G that isn't safely positive definite gets a larger diagonal.
+bool DualMethod::factorise() {
+  const int n = variables();
+  const Matrix& g = program_.hessian;
+  double largest = 0;
+  for (int i = 0; i < n; ++i) largest = std::max(largest, std::abs(g(i, i)));
+  if (largest == 0) largest = 1;
+  double& added = solution_.addedDiagonal;
+  while (added <= 1e6 * largest) {
+    j_ = g;
+    for (int i = 0; i < n; ++i) j_(i, i) += added;
+    bool safe = DPOFA(j_) == 0;
+    for (int i = 0; safe && i < n; ++i) {
+      safe = j_(i, i) * j_(i, i) > 4 * n * epsilon * (std::abs(g(i, i)) + added);
+    }
+    if (safe) {
+      for (int i = 0; i < n; ++i) {
+        for (int k = i + 1; k < n; ++k) j_(k, i) = 0;
+      }
+      return DTRDI(j_, Triangle::upper) == 0;
+    }
+    // Large enough that rounding errors of G don't decide where x goes, small enough to leave alone
+    // what G does decide.
+    added = added == 0 ? 1e-10 * largest : 10 * added;
+    ++solution_.increases;
+  }
+  return false;
+}
+
+void DualMethod::startUnconstrained() {
+  const int n = variables();
+  r_.reset(n, n);
+  direction_.assign(n, 0.0);
+  x_.assign(n, 0.0);
+  FKYPTX(direction_, j_, program_.gradient);
+  FKYMMX(x_, j_, direction_);
+}
+
+DualMethod::Residual DualMethod::residual(int constraint) const {
+  const std::span<const double> a = program_.constraints.column(constraint);
+  const double bound = program_.bounds[constraint];
+  Residual result{-bound, std::abs(bound)};
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    result.value += a[i] * x_[i];
+    result.size += std::abs(a[i] * x_[i]);
+  }
+  return result;
+}
+
+// The inequality that x violates most, -1 when it violates none by more than rounding errors.
+int DualMethod::mostViolated() const {
+  int worst = -1;
+  double largest = 0;
+  for (int c = program_.equalities; c < program_.constraints.columns(); ++c) {
+    if (settled_[c] != 0) continue;
+    const Residual at = residual(c);
+    if (at.value >= -10 * epsilon * at.size) continue;
+    if (-at.value / norms_[c] > largest) {
+      largest = -at.value / norms_[c];
+      worst = c;
+    }
+  }
+  return worst;
+}
+
+// Moves x to the minimum on the constraint's bound, dropping inequalities that would then hold x
+// back for no reason. False when no x meets it together with the others.
+bool DualMethod::enforce(int constraint) {
+  const int n = variables();
+  const double side = isEquality(constraint) && residual(constraint).value > 0 ? -1 : 1;
+  std::vector<double> change(n);
+  double multiplier = 0;
+  for (;;) {
+    const std::size_t held = active_.size();
+    std::fill(direction_.begin(), direction_.end(), 0.0);
+    FKYPTX(direction_, j_, program_.constraints.column(constraint));
+    DSCAL(side, direction_);
+    const std::span<double> free = std::span(direction_).subspan(held);
+
+    // How the multipliers change with that of the new constraint: R change = J'a.
+    for (std::size_t k = held; k-- > 0;) {
+      change[k] = direction_[k];
+      for (std::size_t l = k + 1; l < held; ++l) change[k] -= r_(k, l) * change[l];
+      change[k] /= r_(k, k);
+    }
+    double dualStep = infinity;
+    std::size_t blocking = held;
+    for (std::size_t k = 0; k < held; ++k) {
+      if (isEquality(active_[k]) || !(change[k] > 0)) continue;
+      const double step = multipliers_[k] / change[k];
+      if (step < dualStep) {
+        dualStep = step;
+        blocking = k;
+      }
+    }
+
+    // Is there a free direction across the bound, or are these components rounding errors?
+    const double freeNorm = DNRM2(free);
+    const bool canMove = freeNorm > 100 * epsilon * termSize(constraint);
+    if (!canMove) {
+      returnToBounds();
+      const Residual at = residual(constraint);
+      if (std::abs(at.value) <= 1e-12 * at.size) {
+        settled_[constraint] = 1;  // it follows from the active ones
+        return true;
+      }
+    }
+    const double miss = std::max(0.0, -side * residual(constraint).value);
+    const double fullStep = canMove ? miss / freeNorm / freeNorm : infinity;
+    const double step = std::min(dualStep, fullStep);
+    if (!std::isfinite(step)) return false;
+
+    for (std::size_t k = 0; k < held; ++k) multipliers_[k] -= step * change[k];
+    multiplier += step;
+    if (canMove) {
+      for (std::size_t k = held; k < direction_.size(); ++k) {
+        DAXPY(step * direction_[k], j_.column(static_cast<int>(k)), x_);
+      }
+    }
+    if (fullStep <= dualStep) {
+      DSCAL(side, direction_);
+      activate(constraint, side * multiplier);
+      return true;
+    }
+    drop(blocking);
+  }
+}
+
+// The size of the terms that the components of J'a are sums of.
+double DualMethod::termSize(int constraint) const {
+  const std::span<const double> a = program_.constraints.column(constraint);
+  double squares = 0;
+  for (int k = 0; k < variables(); ++k) {
+    const std::span<const double> column = j_.column(k);
+    double sum = 0;
+    for (std::size_t i = 0; i < a.size(); ++i) sum += std::abs(column[i] * a[i]);
+    squares += sum * sum;
+  }
+  return std::sqrt(squares);
+}
+
+// Turns two columns of J into one another.
+void DualMethod::rotate(int first, int second, double cosine, double sine) {
+  const std::span<double> a = j_.column(first), b = j_.column(second);
+  for (std::size_t i = 0; i < a.size(); ++i) {
+    const double old = a[i];
+    a[i] = cosine * old + sine * b[i];
+    b[i] = cosine * b[i] - sine * old;
+  }
+}
+
+// Takes the constraint in whose J'a `direction_` holds.
+void DualMethod::activate(int constraint, double multiplier) {
+  const int place = static_cast<int>(active_.size());
+  for (int k = variables() - 1; k > place; --k) {
+    const double size = std::hypot(direction_[k - 1], direction_[k]);
+    if (direction_[k] == 0) continue;
+    rotate(k - 1, k, direction_[k - 1] / size, direction_[k] / size);
+    direction_[k - 1] = size;
+    direction_[k] = 0;
+  }
+  for (int k = 0; k <= place; ++k) r_(k, place) = direction_[k];
+  active_.push_back(constraint);
+  multipliers_.push_back(multiplier);
+  settled_[constraint] = 1;
+}
+
+void DualMethod::drop(std::size_t place) {
+  settled_[active_[place]] = 0;
+  const int from = static_cast<int>(place);
+  const int last = static_cast<int>(active_.size()) - 1;
+  for (int c = from; c < last; ++c) {
+    // Column c + 1 of R moves to c; a rotation brings it back to triangular form.
+    for (int k = 0; k <= c + 1; ++k) r_(k, c) = r_(k, c + 1);
+    const double size = std::hypot(r_(c, c), r_(c + 1, c));
+    if (size == 0) continue;
+    const double cosine = r_(c, c) / size, sine = r_(c + 1, c) / size;
+    r_(c, c) = size;
+    r_(c + 1, c) = 0;
+    for (int l = c + 2; l <= last; ++l) {
+      const double upper = r_(c, l);
+      r_(c, l) = cosine * upper + sine * r_(c + 1, l);
+      r_(c + 1, l) = cosine * r_(c + 1, l) - sine * upper;
+    }
+    rotate(c, c + 1, cosine, sine);
+  }
+  active_.erase(active_.begin() + from);
+  multipliers_.erase(multipliers_.begin() + from);
+}
+
+// Takes the rounding errors of all steps out of x: along the active bounds to the minimum, then
+// back onto the bounds; twice, because each of the two disturbs the other a little.
+void DualMethod::refine() {
+  const std::size_t held = active_.size();
+  std::vector<double> slope, step(variables());
+  for (int round = 0; round < 2; ++round) {
+    slope = program_.gradient;
+    FKYPMX(slope, program_.hessian, x_);
+    DAXPY(solution_.addedDiagonal, x_, slope);
+    std::fill(step.begin(), step.end(), 0.0);
+    FKYMTX(step, j_, slope);
+    std::fill_n(step.begin(), held, 0.0);
+    FKYPMX(x_, j_, step);
+
+    returnToBounds();
+  }
+}
+
+// The shortest way (measured by G) back onto the active bounds.
+void DualMethod::returnToBounds() {
+  std::vector<double> step(variables());
+  for (int k = 0; k < static_cast<int>(active_.size()); ++k) {  // R' step = what the bounds miss
+    const double known = DDOT(r_.column(k).first(k), std::span(step).first(k));
+    step[k] = -(residual(active_[k]).value + known) / r_(k, k);
+  }
+  FKYPMX(x_, j_, step);
+}
+
+bool DualMethod::holds() const {
+  for (int c = 0; c < program_.constraints.columns(); ++c) {
+    const Residual at = residual(c);
+    const double miss = isEquality(c) ? std::abs(at.value) : -at.value;
+    if (!(miss <= 1e-12 * at.size)) return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+int QpSolve(const QuadraticProgram& program, QuadraticSolution& solution) {
+  assert(program.hessian.rows() == program.hessian.columns() &&
+         static_cast<int>(program.gradient.size()) == program.hessian.rows() &&
+         program.constraints.columns() == static_cast<int>(program.bounds.size()) &&
+         program.equalities <= program.constraints.columns());
+  solution = {};
+  return DualMethod(program, solution).solve();
+}
+
+}  // namespace korvelt
