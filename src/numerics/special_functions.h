@@ -4,6 +4,11 @@
 
 namespace korvelt {
 
+// Whether the gamma function has a pole at x (0 and the negative integers), and whether x is so
+// close to a negative one that rounding x alone costs the function half its digits.
+bool isGammaPole(double x);
+bool isBesideGammaPole(double x);
+
 // Gamma(x). 0 where it underflows.
 double DGAMMA(double x);
 
@@ -13,6 +18,9 @@ double DGAMR(double x);
 // ln |Gamma(x)|, and the same with the sign of Gamma(x), 1 or -1.
 double DLNGAM(double x);
 void DLGAMS(double x, double& logarithm, double& sign);
+
+// ln Gamma(1 + a) / a, also at 0, where it is minus Euler's constant.
+double logGammaSlope(double a);
 
 // ln Gamma(x) - ((x - 0.5) ln x - x + ln sqrt(2 pi)) for x >= 10: what Stirling's formula leaves.
 double D9LGMC(double x);

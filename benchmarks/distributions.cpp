@@ -1,0 +1,67 @@
+// One value at a time, as the limit state needs them.
+#include <benchmark/benchmark.h>
+
+#include <random>
+#include <vector>
+
+#include "distributions/standard_normal.h"
+#include "numerics/incomplete_beta.h"
+#include "numerics/incomplete_gamma.h"
+
+using namespace korvelt;
+
+namespace {
+
+const std::vector<double>& fractiles() {
+  static const std::vector<double> values = [] {
+    std::mt19937_64 generator(1);
+    std::normal_distribution<double> normal;
+    std::vector<double> z(1 << 16);
+    for (double& value : z) value = normal(generator);
+    return z;
+  }();
+  return values;
+}
+
+// Calls `function` for one fractile after the other.
+template <typename Function>
+void each(benchmark::State& state, Function function) {
+  const std::vector<double>& z = fractiles();
+  std::size_t i = 0;
+  for (auto _ : state) {
+    benchmark::DoNotOptimize(function(z[i]));
+    i = (i + 1) % z.size();
+  }
+}
+
+void logNormalProbability(benchmark::State& state) {
+  each(state, [](double z) { return DISLNP(z); });
+}
+BENCHMARK(logNormalProbability);
+
+void fractileOfLogProbability(benchmark::State& state) {
+  each(state, [](double z) { return DISLNI(-0.7 - z * z); });
+}
+BENCHMARK(fractileOfLogProbability);
+
+void doubleLogarithm(benchmark::State& state) {
+  each(state, [](double z) { return DISLLP(z); });
+}
+BENCHMARK(doubleLogarithm);
+
+void incompleteGamma(benchmark::State& state) {
+  each(state, [](double z) { return logIncompleteGamma(2.5, 2.5 + std::abs(z)).lower; });
+}
+BENCHMARK(incompleteGamma);
+
+void incompleteBeta(benchmark::State& state) {
+  each(state, [](double z) {
+    const double x = 0.5 + 0.1 * z;
+    return x > 0 && x < 1 ? logIncompleteBeta(x, 1 - x, 2, 3).lower : 0;
+  });
+}
+BENCHMARK(incompleteBeta);
+
+}  // namespace
+
+BENCHMARK_MAIN();

@@ -1,0 +1,15 @@
+#include "numerics/error_record.h"
+
+namespace korvelt {
+
+namespace {
+NumericalError lastError;
+}
+
+void SETERR(std::string_view text, int number) { lastError = {text, number}; }
+
+void ERROFF() { lastError = {}; }
+
+const NumericalError& lastNumericalError() { return lastError; }
+
+}  // namespace korvelt

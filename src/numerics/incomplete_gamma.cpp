@@ -1,0 +1,141 @@
+#include "numerics/incomplete_gamma.h"
+
+#include <cmath>
+#include <limits>
+
+#include "numerics/constants.h"
+#include "numerics/error_record.h"
+#include "numerics/point_masses.h"
+#include "numerics/special_functions.h"
+#include "numerics/tail_integral.h"
+
+namespace korvelt {
+
+namespace {
+
+constexpr double nan = std::numeric_limits<double>::quiet_NaN();
+constexpr double infinity = std::numeric_limits<double>::infinity();
+
+double failed(std::string_view text, int number) {
+  SETERR(text, number);
+  return nan;
+}
+
+// ln(1 - exp(x)) for x <= 0: the other tail.
+double otherTail(double x) {
+  return x > -ln2 ? std::log(-std::expm1(x)) : std::log1p(-std::exp(x));
+}
+
+// The sum of (-x)^n / (n! (a + n)) over n = 1, 2, ..., for x up to about 1.
+double alternatingSum(double a, double x) {
+  double power = 1;
+  double sum = 0;
+  for (int n = 1; std::abs(power) > guard::epsilon; ++n) {
+    power *= -x / n;
+    sum += power / (a + n);
+  }
+  return sum;
+}
+
+// ln P by P = x^a exp(-x) / Gamma(a + 1) (1 + x / (a + 1) + x^2 / ((a + 1) (a + 2)) + ...), which
+// converges well up to x near a.
+double lowerBySeries(double a, double x) {
+  double term = 1;
+  double sum = 1;
+  for (double n = a + 1; term > sum * guard::epsilon; ++n) {
+    term *= x / n;
+    sum += term;
+  }
+  return logPoissonMass(a, x) + std::log(sum);
+}
+
+// The continued fraction of Legendre for the integral from x to infinity, divided by x^a exp(-x):
+// 1 / (x + 1 - a - 1 (1 - a) / (x + 3 - a - 2 (2 - a) / (x + 5 - a - ...))). It is summed as a
+// series, which needs one division a term. For x >= 1, any a below x, and for a far below 0.
+double upperFraction(double a, double x) {
+  double ratio = 0;
+  double term = 1;
+  double sum = 1;
+  for (double k = 1; std::abs(term) > sum * guard::epsilon && k < 100000; ++k) {
+    const double numerator = k * (a - k) * (1 + ratio);
+    ratio = -numerator / ((x - 1 - a + 2 * k) * (x + 1 - a + 2 * k) + numerator);
+    term *= ratio;
+    sum += term;
+  }
+  return sum / (x + 1 - a);
+}
+
+// The integral of t^(a-1) exp(-t) from x to infinity, divided by Gamma(1 + a), for |a| up to 1 and
+// x up to 1. Nothing cancels around a = 0.
+double upperNearZero(double a, double x) {
+  const double slope = std::log(x) - logGammaSlope(a);
+  return -slope * DEXPRL(a * slope) - std::exp(a * slope) * alternatingSum(a, x);
+}
+
+// For large a: the density at x times the integral of its fall beyond x, in multiples of x.
+LogTails bySteepFall(double a, double x) {
+  const double logDensity = logPoissonMass(a, x) + std::log(a);
+  const double slope = x - a + 1;
+  if (x > a) {
+    const double tail = logDensity + logTailIntegral(slope, a - 1, infinity, [&](double s) {
+                          return (a - 1) * logRemainder(s) - slope * s;
+                        });
+    return {otherTail(tail), tail};
+  }
+  const double tail = logDensity + logTailIntegral(-slope, a - 1, 1, [&](double s) {
+                        return (a - 1) * logRemainder(-s) + slope * s;
+                      });
+  return {tail, otherTail(tail)};
+}
+
+}  // namespace
+
+LogTails logIncompleteGamma(double a, double x) {
+  if (!(a > 0 && a < infinity && x >= 0)) return {nan, nan};
+  if (x == 0) return {-infinity, 0};
+  if (std::isinf(x)) return {0, -infinity};
+  if (a >= 1000) return bySteepFall(a, x);
+  if (a <= 1 && x <= 1) {
+    const double lower =
+        a * (std::log(x) - logGammaSlope(a)) + std::log1p(a * alternatingSum(a, x));
+    return {lower, std::log(a * upperNearZero(a, x))};
+  }
+  if (x < a + 1) {
+    const double lower = lowerBySeries(a, x);
+    return {lower, otherTail(lower)};
+  }
+  const double upper = logPoissonMass(a, x) + std::log(a * upperFraction(a, x));
+  return {otherTail(upper), upper};
+}
+
+double DGAMI(double a, double x) {
+  if (!(a > 0)) return failed("DGAMI   A MUST BE GT ZERO", 1);
+  if (!(x >= 0)) return failed("DGAMI   X MUST BE GE ZERO", 2);
+  return std::exp(logIncompleteGamma(a, x).lower + std::lgamma(a));
+}
+
+double DGAMIC(double a, double x) {
+  if (!(x >= 0)) return failed("DGAMIC  X IS NEGATIVE", 2);
+  if (x == 0 && !(a > 0)) return failed("DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
+  if (a > 0) return std::exp(logIncompleteGamma(a, x).upper + std::lgamma(a));
+  if (x >= 1 || a < -50) return std::exp(a * std::log(x) - x) * upperFraction(a, x);
+  // Down from the exponent nearest to 0 by partial integration.
+  double exponent = a - std::round(a);
+  double integral = std::tgamma(1 + exponent) * upperNearZero(exponent, x);
+  while (exponent > a + 0.5) {
+    exponent -= 1;
+    integral = (integral - std::exp(exponent * std::log(x) - x)) / exponent;
+  }
+  return integral;
+}
+
+double DGAMIT(double a, double x) {
+  if (!(x >= 0)) return failed("DGAMIT  X IS NEGATIVE", 2);
+  if (x == 0) return DGAMR(a + 1);
+  if (isGammaPole(a)) return std::pow(x, -a);
+  if (a > 0) return std::exp(logIncompleteGamma(a, x).lower - a * std::log(x));
+  if (x <= 1) return DGAMR(a + 1) * (1 + a * alternatingSum(a, x));
+  return std::pow(x, -a) * (1 - DGAMIC(a, x) * DGAMR(a));
+}
+
+}  // namespace korvelt
