@@ -1,8 +1,19 @@
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/text_list.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/field_help.h"
 #include "ui/items/item_kinds.h"
+#include "ui/items/named_lists.h"
+#include "ui/items/value_checks.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
 namespace {
 
+// One typed value.
 class InputField : public Item {
  public:
   explicit InputField(ValueType kind) : Item(ItemType::InputField) {
@@ -16,7 +27,161 @@ class InputField : public Item {
     if (attribute == Attribute::Bounds && valueType > ValueType::Double) return false;
     return Item::setAttribute(attribute, given);
   }
+
+  std::optional<std::string> value() const override { return value_; }
+  bool setValue(std::string_view text) override {
+    value_ = text;
+    return true;
+  }
+
+  void ItemToAi() override;
+  void AiToItem() override;
+  InputStep takeInput(Token& token) override;
+  void listInput(std::string_view) override { listFieldInput(*this); }
+  void showHelp(std::string_view) override { showFieldHelp(*this); }
+  void takePicked(std::string_view text) override;
+
+ private:
+  std::string whatIsWrong(const std::string& text) const;
+  std::string whatItRepeats(const std::string& text) const;
+  std::string addressee() const { return name().empty() ? "" : name() + ": "; }
+  std::string cutToLength(std::string_view text) const;
+
+  std::optional<std::string> value_;
 };
+
+bool isFound(const std::string& text, ValueType type, const Texts& values) {
+  switch (type) {
+    case ValueType::Integer:
+    case ValueType::Name:
+      return !CsArrWild(text, values).empty();
+    case ValueType::Real:
+      return !CsArrEqReal(text, values).empty();
+    case ValueType::Double:
+      return !CsArrEqDbl(text, values).empty();
+    default:
+      return CsArrFindNc(text, values) >= 0;
+  }
+}
+
+// The sentence about a value that one of the NotFromList lists has already; empty when none has.
+std::string InputField::whatItRepeats(const std::string& text) const {
+  ListFillNamed(notFromList);
+  for (const std::string& each : notFromList) {
+    const Item* named = ListFind(each);
+    if (!named || !isFound(text, valueType, ListValues(each))) continue;
+    return text + " matches " + (valueType == ValueType::Name ? "the name of " : "") +
+           "an existing " + named->name() + ".\n";
+  }
+  return {};
+}
+
+std::string tooLong(const std::string& text, int length) {
+  return text + " is too long. It must not be longer than " + std::to_string(length) +
+         " characters.\n";
+}
+
+// Why the text is no value for this field; empty when it is one.
+std::string InputField::whatIsWrong(const std::string& text) const {
+  ValueCheck check = ValueCheck::Valid;
+  switch (valueType) {
+    case ValueType::Integer:
+      check = QuCheckInteger(text, bounds);
+      break;
+    case ValueType::Real:
+      check = QuCheckReal(text, bounds);
+      break;
+    case ValueType::Double:
+      check = QuCheckDouble(text, bounds);
+      break;
+    case ValueType::Name:
+      if (!QuCheckName(text)) check = ValueCheck::NoValue;
+      break;
+    default:
+      break;
+  }
+  if (valueType >= ValueType::Name && static_cast<int>(text.size()) > length)
+    return tooLong(text, length);
+  switch (check) {
+    case ValueCheck::Valid:
+      return whatItRepeats(text);
+    case ValueCheck::TooSmall:
+      return text + " is too small. It must be" + boundsText(*this) + ".\n";
+    case ValueCheck::TooLarge:
+      return text + " is too large. It must be" + boundsText(*this) + ".\n";
+    default:
+      return text + " is not a " + nounOf(valueType) + ".\n";
+  }
+}
+
+// A name that is too long is used as far as it fits, with a warning.
+std::string InputField::cutToLength(std::string_view text) const {
+  const auto most = static_cast<std::size_t>(length);
+  if (valueType != ValueType::Name || text.size() <= most || !QuCheckName(text))
+    return std::string(text);
+  const std::string cut(text.substr(0, most));
+  QuMsgEmit(MessageClass::Warning, addressee() + std::string(text) + " has been truncated to " +
+                                       cut + " (" + std::to_string(length) + " characters)\n");
+  return cut;
+}
+
+InputStep InputField::takeInput(Token& token) {
+  if (givesUp(token.kind)) return {this, InputResult::Complete};
+  if (takesDefault(token.kind)) {
+    value_ = defaultInput();
+    token.journal = quoteToken(value_.value_or(""));
+    return {this, InputResult::Complete};
+  }
+  if (!isWord(token.kind)) {
+    QuMsgAppend(addressee() + token.typed + " is not a " + nounOf(valueType) + ".\n");
+    return {this, InputResult::Refused};
+  }
+  std::string text = cutToLength(token.text);
+  if (upperCase) text = CsUpper(text);
+  if (CsIsBlank(text) && valueType <= ValueType::Name) {
+    QuMsgAppend("No input to: " + name() + ".\n");
+    return {this, InputResult::Refused};
+  }
+  if (const std::string fault = whatIsWrong(text); !fault.empty()) {
+    QuMsgAppend(addressee() + fault);
+    return {this, InputResult::Refused};
+  }
+  if (text != token.text) token.journal = quoteToken(text);
+  value_ = std::move(text);
+  return {this, InputResult::Complete};
+}
+
+void InputField::takePicked(std::string_view picked) {
+  const std::string text(picked);
+  if (const std::string fault = whatIsWrong(text); !fault.empty()) {
+    QuMsgEmit(MessageClass::Warning, addressee() + fault);
+    return;
+  }
+  value_ = upperCase ? CsUpper(text) : text;
+  if (appDef) defaultTexts = {*value_};
+}
+
+void InputField::ItemToAi() {
+  const bool isEmpty = !value_ || (CsIsBlank(*value_) && valueType <= ValueType::Name);
+  if (!isEmpty && QuAiPutValFromText(key(), valueType, *value_) == 0) return;
+  XSUNDF(key());
+  if (!isEmpty) QuMsgEmit(MessageClass::Warning, "Error from FieldItemtoAi\n");
+}
+
+void InputField::AiToItem() {
+  std::string text;
+  const int status = QuAiGetValAsText(key(), valueType, text);
+  if (status == 1) {
+    value_.reset();
+    if (appDef) defaultTexts.clear();
+  } else if (status != 0) {
+    QuMsgEmit(MessageClass::Warning, "Error from FieldAiToItem\n");
+  } else {
+    if (valueType <= ValueType::Name) text = std::string(CsTrim(text));
+    value_ = upperCase ? CsUpper(text) : text;
+    if (appDef) defaultTexts = {*value_};
+  }
+}
 
 }  // namespace
 

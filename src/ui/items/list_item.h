@@ -24,6 +24,9 @@ class ListItem : public Item {
   // Reads the values anew after a fill; a status of dialog_values.h.
   int loadOffered();
 
+  // The values on offer as they are, for use while lists are being filled.
+  const Texts& loaded() const { return offered_; }
+
  private:
   Texts offered_;
   bool filled_ = false;

@@ -1,13 +1,146 @@
+#include "base/text.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
+#include "ui/journal/journal.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
 namespace {
 
+// Lines of text. In line mode "(" opens them, each value replaces the line at the cursor, and ")"
+// ends the text there. A value without "(" replaces the first line only.
 class TextEdit : public Item {
  public:
-  TextEdit() : Item(ItemType::TextEdit) {}
-  std::unique_ptr<Item> copy() const override { return std::make_unique<TextEdit>(*this); }
+  TextEdit() : Item(ItemType::TextEdit) {
+    height = 5;
+    length = 132;
+    width = 40;
+  }
+  std::unique_ptr<Item> copy() const override {
+    auto other = std::make_unique<TextEdit>(*this);
+    other->close();
+    return other;
+  }
+
+  void ItemToAi() override {
+    if (lines_.empty())
+      XSUNDF(key());
+    else if (QuAiPutVecFromText(key(), ValueType::Text, lines_) != 0)
+      QuMsgEmit(MessageClass::Warning, "Error from TextEditItemtoAi\n");
+  }
+  void AiToItem() override;
+
+  InputStep takeInput(Token& token) override;
+  std::optional<std::string> defaultInput() const override;
+  Texts inputWords() override;
+  void listInput(std::string_view) override;
+  void showHelp(std::string_view) override;
+  void logValue() override;
+
+ private:
+  void takeLine(const std::string& text);
+  InputStep takeDefault(Token& token);
+  InputStep close() {
+    isOpen_ = false;
+    cursor_ = 0;
+    return {this, InputResult::Complete};
+  }
+
+  Texts lines_;
+  bool isOpen_ = false;
+  std::size_t cursor_ = 0;
 };
+
+void TextEdit::AiToItem() {
+  const int status = QuAiGetVecAsText(key(), ValueType::Text, lines_);
+  if (status == 1) {
+    lines_.clear();
+    if (appDef) defaultTexts.clear();
+  } else if (status != 0) {
+    QuMsgEmit(MessageClass::Warning, "Error from TextEditAiToItem\n");
+  }
+}
+
+void TextEdit::takeLine(const std::string& text) {
+  if (cursor_ == lines_.size())
+    lines_.push_back(text);
+  else
+    lines_[cursor_] = text;
+  ++cursor_;
+}
+
+InputStep TextEdit::takeDefault(Token& token) {
+  token.journal = *defaultInput();
+  if (isOpen_ && cursor_ == lines_.size()) return close();
+  if (isOpen_) ++cursor_;
+  isOpen_ = true;
+  return {this, InputResult::MoreExpected};
+}
+
+InputStep TextEdit::takeInput(Token& token) {
+  if (givesUp(token.kind)) return close();
+  if (takesDefault(token.kind)) return takeDefault(token);
+  if (isWord(token.kind)) {
+    if (upperCase) token.journal = quoteAlways(token.text = CsUpper(token.text));
+    takeLine(token.text);
+    return isOpen_ ? InputStep{this, InputResult::MoreExpected} : close();
+  }
+  if (token.kind == TokenKind::Open) {
+    if (isOpen_) {
+      QuMsgEmit(MessageClass::Information, "Repeated use of text input start ignored: (\n");
+      token.journal.clear();
+    }
+    isOpen_ = true;
+    return {this, InputResult::MoreExpected};
+  }
+  if (token.kind == TokenKind::Close) {
+    if (!isOpen_) token.journal = "( )";
+    lines_.resize(cursor_);
+    return close();
+  }
+  QuMsgAppend(token.typed + " is not a proper text value\n");
+  return {this, InputResult::Refused};
+}
+
+std::optional<std::string> TextEdit::defaultInput() const {
+  if (!isOpen_) return "(";
+  return cursor_ < lines_.size() ? quoteAlways(lines_[cursor_]) : ")";
+}
+
+Texts TextEdit::inputWords() {
+  Texts words;
+  if (!isOpen_) words.push_back("(");
+  if (cursor_ < lines_.size()) words.push_back(lines_[cursor_]);
+  if (isOpen_) words.push_back(")");
+  return words;
+}
+
+void TextEdit::listInput(std::string_view) {
+  const std::string limit = " not longer than " + std::to_string(length) + " characters";
+  QuHelpLine("<TEXT>" + (length > 0 ? limit : "") + ".");
+}
+
+void TextEdit::showHelp(std::string_view) {
+  QuHelpHeader("Text input");
+  QuHelpLine("A text must be enclosed in '' if it contains blank(s) or special");
+  QuHelpLine("characters.");
+  QuMsgAppend("\n");
+  QuHelpLine("If more than one line is input, the text input must be opened with");
+  QuHelpLine("a left paranthesis: ( and closed with a right paranthesis: )");
+}
+
+void TextEdit::logValue() {
+  QuJnlAdd(TokenKind::Open, "(", this);
+  for (const std::string& each : lines_) {
+    QuJnlAdd(TokenKind::NewLine, {}, this);
+    QuJnlAdd(TokenKind::Quoted, quoteAlways(each), this);
+  }
+  QuJnlAdd(TokenKind::NewLine, {}, this);
+  QuJnlAdd(TokenKind::Close, ")", this);
+}
 
 }  // namespace
 

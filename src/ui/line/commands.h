@@ -5,7 +5,10 @@
 //   loop.cpp -> QuTtyToken -> Item::takeInput          the item takes the word
 //                          -> QuItemActivate           (dialogs/activation.h) callbacks
 //                          -> QuJnlAdd, QuJnlWrite     (journal/journal.h)
-// Code: commands.cpp (the stack and the control words), command_input.cpp (one word for one item)
+//
+// control words  commands.cpp       one word for one item  command_input.cpp
+// the stack      command_stack.cpp  from item to item      command_flow.cpp
+// "?" and "??"   command_help.cpp
 #pragma once
 
 #include <optional>
@@ -23,8 +26,8 @@ void QuTtyReset(Item& top);
 // processed.
 bool QuTtyToken(Token token);
 
-// Aborts the command when one of its items no longer applies.
-void QuTtyCheckCommand();
+// Aborts the command when one of its items no longer applies; false when it did.
+bool QuTtyCheckCommand();
 
 // What to ask for the next word: the question and the default.
 std::string QuTtyPrompt();

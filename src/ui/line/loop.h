@@ -1,6 +1,7 @@
 // The input loop of line mode: reads a line from the terminal, a pipe or the parent program, has it
-// processed and answers with the next prompt. Called by session.cpp; command files
-// (command_files.h) bring their lines to the same QuLineInput. Code: loop.cpp, startup_input.cpp
+// processed and answers with the next prompt. Between commands it saves the model. Called by
+// session.cpp; command files (command_files.h) bring their lines to the same QuLineInput. Code:
+// loop.cpp, startup_input.cpp
 #pragma once
 
 #include <string>
@@ -10,6 +11,9 @@ namespace korvelt {
 
 // Processes one line and returns the next prompt. A line that ends with a backslash waits for more.
 std::string QuLineInput(std::string_view line);
+
+// Whether the last line was not carried out to its end; a command file stops there.
+bool lineFailed();
 
 // Start-up dialog, start callback, command file of the command line, then the loop.
 [[noreturn]] void QuLineStart();

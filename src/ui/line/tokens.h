@@ -43,6 +43,17 @@ enum class TokenKind {
   NewLine
 };
 
+// A word or a value, a request for the default, a wish to give up what was entered.
+constexpr bool isWord(TokenKind kind) {
+  return kind >= TokenKind::Integer && kind <= TokenKind::Word;
+}
+constexpr bool takesDefault(TokenKind kind) {
+  return kind == TokenKind::Default || kind == TokenKind::Defaults;
+}
+constexpr bool givesUp(TokenKind kind) {
+  return kind == TokenKind::Abort || kind == TokenKind::BackToLoop;
+}
+
 struct Token {
   TokenKind kind = TokenKind::End;
   std::string text;     // the value: without quotes, without the "?" after a word

@@ -1,12 +1,12 @@
 // How a typed word finds its item. A word stands for a label when it abbreviates it hyphen by
-// hyphen
-// ("PR-AN" for "Print Analysis"), or matches it with the wildcards "*" and "&"; case is ignored.
-// Called by commands.cpp, by the items that match words themselves, and by activation.cpp, which
-// asks whether a dialog is complete. Code: words.cpp
+// hyphen ("PR-AN" for "Print Analysis"), or matches it with the wildcards "*" and "&"; case is
+// ignored. Called by commands.cpp, by the items that match words themselves, and by activation.cpp,
+// which asks whether a dialog is complete. Code: words.cpp, next_input.cpp (the order of a dialog)
 #pragma once
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "ui/items/item.h"
 
@@ -22,7 +22,12 @@ Texts QuWordList(std::string_view pattern, const Texts& names);
 // Adds the names in columns to the pending message, or that nothing matches the pattern.
 void QuWordListShow(const Texts& names, std::string_view pattern);
 
-// The words of those children of a menu that can be chosen and match.
+// What can be chosen in a menu by its label now. Outside dialogs a dialog stands for the button
+// that opens it. A transparent alternative is chosen by typing its value, so it counts only on
+// demand.
+std::vector<Item*> offeredItems(Item& menu, bool transparentToo = false);
+
+// The words of those of them that match, all without a word.
 Texts QuItemMatch(Item& menu, std::string_view word);
 
 // Whether an item can be chosen in line mode now; the first such child.

@@ -1,0 +1,21 @@
+// What an input field tells about the value that it expects.
+// Code: field_help.cpp
+#pragma once
+
+#include <string>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// "whole number", "file name" ...
+std::string nounOf(ValueType type);
+
+// " > 0.0 and <= 1.0"; empty without bounds.
+std::string boundsText(const Item& field);
+
+// Lines for "?" and "??", added to the pending message.
+void listFieldInput(const Item& field);
+void showFieldHelp(const Item& field);
+
+}  // namespace korvelt

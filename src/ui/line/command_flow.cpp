@@ -1,0 +1,232 @@
+#include "ui/line/command_flow.h"
+
+#include "ui/dialogs/activation.h"
+#include "ui/dialogs/callback_exchange.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/item_queries.h"
+#include "ui/items/selection.h"
+#include "ui/journal/journal.h"
+#include "ui/line/command_stack.h"
+#include "ui/line/commands.h"
+#include "ui/line/words.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+int consecutiveErrors = 0;
+
+// ---- What the journal keeps beside the words
+
+void recordNewLine(const Item& item) {
+  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
+}
+
+void recordPassing(const Item& item) {
+  recordNewLine(item);
+  if (item.journalReplace.empty()) return;
+  QuJnlAdd(TokenKind::Replace, {}, &item);
+  for (const std::string& word : item.journalReplace) QuJnlAddValue(word, &item);
+}
+
+// Actions that the description keeps out of the journal, and those that the callback wrote there
+// in words of its own.
+bool isKeptOut(Item& last) {
+  const Item* dialog = QuItemDialogBox(last);
+  return last.noLog || (dialog && dialog->noLog) || callbackRequests().journalReplaced;
+}
+
+// ---- Failures
+
+[[noreturn]] void endAfterErrors(std::string_view explanation, std::string_view banner) {
+  const std::string stars = " ***************************************************\n";
+  QuMsgAppend(std::string(explanation) + "\n\n" + stars);
+  QuMsgAppend(" *     " + std::string(banner) + "  --  FORCED EXIT OF PROGRAM  *\n");
+  QuMsgEmit(MessageClass::Error, stars);
+  QuExitProgram(1);
+}
+
+void offerHelp() {
+  std::string text = "You may use ? or ?? or HELP to get more help";
+  if (consecutiveErrors > 2) text += ", or .. to abort the command";
+  if (consecutiveErrors > 1) QuMsgEmit(MessageClass::Information, text + ".\n");
+}
+
+Progress refuseRecursion() {
+  QuMsgDiscard();
+  QuMsgEmit(MessageClass::Error, "Recursive command entrance is not allowed. Command aborted.\n");
+  QuTokenClear();
+  giveUpCommands();
+  return Progress::Failed;
+}
+
+Progress refuseDeadEnd(const Item& item) {
+  QuMsgAppend("Error in " + std::string(QuItemTypeName(item.type)) + " item with label: ");
+  QuMsgEmit(MessageClass::Error,
+            item.name() + "\nCannot find a valid alternative. The command is aborted.\n");
+  QuTokenClear();
+  commandStack().returnToLoop();
+  QuJnlDiscard(Discard::Loop);
+  return Progress::Failed;
+}
+
+Progress refuseWord() {
+  constexpr int mostErrors = 1000;
+  QuMsgEmit(MessageClass::Error);
+  if (isStrict())
+    endAfterErrors(
+        "Input file error. Please correct command.\nForgot Exit at end of input file or\n"
+        "FORCED-EXIT on command line?",
+        "INPUT FILE ERROR");
+  if (++consecutiveErrors > mostErrors)
+    endAfterErrors("More than 1000 consecutive errors. Aborts execution.", "TOO MANY ERRORS");
+  offerHelp();
+  QuTokenClear();
+  return Progress::Failed;
+}
+
+// ---- The way through a command
+
+// Runs the callbacks of an item that has its input. A refusal takes the command back as far as the
+// callback says.
+bool accept(Item& item) {
+  const int status =
+      item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
+  if (status == 0) return true;
+
+  constexpr std::string_view stepsBack = "XS New Try";  // of XSNTRY
+  int steps = 0;
+  (void)XSGINT(stepsBack, steps);
+  QuAiDelete(stepsBack);
+  QuTokenClear();
+  consecutiveErrors = 0;
+  if (steps < 0) {
+    giveUpCommands();
+  } else if (steps == 0) {
+    commandStack().returnToLoop();
+    QuJnlDiscard(Discard::Loop);
+  } else {
+    commandStack().goBack(steps);
+    QuJnlDiscardItems(steps);
+  }
+  return false;
+}
+
+Progress complete(Item& last) {
+  const bool keptOut = isKeptOut(last);
+  commandStack().returnToLoop();
+  QuJnlWrite(keptOut, true);
+  return Progress::Complete;
+}
+
+Progress waitAt(Item& item) {
+  recordNewLine(item);
+  commandStack().push(item);
+  return Progress::Expected;
+}
+
+// Whether the command goes on after the item. At other items the next word chooses inside.
+bool isPassed(const Item& item) {
+  switch (item.type) {
+    case ItemType::PushButton:
+    case ItemType::MenuButton:
+      return true;
+    case ItemType::DialogBox:
+    case ItemType::AttDialogBox:
+    case ItemType::OptionButton:
+    case ItemType::RadioButton:
+      return !item.select;
+    case ItemType::Label:
+      return item.line && !item.select;
+    default:
+      return false;
+  }
+}
+
+bool isDialog(const Item& item) {
+  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
+}
+
+// From an item that is done to the next one that waits for a word. Dialogs are entered and buttons
+// pressed on the way.
+Progress goOnAfter(Item* done) {
+  for (;;) {
+    Item* next = QuItemNextDefault(*done);
+    if (!next) return complete(*done);
+
+    if (next->type == ItemType::Selection && QuItemIsBelow(*done, *next)) {
+      if (!accept(*next)) return Progress::Failed;
+      if (selectionIsOpen(*next)) {
+        QuJnlWrite(next->noLog, false);
+        commandStack().push(*next);
+        return Progress::Expected;
+      }
+      done = next;
+      continue;
+    }
+    if (next->type == ItemType::PushButton) {
+      recordPassing(*next);
+      if (!accept(*next)) return Progress::Failed;
+      done = next;
+      next = QuItemFirstSelectable(*done);
+      if (!next) return complete(*done);
+    }
+    if (!isDialog(*next)) return waitAt(*next);
+
+    if (commandStack().holds(*next)) return refuseRecursion();
+    if (!accept(*next)) return Progress::Failed;
+    if (next->select) return waitAt(*next);
+    recordPassing(*next);
+    commandStack().push(*next);
+    done = next;
+  }
+}
+
+}  // namespace
+
+Progress takeWord(Token& token) {
+  Item& current = commandStack().current();
+  InputStep step = QuTtyMenuItemInput(current, token);
+  if (step.result == InputResult::Refused)
+    return isDialog(*step.reached) && step.reached != &current ? refuseRecursion() : refuseWord();
+  consecutiveErrors = 0;
+  if (step.result == InputResult::BackToLoop) {
+    endLoop();
+    return Progress::Complete;
+  }
+  if (!token.journal.empty()) QuJnlAdd(token.kind, token.journal, &current);
+  if (step.result == InputResult::MoreExpected)
+    return token.journal.empty() ? Progress::Complete : Progress::Expected;
+  if (step.result == InputResult::CompleteInside) {
+    step.reached = QuItemFirstSelectable(current);
+    if (!step.reached) return refuseDeadEnd(current);
+  }
+
+  Item& reached = *step.reached;
+  if (!accept(reached)) return Progress::Failed;
+  const bool hasValue = step.result == InputResult::Complete;
+  if (!hasValue && !isPassed(reached)) return waitAt(reached);
+  if (!hasValue) recordPassing(reached);
+  const bool inDialog = QuItemDialog(current) != nullptr;
+  if (&reached != &current && (!inDialog || (reached.type == ItemType::PushButton && reached.line)))
+    commandStack().push(reached);
+  return goOnAfter(&reached);
+}
+
+bool endLoop() {
+  Item& current = commandStack().current();
+  consecutiveErrors = 0;
+  QuJnlAdd(TokenKind::EndLoop, "END", &current);
+  QuJnlWrite(false, true);
+  current.loop.clear();
+  commandStack().returnToLoop();
+  return true;
+}
+
+void giveUpCommands() {
+  commandStack().returnToStart();
+  while (QuJnlPending()) QuJnlDiscard(Discard::Command);
+}
+
+}  // namespace korvelt

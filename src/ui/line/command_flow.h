@@ -1,0 +1,25 @@
+// From one item of a command to the next: the item takes its word, its callbacks run, and the item
+// that follows waits for the next word, until the command is complete and stands in the journal.
+// Code: command_flow.cpp
+#pragma once
+
+#include "ui/line/tokens.h"
+
+namespace korvelt {
+
+enum class Progress {
+  Expected,  // the command goes on with another word
+  Complete,  // or nothing was there to be taken
+  Failed     // a message has said why; the waiting tokens are dropped
+};
+
+// Gives the word to the item that waits.
+Progress takeWord(Token& token);
+
+// END at the present loop point.
+bool endLoop();
+
+// Forgets what has been entered of all commands.
+void giveUpCommands();
+
+}  // namespace korvelt

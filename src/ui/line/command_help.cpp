@@ -1,0 +1,72 @@
+#include "ui/line/command_help.h"
+
+#include "base/keywords.h"
+#include "ui/dialogs/activation.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/help/help.h"
+#include "ui/line/command_choice.h"
+#include "ui/line/words.h"
+
+namespace korvelt {
+namespace {
+
+void listChoices(Item& item, std::string_view text) {
+  if (!choosesChild(item)) {
+    item.listInput(text);
+    return;
+  }
+  QuWordListShow(QuItemMatch(item, text), text);
+  for (Item* alternative : transparentAlternatives(item)) {
+    QuHelpLine("  or");
+    listChoices(*QuItemNextDefault(*alternative), text);
+  }
+}
+
+// Sections of the help file and the help callback, then what the item itself can tell.
+void explain(Item& item, std::string_view text) {
+  constexpr int nothingMore = -1;
+  if (QuCbkHelp(item, From::Line) == nothingMore) return;
+  if (!choosesChild(item)) {
+    item.showHelp(text);
+    QuMsgEmit(MessageClass::Information);
+    return;
+  }
+  const Texts words = QuItemMatch(item, {});
+  if (!words.empty()) {
+    QuHelpHeader(item.name());
+    QuMsgColumns(words);
+    QuMsgEmit(MessageClass::Information, "\n");
+  }
+  for (Item* alternative : transparentAlternatives(item))
+    explain(*QuItemNextDefault(*alternative), text);
+}
+
+}  // namespace
+
+void showChoices(Item& item, std::string_view text) {
+  listChoices(item, text);
+  if (!item.loop.empty()) {
+    QuHelpLine("  or");
+    QuHelpLine("END");
+  }
+  QuMsgEmit(MessageClass::Information, "\n");
+}
+
+void showItemHelp(Item& item, std::string_view text) {
+  if (text.empty() || !choosesChild(item)) {
+    explain(item, text);
+    return;
+  }
+  bool found = false;
+  for (Item* each : offeredItems(item)) {
+    if (!CsMatch(QuWordUpper(each->name()), text)) continue;
+    explain(*each, {});
+    found = true;
+  }
+  if (!found) {
+    QuWordListShow({}, text);
+    QuMsgEmit(MessageClass::Information);
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,47 @@
+#include "ui/line/command_stack.h"
+
+#include <algorithm>
+
+namespace korvelt {
+
+CommandStack& commandStack() {
+  static CommandStack stack;
+  return stack;
+}
+
+void CommandStack::start(Item& root) {
+  items_.clear();
+  root_ = &root;
+  push(root);
+}
+
+bool CommandStack::isInserted() const {
+  return std::count(items_.begin(), items_.end(), root_) > 1;
+}
+
+bool CommandStack::holds(const Item& item) const {
+  return std::find(items_.begin(), items_.end(), &item) != items_.end();
+}
+
+void CommandStack::push(Item& item) { items_.push_back(&item); }
+
+void CommandStack::pop() {
+  Item& item = current();
+  items_.pop_back();
+  if (!holds(item)) item.loop.clear();
+}
+
+void CommandStack::returnToLoop() {
+  while (!isBetweenCommands()) pop();
+  if (&current() == root_ && items_.size() > 1) pop();
+}
+
+void CommandStack::returnToStart() {
+  while (items_.size() > 1) pop();
+}
+
+void CommandStack::goBack(int steps) {
+  for (; steps > 1 && &current() != root_; --steps) pop();
+}
+
+}  // namespace korvelt

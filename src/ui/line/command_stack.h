@@ -1,0 +1,47 @@
+// The command that is being entered, as the items that were passed on the way. The last one waits
+// for the next word. The start of all commands lies at the bottom; "#" puts it on top once more,
+// and when that inserted command is done, the one below goes on.
+//
+// LOOP marks an item (Item::loop): every completed command returns to it, until END. A mark ends
+// with the item's place on the stack.
+// Code: command_stack.cpp
+#pragma once
+
+#include <vector>
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+class CommandStack {
+ public:
+  void start(Item& root);
+
+  Item& root() const { return *root_; }
+  Item& current() const { return *items_.back(); }
+  const std::vector<Item*>& items() const { return items_; }  // from the bottom
+
+  // Whether no command is half entered: at the start or at a loop point.
+  bool isBetweenCommands() const { return &current() == root_ || !current().loop.empty(); }
+  bool isInserted() const;
+  bool holds(const Item& item) const;
+
+  void push(Item& item);
+  void insertCommand() { push(*root_); }
+
+  // To the last loop point, the command that "#" has interrupted, or the start.
+  void returnToLoop();
+  void returnToStart();
+  // So many words back, the present one counted.
+  void goBack(int steps);
+
+ private:
+  void pop();
+
+  Item* root_ = nullptr;
+  std::vector<Item*> items_;
+};
+
+CommandStack& commandStack();
+
+}  // namespace korvelt

@@ -1,0 +1,181 @@
+#include "ui/line/commands.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/numbers.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/expressions/expressions.h"
+#include "ui/items/conditions.h"
+#include "ui/items/item_queries.h"
+#include "ui/journal/journal.h"
+#include "ui/line/command_files.h"
+#include "ui/line/command_flow.h"
+#include "ui/line/command_help.h"
+#include "ui/line/command_stack.h"
+
+namespace korvelt {
+namespace {
+
+bool warn(std::string_view text) {
+  QuMsgEmit(MessageClass::Warning, text);
+  return false;
+}
+
+// Tells the item that waits, and the Selection around it, that the input is given up.
+InputStep giveUpInput(Item& current, Token& token) {
+  const TokenKind given = token.kind;
+  const InputStep step = QuTtyMenuItemInput(current, token);
+  Item* selection = QuItemSelection(current);
+  if (token.kind != given || !selection || selection == &current) return step;
+  return selection->takeInput(token);
+}
+
+// "..": gives up the command and all around it. What was done in loops is kept in the journal.
+bool abortCommands(Token token) {
+  CommandStack& stack = commandStack();
+  giveUpInput(stack.current(), token);
+  const std::vector<Item*> items = stack.items();
+  for (auto item = items.rbegin(); item != items.rend(); ++item) {
+    if ((*item)->loop.empty()) continue;
+    if (*item != &stack.current()) QuJnlDiscard(Discard::Loop);
+    QuJnlAdd(TokenKind::EndLoop, "END", *item);
+    QuJnlWrite(false, true);
+    (*item)->loop.clear();
+  }
+  giveUpCommands();
+  return true;
+}
+
+// "<<<": back to the last loop point. An item in the middle of a series only ends that.
+bool giveUpBackToLoop(Token token) {
+  CommandStack& stack = commandStack();
+  const InputStep step = giveUpInput(stack.current(), token);
+  if (token.kind != TokenKind::BackToLoop) return takeWord(token) != Progress::Failed;
+  if (step.result == InputResult::MoreExpected) return true;
+  QuTokenClear();
+  stack.current().loop.clear();
+  stack.returnToLoop();
+  QuJnlDiscard(Discard::Loop);
+  return true;
+}
+
+bool insertCommand(const Token& token) {
+  commandStack().insertCommand();
+  QuJnlAdd(TokenKind::Insert, token.journal, &commandStack().root());
+  return true;
+}
+
+// Comments that begin with "%%" were written by the journal itself.
+bool recordComment(const Token& token) {
+  if (token.journal.starts_with("%%")) return true;
+  QuJnlAdd(TokenKind::Comment, token.journal, nullptr);
+  if (commandStack().items().size() == 1) QuJnlWrite(false, true);
+  return true;
+}
+
+bool beginLoop(const Token& token) {
+  Item& current = commandStack().current();
+  if (&current == &commandStack().root())
+    return warn("It is not possible to start a LOOP at the top command level\n");
+  if (!current.loop.empty()) return warn("Repeated use of LOOP ignored\n");
+  if (QuItemSelection(current)) return warn("LOOP cannot be used inside a selection.\n");
+  current.loop = "End";
+  QuJnlAdd(TokenKind::Loop, token.journal, &current);
+  return true;
+}
+
+// ";": takes defaults until the command is complete or a step takes nothing.
+bool takeDefaults(const Token& token) {
+  Progress progress = Progress::Expected;
+  while (progress == Progress::Expected && QuTtyDefault(commandStack().current())) {
+    Token each = token;
+    progress = takeWord(each);
+  }
+  return progress != Progress::Failed;
+}
+
+bool stillApplies(const Item& item) {
+  return QuStateHolds(item) && QuAppStateHolds(item) && QuAppFlagHolds(item);
+}
+
+}  // namespace
+
+void QuTtyReset(Item& top) { commandStack().start(top); }
+
+Item& QuCurMenu() { return commandStack().current(); }
+
+bool QuTtyActive(Item& item) {
+  const Item* dialog = QuItemDialogBox(item);
+  return dialog && commandStack().holds(*dialog);
+}
+
+bool QuTtyToken(Token token) {
+  Item& current = commandStack().current();
+  switch (token.kind) {
+    case TokenKind::End:
+    case TokenKind::Shell:
+      return true;
+    case TokenKind::Defaults:
+      return takeDefaults(token);
+    case TokenKind::Abort:
+      return abortCommands(std::move(token));
+    case TokenKind::BackToLoop:
+      return giveUpBackToLoop(std::move(token));
+    case TokenKind::Help:
+      showChoices(current, token.text);
+      return true;
+    case TokenKind::ExtendedHelp:
+      showItemHelp(current, token.text);
+      return true;
+    case TokenKind::Insert:
+      return insertCommand(token);
+    case TokenKind::Comment:
+    case TokenKind::Expression:
+      return recordComment(token);
+    case TokenKind::ShowInput:
+      QuJnlShowInput();
+      return true;
+    case TokenKind::ShowFiles:
+      showCommandFiles();
+      return true;
+    case TokenKind::CloseFile:
+      closeCommandFile();
+      return true;
+    case TokenKind::CommandFile:
+      return QuTtyCmdFile();
+    case TokenKind::Loop:
+      return beginLoop(token);
+    case TokenKind::EndLoop:
+      if (!current.loop.empty()) return endLoop();
+      return warn("No loop is in effect at: " + current.name() + "\n");
+    default:
+      return takeWord(token) != Progress::Failed;
+  }
+}
+
+bool QuTtyCheckCommand() {
+  const std::vector<Item*>& items = commandStack().items();
+  if (std::all_of(items.begin(), items.end(), [](Item* item) { return stillApplies(*item); }))
+    return true;
+  QuMsgEmit(MessageClass::Warning,
+            "The following command is presently not valid and is therefore aborted:\n");
+  QuJnlShowInput();
+  QuTokenClear();
+  giveUpCommands();
+  return false;
+}
+
+std::string QuTtyPrompt() {
+  Item& current = commandStack().current();
+  std::string prompt = current.question();
+  if (&current != &commandStack().root() && !prompt.empty()) prompt += "? ";
+  if (const auto offered = QuTtyDefault(current)) {
+    double number;
+    if (CsToDbl(*offered, number)) QuTtySymSetVar("default", "Default value", number);
+    prompt += "/" + *offered + "/ ";
+  }
+  return prompt;
+}
+
+}  // namespace korvelt

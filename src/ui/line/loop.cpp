@@ -1,0 +1,136 @@
+#include "ui/line/loop.h"
+
+#include <optional>
+
+#include "base/options.h"
+#include "base/process_link.h"
+#include "base/text.h"
+#include "base/value_buffers.h"
+#include "database/model_file.h"
+#include "platform/standard_input.h"
+#include "ui/dialogs/activation.h"
+#include "ui/dialogs/interrupt.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/named_lists.h"
+#include "ui/journal/journal.h"
+#include "ui/line/command_files.h"
+#include "ui/line/command_stack.h"
+#include "ui/line/commands.h"
+#include "ui/line/line_input.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/startup_dialog.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// Agreed with the parent program.
+constexpr std::string_view endOfInput = "%%% END OF INPUT FROM THE PARENT %%";
+static_assert(endOfInput.size() == 35);
+
+struct {
+  std::string continuation;  // of a line that ended with a backslash
+  bool failed = false;
+} input;
+
+// While more commands wait to be read, saving after each of them would take most of the time.
+void saveModel(bool moreIsComing) {
+  constexpr double seconds = 10;
+  if (commandStack().isBetweenCommands()) savePoint(moreIsComing ? seconds : 0);
+}
+
+bool processTokens() {
+  while (std::optional<Token> token = QuTokenNext()) {
+    if (QuCheckInterrupt()) {
+      QuTokenClear();
+      return false;
+    }
+    if (!QuTtyToken(std::move(*token)) || !QuTtyCheckCommand()) return false;
+  }
+  return true;
+}
+
+void answerParent(const std::string& prompt) {
+  enum Outcome { done, refused };
+  if (!isChildProcess()) return;
+  HlvSet("Parent");
+  (void)BfPutTxt("Prompt", prompt);
+  HlvSendEvent(lastActivationStatus() == 0 ? done : refused, true);
+  BfClrBuf();
+}
+
+// A line that was given up with Ctrl-C gives up the command.
+std::string processCommand(std::string_view command) {
+  if (!QuCheckInterrupt()) return QuLineInput(command);
+  QuInterruptClear();
+  QuMsgEmit(MessageClass::Plain, "\n");
+  return QuLineInput("..");
+}
+
+[[noreturn]] void QuChildLoop(std::string prompt) {
+  for (;;) {
+    saveModel(inputIsWaiting());
+    QuInterruptClear();
+    HlvSet("Parent");
+    const std::optional<std::string> command = HlvReceiveCommand(prompt);
+    if (!command || (!QuCheckInterrupt() && endsInput(*command))) QuExitProgram();
+    prompt = processCommand(*command);
+    answerParent(prompt);
+  }
+}
+
+void openJournal() {
+  const Root& root = rootItem();
+  const bool isNew = CsEqualNc(QuJnlDbsStatus(root).substr(0, 3), "new");
+  if (!QuJnlOpen(QuJnlDbsFilename(root) + QuJnlExt(root), isNew)) QuExit(1);
+}
+
+}  // namespace
+
+bool queueLine(std::string_view line) {
+  while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
+  input.continuation += line;
+  if (input.continuation.ends_with('\\')) {
+    input.continuation.pop_back();
+    return false;
+  }
+  QuTokenLine(std::exchange(input.continuation, {}));
+  return true;
+}
+
+bool endsInput(std::string_view command) {
+  if (!command.empty() && command != endOfInput) return false;
+  const std::string stars = " ***************************************************\n";
+  QuMsgEmit(MessageClass::Error,
+            "\n\n" + stars + " *     END OF INPUT  --  FORCED EXIT OF PROGRAM    *\n" + stars);
+  return true;
+}
+
+std::string QuLineInput(std::string_view line) {
+  if (!queueLine(line)) return ">> ";
+  const bool done = processTokens();
+  input.failed = !done;
+  if (QuTtyCmdFileOpen()) saveModel(true);
+  return QuTtyPrompt();
+}
+
+bool lineFailed() { return input.failed; }
+
+void QuLineStart() {
+  const StartupAnswer startup = QuJnlDbsRun();
+  if (startup == StartupAnswer::Abandoned) QuExit();
+  if (startup == StartupAnswer::Completed) openJournal();
+  if (QuStartApp() != 0) QuExit(1);
+  ListFillAll();
+
+  std::string prompt = QuTtyPrompt();
+  std::string option;
+  if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@" + quoteToken(option));
+  if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
+    QuMsgEmit(MessageClass::Information, "\nProgram exit requested from command line\n");
+    QuExitProgram(lineFailed() ? 1 : 0);
+  }
+  QuChildLoop(prompt);
+}
+
+}  // namespace korvelt

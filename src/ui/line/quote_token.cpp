@@ -1,0 +1,46 @@
+#include "ui/line/quote_token.h"
+
+#include <algorithm>
+
+#include "ui/line/tokens.h"
+
+namespace korvelt {
+namespace {
+
+// A value stands in one line, whatever it holds.
+std::string withoutControls(std::string_view value) {
+  std::string text(value);
+  for (char& c : text)
+    if (static_cast<unsigned char>(c) < ' ') c = ' ';
+  return text;
+}
+
+bool readsBackAsItStands(std::string_view value) {
+  if (value.empty() || value.front() == '\'' || value.find("..") != value.npos ||
+      value.find_first_of(" ()?#$!;:%@\\") != value.npos)
+    return false;
+  std::size_t position = 0;
+  const Token token = QuTokenRead(value, position);
+  const bool isPlain = token.kind == TokenKind::Integer || token.kind == TokenKind::Real ||
+                       token.kind == TokenKind::Name || token.kind == TokenKind::Word;
+  return isPlain && token.text == value;
+}
+
+}  // namespace
+
+std::string quoteToken(std::string_view value) {
+  std::string text = withoutControls(value);
+  return readsBackAsItStands(text) ? text : quoteAlways(text);
+}
+
+std::string quoteAlways(std::string_view value) {
+  if (value.empty()) return "' '";
+  std::string quoted = "'";
+  for (char c : withoutControls(value)) {
+    quoted += c;
+    if (c == '\'') quoted += c;
+  }
+  return quoted + '\'';
+}
+
+}  // namespace korvelt

@@ -1,0 +1,100 @@
+// Answers the start-up dialog line by line: first with the options PREFIX, NAME and STATUS, then
+// with what is typed.
+#include <deque>
+#include <optional>
+#include <string>
+
+#include "base/options.h"
+#include "base/process_link.h"
+#include "ui/dialogs/interrupt.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/line/commands.h"
+#include "ui/line/line_input.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/tokens.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+enum class Outcome { Taken, Refused, Abandoned };
+
+// The answers in the order of the dialog; none when no option is given.
+std::deque<std::string> answersFromOptions() {
+  std::deque<std::string> answers;
+  bool given = false;
+  for (const char* option : {"PREFIX", "NAME", "STATUS"}) {
+    std::string value;
+    const bool hasValue = UTOPTT(option, value) == 0;
+    answers.push_back(hasValue ? quoteToken(value) : ":");
+    given |= hasValue;
+  }
+  if (!given) answers.clear();
+  return answers;
+}
+
+Outcome processAnswer(std::string_view line) {
+  if (!queueLine(line)) return Outcome::Taken;
+  while (std::optional<Token> token = QuTokenNext()) {
+    if (token->kind == TokenKind::Abort) return Outcome::Abandoned;
+    if (token->kind == TokenKind::Insert || token->kind == TokenKind::CommandFile) {
+      QuMsgEmit(MessageClass::Error, token->typed + " cannot be used at this stage\n");
+      QuTokenClear();
+      return Outcome::Refused;
+    }
+    if (!QuTtyToken(std::move(*token))) return Outcome::Refused;
+  }
+  return Outcome::Taken;
+}
+
+[[noreturn]] void endWithoutModel() {
+  const std::string stars = " *********************************\n";
+  QuMsgEmit(MessageClass::Error,
+            "\n\nCommand line argument: Specify database/journal file prefix, name and status\n\n" +
+                stars + " *     FORCED EXIT OF PROGRAM    *\n" + stars);
+  QuExit(1);
+}
+
+StartupAnswer answerDialog(Item& startup) {
+  constexpr int mostInputs = 1000;
+  std::deque<std::string> answers = answersFromOptions();
+  const std::string opening = startup.firstChild()->name();
+  Outcome outcome = processAnswer(opening);
+  for (int inputs = 0; inputs < mostInputs; ++inputs) {
+    if (outcome == Outcome::Refused) {
+      // A person can correct the answers; the next lines of a file are meant for something else.
+      if (isStrict()) endWithoutModel();
+      answers.clear();
+      if (&QuCurMenu() == &startup) outcome = processAnswer(opening);
+    } else if (&QuCurMenu() == &startup) {
+      return StartupAnswer::Completed;
+    }
+    std::optional<std::string> line;
+    QuInterruptClear();
+    if (answers.empty()) {
+      line = HlvReceiveCommand(QuTtyPrompt());
+    } else {
+      line = answers.front();
+      answers.pop_front();
+    }
+    if (!line || QuCheckInterrupt() || endsInput(*line)) return StartupAnswer::Abandoned;
+    outcome = processAnswer(*line);
+    if (outcome == Outcome::Abandoned) return StartupAnswer::Abandoned;
+  }
+  endWithoutModel();
+}
+
+}  // namespace
+
+StartupAnswer QuJnlDbsRun() {
+  Item* startup = rootItem().startup;
+  if (!startup) return StartupAnswer::NoDialog;
+  HlvSet("Parent");
+  Item& top = QuCurMenu();
+  QuTtyReset(*startup);
+  const StartupAnswer answer = answerDialog(*startup);
+  QuTtyReset(top);
+  return answer;
+}
+
+}  // namespace korvelt
