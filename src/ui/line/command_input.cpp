@@ -59,23 +59,8 @@ std::vector<Item*> matchingItems(Item& menu, std::string_view given) {
   return matching;
 }
 
-InputStep chooseByWord(Item& menu, Token& token) {
-  const std::vector<Item*> matching =
-      isWord(token.kind) ? matchingItems(menu, QuWordNorm(token.text)) : std::vector<Item*>();
-  if (matching.size() == 1) return choose(menu, *matching.front(), token);
-  if (matching.empty()) {
-    QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
-  } else {
-    Texts words;
-    for (const Item* item : matching) words.push_back(QuWordUpper(item->name()));
-    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
-    QuMsgColumns(words);
-  }
-  return {&menu, InputResult::Refused};
-}
-
 // The word may be the value of a transparent alternative: the first one that takes it is chosen.
-InputStep chooseByValue(Item& menu, Token& token, InputStep refused) {
+std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
   for (Item* child : transparentAlternatives(menu)) {
     Token attempt = token;
     const InputStep step = QuTtyMenuItemInput(*valueOf(*child), attempt);
@@ -85,7 +70,23 @@ InputStep chooseByValue(Item& menu, Token& token, InputStep refused) {
     menu.choice = child;
     return step;
   }
-  return refused;
+  return std::nullopt;
+}
+
+InputStep chooseByWord(Item& menu, Token& token) {
+  const std::vector<Item*> matching =
+      isWord(token.kind) ? matchingItems(menu, QuWordNorm(token.text)) : std::vector<Item*>();
+  if (matching.size() == 1) return choose(menu, *matching.front(), token);
+  if (const auto step = chooseByValue(menu, token)) return *step;
+  if (matching.empty()) {
+    QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
+  } else {
+    Texts words;
+    for (const Item* item : matching) words.push_back(QuWordUpper(item->name()));
+    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
+    QuMsgColumns(words);
+  }
+  return {&menu, InputResult::Refused};
 }
 
 InputStep chooseDefault(Item& menu, Token& token) {
@@ -144,10 +145,7 @@ InputStep QuTtyMenuItemInput(Item& item, Token& token) {
   if (takesDefault(token.kind))
     return defaultEndsLoop(item) ? InputStep{&item, InputResult::BackToLoop}
                                  : chooseDefault(item, token);
-  const InputStep step = chooseByWord(item, token);
-  return step.result == InputResult::Refused && step.reached == &item
-             ? chooseByValue(item, token, step)
-             : step;
+  return chooseByWord(item, token);
 }
 
 }  // namespace korvelt

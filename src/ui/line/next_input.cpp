@@ -1,3 +1,5 @@
+#include <algorithm>
+
 #include "ui/dialogs/activation.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
@@ -36,11 +38,14 @@ std::vector<Item*> buttonsOf(Item& dialog) {
 }
 
 // The button that ends the dialog or leads on to another one, when all fields have been asked.
+// `item` is the last one that is done.
 Item* endOfDialog(Item& dialog, const Item& item) {
   const std::vector<Item*> buttons = buttonsOf(dialog);
-  for (Item* button : buttons) {
-    const Item* inside = button->firstChild();
-    if (!button->line && inside && isDialog(*inside) && QuItemShown(*inside)) return button;
+  const auto last = std::find(buttons.begin(), buttons.end(), &item);
+  for (auto each = last == buttons.end() ? buttons.begin() : last + 1; each != buttons.end();
+       ++each) {
+    const Item* inside = (*each)->firstChild();
+    if (!(*each)->line && inside && isDialog(*inside) && QuItemShown(*inside)) return *each;
   }
   for (Item* button : buttons)
     if (button->returnKey) {
@@ -75,7 +80,14 @@ Item* QuItemNextDefault(Item& item) {
     node = parent;
     if (node->type == ItemType::Selection) return node;
   }
-  return endOfDialog(*dialog, item);
+  Item* end = endOfDialog(*dialog, item);
+  // Behind the fields that an AttDialogBox adds, the dialog around it goes on.
+  while (!end && dialog->type == ItemType::AttDialogBox && QuItemDialog(*dialog->parent())) {
+    Item& button = *dialog->parent();
+    dialog = QuItemDialog(button);
+    end = endOfDialog(*dialog, button);
+  }
+  return end;
 }
 
 }  // namespace korvelt

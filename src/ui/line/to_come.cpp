@@ -1,17 +1,32 @@
-// Stands in for the command processor until that is there; then this file goes.
-#include "base/end_process.h"
-#include "ui/items/conditions.h"
-#include "ui/line/commands.h"
-#include "ui/line/loop.h"
-#include "ui/line/words.h"
+// Stands in for command files, selections, expressions, help texts and the journal file until they
+// are there; then this file goes.
+#include <string>
+
+#include "ui/dialogs/message_output.h"
+#include "ui/expressions/expressions.h"
+#include "ui/help/help.h"
+#include "ui/items/selection.h"
+#include "ui/journal/journal.h"
+#include "ui/line/command_files.h"
 
 namespace korvelt {
 
-void QuTtyReset(Item&) {}
-bool QuTtyActive(Item&) { return false; }
-void QuLineStart() { endProcess(1); }
-bool QuItemSelectable(Item& item) { return QuItemShown(item); }
-Item* QuItemNextDefault(Item&) { return nullptr; }
-Texts QuWordList(std::string_view, const Texts& names) { return names; }
+bool QuTtyCmdFile() { return false; }
+bool QuTtyCmdFileOpen() { return false; }
+void closeCommandFile() {}
+void showCommandFiles() {}
+
+int SelRunAction(Item&) { return 0; }
+bool selectionIsOpen(const Item&) { return false; }
+
+bool QuProgRun(std::string_view) { return false; }
+void QuTtySymSetVar(std::string_view, std::string_view, double) {}
+
+void QuHelpHeader(std::string_view title) { QuHelpLine(title); }
+void QuHelpLine(std::string_view text) { QuMsgAppend("     " + std::string(text) + "\n"); }
+void QuHelpSelecting(bool) {}
+
+bool QuJnlOpen(const std::string&, bool) { return true; }
+void QuJnlShowInput() {}
 
 }  // namespace korvelt

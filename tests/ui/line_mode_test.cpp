@@ -1,0 +1,246 @@
+// Typed lines go in, what the callbacks see and what the person reads comes out. The description is
+// every_item.txt.
+#include <fcntl.h>
+#include <gtest/gtest.h>
+#include <pty.h>
+#include <unistd.h>
+
+#include <fstream>
+#include <map>
+#include <sstream>
+
+#include "shown_messages.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/items/conditions.h"
+#include "ui/items/named_lists.h"
+#include "ui/line/commands.h"
+#include "ui/line/loop.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/tokens.h"
+#include "ui/line/words.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+std::vector<std::string> actions;           // action texts, in their order
+std::map<std::string, std::string> values;  // what the last accepted action found
+int answer = 0;
+int stepsBack = 0;
+
+int fillList(std::string_view action) {
+  const std::vector<std::string> names{"Abc", "Abd", "Mid"};
+  const std::vector<int> years{5, 10, 15};
+  if (action == "Points+Fil") XSPTVC("Points", names);
+  if (action == "Years+Fil") XSPIVC("Years", years);
+  return 0;
+}
+
+int act(std::string_view action) {
+  actions.emplace_back(action);
+  if (!XSTEST(Inquiry::Acc, action)) return 0;
+  values.clear();
+  for (const char* ident : {"Name", "Remark", "File", "To", "Model", "Other", "Unit", "Detail"})
+    if (std::string text; XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, text) == 0)
+      values[ident] = text;
+  for (const char* ident : {"Number", "Visible", "First", "Last"})
+    if (int number; XSTEST(Inquiry::Int, ident) && XSGINT(ident, number) == 0)
+      values[ident] = std::to_string(number);
+  if (std::vector<std::string> lines; XSTEST(Inquiry::Tvc, "Lines") && XSGTVC("Lines", lines) == 0)
+    for (const std::string& line : lines) values["Lines"] += line + "|";
+  if (stepsBack != 0) XSNTRY(stepsBack);
+  return answer;
+}
+
+class LineMode : public testing::Test {
+ protected:
+  explicit LineMode(bool atTerminal = true) {
+    int master, terminal = open("/dev/null", O_RDONLY);
+    if (atTerminal && openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0)
+      ADD_FAILURE() << "no terminal";
+    dup2(terminal, STDIN_FILENO);
+    AIRGCB("TESTFILL", fillList);
+    AIRGCB("TESTACT", act);
+    std::ifstream file(TEST_DATA_DIR "/every_item.txt");
+    std::stringstream text;
+    text << file.rdbuf();
+    QuInit("Test", text.str());
+    ListFillAll();
+    shown.clear();
+  }
+
+  std::string type(std::string_view line) {
+    shown.clear();
+    return QuLineInput(line);
+  }
+
+  std::string said() const {
+    std::string all;
+    for (const ShownMessage& each : shown) all += each.text;
+    return all;
+  }
+
+  ShownMessages shown;
+};
+
+TEST_F(LineMode, ACommandFillsADialogAndAcceptsIt) {
+  EXPECT_EQ(type("CREATE POINT"), "Name? ");
+  EXPECT_EQ(type("pier1"), "Number? /1/ ");
+  EXPECT_EQ(type(": 2.5"), "Years of life? /20/ ");
+  EXPECT_EQ(type("30 run.sin"), "Folder? / / ");
+  EXPECT_EQ(type(""), "Remark? /no \"remark\"/ ");
+  EXPECT_EQ(type("'a ''b'' c'"), "# ") << said();
+  EXPECT_EQ(actions.back(), "Cre+Point+Acc");
+  EXPECT_EQ(values["Name"], "PIER1");
+  EXPECT_EQ(values["Number"], "1");
+  EXPECT_EQ(values["File"], "run.sin");
+  EXPECT_EQ(values["Remark"], "a 'b' c");
+
+  // The last value is the next default; ";" takes all that are left.
+  EXPECT_EQ(type("create point pier2 7 \\"), ">> ");
+  EXPECT_EQ(type("2.5"), "Years of life? /30/ ");
+  EXPECT_EQ(type(";"), "# ");
+  EXPECT_EQ(values["Name"], "PIER2");
+  EXPECT_EQ(values["Number"], "7");
+}
+
+TEST_F(LineMode, WrongValuesAreExplainedAndAskedForAgain) {
+  const struct {
+    const char* before;
+    const char* word;
+    const char* message;
+  } cases[] = {
+      {"", "C", "Ambiguous input: C\n     CREATE   CHANGE\n"},
+      {"", "XYZ", "Input: XYZ does not match alternative list\n"},
+      {"CREATE POINT", "a.b", "Name: A.B is not a name.\n"},
+      {"CREATE POINT", "ABC", "Name: ABC matches the name of an existing Point.\n"},
+      {"CREATE POINT P", "2.5", "Number: 2.5 is not a whole number.\n"},
+      {"CREATE POINT P", "(", "Number: ( is not a whole number.\n"},
+      {"CREATE POINT P", "201", "Number: 201 is too large. It must be >= 1.0 and <= 200.0.\n"},
+      {"CREATE POINT P :", "0", "Factor: 0 is too small. It must be > 0.0.\n"},
+      {"CREATE POINT P : 1 : : :", "'12345678901234567890123456789012345678901'",
+       "Remark: 12345678901234567890123456789012345678901 is too long. It must not be longer than "
+       "40 characters.\n"},
+      {"CREATE NOTE", "AB", "Ambiguous input: AB\n"},
+      {"CREATE NOTE", "x", "Input: x does not match alternative list\n"},
+      {"CREATE NOTE ABC line", "o", "Input: o does not match: On or Off.\nAmbiguous input: o\n"},
+  };
+  for (const auto& each : cases) {
+    const std::string prompt = *each.before ? type(each.before) : "# ";
+    EXPECT_EQ(type(each.word), prompt);
+    EXPECT_EQ(said().substr(0, said().find("You may use")), each.message);
+    EXPECT_TRUE(lineFailed());
+    EXPECT_EQ(type(".."), "# ");
+  }
+}
+
+TEST_F(LineMode, NamesThatAreTooLongAreCut) {
+  type("CREATE POINT Longer-than-8 : 1 ;");
+  EXPECT_EQ(values["Name"], "LONGER-T");
+  EXPECT_NE(said().find("truncated to Longer-t (8 characters)"), std::string::npos);
+}
+
+TEST_F(LineMode, AlternativesCanBeChosenByTheirValue) {
+  EXPECT_EQ(type("CREATE CHOICE"), "Model? /LINEAR/ ");
+  type("Wood ;");
+  EXPECT_EQ(values["Model"], "Other");
+  EXPECT_EQ(values["Other"], "Wood");
+  EXPECT_EQ(values["Unit"], "Metre");
+
+  EXPECT_EQ(type("CREATE CHOICE BILIN"), "Knee? /1.0E7/ ");
+  EXPECT_EQ(type("2 FOOT"), "Second unit? /OWN/ ");
+  EXPECT_EQ(type("own"), "In metres? /1/ ");
+  EXPECT_EQ(type("3"), "# ");
+  EXPECT_EQ(values["Unit"], "Foot");
+}
+
+TEST_F(LineMode, TextsListsAndSwitchesTakeTheirWords) {
+  EXPECT_EQ(type("CREATE NOTE mid"), "Lines? /(/ ");
+  EXPECT_EQ(type("( 'one line' 2"), "Lines? /)/ ");
+  EXPECT_EQ(type(")"), "Visible? /ON/ ");
+  EXPECT_EQ(type("of"), "Detail? /x/ ");
+  EXPECT_EQ(type("y"), "# ");
+  EXPECT_EQ(actions.back(), "Cre+Note+Acc");
+  EXPECT_EQ(values["To"], "Mid");
+  EXPECT_EQ(values["Lines"], "one line|2|");
+  EXPECT_EQ(values["Visible"], "0");
+
+  // One word replaces the first line; ":" keeps each line in turn.
+  type("CREATE NOTE : new ;");
+  EXPECT_EQ(values["To"], "Mid");
+  EXPECT_EQ(values["Lines"], "new|2|");
+  type("CREATE NOTE : ( : ) ;");
+  EXPECT_EQ(values["Lines"], "new|");
+  type("CREATE NOTE ;");
+  EXPECT_EQ(values["Lines"], "new|");
+}
+
+TEST_F(LineMode, ADialogWithSelectAsksForOneOfItsFields) {
+  EXPECT_EQ(type("PRINT VALUES"), "Values? ");
+  EXPECT_EQ(type("LAST"), "Last? /9/ ");
+  EXPECT_EQ(type("20"), "# ");
+  EXPECT_EQ(values["Last"], "20");
+}
+
+TEST_F(LineMode, LoopsAndInsertedCommandsReturnToTheirPlace) {
+  EXPECT_EQ(type("LOOP"), "# ");
+  EXPECT_EQ(said(), "It is not possible to start a LOOP at the top command level\n");
+  EXPECT_EQ(type("PRINT LOOP"), "Print? ");
+  EXPECT_EQ(type("SUMMARY"), "Print? ");
+  EXPECT_EQ(type("VALUES LAST"), "Last? /9/ ");
+  EXPECT_EQ(type("#"), "# ");
+  EXPECT_EQ(type("CREATE POINT Inner : 1 ;"), "Last? /9/ ");
+  EXPECT_EQ(type("8"), "Print? ");
+  EXPECT_EQ(type("END"), "# ");
+  EXPECT_EQ(type("END"), "# ");
+  EXPECT_EQ(said(), "No loop is in effect at: Test program\n");
+
+  EXPECT_EQ(type("CREATE LOOP POINT # PRINT LOOP VALUES"), "Values? ");
+  EXPECT_EQ(type("<<<"), "Print? ");
+  EXPECT_EQ(type(".."), "# ");
+  EXPECT_EQ(type("CREATE SUMMARY"), "Create? /POINT/ ");  // the loop mark is gone
+  EXPECT_EQ(type(".."), "# ");
+}
+
+TEST_F(LineMode, ARefusingCallbackTakesTheCommandBack) {
+  answer = 1;
+  EXPECT_EQ(type("PRINT VALUES LAST 7"), "# ");
+  EXPECT_TRUE(lineFailed());
+}
+
+TEST_F(LineMode, ACommandThatNoLongerAppliesIsAborted) {
+  EXPECT_EQ(type("CHANGE"), "Change? ");
+  QuAppFlagClear({"Points", "Years"});
+  EXPECT_EQ(type("?"), "# ");
+  EXPECT_NE(said().find("not valid and is therefore aborted"), std::string::npos);
+}
+
+TEST_F(LineMode, HelpListsWhatIsAccepted) {
+  type("C?");
+  EXPECT_EQ(said(), "     CREATE   CHANGE\n\n");
+  type("CREATE X?");
+  EXPECT_EQ(said(), "     There is no item matching or starting with: X\n\n");
+  type("POINT P ?");
+  EXPECT_EQ(said(), "     <WHOLE NUMBER> >= 1.0 and <= 200.0.\n\n");
+  type(".. CREATE NOTE A?");
+  EXPECT_EQ(said(), "     Abc   Abd\n\n");
+}
+
+class LinesFromAFile : public LineMode {
+ protected:
+  LinesFromAFile() : LineMode(false) {}
+};
+
+TEST_F(LinesFromAFile, AWrongWordEndsTheProgram) {
+  try {
+    type("CREATE XYZ");
+    FAIL();
+  } catch (const ProcessEnded& end) {
+    EXPECT_EQ(end.code, 1);
+  }
+  EXPECT_EQ(actions.back(), "Exit+Acc");
+  EXPECT_NE(said().find("INPUT FILE ERROR  --  FORCED EXIT"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace korvelt
