@@ -33,9 +33,6 @@ void QuJnlShowInput() {}
 
 bool QuJnlPending() { return !pending.empty(); }
 
-void QuJnlDiscard(Discard) { pending.clear(); }
-void QuJnlDiscardItems(int) { pending.clear(); }
-
 void QuJnlWrite(bool, bool discard) {
   if (discard) pending.clear();
 }
