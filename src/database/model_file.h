@@ -2,7 +2,7 @@
 //
 // A model file is never half written. Between save points all changes stay in memory; a save point
 // makes the file hold them all, and whenever the program is killed, the file is found as the last
-// save point left it (model_file.cpp tells how).
+// save point left it (page_file.h tells how).
 #pragma once
 
 #include <string>

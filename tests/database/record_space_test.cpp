@@ -3,32 +3,105 @@
 #include <gtest/gtest.h>
 
 #include "database/directories.h"
+#include "database/directory_check.h"
 #include "database/records.h"
+#include "database/work_area.h"
 
 using namespace korvelt;
 
 namespace {
 
-struct RecordSpace : testing::Test {
+class RecordSpace : public testing::Test {
+ protected:
   RecordSpace() {
-    DirectoryShape shape;
+    DirectoryShape shape{"", 1, 1, 4 * pageWords};
     EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    currentDirectory->table(1).code = 22;
+    currentDirectory->table(1).recordBytes = 20;
+    currentDirectory->access(1).oldest = currentDirectory->access(1).newest = noRecord;
   }
+  ~RecordSpace() override { EXPECT_EQ(findDamage(*currentDirectory), ""); }
+
   int32_t create(int length) {
-    int32_t address = 0;
-    EXPECT_EQ(DSIDAL(length, address), 0);
+    int32_t address = noRecord;
+    if (DSIDAL(length, address) == 0) linkRecord(1, address);
     return address;
   }
+  void remove(int32_t address) {
+    DSIRCD(1, address);
+    DSIDLB(address);
+  }
+  int length(int32_t address) { return currentDirectory->head(address).length; }
   const DirectoryControl& control() { return currentDirectory->control(); }
 };
 
 }  // namespace
 
-TEST_F(RecordSpace, givesAddressesAndNeverTheSameAgain) {
+TEST_F(RecordSpace, neverGivesAnAddressTwiceInARow) {
   EXPECT_EQ(create(10), 1);
   EXPECT_EQ(create(10), 81);
   EXPECT_EQ(create(10), 161);
-  DSIDLB(81);
-  EXPECT_FALSE(currentDirectory->isLive(81));
-  EXPECT_EQ(create(10), 82);
+  for (const int32_t next : {82, 83, 84, 85, 86, 87, 81}) {
+    remove(currentDirectory->access(1).records == 3 ? (next == 82 ? 81 : next - 1) : 0);
+    EXPECT_FALSE(currentDirectory->isLive(next == 81 ? 87 : next - 1));
+    EXPECT_EQ(create(10), next);
+  }
+}
+
+TEST_F(RecordSpace, countsOnWhereAnAreaWasMerged) {
+  create(10), create(10), create(10), create(10);
+  remove(1), remove(81);
+  EXPECT_EQ(control().deletedAreas, 1);
+  EXPECT_EQ(create(10), 82);  // the upper half of the area
+  remove(82);
+  EXPECT_EQ(create(10), 83);
+}
+
+TEST_F(RecordSpace, joinsNeighboursThatAreDeleted) {
+  const int32_t lower = create(20), middle = create(20), upper = create(20);
+  create(20);
+  for (const int32_t each : {middle, lower, upper}) {
+    remove(each);
+    EXPECT_EQ(control().deletedAreas, 1);
+  }
+  EXPECT_EQ(control().deletedWords, 60);
+  EXPECT_EQ(length(create(40)), 60);  // the rest would be shorter than the block
+  EXPECT_EQ(control().deletedArea, noRecord);
+}
+
+TEST_F(RecordSpace, keepsShortBlocksInOnePageAndLongOnesInWholePages) {
+  for (int i = 0; i < 135; ++i) create(30);
+  EXPECT_EQ(create(100), pageWords * addressesPerWord + 1);
+  EXPECT_EQ(control().deletedWords, 46);
+  const int32_t longer = create(5000);
+  EXPECT_EQ(longer, 2 * pageWords * addressesPerWord + 1);
+  EXPECT_EQ(length(longer), 2 * pageWords);
+
+  // Its pages serve only long blocks again.
+  remove(longer);
+  EXPECT_EQ(create(4000), noRecord);
+  EXPECT_EQ(create(5000), longer + 1);
+}
+
+TEST_F(RecordSpace, staysWholeWhenItIsFull) {
+  create(3 * pageWords);
+  create(1000), create(1000);
+  // No room: the rest of the page is a deleted area now and must not be given out twice.
+  EXPECT_EQ(create(3000), noRecord);
+  const int32_t first = create(500), second = create(500);
+  EXPECT_NE(first, noRecord);
+  EXPECT_NE(second, noRecord);
+  EXPECT_EQ(create(1 << 30), noRecord);
+}
+
+TEST(WorkArea, growsInWholePagesAndKeepsItsValues) {
+  std::vector<double> area;
+  DSWKAL(area, 2000);
+  ASSERT_EQ(area.size(), 2048);
+  area[2047] = 0.5;
+  DSWKAL(area, 3000);
+  EXPECT_EQ(area.size(), 4096);
+  EXPECT_EQ(area[2047], 0.5);
+  DSWKDA(area);
+  EXPECT_EQ(area.capacity(), 0);
 }

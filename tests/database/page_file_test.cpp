@@ -1,0 +1,96 @@
+#include "database/page_file.h"
+
+#include <signal.h>
+#include <sys/resource.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include "database/file_layout.h"
+#include "model_fixture.h"
+
+using namespace korvelt;
+
+namespace {
+
+constexpr int pages = 60, lastWritable = 50;
+
+class PageFileTest : public ModelTest {
+ protected:
+  // A file whose pages all hold zeros.
+  PageFileTest() {
+    EXPECT_EQ(file.create(model), 0);
+    EXPECT_EQ(file.begin(std::vector<int32_t>(size_t{pages} * pageWords)), 0);
+    before = contents(model);
+  }
+
+  // Overwrites pages 2 and 55.
+  int commit() {
+    const std::vector<int32_t> words(pageWords, 7);
+    const PageFile::Change changes[] = {{2, words.data()}, {55, words.data()}};
+    return file.commit(changes);
+  }
+
+  // Lets writes behind page 50 fail; the system also sends a signal, which ends the program unless
+  // it is ignored.
+  static void limitFiles(rlim_t bytes) {
+    const rlimit limit = {bytes, RLIM_INFINITY};
+    ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
+  }
+
+  PageFile file{7};
+  std::string before;
+};
+
+}  // namespace
+
+TEST_F(PageFileTest, holdsAllPagesOfACommitOrNone) {
+  signal(SIGXFSZ, SIG_IGN);
+  limitFiles(lastWritable * pageBytes);
+  EXPECT_NE(commit(), 0);
+  EXPECT_TRUE(contents(model) == before);
+
+  limitFiles(RLIM_INFINITY);
+  EXPECT_EQ(commit(), 0);
+  const std::string after = contents(model);
+  EXPECT_EQ(after[pageBytes], 7);
+  EXPECT_EQ(after[54 * pageBytes], 7);
+  EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
+}
+
+TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
+  const pid_t child = fork();
+  if (child == 0) {
+    signal(SIGXFSZ, SIG_DFL);
+    EXPECT_EQ(file.reserve(pages + 1, 1), 0);
+    limitFiles(lastWritable * pageBytes);
+    _exit(commit());
+  }
+  int status = 0;
+  waitpid(child, &status, 0);
+  ASSERT_TRUE(WIFSIGNALED(status));
+  EXPECT_EQ(file.close(), 0);
+  EXPECT_FALSE(contents(model) == before);  // one of the pages was written
+  const std::string undo = contents(model + ".undo");
+  const std::string halfWritten = contents(model);
+
+  EXPECT_EQ(file.open(model), 0);
+  EXPECT_TRUE(contents(model) == before);
+  EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
+  EXPECT_EQ(file.close(), 0);
+
+  // An undo file that isn't whole was not trusted by its writer either, and one that belongs to
+  // another file must not touch this one.
+  std::string torn = undo, foreign = halfWritten;
+  torn.pop_back();
+  foreign[4 * 4] = 1;  // opened another time
+  setContents(model, halfWritten);
+  setContents(model + ".undo", torn);
+  EXPECT_EQ(file.open(model), 0);
+  EXPECT_TRUE(contents(model) == halfWritten);
+  EXPECT_EQ(file.close(), 0);
+  setContents(model, foreign);
+  setContents(model + ".undo", undo);
+  EXPECT_EQ(file.open(model), 0);
+  EXPECT_TRUE(contents(model) == foreign);
+  EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
+}
