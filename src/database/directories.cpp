@@ -8,6 +8,7 @@
 #include "database/errors.h"
 #include "database/model_file.h"
 #include "database/open_file.h"
+#include "database/packed_text.h"
 
 namespace korvelt {
 namespace {
@@ -29,7 +30,7 @@ int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
     entry.firstPage = firstPage;
     entry.controlWords = created->controlWords();
     entry.spaceWords = shape.words;
-    UTPACK(entry.title, shape.title);
+    packText(entry.title, shape.title, 4 * std::size(entry.title));
   }
   directory = std::move(created);
   return 0;

@@ -1,0 +1,81 @@
+// A model file with few and with many records: saving one change, and opening it.
+#include <benchmark/benchmark.h>
+
+#include <filesystem>
+#include <string>
+
+#include "database/model_file.h"
+#include "database/records.h"
+#include "database/tables.h"
+
+using namespace korvelt;
+
+namespace {
+
+constexpr int unit = 12;
+const Table things("THG");
+const Field<std::string> name("THG.NAM");
+const Field<double> value("THG.VAL");
+
+struct Model {
+  std::string file = std::filesystem::temp_directory_path() / "korvelt_benchmark.MOD";
+  int last = noRecord;
+
+  explicit Model(int64_t records) {
+    int directories = 10;
+    DirectoryShape shape{"", 0, 0, 1 << 28};
+    if (DSDBFO(unit, FileStatus::create, file, directories) != 0 ||
+        DSDIRO(unit, 1, DirectoryMode::create, shape) != 0)
+      std::abort();
+    DSTAB("THG", "Thing");
+    DSFLD("THG.NAM", kind::textKey(16, 500), "Name");
+    DSFLD("THG.VAL", kind::doubleReal, "Value");
+    for (int64_t i = 0; i < records; ++i)
+      if (DSRECN(things, last) != 0) std::abort();
+    if (savePoint() != 0) std::abort();
+  }
+  ~Model() { (void)DSDBFS(unit, CloseMode::remove); }
+};
+
+void saveOneChange(benchmark::State& state) {
+  Model model(state.range(0));
+  for (double number = 0; auto _ : state) {
+    put(model.last, value, ++number);
+    if (savePoint() != 0) std::abort();
+  }
+}
+BENCHMARK(saveOneChange)
+    ->Arg(1000)
+    ->Arg(100000)
+    ->Arg(2000000)
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
+
+void saveNothing(benchmark::State& state) {
+  Model model(state.range(0));
+  for (auto _ : state)
+    if (savePoint() != 0) std::abort();
+}
+BENCHMARK(saveNothing)->Arg(1000)->Arg(2000000)->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+void openAndCheck(benchmark::State& state) {
+  Model model(state.range(0));
+  for (auto _ : state) {
+    int directories;
+    DirectoryShape shape;
+    if (DSDBFS(unit, CloseMode::forget) != 0 ||
+        DSDBFO(unit, FileStatus::open, model.file, directories) != 0 ||
+        DSDIRO(unit, 1, DirectoryMode::readWrite, shape) != 0)
+      std::abort();
+  }
+}
+BENCHMARK(openAndCheck)
+    ->Arg(1000)
+    ->Arg(100000)
+    ->Arg(2000000)
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
+
+}  // namespace
+
+BENCHMARK_MAIN();

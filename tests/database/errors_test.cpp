@@ -1,0 +1,72 @@
+#include "database/errors.h"
+
+#include <unistd.h>
+
+#include "base/end_process.h"
+#include "base/files.h"
+#include "base/hooks.h"
+#include "base/record_files.h"
+#include "model_fixture.h"
+#include "random_work.h"
+
+using namespace korvelt;
+
+namespace {
+
+class DatabaseErrors : public ModelTest {
+ protected:
+  DatabaseErrors() {
+    hooks().showMessage = [this](MessageKind, bool, std::string_view text) { shown += text; };
+    std::filesystem::current_path(std::filesystem::path(model).parent_path());
+  }
+  ~DatabaseErrors() override { std::filesystem::current_path("/"); }
+
+  bool shows(std::string_view text) const { return shown.find(text) != std::string::npos; }
+
+  std::string shown;
+};
+
+}  // namespace
+
+TEST_F(DatabaseErrors, saysWhatIsWrong) {
+  EXPECT_EQ(DSERRO(-9, "DSIDAL", {5000, 4096}), -9);
+  EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space"));
+  EXPECT_TRUE(shows("Requested RECORD size =         5000 would exceed"));
+  DSERRO(-17, "DSDBFO", {12345678, 941101}, "old.MOD");
+  EXPECT_TRUE(shows("old.MOD"));
+  EXPECT_TRUE(shows("DATABASE file version = ******  DS version = 941101"));
+  DSERRO(-13, "DSDBFO", {recordMissing}, "short.MOD");
+  EXPECT_TRUE(shows("DATABASE file is empty or incomplete"));
+}
+
+TEST_F(DatabaseErrors, countsThoseInDescriptions) {
+  createModel();
+  DSTAB("PNT", "Point");
+  DSFLD("PNT.NAM", kind::text(0), "Name");
+  EXPECT_TRUE(shows("FIELD description ERROR detected in DSFLD"));
+  EXPECT_EQ(DSDIRU(unit, 1), -60);
+  EXPECT_EQ(currentDirectory, nullptr);
+  EXPECT_EQ(closeModel(), 0);
+}
+
+TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
+  replaceProcessEnd([](int code) { throw code; });
+  createModel({"Input data", 20, 40, 1 << 20});
+  RandomWork::defineTables();
+  RandomWork work(1);
+  work.step();
+  ASSERT_EQ(savePoint(), 0);
+  const std::string saved = contents(model);
+  work.step();
+  EXPECT_THROW(DSERRO(-5, "DSTEST"), int);
+  EXPECT_TRUE(shows("%DS--------FATAL: INTERNAL DS ERROR detected in DSTEST"));
+  EXPECT_TRUE(shows("Illegal error number =   -5"));
+  EXPECT_EQ(contents(model).substr(0, saved.size()), saved);
+
+  const std::string dump = contents("dsdump.dmp");
+  for (const char* part : {"DATA STRUCTURE SYSTEM (DS)", "TXDIR= Input data", "PNT.NAM",
+                           "VIRTUAL DATA ARRAY", "NAME and DESCRIPTION"})
+    EXPECT_NE(dump.find(part), std::string::npos) << part;
+  EXPECT_EQ(dump.find("-ADR\n"), std::string::npos);
+  EXPECT_EQ(openModel(), -19);
+}
