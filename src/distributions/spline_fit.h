@@ -3,20 +3,10 @@
 #pragma once
 
 #include <span>
-#include <vector>
+
+#include "numerics/bspline.h"
 
 namespace korvelt {
-
-// Clamped: the first and the last `order` knots are equal.
-struct BSpline {
-  int order = 0;
-  std::vector<double> knots;         // order + number of coefficients
-  std::vector<double> coefficients;  // one for each basis function
-};
-
-// The value at x of the spline of this order with these knots and coefficients.
-double SPLVAL(int order, std::span<const double> knots, std::span<const double> coefficients,
-              double x);
 
 // Given points of the distribution function: increasing values between the bounds.
 struct SplineData {
@@ -28,25 +18,31 @@ struct SplineData {
 };
 
 struct SplineOptions {
-  int basisFunctions = 0;  // degrees of freedom asked for
-  int endCondition = 0;    // 0 none; 1, 2: conditions on the density at the bounds
-  bool unimodal = false;   // the density has one top; the members below matter only then
-  int topMethod = 1;       // how the top is found: 1 to 3; 4: it is given
-  double top = 0;          // the given top
-  double shape = 0;        // least curvature at the top, not negative
-  bool extraSmooth = false;
-  int leftInflections = 1;   // 1 to 3
-  int rightInflections = 1;  // 1 to 3
+  int basisFunctions = 0;  // degrees of freedom asked for, at most 110
+  // What the density does at the bounds: 0 anything, 1 it is 0, 2 it has the same value and the
+  // same slope at both.
+  int endCondition = 0;
+  bool unimodal = false;  // the density has one top; the members below matter only then
+  // The top: 4 is given; otherwise from a first fit without this wish, the mean of all its tops
+  // with 1 equal weights, 2 their heights, 3 heights times curvatures.
+  int topMethod = 1;
+  double top = 0;
+  double shape = 0;          // least curvature at the top, of the density over the unit interval
+  bool extraSmooth = false;  // at most one inflection on each side
+  // At each bound the density is 1 convex, 2 concave, 3 as it comes.
+  int leftInflections = 1;
+  int rightInflections = 1;
 };
 
 struct SplineFit {
   BSpline distribution;
   BSpline density;
   double residual = 0;  // weighted sum of squares
-  double top = 0;       // where the density has its top, for a unimodal fit
+  double top = 0;       // for a unimodal fit, where the density has its top
+  double shape = 0;     // and the curvature asked for there, halved until a density was found
 };
 
-// 0, or a negative code that SPLMSG explains to the user.
+// 0, or a code that SPLMSG explains to the user.
 [[nodiscard]] int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& fit);
 
 void SPLMSG(int code);

@@ -47,6 +47,7 @@ class DualMethod {
   void rotate(int first, int second, double cosine, double sine);
   void refine();
   void returnToBounds();
+  bool isMet(int constraint) const;
   bool holds() const;
 
   const QuadraticProgram& program_;
@@ -192,8 +193,7 @@ bool DualMethod::enforce(int constraint) {
     const bool canMove = freeNorm > 100 * epsilon * termSize(constraint);
     if (!canMove) {
       returnToBounds();
-      const Residual at = residual(constraint);
-      if (std::abs(at.value) <= 1e-12 * at.size) {
+      if (isMet(constraint)) {
         settled_[constraint] = 1;  // it follows from the active ones
         return true;
       }
@@ -309,11 +309,16 @@ void DualMethod::returnToBounds() {
   FKYPMX(x_, j_, step);
 }
 
+// Does x meet the constraint, as well as its rounding errors allow?
+bool DualMethod::isMet(int constraint) const {
+  const double value = residual(constraint).value;
+  const double miss = isEquality(constraint) ? std::abs(value) : -value;
+  return miss <= 1e-12 * (norms_[constraint] * DNRM2(x_) + std::abs(program_.bounds[constraint]));
+}
+
 bool DualMethod::holds() const {
   for (int c = 0; c < program_.constraints.columns(); ++c) {
-    const Residual at = residual(c);
-    const double miss = isEquality(c) ? std::abs(at.value) : -at.value;
-    if (!(miss <= 1e-12 * at.size)) return false;
+    if (!isMet(c)) return false;
   }
   return true;
 }

@@ -1,0 +1,163 @@
+// The family of distributions that are fitted to data by a spline.
+//
+// Its computation parameters are the splines of the distribution function F and of the density f,
+// one behind the other: order of F, order of f, number of coefficients of F, of f; then the knots
+// of F, the knots of f, the coefficients of F, those of f.
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "distributions/families.h"
+#include "distributions/spline_fit.h"
+
+namespace korvelt {
+namespace {
+
+struct SplineView {
+  int order = 0;
+  Values knots;
+  Values coefficients;
+
+  double at(double x) const { return SPLVAL(order, knots, coefficients, x); }
+  double complementAt(double x) const { return splineComplement(order, knots, coefficients, x); }
+};
+
+struct Splines {
+  SplineView distribution;
+  SplineView density;
+
+  double lower() const { return distribution.knots.front(); }
+  double upper() const { return distribution.knots.back(); }
+};
+
+// False when the parameters are no splines.
+bool locate(Values parameters, Splines& splines) {
+  constexpr std::size_t headerSize = 4;
+  if (parameters.size() < headerSize) return false;
+  std::size_t sizes[headerSize];
+  for (std::size_t i = 0; i < headerSize; ++i) {
+    if (!(parameters[i] >= 1 && parameters[i] <= 1000)) return false;
+    sizes[i] = static_cast<std::size_t>(std::lround(parameters[i]));
+  }
+  const auto [order1, order2, count1, count2] = sizes;
+  if (order1 > 10 || order2 + 1 != order1 || count1 < order1 || count2 + 1 != count1 ||
+      parameters.size() != headerSize + order1 + order2 + 2 * (count1 + count2)) {
+    return false;
+  }
+  const Values rest = parameters.subspan(headerSize);
+  const std::size_t knots1 = order1 + count1, knots2 = order2 + count2;
+  splines.distribution = {static_cast<int>(order1), rest.first(knots1),
+                          rest.subspan(knots1 + knots2, count1)};
+  splines.density = {static_cast<int>(order2), rest.subspan(knots1, knots2), rest.last(count2)};
+  return true;
+}
+
+int whole(double value) {
+  return std::isfinite(value) ? static_cast<int>(std::lround(std::clamp(value, -1e9, 1e9))) : -1;
+}
+
+}  // namespace
+
+// Input: lower and upper bound, the number n of points, n values, n probabilities, n weights, and
+// the options.
+int SP1PAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::splineInput) return 2;
+  const double points = input.size() > 2 ? std::round(input[2]) : 0;
+  if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size()))) {
+    MSGPUT("SPLINE: Incomplete data");
+    MSGUSE(-1);
+    return 1;
+  }
+  const std::size_t n = static_cast<std::size_t>(points);
+  const Values columns = input.subspan(3), options = input.subspan(3 + 3 * n);
+  const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),
+                        columns.subspan(2 * n, n)};
+  SplineOptions wanted;
+  wanted.basisFunctions = whole(options[0]);
+  wanted.unimodal = whole(options[1]) != 0;
+  wanted.topMethod = whole(options[2]);
+  wanted.shape = options[3];
+  wanted.extraSmooth = whole(options[4]) != 0;
+  wanted.leftInflections = whole(options[5]);
+  wanted.rightInflections = whole(options[6]);
+  wanted.top = options[7];
+  wanted.endCondition = whole(options[8]);
+  SplineFit fit;
+  const int code = SplFitCdf(data, wanted, fit);
+  if (code != 0) {
+    SPLMSG(code);
+    return 1;
+  }
+  std::vector<double> packed;
+  for (const BSpline* spline : {&fit.distribution, &fit.density}) packed.push_back(spline->order);
+  for (const BSpline* spline : {&fit.distribution, &fit.density}) {
+    packed.push_back(static_cast<double>(spline->coefficients.size()));
+  }
+  for (const auto* values : {&fit.distribution.knots, &fit.density.knots,
+                             &fit.distribution.coefficients, &fit.density.coefficients}) {
+    packed.insert(packed.end(), values->begin(), values->end());
+  }
+  parameters = ValueList(packed);
+  return 0;
+}
+
+// Newton's method for the tail that z lies in, in the logarithms of its probability and of the
+// distance from its bound: that is nearly a straight line, however far out.
+int SP1VTZ(Values parameters, double z, double& x) {
+  Splines splines;
+  if (!locate(parameters, splines)) return 1;
+  if (std::isnan(z)) return 2;
+  const double lower = splines.lower(), upper = splines.upper();
+  const bool below = z <= 0;
+  const double wanted = DISLNP(-std::abs(z));
+  const double bound = below ? lower : upper;
+  const double direction = below ? 1 : -1;
+
+  double least = 0, most = upper - lower;  // the distance lies between them
+  double distance = most / 2;
+  for (int step = 0; step < 200; ++step) {
+    const double at = bound + direction * distance;
+    const double tail = below ? splines.distribution.at(at) : splines.distribution.complementAt(at);
+    const double error = std::log(tail) - wanted;
+    if (std::abs(error) < 1e-15) break;
+    (error > 0 ? most : least) = distance;
+    double next = distance * std::exp(-error * tail / (splines.density.at(at) * distance));
+    if (!(next > least && next < most)) next = least > 0 ? std::sqrt(least * most) : most / 1000;
+    const double change = std::abs(next - distance);
+    distance = next;
+    if (change <= 1e-16 * std::max(std::abs(at), distance)) break;
+  }
+  x = std::clamp(bound + direction * distance, lower, upper);
+  return x == bound ? -1 : 0;
+}
+
+int SPLZTV(Values parameters, double x, double& z) {
+  Splines splines;
+  if (!locate(parameters, splines)) return 1;
+  if (!(x > splines.lower() && x < splines.upper())) return 1;
+  const double probability = splines.distribution.at(x);
+  z = probability <= 0.5 ? DISLNI(std::log(probability))
+                         : -DISLNI(std::log(splines.distribution.complementAt(x)));
+  return 0;
+}
+
+int SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  Splines splines;
+  if (!locate(parameters, splines)) return 1;
+  if (std::isnan(x)) return 2;
+  const double density = splines.density.at(x);  // 0 outside of the bounds
+  if (mode == DensityMode::logDensity) {
+    if (!(density > 0)) return 2;
+    result.density = std::log(density);
+    return 0;
+  }
+  if (mode != DensityMode::lower && mode != DensityMode::upper) result.density = density;
+  if (mode == DensityMode::lower || mode == DensityMode::densityAndLower) {
+    result.probability = x > splines.upper() ? 1 : splines.distribution.at(x);
+  } else if (mode == DensityMode::upper || mode == DensityMode::densityAndUpper) {
+    result.probability = x < splines.lower() ? 1 : splines.distribution.complementAt(x);
+  }
+  return 0;
+}
+
+}  // namespace korvelt
