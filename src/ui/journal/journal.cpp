@@ -1,10 +1,98 @@
 #include "ui/journal/journal.h"
 
-namespace korvelt {
+#include <cstdio>
+#include <filesystem>
 
-bool QuJnlOpen(const std::string&, bool) { return true; }
-void QuJnlReopen(const std::string&, bool) {}
-void QuJnlFooter() {}
-bool isOpenJournal(const std::string&) { return false; }
+#include "base/clock.h"
+#include "base/files.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/journal/journal_file.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+struct Journal {
+  std::FILE* stream = nullptr;
+  std::string path;
+};
+Journal journal;
+
+std::string now() { return UTDATE() + "  " + UTTIME(); }
+
+// The texts that are known, each after two blanks.
+std::string joined(std::initializer_list<std::string_view> texts) {
+  std::string line;
+  for (std::string_view text : texts)
+    if (!text.empty()) line.append(line.empty() ? "" : "  ").append(text);
+  return line;
+}
+
+std::string head() {
+  const StartupInfo info = QuStartupInfo();
+  std::string text = "%% \n%% Opened   : " + now();
+  if (!info.userName.empty()) text += "  by user: " + info.userName;
+  text += '\n';
+  if (!info.module.empty())
+    text += "%% Program  : " + joined({info.module, info.version, info.versionDate}) + "\n";
+  if (!info.installation.empty() || !info.computer.empty())
+    text +=
+        "%% Computer : " + joined({info.installation, info.computer, info.operatingSystem}) + "\n";
+  return text + "%% \n";
+}
+
+bool open(const std::string& path, const char* mode) {
+  journal.stream = std::fopen(path.c_str(), mode);
+  if (!journal.stream) return false;
+  journal.path = path;
+  writeJournalLines(head());
+  return true;
+}
+
+void reportUnopened(const std::string& path, bool isNew) {
+  QuMsgEmit(MessageClass::Error, "Cannot open journal file: " + path +
+                                     " with status: " + (isNew ? "New" : "Old") + "\n");
+}
+
+}  // namespace
+
+bool QuJnlOpen(const std::string& path, bool isNew) {
+  constexpr int nothingThere = 1;
+  const int moved = isNew ? UTBACK(path, path + ".bak") : 0;
+  if ((moved == 0 || moved == nothingThere) && open(path, isNew ? "w" : "a")) return true;
+  reportUnopened(path, isNew);
+  return false;
+}
+
+void QuJnlReopen(const std::string& path, bool overwrite) {
+  const std::string present = journal.path;
+  QuJnlFooter();
+  if (open(path, overwrite ? "w" : "a")) return;
+  reportUnopened(path, overwrite);
+  if (!present.empty() && !open(present, "a")) reportUnopened(present, false);
+}
+
+void QuJnlFooter() {
+  if (!journal.stream) return;
+  writeJournalLines("%% \n%% Closed   : " + now() + "\n%% \n");
+  if (journal.stream) std::fclose(journal.stream);
+  journal = {};
+}
+
+bool isOpenJournal(const std::string& path) {
+  std::error_code missing;
+  return journal.stream && std::filesystem::equivalent(path, journal.path, missing);
+}
+
+void writeJournalLines(std::string_view lines) {
+  if (!journal.stream) return;
+  if (std::fwrite(lines.data(), 1, lines.size(), journal.stream) == lines.size() &&
+      std::fflush(journal.stream) == 0)
+    return;
+  QuMsgEmit(MessageClass::Error,
+            "Cannot write to journal file: " + journal.path + "\nWhat follows is not recorded.\n");
+  std::fclose(journal.stream);
+  journal = {};
+}
 
 }  // namespace korvelt

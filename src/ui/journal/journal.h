@@ -28,23 +28,28 @@ bool isOpenJournal(const std::string& path);
 void QuJnlAdd(TokenKind kind, std::string_view text, const Item* item);
 // Adds a value, quoted where it needs that.
 void QuJnlAddValue(std::string_view value, const Item* item);
-// Begins a group whose "(" is not written again.
+// Begins the next operation inside parentheses, so that it can be taken back alone.
 void QuJnlAddGroup(const Item* item);
+// Adds what the description wants when a command passes the item: a new line, or words that stand
+// for all before them.
+void QuJnlAddPassing(const Item& item);
 
 // Whether words wait that belong to an unfinished command.
 bool QuJnlPending();
 
-// Takes words back: those of the last items, by their number, or more.
+// Takes words back.
 enum class Discard {
   Command,  // the whole command with its "#"
-  Group,    // back to the last LOOP or "("
-  Loop      // back to the last LOOP
+  Group,    // back to the last LOOP or "(", which stays
+  Loop      // back to the last LOOP; when nothing was entered there, it goes too
 };
 void QuJnlDiscard(Discard extent);
+// Takes back what was entered at the last items, by their number.
 void QuJnlDiscardItems(int count);
 
-// Writes what is pending. Without a trace in the file when `suppress` is set; entries of an
-// enclosing loop or group stay until that ends.
+// Writes the command, or of an open group what is new since the last time. With `suppress` it
+// leaves no trace in the file. With `discard` the command is done: it is forgotten, but the words
+// in front of a LOOP stay for its next pass.
 void QuJnlWrite(bool suppress, bool discard);
 
 // Shows the pending command, for "-?".

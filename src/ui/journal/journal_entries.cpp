@@ -1,40 +1,190 @@
+#include <algorithm>
 #include <vector>
 
-#include "base/text.h"
+#include "ui/dialogs/message_output.h"
 #include "ui/journal/journal.h"
+#include "ui/journal/journal_file.h"
+#include "ui/journal/journal_layout.h"
+#include "ui/line/quote_token.h"
 
 namespace korvelt {
 namespace {
 
-// One word of the command that is being entered.
+// A typed word or value; without a text a mark: a new line, the words that follow replace those
+// before them, the next operation of a group begins.
 struct Entry {
   TokenKind kind;
   std::string text;
   const Item* item;
+  bool written = false;  // stands in the file already, while the group around it is still open
 };
 
+// The command that is being entered, behind those that "#" has interrupted.
 std::vector<Entry> pending;
+using Place = std::vector<Entry>::iterator;
+
+bool isMark(const Entry& entry) { return entry.text.empty(); }
+bool isWritten(const Entry& entry) { return entry.written; }
+
+bool isComment(const Entry& entry) {
+  return entry.kind == TokenKind::Comment || entry.kind == TokenKind::Expression;
+}
+
+// The first word of the current command, behind its "#".
+Place commandBegin() {
+  Place place = pending.end();
+  while (place != pending.begin() && (place - 1)->kind != TokenKind::Insert) --place;
+  return place;
+}
+
+// The current command with its "#", without what stands in front of its last LOOP before `end`.
+Place passBegin(Place end) {
+  while (end != pending.begin()) {
+    --end;
+    if (end->kind == TokenKind::Loop) return end + 1;
+    if (end->kind == TokenKind::Insert) return end;
+  }
+  return end;
+}
+
+// A command that is half in the file would swallow the next one: ".." gives it up there too. That
+// gives up the commands around it as well, so they will be written anew.
+void eraseFrom(Place first) {
+  const bool halfWritten = std::any_of(first, pending.end(), isWritten);
+  pending.erase(first, pending.end());
+  if (!halfWritten) return;
+  writeJournalLines("..\n");
+  for (Entry& entry : pending) entry.written = false;
+}
+
+void erasePass() {
+  Place first = passBegin(pending.end());
+  const bool nothingEntered = std::all_of(first, pending.end(), isComment);
+  if (nothingEntered && first != pending.begin() && (first - 1)->kind == TokenKind::Loop)
+    first = passBegin(first - 1);
+  eraseFrom(first);
+}
+
+// The words since the last "(" or LOOP. Groups among them that are closed again go with them.
+void eraseOperation() {
+  int closed = 0;
+  Place first = pending.end();
+  while (first != pending.begin()) {
+    const Entry& entry = *(first - 1);
+    if (entry.kind == TokenKind::Loop || entry.kind == TokenKind::Insert) break;
+    if (entry.kind == TokenKind::Open && closed == 0) break;
+    if (entry.kind == TokenKind::Open && !isMark(entry)) --closed;
+    if (entry.kind == TokenKind::Close) ++closed;
+    --first;
+  }
+  eraseFrom(first);
+}
+
+// Comments are always written, and only once.
+void writeEntries(Place begin, bool commentsOnly) {
+  JournalLayout lines;
+  const bool goesOn = std::any_of(begin, pending.end(), isWritten);
+  lines.beginCommand(goesOn);
+  if (!commentsOnly && !goesOn && std::any_of(pending.begin(), begin, isWritten))
+    lines.insertMark();
+
+  Place firstWord = pending.end();
+  while (firstWord != begin && (firstWord - 1)->kind != TokenKind::Replace) --firstWord;
+  for (Place entry = begin; entry != pending.end(); ++entry) {
+    if (isComment(*entry)) lines.comment(entry->text);
+    if (isComment(*entry) || commentsOnly || entry < firstWord || entry->written) continue;
+    if (entry->kind == TokenKind::NewLine) lines.newLine();
+    if (!isMark(*entry) && entry->kind != TokenKind::Loop) lines.word(entry->text);
+  }
+  writeJournalLines(lines.take());
+  pending.erase(std::remove_if(begin, pending.end(), isComment), pending.end());
+}
 
 }  // namespace
 
 void QuJnlAdd(TokenKind kind, std::string_view text, const Item* item) {
+  if (text == "(")
+    kind = TokenKind::Open;
+  else if (text == ")")
+    kind = TokenKind::Close;
+  else if (text == "( )")
+    kind = TokenKind::Word;
   pending.push_back({kind, std::string(text), item});
 }
 
 void QuJnlAddValue(std::string_view value, const Item* item) {
-  QuJnlAdd(TokenKind::Quoted, CsQuoteBl(value), item);
+  QuJnlAdd(TokenKind::Quoted, quoteToken(value), item);
 }
 
-void QuJnlAddGroup(const Item*) {}
+void QuJnlAddGroup(const Item* item) { QuJnlAdd(TokenKind::Open, {}, item); }
 
-void QuJnlDiscard(Discard) { pending.clear(); }
-void QuJnlDiscardItems(int) {}
-void QuJnlShowInput() {}
+void QuJnlAddPassing(const Item& item) {
+  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
+  if (item.journalReplace.empty()) return;
+  QuJnlAdd(TokenKind::Replace, {}, &item);
+  for (const std::string& word : item.journalReplace) QuJnlAddValue(word, &item);
+}
 
 bool QuJnlPending() { return !pending.empty(); }
 
-void QuJnlWrite(bool, bool discard) {
-  if (discard) pending.clear();
+void QuJnlDiscard(Discard extent) {
+  switch (extent) {
+    case Discard::Command:
+      return eraseFrom(commandBegin() == pending.begin() ? pending.begin() : commandBegin() - 1);
+    case Discard::Group:
+      return eraseOperation();
+    case Discard::Loop:
+      return erasePass();
+  }
+}
+
+void QuJnlDiscardItems(int count) {
+  Place first = pending.end();
+  while (count > 0 && first != pending.begin()) {
+    const Item* item = (first - 1)->item;
+    bool hasWords = false;
+    bool isPassing = false;  // the words come from the description, nobody typed them
+    while (first != pending.begin() && (first - 1)->item == item) {
+      const Entry& entry = *(first - 1);
+      if (entry.kind == TokenKind::Loop || entry.kind == TokenKind::Insert) return eraseFrom(first);
+      isPassing |= entry.kind == TokenKind::Replace;
+      hasWords |= !isMark(entry) && !isComment(entry);
+      --first;
+    }
+    if (hasWords && !isPassing) --count;
+  }
+  eraseFrom(first);
+}
+
+void QuJnlWrite(bool suppress, bool discard) {
+  const bool loopEnds = !pending.empty() && pending.back().kind == TokenKind::EndLoop;
+  if (loopEnds) pending.pop_back();
+  suppress |= std::any_of(commandBegin(), pending.end(),
+                          [](const Entry& entry) { return entry.item && entry.item->noLog; });
+  writeEntries(commandBegin(), suppress || loopEnds);
+  if (discard) {
+    for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = false;
+    erasePass();
+  } else if (suppress) {
+    eraseOperation();
+  } else {
+    for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = true;
+  }
+}
+
+void QuJnlShowInput() {
+  JournalLayout lines;
+  for (const Entry& entry : pending) {
+    if (entry.kind == TokenKind::Insert) {
+      lines.beginCommand();
+      lines.insertMark();
+    } else if (entry.kind == TokenKind::NewLine) {
+      lines.newLine();
+    } else if (!isMark(entry) && !isComment(entry)) {
+      lines.word(entry.text);
+    }
+  }
+  QuMsgEmit(MessageClass::Information, lines.take());
 }
 
 }  // namespace korvelt

@@ -1,0 +1,125 @@
+#include "ui/journal/journal.h"
+
+#include <gtest/gtest.h>
+
+#include "shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+using enum TokenKind;
+
+// The journal without the comments that begin and end it.
+std::string commandsIn(const char* path) {
+  std::istringstream file(readFile(path));
+  std::string commands, line;
+  while (std::getline(file, line))
+    if (!line.starts_with("%%")) commands += line + "\n";
+  return commands;
+}
+
+class Journal : public testing::Test {
+ protected:
+  Journal() { EXPECT_TRUE(QuJnlOpen("a.jnl", true)); }
+
+  void enter(std::initializer_list<const char*> words, const Item* item = nullptr) {
+    for (const char* word : words) QuJnlAdd(Word, word, item);
+  }
+  void complete() { QuJnlWrite(false, true); }
+
+  TemporaryFolder folder_;
+  ShownMessages shown_;
+  Item first_{ItemType::InputField};
+  Item second_{ItemType::InputField};
+};
+
+TEST_F(Journal, BreaksLongCommandsAndKeepsComments) {
+  const std::string longWord(40, 'x');
+  enter({"CREATE", longWord.c_str()});
+  QuJnlAddValue("it's", &first_);
+  QuJnlAddValue("END", &first_);
+  enter({longWord.c_str()});
+  QuJnlAdd(Comment, "% why", nullptr);
+  enter({"LAST"});
+  complete();
+  EXPECT_FALSE(QuJnlPending());
+  EXPECT_EQ(commandsIn("a.jnl"),
+            "CREATE " + longWord + " it's 'END'\n    " + longWord + "\n% why\n    LAST\n");
+}
+
+TEST_F(Journal, WritesEveryPassOfALoopAsACommand) {
+  enter({"PRINT"});
+  QuJnlAdd(Loop, "LOOP", nullptr);
+  enter({"A"});
+  complete();
+  enter({"B"});
+  complete();
+  enter({"C"});
+  QuJnlDiscard(Discard::Loop);
+  QuJnlAdd(Insert, "#", nullptr);
+  enter({"INSERTED"});
+  complete();
+  QuJnlAdd(EndLoop, "END", nullptr);
+  complete();
+  EXPECT_FALSE(QuJnlPending());
+  EXPECT_EQ(commandsIn("a.jnl"), "PRINT A\nPRINT B\nINSERTED\n");
+}
+
+TEST_F(Journal, WritesAnOpenGroupAsItGrows) {
+  enter({"SELECT", "("});
+  QuJnlAddGroup(&first_);
+  enter({"LIST", "(", "A", ")"});
+  QuJnlWrite(true, false);  // leaves no trace, and the "(" is still to be written
+  QuJnlAddGroup(&first_);
+  enter({"INCLUDE", "A"});
+  QuJnlWrite(false, false);
+  // A command in the middle of it; one that stands half in the file is given up there too.
+  QuJnlAdd(Insert, "#", nullptr);
+  enter({"PRINT"});
+  complete();
+  QuJnlAddGroup(&first_);
+  enter({"EXCLUDE", "(", "B", ")"});
+  QuJnlDiscard(Discard::Group);
+  enter({")"});
+  complete();
+  enter({"SELECT", "("});
+  QuJnlWrite(false, false);
+  QuJnlDiscard(Discard::Loop);
+  EXPECT_FALSE(QuJnlPending());
+  EXPECT_EQ(commandsIn("a.jnl"), "SELECT ( INCLUDE A\n# PRINT\n    )\nSELECT (\n..\n");
+}
+
+TEST_F(Journal, TakesBackItemsAndReplacesWords) {
+  Item button(ItemType::PushButton);
+  button.journalReplace = {"PRINT", "RESULT"};
+  enter({"X", "Y"}, &first_);
+  QuJnlAddPassing(button);
+  enter({"1"}, &first_);
+  enter({"2"}, &second_);
+  QuJnlAddPassing(button);
+  QuJnlDiscardItems(1);
+  enter({"3"}, &second_);
+  complete();
+  enter({"SECRET"}, &first_);
+  first_.noLog = true;
+  complete();
+  EXPECT_EQ(commandsIn("a.jnl"), "PRINT RESULT 1 3\n");
+}
+
+TEST_F(Journal, NeverLosesAnOlderOne) {
+  enter({"OLD"});
+  complete();
+  EXPECT_TRUE(isOpenJournal("./a.jnl"));
+  QuJnlReopen("missing/b.jnl", false);
+  ASSERT_EQ(shown_.size(), 1u);
+  EXPECT_TRUE(isOpenJournal("a.jnl"));
+  QuJnlFooter();
+  EXPECT_TRUE(QuJnlOpen("a.jnl", true));
+  EXPECT_EQ(commandsIn("a.jnl.bak"), "OLD\n");
+  EXPECT_EQ(commandsIn("a.jnl"), "");
+  EXPECT_FALSE(QuJnlOpen("missing/b.jnl", true));
+}
+
+}  // namespace
+}  // namespace korvelt
