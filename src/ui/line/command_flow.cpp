@@ -17,19 +17,6 @@ namespace {
 
 int consecutiveErrors = 0;
 
-// ---- What the journal keeps beside the words
-
-void recordNewLine(const Item& item) {
-  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
-}
-
-void recordPassing(const Item& item) {
-  recordNewLine(item);
-  if (item.journalReplace.empty()) return;
-  QuJnlAdd(TokenKind::Replace, {}, &item);
-  for (const std::string& word : item.journalReplace) QuJnlAddValue(word, &item);
-}
-
 // Actions that the description keeps out of the journal, and those that the callback wrote there
 // in words of its own.
 bool isKeptOut(Item& last) {
@@ -121,7 +108,7 @@ Progress complete(Item& last) {
 }
 
 Progress waitAt(Item& item) {
-  recordNewLine(item);
+  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
   commandStack().push(item);
   return Progress::Expected;
 }
@@ -166,7 +153,7 @@ Progress goOnAfter(Item* done) {
       continue;
     }
     if (next->type == ItemType::PushButton) {
-      recordPassing(*next);
+      QuJnlAddPassing(*next);
       if (!accept(*next)) return Progress::Failed;
       done = next;
       next = QuItemFirstSelectable(*done);
@@ -177,7 +164,7 @@ Progress goOnAfter(Item* done) {
     if (commandStack().holds(*next)) return refuseRecursion();
     if (!accept(*next)) return Progress::Failed;
     if (next->select) return waitAt(*next);
-    recordPassing(*next);
+    QuJnlAddPassing(*next);
     commandStack().push(*next);
     done = next;
   }
@@ -207,7 +194,7 @@ Progress takeWord(Token& token) {
   if (!accept(reached)) return Progress::Failed;
   const bool hasValue = step.result == InputResult::Complete;
   if (!hasValue && !isPassed(reached)) return waitAt(reached);
-  if (!hasValue) recordPassing(reached);
+  if (!hasValue) QuJnlAddPassing(reached);
   const bool inDialog = QuItemDialog(current) != nullptr;
   if (&reached != &current && (!inDialog || (reached.type == ItemType::PushButton && reached.line)))
     commandStack().push(reached);
