@@ -6,6 +6,7 @@
 
 #include "base/options.h"
 #include "shown_messages.h"
+#include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/line/startup_dialog.h"
 #include "ui/session.h"
@@ -55,10 +56,12 @@ int runProgram(std::string_view options, std::string_view input) {
 
 class StartUp : public testing::Test {
  protected:
+  TemporaryFolder folder;  // of the journals
   ShownMessages shown;
 };
 
 TEST_F(StartUp, OptionsNameTheModel) {
+  std::filesystem::create_directory("my runs");
   EXPECT_EQ(runProgram("/PREFIX='my runs/' /NAME=!beam /STATUS=New", "RUN\nRUN\nEXIT\n"), 0);
   EXPECT_EQ(opened, "my runs/!beam New");
   EXPECT_EQ(runs, 3);
