@@ -6,7 +6,7 @@ namespace {
 
 // One row for each family whose file is in families/, in groups as in families.h.
 constexpr FamilyRoutines rows[] = {
-    {},
+    {family::spline, SP1PAR, SP1VTZ, SPLZTV, SP1DDI, nullptr, nullptr},
 };
 
 }  // namespace

@@ -1,5 +1,6 @@
 // Points, lines and planes in space, and small matrices, in the single precision of the model file.
-// Matrices are stored by columns. Nothing here issues messages.
+// Matrices are stored by columns. To copy or fill use std::copy and std::fill. Nothing here issues
+// messages.
 #pragma once
 
 #include <array>
