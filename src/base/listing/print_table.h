@@ -1,0 +1,128 @@
+// Print tables: what reports print with, on the screen or into the listing file. A table is
+// defined once, then activated and filled row by row:
+//
+//   if (PTDEFT("POINTS", Placement::Columns)) {
+//     PTTHDR("FATIGUE POINTS");
+//     PTDFLD({"Name", "Name of the fatigue point", FieldForm::Text, 8});
+//     PTDFLD({"Life", "Fatigue life in years", FieldForm::Fixed, 10, 2});
+//     if (int status = PTTEND()) return status;
+//   }
+//   if (int status = PTACTV("POINTS")) return status;
+//   PTWNOM();                             // explains the columns
+//   PTNPAG(PageStep::ColumnHeadings);
+//   int status = 0;
+//   for (const FatiguePoint& point : points) {
+//     PTPCVA(1, point.name);
+//     PTPDVA(2, point.life);
+//     status = PTWREC();
+//     if (status || PTPEND()) break;
+//   }
+//
+// No call needs a check of its own: after the first error of a definition the rest of it does
+// nothing and PTTEND returns the error; after the first error of an activated table nothing more
+// is printed, and every later call that returns a status returns that error.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace korvelt {
+
+// The text of a status, for a message.
+std::string PTMTXT(int status);
+
+// ---- Defining
+
+enum class Placement {
+  Given,    // each field says its column
+  Packed,   // side by side; shorter lines of a record end with the longest
+  Columns,  // fields of all lines stand centred in common columns
+};
+
+enum class FieldForm { Text, Integer, Fixed, Exponent };
+
+struct PrintField {
+  std::string label;        // column heading, at most 60 characters
+  std::string explanation;  // for PTWNOM; ".BR." in it begins a new line, ".SP." leaves one free
+  FieldForm form = FieldForm::Text;
+  int width = 0;     // in characters; 0: as PTDCHR, PTDINT or PTDDBL say
+  int decimals = 0;  // 0: as PTDDBL says
+  int column = 0;    // of its first character, counted from 1; only for Placement::Given
+};
+
+// Begins the definition of a table, name of at most 10 characters. False when there is one of that
+// name already: it can be used, or deleted and defined anew. Of six tables the oldest goes.
+bool PTDEFT(std::string_view name, Placement placement);
+
+// Adds a line to the table's header (the first 5 are printed) or to its nomenclature.
+void PTTHDR(std::string_view text);
+void PTNTXT(std::string_view text);
+
+// Adds the next field to a line of the record: at most 8 lines of 36 fields.
+void PTDFLD(PrintField field, int line = 1);
+
+// Set the form of the table's fields that don't tell theirs. Without these calls: texts and
+// integers have 8 characters, real numbers 10 with 3 decimals and 1 digit before the point of the
+// exponent form.
+void PTDCHR(int width);
+void PTDINT(int width);
+void PTDDBL(int width, int decimals, int leadingDigits = 1);
+
+// Whether PTWNOM lists the fields and the lines of PTNTXT. Without this call it lists both.
+void PTTOPT(bool fields, bool lines);
+
+// Ends the definition. After an error there is no such table.
+[[nodiscard]] int PTTEND();
+
+// Deletes a table; 121 when there is none of that name.
+int PTDELT(std::string_view name);
+
+// ---- Activating
+
+// A new listing: the next table's sub pages count from 1.
+void PTNEWP();
+
+// Which of the tables activated from now on begin on a new page; without this call all do.
+enum class PageBreak { EveryTable, NoTable, OnlyNextTable, AllButNextTable };
+void PTSPBR(PageBreak rule);
+
+// Fits a table to the device that is selected and makes it the one that the calls below print.
+[[nodiscard]] int PTACTV(std::string_view name);
+
+// ---- Printing
+
+// Put a value into a field of the current record, counted from 1. A text that is too long is cut,
+// a number that is too long shows as stars.
+void PTPCVA(int field, std::string_view value, int line = 1);
+void PTPIVA(int field, int value, int line = 1);
+void PTPDVA(int field, double value, int line = 1);
+
+// Puts a text into a field of any form, such as "Undefined" in place of a number.
+enum class TextRoom { Field, RestOfLine };
+void PTPFTX(int field, std::string_view text, TextRoom room = TextRoom::Field, int line = 1);
+
+// Writes the record, which is blank afterwards. It never parts at the end of a page.
+int PTWREC();
+
+// Writes a line of text.
+int PTWLIN(std::string_view text = {});
+
+// Writes the nomenclature: each field's label and explanation, then the lines of PTNTXT. The
+// screen does without.
+int PTWNOM();
+
+// Begins a new page, with or without the column headings, when so many lines don't fit any more.
+int PTNEED(int lines, bool columnHeadings = false);
+
+enum class PageStep {
+  ColumnHeadings,         // writes them here, or on a new page when they don't fit
+  NewPage,                // with column headings
+  RoomForColumnHeadings,  // a new page when they would not fit; doesn't write them
+};
+int PTNPAG(PageStep step);
+
+// True when nothing more will be printed because the user stopped the output on the screen or the
+// file can't be written: asked after each output, so that a long report ends soon.
+bool PTPEND();
+
+}  // namespace korvelt
