@@ -1,5 +1,6 @@
 // Expressions in typed lines: "$ 2*pi*r $" computes a number and puts it in the place of the text.
-// Variables last for the run; "default" is the number that the prompt offers.
+// "x = 3" keeps a value for later; variables last for the run, and "default" is the number that the
+// prompt offers. "? x" shows a value, and a text in double quotes is read as if it was typed.
 //
 //   tokens.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
 // Code: expressions.cpp (language), symbols.cpp (names), functions.cpp (built-in functions)
@@ -13,9 +14,9 @@ namespace korvelt {
 [[nodiscard]] bool QuProgRun(std::string_view text);
 
 // Gives a variable a value; constants and functions of that name stay what they are.
-void QuTtySymSetVar(std::string_view name, std::string_view description, double value);
+void QuTtySymSetVar(std::string_view name, double value);
 
-// The lists of names for the HELP menu.
+// Adds a list of names to the pending message, for the HELP menu.
 enum class SymbolKind { Constants, Functions, Procedures, Variables };
 void QuTtySymHelp(SymbolKind kind);
 

@@ -1,12 +1,181 @@
 #include "ui/line/command_files.h"
 
+#include <filesystem>
+#include <fstream>
+#include <optional>
+#include <vector>
+
+#include "base/environment.h"
+#include "base/numbers.h"
+#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
+#include "ui/items/conditions.h"
+#include "ui/journal/journal.h"
+#include "ui/line/loop.h"
+#include "ui/line/startup_dialog.h"
+#include "ui/line/tokens.h"
+#include "ui/session.h"
 
 namespace korvelt {
+namespace {
 
-bool QuTtyCmdFile() { return false; }
-bool QuTtyCmdFileOpen() { return false; }
-void closeCommandFile() {}
-void showCommandFiles() { QuMsgEmit(MessageClass::Warning, "No input file is open.\n"); }
+struct CommandFile {
+  std::string path;
+  std::ifstream stream;
+  int linesRead = 0;
+};
+
+struct {
+  std::vector<CommandFile> files;  // the last one is read
+  bool reading = false;
+  std::optional<int> linesLeft;  // as many as the person asked for
+} state;
+
+bool warn(const std::string& text) {
+  QuMsgEmit(MessageClass::Warning, text);
+  return false;
+}
+
+bool isSameFile(const std::string& path, const CommandFile& file) {
+  std::error_code missing;
+  return std::filesystem::equivalent(path, file.path, missing);
+}
+
+// A file that waits for another one to end cannot be read from within, nor can the journal, which
+// grows with every command that is read from it.
+bool isInUse(const std::string& path) {
+  if (isOpenJournal(path)) return true;
+  for (const CommandFile& file : state.files)
+    if (isSameFile(path, file) && (state.reading || &file != &state.files.back())) return true;
+  return false;
+}
+
+bool openFile(std::string path) {
+  if (UtExtPos(path) < 0) path += QuJnlExt(rootItem());
+  if (isInUse(path))
+    return warn(path + "  is already in use as an input file\n" +
+                "It is not possible to read recursively from the same file.\n");
+  if (!state.files.empty() && isSameFile(path, state.files.back())) {
+    CommandFile& file = state.files.back();
+    file.stream.clear();
+    file.stream.seekg(0);
+    file.linesRead = 0;
+    QuMsgEmit(MessageClass::Information, "Reading from start of file: " + path + "\n");
+    return true;
+  }
+  std::ifstream stream(path);
+  if (!stream || std::filesystem::is_directory(path))
+    return warn("Cannot open file: " + path + "\n");
+  QuMsgEmit(MessageClass::Information, "Reading from file: " + path + "\n");
+  state.files.push_back({std::move(path), std::move(stream)});
+  return true;
+}
+
+bool takeNumberOfLines(const Token& token) {
+  int lines;
+  if (token.kind != TokenKind::Integer || !CsToInt(token.text, lines))
+    return warn("Cannot understand input:   " + token.typed +
+                "\nPlease use HELP COMMAND-INPUT-FILE to get more information.\n");
+  if (lines < 1) return warn("Please specify a positive number of lines to read.\n");
+  state.linesLeft = lines;
+  return true;
+}
+
+// Processes the next line of the last file; false at its end.
+bool readLine() {
+  CommandFile& file = state.files.back();
+  std::string line;
+  if (!std::getline(file.stream, line)) return false;
+  ++file.linesRead;
+  if (state.linesLeft) --*state.linesLeft;
+  if (line.ends_with('\r')) line.pop_back();
+  // A backslash in the last line of a file has nothing to wait for.
+  if (line.ends_with('\\') && file.stream.peek() == std::ifstream::traits_type::eof())
+    line.pop_back();
+  QuMsgEmit(MessageClass::Plain, line + "\n");
+  QuLineInput(line);
+  return true;
+}
+
+// While it lives lines come from files, which may use items that are no longer offered to people.
+class Reading {
+ public:
+  Reading() {
+    state.reading = true;
+    offerObsoleteItems(true);
+  }
+  ~Reading() {
+    state.reading = false;
+    state.linesLeft.reset();
+    offerObsoleteItems(false);
+    QuInterruptClear();
+  }
+  Reading(const Reading&) = delete;
+};
+
+// Reads the last file and all that it opens.
+bool readFiles() {
+  const Reading reading;
+  const std::size_t waiting = state.files.size() - 1;
+  while (state.reading && state.files.size() > waiting && state.linesLeft != 0 &&
+         !QuCheckInterrupt()) {
+    if (!readLine())
+      closeCommandFile();
+    else if (lineFailed())
+      return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+bool QuTtyCmdFile() {
+  std::optional<Token> token = QuTokenNext();
+  const bool hasName = token && (token->kind == TokenKind::Quoted ||
+                                 token->kind == TokenKind::Name || token->kind == TokenKind::Word);
+  if (hasName) {
+    if (!openFile(token->text)) return false;
+    token = QuTokenNext();
+  }
+  const bool hasNumber = token && token->kind != TokenKind::Comment;
+  if (hasNumber && !takeNumberOfLines(*token)) return false;
+  if (state.reading) {
+    // "@" alone in a file ends the reading; "@" goes on behind it.
+    if (!hasName && !hasNumber) state.reading = false;
+    return true;
+  }
+  if (state.files.empty()) {
+    state.linesLeft.reset();
+    warn("No input file is open.\n");
+    return true;
+  }
+  return readFiles();
+}
+
+bool QuTtyCmdFileOpen() { return state.reading; }
+
+void closeCommandFile() {
+  if (state.files.empty()) {
+    warn("Cannot close a command input file. No file is open.\n");
+    return;
+  }
+  const CommandFile closed = std::move(state.files.back());
+  state.files.pop_back();
+  QuMsgEmit(MessageClass::Information, "Closing input file: " + closed.path + "\n");
+}
+
+void showCommandFiles() {
+  if (state.files.empty()) {
+    warn("No input file is open.\n");
+    return;
+  }
+  const CommandFile& last = state.files.back();
+  QuMsgAppend("Reading command input from " + last.path + " at line " +
+              std::to_string(last.linesRead + 1) + "\n");
+  for (std::size_t i = state.files.size() - 1; i-- > 0;)
+    QuMsgAppend("Opened from " + state.files[i].path + " at line " +
+                std::to_string(state.files[i].linesRead) + "\n");
+  QuMsgEmit(MessageClass::Warning);
+}
 
 }  // namespace korvelt

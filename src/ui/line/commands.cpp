@@ -172,7 +172,7 @@ std::string QuTtyPrompt() {
   if (&current != &commandStack().root() && !prompt.empty()) prompt += "? ";
   if (const auto offered = QuTtyDefault(current)) {
     double number;
-    if (CsToDbl(*offered, number)) QuTtySymSetVar("default", "Default value", number);
+    if (CsToDbl(*offered, number)) QuTtySymSetVar("default", number);
     prompt += "/" + *offered + "/ ";
   }
   return prompt;

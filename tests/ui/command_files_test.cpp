@@ -1,0 +1,97 @@
+#include "ui/line/command_files.h"
+
+#include <gtest/gtest.h>
+
+#include "shown_messages.h"
+#include "support/temporary_folder.h"
+#include "ui/journal/journal.h"
+#include "ui/line/loop.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+std::string done;  // the commands that were carried out, a letter each
+
+int act(std::string_view action) {
+  done += action.front();
+  return action.front() == 'F' ? 1 : 0;
+}
+
+constexpr std::string_view description = R"(
+TEST:
+MenuBar {
+  MenuButton "Alpha" ActTxt "A" CbkAcc ACT
+  MenuButton "Beta" ActTxt "B" CbkAcc ACT
+  MenuButton "Cancelled" ActTxt "C" CbkAcc ACT Obsolete
+  MenuButton "Fail" ActTxt "F" CbkAcc ACT
+})";
+
+class CommandFiles : public testing::Test {
+ protected:
+  CommandFiles() {
+    AIRGCB("ACT", act);
+    QuInit("Test", description);
+  }
+
+  // The commands that were carried out because of this line.
+  std::string type(std::string_view line) {
+    shown_.clear();
+    done.clear();
+    (void)QuLineInput(line);
+    return done;
+  }
+  bool said(std::string_view text) const {
+    for (const ShownMessage& each : shown_)
+      if (each.text.find(text) != each.text.npos) return true;
+    return false;
+  }
+
+  TemporaryFolder folder_;
+  ShownMessages shown_;
+};
+
+TEST_F(CommandFiles, AreReadToTheirEnd) {
+  writeFile("a.jnl", "ALPHA\r\n\n% a comment\nAL\\\nPHA\n@b\nALPHA\nBETA\\");
+  writeFile("b.jnl", "BETA\nCANCELLED");
+  EXPECT_EQ(type("@a"), "AABCAB");
+  EXPECT_TRUE(said("Reading from file: a.jnl\n"));
+  EXPECT_TRUE(said("Closing input file: b.jnl\n"));
+  EXPECT_FALSE(QuTtyCmdFileOpen());
+  EXPECT_EQ(type("@"), "");
+  EXPECT_TRUE(said("No input file is open.\n"));
+}
+
+TEST_F(CommandFiles, StopWhereTheyAreTold) {
+  writeFile("a.txt", "ALPHA\n@\nBETA\nALPHA\nFAIL\nBETA\n");
+  EXPECT_EQ(type("@a.txt"), "A");
+  EXPECT_EQ(type("@ 1"), "B");
+  type("@?");
+  EXPECT_TRUE(said("Reading command input from a.txt at line 4\n"));
+  EXPECT_EQ(type("@"), "AF");  // stops at the failure
+  EXPECT_EQ(type("@"), "B");
+  EXPECT_EQ(type("@a.txt 1"), "A");
+  EXPECT_EQ(type("@a.txt 1"), "A");
+  EXPECT_TRUE(said("Reading from start of file: a.txt\n"));
+  EXPECT_EQ(type("@.."), "");
+  EXPECT_EQ(type("@"), "");
+  for (const char* wrong : {"@a.txt x", "@a.txt 0", "@missing", "@."}) EXPECT_EQ(type(wrong), "");
+}
+
+TEST_F(CommandFiles, AreNotReadFromWithinNorWhileTheyGrow) {
+  writeFile("a.jnl", "ALPHA\n@b\nALPHA\n");
+  writeFile("b.jnl", "BETA\n@a.jnl\nBETA\n");
+  EXPECT_EQ(type("@a"), "AB");
+  EXPECT_TRUE(said("already in use"));
+  type("@..");
+  type("@..");
+  writeFile("c.jnl", "ALPHA\n@./c\nALPHA\n");
+  EXPECT_EQ(type("@c"), "A");
+  type("@..");
+  EXPECT_TRUE(QuJnlOpen("c.jnl", false));
+  EXPECT_EQ(type("@c"), "");
+  EXPECT_TRUE(said("already in use"));
+}
+
+}  // namespace
+}  // namespace korvelt
