@@ -4,6 +4,7 @@
 #include <random>
 #include <vector>
 
+#include "distributions/distribution.h"
 #include "distributions/standard_normal.h"
 #include "numerics/incomplete_beta.h"
 #include "numerics/incomplete_gamma.h"
@@ -61,6 +62,26 @@ void incompleteBeta(benchmark::State& state) {
   });
 }
 BENCHMARK(incompleteBeta);
+
+// What a variable costs whose parameters are random themselves.
+void makeDistribution(benchmark::State& state) {
+  Distribution load;
+  each(state, [&](double z) {
+    return DISPAR(family::normal, sequence::meanCoV, std::array{10 + z, 0.2}, load, Report::off);
+  });
+}
+BENCHMARK(makeDistribution);
+
+// The road from a standard normal fractile to a value, with the least family behind it.
+void valueFromFractile(benchmark::State& state) {
+  Distribution load;
+  if (DISPAR(family::normal, sequence::meanCoV, std::array{10.0, 0.2}, load) != 0) return;
+  each(state, [&](double z) {
+    double x = 0;
+    return DISVTZ(load, z, x, Report::off) + x;
+  });
+}
+BENCHMARK(valueFromFractile);
 
 }  // namespace
 

@@ -79,13 +79,14 @@ struct ConstraintTest {
 enum class ConstraintsWith { parametersOnly = 1, argument, any };
 
 // Tests the constraints of a sequence that hold for this family. 0: all hold; 1: not all; -1: the
-// sequence is none. `functionValues` (may be empty) gets the value of each one tested.
+// sequence is none.
 [[nodiscard]] int DISCCK(ConstraintsWith selection, int family, int sequence,
                          std::span<const double> values, double argument, Report report);
 
-// The whole check of the values of an input sequence: number of values, bounds, constraints that
-// involve parameters only, and the matrices of the Multi-Normal family. 0; 1: a violation, with
-// messages; 2: no such sequence.
+// The whole check of the values of an input sequence: their number, that they are finite, bounds,
+// constraints that involve parameters only, and the matrices of the Multi-Normal family. 0; 1: a
+// violation; 2: no such sequence. Only violated constraints can be kept quiet: the message of a
+// violated bound always comes.
 [[nodiscard]] int DISIPC(int family, int sequence, std::span<const double> values, Report report);
 
 // ---- Constraint functions by their number, 1 to 16

@@ -11,8 +11,8 @@
 //
 // Status of all routines here: 0 done; -1 done, and the value lies on a bound of the support; 1 the
 // parameters or the value are outside the domain; 2 cannot be computed there; 3 no such family (or
-// a distribution that was never made). Results are untouched on failure. A failure explains itself
-// by messages unless the caller passes Report::off.
+// a distribution that was never made); 4 it has several dimensions. Results are untouched on
+// failure. A failure explains itself by messages unless the caller passes Report::off.
 //
 // Behind this header: distribution.cpp makes distributions, conversions.cpp goes between x, z and
 // probability, density.cpp, moments.cpp and derivatives.cpp do what they say. What differs from

@@ -11,10 +11,10 @@
 //   MOM  moments in closed form
 //   ZVP  derivatives of the value to the fractile and the input values
 //
-// `parameters` are always the family's computation parameters, in the order that DISPAR gives them:
-// WBLZTV(std::array{delta, beta, low}, x, z). Every routine checks them and the argument itself,
-// issues no message (but ZTV routines explain why a value has no fractile), keeps no state and
-// allocates nothing.
+// normal.cpp shows what a family looks like. `parameters` are always its computation parameters, in
+// the order that DISPAR gives them: WBLZTV(std::array{delta, beta, low}, x, z). Every routine
+// checks them and the argument itself, issues no message (but ZTV routines explain why a value has
+// no fractile), keeps no state and allocates nothing.
 #pragma once
 
 #include <span>

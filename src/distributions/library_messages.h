@@ -17,7 +17,6 @@ enum class LibraryMessage {
   illegalProbability,
   // About a parameter: its number, its value and the value it is compared with.
   oneParameter,
-  mustBePositive,
   mustBeLess,
   mustBeGreater,
   cannotBeLess,
@@ -45,7 +44,7 @@ enum class LibraryMessage {
 // Starts a new line in the message buffer; `number` names the family or parameter.
 void DISMSG(LibraryMessage message, int number, double value = 0, double bound = 0);
 
-// The same for a number that is illegal, issued at once as an error of `routine`.
-void reportIllegal(LibraryMessage message, int number, std::string_view routine);
+// The same for a number that is illegal, issued at once as an error of `routine`. Returns 1.
+int reportIllegal(LibraryMessage message, int number, std::string_view routine);
 
 }  // namespace korvelt

@@ -41,6 +41,11 @@ std::string_view DISTXT(int number);
 // `count` brings the number of its coefficients.
 [[nodiscard]] int DISNPM(int sequence, int dimension, int& count);
 
+// Whether the sequence holds a matrix and means, n + n (n + 1) / 2 values for dimension n; and the
+// dimension for which it has this many values, 0 for none.
+bool isMatrixSequence(int sequence);
+int matrixDimension(std::size_t count);
+
 // The place of a parameter in the sequence, from 1; 0 when it has none.
 int DISPPO(int sequence, int parameter);
 

@@ -1,0 +1,262 @@
+#include "distributions/constraints.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <vector>
+
+#include "base/messages.h"
+#include "distributions/library_messages.h"
+#include "distributions/numbers.h"
+#include "distributions/table_rows.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+
+namespace {
+
+LibraryMessage violationMessage(Relation relation) {
+  switch (relation) {
+    case Relation::greater:
+      return LibraryMessage::mustBeGreater;
+    case Relation::notLess:
+      return LibraryMessage::cannotBeLess;
+    case Relation::less:
+      return LibraryMessage::mustBeLess;
+    case Relation::notGreater:
+      return LibraryMessage::cannotBeGreater;
+    case Relation::equal:
+      return LibraryMessage::mustBeEqual;
+    case Relation::unequal:
+      break;
+  }
+  return LibraryMessage::mustBeUnequal;
+}
+
+// The constraints that belong to a sequence: those whose parameters, but for the argument, are all
+// in it.
+struct SequenceConstraints {
+  NumberList constraints;
+  std::vector<NumberList> positions;  // one list for each
+};
+
+bool positionsIn(std::span<const int> sequence, std::span<const int> parameters,
+                 NumberList& positions) {
+  for (const int parameter : parameters) {
+    const auto found = std::ranges::find(sequence, parameter);
+    if (parameter == parameter::argument) {
+      positions.add(argumentPosition);
+    } else if (found != sequence.end()) {
+      positions.add(static_cast<int>(found - sequence.begin()) + 1);
+    } else {
+      return false;
+    }
+  }
+  return true;
+}
+
+SequenceConstraints collectConstraints(int sequence) {
+  SequenceConstraints result;
+  const std::span<const int> parameters = sequenceRow(sequence)->parameters;
+  if (parameters.empty()) return result;
+  for (int i = firstConstraint; const auto* row = constraintRow(i); ++i) {
+    NumberList positions;
+    if (!positionsIn(parameters, row->parameters, positions)) continue;
+    result.constraints.add(i);
+    result.positions.push_back(positions);
+  }
+  return result;
+}
+
+// nullptr, with a message, for a number that is no sequence.
+const SequenceConstraints* constraintsOf(int sequence, std::string_view routine) {
+  static const auto all = [] {
+    std::array<SequenceConstraints, sequence::end - sequence::meanDeviation> table;
+    for (int i = sequence::meanDeviation; i < sequence::end; ++i) {
+      table[static_cast<std::size_t>(i - sequence::meanDeviation)] = collectConstraints(i);
+    }
+    return table;
+  }();
+  if (!sequenceRow(sequence)) {
+    reportIllegal(LibraryMessage::illegalSequence, sequence, routine);
+    return nullptr;
+  }
+  return &all[static_cast<std::size_t>(sequence - sequence::meanDeviation)];
+}
+
+const ConstraintRow* constraintOrReport(int number, std::string_view routine) {
+  const ConstraintRow* row = constraintRow(number);
+  if (!row) reportIllegal(LibraryMessage::illegalConstraint, number, routine);
+  return row;
+}
+
+// The arguments of a constraint's function: at most four.
+struct FunctionArguments {
+  std::array<double, 10> values{};
+  std::size_t count = 0;
+
+  FunctionArguments(std::span<const int> positions, std::span<const double> given,
+                    double argument) {
+    for (const int position : positions) {
+      values[count++] =
+          position == argumentPosition ? argument : given[static_cast<std::size_t>(position) - 1];
+    }
+  }
+  operator std::span<const double>() const { return {values.data(), count}; }
+};
+
+bool violates(int parameter, double value, double bound, Relation relation) {
+  if (DISOP(relation, value - bound) == 0) return false;
+  DISMSG(violationMessage(relation), parameter, value, bound);
+  MSGUSE(1);
+  return true;
+}
+
+}  // namespace
+
+int DISOP(Relation relation, double value) {
+  bool violated = false;
+  switch (relation) {
+    case Relation::greater:
+      violated = value <= 0;
+      break;
+    case Relation::notLess:
+      violated = value < 0;
+      break;
+    case Relation::less:
+      violated = value >= 0;
+      break;
+    case Relation::notGreater:
+      violated = value > 0;
+      break;
+    case Relation::equal:
+      violated = !(value == 0);
+      break;
+    case Relation::unequal:
+      violated = value == 0;
+      break;
+  }
+  return violated ? 1 : 0;
+}
+
+int DISBPM(int parameter, ParameterBounds& bounds) {
+  const ParameterRow* row = parameterRow(parameter);
+  if (!row) return reportIllegal(LibraryMessage::illegalParameter, parameter, "DISBPM");
+  bounds = row->bounds;
+  return 0;
+}
+
+int DISBCK(std::span<const int> parameters, std::span<const double> values) {
+  int status = 0;
+  for (std::size_t i = 0; i < parameters.size(); ++i) {
+    ParameterBounds bounds;
+    if (DISBPM(parameters[i], bounds) != 0) return -1;
+    const bool hasLower = bounds.kind != BoundKind::none && bounds.kind != BoundKind::upper;
+    const bool hasUpper = bounds.kind == BoundKind::upper || bounds.kind == BoundKind::both;
+    const bool violated =
+        (hasLower && violates(parameters[i], values[i], bounds.lower, bounds.lowerRelation)) ||
+        (hasUpper && violates(parameters[i], values[i], bounds.upper, bounds.upperRelation));
+    if (violated) status = 1;
+  }
+  return status;
+}
+
+int DISCIQ(int sequence, std::span<const int>& constraints) {
+  const SequenceConstraints* found = constraintsOf(sequence, "DISCIQ");
+  if (!found) return 1;
+  constraints = found->constraints;
+  return 0;
+}
+
+int DISCDI(int constraint, std::span<const int>& families) {
+  const ConstraintRow* row = constraintOrReport(constraint, "DISCDI");
+  if (!row) return 1;
+  families = row->families;
+  return 0;
+}
+
+int DISFOX(int constraint, ConstraintTest& test) {
+  const ConstraintRow* row = constraintOrReport(constraint, "DISFOX");
+  if (!row) return 1;
+  const std::span<const int> parameters = row->parameters;
+  test = {row->function, row->relation,
+          std::ranges::find(parameters, parameter::argument) != parameters.end()};
+  return 0;
+}
+
+int DISCPM(int constraint, std::span<const int>& parameters) {
+  const ConstraintRow* row = constraintOrReport(constraint, "DISCPM");
+  if (!row) return 1;
+  parameters = row->parameters;
+  return 0;
+}
+
+int DISCOP(int sequence, int k, std::span<const int>& positions) {
+  const SequenceConstraints* found = constraintsOf(sequence, "DISCOP");
+  if (!found) return 1;
+  const int count = static_cast<int>(found->positions.size());
+  if (count == 0) {
+    positions = {};
+    return 0;
+  }
+  if (k < 1 || k > count) {
+    MSGPUT("Illegal value for INSCON in DISCOP, must be <=:$$$$$$$$$");
+    MSGFIN(count);
+    MSGUSE(5);
+    return 2;
+  }
+  positions = found->positions[static_cast<std::size_t>(k) - 1];
+  return 0;
+}
+
+int DISTOC(int constraint, std::span<const int> positions, std::span<const double> values,
+           double argument, double& value, Report report) {
+  ConstraintTest test;
+  if (DISFOX(constraint, test) != 0) return -1;
+  const FunctionArguments arguments(positions, values, argument);
+  if (DISFU(test.function, arguments, value) != 0) return -2;
+  if (DISOP(test.relation, value) == 0) return 0;
+  if (report == Report::on) {
+    MSGPUT(DISTXT(constraint));
+    std::size_t i = 0;
+    for (const int parameter : std::span<const int>(constraintRow(constraint)->parameters)) {
+      DISMSG(LibraryMessage::oneParameter, parameter, arguments.values[i++]);
+    }
+    MSGUSE(1);
+  }
+  return 1;
+}
+
+int DISDFX(int constraint, std::span<const int> positions, std::span<const double> values,
+           double argument, std::span<double> gradient) {
+  ConstraintTest test;
+  if (DISFOX(constraint, test) != 0) return -1;
+  const FunctionArguments arguments(positions, values, argument);
+  return DISDFU(test.function, arguments, gradient) == 0 ? 0 : -2;
+}
+
+int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const double> values,
+           double argument, Report report) {
+  const SequenceConstraints* found = constraintsOf(sequence, "DISCCK");
+  if (!found) return -1;
+  int status = 0;
+  std::size_t i = 0;
+  for (const int number : std::span<const int>(found->constraints)) {
+    const NumberList& positions = found->positions[i++];
+    ConstraintTest test;
+    std::span<const int> families;
+    if (DISFOX(number, test) != 0 || DISCDI(number, families) != 0) return -1;
+    const bool selected = selection == ConstraintsWith::any ||
+                          (selection == ConstraintsWith::argument) == test.involvesArgument;
+    const bool holdsForFamily =
+        families.empty() || std::ranges::find(families, family) != families.end();
+    if (!selected || !holdsForFamily) continue;
+    double value = 0;
+    const int result = DISTOC(number, positions, values, argument, value, report);
+    if (result < 0) return -1;
+    if (result > 0) status = 1;
+  }
+  return status;
+}
+
+}  // namespace korvelt

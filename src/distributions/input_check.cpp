@@ -1,0 +1,113 @@
+#include <array>
+#include <cmath>
+#include <string>
+
+#include "base/messages.h"
+#include "distributions/constraints.h"
+#include "distributions/numbers.h"
+#include "distributions/table_rows.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+
+namespace {
+
+// A message about one value of the input; more numbers may follow in `text`.
+void reportValue(std::string_view text, std::string_view name, double value,
+                 std::span<const double> others = {}) {
+  MSGPUT(text);
+  MSGFTX(name);
+  MSGFDB(value);
+  for (const double other : others) MSGFDB(other);
+  MSGUSE(1);
+}
+
+constexpr std::string_view mustBePositive = "$$$$$$$$$$$$: $$$$$$G$$$$ must be positive";
+
+// Correlations of the triangle without diagonal, standard deviations, means.
+int checkCorrelations(std::span<const double> values, int n) {
+  const int deviations = n * (n - 1) / 2;
+  int status = 0;
+  for (int i = 0; i < deviations + n; ++i) {
+    const double value = values[static_cast<std::size_t>(i)];
+    const bool isCorrelation = i < deviations;
+    if (isCorrelation ? value > -1 && value < 1 : value > 0) continue;
+    reportValue(
+        isCorrelation ? "$$$$$$$$$$$$: $$$$$$G$$$$ must be between -1 and 1" : mustBePositive,
+        DISPNM(sequence::correlationsDeviationsMeans, n, i + 1), value);
+    status = 1;
+  }
+  return status;
+}
+
+// Covariances of the triangle with the diagonal, row by row, then means.
+int checkCovariances(std::span<const double> values, int n) {
+  const auto row = [&](int i) { return i * n - i * (i - 1) / 2 - i; };  // plus j: element (i, j)
+  const auto covariance = [&](int i, int j) {
+    return values[static_cast<std::size_t>(row(i) + j)];
+  };
+  const auto name = [&](int i, int j) {
+    return DISPNM(sequence::covariancesMeans, n, row(i) + j + 1);
+  };
+  int status = 0;
+  for (int i = 0; i < n; ++i) {
+    if (covariance(i, i) > 0) continue;
+    reportValue(mustBePositive, name(i, i), covariance(i, i));
+    status = 1;
+  }
+  for (int i = 0; i < n; ++i) {
+    for (int j = i + 1; j < n; ++j) {
+      if (!(covariance(i, i) > 0 && covariance(j, j) > 0)) continue;
+      const double limit = std::sqrt(covariance(i, i)) * std::sqrt(covariance(j, j));
+      if (std::abs(covariance(i, j)) < limit) continue;
+      reportValue("$$$$$$$$$$$$: $$$$$$G$$$$ must be between $$$$$$G$$$$ and $$$$$$G$$$$",
+                  name(i, j), covariance(i, j), std::array{-limit, limit});
+      status = 1;
+    }
+  }
+  return status;
+}
+
+bool isFinite(int sequence, std::span<const double> values) {
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    if (std::isfinite(values[i])) continue;
+    const int position = static_cast<int>(i) + 1;
+    reportValue("$$$$$$$$$$$$: $$$$$$G$$$$ is no finite number",
+                DISPNM(sequence, matrixDimension(values.size()), position), values[i]);
+    return false;
+  }
+  return true;
+}
+
+}  // namespace
+
+int DISIPC(int family, int sequence, std::span<const double> values, Report report) {
+  std::span<const int> parameters;
+  if (DISPM(sequence, parameters) != 0) return 2;
+
+  const bool isMatrix = isMatrixSequence(sequence);
+  const int n = isMatrix ? matrixDimension(values.size()) : 0;
+  // The data of a spline follow its two parameters.
+  const bool rightCount = isMatrix                            ? n > 0
+                          : sequence == sequence::splineInput ? values.size() >= parameters.size()
+                          : parameters.empty()                ? !values.empty()
+                                                              : values.size() == parameters.size();
+  if (!rightCount) {
+    MSGPUT("Wrong number of values for input sequence $$$$$$$$$$$$: $$$$$$");
+    MSGFTX(DISNAM(sequence));
+    MSGFIN(static_cast<long long>(values.size()));
+    MSGUSE(5);
+    return 1;
+  }
+  if (!isFinite(sequence, values)) return 1;
+  if (sequence == sequence::correlationsDeviationsMeans) return checkCorrelations(values, n);
+  if (sequence == sequence::covariancesMeans) return checkCovariances(values, n);
+  if (parameters.empty()) return 0;
+
+  const int bounds = DISBCK(parameters, values);
+  const int constraints =
+      DISCCK(ConstraintsWith::parametersOnly, family, sequence, values, 0, report);
+  return bounds != 0 ? bounds : constraints;
+}
+
+}  // namespace korvelt

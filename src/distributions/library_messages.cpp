@@ -1,0 +1,110 @@
+#include "distributions/library_messages.h"
+
+#include <string>
+
+#include "base/messages.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+
+namespace {
+
+// What fills the "$" fields of a template, in order.
+enum class Fields { number, value, name, nameValue, nameValueBound };
+
+struct Template {
+  LibraryMessage message;
+  Fields fields;
+  std::string_view text;
+};
+
+constexpr Template templates[] = {
+    {LibraryMessage::illegalFamily, Fields::number,
+     "Illegal distribution number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalSequence, Fields::number,
+     "Illegal input sequence number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalParameter, Fields::number,
+     "Illegal parameter number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalConstraint, Fields::number,
+     "Illegal constraint number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalFunction, Fields::number,
+     "Illegal function number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalOperator, Fields::number,
+     "Illegal operator number: $$$$$$$$$$ in $$$$$$"},
+    {LibraryMessage::illegalProbability, Fields::value,
+     "Illegal probability: $$$$G$$$$$$$ in $$$$$$"},
+    {LibraryMessage::oneParameter, Fields::nameValue, "$$$$$$$$$$$$: $$$$$$G$$$$"},
+    {LibraryMessage::mustBeLess, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ must be < $$$$$$G$$$$"},
+    {LibraryMessage::mustBeGreater, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ must be > $$$$$$G$$$$"},
+    {LibraryMessage::cannotBeLess, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ cannot be < $$$$$$G$$$$"},
+    {LibraryMessage::cannotBeGreater, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ cannot be > $$$$$$G$$$$"},
+    {LibraryMessage::mustBeEqual, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ must be = $$$$$$G$$$$"},
+    {LibraryMessage::mustBeUnequal, Fields::nameValueBound,
+     "$$$$$$$$$$$$: $$$$$$G$$$$ must be unequal to $$$$$$G$$$$"},
+    {LibraryMessage::noComputationParameters, Fields::name,
+     "$$$$$$$$$$$$: Cannot calculate computation parameters"},
+    {LibraryMessage::noValueFromFractile, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ fractile from V = $$$$$$$$G$$$$"},
+    {LibraryMessage::noValueFromProbability, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ fractile from P = $G$$$$$$$$$$"},
+    {LibraryMessage::noDensity, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ density at $$$$$$$$G$$$$"},
+    {LibraryMessage::noLower, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ distribution at $$$$$$$$G$$$$"},
+    {LibraryMessage::noUpper, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ 1 - distribution at $$$$$$$$G$$$$"},
+    {LibraryMessage::noDensityAndLower, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ density/distr. at $$$$$$$$G$$$$"},
+    {LibraryMessage::noDensityAndUpper, Fields::nameValue,
+     "Cannot calculate $$$$$$$$$$$$ density/1-distr. at $$$$$$$$G$$$$"},
+    {LibraryMessage::noMean, Fields::name, "Cannot calculate mean of $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::noDeviation, Fields::name,
+     "Cannot calculate stand. deviation of $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::noSkewness, Fields::name,
+     "Cannot calculate skewness of $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::noKurtosis, Fields::name,
+     "Cannot calculate kurtosis of $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::noMedian, Fields::name,
+     "Cannot calculate median of $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::densityNotAvailable, Fields::name,
+     "DDI not implemented with $$$$$$$$$$$$ distribution"},
+    {LibraryMessage::notOneDimensional, Fields::name,
+     "$$$$$$$$$$$$ distribution is not 1-dimensional"},
+};
+
+void fillName(int number) {
+  const std::string_view name = DISNAM(number);
+  MSGFTX(name.empty() ? "????????????" : name);
+}
+
+}  // namespace
+
+void DISMSG(LibraryMessage message, int number, double value, double bound) {
+  for (const auto& [which, fields, text] : templates) {
+    if (which != message) continue;
+    MSGPUT(text);
+    if (fields == Fields::number) {
+      MSGFIN(number);
+    } else if (fields != Fields::value) {
+      fillName(number);
+    }
+    if (fields != Fields::number && fields != Fields::name) MSGFDB(value);
+    if (fields == Fields::nameValueBound) MSGFDB(bound);
+    return;
+  }
+}
+
+int reportIllegal(LibraryMessage message, int number, std::string_view routine) {
+  DISMSG(message, number);
+  MSGFTX(routine);
+  MSGUSE(5);
+  return 1;
+}
+
+}  // namespace korvelt
