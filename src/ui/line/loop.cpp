@@ -63,6 +63,7 @@ void answerParent(const std::string& prompt) {
 std::string processCommand(std::string_view command) {
   if (!QuCheckInterrupt()) return QuLineInput(command);
   QuInterruptClear();
+  input.continuation.clear();
   QuMsgEmit(MessageClass::Plain, "\n");
   return QuLineInput("..");
 }
