@@ -1,6 +1,5 @@
 #include "base/process_link.h"
 
-#include <cerrno>
 #include <cstdio>
 #include <fstream>
 #include <list>
@@ -11,6 +10,7 @@
 #include "base/text.h"
 #include "base/text_list.h"
 #include "base/value_buffers.h"
+#include "platform/standard_input.h"
 
 namespace korvelt {
 namespace {
@@ -115,13 +115,14 @@ int* findNumber(std::string_view routine, std::string_view name) {
 
 std::string readLine() {
   std::string line;
-  for (int c; line.empty() || line.back() != '\n'; line += static_cast<char>(c)) {
-    errno = 0;
-    c = std::getc(stdin);
-    if (c != EOF) continue;
-    const bool givenUp = std::ferror(stdin) && errno == EINTR;
-    std::clearerr(stdin);
-    return givenUp ? "\n" : line;
+  while (line.empty() || line.back() != '\n') {
+    if (!waitForInput()) return "\n";
+    const int c = std::getc(stdin);
+    if (c == EOF) {
+      std::clearerr(stdin);
+      break;
+    }
+    line += static_cast<char>(c);
   }
   return line;
 }

@@ -1,9 +1,13 @@
 #include "platform/standard_input.h"
 
 #include <poll.h>
+#include <signal.h>
 #include <unistd.h>
 
+#include <cerrno>
 #include <cstdio>
+
+#include "platform/interrupt.h"
 
 namespace korvelt {
 
@@ -12,6 +16,20 @@ bool inputIsWaiting() {
   if (stdin->_IO_read_ptr < stdin->_IO_read_end) return true;
   pollfd input{STDIN_FILENO, POLLIN, 0};
   return poll(&input, 1, 0) > 0;
+}
+
+bool waitForInput() {
+  if (inputIsWaiting()) return true;
+  // Ctrl-C is let through only while waiting: one that came just before would go unnoticed.
+  sigset_t ctrlC, before;
+  sigemptyset(&ctrlC);
+  sigaddset(&ctrlC, SIGINT);
+  sigprocmask(SIG_BLOCK, &ctrlC, &before);
+  pollfd input{STDIN_FILENO, POLLIN, 0};
+  while (!interruptPending() && ppoll(&input, 1, nullptr, &before) < 0 && errno == EINTR) {
+  }
+  sigprocmask(SIG_SETMASK, &before, nullptr);
+  return !interruptPending();
 }
 
 }  // namespace korvelt

@@ -183,8 +183,11 @@ Progress takeWord(Token& token) {
     return Progress::Complete;
   }
   if (!token.journal.empty()) QuJnlAdd(token.kind, token.journal, &current);
-  if (step.result == InputResult::MoreExpected)
-    return token.journal.empty() ? Progress::Complete : Progress::Expected;
+  if (step.result == InputResult::MoreExpected) {
+    if (token.journal.empty()) return Progress::Complete;
+    commandStack().expectMore();
+    return Progress::Expected;
+  }
   if (step.result == InputResult::CompleteInside) {
     step.reached = QuItemFirstSelectable(current);
     if (!step.reached) return refuseDeadEnd(current);

@@ -15,15 +15,14 @@ void CommandStack::start(Item& root) {
   push(root);
 }
 
-bool CommandStack::isInserted() const {
-  return std::count(items_.begin(), items_.end(), root_) > 1;
-}
-
 bool CommandStack::holds(const Item& item) const {
   return std::find(items_.begin(), items_.end(), &item) != items_.end();
 }
 
-void CommandStack::push(Item& item) { items_.push_back(&item); }
+void CommandStack::push(Item& item) {
+  items_.push_back(&item);
+  isHalfEntered_ = false;
+}
 
 void CommandStack::pop() {
   Item& item = current();
@@ -32,15 +31,18 @@ void CommandStack::pop() {
 }
 
 void CommandStack::returnToLoop() {
-  while (!isBetweenCommands()) pop();
+  isHalfEntered_ = false;
+  while (!isAtLoop()) pop();
   if (&current() == root_ && items_.size() > 1) pop();
 }
 
 void CommandStack::returnToStart() {
+  isHalfEntered_ = false;
   while (items_.size() > 1) pop();
 }
 
 void CommandStack::goBack(int steps) {
+  isHalfEntered_ = false;
   for (; steps > 1 && &current() != root_; --steps) pop();
 }
 

@@ -22,12 +22,14 @@ class CommandStack {
   const std::vector<Item*>& items() const { return items_; }  // from the bottom
 
   // Whether no command is half entered: at the start or at a loop point.
-  bool isBetweenCommands() const { return &current() == root_ || !current().loop.empty(); }
-  bool isInserted() const;
+  bool isBetweenCommands() const { return isAtLoop() && !isHalfEntered_; }
   bool holds(const Item& item) const;
 
   void push(Item& item);
   void insertCommand() { push(*root_); }
+
+  // The current item has taken a word and expects more.
+  void expectMore() { isHalfEntered_ = true; }
 
   // To the last loop point, the command that "#" has interrupted, or the start.
   void returnToLoop();
@@ -36,10 +38,12 @@ class CommandStack {
   void goBack(int steps);
 
  private:
+  bool isAtLoop() const { return &current() == root_ || !current().loop.empty(); }
   void pop();
 
   Item* root_ = nullptr;
   std::vector<Item*> items_;
+  bool isHalfEntered_ = false;
 };
 
 CommandStack& commandStack();

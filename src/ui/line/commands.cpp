@@ -31,30 +31,15 @@ InputStep giveUpInput(Item& current, Token& token) {
   return selection->takeInput(token);
 }
 
-// "..": gives up the command and all around it. What was done in loops is kept in the journal.
-bool abortCommands(Token token) {
-  CommandStack& stack = commandStack();
-  giveUpInput(stack.current(), token);
-  const std::vector<Item*> items = stack.items();
-  for (auto item = items.rbegin(); item != items.rend(); ++item) {
-    if ((*item)->loop.empty()) continue;
-    if (*item != &stack.current()) QuJnlDiscard(Discard::Loop);
-    QuJnlAdd(TokenKind::EndLoop, "END", *item);
-    QuJnlWrite(false, true);
-    (*item)->loop.clear();
-  }
-  giveUpCommands();
-  return true;
-}
-
-// "<<<": back to the last loop point. An item in the middle of a series only ends that.
+// "<<<": back to the last loop point, from there out of the loop. An item in the middle of a series
+// only ends that.
 bool giveUpBackToLoop(Token token) {
   CommandStack& stack = commandStack();
   const InputStep step = giveUpInput(stack.current(), token);
   if (token.kind != TokenKind::BackToLoop) return takeWord(token) != Progress::Failed;
   if (step.result == InputResult::MoreExpected) return true;
   QuTokenClear();
-  stack.current().loop.clear();
+  if (stack.isBetweenCommands()) stack.current().loop.clear();
   stack.returnToLoop();
   QuJnlDiscard(Discard::Loop);
   return true;
@@ -119,7 +104,9 @@ bool QuTtyToken(Token token) {
     case TokenKind::Defaults:
       return takeDefaults(token);
     case TokenKind::Abort:
-      return abortCommands(std::move(token));
+      giveUpInput(current, token);
+      giveUpCommands();
+      return true;
     case TokenKind::BackToLoop:
       return giveUpBackToLoop(std::move(token));
     case TokenKind::Help:
