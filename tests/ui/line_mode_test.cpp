@@ -206,6 +206,12 @@ TEST_F(LineMode, ARefusingCallbackTakesTheCommandBack) {
   answer = 1;
   EXPECT_EQ(type("PRINT VALUES LAST 7"), "# ");
   EXPECT_TRUE(lineFailed());
+  stepsBack = 1;  // ask for the last word again
+  EXPECT_EQ(type("PRINT VALUES LAST 7 CREATE"), "Last? /9/ ");
+  stepsBack = 2;
+  EXPECT_EQ(type("8"), "Values? ");
+  answer = stepsBack = 0;
+  EXPECT_EQ(type("FIRST 2"), "# ");
 }
 
 TEST_F(LineMode, ACommandThatNoLongerAppliesIsAborted) {
@@ -239,7 +245,7 @@ TEST_F(LinesFromAFile, AWrongWordEndsTheProgram) {
     EXPECT_EQ(end.code, 1);
   }
   EXPECT_EQ(actions.back(), "Exit+Acc");
-  EXPECT_NE(said().find("INPUT FILE ERROR  --  FORCED EXIT"), std::string::npos);
+  EXPECT_NE(said().find("INPUT FILE ERROR -- FORCED EXIT"), std::string::npos);
 }
 
 }  // namespace

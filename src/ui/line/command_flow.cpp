@@ -28,8 +28,7 @@ bool isKeptOut(Item& last) {
 
 [[noreturn]] void endAfterErrors(std::string_view explanation, std::string_view banner) {
   const std::string stars = " ***************************************************\n";
-  QuMsgAppend(std::string(explanation) + "\n\n" + stars);
-  QuMsgAppend(" *     " + std::string(banner) + "  --  FORCED EXIT OF PROGRAM  *\n");
+  QuMsgAppend(std::string(explanation) + "\n\n" + stars + std::string(banner));
   QuMsgEmit(MessageClass::Error, stars);
   QuExitProgram(1);
 }
@@ -65,9 +64,10 @@ Progress refuseWord() {
     endAfterErrors(
         "Input file error. Please correct command.\nForgot Exit at end of input file or\n"
         "FORCED-EXIT on command line?",
-        "INPUT FILE ERROR");
+        " *     INPUT FILE ERROR -- FORCED EXIT OF PROGRAM  *\n");
   if (++consecutiveErrors > mostErrors)
-    endAfterErrors("More than 1000 consecutive errors. Aborts execution.", "TOO MANY ERRORS");
+    endAfterErrors("More than 1000 consecutive errors. Aborts execution.",
+                   " *     TO MANY ERRORS  --  FORCED EXIT OF PROGRAM  *\n");
   offerHelp();
   QuTokenClear();
   return Progress::Failed;

@@ -70,7 +70,7 @@ std::string processCommand(std::string_view command) {
 
 [[noreturn]] void QuChildLoop(std::string prompt) {
   for (;;) {
-    saveModel(inputIsWaiting());
+    saveModel(!isChildProcess() && inputIsWaiting());
     QuInterruptClear();
     HlvSet("Parent");
     const std::optional<std::string> command = HlvReceiveCommand(prompt);
