@@ -124,7 +124,7 @@ void writeOverview(Report& report) {
 
   report.title("COMMON BLOCK CONTROL TABLE", "**************************");
   report.values({{"MXPAG=", static_cast<int>(pages.size())},
-                 {"ICHCK=", databaseOptions.checkLevel},
+                 {"ICHCK=", 5},
                  {"     IEUNI=", databaseOptions.errorUnit},
                  {"     IDUNI=", databaseOptions.dumpUnit},
                  {"MCDIR=", databaseOptions.directories},

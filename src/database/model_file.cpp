@@ -42,7 +42,6 @@ ModelFile* openFile(int unit) {
 void DSINIT(const DatabaseOptions& options) {
   if (options.directories < 1) DSERRO(-24, "DSINIT", {options.directories});
   databaseOptions = options;
-  databaseOptions.checkLevel = std::clamp(options.checkLevel, 1, 5);
 }
 
 DatabaseConfiguration DSCONF() { return {}; }

@@ -13,7 +13,6 @@ namespace korvelt {
 
 struct DatabaseOptions {
   int directories = 10;  // that can be open at a time
-  int checkLevel = 5;    // 1 to 5: how much of its arguments a routine checks
   int errorUnit = 6;
   int dumpUnit = 14;  // where a dump is written before a fatal end
 };

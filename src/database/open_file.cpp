@@ -70,6 +70,11 @@ bool wasChanged(PageFile& file, int firstPage, Directory& directory) {
   return stored != head;
 }
 
+bool isEmpty(PageFile& file, int page) {
+  std::vector<int32_t> words(pageWords);
+  return file.read(page, 1, words.data()) == 0 && std::ranges::count(words, 0) == pageWords;
+}
+
 }  // namespace
 
 std::string timeStamp() {
@@ -122,7 +127,11 @@ int ModelFile::open() {
     if (entry(number).firstPage == 0 && (entry(number).controlWords | entry(number).spaceWords))
       return refused(-13, {recordMissing});
   if (!closedProperly) DSERRO(-19, "DSDBFO", {header().timesOpened, header().timesClosed}, name_);
-  header().lastPage = filePages;  // a killed program may have reserved more than it has saved
+  // Behind the last saved page a killed program may have left pages. Those that it had only
+  // reserved are empty and free again.
+  const int savedPages = header().lastPage;
+  header().lastPage = filePages;
+  while (header().lastPage > savedPages && isEmpty(pages_, header().lastPage)) --header().lastPage;
   ++header().timesOpened;
   return closedProperly ? 0 : -19;
 }
