@@ -21,7 +21,8 @@ int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
   auto created = std::make_unique<Directory>(shape.tables, shape.fields, shape.words);
   if (file) {
     int firstPage;
-    if (int status = file->reserve(pagesFor(std::ssize(created->head())), firstPage)) return status;
+    if (int status = file->reserve(pagesFor(std::ssize(created->headPages())), firstPage))
+      return status;
     UTPACK(created->control().created, timeStamp());
     for (auto* stamp :
          {&created->control().unusedStamp, &created->control().written, &created->control().opened})
@@ -135,6 +136,7 @@ int DSDIRS(int unit, int number, CloseMode mode) {
     if (int status = file->save()) return status;
   if (mode == CloseMode::saveAndStayOpen) return 0;
 
+  if (mode == CloseMode::forget && file) file->forgetEntry(number);
   if (mode == CloseMode::remove && file) file->entry(number) = {};
   if (currentDirectory == directory) makeCurrent(nullptr);
   std::erase_if(openDirectories(), [&](const auto& open) { return open.get() == directory; });

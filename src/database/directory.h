@@ -82,7 +82,7 @@ class Directory {
   int spaceWords() const { return spaceWords_; }
   int controlWords() const { return controlWords_; }
   // The words above and the page map, filled up to whole pages: so they stand in the file.
-  std::vector<int32_t>& head() { return head_; }
+  std::vector<int32_t>& headPages() { return head_; }
   // The file page of each page of the record space; undefinedWord where it has none.
   int32_t* pageMap() { return head_.data() + controlWords_; }
 

@@ -14,8 +14,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int ofApplication = 22;  // the code of a table that isn't an index
-
 // A place in a record: its first word and the one behind it.
 using Extent = std::pair<int64_t, int64_t>;
 

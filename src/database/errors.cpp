@@ -276,8 +276,9 @@ std::vector<std::string> messageLines(const ErrorText& error, std::string_view r
     lines.push_back(std::string(heads[static_cast<int>(error.errorClass)]).append(routine));
   for (const std::string_view part : error.lines) {
     std::string line(part);
-    if (line.ends_with("<text>")) line.replace(line.size() - 6, 6, text);
-    if (line == "<io>")
+    if (line.ends_with("<text>"))
+      line.replace(line.size() - 6, 6, text);
+    else if (line == "<io>")
       line = inputOutputText(values.empty() ? 0 : values.front());
     else
       fillFields(line, values);

@@ -57,6 +57,8 @@ struct DirectoryControl {
   int32_t created[5], unusedStamp[5], written[5], opened[5];
 };
 
+constexpr int32_t ofApplication = 22;  // the code of a table; an index has the kind of its key
+
 struct TableDescriptor {
   int32_t initialisation;  // whether the data of new records is preset
   int32_t code;            // 0: the slot is free

@@ -60,7 +60,7 @@ void addDifferences(PageFile& file, int firstPage, std::span<const int32_t> word
 // are no change.
 bool wasChanged(PageFile& file, int firstPage, Directory& directory) {
   if (!directory.changedPages().empty()) return true;
-  const std::vector<int32_t>& head = directory.head();
+  const std::vector<int32_t>& head = directory.headPages();
   std::vector<int32_t> stored(head.size());
   if (file.read(firstPage, pagesFor(head.size()), stored.data()) != 0) return true;
   for (int table = 1; table <= directory.control().tableSlots; ++table) {
@@ -144,6 +144,13 @@ int ModelFile::reserve(int count, int& firstPage) {
   return 0;
 }
 
+void ModelFile::forgetEntry(int number) {
+  std::vector<int32_t> saved(front_.size());
+  if (pages_.read(1, frontPages(header().directories), saved.data()) != 0) return;
+  const auto first = reinterpret_cast<const int32_t*>(&entry(number)) - front_.data();
+  std::copy_n(saved.begin() + first, sizeof(DirectoryEntry) / 4, front_.begin() + first);
+}
+
 int ModelFile::countOpening() {
   if (openingCounted_) return 0;
   constexpr int timesOpenedWord = timesClosedWord - 1;
@@ -168,7 +175,7 @@ int ModelFile::save(bool closing) {
       for (int i = 0; i < page.count; ++i)
         changes.push_back({directory->pageMap()[first] + i, page.words + size_t{pageWords} * i});
     }
-    addDifferences(pages_, headPage, directory->head(), changes);
+    addDifferences(pages_, headPage, directory->headPages(), changes);
   }
   const int timesClosed = header().timesClosed;
   if (closing) ++header().timesClosed;

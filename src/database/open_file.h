@@ -28,6 +28,9 @@ class ModelFile {
     return reinterpret_cast<DirectoryEntry*>(front_.data() + sizeof(FileHeader) / 4)[number - 1];
   }
 
+  // Puts an entry back to what the file holds: a directory that was never saved doesn't exist.
+  void forgetEntry(int number);
+
   // Takes new pages at the end of the file.
   [[nodiscard]] int reserve(int count, int& firstPage);
 

@@ -49,6 +49,12 @@ std::vector<int32_t> readUndo(const std::string& name) {
   return whole ? words : std::vector<int32_t>();
 }
 
+// Whether the system would refuse the name of the undo file.
+bool leavesNoRoomForUndo(const std::string& name) {
+  constexpr size_t longestName = 255;
+  return std::filesystem::path(name + ".undo").filename().string().size() > longestName;
+}
+
 int removeFile(const std::string& name) {
   std::error_code error;
   if (!std::filesystem::remove(name, error)) return ioStatus(error.value());
@@ -58,6 +64,7 @@ int removeFile(const std::string& name) {
 }  // namespace
 
 int PageFile::open(const std::string& name) {
+  if (leavesNoRoomForUndo(name)) return ios::badFileName;
   if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::Old, pageWords)) return status;
   int status = lock(name);
   if (status == 0) status = undo(Length::restore);
@@ -67,6 +74,7 @@ int PageFile::open(const std::string& name) {
 }
 
 int PageFile::create(const std::string& name) {
+  if (leavesNoRoomForUndo(name)) return ios::badFileName;
   if (mayAccess(name, Access::Exists)) {
     // Nobody may lose the file under his hands, and its backup must be whole.
     PageFile old(unit_);
@@ -94,7 +102,11 @@ int PageFile::begin(std::span<const int32_t> words) {
 }
 
 int PageFile::lock(const std::string& name) {
-  undoName_ = name + ".undo";
+  // Beside the file itself, where everyone finds it who opens the file by another name.
+  std::error_code error;
+  const std::filesystem::path path = std::filesystem::canonical(name, error);
+  undoName_ = path.string() + ".undo";
+  if (error) return ioStatus(error.value());
   DiscFile& file = *recordFile(unit_);
   return file.lock() || !file.hasItsName() ? ios::locked : 0;
 }

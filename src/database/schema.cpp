@@ -86,7 +86,7 @@ Schema::Schema(Directory& directory) : stamp(directory.stamp()) {
     fields[number] = decode(directory.field(number), number);
     fieldNumbers_.emplace(fields[number].name.text(), number);
   }
-  constexpr int ofApplication = 22, cleared = 21;
+  constexpr int cleared = 21;
   for (int number = 1; number <= control.tableSlots; ++number) {
     const TableDescriptor& descriptor = directory.table(number);
     if (descriptor.code != ofApplication) continue;

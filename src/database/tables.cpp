@@ -14,7 +14,6 @@ namespace korvelt {
 
 namespace {
 
-constexpr int ofApplication = 22;             // the code of a table that DSTAB defines
 constexpr int cleared = 21, asTheyCome = -2;  // how its new records begin
 constexpr int headBytes = 4 * blockHeadWords;
 

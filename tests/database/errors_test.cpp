@@ -46,6 +46,9 @@ TEST_F(DatabaseErrors, countsThoseInDescriptions) {
   EXPECT_TRUE(shows("FIELD description ERROR detected in DSFLD"));
   EXPECT_EQ(DSDIRU(unit, 1), -60);
   EXPECT_EQ(currentDirectory, nullptr);
+  DirectoryInquiry inquiry;
+  EXPECT_EQ(DSDIRI(unit, 1, inquiry), 0);
+  EXPECT_FALSE(inquiry.defined);
   EXPECT_EQ(closeModel(), 0);
 }
 
