@@ -3,6 +3,7 @@
 #include <unistd.h>
 
 #include <cstdio>
+#include <fstream>
 
 #include "base/options.h"
 #include "shown_messages.h"
@@ -99,6 +100,18 @@ TEST_F(StartUp, OnlyAnswersAreTaken) {
 TEST_F(StartUp, ForcedExit) {
   EXPECT_EQ(runProgram("/NAME=beam /FORCED-EXIT=on", "RUN\n"), 0);
   EXPECT_EQ(runs, 1);
+}
+
+TEST_F(StartUp, CommandFile) {
+  const std::string path = testing::TempDir() + "startup test.jnl";
+  std::ofstream(path) << "RUN\nRUN\\\n\nRUN";
+  const std::string options = "/NAME=beam /FORCED-EXIT=ON /COMMAND-FILE=";
+  EXPECT_EQ(runProgram(options + "'" + path + "'", ""), 0);
+  EXPECT_EQ(runs, 4);
+}
+
+TEST_F(StartUp, AMissingCommandFileIsAFailure) {
+  EXPECT_EQ(runProgram("/NAME=beam /FORCED-EXIT=ON /COMMAND-FILE=nowhere", ""), 1);
 }
 
 }  // namespace
