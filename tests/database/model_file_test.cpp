@@ -1,10 +1,7 @@
 #include "database/model_file.h"
 
-#include <unistd.h>
-
-#include "base/io_status.h"
-#include "database/record_space.h"
 #include "model_fixture.h"
+#include "random_work.h"
 
 using namespace korvelt;
 
@@ -51,4 +48,51 @@ TEST_F(ModelFileTest, keepsASecondProgramOut) {
   EXPECT_EQ(closeModel(), 0);
   EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), 0);
   EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
+}
+
+TEST_F(ModelFileTest, holdsSeveralDirectories) {
+  const DirectoryShape shape{"One of two", 20, 40, 1 << 20};
+  std::array<uint64_t, 2> digests;
+  createModel(shape);
+  DirectoryShape second = shape;
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::create, second), 0);
+  for (int number : {1, 2}) {
+    makeCurrent(DSIDRL(unit, number));
+    RandomWork::defineTables();
+    RandomWork work(number);
+    for (int i = 0; i < 50; ++i) work.step();
+    digests[number - 1] = RandomWork::digest();
+  }
+  ASSERT_EQ(closeModel(), 0);
+
+  ASSERT_EQ(openModel(), 0);
+  EXPECT_EQ(RandomWork::digest(), digests[0]);
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::readWrite, second), 0);
+  EXPECT_EQ(second.title, "One of two");
+  EXPECT_EQ(RandomWork::digest(), digests[1]);
+
+  // Work that is forgotten, and a directory that is removed.
+  RandomWork(3).step();
+  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::forget), 0);
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::readWrite, second), 0);
+  EXPECT_EQ(RandomWork::digest(), digests[1]);
+  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::remove), 0);
+  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(openModel(), 0);
+  EXPECT_EQ(RandomWork::digest(), digests[0]);
+  DirectoryInquiry inquiry;
+  EXPECT_EQ(DSDIRI(unit, 2, inquiry), 0);
+  EXPECT_FALSE(inquiry.defined);
+  EXPECT_EQ(closeModel(), 0);
+}
+
+TEST_F(ModelFileTest, canBeAScratchFile) {
+  int directories = 1;
+  DirectoryShape shape;
+  ASSERT_EQ(DSDBFO(unit, FileStatus::scratch, "", directories), 0);
+  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+  RandomWork::defineTables();
+  RandomWork(1).step();
+  EXPECT_EQ(savePoint(), 0);
+  EXPECT_EQ(closeModel(), 0);
 }
