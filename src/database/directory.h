@@ -74,7 +74,8 @@ class Directory {
   int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
   std::string title;
   std::shared_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last
-  // What DEDYFL said of the dynamic arrays that were defined since the opening.
+  // Which fields are dynamic arrays: what the model's dictionary told at the opening, and DEDYFL
+  // since then.
   std::map<int, DynamicKind> dynamicFields;
 
   // The rest is for the store itself.

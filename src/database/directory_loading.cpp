@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <vector>
 
+#include "database/array_check.h"
 #include "database/directory_check.h"
 #include "database/open_file.h"
 
@@ -93,6 +94,7 @@ std::string loadDirectory(ModelFile& file, int number, std::unique_ptr<Directory
   std::string damage = readHead(file, file.entry(number), directory);
   if (damage.empty()) damage = readRecordSpace(file, *directory, taken);
   if (damage.empty()) damage = findDamage(*directory);
+  if (damage.empty()) damage = findArrayDamage(*directory);
   return damage;
 }
 

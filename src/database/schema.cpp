@@ -101,6 +101,11 @@ Schema::Schema(Directory& directory) : stamp(directory.stamp()) {
     for (int field = descriptor.firstField; field != 0; field = directory.field(field).nextField) {
       FieldLayout& layout = fields[field];
       table.fields.push_back(&layout);
+      if (const auto dynamic = directory.dynamicFields.find(field);
+          dynamic != directory.dynamicFields.end()) {
+        layout.dynamic = dynamic->second;
+        table.dynamicFields.push_back(&layout);
+      }
       if (!traitsOf(layout.kind)->key) continue;
       layout.index = indexes_.emplace_back(std::make_unique<KeyIndex>(directory, layout)).get();
       table.keys.push_back(&layout);

@@ -2,6 +2,7 @@
 
 #include <cstdint>
 #include <memory>
+#include <optional>
 #include <unordered_map>
 #include <vector>
 
@@ -53,7 +54,8 @@ struct FieldLayout {
   int valueWords = 0;  // words from one value of an array to the next
   int indexTable = 0;
   int entriesPerNode = 0;
-  KeyIndex* index = nullptr;  // of a key
+  KeyIndex* index = nullptr;           // of a key
+  std::optional<DynamicKind> dynamic;  // a dynamic array, which keeps six integers here
   ShortName name{""};
 
   int keyWords() const { return end - offset; }
@@ -65,7 +67,7 @@ struct TableLayout {
   int fixedBytes = 0;
   bool varying = false;
   bool cleared = false;  // new records start with blank values
-  std::vector<const FieldLayout*> fields, keys;
+  std::vector<const FieldLayout*> fields, keys, dynamicFields;
   ShortName name{""};
 };
 

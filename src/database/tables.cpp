@@ -257,8 +257,15 @@ void DSFLD(std::string_view name, const FieldKind& kind, std::string_view descri
 void DEDYFL(std::string_view name, DynamicKind kind, std::string_view description) {
   constexpr int pointerWords = 6;
   DSFLD(name, kind::integers(pointerWords), description);
-  if (const FieldHandle field(name); field.exists())
-    currentDirectory->dynamicFields[field.layout().number] = kind;
+  const FieldHandle field(name);
+  if (!field.exists()) return;
+  const int number = field.layout().number;
+  const auto [known, isNew] = currentDirectory->dynamicFields.try_emplace(number, kind);
+  if (isNew)
+    currentDirectory->renewStamp();
+  else if (known->second != kind)
+    DSERRO(-54, "DEDYFL", {static_cast<int>(kind), static_cast<int>(known->second), number},
+           "KDFLD");
 }
 
 }  // namespace korvelt

@@ -1,0 +1,31 @@
+// How a dynamic array lies in the model: its record keeps six integers, and the values lie in
+// records of the table VAR, the pieces of the array, chained one after another. A piece of numbers
+// keeps the length that it was created with; a piece of texts holds one text.
+#pragma once
+
+#include "database/records.h"
+
+namespace korvelt {
+
+struct ArrayChain {
+  int kind;              // a DynamicKind
+  int first = noRecord;  // piece
+  int table = 0;         // of the pieces
+  int field = 0;         // that holds the values in them
+  int count = 0;         // of all values
+  int last = noRecord;   // piece
+};
+
+// What a record keeps of an array; an empty chain when the record is older than the field.
+ArrayChain readChain(int record, const FieldHandle& array);
+
+namespace pieces {
+inline const Table table("VAR");
+inline const Field<int> next("VAR.POINT");
+inline const Field<int[]> integers("VAR.INT");
+inline const Field<float[]> reals("VAR.REA");
+inline const Field<double[]> doubleReals("VAR.DBL");
+inline const Field<std::string> text("VAR.CHR");
+}  // namespace pieces
+
+}  // namespace korvelt

@@ -1,0 +1,77 @@
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <type_traits>
+#include <vector>
+
+#include "database/fields.h"
+#include "database/records.h"
+
+namespace korvelt {
+
+// Dynamic arrays: a record's field that holds any number of values. A table gets it with DEDYFL,
+// and it is used through a handle:
+//
+//   const DynamicArray<double> depths("CGF.DFX");
+//
+//   const std::vector<double> all = get(function, depths);
+//   if (put(function, depths, all) != 0) return -1;     // no room: a message has told
+//   if (append(function, depths, more) != 0) return -1;
+//
+// Positions count from 1. A call that fails changes nothing. Records of tables that have such
+// fields are created and deleted with the routines below; their arrays are empty at first.
+
+// The handle of an array of int, float, double or std::string.
+template <class T>
+class DynamicArray : public FieldHandle {
+ public:
+  using FieldHandle::FieldHandle;
+};
+
+// How many values there are.
+int DEDYNE(int record, const FieldHandle& array);
+
+// All values, or `count` of them from position `first` on. A count that goes beyond the end gives
+// what there is; for numbers a message tells.
+inline constexpr int toTheEnd = 0;
+template <class T>
+std::vector<T> get(int record, const DynamicArray<T>& array, int first = 1, int count = toTheEnd);
+
+// Makes the array hold exactly these values.
+template <class T>
+[[nodiscard]] int put(int record, const DynamicArray<T>& array,
+                      std::span<const std::type_identity_t<T>> values);
+
+// Adds values behind the last one.
+template <class T>
+[[nodiscard]] int append(int record, const DynamicArray<T>& array,
+                         std::span<const std::type_identity_t<T>> values);
+
+// Writes over the values from position `first` on, and not beyond the end. An empty array takes any
+// number of them from position 1.
+template <class T>
+[[nodiscard]] int overwrite(int record, const DynamicArray<T>& array, int first,
+                            std::span<const std::type_identity_t<T>> values);
+
+// Removes all values.
+void DEDYFR(int record, const FieldHandle& array);
+
+// What DSFLDL tells of a field; a dynamic array has room for just the values that it holds.
+FieldLength DEFLDL(int record, const FieldHandle& field);
+
+// Create a record like DSRECN and DSRECV.
+[[nodiscard]] int DERECN(int table, int& record);
+[[nodiscard]] int DERECV(int table, std::initializer_list<FieldRoom> rooms, int& record);
+
+// Deletes a record with its arrays.
+void DERECD(int record);
+
+// Deletes all records of a table with their arrays.
+void DSDALL(int table);
+
+// Defines the table in which the values of all arrays lie, in a new model.
+void dedydf();
+
+}  // namespace korvelt

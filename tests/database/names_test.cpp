@@ -1,0 +1,154 @@
+// Names, relations, lists and sessions: what models know of their records beyond the tables.
+#include "database/names.h"
+
+#include <gtest/gtest.h>
+
+#include "../shown_messages.h"
+#include "database/id_dictionary.h"
+#include "database/integer_lists.h"
+#include "database/relations.h"
+#include "database/session_record.h"
+#include "database/tables.h"
+#include "model_fixture.h"
+
+namespace korvelt {
+namespace {
+
+const Table things("THG");
+
+class NamedRecords : public testing::Test {
+ protected:
+  NamedRecords() {
+    DirectoryShape shape;
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    DEIDDF();
+    dedydf();
+    DSTAB("THG", "Thing");
+    DSFLD("THG.NUM", kind::integer, "");
+    DENMDF();
+    DEYRDF();
+    EXPECT_EQ(DEIDRG(), 0);
+  }
+  ~NamedRecords() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+
+  static int thing() {
+    int record = noRecord;
+    EXPECT_EQ(DERECN(things, record), 0);
+    return record;
+  }
+
+  ShownMessages shown;
+};
+
+using enum NameAction;
+
+TEST_F(NamedRecords, areFoundByNameAndOwner) {
+  const int name = DENAME(create, "Pt1", "A*");
+  ASSERT_NE(name, noRecord);
+  EXPECT_EQ(DENAME(create, "PT1", "A*"), noRecord);
+  EXPECT_NE(DENAME(create, "Pt1", "B*"), noRecord);
+  EXPECT_EQ(DENAME(find, "pt1", "A*"), name);
+  EXPECT_EQ(DENAME(name).text, "Pt1");
+
+  const int owner = thing();
+  DENOWN(name, owner);
+  EXPECT_EQ(DENOWN(name), owner);
+  EXPECT_EQ(nameOf(owner), name);
+  DENDEL(name);
+  EXPECT_TRUE(DSRECX(name)) << "its owner lives";
+  EXPECT_EQ(shown.size(), 1);
+  DERDEL(owner);
+  EXPECT_EQ(nameOf(owner), noRecord);
+  DENDEL(name);
+  EXPECT_FALSE(DSRECX(name));
+}
+
+TEST_F(NamedRecords, areFoundByPatterns) {
+  for (const char* text : {"P3", "Q1", "p1", "P2", "R"}) {
+    ASSERT_NE(DENAME(create, text, "A"), noRecord);
+    ASSERT_NE(DENAME(create, text, "B"), noRecord);
+  }
+  using Texts = std::vector<std::string>;
+  EXPECT_EQ(DENLST("p*", "B"), (Texts{"P3", "p1", "P2"}));  // in the order of their creation
+  EXPECT_EQ(DENLST("&1", "A"), (Texts{"Q1", "p1"}));
+  EXPECT_EQ(DENLST("P*", "*"), (Texts{"p1", "p1", "P2", "P2", "P3", "P3"}));
+  EXPECT_EQ(DENLST("X", "*"), Texts{});
+  EXPECT_EQ(DENAME(count, "*", ""), 10);
+  EXPECT_EQ(DENAME(count, "*", "A"), 5);
+
+  const int first = DENAME(find, "P*", "A");
+  const int second = DENAME(next, "P*", "A", first);
+  const int third = DENAME(next, "P*", "A", second);
+  EXPECT_EQ(DENAME(second).text, "p1");
+  EXPECT_EQ(DENAME(third).text, "P2");
+  EXPECT_EQ(DENAME(next, "P*", "A", third), noRecord);
+  EXPECT_EQ(DENAME(next, "P*", "A", first), second);
+  DENAME(first, "Z", "A");
+  EXPECT_EQ(DENAME(next, "P*", "A", first), noRecord);
+  EXPECT_EQ(DENAME(next, "P*", "A", second), third);
+}
+
+TEST_F(NamedRecords, areRelated) {
+  const int point = thing(), other = thing(), value = thing();
+  const RelationEnd from{"FAP-SCF", point}, to{"SDV", value};
+  ASSERT_EQ(DERELA(from, to), 0);
+  ASSERT_EQ(DERELA(from, to), 0);
+  ASSERT_EQ(DERELA({"FAP-AREA", point}, {"SDV", other}), 0);
+  ASSERT_EQ(DERELA({"FAP-SCF", other}, to), 0);
+
+  EXPECT_EQ(DERELL({}, {}).size(), 3);
+  EXPECT_EQ(DERELF(from, {"SDV"}).to.record, value);
+  EXPECT_EQ(DERELF({}, {"", value}), (Relation{from, to}));
+  EXPECT_EQ(DERELF({"FAP-SCF", value}, {}), Relation{});
+  EXPECT_EQ(DERELL({"", point}, {"SDV"}).size(), 2);
+
+  DERELD({"FAP-AREA"}, {});
+  EXPECT_EQ(DERELL({}, {}).size(), 2);
+  DERDEL(value);
+  EXPECT_TRUE(DERELL({}, {}).empty());
+  EXPECT_FALSE(DSRECX(value));
+}
+
+TEST_F(NamedRecords, areKeptInLists) {
+  int list = noRecord;
+  ASSERT_EQ(DEILSA(list, {}), 0);
+  EXPECT_EQ(list, noRecord);
+  ASSERT_EQ(DEILSA(list, std::array{1, 2, 3}), 0);
+  ASSERT_EQ(DEILSA(list, std::array{4}), 0);
+  EXPECT_EQ(DEILSN(list), 4);
+  EXPECT_EQ(DEILSG(list, 3, 5), (std::vector{3, 4}));
+  EXPECT_EQ(DEILSG(list, 5), std::vector<int>());
+  DEILSD(list);
+  EXPECT_EQ(DEILSG(list), std::vector<int>());
+  EXPECT_TRUE(shown.empty());
+}
+
+TEST(Sessions, tellWhoWroteTheModel) {
+  DirectoryShape shape;
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+  Session session{"KORVELT", "1.0", 1, "Input data"}, found;
+  EXPECT_EQ(DASESS(SessionAction::last, found), -1);
+  DAADMT();
+  EXPECT_EQ(DASESS(SessionAction::change, session), -3);
+  EXPECT_EQ(DEADM(AdministrationAction::read, found), -3);
+  ASSERT_EQ(DASESS(SessionAction::init, session), 0);
+  EXPECT_EQ(DASESS(SessionAction::init, session), -2);
+  EXPECT_EQ(DEADM(AdministrationAction::write, session), -2);
+  ASSERT_EQ(DEADM(AdministrationAction::read, found), 0);
+  EXPECT_EQ(found.title, "Input data");
+
+  session.program = "A program with a long name";
+  ASSERT_EQ(DASESS(SessionAction::change, session), 0);
+  ASSERT_EQ(DASESS(SessionAction::enter, found), 0);
+  EXPECT_EQ(found.program, "A program with a");
+  const int last = DSADAD(Table("ADM"), Step::previous, noRecord);
+  EXPECT_EQ(get(last, Field<int>("ADM.INX")), 3);
+  const Field<std::string> end("ADM.DTE");
+  EXPECT_EQ(get(last, end), "*** NOT CLOSED ***");
+  ASSERT_EQ(DASESS(SessionAction::exit, session), 0);
+  EXPECT_EQ(get(last, end).size(), 20);
+  EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0);
+}
+
+}  // namespace
+}  // namespace korvelt
