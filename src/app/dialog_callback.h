@@ -1,0 +1,79 @@
+// How a dialog callback of the application is written:
+//
+//   int CMNDFX(std::string_view action) {
+//     return dialogCallback("CMNDFX", action, [](DialogCall& call) {
+//       if (!call.has("+CMN+Lif+")) return call.unknownAction();
+//       float start, end;
+//       if (call.has("+Upd")) { ... return 0; }
+//       if (!call.get("StrT", "Start of service life", start) ||
+//           !call.get("EndT", "End of service life", end))
+//         return 1;
+//       return setServiceLife(start, end);  // leaves a message when it fails
+//     });
+//   }
+//
+// The body returns 0 when done, 1 to keep the dialog open, -1 to end the program. Around it the
+// call is traced, and afterwards the message that routines have left is shown, as loudly as the
+// status that they recorded with MSGSTS asks for.
+#pragma once
+
+#include <string_view>
+
+#include "base/function_ref.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+
+// Records, as an error of `routine`, why a value could not be read from a dialog or written to it.
+// `status` is what the XS routine returned; the person knows the value by its label.
+void KRVXST(std::string_view routine, std::string_view ident, std::string_view label, int status);
+
+class DialogCall {
+ public:
+  DialogCall(std::string_view callback, std::string_view text) : action(text), routine_(callback) {}
+
+  // What the person does, such as "Def+CMN+Lif+Acc".
+  const std::string_view action;
+  bool has(std::string_view part) const { return action.find(part) != action.npos; }
+
+  // Reads a value of the dialog. False when there is none; the reason is recorded then, and the
+  // callback returns 1.
+  template <typename Value>
+  bool get(std::string_view ident, std::string_view label, Value& value) {
+    return isRead(ident, label, readValue(ident, value));
+  }
+
+  // For every action text that the callback doesn't know; returns the callback's status.
+  int unknownAction();
+
+ private:
+  friend int dialogCallback(std::string_view, std::string_view, FunctionRef<int(DialogCall&)>);
+
+  static int readValue(std::string_view ident, std::string& value) { return XSGTXT(ident, value); }
+  static int readValue(std::string_view ident, int& value) { return XSGINT(ident, value); }
+  static int readValue(std::string_view ident, float& value) { return XSGREA(ident, value); }
+  static int readValue(std::string_view ident, double& value) { return XSGDBL(ident, value); }
+  static int readValue(std::string_view ident, bool& value) { return XSGLOG(ident, value); }
+  static int readValue(std::string_view ident, std::vector<std::string>& values) {
+    return XSGTVC(ident, values);
+  }
+  static int readValue(std::string_view ident, std::vector<int>& values) {
+    return XSGIVC(ident, values);
+  }
+  static int readValue(std::string_view ident, std::vector<float>& values) {
+    return XSGRVC(ident, values);
+  }
+  static int readValue(std::string_view ident, std::vector<double>& values) {
+    return XSGDVC(ident, values);
+  }
+
+  bool isRead(std::string_view ident, std::string_view label, int status);
+
+  std::string_view routine_;
+  bool programmingError_ = false;  // told without a message box
+};
+
+int dialogCallback(std::string_view routine, std::string_view action,
+                   FunctionRef<int(DialogCall&)> body);
+
+}  // namespace korvelt

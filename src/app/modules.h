@@ -1,0 +1,29 @@
+// What each module of the program brings along. modules.cpp lists them all once; starting the
+// program and opening a model walk that list. A new module is one line there.
+#pragma once
+
+#include <span>
+
+#include "base/banners.h"
+
+namespace korvelt {
+
+enum class ModelStatus { isNew, isOld };
+
+struct Module {
+  const Banner* banner = nullptr;
+
+  // Files the module's dialog callbacks with AIRGCB, once, at the start.
+  void (*fileCallbacks)() = nullptr;
+
+  // Defines the module's tables; runs at every opening and accepts what the model has already.
+  void (*defineTables)() = nullptr;
+
+  // Installs settings, defaults and whatever else a model must hold; runs when all tables are
+  // there. A status other than 0 refuses the model; a message has said why.
+  int (*installDefaults)(ModelStatus) = nullptr;
+};
+
+std::span<const Module> modules();
+
+}  // namespace korvelt
