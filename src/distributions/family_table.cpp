@@ -7,11 +7,26 @@ namespace {
 // One row for each family whose file is in families/, in groups as in families.h.
 constexpr FamilyRoutines rows[] = {
     // Formulas in ln Phi(z)
+    {family::exponential, EXPPAR, EXPVTZ, EXPZTV, EXPDDI, EXPMOM, EXPZVP},
+    {family::weibull, WBLPAR, WBLVTZ, WBLZTV, WBLDDI, WBLMOM, WBLZVP},
+    {family::rayleigh, RAYPAR, RAYVTZ, RAYZTV, RAYDDI, RAYMOM, RAYZVP},
+    {family::gumbel, GUMPAR, GUMVTZ, GUMZTV, GUMDDI, GUMMOM, GUMZVP},
+    {family::burr, BURPAR, BURVTZ, BURZTV, BURDDI, BURMOM, BURZVP},
+    {family::generalizedPareto, PARPAR, PARVTZ, PARZTV, PARDDI, PARMOM, PARZVP},
+    {family::podCurve, PODPAR, PODVTZ, PODZTV, PODDDI, PODMOM, PODZVP},
+    {family::longuetHiggins, LHIPAR, LHIVTZ, LHIZTV, LHIDDI, nullptr, LHIZVP},
+    {family::uniform, UNIPAR, UNIVTZ, UNIZTV, UNIDDI, UNIMOM, UNIZVP},
+    {family::triangle, TRIPAR, TRIVTZ, TRIZTV, TRIDDI, TRIMOM, TRIZVP},
+    {family::oval, OVAPAR, OVAVTZ, OVAZTV, OVADDI, OVAMOM, OVAZVP},
 
     // Incomplete gamma and beta functions
 
     // Around the normal distribution
     {family::normal, NORPAR, NORVTZ, NORZTV, NORDDI, NORMOM, NORZVP},
+    {family::lognormal, LGNPAR, LGNVTZ, LGNZTV, LGNDDI, LGNMOM, LGNZVP},
+    {family::oneSidedNormal, ONSPAR, ONSVTZ, ONSZTV, ONSDDI, ONSMOM, ONSZVP},
+    {family::truncatedNormal, TRNPAR, TRNVTZ, TRNZTV, TRNDDI, TRNMOM, TRNZVP},
+    {family::inverseGauss, IGAPAR, IGAVTZ, IGAZTV, IGADDI, IGAMOM, nullptr},
 
     // Hermite transformation, Multi-Normal, spline
     {family::spline, SP1PAR, SP1VTZ, SPLZTV, SP1DDI, nullptr, nullptr},

@@ -59,8 +59,10 @@ double lowerFractile(double r) {
   return -x;
 }
 
-// The same around the median, from q = Phi(z) - 0.5 with |q| <= 0.425.
-double middleFractile(double q) {
+}  // namespace
+
+// Wichura's rational approximation around the median.
+double fractileAroundMedian(double q) {
   constexpr std::array a{2509.0809287301226727, 33430.575583588128105, 67265.770927008700853,
                          45921.953931549871457, 13731.693765509461125, 1971.5909503065514427,
                          133.14166789178437745, 3.387132872796366608};
@@ -70,8 +72,6 @@ double middleFractile(double q) {
   const double r = 0.180625 - q * q;
   return q * polynomial(a, r) / polynomial(b, r);
 }
-
-}  // namespace
 
 double normalProbability(double z) { return 0.5 * std::erfc(-z * halfSqrt2); }
 
@@ -110,7 +110,7 @@ double DISLNI(double logProbability) {
   if (logProbability < -0.5 * guard::huge) return -guard::sqrtHuge;
   const double l = std::min(logProbability, -guard::tiny);
   const double p = std::exp(l);
-  if (std::abs(p - 0.5) <= 0.425) return middleFractile(p - 0.5);
+  if (std::abs(p - 0.5) <= 0.425) return fractileAroundMedian(p - 0.5);
   if (p < 0.5) return lowerFractile(std::sqrt(-l));
   return -lowerFractile(std::sqrt(-std::log(-std::expm1(l))));
 }
@@ -128,7 +128,7 @@ double DISLLP(double z) {
 int DISNIP(double probability, double& z) {
   if (!(probability > 0 && probability < 1)) return 1;
   if (std::abs(probability - 0.5) <= 0.425) {
-    z = middleFractile(probability - 0.5);
+    z = fractileAroundMedian(probability - 0.5);
   } else if (probability < 0.5) {
     z = DISLNI(std::log(probability));
   } else {

@@ -48,6 +48,9 @@ double DISLLP(double z);
 // The z with Phi(z) = `probability`. 1: the probability is not between 0 and 1, both excluded.
 [[nodiscard]] int DISNIP(double probability, double& z);
 
+// The z with Phi(z) = 0.5 + `offset`, which keeps all its digits next to 0; |offset| <= 0.425.
+double fractileAroundMedian(double offset);
+
 // ln |signA exp(a) + signB exp(b)| without overflow; `sign` is the sign of the sum (0: they cancel,
 // and the result is 0). The signs are 1 or -1.
 double DISLSE(double a, double b, double signA, double signB, double& sign);

@@ -1,0 +1,102 @@
+// F(x) = 1 - (1 + y^c)^(-k), y = (x - low) / (m - low)
+#include "distributions/family_formulas.h"
+#include "numerics/special_functions.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double m;
+  double c;
+  double k;
+  double low;
+
+  explicit Parameters(Values values) : m(values[0]), c(values[1]), k(values[2]), low(values[3]) {}
+  bool areUsable() const { return isPositive(scale()) && isPositive(c) && isPositive(k); }
+  double scale() const { return m - low; }
+  // ln(-ln(1 - F) / k)
+  double logTail(double z) const { return DISLLP(-z) - std::log(k); }
+  // ln y
+  double logRatio(double z) const { return logExpMinusOne(logTail(z)) / c; }
+};
+
+}  // namespace
+
+int BURPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::mckLow) return 2;
+  if (!Parameters(input).areUsable()) return 1;
+  parameters = ValueList(input);
+  return 0;
+}
+
+int BURVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double logRatio = p.logRatio(z);
+  if (!(logRatio >= guard::logTiny && logRatio <= guard::logHuge)) return 2;
+  return valueAtDistance(p.low, p.scale() * std::exp(logRatio), x);
+}
+
+int BURZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  const double logUpper = -p.k * logOnePlusExp(p.c * std::log((x - p.low) / p.scale()));
+  if (!(logUpper < -guard::tiny)) return 2;
+  z = -DISLNI(logUpper);
+  return 0;
+}
+
+int BURDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double logRatio = std::log((x - p.low) / p.scale());
+  const double u = logOnePlusExp(p.c * logRatio);
+  return densityInside(
+      mode, result,
+      [&] {
+        return (p.c - 1) * logRatio + std::log(p.c) + std::log(p.k) - std::log(p.scale()) -
+               (p.k + 1) * u;
+      },
+      [&] { return -std::expm1(-p.k * u); }, [&] { return std::exp(-p.k * u); });
+}
+
+int BURMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (moment == Moment::median) {
+    value = p.low + p.scale() * std::exp(logExpMinusOne(std::log(ln2 / p.k)) / p.c);
+    return 0;
+  }
+  const int order = static_cast<int>(moment) + 1;  // the highest power that it needs
+  if (!(p.c * p.k > order)) return 2;
+  std::array<double, 4> raw{};  // E[y^i] = k B(1 + i / c, k - i / c)
+  for (int i = 1; i <= order; ++i) {
+    raw[i - 1] = std::exp(std::log(p.k) + DLBETA(1 + i / p.c, p.k - i / p.c));
+  }
+  if (moment == Moment::mean) {
+    value = p.low + p.scale() * raw[0];
+    return std::isfinite(value) ? 0 : 2;
+  }
+  const int status = momentOfRaw(moment, raw, value);
+  if (status == 0 && moment == Moment::deviation) value *= p.scale();
+  return status;
+}
+
+int BURZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  // With v = -ln(1 - F) / k: y^c = exp(v) - 1, and d ln y / d ln v = v exp(v) / (exp(v) - 1) / c.
+  const double logV = p.logTail(at.z), v = std::exp(logV);
+  const double logRatio = p.logRatio(at.z);
+  const double ratio = std::exp(logRatio);
+  const double distance = p.scale() * ratio;
+  const double toLogV = distance / p.c / (v > 0 ? -std::expm1(-v) / v : 1);
+  if (dxdz) *dxdz = toLogV * slopeOfDISLLP(-at.z);
+  return storeDerivatives({ratio, -distance * logRatio / p.c, -toLogV / p.k, 1 - ratio}, positions,
+                          dxdp);
+}
+
+}  // namespace korvelt

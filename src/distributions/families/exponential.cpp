@@ -1,0 +1,90 @@
+// F(x) = 1 - exp(-rate (x - low))
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double rate;
+  double low;
+
+  explicit Parameters(Values values) : rate(values[0]), low(values[1]) {}
+  bool areUsable() const { return isPositive(rate); }
+};
+
+}  // namespace
+
+int EXPPAR(int sequence, Values input, ValueList& parameters) {
+  const double low = input[1];
+  double rate = input[0];
+  if (sequence == sequence::meanLow) {
+    rate = 1 / (input[0] - low);
+  } else if (sequence != sequence::rateLow) {
+    return 2;
+  }
+  if (!isPositive(rate)) return 1;
+  parameters = {rate, low};
+  return 0;
+}
+
+int EXPVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  return valueAtDistance(p.low, -DISLNP(-z) / p.rate, x);
+}
+
+int EXPZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  return fractileOfUpperTail(-p.rate * (x - p.low), "EXPZTV", "Exponential", x, z);
+}
+
+int EXPDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double logUpper = -p.rate * (x - p.low);
+  return densityInside(
+      mode, result, [&] { return logUpper + std::log(p.rate); },
+      [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
+}
+
+int EXPMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + 1 / p.rate;
+      break;
+    case Moment::deviation:
+      value = 1 / p.rate;
+      break;
+    case Moment::skewness:
+      value = 2;
+      break;
+    case Moment::kurtosis:
+      value = 9;
+      break;
+    case Moment::median:
+      value = p.low + ln2 / p.rate;
+      break;
+  }
+  return 0;
+}
+
+int EXPZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  if (dxdz) *dxdz = DISMRT(-at.z) / p.rate;
+  if (positions.empty()) return 0;
+  const double distance = -DISLNP(-at.z) / p.rate;
+  if (at.sequence == sequence::rateLow) {
+    return storeDerivatives({-distance / p.rate, 1}, positions, dxdp);
+  }
+  const double inMeans = distance * p.rate;
+  return storeDerivatives({inMeans, 1 - inMeans}, positions, dxdp);
+}
+
+}  // namespace korvelt

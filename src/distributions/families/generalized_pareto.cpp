@@ -1,0 +1,112 @@
+// F(x) = 1 - (1 + ksi (x - low) / sigma)^(-1 / ksi); with a negative ksi the support ends at
+// low - sigma / ksi.
+#include "distributions/family_formulas.h"
+#include "numerics/special_functions.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double sigma;
+  double ksi;
+  double low;
+
+  explicit Parameters(Values values) : sigma(values[0]), ksi(values[1]), low(values[2]) {}
+  bool areUsable() const { return isPositive(sigma) && std::isfinite(ksi) && ksi != 0; }
+  double upper() const { return ksi < 0 ? low - sigma / ksi : infinity; }
+  // ln(1 + ksi (x - low) / sigma), next to the upper bound from the distance to that.
+  double logStretch(double x) const {
+    const double stretch = ksi * (x - low) / sigma;
+    return stretch < -0.5 ? std::log(-ksi * (upper() - x) / sigma) : std::log1p(stretch);
+  }
+};
+
+// The integral of s exp(t s) over s from 0 to 1: ((t - 1) exp(t) + 1) / t^2
+double secondOrderExp(double t) {
+  if (std::abs(t) > 1) return (std::exp(t) * (t - 1) + 1) / (t * t);
+  double sum = 0, term = 1;
+  for (int k = 0; k < 20; ++k) {
+    sum += term / (k + 2);
+    term *= t / (k + 1);
+  }
+  return sum;
+}
+
+}  // namespace
+
+int PARPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::sigmaKsiPLow) return 2;
+  if (!Parameters(input).areUsable()) return 1;
+  parameters = ValueList(input);
+  return 0;
+}
+
+int PARVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double minusLogUpper = -DISLNP(-z);
+  const double logStretch = p.ksi * minusLogUpper;
+  if (logStretch < -ln2) {
+    return valueAtDistance(p.upper(), p.sigma / p.ksi * std::exp(logStretch), x);
+  }
+  return valueAtDistance(p.low, p.sigma * minusLogUpper * DEXPRL(logStretch), x);
+}
+
+int PARZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < p.upper())) return 1;
+  return fractileOfUpperTail(-p.logStretch(x) / p.ksi, "PARZTV", "Pareto", x, z);
+}
+
+int PARDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x >= p.low && x < p.upper())) return densityOutside(mode, x, p.low, result);
+  const double logStretch = p.logStretch(x), logUpper = -logStretch / p.ksi;
+  return densityInside(
+      mode, result, [&] { return logUpper - logStretch - std::log(p.sigma); },
+      [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
+}
+
+int PARMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (moment == Moment::median) {
+    value = p.low + p.sigma * ln2 * DEXPRL(p.ksi * ln2);
+    return 0;
+  }
+  const int order = static_cast<int>(moment) + 1;
+  if (p.ksi >= 1.0 / order) return 2;
+  const double k1 = 1 - p.ksi, k2 = 1 - 2 * p.ksi, k3 = 1 - 3 * p.ksi, k4 = 1 - 4 * p.ksi;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + p.sigma / k1;
+      break;
+    case Moment::deviation:
+      value = p.sigma / (k1 * std::sqrt(k2));
+      break;
+    case Moment::skewness:
+      value = 2 * (1 + p.ksi) * std::sqrt(k2) / k3;
+      break;
+    default:
+      value = 3 * k2 * (2 * p.ksi * p.ksi + p.ksi + 3) / (k3 * k4);
+      break;
+  }
+  return 0;
+}
+
+int PARZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  const double minusLogUpper = -DISLNP(-at.z);
+  const double logStretch = p.ksi * minusLogUpper;
+  if (dxdz) *dxdz = p.sigma * std::exp(logStretch) * DISMRT(-at.z);
+  if (positions.empty()) return 0;
+  return storeDerivatives({minusLogUpper * DEXPRL(logStretch),
+                           p.sigma * minusLogUpper * minusLogUpper * secondOrderExp(logStretch), 1},
+                          positions, dxdp);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,101 @@
+// F(x) = exp(-exp(-alpha (x - b)))
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double alpha;
+  double b;
+
+  explicit Parameters(Values values) : alpha(values[0]), b(values[1]) {}
+  bool areUsable() const { return isPositive(alpha); }
+};
+
+}  // namespace
+
+int GUMPAR(int sequence, Values input, ValueList& parameters) {
+  double alpha = input[0], b = input[1];
+  if (sequence == sequence::meanDeviation || sequence == sequence::meanCoV) {
+    alpha = gumbelDeviation / deviationOf(sequence, input);
+    b = input[0] - std::numbers::egamma / alpha;
+  } else if (sequence != sequence::alphaB) {
+    return 2;
+  }
+  if (!isPositive(alpha)) return 1;
+  parameters = {alpha, b};
+  return 0;
+}
+
+int GUMVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double value = p.b - DISLLP(z) / p.alpha;
+  if (!std::isfinite(value)) return 2;
+  x = value;
+  return 0;
+}
+
+int GUMZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !std::isfinite(x)) return 1;
+  const double u = -p.alpha * (x - p.b);
+  if (!(u >= guard::logTiny && u <= guard::logHuge)) {
+    reportNoFractile("GUMZTV", "Gumbel", x, "0.0 or 1.0");
+    return 2;
+  }
+  z = DISLNI(-std::exp(u));
+  return 0;
+}
+
+int GUMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!std::isfinite(x)) return densityOutside(mode, x, 0, result);
+  const double u = -p.alpha * (x - p.b);
+  const double minusLogLower = std::exp(u);
+  return densityInside(
+      mode, result, [&] { return std::log(p.alpha) + u - minusLogLower; },
+      [&] { return std::exp(-minusLogLower); }, [&] { return -std::expm1(-minusLogLower); });
+}
+
+int GUMMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+      value = p.b + std::numbers::egamma / p.alpha;
+      break;
+    case Moment::deviation:
+      value = gumbelDeviation / p.alpha;
+      break;
+    case Moment::skewness:
+      value = 1.1395470994046486575;  // 12 sqrt(6) zeta(3) / pi^3
+      break;
+    case Moment::kurtosis:
+      value = 5.4;
+      break;
+    case Moment::median:
+      value = p.b - logLn2 / p.alpha;
+      break;
+  }
+  return 0;
+}
+
+int GUMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  if (dxdz) *dxdz = slopeOfDISLLP(at.z) / p.alpha;
+  if (positions.empty()) return 0;
+  const double scaled = -DISLLP(at.z);  // alpha (x - b)
+  if (at.sequence == sequence::alphaB) {
+    return storeDerivatives({-scaled / (p.alpha * p.alpha), 1}, positions, dxdp);
+  }
+  double toMean = 1, toDeviation = (scaled - std::numbers::egamma) / gumbelDeviation;
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation}, positions, dxdp);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,150 @@
+// The inverse Gauss distribution of y = x - low, with mean ksi and shape lambda. All that it needs
+// follows from two numbers, c = sqrt(ksi / lambda) and
+//
+//   f = sqrt(lambda / y) (y / ksi - 1) = (2 / c) sinh(ln(y / ksi) / 2),
+//
+// which is nearly a standard normal variable when the coefficient of variation c is small. With
+// g = sqrt(f^2 + 4 / c^2) and R(u) = (1 - Phi(u)) / phi(u)
+//
+//   F = phi(f) (R(-f) + R(g)),   1 - F = phi(f) (R(f) - R(g)).
+#include <algorithm>
+
+#include "distributions/family_formulas.h"
+#include "numerics/tail_integral.h"
+
+namespace korvelt {
+
+namespace {
+
+// ln(R(f) - R(f + difference))
+double logMillsDifference(double f, double difference) {
+  if (difference > 0.1 * (1 + std::abs(f))) {
+    return std::log(1 / DISMRT(-f) - 1 / DISMRT(-f - difference));
+  }
+  // R(u) is the integral of exp(-u s - s^2 / 2) from 0 on.
+  return logTailIntegral(f, 1, infinity, [=](double s) {
+    return -s * (f + s / 2) + std::log(-std::expm1(-difference * s));
+  });
+}
+
+struct Parameters {
+  double ksi;
+  double lambda;
+  double low;
+  double c;
+
+  explicit Parameters(Values values)
+      : ksi(values[0]), lambda(values[1]), low(values[2]), c(std::sqrt(ksi / lambda)) {}
+  bool areUsable() const { return isPositive(ksi) && isPositive(lambda) && isPositive(c); }
+
+  double fAt(double x) const { return 2 / c * std::sinh(0.5 * std::log((x - low) / ksi)); }
+  double logDistance(double f) const { return std::log(ksi) + 2 * std::asinh(0.5 * c * f); }
+  double g(double f) const { return std::hypot(f, 2 / c); }
+
+  // Of the two logarithms only the one is set that has the digits; the other is 0.
+  LogTails tails(double f) const {
+    const double logDensity = -0.5 * f * f - logSqrt2Pi;
+    if (f <= 0) {
+      const double lower = logDensity + std::log(1 / DISMRT(f) + 1 / DISMRT(-g(f)));
+      if (lower < -ln2) return {lower, 0};
+    }
+    const double difference = f > 0 ? 4 / (c * c) / (g(f) + f) : g(f) - f;
+    return {0, logDensity + logMillsDifference(f, difference)};
+  }
+};
+
+double probability(double logTail, double otherLogTail) {
+  return logTail < 0 ? std::exp(logTail) : -std::expm1(otherLogTail);
+}
+
+}  // namespace
+
+int IGAPAR(int sequence, Values input, ValueList& parameters) {
+  const double low = input[2];
+  double ksi = input[0], lambda = input[1];
+  if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
+    ksi = input[0] - low;
+    const double cov = deviationOf(sequence, input) / ksi;
+    if (!isPositive(cov)) return 1;
+    lambda = ksi / (cov * cov);
+  } else if (sequence != sequence::ksiLambdaLow) {
+    return 2;
+  }
+  const std::array values{ksi, lambda, low};
+  if (!Parameters(values).areUsable()) return 1;
+  parameters = ValueList(values);
+  return 0;
+}
+
+// Newton's method in f, whose fractile is nearly f itself. F lies between Phi(f) and 2 Phi(f).
+int IGAVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!std::isfinite(z)) return 2;
+  double least = DISLNI(DISLNP(z) - ln2), most = z;
+  double f = p.c < 1 ? most : least;
+  for (int step = 0; step < 100; ++step) {
+    const double at = fractileOfTails(p.tails(f));
+    (at > z ? most : least) = f;
+    // The density of f is phi(f) (1 - f / g(f)).
+    const double share = f > 0 ? 4 / (p.c * p.c) / (p.g(f) + f) / p.g(f) : 1 - f / p.g(f);
+    double next = f - (at - z) * std::exp(0.5 * (f - at) * (f + at)) / share;
+    const bool inside = next >= least && next <= most;
+    if (!inside) next = 0.5 * (least + most);
+    const double change = std::abs(next - f);
+    f = next;
+    if (inside && change <= 1e-8 * std::min(1.0, p.g(f))) break;
+  }
+  return valueAtDistance(p.low, std::exp(p.logDistance(f)), x);
+}
+
+int IGAZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  z = fractileOfTails(p.tails(p.fAt(x)));
+  return 0;
+}
+
+int IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double f = p.fAt(x);
+  return densityInside(
+      mode, result,
+      [&] {
+        return 0.5 * std::log(p.lambda) - 1.5 * std::log(x - p.low) - 0.5 * f * f - logSqrt2Pi;
+      },
+      [&] {
+        const LogTails tails = p.tails(f);
+        return probability(tails.lower, tails.upper);
+      },
+      [&] {
+        const LogTails tails = p.tails(f);
+        return probability(tails.upper, tails.lower);
+      });
+}
+
+int IGAMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + p.ksi;
+      break;
+    case Moment::deviation:
+      value = p.ksi * p.c;
+      break;
+    case Moment::skewness:
+      value = 3 * p.c;
+      break;
+    case Moment::kurtosis:
+      value = 3 + 15 * p.c * p.c;
+      break;
+    case Moment::median:
+      return 3;
+  }
+  return 0;
+}
+
+}  // namespace korvelt

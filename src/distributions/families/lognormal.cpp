@@ -1,0 +1,109 @@
+// ln(x - low) is normally distributed with mean mu and standard deviation sigma.
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double sigma;
+  double mu;
+  double low;
+
+  explicit Parameters(Values values) : sigma(values[0]), mu(values[1]), low(values[2]) {}
+  bool areUsable() const { return isPositive(sigma); }
+};
+
+}  // namespace
+
+int LGNPAR(int sequence, Values input, ValueList& parameters) {
+  double sigma = input[0], mu = input[1];
+  const double low = input[2];
+  if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
+    const double mean = input[0] - low, deviation = deviationOf(sequence, input);
+    if (!isPositive(mean) || !isPositive(deviation)) return 1;
+    const double cov = deviation / mean;
+    const double variance = std::log1p(cov * cov);
+    sigma = std::sqrt(variance);
+    mu = std::log(mean) - variance / 2;
+  } else if (sequence != sequence::sigmaMuLow) {
+    return 2;
+  }
+  if (!isPositive(sigma)) return 1;
+  parameters = {sigma, mu, low};
+  return 0;
+}
+
+int LGNVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  return valueAtDistance(p.low, std::exp(p.sigma * z + p.mu), x);
+}
+
+int LGNZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  z = (std::log(x - p.low) - p.mu) / p.sigma;
+  return 0;
+}
+
+int LGNDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double logDistance = std::log(x - p.low);
+  const double z = (logDistance - p.mu) / p.sigma;
+  return densityInside(
+      mode, result, [&] { return -0.5 * z * z - logSqrt2Pi - std::log(p.sigma) - logDistance; },
+      [&] { return normalProbability(z); }, [&] { return normalProbability(-z); });
+}
+
+int LGNMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double variance = p.sigma * p.sigma;  // of the logarithm
+  const double u = std::expm1(variance), w = u + 1;
+  double result = 0;
+  switch (moment) {
+    case Moment::mean:
+      result = p.low + std::exp(p.mu + variance / 2);
+      break;
+    case Moment::deviation:
+      result = std::exp(p.mu + variance / 2) * std::sqrt(u);
+      break;
+    case Moment::skewness:
+      result = (2 + w) * std::sqrt(u);
+      break;
+    case Moment::kurtosis:
+      result = 3 + u * (16 + u * (15 + u * (6 + u)));  // w^4 + 2 w^3 + 3 w^2 - 3
+      break;
+    case Moment::median:
+      result = p.low + std::exp(p.mu);
+      break;
+  }
+  if (!std::isfinite(result)) return 2;
+  value = result;
+  return 0;
+}
+
+int LGNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  const double distance = std::exp(p.sigma * at.z + p.mu);
+  if (dxdz) *dxdz = p.sigma * distance;
+  if (positions.empty()) return 0;
+  if (at.sequence == sequence::sigmaMuLow) {
+    return storeDerivatives({distance * at.z, distance, 1}, positions, dxdp);
+  }
+  // x - low = mean exp(sigma z - sigma^2 / 2), where mean counts from low.
+  const double mean = at.input[0] - p.low;
+  const double cov = deviationOf(at.sequence, at.input) / mean;
+  const double toCov = distance * (at.z / p.sigma - 1) * cov / (1 + cov * cov);
+  double toMean = (distance - toCov * cov) / mean, toDeviation = toCov / mean;
+  const double toLow = 1 - toMean;
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation, toLow}, positions, dxdp);
+}
+
+}  // namespace korvelt

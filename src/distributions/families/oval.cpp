@@ -1,0 +1,139 @@
+// The density is half an ellipse over mean - scale to mean + scale. With x = mean - scale cos(t /
+// 2) and t from 0 to 2 pi, F(x) = (t - sin t) / (2 pi). All formulas are for the half below the
+// mean; the other half is its mirror image.
+#include "base/messages.h"
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double mean;
+  double scale;
+
+  explicit Parameters(Values values) : mean(values[0]), scale(values[1]) {}
+  bool areUsable() const { return isPositive(scale); }
+  bool supports(double x) const { return std::abs(x - mean) < scale; }
+  // From the nearer bound, for a scale of 1.
+  double distance(double x) const {
+    return (x < mean ? x - (mean - scale) : (mean + scale) - x) / scale;
+  }
+};
+
+// t - sin t for t from 0 to pi
+double segment(double t) {
+  if (t > 1) return t - std::sin(t);
+  const double square = t * t;
+  double sum = 1;
+  for (int k = 18; k >= 4; k -= 2) sum = 1 - square / (k * (k + 1)) * sum;
+  return t * square / 6 * sum;
+}
+
+// ln of the probability below the value at this distance from the lower bound
+double logTail(double distance) {
+  const double t = 4 * std::asin(std::sqrt(distance / 2));
+  if (t < 1e-50) return 3 * std::log(t) - std::log(12 * std::numbers::pi);  // t^3 underflows
+  return std::log(segment(t) / (2 * std::numbers::pi));
+}
+
+// The t of a fractile z <= 0: Newton's method for the cube root of 6 (t - sin t), which is t but
+// for a small part.
+double angleOfLower(double z) {
+  const double wanted = std::cbrt(12 * std::numbers::pi) * std::exp(DISLNP(z) / 3);
+  double t = wanted;
+  for (int step = 0; step < 20 && t > 1e-8; ++step) {
+    const double root = std::cbrt(6 * segment(t));
+    const double sine = std::sin(t / 2);
+    const double change = (root - wanted) * root * root / (4 * sine * sine);
+    t -= change;
+    if (std::abs(change) < 1e-9 * t) break;
+  }
+  return t;
+}
+
+}  // namespace
+
+int OVAPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::meanScale) return 2;
+  if (!Parameters(input).areUsable()) return 1;
+  parameters = ValueList(input);
+  return 0;
+}
+
+int OVAVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double sine = std::sin(angleOfLower(-std::abs(z)) / 4);
+  const double distance = 2 * p.scale * sine * sine;
+  return z > 0 ? valueAtDistance(p.mean + p.scale, -distance, x)
+               : valueAtDistance(p.mean - p.scale, distance, x);
+}
+
+int OVAZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double distance = p.distance(x);
+  if (!p.supports(x) || !(distance > 0)) {
+    MSGPUT("Error from OVAZTV: Oval distribution fractile is");
+    MSGDBL(1, x, 4);
+    MSGTXT(1, "which yields (X-Mean)/Scale)=");
+    MSGDBL(1, (x - p.mean) / p.scale, 4);
+    MSGTXT(0, ". This value is restricted to the open interval (-1,1).");
+    MSGUSE(2);
+    return 2;
+  }
+  z = DISLNI(logTail(distance));
+  if (x > p.mean) z = -z;
+  return 0;
+}
+
+int OVADDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!p.supports(x)) return densityOutside(mode, x, p.mean, result);
+  const double distance = p.distance(x);
+  const double tail = std::exp(logTail(distance));
+  return densityInside(
+      mode, result,
+      [&] {
+        return std::log(2 / std::numbers::pi) - std::log(p.scale) +
+               0.5 * std::log(distance * (2 - distance));
+      },
+      [&] { return x < p.mean ? tail : 1 - tail; }, [&] { return x < p.mean ? 1 - tail : tail; });
+}
+
+int OVAMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+    case Moment::median:
+      value = p.mean;
+      break;
+    case Moment::deviation:
+      value = p.scale / 2;
+      break;
+    case Moment::skewness:
+      value = 0;
+      break;
+    case Moment::kurtosis:
+      value = 2;
+      break;
+  }
+  return 0;
+}
+
+int OVAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable() || !p.supports(at.x)) return 1;
+  const double distance = p.distance(at.x);
+  if (dxdz) {
+    *dxdz =
+        std::numbers::pi / 2 * p.scale * normalDensity(at.z) / std::sqrt(distance * (2 - distance));
+  }
+  return storeDerivatives({1, (at.x - p.mean) / p.scale}, positions, dxdp);
+}
+
+}  // namespace korvelt

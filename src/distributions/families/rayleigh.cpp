@@ -1,0 +1,92 @@
+// F(x) = 1 - exp(-((x - low) / theta)^2 / 2)
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double theta;
+  double low;
+
+  explicit Parameters(Values values) : theta(values[0]), low(values[1]) {}
+  bool areUsable() const { return isPositive(theta); }
+  // (x - low) / theta
+  static double distanceInThetas(double z) { return std::exp(0.5 * (ln2 + DISLLP(-z))); }
+};
+
+}  // namespace
+
+int RAYPAR(int sequence, Values input, ValueList& parameters) {
+  const double low = input[1];
+  double theta = input[0];
+  if (sequence == sequence::meanLow) {
+    theta = (input[0] - low) / sqrtHalfPi;
+  } else if (sequence != sequence::thetaLow) {
+    return 2;
+  }
+  if (!isPositive(theta)) return 1;
+  parameters = {theta, low};
+  return 0;
+}
+
+int RAYVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  return valueAtDistance(p.low, p.theta * p.distanceInThetas(z), x);
+}
+
+int RAYZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  const double distance = (x - p.low) / p.theta;
+  return fractileOfUpperTail(-0.5 * distance * distance, "RAYZTV", "Rayleigh", x, z);
+}
+
+int RAYDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double distance = (x - p.low) / p.theta;
+  const double logUpper = -0.5 * distance * distance;
+  return densityInside(
+      mode, result, [&] { return logUpper + std::log(distance) - std::log(p.theta); },
+      [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
+}
+
+int RAYMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  constexpr double pi = std::numbers::pi;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + p.theta * sqrtHalfPi;
+      break;
+    case Moment::deviation:
+      value = p.theta * std::sqrt(2 - pi / 2);
+      break;
+    case Moment::skewness:
+      value = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5);
+      break;
+    case Moment::kurtosis:
+      value = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi));
+      break;
+    case Moment::median:
+      value = p.low + p.theta * std::sqrt(2 * ln2);
+      break;
+  }
+  return 0;
+}
+
+int RAYZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  const double distance = p.distanceInThetas(at.z);
+  if (dxdz) *dxdz = 0.5 * p.theta * distance * slopeOfDISLLP(-at.z);
+  if (at.sequence == sequence::thetaLow) return storeDerivatives({distance, 1}, positions, dxdp);
+  const double inMeans = distance / sqrtHalfPi;
+  return storeDerivatives({inMeans, 1 - inMeans}, positions, dxdp);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,102 @@
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double low;
+  double up;
+
+  explicit Parameters(Values values) : low(values[0]), up(values[1]) {}
+  bool areUsable() const { return low < up && isPositive(range()); }
+  double range() const { return up - low; }
+};
+
+}  // namespace
+
+int UNIPAR(int sequence, Values input, ValueList& parameters) {
+  double low = input[0], up = input[1];
+  if (sequence == sequence::meanLow) {
+    low = input[1];
+    up = 2 * input[0] - low;
+  } else if (sequence == sequence::meanDeviation || sequence == sequence::meanCoV) {
+    const double half = std::numbers::sqrt3 * deviationOf(sequence, input);
+    low = input[0] - half;
+    up = input[0] + half;
+  } else if (sequence != sequence::limits) {
+    return 2;
+  }
+  const std::array bounds{low, up};
+  if (!Parameters(bounds).areUsable()) return 1;
+  parameters = ValueList(bounds);
+  return 0;
+}
+
+int UNIVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double distance = p.range() * normalProbability(-std::abs(z));
+  return z > 0 ? valueAtDistance(p.up, -distance, x) : valueAtDistance(p.low, distance, x);
+}
+
+int UNIZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < p.up)) return 1;
+  const double below = x - p.low, above = p.up - x;
+  const double tail = (below < above ? below : above) / p.range();
+  if (!(tail > 0)) {
+    reportNoFractile("UNIZTV", "Uniform", x, "0.0 or 1.0");
+    return 2;
+  }
+  z = DISLNI(std::log(tail));
+  if (above < below) z = -z;
+  return 0;
+}
+
+int UNIDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x >= p.low && x <= p.up)) return densityOutside(mode, x, p.low, result);
+  return densityInside(
+      mode, result, [&] { return -std::log(p.range()); }, [&] { return (x - p.low) / p.range(); },
+      [&] { return (p.up - x) / p.range(); });
+}
+
+int UNIMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+    case Moment::median:
+      value = p.low + p.range() / 2;
+      break;
+    case Moment::deviation:
+      value = p.range() / (2 * std::numbers::sqrt3);
+      break;
+    case Moment::skewness:
+      value = 0;
+      break;
+    case Moment::kurtosis:
+      value = 1.8;
+      break;
+  }
+  return 0;
+}
+
+int UNIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  if (dxdz) *dxdz = p.range() * normalDensity(at.z);
+  const double toLow = normalProbability(-at.z), toUp = normalProbability(at.z);
+  if (at.sequence == sequence::limits) return storeDerivatives({toLow, toUp}, positions, dxdp);
+  if (at.sequence == sequence::meanLow) {
+    return storeDerivatives({2 * toUp, toLow - toUp}, positions, dxdp);
+  }
+  double toMean = 1, toDeviation = std::numbers::sqrt3 * (toUp - toLow);
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation}, positions, dxdp);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,148 @@
+// F(x) = 1 - exp(-delta (x - low)^beta) = 1 - exp(-((x - low) / alpha)^beta)
+#include "distributions/family_formulas.h"
+#include "numerics/special_functions.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double delta;
+  double beta;
+  double low;
+
+  explicit Parameters(Values values) : delta(values[0]), beta(values[1]), low(values[2]) {}
+  bool areUsable() const { return isPositive(delta) && isPositive(beta); }
+  // ln(x - low)
+  double logDistance(double z) const { return (DISLLP(-z) - std::log(delta)) / beta; }
+  double logAlpha() const { return -std::log(delta) / beta; }
+};
+
+// ln(E[y^2] / E[y]^2) for the shape 1 / v: ln Gamma(1 + 2v) - 2 ln Gamma(1 + v)
+double logMomentRatio(double v) { return 2 * v * (logGammaSlope(2 * v) - logGammaSlope(v)); }
+
+// The shape beta that gives the coefficient of variation; 0 where there is none between 0.012 and
+// 1e6. ln of the ratio above is nearly a straight line in ln v, so Newton's method settles at once.
+double shapeFromCoV(double cov) {
+  constexpr double leastV = 1e-6, mostV = guard::gammaTo / 2.01;
+  const double wanted = std::log1p(cov * cov);
+  if (!(wanted >= logMomentRatio(leastV) && wanted <= logMomentRatio(mostV))) return 0;
+  double v = wanted < 1 ? std::sqrt(wanted) : wanted;
+  for (int step = 0; step < 40; ++step) {
+    const double ratio = logMomentRatio(v);
+    const double slope = 2 * v * (DPSI(1 + 2 * v) - DPSI(1 + v)) / ratio;
+    const double change = std::log(wanted / ratio) / slope;
+    v *= std::exp(change);
+    if (std::abs(change) < 1e-8) break;
+  }
+  return 1 / v;
+}
+
+}  // namespace
+
+int WBLPAR(int sequence, Values input, ValueList& parameters) {
+  const double low = input[2];
+  double beta = input[1];
+  double logDelta = 0;
+  switch (sequence) {
+    case sequence::deltaBetaLow:
+      if (!Parameters(input).areUsable()) return 1;
+      parameters = ValueList(input);
+      return 0;
+    case sequence::alphaBetaLow:
+      logDelta = -beta * std::log(input[0]);
+      break;
+    case sequence::meanDeviationLow:
+    case sequence::meanCoVLow: {
+      const double mean = input[0] - low, deviation = deviationOf(sequence, input);
+      if (!isPositive(mean) || !isPositive(deviation)) return 1;
+      beta = shapeFromCoV(deviation / mean);
+      if (beta == 0) return 1;
+      logDelta = logGammaSlope(1 / beta) - beta * std::log(mean);
+      break;
+    }
+    default:
+      return 2;
+  }
+  if (!isPositive(beta) || !(logDelta >= guard::logTiny && logDelta <= guard::logHuge)) return 1;
+  parameters = {std::exp(logDelta), beta, low};
+  return 0;
+}
+
+int WBLVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  return valueAtDistance(p.low, std::exp(p.logDistance(z)), x);
+}
+
+int WBLZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  const double logUpper = -std::exp(std::log(p.delta) + p.beta * std::log(x - p.low));
+  return fractileOfUpperTail(logUpper, "WBLZTV", "Weibull", x, z);
+}
+
+int WBLDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
+  const double logDistance = std::log(x - p.low);
+  const double logMinusLogUpper = std::log(p.delta) + p.beta * logDistance;
+  const double logUpper = -std::exp(logMinusLogUpper);
+  return densityInside(
+      mode, result, [&] { return logUpper + std::log(p.beta) + logMinusLogUpper - logDistance; },
+      [&] { return -std::expm1(logUpper); }, [&] { return std::exp(logUpper); });
+}
+
+int WBLMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double v = 1 / p.beta;
+  switch (moment) {
+    case Moment::mean:
+    case Moment::deviation: {
+      const double mean = std::exp(p.logAlpha() + v * logGammaSlope(v));
+      const double result =
+          moment == Moment::mean ? p.low + mean : mean * std::sqrt(std::expm1(logMomentRatio(v)));
+      if (!std::isfinite(result)) return 2;
+      value = result;
+      return 0;
+    }
+    case Moment::median:
+      return WBLVTZ(parameters, 0, value) > 0 ? 2 : 0;
+    default:
+      if (1 + 4 * v > guard::gammaTo) return 2;
+      return momentOfRaw(
+          moment, {DGAMMA(1 + v), DGAMMA(1 + 2 * v), DGAMMA(1 + 3 * v), DGAMMA(1 + 4 * v)}, value);
+  }
+}
+
+int WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable()) return 1;
+  const double logDistance = p.logDistance(at.z), distance = std::exp(logDistance);
+  if (dxdz) *dxdz = distance / p.beta * slopeOfDISLLP(-at.z);
+  if (positions.empty()) return 0;
+  const double toLogBeta = -distance * (logDistance - p.logAlpha());  // at a fixed alpha
+  if (at.sequence == sequence::deltaBetaLow) {
+    return storeDerivatives({-distance / p.delta / p.beta, -distance * logDistance / p.beta, 1},
+                            positions, dxdp);
+  }
+  if (at.sequence == sequence::alphaBetaLow) {
+    return storeDerivatives({distance / at.input[0], toLogBeta / p.beta, 1}, positions, dxdp);
+  }
+  // x - low = mean g(beta), where mean counts from low and beta follows from CoV = deviation /
+  // mean.
+  const double mean = at.input[0] - p.low;
+  const double cov = deviationOf(at.sequence, at.input) / mean;
+  const double psi1 = DPSI(1 + 1 / p.beta), psi2 = DPSI(1 + 2 / p.beta);
+  const double betaToCov = p.beta * p.beta * cov / ((1 + cov * cov) * (psi1 - psi2));
+  const double toCov = (toLogBeta + distance * psi1 / p.beta) / p.beta * betaToCov;
+  double toMean = (distance - toCov * cov) / mean, toDeviation = toCov / mean;
+  const double toLow = 1 - toMean;
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation, toLow}, positions, dxdp);
+}
+
+}  // namespace korvelt
