@@ -85,8 +85,7 @@ enum class ConstraintsWith { parametersOnly = 1, argument, any };
 
 // The whole check of the values of an input sequence: their number, that they are finite, bounds,
 // constraints that involve parameters only, and the matrices of the Multi-Normal family. 0; 1: a
-// violation; 2: no such sequence. Only violated constraints can be kept quiet: the message of a
-// violated bound always comes.
+// violation; 2: no such sequence.
 [[nodiscard]] int DISIPC(int family, int sequence, std::span<const double> values, Report report);
 
 // ---- Constraint functions by their number, 1 to 16

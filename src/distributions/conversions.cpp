@@ -1,8 +1,10 @@
-#include <optional>
+#include <cmath>
+#include <limits>
 
 #include "base/messages.h"
 #include "distributions/constraints.h"
 #include "distributions/distribution.h"
+#include "distributions/extremes.h"
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
@@ -11,72 +13,102 @@ namespace korvelt {
 
 namespace {
 
-// For the largest of n values Phi(z) = Phi(plain)^n, for the smallest the same with the upper
-// tails. `plain` is the fractile of one value.
-double plainFractile(int extreme, double z) {
-  if (extreme > 1) return DISLNI(DISLNP(z) / extreme);
-  if (extreme < -1) return -DISLNI(DISLNP(-z) / -extreme);
-  return z;
+constexpr double infinity = std::numeric_limits<double>::infinity();
+
+// The value at the fractile of the plain distribution, whatever its extreme.
+int plainValue(const Distribution& distribution, double plain, double& x) {
+  double value = 0;
+  const int status = distribution.routines().vtz(distribution.parameters(), plain, value);
+  if (status > 0) return status;
+  if (!std::isfinite(value)) return 2;
+  x = value;
+  return status;
 }
 
-double extremeFractile(int extreme, double plain) {
-  if (extreme > 1) return DISLNI(extreme * DISLNP(plain));
-  if (extreme < -1) return -DISLNI(-extreme * DISLNP(-plain));
-  return plain;
-}
-
-// 3 for a distribution that was never made, 4 for one with several dimensions.
-int checkOneDimensional(const Distribution& distribution, std::string_view routine) {
-  if (distribution.family() == 0) {
-    reportIllegal(LibraryMessage::illegalFamily, 0, routine);
-    return 3;
-  }
-  if (distribution.family() != family::multiNormal) return 0;
-  DISMSG(LibraryMessage::notOneDimensional, distribution.family());
+// True, with the whole message, when the spans don't have the dimension of the distribution.
+bool wrongDimension(const Distribution& distribution, std::size_t first, std::size_t second,
+                    Report report) {
+  const auto dimension = static_cast<std::size_t>(distribution.dimension());
+  if (first == dimension && second == dimension) return false;
+  const Silence silence(report);
+  MSGPUT("$$$$$$$$$$$$ distribution: its dimension is $$$$");
+  MSGFTX(DISNAM(distribution.family()));
+  MSGFIN(distribution.dimension());
   MSGUSE(1);
-  return 4;
-}
-
-// One line for each computation parameter, then the whole message.
-void issueWithParameters(const Distribution& distribution) {
-  int sequence = 0;
-  std::span<const int> numbers;
-  if (DISIQC(distribution.family(), sequence) == 0 && DISPM(sequence, numbers) == 0) {
-    for (std::size_t i = 0; i < numbers.size(); ++i) {
-      DISMSG(LibraryMessage::oneParameter, numbers[i], distribution.parameters()[i]);
-    }
-  }
-  MSGUSE(1);
+  return true;
 }
 
 }  // namespace
 
 int DISVTZ(const Distribution& distribution, double z, double& x, Report report) {
-  if (const int status = checkOneDimensional(distribution, "DISVTZ")) return status;
-  const int status = distribution.routines().vtz(distribution.parameters(),
-                                                 plainFractile(distribution.extreme(), z), x);
+  if (const int status = checkOneDimensional(distribution, "DISVTZ", report)) return status;
+  const int status =
+      std::isnan(z) ? 2 : plainValue(distribution, plainFractile(distribution.extreme(), z), x);
   if (status > 0 && report == Report::on) {
-    DISMSG(LibraryMessage::noValueFromFractile, distribution.family(), z);
-    issueWithParameters(distribution);
+    reportWithParameters(LibraryMessage::noValueFromFractile, distribution, z);
   }
   return status;
 }
 
+int DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
+           Report report) {
+  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISVTZ", report);
+  if (wrongDimension(distribution, z.size(), x.size(), report)) return 4;
+  if (distribution.family() != family::multiNormal) {
+    return DISVTZ(distribution, z[0], x[0], report);
+  }
+  return MNOVTZ(distribution.parameters(), z, x);
+}
+
 int DISZTV(const Distribution& distribution, double x, double& z, Report report) {
-  if (const int status = checkOneDimensional(distribution, "DISZTV")) return status;
-  // The families explain themselves why a value has no fractile.
-  std::optional<HiddenMessages> hidden;
-  if (report == Report::off) hidden.emplace(2);
+  if (const int status = checkOneDimensional(distribution, "DISZTV", report)) return status;
+  if (std::isnan(x)) return 2;
+  const Silence silence(report);  // the families explain themselves why a value has no fractile
   double plain = 0;
   const int status = distribution.routines().ztv(distribution.parameters(), x, plain);
   if (status <= 0) {
-    z = extremeFractile(distribution.extreme(), plain);
+    const double fractile = extremeFractile(distribution.extreme(), plain);
+    if (!std::isfinite(fractile)) return 2;
+    z = fractile;
   } else if (status == 1 && report == Report::on) {
     // The constraint that x violates says what is wrong.
     int sequence = 0;
     if (DISIQC(distribution.family(), sequence) != 0) return status;
     (void)DISCCK(ConstraintsWith::argument, distribution.family(), sequence,
                  distribution.parameters(), x, report);
+  }
+  return status;
+}
+
+int DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
+           std::span<double> z, Report report) {
+  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZTV", report);
+  if (wrongDimension(distribution, x.size(), z.size(), report) || given.size() != x.size()) {
+    return 4;
+  }
+  if (distribution.family() == family::multiNormal) {
+    return MNOZTV(distribution.parameters(), x, given, z);
+  }
+  return given[0] == 1 ? DISVTZ(distribution, z[0], x[0], report)
+                       : DISZTV(distribution, x[0], z[0], report);
+}
+
+int DISPTZ(const Distribution& distribution, double probability, double& x) {
+  if (const int status = checkOneDimensional(distribution, "DISPTZ", Report::on)) return status;
+  const int family = distribution.family();
+  int status = 1;
+  double z = 0;
+  if (!(probability >= 0 && probability <= 1)) {
+    DISMSG(LibraryMessage::illegalProbability, family, probability);
+    MSGFTX("DISPTZ");
+  } else if (DISNIP(probability, z) == 0) {
+    status = DISVTZ(distribution, z, x, Report::off);
+  } else if (family == family::oval || (family == family::binomial && probability == 1)) {
+    // These two take the ends for values.
+    status = DISVTZ(distribution, probability == 0 ? -infinity : infinity, x, Report::off);
+  }
+  if (status > 0) {
+    reportWithParameters(LibraryMessage::noValueFromProbability, distribution, probability);
   }
   return status;
 }

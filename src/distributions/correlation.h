@@ -15,7 +15,8 @@ namespace korvelt {
 enum class CorrelationOf { fractiles, values };
 
 // Turns the correlation of two variables into that of their fractiles, or back: `wanted` names the
-// result, `given` is the other one. 5: a given correlation of fractiles is outside -1 to 1.
+// result, `given` is the other one. 5: a given correlation of fractiles is outside -1 to 1, or the
+// values cannot be as correlated as given; `result` is then the nearest that is possible.
 [[nodiscard]] int DISCOR(CorrelationOf wanted, const Distribution& first,
                          const Distribution& second, double given, double& result);
 

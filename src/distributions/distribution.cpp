@@ -1,8 +1,5 @@
 #include "distributions/distribution.h"
 
-#include <algorithm>
-
-#include "base/messages.h"
 #include "distributions/constraints.h"
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
@@ -11,18 +8,6 @@
 namespace korvelt {
 
 namespace {
-
-// The values that could not be converted, one line each.
-void reportFailure(int family, int sequence, std::span<const double> input, int status) {
-  DISMSG(LibraryMessage::noComputationParameters, family);
-  std::span<const int> parameters;
-  if (status != 2 && DISPM(sequence, parameters) == 0) {
-    for (std::size_t i = 0; i < std::min(parameters.size(), input.size()); ++i) {
-      DISMSG(LibraryMessage::oneParameter, parameters[i], input[i]);
-    }
-  }
-  MSGUSE(1);
-}
 
 // The computation parameters from the values of the input sequence.
 int convert(const FamilyRoutines& routines, int sequence, std::span<const double> input,
@@ -37,6 +22,7 @@ int convert(const FamilyRoutines& routines, int sequence, std::span<const double
 
 int DISPAR(int family, int sequence, std::span<const double> input, Distribution& distribution,
            Report report) {
+  const Silence silence(report);
   const FamilyRoutines* routines = familyRoutines(family);
   if (!routines) {
     reportIllegal(LibraryMessage::illegalFamily, family, "DISPAR");
@@ -56,7 +42,11 @@ int DISPAR(int family, int sequence, std::span<const double> input, Distribution
     status = DISIPC(family, computationSequence, parameters, report);
   }
   if (status != 0) {
-    if (report == Report::on) reportFailure(family, sequence, input, status);
+    if (report == Report::on) {
+      // A sequence that is not the family's has no values to show.
+      reportWithParameters(LibraryMessage::noComputationParameters, family, 0, sequence,
+                           status == 2 ? std::span<const double>() : input);
+    }
     return status;
   }
 

@@ -114,7 +114,7 @@ void DISATR(Distribution& distribution, int extreme);
 [[nodiscard]] int DISZVP(const Distribution& distribution, double z, double x, double& dxdz);
 // Derivatives for any dimension n, stored by columns: dxdz[j + i n] = dx(j)/dz(i), and column k of
 // dxdp the derivatives to the input value `positions[k]` (the first is 1) at fixed z. What is not
-// wanted is empty.
+// wanted is empty; after a failure the rest may be filled in part.
 [[nodiscard]] int DISZVP(const Distribution& distribution, std::span<const double> z,
                          std::span<const double> x, std::span<double> dxdz,
                          std::span<const int> positions, std::span<double> dxdp);

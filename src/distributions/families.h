@@ -14,7 +14,8 @@
 // normal.cpp shows what a family looks like. `parameters` are always its computation parameters, in
 // the order that DISPAR gives them: WBLZTV(std::array{delta, beta, low}, x, z). Every routine
 // checks them and the argument itself, issues no message (but ZTV routines explain why a value has
-// no fractile), keeps no state and allocates nothing.
+// no fractile), keeps no state and allocates nothing. What density routines have in common is in
+// density_modes.h.
 #pragma once
 
 #include <span>
@@ -113,6 +114,8 @@ ParameterRoutine MNOPAR;
 int MNOVTZ(Values parameters, Values z, std::span<double> x);
 int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given, std::span<double> z);
 int MNOMOM(Values parameters, std::span<double> means);
+// dx(j)/dz(i) at [j + i n]: the same everywhere.
+void MNOZVP(Values parameters, std::span<double> dxdz);
 
 // A distribution function fitted to data by a spline, spline.cpp (the fit itself: spline_fit.h).
 ParameterRoutine SP1PAR;

@@ -29,6 +29,7 @@ constexpr FamilyRoutines rows[] = {
     {family::inverseGauss, IGAPAR, IGAVTZ, IGAZTV, IGADDI, IGAMOM, nullptr},
 
     // Hermite transformation, Multi-Normal, spline
+    {family::multiNormal, MNOPAR, nullptr, nullptr, nullptr, nullptr, nullptr},
     {family::spline, SP1PAR, SP1VTZ, SPLZTV, SP1DDI, nullptr, nullptr},
 };
 

@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "distributions/constraints.h"
+#include "distributions/library_messages.h"
 #include "distributions/numbers.h"
 #include "distributions/table_rows.h"
 #include "distributions/tables.h"
@@ -82,6 +83,7 @@ bool isFinite(int sequence, std::span<const double> values) {
 }  // namespace
 
 int DISIPC(int family, int sequence, std::span<const double> values, Report report) {
+  const Silence silence(report);
   std::span<const int> parameters;
   if (DISPM(sequence, parameters) != 0) return 2;
 

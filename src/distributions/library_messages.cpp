@@ -1,8 +1,7 @@
 #include "distributions/library_messages.h"
 
-#include <string>
+#include <algorithm>
 
-#include "base/messages.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 
@@ -105,6 +104,37 @@ int reportIllegal(LibraryMessage message, int number, std::string_view routine) 
   MSGFTX(routine);
   MSGUSE(5);
   return 1;
+}
+
+void reportWithParameters(LibraryMessage message, int family, double value, int sequence,
+                          std::span<const double> parameters) {
+  DISMSG(message, family, value);
+  std::span<const int> numbers;
+  if (DISPM(sequence, numbers) == 0) {
+    for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i) {
+      DISMSG(LibraryMessage::oneParameter, numbers[i], parameters[i]);
+    }
+  }
+  MSGUSE(1);
+}
+
+void reportWithParameters(LibraryMessage message, const Distribution& distribution, double value) {
+  int sequence = 0;
+  if (DISIQC(distribution.family(), sequence) != 0) return;
+  reportWithParameters(message, distribution.family(), value, sequence, distribution.parameters());
+}
+
+int checkOneDimensional(const Distribution& distribution, std::string_view routine, Report report) {
+  const int family = distribution.family();
+  if (family != 0 && family != family::multiNormal) return 0;
+  const Silence silence(report);
+  if (family == 0) {
+    reportIllegal(LibraryMessage::illegalFamily, 0, routine);
+    return 3;
+  }
+  DISMSG(LibraryMessage::notOneDimensional, family);
+  MSGUSE(1);
+  return 4;
 }
 
 }  // namespace korvelt

@@ -2,7 +2,12 @@
 // put them into the message buffer one after the other and then issue them together.
 #pragma once
 
+#include <optional>
+#include <span>
 #include <string_view>
+
+#include "base/messages.h"
+#include "distributions/distribution.h"
 
 namespace korvelt {
 
@@ -46,5 +51,26 @@ void DISMSG(LibraryMessage message, int number, double value = 0, double bound =
 
 // The same for a number that is illegal, issued at once as an error of `routine`. Returns 1.
 int reportIllegal(LibraryMessage message, int number, std::string_view routine);
+
+// Issues a message about a family and a value, with one line for each value of the sequence.
+void reportWithParameters(LibraryMessage message, int family, double value, int sequence,
+                          std::span<const double> parameters);
+// The same with the computation parameters of a distribution.
+void reportWithParameters(LibraryMessage message, const Distribution& distribution, double value);
+
+// Hides what anything below a call has to say, when the caller wants no report.
+class Silence {
+ public:
+  explicit Silence(Report report) {
+    if (report == Report::off) hidden_.emplace(5);
+  }
+
+ private:
+  std::optional<HiddenMessages> hidden_;
+};
+
+// 0 for a distribution that was made and has one dimension; otherwise the status for that, 3 or 4,
+// with its message.
+int checkOneDimensional(const Distribution& distribution, std::string_view routine, Report report);
 
 }  // namespace korvelt

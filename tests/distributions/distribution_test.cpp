@@ -79,6 +79,21 @@ TEST(InputCheck, RefusesWhatNoDistributionCanHave) {
   }
 }
 
+TEST(InputCheck, SaysNothingWhenNoReportIsWanted) {
+  testing::internal::CaptureStdout();
+  testing::internal::CaptureStderr();
+  Distribution load;
+  EXPECT_EQ(
+      DISPAR(family::normal, sequence::meanDeviation, std::array{2.0, -1.0}, load, Report::off), 1);
+  EXPECT_EQ(DISPAR(family::multiNormal, sequence::correlationsDeviationsMeans,
+                   std::array{0.9, 0.9, -0.9, 1.0, 1.0, 1.0, 0.0, 0.0, 0.0}, load, Report::off),
+            1);
+  EXPECT_EQ(DISPAR(99, sequence::meanDeviation, std::array{2.0, 1.0}, load, Report::off), 3);
+  double x = 0;
+  EXPECT_EQ(DISVTZ(load, 0, x, Report::off), 3);
+  EXPECT_EQ(testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr(), "");
+}
+
 TEST(Distribution, IsMadeFromAnyInputSequence) {
   Distribution load;
   ASSERT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{-10.0, 0.2}, load), 0);

@@ -1,0 +1,193 @@
+#include <algorithm>
+#include <cmath>
+#include <utility>
+#include <vector>
+
+#include "base/messages.h"
+#include "distributions/density_modes.h"
+#include "distributions/distribution.h"
+#include "distributions/extremes.h"
+#include "distributions/families.h"
+#include "distributions/library_messages.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+
+namespace {
+
+// The change that the differences below make in fractiles and, times a scale, in input values.
+constexpr double smallStep = 1e-5;
+
+bool areFinite(std::span<const double> values) {
+  return std::ranges::all_of(values, [](double value) { return std::isfinite(value); });
+}
+
+int refuse(const Distribution& distribution, double z) {
+  reportWithParameters(LibraryMessage::noValueFromFractile, distribution, z);
+  MSGPUT("Cannot calculate derivative of Fractile wrt. V and/or Parameter");
+  MSGUSE(1);
+  return 1;
+}
+
+// dx/dz = phi(z) / f(x) for one value of a family without a formula; the steps of a discrete family
+// by a difference.
+int slopeFromDensity(const Distribution& distribution, double z, double x, double& dxdz) {
+  const FamilyRoutines& routines = distribution.routines();
+  if (DISPRP(distribution.family(), FamilyProperty::discrete)) {
+    double above = 0, below = 0;
+    if (routines.vtz(distribution.parameters(), z + smallStep, above) > 0 ||
+        routines.vtz(distribution.parameters(), z - smallStep, below) > 0) {
+      return 2;
+    }
+    dxdz = (above - below) / (2 * smallStep);
+    return 0;
+  }
+  DensityResult density;
+  if (routines.ddi(distribution.parameters(), DensityMode::logDensity, x, density) != 0) return 2;
+  dxdz = std::exp(-0.5 * z * z - logSqrt2Pi - density.density);
+  return 0;
+}
+
+// For each input value the change that moves x by about its standard deviation; 0 where only the
+// value itself tells how large it may be.
+std::vector<double> inputScales(const Distribution& distribution) {
+  const std::span<const double> input = distribution.input();
+  const int sequence = distribution.sequence();
+  std::vector<double> scales(input.size());
+  if (isMatrixSequence(sequence)) {
+    const auto n = static_cast<std::size_t>(distribution.dimension());
+    const std::size_t triangle = n * (n - 1) / 2;
+    const bool areCorrelations = sequence == sequence::correlationsDeviationsMeans;
+    const auto deviation = [&](std::size_t i) {
+      return areCorrelations ? input[triangle + i] : std::sqrt(input[i * n - i * (i - 1) / 2]);
+    };
+    if (areCorrelations) std::fill_n(scales.begin(), triangle, 1.0);
+    std::size_t position = 0;
+    for (std::size_t i = 0; i < n; ++i) {
+      scales[triangle + n + i] = deviation(i);
+      if (areCorrelations) continue;
+      for (std::size_t j = i; j < n; ++j) scales[position++] = deviation(i) * deviation(j);
+    }
+    return scales;
+  }
+  double deviation = 0;
+  if (sequence == sequence::splineInput) {
+    deviation = (input[1] - input[0]) / 6;
+    // The values of the data, behind the bounds and the number of points.
+    std::fill_n(scales.begin() + 3, static_cast<std::ptrdiff_t>(std::round(input[2])), deviation);
+  } else if (DISMOM(distribution, Moment::deviation, deviation) != 0) {
+    deviation = 0;
+  }
+  std::span<const int> parameters;
+  (void)DISPM(sequence, parameters);
+  for (std::size_t i = 0; i < parameters.size(); ++i) {
+    switch (parameters[i]) {
+      case parameter::mean:
+      case parameter::mostLikely:
+      case parameter::lowerBound:
+      case parameter::upperBound:
+        scales[i] = deviation;
+        break;
+      case parameter::thirdCentralMoment:
+        scales[i] = deviation * deviation * deviation;
+        break;
+      case parameter::skewness:
+        scales[i] = 1;
+        break;
+    }
+  }
+  return scales;
+}
+
+// The derivatives of x to the input values by central differences, or one-sided ones at the edge of
+// what the family accepts. `z` are fractiles of the plain distribution.
+int differentiateInput(const Distribution& distribution, std::span<const double> z,
+                       std::span<const double> x, std::span<const int> positions,
+                       std::span<double> dxdp) {
+  const std::vector<double> scales = inputScales(distribution);
+  std::vector<double> input(distribution.input().begin(), distribution.input().end());
+  std::vector<double> above(x.size()), below(x.size());
+  // The values for another input value, which is changed back to x where there are none.
+  const auto change = [&](double& value, double to, std::vector<double>& values) {
+    const double before = value;
+    Distribution changed;
+    value = to;
+    if (DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::off) != 0 ||
+        DISVTZ(changed, z, values, Report::off) > 0) {
+      value = before;
+      std::ranges::copy(x, values.begin());
+    }
+    return std::exchange(value, before);
+  };
+  for (std::size_t k = 0; k < positions.size(); ++k) {
+    const auto i = static_cast<std::size_t>(positions[k]) - 1;
+    const double size = std::max(std::abs(input[i]), scales[i]);
+    const double step = smallStep * (size > 0 ? size : 1);
+    const double upper = change(input[i], input[i] + step, above);
+    const double lower = change(input[i], input[i] - step, below);
+    if (!(upper > lower)) return 1;
+    for (std::size_t j = 0; j < x.size(); ++j) {
+      dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);
+    }
+  }
+  return 0;
+}
+
+}  // namespace
+
+int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
+  if (const int status = checkOneDimensional(distribution, "DISZVP", Report::on)) return status;
+  if (std::isnan(z) || std::isnan(x)) return 2;
+  const double plain = plainFractile(distribution.extreme(), z);
+  double slope = 0;
+  const DerivativeRoutine* routine = distribution.routines().zvp;
+  const int status = routine ? routine({distribution.sequence(), distribution.input(),
+                                        distribution.parameters(), plain, x},
+                                       &slope, {}, {})
+                             : slopeFromDensity(distribution, plain, x, slope);
+  if (status > 0) return status;
+  slope *= plainFractileSlope(distribution.extreme(), z, plain);
+  if (!std::isfinite(slope)) return 2;
+  dxdz = slope;
+  return 0;
+}
+
+int DISZVP(const Distribution& distribution, std::span<const double> z, std::span<const double> x,
+           std::span<double> dxdz, std::span<const int> positions, std::span<double> dxdp) {
+  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZVP", Report::on);
+  const auto n = static_cast<std::size_t>(distribution.dimension());
+  const auto count = static_cast<int>(distribution.input().size());
+  if (z.size() != n || x.size() != n || (!dxdz.empty() && dxdz.size() != n * n) ||
+      dxdp.size() != n * positions.size() ||
+      !std::ranges::all_of(positions, [&](int i) { return i >= 1 && i <= count; })) {
+    return 4;
+  }
+  if (!areFinite(z) || !areFinite(x)) return 2;
+
+  if (distribution.family() == family::multiNormal) {
+    if (!dxdz.empty()) MNOZVP(distribution.parameters(), dxdz);
+    if (positions.empty()) return 0;
+    return differentiateInput(distribution, z, x, positions, dxdp) == 0
+               ? 0
+               : refuse(distribution, z[0]);
+  }
+
+  if (!dxdz.empty()) {
+    if (const int status = DISZVP(distribution, z[0], x[0], dxdz[0])) return status;
+  }
+  if (positions.empty()) return 0;
+  const double plain = plainFractile(distribution.extreme(), z[0]);
+  const DerivativeRoutine* routine = distribution.routines().zvp;
+  int status = routine ? routine({distribution.sequence(), distribution.input(),
+                                  distribution.parameters(), plain, x[0]},
+                                 nullptr, positions, dxdp)
+                       : -1;
+  if (status == -1) {
+    status = differentiateInput(distribution, {&plain, 1}, x, positions, dxdp);
+    if (status != 0) return refuse(distribution, z[0]);
+  }
+  if (status == 0 && !areFinite(dxdp)) return 2;
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,134 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "distributions/families.h"
+#include "distributions/tables.h"
+#include "numerics/linear_systems.h"
+
+namespace korvelt {
+
+namespace {
+
+// The computation parameters: the factor U of the covariance matrix U'U, packed by columns, and the
+// means.
+struct Parameters {
+  std::size_t dimension;
+  Values factor, means;
+
+  explicit Parameters(Values values)
+      : dimension(static_cast<std::size_t>(matrixDimension(values.size()))),
+        factor(values.first(values.size() - dimension)),
+        means(values.last(dimension)) {}
+  double u(std::size_t row, std::size_t column) const {
+    return factor[column * (column + 1) / 2 + row];
+  }
+  // What the coordinates before i contribute to x(i).
+  double fromBefore(std::size_t i, Values z) const {
+    double sum = 0;
+    for (std::size_t k = 0; k < i; ++k) sum += u(k, i) * z[k];
+    return sum;
+  }
+};
+
+// The correlation matrix and the deviations of either input sequence.
+void unpack(int sequence, Values input, Matrix& correlations, std::vector<double>& deviations) {
+  const int n = correlations.rows();
+  const bool areCorrelations = sequence == sequence::correlationsDeviationsMeans;
+  std::size_t next = 0;
+  if (areCorrelations) {
+    const auto first = input.begin() + n * (n - 1) / 2;
+    std::copy_n(first, n, deviations.begin());
+  } else {
+    for (int i = 0; i < n; next += static_cast<std::size_t>(n - i++)) {
+      deviations[static_cast<std::size_t>(i)] = std::sqrt(input[next]);
+    }
+    next = 0;
+  }
+  for (int i = 0; i < n; ++i) {
+    correlations(i, i) = 1;
+    if (!areCorrelations) ++next;
+    for (int j = i + 1; j < n; ++j) {
+      const double value = input[next++];
+      correlations(i, j) = areCorrelations ? value
+                                           : value / deviations[static_cast<std::size_t>(i)] /
+                                                 deviations[static_cast<std::size_t>(j)];
+    }
+  }
+}
+
+}  // namespace
+
+int MNOPAR(int sequence, Values input, ValueList& parameters) {
+  if (!isMatrixSequence(sequence)) return 2;
+  const int n = matrixDimension(input.size());
+  if (n == 0) return 1;
+  if (sequence == sequence::choleskyMeans) {
+    const Parameters given(input);
+    for (std::size_t i = 0; i < given.dimension; ++i) {
+      if (!(given.u(i, i) > 0)) return 1;
+    }
+    parameters = ValueList(input);
+    return 0;
+  }
+  Matrix factor(n, n);
+  std::vector<double> deviations(static_cast<std::size_t>(n));
+  unpack(sequence, input, factor, deviations);
+  if (!std::ranges::all_of(deviations, [](double value) { return value > 0; })) return 1;
+  if (const int row = DPOFA(factor)) {
+    MSGPUT("The correlation matrix stops being positive definite at row $$$");
+    MSGFIN(row);
+    MSGUSE(2);
+    return 1;
+  }
+  std::vector<double> packed;
+  packed.reserve(input.size());
+  for (int j = 0; j < n; ++j) {
+    for (int i = 0; i <= j; ++i) {
+      packed.push_back(factor(i, j) * deviations[static_cast<std::size_t>(j)]);
+    }
+  }
+  packed.insert(packed.end(), input.end() - n, input.end());
+  parameters = ValueList(packed);
+  return 0;
+}
+
+int MNOVTZ(Values parameters, Values z, std::span<double> x) {
+  const Parameters p(parameters);
+  for (std::size_t i = 0; i < p.dimension; ++i) {
+    x[i] = p.means[i] + p.fromBefore(i, z) + p.u(i, i) * z[i];
+  }
+  return 0;
+}
+
+int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
+           std::span<double> z) {
+  const Parameters p(parameters);
+  for (std::size_t i = 0; i < p.dimension; ++i) {
+    const double center = p.means[i] + p.fromBefore(i, z);
+    if (given[i] == 1) {
+      x[i] = center + p.u(i, i) * z[i];
+    } else {
+      z[i] = (x[i] - center) / p.u(i, i);
+    }
+  }
+  return 0;
+}
+
+int MNOMOM(Values parameters, std::span<double> means) {
+  const Parameters p(parameters);
+  if (means.size() != p.dimension) return 1;
+  std::ranges::copy(p.means, means.begin());
+  return 0;
+}
+
+void MNOZVP(Values parameters, std::span<double> dxdz) {
+  const Parameters p(parameters);
+  for (std::size_t i = 0; i < p.dimension; ++i) {
+    for (std::size_t j = 0; j < p.dimension; ++j) {
+      dxdz[j + i * p.dimension] = i <= j ? p.u(i, j) : 0;
+    }
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,175 @@
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "distributions/distribution.h"
+#include "distributions/families.h"
+#include "distributions/library_messages.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+
+namespace {
+
+constexpr int highestPower = 4;
+
+// The means of u, u^2, ... for u = (x - center) / scale, as sums over values of x.
+struct PowerMeans {
+  double center = 0;
+  double scale = 1;
+  std::array<double, highestPower + 1> sums{};        // sums[0]: of the weights
+  std::array<double, highestPower + 1> magnitudes{};  // the same of |u|^k
+
+  double scaled(double x) const { return (x - center) / scale; }
+
+  // Returns how much the highest wanted power got, in parts of what it has.
+  double add(double x, double weight, int power) {
+    double term = weight;
+    sums[0] += term;
+    magnitudes[0] += term;
+    for (int k = 1; k <= power; ++k) {
+      term *= scaled(x);
+      sums[k] += term;
+      magnitudes[k] += std::abs(term);
+    }
+    return std::abs(term) / magnitudes[power];
+  }
+
+  double mean(int power) const { return sums[power] / sums[0]; }
+
+  // From moments around the center to moments around the mean. False when there is no spread.
+  bool moment(Moment which, double& value) const {
+    const double m = mean(1);
+    if (which == Moment::mean) {
+      value = center + scale * m;
+      return true;
+    }
+    const double variance = mean(2) - m * m;
+    if (!(variance > 0)) return false;
+    if (which == Moment::deviation) {
+      value = scale * std::sqrt(variance);
+    } else if (which == Moment::skewness) {
+      value = (mean(3) - 3 * m * mean(2) + 2 * m * m * m) / (variance * std::sqrt(variance));
+    } else {
+      value = (mean(4) - 4 * m * mean(3) + 6 * m * m * mean(2) - 3 * m * m * m * m) /
+              (variance * variance);
+    }
+    return true;
+  }
+};
+
+int powerOf(Moment moment) { return static_cast<int>(moment) + 1; }
+
+// Middle and half distance of the values at the fractiles -1 and 1, for numbers of order 1.
+int setScale(const Distribution& distribution, PowerMeans& means) {
+  double below = 0, above = 0;
+  if (DISVTZ(distribution, -1, below, Report::off) > 0 ||
+      DISVTZ(distribution, 1, above, Report::off) > 0) {
+    return 2;
+  }
+  means.center = below + 0.5 * (above - below);
+  means.scale = 0.5 * (above - below);
+  return 0;
+}
+
+// Adds x(z)^k phi(z) at z = first, first + step, ... until nothing more comes. 2: it doesn't end,
+// so that the moment doesn't exist.
+int addTail(const Distribution& distribution, double first, double step, int power,
+            PowerMeans& means) {
+  constexpr double farthest = 36;
+  for (double z = first; std::abs(z) <= farthest; z += step) {
+    double x = 0;
+    if (DISVTZ(distribution, z, x, Report::off) > 0) return 2;
+    const double share = means.add(x, std::exp(-0.5 * z * z), power);
+    if (std::abs(z) > 8 && share < 1e-20) return 0;
+  }
+  return 2;
+}
+
+// The trapezoidal rule in z, which converges faster than any power of the step for smooth x(z).
+int integrateMoment(const Distribution& distribution, Moment moment, double& value) {
+  const int power = powerOf(moment);
+  PowerMeans means;
+  if (setScale(distribution, means) != 0 || !(means.scale > 0)) return 2;
+  PowerMeans before = means;
+  for (double step = 0.5; step >= 1.0 / 1024; step /= 2) {
+    // First all multiples of the step, then those between the former ones.
+    const bool isFirst = step == 0.5;
+    const double start = isFirst ? 0 : step;
+    const double stride = isFirst ? step : 2 * step;
+    if (addTail(distribution, start, stride, power, means) != 0 ||
+        addTail(distribution, isFirst ? -step : -start, -stride, power, means) != 0) {
+      return 2;
+    }
+    bool converged = !isFirst;
+    for (int k = 1; k <= power; ++k) {
+      const double change = std::abs(means.mean(k) - before.mean(k));
+      if (!(change * means.sums[0] <= 1e-10 * means.magnitudes[k])) converged = false;
+    }
+    if (converged) return means.moment(moment, value) ? 0 : 2;
+    before = means;
+  }
+  return 2;
+}
+
+// The sum over the values of a discrete variable. Of very many values every m-th will do, because
+// their probabilities change slowly.
+int sumMoment(const Distribution& distribution, Moment moment, double& value) {
+  constexpr double everything = 37;
+  constexpr double valuesInScale = 20;
+  PowerMeans means;
+  double first = 0, last = 0;
+  if (setScale(distribution, means) != 0 ||
+      DISVTZ(distribution, -everything, first, Report::off) > 0 ||
+      DISVTZ(distribution, everything, last, Report::off) > 0) {
+    return 2;
+  }
+  if (means.scale < 1e-11 * means.center) return 2;  // the values have no digits left to differ in
+  const double stride = std::max(1.0, std::floor(means.scale / valuesInScale));
+  means.scale = std::max(means.scale, 1.0);
+  const double count = std::floor((last - first) / stride);
+  for (double i = 0; i <= count; ++i) {
+    const double x = first + i * stride;
+    DensityResult mass;
+    if (DISDDI(distribution, DensityMode::density, x, mass, Report::off) != 0) return 2;
+    means.add(x, mass.density, powerOf(moment));
+  }
+  return means.moment(moment, value) ? 0 : 2;
+}
+
+int compute(const Distribution& distribution, Moment moment, double& value) {
+  const FamilyRoutines& routines = distribution.routines();
+  const bool isPlain = std::abs(static_cast<double>(distribution.extreme())) <= 1;
+  if (isPlain && routines.mom) {
+    const int status = routines.mom(distribution.parameters(), moment, value);
+    if (status != 3) return status;
+  }
+  if (moment == Moment::median) return DISVTZ(distribution, 0, value, Report::off) > 0 ? 2 : 0;
+  return DISPRP(distribution.family(), FamilyProperty::discrete)
+             ? sumMoment(distribution, moment, value)
+             : integrateMoment(distribution, moment, value);
+}
+
+}  // namespace
+
+int DISMOM(const Distribution& distribution, Moment moment, double& value) {
+  if (const int status = checkOneDimensional(distribution, "DISMOM", Report::on)) return status;
+  Distribution::KnownMoment& stored = distribution.knownMoment(moment);
+  if (!stored.known) {
+    double found = 0;
+    if (const int status = compute(distribution, moment, found)) return status;
+    if (!std::isfinite(found)) return 2;
+    stored = {true, found};
+  }
+  value = stored.value;
+  return 0;
+}
+
+int DISMOM(const Distribution& distribution, std::span<double> means) {
+  if (distribution.family() == family::multiNormal) {
+    return MNOMOM(distribution.parameters(), means);
+  }
+  return means.size() == 1 ? DISMOM(distribution, Moment::mean, means[0]) : 4;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,68 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/messages.h"
+#include "distributions/distribution.h"
+
+namespace korvelt {
+namespace {
+
+struct MomentCase {
+  const char* what;
+  int family, sequence;
+  std::vector<double> input;
+  int extreme;
+  double mean, deviation, skewness, kurtosis, median;
+};
+
+TEST(Moments, OfExtremesAndOfFamiliesWithoutFormulas) {
+  // F = 3 x^2 - 2 x^3, a parabola as density.
+  std::vector<double> parabola{0, 1, 9};
+  for (int i = 1; i <= 9; ++i) parabola.push_back(0.1 * i);
+  for (int i = 1; i <= 9; ++i) parabola.push_back(0.01 * i * i * (3 - 0.2 * i));
+  for (int i = 1; i <= 9; ++i) parabola.push_back(1);
+  parabola.insert(parabola.end(), {6, 0, 1, 0, 0, 0, 0, 0, 1});
+  const MomentCase cases[] = {
+      {"normal", family::normal, sequence::meanDeviation, {2, 3}, 0, 2, 3, 0, 3, 2},
+      {"largest of two",
+       family::normal,
+       sequence::meanDeviation,
+       {0, 1},
+       2,
+       0.5641895835477563,
+       0.8256452711765563,
+       0.13694876731165,
+       3.06174431541933,
+       0.5449521356173604},
+      {"smallest of two, far from 0",
+       family::normal,
+       sequence::meanDeviation,
+       {1000, 1},
+       -2,
+       1000 - 0.5641895835477563,
+       0.8256452711765563,
+       -0.13694876731165,
+       3.06174431541933,
+       1000 - 0.5449521356173604},
+      {"spline", family::spline, sequence::splineInput, parabola, 0, 0.5, std::sqrt(0.05), 0,
+       15.0 / 7, 0.5},
+  };
+  for (const MomentCase& c : cases) {
+    SCOPED_TRACE(c.what);
+    Distribution variable;
+    DISATR(variable, c.extreme);
+    ASSERT_EQ(DISPAR(c.family, c.sequence, c.input, variable), 0);
+    const double expected[] = {c.mean, c.deviation, c.skewness, c.kurtosis, c.median};
+    for (const Moment moment :
+         {Moment::median, Moment::kurtosis, Moment::skewness, Moment::deviation, Moment::mean}) {
+      const double right = expected[static_cast<int>(moment)];
+      double value = 0;
+      ASSERT_EQ(DISMOM(variable, moment, value), 0) << static_cast<int>(moment);
+      EXPECT_NEAR(value, right, 1e-8 * std::max(1.0, std::abs(right))) << static_cast<int>(moment);
+    }
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
