@@ -23,13 +23,32 @@ int levelsAfterAppend(int levels, int count, int perNode) {
 
 }  // namespace
 
+namespace {
+
+// Takes one value out and puts another in; those between the two places close up.
+template <class T>
+T exchange(T* values, int out, int in, T value) {
+  const T taken = values[out];
+  if (out < in)
+    std::memmove(values + out, values + out + 1, sizeof(T) * (in - out));
+  else
+    std::memmove(values + in + 1, values + in, sizeof(T) * (out - in));
+  values[in] = value;
+  return taken;
+}
+
+}  // namespace
+
 int64_t LeadingWords::exchange(int out, int in, int64_t value) {
   const int last = static_cast<int>(words_.size()) - 1;
-  const int64_t taken = (*this)[out];
+  const int from = index(out), to = index(in);
+  const int64_t taken = words_[from];
   if (out == 0 && in == last) {
-    start_ = start_ == words_.size() - 1 ? 0 : start_ + 1;
+    start_ = start_ == last ? 0 : start_ + 1;
   } else if (out == last && in == 0) {
-    start_ = start_ == 0 ? words_.size() - 1 : start_ - 1;
+    start_ = start_ == 0 ? last : start_ - 1;
+  } else if ((from <= to) == (out <= in)) {  // not across the end of the vector
+    return korvelt::exchange(words_.data(), from, to, value);
   } else {
     const int step = out < in ? 1 : -1;
     for (int place = out; place != in; place += step) (*this)[place] = (*this)[place + step];
@@ -37,21 +56,6 @@ int64_t LeadingWords::exchange(int out, int in, int64_t value) {
   (*this)[in] = value;
   return taken;
 }
-
-namespace {
-
-// The same for the entries of a node.
-int32_t exchange(int32_t* entries, int out, int in, int32_t value) {
-  const int32_t taken = entries[out];
-  if (out < in)
-    std::memmove(entries + out, entries + out + 1, sizeof(int32_t) * (in - out));
-  else
-    std::memmove(entries + in + 1, entries + in, sizeof(int32_t) * (out - in));
-  entries[in] = value;
-  return taken;
-}
-
-}  // namespace
 
 SortedOrder::SortedOrder(Directory& directory, const FieldLayout& key, bool reverse)
     : directory_(directory),
@@ -140,13 +144,18 @@ int SortedOrder::find(const int32_t* key, int count, int& position) const {
   return compare(key, keyOf(found)) == 0 ? found : noRecord;
 }
 
-// The position of a record under the key that it has now.
+// The position of a record under the key that it has now. Among equal keys it is looked for from
+// both ends: mostly the oldest or the newest is wanted.
 int SortedOrder::positionOf(int wanted, int count) const {
   if (record(count) == wanted) return count;  // as every new record
-  int position = firstNotBefore<true>(keyOf(wanted), count) - 1;
-  while (position > 0 && record(position) != wanted) --position;
-  if (position == 0) DSERRO(-2, "DSIFND");
-  return position;
+  int low = firstNotBefore<false>(keyOf(wanted), count);
+  int high = firstNotBefore<true>(keyOf(wanted), count) - 1;
+  for (; low <= high; ++low, --high) {
+    if (record(low) == wanted) return low;
+    if (record(high) == wanted) return high;
+  }
+  DSERRO(-2, "DSIFND");
+  return 0;
 }
 
 void SortedOrder::reposition(int record, const int32_t* newKey, int count) {

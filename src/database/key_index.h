@@ -22,18 +22,20 @@ class LeadingWords {
  public:
   explicit LeadingWords(int size) : words_(size) {}
 
-  int64_t& operator[](int place) {
-    const size_t index = start_ + place;
-    return words_[index < words_.size() ? index : index - words_.size()];
-  }
-  int64_t operator[](int place) const { return const_cast<LeadingWords&>(*this)[place]; }
+  int64_t& operator[](int place) { return words_[index(place)]; }
+  int64_t operator[](int place) const { return words_[index(place)]; }
 
   // Takes one value out and puts another in; those between the two places close up.
   int64_t exchange(int out, int in, int64_t value);
 
  private:
+  int index(int place) const {
+    const int index = start_ + place, size = static_cast<int>(words_.size());
+    return index < size ? index : index - size;
+  }
+
   std::vector<int64_t> words_;
-  size_t start_ = 0;
+  int start_ = 0;
 };
 
 // One sorted order of a key: its words compared from the first to the last, or in reverse.
