@@ -29,5 +29,9 @@ inline constexpr Banner utilityBanner{"AUXLIB", "Utility module", "8.2-02", "", 
 inline constexpr Banner valueBufferBanner{"DATABUF", "", "1.1-05", "", "", " 6-OCT-2010"};
 inline constexpr Banner processLinkBanner{
     "HALVINOR", "Process communication Module", "2.1-04", "", "", " 6-OCT-2010"};
+inline constexpr Banner pageWriterBanner{
+    "TUVESK", "TALVO low-level print module", "5.3-04", "", "", " 6-OCT-2010"};
+inline constexpr Banner printTableBanner{
+    "TUVERO", "TALVO Extended Print Module", "5.5-05", "", "", " 6-OCT-2010"};
 
 }  // namespace korvelt

@@ -50,6 +50,16 @@ std::string padded(std::string_view text, int width) {
   return result;
 }
 
+void placeText(std::string& line, int column, std::string_view text) {
+  if (column < 1) {
+    text.remove_prefix(std::min(static_cast<std::size_t>(1 - column), text.size()));
+    column = 1;
+  }
+  const auto first = static_cast<std::size_t>(column - 1);
+  if (line.size() < first + text.size()) line.resize(first + text.size(), ' ');
+  line.replace(first, text.size(), text);
+}
+
 bool fillField(std::span<char> field, std::string_view text) {
   const std::size_t used = std::min(field.size(), text.size());
   std::ranges::copy(text.substr(0, used), field.begin());

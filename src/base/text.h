@@ -16,6 +16,10 @@ std::string_view trimEnd(std::string_view field);
 // The text cut or padded with blanks to exactly `width` characters.
 std::string padded(std::string_view text, int width);
 
+// Writes the text into a line from this column, counted from 1; the line grows as needed. What
+// lies before column 1 is left out.
+void placeText(std::string& line, int column, std::string_view text);
+
 // Writes the text into a field and pads it with blanks; false when it had to be cut.
 bool fillField(std::span<char> field, std::string_view text);
 

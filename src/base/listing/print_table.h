@@ -68,7 +68,8 @@ void PTDCHR(int width);
 void PTDINT(int width);
 void PTDDBL(int width, int decimals, int leadingDigits = 1);
 
-// Whether PTWNOM lists the fields and the lines of PTNTXT. Without this call it lists both.
+// Whether PTWNOM lists the fields and the lines of PTNTXT; without this call it lists both. Also
+// for a table that is active.
 void PTTOPT(bool fields, bool lines);
 
 // Ends the definition. After an error there is no such table.

@@ -1,0 +1,99 @@
+// A table becomes the one that is printed: page, headings and file are made ready for it.
+#include <algorithm>
+
+#include "base/listing/tables.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t mostHeaderLines = 5;  // that are printed
+constexpr std::size_t mostColumnHeadings = 15;
+
+struct {
+  ActiveTable active;
+  PageBreak rule = PageBreak::EveryTable;
+  PageNumbers subPages = PageNumbers::RunOn;
+} state;
+
+using Lines = std::vector<std::string>;
+
+Lines cut(const Lines& lines, int width, std::size_t most) {
+  Lines result;
+  for (std::size_t i = 0; i < std::min(lines.size(), most); ++i)
+    result.push_back(lines[i].substr(0, static_cast<std::size_t>(width)));
+  return result;
+}
+
+// Labels of a record that takes very many lines are left out, but never the underline.
+Lines columnHeadings(const FittedRecord& record, int width) {
+  Lines lines = cut(record.columnHeadings, width, mostColumnHeadings);
+  lines.back() = cut(record.columnHeadings, width, record.columnHeadings.size()).back();
+  return lines;
+}
+
+void setUpPages(const PrintTable& table, const Device& device, const FittedRecord& record,
+                PageNumbers pages) {
+  INIUNI(device.unit);
+  MAIHDG({});
+  SUBHDG({});
+  TABHDG({});
+
+  // However short a page the user wants, one record and two blank lines fit under the headings.
+  const std::size_t header = device.isScreen() ? 0 : std::min(table.header.size(), mostHeaderLines);
+  const std::size_t program = device.isScreen() ? 0 : programHeading().size();
+  const std::size_t columns = std::min(record.columnHeadings.size(), mostColumnHeadings);
+  const int least = static_cast<int>(program + header + columns + record.output.size()) + 3;
+  INIPAG(std::max(device.lines, least), device.width);
+
+  if (device.isScreen()) {
+    SUBHDG({}, PageNumbers::Restart);
+  } else {
+    MAIHDG(cut(programHeading(), mainHeadingRoom(), program), pages);
+    SUBHDG(cut(table.header, subHeadingRoom(), header), state.subPages);
+    state.subPages = PageNumbers::RunOn;
+  }
+  TABHDG(columnHeadings(record, device.width));
+}
+
+int activate(std::string_view name, ActiveTable& active) {
+  active.table = printTable(name);
+  if (!active.table) return printStatus::unknownTable;
+  Device* device = currentDevice();
+  if (!device) return printStatus::noDeviceSelected;
+  if (int status = fitRecord(*active.table, *device, active.record)) return status;
+
+  const bool newFile = !device->isScreen() && !device->open;
+  if (newFile)
+    if (int status = beginFile(*device)) return status;
+  active.device = *device;
+  setUpPages(*active.table, *device, active.record,
+             newFile ? PageNumbers::Restart : PageNumbers::RunOn);
+
+  active.started = state.rule == PageBreak::NoTable || state.rule == PageBreak::AllButNextTable;
+  if (state.rule == PageBreak::OnlyNextTable) state.rule = PageBreak::NoTable;
+  if (state.rule == PageBreak::AllButNextTable) state.rule = PageBreak::EveryTable;
+  return 0;
+}
+
+}  // namespace
+
+ActiveTable& activeTable() { return state.active; }
+
+void PTNEWP() {
+  const Device* device = currentDevice();
+  if (device && device->isScreen()) startScreen();
+  state.subPages = PageNumbers::Restart;
+}
+
+void PTSPBR(PageBreak rule) { state.rule = rule; }
+
+int PTACTV(std::string_view name) {
+  ActiveTable active;
+  active.status = activate(name, active);
+  if (active.status) active.table = nullptr;  // and the table before is no longer active either
+  state.active = std::move(active);
+  return state.active.status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,171 @@
+#include "base/listing/devices.h"
+
+#include <algorithm>
+
+#include "base/environment.h"
+#include "base/files.h"
+#include "base/listing/page_writer.h"
+#include "base/listing/print_status.h"
+#include "base/listing/tables.h"
+#include "base/listing/title_page.h"
+#include "base/messages.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t mostDevices = 5;
+constexpr std::size_t longestDeviceName = 10;
+constexpr int screenLines = 24;
+constexpr int screenWidth = 79;
+constexpr int fileWidth = 131;
+constexpr int widestPage = 1310;
+
+struct {
+  std::vector<Device> devices;
+  int current = 0;  // counted from 1; 0: none
+  int dumpUnit = 0;
+  std::vector<std::string> heading;
+  Banner program;
+} state;
+
+Device* deviceWithNumber(int number) {
+  if (number < 1 || number > std::ssize(state.devices)) return nullptr;
+  return &state.devices[static_cast<std::size_t>(number - 1)];
+}
+
+int numberOf(std::string_view name) {
+  const auto found = std::ranges::find(state.devices, trimEnd(name), &Device::name);
+  return found == state.devices.end() ? 0 : static_cast<int>(found - state.devices.begin()) + 1;
+}
+
+int checkName(std::string_view name) {
+  name = trimEnd(name);
+  if (name.empty()) return printStatus::deviceNameBlank;
+  return name.size() > longestDeviceName ? printStatus::deviceNameTooLong : 0;
+}
+
+std::string fileName(const Device& device) {
+  return UTFNAM(device.prefix, device.file, device.extension);
+}
+
+// Puts the file and the reason into the message.
+void explain(const Device& device, int ios) {
+  MSGPUT(fileName(device));
+  MSGOPR(ios);
+}
+
+int closeFile(Device& device) {
+  if (!device.open) return 0;
+  device.open = false;
+  const int ios = UTCLSQ(device.unit);
+  if (ios == 0) return 0;
+  MSGPUT("The print file is not complete:");
+  explain(device, ios);
+  MSGUSE(4);
+  return printStatus::closeFailed;
+}
+
+}  // namespace
+
+void PTINIT(int dumpUnit) {
+  (void)PTCFIL();  // which tells the user when it fails
+  forgetTables();
+  state = {};
+  state.dumpUnit = dumpUnit;
+}
+
+int PTPHDG(std::string_view system, const Banner& program, std::vector<std::string> moreLines) {
+  if (moreLines.size() > 3) return printStatus::tooManyHeadingLines;
+  std::string line = "PROGRAM: ";
+  line += padded(system, 8) + ' ' + padded(program.program, 9) + ' ';
+  line += padded(program.version, 7) + ' ' + std::string(program.date.substr(0, 11));
+  state.heading = {line, ""};
+  for (std::string& more : moreLines) state.heading.push_back(more.substr(0, 60));
+  state.program = program;
+  return 0;
+}
+
+int PTDDEV(std::string_view name, int unit, PrintDevice kind, int& device) {
+  if (int status = checkName(name)) return status;
+  if (const int number = numberOf(name)) {
+    device = number;
+    return printStatus::deviceExists;
+  }
+  if (state.devices.size() == mostDevices) return printStatus::tooManyDevices;
+  Device added{std::string(trimEnd(name)), unit, kind, NLPAGE(), fileWidth};
+  if (added.isScreen()) {
+    added.lines = UTZERO() < 1 ? screenLines : UTZERO();
+    added.width = screenWidth;
+  }
+  state.devices.push_back(std::move(added));
+  device = static_cast<int>(state.devices.size());
+  return 0;
+}
+
+int PTSDEV(std::string_view name, int& device) {
+  if (int status = checkName(name)) return status;
+  const int number = numberOf(name);
+  if (number == 0) return printStatus::unknownDevice;
+  state.current = device = number;
+  return 0;
+}
+
+int PTDFIL(std::string_view name, std::string_view prefix, std::string_view file) {
+  const auto withoutLeadingBlanks = [](std::string_view text) {
+    return CSEDIT(trimEnd(text), Edit::Left);
+  };
+  Device* device = deviceWithNumber(numberOf(name));
+  if (!device) return printStatus::unknownDevice;
+  if (device->isScreen()) return printStatus::deviceHasNoFile;
+  if (CsIsBlank(file)) return printStatus::fileNameBlank;
+  if (int status = closeFile(*device)) return status;
+  device->prefix = withoutLeadingBlanks(prefix);
+  device->file = withoutLeadingBlanks(file);
+  device->extension = device->kind == PrintDevice::Separated ? ".csv" : ".LIS";
+  return 0;
+}
+
+int PTCFIL(int number) {
+  Device* device = deviceWithNumber(number);
+  return device ? closeFile(*device) : printStatus::unknownDevice;
+}
+
+int PTCFIL() {
+  int status = 0;
+  for (Device& device : state.devices) status = std::max(status, closeFile(device));
+  return status;
+}
+
+int DEVPAG(int number, int lines, int width) {
+  Device* device = deviceWithNumber(number);
+  if (!device) return 2;
+  if (width > 0) device->width = std::min(width, widestPage);
+  if (lines > 0) device->lines = lines;
+  return 0;
+}
+
+const std::vector<Device>& devices() { return state.devices; }
+Device* currentDevice() { return deviceWithNumber(state.current); }
+const std::vector<std::string>& programHeading() { return state.heading; }
+int dumpUnit() { return state.dumpUnit; }
+
+int beginFile(Device& device) {
+  // Devices may share a unit: what another has open there ends here.
+  for (Device& other : state.devices)
+    if (other.unit == device.unit) (void)closeFile(other);
+  if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension, FileMode::New)) {
+    explain(device, ios);
+    return printStatus::openFailed;
+  }
+  const TitlePage form = device.width == 79 ? TitlePage::Narrow : TitlePage::Wide;
+  if (int ios = UTTITL(device.unit, state.program, form)) {
+    (void)UTCLSQ(device.unit);
+    explain(device, ios);
+    return printStatus::titlePageFailed;
+  }
+  device.open = true;
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,200 @@
+// Where the fields of a table stand: first in a layout of their own, then on the device.
+#include <algorithm>
+
+#include "base/listing/tables.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+using Fields = std::vector<TableField>;
+
+int length(std::string_view text) { return static_cast<int>(text.size()); }
+
+int endOf(const TableField& field) { return field.cellStart + field.cellWidth - 1; }
+int endOf(const Cell& cell) { return cell.start + cell.width - 1; }
+
+// ---- The table's own layout
+
+int placeAsGiven(Fields& fields) {
+  int previousEnd = -1;  // a blank column parts the cells
+  for (TableField& field : fields) {
+    field.cellStart = field.column;
+    if (field.cellStart <= previousEnd + 1) return printStatus::fieldsOverlap;
+    previousEnd = endOf(field);
+  }
+  return 0;
+}
+
+void placeSideBySide(std::vector<Fields>& lines) {
+  int widest = 0;
+  for (Fields& fields : lines) {
+    int column = 1;
+    for (TableField& field : fields) {
+      field.cellStart = column;
+      column += field.cellWidth + 1;
+    }
+    widest = std::max(widest, endOf(fields.back()));
+  }
+  for (Fields& fields : lines) {
+    const int room = widest - endOf(fields.back());
+    for (TableField& field : fields) field.cellStart += room;
+  }
+}
+
+// The last fields of all lines share the last column.
+void placeInColumns(std::vector<Fields>& lines) {
+  std::size_t count = 0;
+  for (const Fields& fields : lines) count = std::max(count, fields.size());
+  std::vector<int> widths(count);
+  const auto forEachCell = [&](auto visit) {
+    for (Fields& fields : lines)
+      for (std::size_t k = 0; k < fields.size(); ++k) visit(fields[k], count - fields.size() + k);
+  };
+  forEachCell([&](const TableField& field, std::size_t column) {
+    widths[column] = std::max(widths[column], field.cellWidth);
+  });
+  std::vector<int> starts(count, 1);
+  for (std::size_t k = 1; k < count; ++k) starts[k] = starts[k - 1] + widths[k - 1] + 1;
+  forEachCell([&](TableField& field, std::size_t column) {
+    field.cellStart = starts[column] + (widths[column] - field.cellWidth) / 2;
+  });
+}
+
+// ---- On the device
+
+struct Extent {
+  int start, end;
+};
+
+Extent extentOf(const PrintTable& table) {
+  Extent extent{table.lines[0][0].cellStart, 0};
+  for (const Fields& fields : table.lines) {
+    extent.start = std::min(extent.start, fields.front().cellStart);
+    extent.end = std::max(extent.end, endOf(fields.back()));
+  }
+  return extent;
+}
+
+int valueColumn(const TableField& field, int cellStart, Placement placement, bool fits) {
+  const int spare = field.cellWidth - field.width;
+  if (placement == Placement::Columns) return cellStart + spare / 2;
+  return placement == Placement::Given && fits ? cellStart : cellStart + spare;
+}
+
+// Lines that were parted end in the same column, but for the first line of each record line after
+// the first.
+void alignEnds(FittedRecord& record) {
+  int widest = 0;
+  for (const OutputLine& line : record.output) widest = std::max(widest, line.end);
+  for (std::size_t i = 0; i < record.cells.size(); ++i) {
+    const int first = record.cells[i].front().output;
+    for (Cell& cell : record.cells[i]) {
+      if (i > 0 && cell.output == first) continue;
+      const int room = widest - record.output[static_cast<std::size_t>(cell.output)].end;
+      cell.start += room;
+      cell.value += room;
+    }
+  }
+  for (const std::vector<Cell>& cells : record.cells)
+    for (const Cell& cell : cells)
+      record.output[static_cast<std::size_t>(cell.output)].end = endOf(cell);
+}
+
+int labelColumn(const TableField& field, const Cell& cell, bool staysInCell) {
+  const int spare = field.width - length(field.label);
+  int column = cell.value;
+  if (field.form == FieldForm::Integer) column += spare;
+  if (field.form == FieldForm::Fixed || field.form == FieldForm::Exponent) column += spare / 2;
+  if (staysInCell) column = std::clamp(column, cell.start, endOf(cell) - length(field.label) + 1);
+  return std::max(column, 1);
+}
+
+void composeHeadings(const PrintTable& table, const Device& device, bool fits,
+                     FittedRecord& record) {
+  const bool separated = device.kind == PrintDevice::Separated;
+  const bool staysInCell = table.placement != Placement::Given || !fits || separated;
+  std::vector<std::string> headings(record.output.size());
+  int first = device.width, last = 0;
+  for (std::size_t i = 0; i < record.cells.size(); ++i)
+    for (std::size_t k = 0; k < record.cells[i].size(); ++k) {
+      const TableField& field = PTGFPR(table, i, k);
+      const Cell& cell = record.cells[i][k];
+      placeText(headings[static_cast<std::size_t>(cell.output)],
+                labelColumn(field, cell, staysInCell), field.label);
+      first = std::min(first, cell.value);
+      last = std::max(last, endOf(cell));
+    }
+  for (const std::string& line : headings) last = std::max(last, length(trimEnd(line)));
+  if (table.placement != Placement::Given) first = 1;
+  placeText(headings.emplace_back(), first,
+            std::string(static_cast<std::size_t>(last - first + 1), '-'));
+  if (separated)
+    for (std::size_t i = 0; i < headings.size(); ++i)
+      placeSeparators(record, i < record.output.size() ? i : 0, headings[i]);
+  record.columnHeadings = std::move(headings);
+}
+
+}  // namespace
+
+int layOut(PrintTable& table) {
+  for (Fields& fields : table.lines)
+    for (TableField& field : fields) field.cellWidth = std::max(field.width, length(field.label));
+  switch (table.placement) {
+    case Placement::Given:
+      for (Fields& fields : table.lines)
+        if (int status = placeAsGiven(fields)) return status;
+      break;
+    case Placement::Packed:
+      placeSideBySide(table.lines);
+      break;
+    case Placement::Columns:
+      placeInColumns(table.lines);
+      break;
+  }
+  return 0;
+}
+
+void placeSeparators(const FittedRecord& record, std::size_t output, std::string& line) {
+  const OutputLine& covered = record.output[output];
+  int last = 0;
+  for (const std::vector<Cell>& cells : record.cells)
+    for (const Cell& cell : cells) {
+      if (cell.output != static_cast<int>(output)) continue;
+      last = endOf(cell) + 1;
+      if (last < covered.freeTextStart || last > covered.freeTextEnd) placeText(line, last, ";");
+    }
+  line.resize(static_cast<std::size_t>(last));
+  line.back() = ' ';
+}
+
+int fitRecord(const PrintTable& table, const Device& device, FittedRecord& record) {
+  // A table that would fit but stands too far to the right moves as a whole.
+  const Extent extent = extentOf(table);
+  const int shift = std::clamp(extent.end - device.width, 0, extent.start - 1);
+  const bool fits = extent.end - shift <= device.width;
+
+  FittedRecord fitted;
+  for (const Fields& fields : table.lines) {
+    int offset = shift;
+    std::vector<Cell>& cells = fitted.cells.emplace_back();
+    fitted.output.emplace_back();
+    for (const TableField& field : fields) {
+      if (field.cellWidth > device.width) return printStatus::fieldWiderThanDevice;
+      if (endOf(field) - offset > device.width) {
+        fitted.output.emplace_back();
+        offset = field.cellStart - 1;
+      }
+      const int start = field.cellStart - offset;
+      cells.push_back({static_cast<int>(fitted.output.size()) - 1, start, field.cellWidth,
+                       valueColumn(field, start, table.placement, fits)});
+      fitted.output.back().end = endOf(cells.back());
+    }
+  }
+  if (!fits) alignEnds(fitted);
+  composeHeadings(table, device, fits, fitted);
+  record = std::move(fitted);
+  return 0;
+}
+
+}  // namespace korvelt

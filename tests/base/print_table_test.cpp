@@ -1,0 +1,396 @@
+#include "base/listing/print_table.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+#include <regex>
+
+#include "base/files.h"
+#include "base/listing/page_writer.h"
+#include "base/listing/print_devices.h"
+#include "shown_messages.h"
+#include "support/temporary_folder.h"
+
+using namespace korvelt;
+
+namespace {
+
+constexpr Banner program{"KORVELT", "Fatigue", "3.1-04", "A", "", " 6-OCT-2010"};
+
+// The print module as a model's opening sets it up, and what it prints.
+class PrintTables : public testing::Test {
+ protected:
+  enum Number { File = 1, Screen, Spreadsheet };
+
+  PrintTables() {
+    PTPDEF();
+    PTINIT(14);
+    int number = 0;
+    EXPECT_EQ(PTPHDG("TALVO", program), 0);
+    EXPECT_EQ(PTDDEV("FILE", 20, PrintDevice::Listing, number), 0);
+    EXPECT_EQ(PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, number), 0);
+    EXPECT_EQ(PTDDEV("CSVFILE", 21, PrintDevice::Separated, number), 0);
+    hooks().showPrintLine = [this](std::string_view line) { screen += std::string(line) + '\n'; };
+    select("SCREEN");
+    PTNEWP();
+  }
+
+  void select(std::string_view device) {
+    int number = 0;
+    ASSERT_EQ(PTSDEV(device, number), 0);
+    if (number == Screen) return;
+    ASSERT_EQ(PTDFIL(device, "", "listing"), 0);
+  }
+
+  // The pages behind the title page, without blanks at the ends of lines.
+  std::string listing(const std::string& extension = ".LIS") {
+    EXPECT_EQ(PTCFIL(), 0);
+    std::string pages = readFile("listing" + extension);
+    pages.erase(0, pages.find('\f'));
+    pages = std::regex_replace(pages, std::regex("\f"), "== page ==");
+    pages = std::regex_replace(pages, std::regex(R"(\d\d-[A-Z]{3}-\d{4} )"), "DD-MMM-YYYY ");
+    pages = std::regex_replace(pages, std::regex(R"(\d\d:\d\d(:\d\d)?)"), "time");
+    return std::regex_replace(pages, std::regex(" +\n"), "\n");
+  }
+
+  TemporaryFolder folder;
+  std::string screen;
+};
+
+void printPoints(int count) {
+  if (PTDEFT("POINTS", Placement::Columns)) {
+    PTTHDR("FATIGUE POINTS");
+    PTDFLD({"Name", "Name of the fatigue point", FieldForm::Text, 8});
+    PTDFLD({"Member", "Number of the member", FieldForm::Integer, 4});
+    PTDFLD({"Life",
+            "Fatigue life in years, counted from the day on which the structure was installed"
+            ".BR.(Undefined without a load)",
+            FieldForm::Fixed, 10, 2});
+    PTDFLD({"Probability of failure", "At the end of the service life", FieldForm::Exponent});
+    PTDFLD({"Remark", "", FieldForm::Text, 30});
+    PTNTXT("Sorted by name.");
+    ASSERT_EQ(PTTEND(), 0);
+  }
+  PTNEWP();
+  ASSERT_EQ(PTACTV("POINTS"), 0);
+  PTWNOM();
+  PTWLIN();
+  PTNPAG(PageStep::ColumnHeadings);
+  for (int i = 1; i <= count; ++i) {
+    PTPCVA(1, "P" + std::to_string(i));
+    PTPIVA(2, 995 + i);
+    if (i == 2) {
+      PTPFTX(3, "Undefined");
+    } else {
+      PTPDVA(3, 10.125 * i);
+      PTPDVA(4, 0.0012345 / i);
+    }
+    PTPCVA(5, "inspected");
+    if (PTWREC() || PTPEND()) break;
+  }
+}
+
+}  // namespace
+
+TEST_F(PrintTables, fillLandscapePages) {
+  select("FILE");
+  ASSERT_EQ(DEVPAG(File, 25, 131), 0);
+  printPoints(9);
+  EXPECT_EQ(listing(), R"(== page ==
+ DATE: DD-MMM-YYYY TIME: time   PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010                                     PAGE:     1
+
+
+                                    FATIGUE POINTS                                                                  SUB PAGE:     1
+
+
+
+ NOMENCLATURE:
+
+ Name                      Name of the fatigue point
+ Member                    Number of the member
+ Life                      Fatigue life in years, counted from the day on which the structure was installed
+                           (Undefined without a load)
+ Probability of failure    At the end of the service life
+ Remark
+
+                           Sorted by name.
+
+ Name     Member    Life    Probability of failure Remark
+ --------------------------------------------------------------------------------
+ P1         996       10.12        1.234E-03       inspected
+ P2         997  Undefined                         inspected
+ P3         998       30.38        4.115E-04       inspected
+ P4         999       40.50        3.086E-04       inspected
+== page ==
+ DATE: DD-MMM-YYYY TIME: time   PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010                                     PAGE:     2
+
+
+                                    FATIGUE POINTS                                                                  SUB PAGE:     2
+
+ Name     Member    Life    Probability of failure Remark
+ --------------------------------------------------------------------------------
+ P5        1000       50.62        2.469E-04       inspected
+ P6        1001       60.75        2.057E-04       inspected
+ P7        1002       70.88        1.764E-04       inspected
+ P8        1003       81.00        1.543E-04       inspected
+ P9        1004       91.12        1.372E-04       inspected
+)");
+}
+
+TEST_F(PrintTables, fillPortraitPages) {
+  select("FILE");
+  ASSERT_EQ(DEVPAG(File, 25, 79), 0);
+  printPoints(5);
+  EXPECT_EQ(listing(), R"(== page ==
+ DD-MMM-YYYY time PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010  PAGE:     1
+
+
+                   FATIGUE POINTS                               SUB PAGE:     1
+
+
+
+ NOMENCLATURE:
+
+ Name                      Name of the fatigue point
+ Member                    Number of the member
+ Life                      Fatigue life in years, counted from the day on which
+                           the structure was installed
+                           (Undefined without a load)
+ Probability of failure    At the end of the service life
+ Remark
+
+                           Sorted by name.
+
+ Name     Member    Life    Probability of failure
+                    Remark
+ -------------------------------------------------
+ P1         996       10.12        1.234E-03
+                    inspected
+== page ==
+ DD-MMM-YYYY time PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010  PAGE:     2
+
+
+                   FATIGUE POINTS                               SUB PAGE:     2
+
+ Name     Member    Life    Probability of failure
+                    Remark
+ -------------------------------------------------
+ P2         997  Undefined
+                    inspected
+ P3         998       30.38        4.115E-04
+                    inspected
+ P4         999       40.50        3.086E-04
+                    inspected
+ P5        1000       50.62        2.469E-04
+                    inspected
+)");
+}
+
+TEST_F(PrintTables, fillTheScreen) {
+  ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
+  printPoints(4);
+  EXPECT_EQ(screen, R"(
+Name     Member    Life    Probability of failure
+                   Remark
+-------------------------------------------------
+P1         996       10.12        1.234E-03
+                   inspected
+P2         997  Undefined
+                   inspected
+Name     Member    Life    Probability of failure
+                   Remark
+-------------------------------------------------
+P3         998       30.38        4.115E-04
+                   inspected
+P4         999       40.50        3.086E-04
+                   inspected
+)");
+}
+
+TEST_F(PrintTables, partFieldsForSpreadsheets) {
+  select("CSVFILE");
+  printPoints(2);
+  EXPECT_EQ(listing(".csv"), R"(== page ==
+ DATE: DD-MMM-YYYY TIME: time   PROGRAM: TALVO    KORVELT   3.1-04   6-OCT-2010                                     PAGE:     1
+
+
+                                    FATIGUE POINTS                                                                  SUB PAGE:     1
+
+
+
+ NOMENCLATURE:
+
+ Name                      Name of the fatigue point
+ Member                    Number of the member
+ Life                      Fatigue life in years, counted from the day on which the structure was installed
+                           (Undefined without a load)
+ Probability of failure    At the end of the service life
+ Remark
+
+                           Sorted by name.
+
+ Name    ;Member;   Life   ;Probability of failure;Remark
+ --------;------;----------;----------------------;------------------------------
+ P1      ;  996 ;     10.12;       1.234E-03      ;inspected
+ P2      ;  997 ;Undefined ;                      ;inspected
+)");
+}
+
+TEST_F(PrintTables, showNumbersThatFit) {
+  const struct {
+    PrintField field;
+    double value;
+    std::string shown;
+  } cases[] = {
+      {{"", "", FieldForm::Integer, 6}, 999999, "999999"},
+      {{"", "", FieldForm::Integer, 4}, -999, "-999"},
+      {{"", "", FieldForm::Integer, 4}, -1000, "****"},
+      {{"", "", FieldForm::Fixed, 8, 2}, 99999.99, "99999.99"},
+      {{"", "", FieldForm::Fixed, 8, 2}, 100000, "********"},
+      {{"", "", FieldForm::Exponent}, 12345.6, " 1.235E+04"},
+      {{"", "", FieldForm::Exponent}, 1e-120, "**********"},
+  };
+  for (const auto& [field, value, shown] : cases) {
+    PTDELT("NUMBER");
+    ASSERT_TRUE(PTDEFT("NUMBER", Placement::Packed));
+    PTDFLD(field);
+    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTACTV("NUMBER"), 0);
+    screen.clear();
+    if (field.form == FieldForm::Integer)
+      PTPIVA(1, static_cast<int>(value));
+    else
+      PTPDVA(1, value);
+    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(screen, shown + '\n');
+  }
+}
+
+TEST_F(PrintTables, placeTheLinesOfARecord) {
+  const struct {
+    Placement placement;
+    int columns[5];
+    std::string shown;
+  } cases[] = {
+      {Placement::Given,
+       {3, 10, 20, 5, 30},
+       "  aaaa   bbbb      cccc\n    dddd                     ee\n"},
+      {Placement::Packed, {}, " aaaa bbbb cccc\n        dddd ee\n"},
+      {Placement::Columns, {}, "aaaa  bbbb cccc\n      dddd  ee\n"},
+  };
+  for (const auto& [placement, columns, shown] : cases) {
+    PTDELT("LINES");
+    ASSERT_TRUE(PTDEFT("LINES", placement));
+    PTDFLD({"Label", "", FieldForm::Text, 4, 0, columns[0]});
+    PTDFLD({"", "", FieldForm::Text, 4, 0, columns[1]});
+    PTDFLD({"", "", FieldForm::Text, 4, 0, columns[2]});
+    PTDFLD({"", "", FieldForm::Text, 4, 0, columns[3]}, 2);
+    PTDFLD({"", "", FieldForm::Text, 2, 0, columns[4]}, 2);
+    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTACTV("LINES"), 0);
+    screen.clear();
+    PTPCVA(1, "aaaa-cut");
+    PTPCVA(2, "bbbb");
+    PTPCVA(3, "cccc");
+    PTPCVA(1, "dddd", 2);
+    PTPCVA(2, "ee", 2);
+    EXPECT_EQ(PTWREC(), 0);
+    EXPECT_EQ(screen, shown);
+  }
+}
+
+// A table that was made for a wider page keeps its form where it can.
+TEST_F(PrintTables, moveLeftOnANarrowDevice) {
+  ASSERT_TRUE(PTDEFT("MOVED", Placement::Given));
+  PTDFLD({"Name", "", FieldForm::Text, 8, 0, 70});
+  PTDFLD({"Number", "", FieldForm::Integer, 6, 0, 79});
+  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTACTV("MOVED"), 0);
+  PTNPAG(PageStep::ColumnHeadings);
+  const std::string margin(64, ' ');
+  EXPECT_EQ(screen, margin + "Name     Number\n" + margin + "---------------\n");
+}
+
+TEST_F(PrintTables, tellTheFirstErrorOfADefinition) {
+  const auto define = [](Placement placement, const std::vector<PrintField>& fields) {
+    EXPECT_TRUE(PTDEFT("WRONG", placement));
+    for (const PrintField& field : fields) PTDFLD(field);
+    return PTMTXT(PTTEND());
+  };
+  EXPECT_EQ(define(Placement::Packed, {}),
+            "There is at least one line specified without any fields on");
+  EXPECT_EQ(define(Placement::Packed, {{"", "", FieldForm::Fixed, 8, 7}, {"", "", {}, 73}}),
+            "Too many decimals for field width");
+  EXPECT_EQ(define(Placement::Given, {{"Label", "", {}, 4, 0, 1}, {"", "", {}, 4, 0, 6}}),
+            "Fields are overlapping each other for mode 1 table");
+  EXPECT_EQ(PTMTXT(PTACTV("WRONG")), "Specified table does not exist");
+  EXPECT_EQ(PTMTXT(PTWREC()), "Specified table does not exist");
+
+  EXPECT_EQ(PTMTXT(-8), "PTPEND has not been called since last output of data");
+  EXPECT_EQ(PTMTXT(48), "");
+  EXPECT_EQ(PTMTXT(127), "MESSAGE OUT OF RANGE, REQUESTED NR =       127");
+}
+
+TEST_F(PrintTables, theSixthReplacesTheOldest) {
+  for (const char* name : {"A", "B", "C", "D", "E", "F"}) {
+    ASSERT_TRUE(PTDEFT(name, Placement::Packed));
+    PTDFLD({"Name", ""});
+    ASSERT_EQ(PTTEND(), 0);
+  }
+  EXPECT_FALSE(PTDEFT("B", Placement::Packed));
+  EXPECT_EQ(PTMTXT(PTACTV("A")), "Specified table does not exist");
+}
+
+TEST_F(PrintTables, beginPagesByTheRule) {
+  select("FILE");
+  ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
+  PTDFLD({"Name", ""});
+  ASSERT_EQ(PTTEND(), 0);
+  const auto print = [](const char* text) {
+    ASSERT_EQ(PTACTV("LINES"), 0);
+    EXPECT_EQ(PTWLIN(text), 0);
+  };
+  PTSPBR(PageBreak::OnlyNextTable);
+  for (const char* text : {"a1", "a2", "a3"}) print(text);
+  PTSPBR(PageBreak::AllButNextTable);
+  for (const char* text : {"b1", "b2"}) print(text);
+  const std::string pages = std::regex_replace(listing(), std::regex(" DATE.*|\n"), "");
+  EXPECT_EQ(pages, "== page == a1 a2 a3 b1== page == b2");
+}
+
+// The print dialog accepts pages that are shorter than the headings.
+TEST_F(PrintTables, printOneRecordOnAVeryShortPage) {
+  select("FILE");
+  ASSERT_EQ(DEVPAG(File, 1, 79), 0);
+  printPoints(2);
+  const std::string pages = listing();
+  EXPECT_NE(pages.find("P1"), std::string::npos);
+  EXPECT_LT(pages.find("P1"), pages.rfind("== page =="));
+  EXPECT_GT(pages.find("P2"), pages.rfind("== page =="));
+}
+
+TEST_F(PrintTables, theUserStopsThemAtTheEndOfAScreen) {
+  ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
+  hooks().interrupted = [] { return true; };
+  printPoints(100);
+  EXPECT_TRUE(PTPEND());
+  EXPECT_EQ(screen.find("P3"), std::string::npos);
+  const std::string before = screen;
+  EXPECT_EQ(PTWLIN("more"), 0);
+  EXPECT_EQ(screen, before);
+}
+
+TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
+  ShownMessages shown;
+  select("FILE");
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit limit{10000, RLIM_INFINITY};
+  ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
+  printPoints(1000);
+  EXPECT_TRUE(PTPEND());
+  ASSERT_EQ(shown.size(), 1u);
+  EXPECT_EQ(shown[0].kind, MessageKind::error);
+  EXPECT_EQ(PTMTXT(PTCFIL(File)), "Error during close of old print file");
+  EXPECT_EQ(shown.size(), 2u);
+}
