@@ -394,3 +394,18 @@ TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
   EXPECT_EQ(PTMTXT(PTCFIL(File)), "Error during close of old print file");
   EXPECT_EQ(shown.size(), 2u);
 }
+
+// The second line of this record stands to the right of the screen.
+TEST_F(PrintTables, leaveNoLineEmptyOnANarrowDevice) {
+  ASSERT_TRUE(PTDEFT("WIDE", Placement::Packed));
+  PTDFLD({"", "", FieldForm::Text, 60});
+  PTDFLD({"", "", FieldForm::Text, 60});
+  PTDFLD({"", "", FieldForm::Text, 10}, 2);
+  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTACTV("WIDE"), 0);
+  PTPCVA(1, "a");
+  PTPCVA(2, "b");
+  PTPCVA(1, "c", 2);
+  EXPECT_EQ(PTWREC(), 0);
+  EXPECT_EQ(screen, "a\nb\nc\n");
+}

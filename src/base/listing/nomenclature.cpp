@@ -45,7 +45,7 @@ bool writeWrapped(std::string_view label, std::string_view text, int column) {
   int start = std::max(column, static_cast<int>(label.size()) + (label.empty() ? 1 : 2));
   do {
     const Piece piece = nextPiece(text, static_cast<std::size_t>(width - start + 1));
-    if (piece.next == 0) {
+    if (piece.next == 0 && start == column) {  // behind a long label: the next line has more room
       activeTable().status = printStatus::wordTooLong;
       return false;
     }

@@ -182,7 +182,7 @@ int fitRecord(const PrintTable& table, const Device& device, FittedRecord& recor
     for (const TableField& field : fields) {
       if (field.cellWidth > device.width) return printStatus::fieldWiderThanDevice;
       if (endOf(field) - offset > device.width) {
-        fitted.output.emplace_back();
+        if (fitted.output.back().end > 0) fitted.output.emplace_back();
         offset = field.cellStart - 1;
       }
       const int start = field.cellStart - offset;
