@@ -44,6 +44,16 @@ int refuse(std::string_view message) {
   return current.status = refused;
 }
 
+// What is left open in the dialog that a button accepts; empty when nothing is.
+std::string whatIsMissing(Item& button) {
+  Item* dialog = QuItemDialog(button);
+  if (!dialog || button.type != ItemType::PushButton || QuItemSelection(button)) return {};
+  for (Item* each = dialog->firstChild(); each; each = QuItemNextInDialog(*each))
+    if (std::string missing = each->whatIsMissing(); !missing.empty() && QuItemEffective(*each))
+      return missing;
+  return {};
+}
+
 void prepare(Item& item) {
   QuFlagsBeforeCallback(item);
   storeValues(item);
@@ -123,6 +133,7 @@ int QuCbkAccept(Item& item, From) {
   int status = 0;
   CallbackRequests next;
   if (!item.acceptCallback.empty()) {
+    if (const std::string missing = whatIsMissing(item); !missing.empty()) return refuse(missing);
     XSCLRB();
     prepare(item);
     if (mustWaitForTypedCommand(item)) return refused;

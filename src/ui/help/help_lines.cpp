@@ -12,7 +12,7 @@ constexpr std::size_t ruleWidth = 70;
 }  // namespace
 
 void QuHelpLine(std::string_view text) {
-  QuMsgAppend(margin);
+  if (!text.empty()) QuMsgAppend(margin);
   QuMsgAppend(text);
   QuMsgAppend("\n");
 }

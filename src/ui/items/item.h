@@ -90,6 +90,8 @@ class Item : public ItemAttributes {
   virtual void ItemToAi();
   // Reads the value back after a callback.
   virtual void AiToItem() {}
+  // Why the dialog cannot be accepted with the present value; empty when it can.
+  virtual std::string whatIsMissing() const { return {}; }
   // Reads the contents of a list after its fill callback, or after a named list changed.
   virtual void VecAiToItem() {}
 
@@ -97,6 +99,8 @@ class Item : public ItemAttributes {
 
   // Takes one typed word. What it leaves in `token.journal` is recorded.
   virtual InputStep takeInput(Token& token);
+  // Drops what was entered of a value that takes several words: the command is over.
+  virtual void forgetInput() {}
   // The question asked for the next word, without default and question mark.
   virtual std::string question() const;
   // What ":" or an empty line enters now; nothing when there is no default.

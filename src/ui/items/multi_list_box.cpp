@@ -1,13 +1,388 @@
+#include <algorithm>
+#include <set>
+
+#include "base/keywords.h"
+#include "base/numbers.h"
+#include "ui/dialogs/activation.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
+#include "ui/items/list_item.h"
+#include "ui/items/number_group.h"
+#include "ui/items/series_help.h"
+#include "ui/items/value_checks.h"
+#include "ui/journal/journal.h"
+#include "ui/line/quote_token.h"
+#include "ui/line/tokens.h"
+#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {
 
-class MListBox : public Item {
+enum class Action { None, Include, Exclude, Only };
+constexpr std::string_view actionWords[] = {"INITIAL", "INCLUDE", "EXCLUDE", "ONLY"};
+
+std::string wordOf(Action action) {
+  return std::string(actionWords[static_cast<std::size_t>(action)]);
+}
+
+// Any number of values out of a list. In line mode an operation changes the selection: an action
+// (the default one need not be typed) and the values, or a pattern or a GROUP of them. Several
+// operations stand in parentheses; an action holds there until the next one.
+class MListBox : public ListItem {
  public:
-  MListBox() : Item(ItemType::MListBox) {}
-  std::unique_ptr<Item> copy() const override { return std::make_unique<MListBox>(*this); }
+  MListBox() : ListItem(ItemType::MListBox) { height = 6; }
+  std::unique_ptr<Item> copy() const override {
+    auto other = std::make_unique<MListBox>(*this);
+    other->forgetInput();
+    return other;
+  }
+
+  bool setAttribute(Attribute attribute, const AttributeValue& given) override;
+
+  void ItemToAi() override;
+  void AiToItem() override;
+  void VecAiToItem() override;
+
+  InputStep takeInput(Token& token) override;
+  std::string question() const override;
+  std::optional<std::string> defaultInput() const override;
+  Texts inputWords() override;
+  void listInput(std::string_view text) override;
+  void showHelp(std::string_view text) override;
+  void forgetInput() override { end(); }
+  void logValue() override;
+
+ private:
+  // Without AppDef, and for every operation of a Selection, one begins anew.
+  Texts initialValues() const {
+    if (isInSelection()) return {};
+    return appDef ? selected_ : defaultTexts;
+  }
+  bool isInSelection() const { return parent() && parent()->type == ItemType::Selection; }
+  bool mustNameAction() const { return isActionRequired_ && action_ == Action::None; }
+
+  void begin();
+  InputStep end();
+  InputStep commit();
+  InputStep giveUp(TokenKind kind);
+  InputStep takeDefault(Token& token);
+  InputStep takeParenthesis(Token& token);
+  InputStep takeAction(Action action, Token& token);
+  InputStep takeGroup(Token& token);
+  InputStep takeObjects(Token& token);
+  InputStep apply(const std::vector<int>& places, Token& token);
+  InputStep refuse(const Token& token, std::string_view advice) {
+    QuMsgAppend("Cannot understand: " + token.typed + ". " + std::string(advice) + "\n");
+    return {this, InputResult::Refused};
+  }
+  std::string_view whatIsExpected(const std::string& text) const;
+  std::vector<int> matching(const std::string& text);
+
+  Texts selected_;
+  Action defaultAction_ = Action::Include;
+  bool isActionRequired_ = false;
+
+  // While words are taken.
+  enum class Keyword { None, Include, Exclude, Only, Group, Ambiguous };
+  Keyword keywordOf(const Token& token);
+  bool isUnderWay_ = false;
+  bool isOpen_ = false;          // in parentheses
+  bool isOperationNew_ = false;  // no word of the next operation was taken yet
+  std::set<std::string> marked_;
+  Action action_ = Action::None;
+  Action actionBefore_ = Action::None;  // in the operation before
+  NumberGroup group_;
 };
+
+bool MListBox::setAttribute(Attribute attribute, const AttributeValue& given) {
+  if (!ListItem::setAttribute(attribute, given)) return false;
+  if (attribute != Attribute::Action) return true;
+  for (const std::string& word : action) {
+    switch (CsArrAbbrev({"INCLUDE", "EXCLUDE", "ONLY", "REQUIRED", "NONE"}, word)) {
+      case 0:
+        defaultAction_ = Action::Include;
+        break;
+      case 1:
+        defaultAction_ = Action::Exclude;
+        break;
+      case 2:
+        defaultAction_ = Action::Only;
+        break;
+      case 3:
+        isActionRequired_ = true;
+        break;
+      case 4:
+        defaultAction_ = Action::None;
+        isActionRequired_ = true;
+        break;
+      default:
+        return false;
+    }
+  }
+  return true;
+}
+
+// ---- Values
+
+void MListBox::ItemToAi() {
+  if (selected_.empty())
+    XSUNDF(key());
+  else if (QuAiPutVecFromText(key(), valueType, selected_) != 0)
+    reportValueError("MListBoxItemToAi");
+}
+
+void MListBox::AiToItem() {
+  selected_.clear();
+  if (!appDef) return;
+  const int status = QuAiGetVecAsText(key(), valueType, selected_);
+  if (status != 0 && status != 1) reportValueError("MListBoxAiToItem");
+}
+
+void MListBox::VecAiToItem() {
+  if (!appDef && !defaultTexts.empty()) selected_ = defaultTexts;
+  const int status = loadOffered();
+  if (status != 0 && status != 1) reportValueError("MListBoxVecAiToItem");
+}
+
+// ---- Line mode
+
+void MListBox::begin() {
+  isUnderWay_ = true;
+  const Texts initial = initialValues();
+  marked_ = {initial.begin(), initial.end()};
+}
+
+InputStep MListBox::end() {
+  isUnderWay_ = isOpen_ = isOperationNew_ = false;
+  action_ = actionBefore_ = Action::None;
+  group_.clear();
+  return {this, InputResult::Complete};
+}
+
+InputStep MListBox::commit() {
+  selected_.clear();
+  for (const std::string& value : offered())
+    if (marked_.count(value) > 0) selected_.push_back(value);
+  return end();
+}
+
+InputStep MListBox::giveUp(TokenKind kind) {
+  if (kind == TokenKind::Abort || !isOpen_ || isOperationNew_) return end();
+  QuJnlDiscard(Discard::Group);
+  group_.clear();
+  action_ = actionBefore_;
+  isOperationNew_ = true;
+  return {this, InputResult::MoreExpected};
+}
+
+InputStep MListBox::takeInput(Token& token) {
+  offered();
+  if (givesUp(token.kind)) return giveUp(token.kind);
+  if (!isUnderWay_) begin();
+  if (isOpen_ && isOperationNew_) QuJnlAddGroup(this);
+  isOperationNew_ = false;
+
+  if (takesDefault(token.kind)) return takeDefault(token);
+  if (group_.isPending()) return takeGroup(token);
+  if (token.kind == TokenKind::Open || token.kind == TokenKind::Close)
+    return takeParenthesis(token);
+  if (!isWord(token.kind)) return refuse(token, "");
+
+  const Keyword keyword = keywordOf(token);
+  if (keyword == Keyword::Ambiguous) {
+    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
+    return {this, InputResult::Refused};
+  }
+  if (keyword >= Keyword::Include && keyword <= Keyword::Only)
+    return takeAction(static_cast<Action>(keyword), token);
+  if (mustNameAction()) return refuse(token, "Please select an action.");
+  if (keyword == Keyword::None) return takeObjects(token);
+  group_.begin();
+  token.journal = "GROUP";
+  return {this, InputResult::MoreExpected};
+}
+
+// A whole keyword is one, and a whole value is a value. Quoted words are always values.
+MListBox::Keyword MListBox::keywordOf(const Token& token) {
+  constexpr std::string_view keywords[] = {"INCLUDE", "EXCLUDE", "ONLY", "GROUP"};
+  if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return Keyword::None;
+  const int place = CsArrAbbrev(keywords, token.text);
+  if (place < 0) return Keyword::None;
+  const auto keyword = static_cast<Keyword>(place + 1);
+  if (CsEqualNc(keywords[place], token.text)) return keyword;
+  if (CsArrFindNc(token.text, offered()) >= 0) return Keyword::None;
+  constexpr int noMatch = -2;
+  return CsArrAbbrev(offered(), token.text) == noMatch ? keyword : Keyword::Ambiguous;
+}
+
+InputStep MListBox::takeDefault(Token& token) {
+  if (mustNameAction()) return takeAction(defaultAction_, token);
+  token.journal = isOpen_ ? ")" : "( )";
+  return commit();
+}
+
+InputStep MListBox::takeParenthesis(Token& token) {
+  if (token.kind == TokenKind::Open) {
+    if (isOpen_ || action_ != Action::None) {
+      QuMsgEmit(MessageClass::Information,
+                isOpen_ ? "Repeated use of selection start ignored: (\n"
+                        : "A start paranthesis cannot be entered after the selection has begun.\n");
+      token.journal.clear();
+      return {this, InputResult::MoreExpected};
+    }
+    isOpen_ = isOperationNew_ = true;
+    return {this, InputResult::MoreExpected};
+  }
+  if (!isOpen_) token.journal = "( )";
+  if (action_ == Action::Only) marked_.clear();  // nothing but nothing
+  return commit();
+}
+
+InputStep MListBox::takeAction(Action given, Token& token) {
+  action_ = given;
+  token.journal = wordOf(given);
+  return {this, InputResult::MoreExpected};
+}
+
+InputStep MListBox::takeGroup(Token& token) {
+  if (!group_.take(token)) return {this, InputResult::Refused};
+  if (!group_.isComplete()) return {this, InputResult::MoreExpected};
+  std::vector<int> places;
+  const Texts& values = offered();
+  for (std::size_t i = 0; i < values.size(); ++i)
+    if (double number; CsToDbl(values[i], number) && group_.contains(number))
+      places.push_back(static_cast<int>(i));
+  group_.clear();
+  return apply(places, token);
+}
+
+std::string_view MListBox::whatIsExpected(const std::string& text) const {
+  const auto isNumber = [&] { return QuCheckDouble(text) == ValueCheck::Valid; };
+  switch (valueType) {
+    case ValueType::Integer:
+      return QuCheckInteger(text) == ValueCheck::Valid ? "" : "Please give a whole number.";
+    case ValueType::Real:
+    case ValueType::Double:
+      return isNumber() ? "" : "Please give a number.";
+    case ValueType::Name:
+      return QuCheckName(text) ? "" : "Please give a name.";
+    default:
+      return "";
+  }
+}
+
+std::vector<int> MListBox::matching(const std::string& text) {
+  const Texts& values = offered();
+  if (const int place = CsArrFind(text, values); place >= 0) return {place};
+  if (CsHasWild(text)) return CsArrWild(text, values);
+  if (valueType == ValueType::Real) return CsArrEqReal(text, values);
+  if (valueType <= ValueType::Double) return CsArrEqDbl(text, values);
+  constexpr int ambiguous = -1;
+  const int place = CsArrAbbrev(values, text);
+  if (place == ambiguous) QuMsgAppend("Ambiguous input: " + text + "\n");
+  return place >= 0 ? std::vector<int>{place} : std::vector<int>{};
+}
+
+InputStep MListBox::takeObjects(Token& token) {
+  const std::vector<int> places = matching(token.text);
+  if (places.empty() && !CsHasWild(token.text))
+    if (const std::string_view expected = whatIsExpected(token.text); !expected.empty())
+      return refuse(token, expected);
+  if (valueType > ValueType::Double) {
+    const bool isOne = places.size() == 1 && !CsHasWild(token.text);
+    token.journal =
+        quoteAlways(isOne ? offered()[static_cast<std::size_t>(places[0])] : token.text);
+  }
+  return apply(places, token);
+}
+
+// Ends an operation. Outside parentheses that ends the input.
+InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
+  if (places.empty()) {
+    QuMsgAppend((prompt.empty() ? name() : prompt.front()) + ": Cannot match: " + token.text +
+                "\n");
+    const Action tried = action_ == Action::None ? defaultAction_ : action_;
+    if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
+    QuMsgEmit(MessageClass::Information);
+  }
+  if (action_ == Action::None) {
+    action_ = defaultAction_;
+    if (!isInSelection()) QuJnlAdd(TokenKind::Word, wordOf(action_), this);
+  }
+  if (!places.empty() && action_ == Action::Only) {
+    marked_.clear();
+    action_ = Action::Include;
+  }
+  for (int place : places) {
+    const std::string& value = offered()[static_cast<std::size_t>(place)];
+    if (action_ == Action::Exclude)
+      marked_.erase(value);
+    else
+      marked_.insert(value);
+  }
+  if (!isOpen_) return commit();
+  actionBefore_ = action_;
+  isOperationNew_ = true;
+  return {this, InputResult::MoreExpected};
+}
+
+std::string MListBox::question() const {
+  std::string text = Item::question();
+  if (mustNameAction()) return text + " (Select Action)";
+  const std::string group = group_.question();
+  return text + (group.empty()
+                     ? " (" + wordOf(action_ == Action::None ? defaultAction_ : action_) + ")"
+                     : group);
+}
+
+std::optional<std::string> MListBox::defaultInput() const {
+  if (group_.isPending()) return std::nullopt;
+  if (mustNameAction())
+    return defaultAction_ == Action::None ? std::nullopt : std::optional(wordOf(defaultAction_));
+  const bool keepsValues = action_ == Action::None && !initialValues().empty();
+  return isOpen_ || keepsValues ? std::optional<std::string>(")") : std::nullopt;
+}
+
+Texts MListBox::inputWords() {
+  Texts words{isOpen_ ? ")" : "(", "EXCLUDE", "INCLUDE", "ONLY"};
+  if (!mustNameAction()) words.push_back("GROUP");
+  words.insert(words.end(), offered().begin(), offered().end());
+  return words;
+}
+
+void MListBox::listInput(std::string_view text) {
+  if (group_.isPending()) return group_.listInput();
+  if (mustNameAction()) {
+    QuHelpLine(isOpen_ ? "Please select between the actions:"
+                       : "Please type ( or select between the actions:");
+    return QuHelpLine("     INCLUDE  EXCLUDE  ONLY");
+  }
+  if (!isUnderWay_) begin();
+  Texts shown = QuWordList(text, offered());
+  for (std::string& value : shown)
+    if (marked_.count(value) > 0) value = "(" + value + ")";
+  if (!shown.empty()) QuMsgAppend("Available values (selected values are shown in parentheses):\n");
+  QuWordListShow(shown, text);
+}
+
+void MListBox::showHelp(std::string_view text) {
+  if (text.empty())
+    showMultiListHelp(wordOf(defaultAction_), isActionRequired_);
+  else
+    QuCbkHelpList(*this, text, offered(), valueType);
+}
+
+// The resulting selection, whatever led to it.
+void MListBox::logValue() {
+  QuJnlAdd(TokenKind::Open, "(", this);
+  QuJnlAdd(TokenKind::Word, "ONLY", this);
+  for (const std::string& value : selected_)
+    QuJnlAdd(TokenKind::Quoted,
+             valueType <= ValueType::Double ? quoteToken(value) : quoteAlways(value), this);
+  QuJnlAdd(TokenKind::Close, ")", this);
+}
 
 }  // namespace
 

@@ -21,7 +21,7 @@ class TextEdit : public Item {
   }
   std::unique_ptr<Item> copy() const override {
     auto other = std::make_unique<TextEdit>(*this);
-    other->close();
+    other->forgetInput();
     return other;
   }
 
@@ -34,6 +34,7 @@ class TextEdit : public Item {
   void AiToItem() override;
 
   InputStep takeInput(Token& token) override;
+  void forgetInput() override { close(); }
   std::optional<std::string> defaultInput() const override;
   Texts inputWords() override;
   void listInput(std::string_view) override;

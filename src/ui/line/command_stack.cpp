@@ -27,7 +27,9 @@ void CommandStack::push(Item& item) {
 void CommandStack::pop() {
   Item& item = current();
   items_.pop_back();
-  if (!holds(item)) item.loop.clear();
+  if (holds(item)) return;
+  item.loop.clear();
+  item.forgetInput();
 }
 
 void CommandStack::returnToLoop() {
@@ -39,6 +41,10 @@ void CommandStack::returnToLoop() {
 void CommandStack::returnToStart() {
   isHalfEntered_ = false;
   while (items_.size() > 1) pop();
+}
+
+void CommandStack::returnTo(const Item& item) {
+  while (&current() != &item && &current() != root_) pop();
 }
 
 void CommandStack::goBack(int steps) {

@@ -34,6 +34,7 @@ class CommandStack {
   // To the last loop point, the command that "#" has interrupted, or the start.
   void returnToLoop();
   void returnToStart();
+  void returnTo(const Item& item);
   // So many words back, the present one counted.
   void goBack(int steps);
 

@@ -27,7 +27,8 @@ InputStep giveUpInput(Item& current, Token& token) {
   const TokenKind given = token.kind;
   const InputStep step = QuTtyMenuItemInput(current, token);
   Item* selection = QuItemSelection(current);
-  if (token.kind != given || !selection || selection == &current) return step;
+  const bool isTaken = token.kind != given || step.result == InputResult::MoreExpected;
+  if (isTaken || !selection || selection == &current) return step;
   return selection->takeInput(token);
 }
 
@@ -37,7 +38,10 @@ bool giveUpBackToLoop(Token token) {
   CommandStack& stack = commandStack();
   const InputStep step = giveUpInput(stack.current(), token);
   if (token.kind != TokenKind::BackToLoop) return takeWord(token) != Progress::Failed;
-  if (step.result == InputResult::MoreExpected) return true;
+  if (step.result == InputResult::MoreExpected) {
+    stack.returnTo(*step.reached);
+    return true;
+  }
   QuTokenClear();
   if (stack.isBetweenCommands()) stack.current().loop.clear();
   stack.returnToLoop();

@@ -1,0 +1,16 @@
+// The help texts ("??") of the fields that are changed by operations. Code: series_help.cpp
+#pragma once
+
+#include <string_view>
+
+#include "ui/items/attributes.h"
+
+namespace korvelt {
+
+void showMultiListHelp(std::string_view defaultAction, bool isActionRequired);
+void showMatrixHelp(std::size_t columns);
+// The operations of a Selection; without a title only these.
+void showSelectionHelp(std::string_view title, const Texts& operations,
+                       std::string_view defaultOperation);
+
+}  // namespace korvelt
