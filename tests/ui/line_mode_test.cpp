@@ -1,24 +1,17 @@
 // Typed lines go in, what the callbacks see and what the person reads comes out. The description is
 // every_item.txt.
-#include <fcntl.h>
-#include <gtest/gtest.h>
-#include <pty.h>
-#include <unistd.h>
 
 #include <fstream>
 #include <map>
 #include <sstream>
 
-#include "shown_messages.h"
+#include "line_session.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/conditions.h"
-#include "ui/items/named_lists.h"
 #include "ui/line/commands.h"
-#include "ui/line/loop.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
 #include "ui/line/words.h"
-#include "ui/session.h"
 
 namespace korvelt {
 namespace {
@@ -52,35 +45,16 @@ int act(std::string_view action) {
   return answer;
 }
 
-class LineMode : public testing::Test {
+class LineMode : public LineSession {
  protected:
-  explicit LineMode(bool atTerminal = true) {
-    int master, terminal = open("/dev/null", O_RDONLY);
-    if (atTerminal && openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0)
-      ADD_FAILURE() << "no terminal";
-    dup2(terminal, STDIN_FILENO);
+  explicit LineMode(Input input = Input::Terminal) {
     AIRGCB("TESTFILL", fillList);
     AIRGCB("TESTACT", act);
     std::ifstream file(TEST_DATA_DIR "/every_item.txt");
     std::stringstream text;
     text << file.rdbuf();
-    QuInit("Test", text.str());
-    ListFillAll();
-    shown.clear();
+    start(text.str(), input);
   }
-
-  std::string type(std::string_view line) {
-    shown.clear();
-    return QuLineInput(line);
-  }
-
-  std::string said() const {
-    std::string all;
-    for (const ShownMessage& each : shown) all += each.text;
-    return all;
-  }
-
-  ShownMessages shown;
 };
 
 TEST_F(LineMode, ACommandFillsADialogAndAcceptsIt) {
@@ -234,7 +208,7 @@ TEST_F(LineMode, HelpListsWhatIsAccepted) {
 
 class LinesFromAFile : public LineMode {
  protected:
-  LinesFromAFile() : LineMode(false) {}
+  LinesFromAFile() : LineMode(Input::File) {}
 };
 
 TEST_F(LinesFromAFile, AWrongWordEndsTheProgram) {

@@ -175,9 +175,11 @@ void ValueList::showHelp(std::string_view text) {
     QuCbkHelpList(*this, text, names_, ValueType::Text);
 }
 
+// All values, or that of the row that was chosen.
 void ValueList::logValue() {
   if (names_.empty()) QuJnlAdd(TokenKind::Close, ")", this);
-  for (const std::string& value : values_)
+  const Texts recorded = row_ ? Texts{values_[*row_]} : values_;
+  for (const std::string& value : recorded)
     QuJnlAdd(TokenKind::Quoted, isNumeric() ? quoteToken(value) : quoteAlways(value), this);
 }
 

@@ -14,4 +14,10 @@ bool choosesChild(const Item& item);
 // The alternatives of a RadioBox or OptionMenu that are chosen by typing their value.
 std::vector<Item*> transparentAlternatives(Item& menu);
 
+// The field whose value chooses the alternative; nothing when the alternative is chosen by name.
+Item* valueOfAlternative(Item& alternative);
+
+// Such a value as it stands in a command: in quotes when it reads like the name of an alternative.
+std::string quoteValueAt(Item& menu, const std::string& value);
+
 }  // namespace korvelt

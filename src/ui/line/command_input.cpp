@@ -7,6 +7,7 @@
 #include "ui/line/command_choice.h"
 #include "ui/line/command_stack.h"
 #include "ui/line/commands.h"
+#include "ui/line/quote_token.h"
 #include "ui/line/words.h"
 
 namespace korvelt {
@@ -34,14 +35,8 @@ Item* defaultChild(Item& menu) {
   return offered.empty() ? nullptr : offered.front();
 }
 
-// The item that takes the value typed for a transparent alternative.
-Item* valueOf(Item& alternative) {
-  Item* next = alternative.transparent ? QuItemNextDefault(alternative) : nullptr;
-  return next && QuItemIsBelow(*next, alternative) ? next : nullptr;
-}
-
 InputStep choose(Item& menu, Item& child, Token& token) {
-  token.journal = QuWordUpper(child.name());
+  token.journal = quoteToken(QuWordUpper(child.name()));
   if (child.type == ItemType::DialogBox && commandStack().holds(child))
     return {&child, InputResult::Refused};
   menu.choice = &child;
@@ -63,17 +58,23 @@ std::vector<Item*> matchingItems(Item& menu, std::string_view given) {
 std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
   for (Item* child : transparentAlternatives(menu)) {
     Token attempt = token;
-    const InputStep step = QuTtyMenuItemInput(*valueOf(*child), attempt);
+    const InputStep step = QuTtyMenuItemInput(*valueOfAlternative(*child), attempt);
     if (step.result == InputResult::Refused) continue;
     QuMsgDiscard();  // why the others did not take it
     token = attempt;
+    token.journal = quoteValueAt(menu, token.journal);
     menu.choice = child;
     return step;
   }
   return std::nullopt;
 }
 
+// A word in quotes is rather a value than a name.
 InputStep chooseByWord(Item& menu, Token& token) {
+  if (token.kind == TokenKind::Quoted) {
+    if (const auto step = chooseByValue(menu, token)) return *step;
+    QuMsgDiscard();
+  }
   const std::vector<Item*> matching =
       isWord(token.kind) ? matchingItems(menu, QuWordNorm(token.text)) : std::vector<Item*>();
   if (matching.size() == 1) return choose(menu, *matching.front(), token);
@@ -91,7 +92,7 @@ InputStep chooseByWord(Item& menu, Token& token) {
 
 InputStep chooseDefault(Item& menu, Token& token) {
   Item& child = *defaultChild(menu);
-  Item* value = valueOf(child);
+  Item* value = valueOfAlternative(child);
   if (!value) return choose(menu, child, token);
   menu.choice = &child;
   return QuTtyMenuItemInput(*value, token);
@@ -125,8 +126,18 @@ std::vector<Item*> transparentAlternatives(Item& menu) {
   std::vector<Item*> alternatives;
   if (menu.type == ItemType::RadioBox || menu.type == ItemType::OptionMenu)
     for (const auto& child : menu.children())
-      if (QuItemSelectable(*child) && valueOf(*child)) alternatives.push_back(child.get());
+      if (QuItemSelectable(*child) && valueOfAlternative(*child))
+        alternatives.push_back(child.get());
   return alternatives;
+}
+
+Item* valueOfAlternative(Item& alternative) {
+  Item* next = alternative.transparent ? QuItemNextDefault(alternative) : nullptr;
+  return next && QuItemIsBelow(*next, alternative) ? next : nullptr;
+}
+
+std::string quoteValueAt(Item& menu, const std::string& value) {
+  return value.starts_with('\'') || matchingItems(menu, value).empty() ? value : quoteAlways(value);
 }
 
 std::optional<std::string> QuTtyDefault(Item& item) {
@@ -134,7 +145,7 @@ std::optional<std::string> QuTtyDefault(Item& item) {
   if (defaultEndsLoop(item)) return "END";
   Item* child = defaultChild(item);
   if (!child) return std::nullopt;
-  if (Item* value = valueOf(*child)) return QuTtyDefault(*value);
+  if (Item* value = valueOfAlternative(*child)) return QuTtyDefault(*value);
   return QuWordUpper(child->name());
 }
 
