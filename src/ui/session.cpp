@@ -79,8 +79,8 @@ void QuInit(std::string_view program, std::string_view description) {
 
   resetConditions();
   session.root = QuDescLoad(description).release();
-  QuHelpMenu(topItem());
   locateHelp(program);
+  QuHelpMenu(topItem());
   QuTtyReset(topItem());
 }
 

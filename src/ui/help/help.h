@@ -1,6 +1,15 @@
 // Help for the person at the terminal: the sections of the help file, and the general texts about
-// line mode and expressions that the HELP menu shows. Code: help_file.cpp (sections),
-// help_texts.cpp (general texts), help_menu.cpp (HELP menu, Debug menu and their callbacks)
+// line mode and expressions that the HELP menu shows. Both are written in the same form:
+//
+//   ..KEY.. Note         begins a section of the help file; "%" begins a comment
+//   ..HEADER.. A title   a line with the title; without one a closing line
+//   ..SUBHEADER.. Title
+//   ..ONLYLINE..         what follows is for line mode, ..ONLYGRAPHICS.. for windows,
+//   ..ONLYOFF..          for both again
+//   ..NO MORE..          nothing else is to be shown after this section
+//
+// Code: help_file.cpp (sections), help_lines.cpp (one line of help), help_texts.cpp (general
+// texts), help_menu.cpp (HELP menu), debug_menu.cpp (callbacks of the Debug menu)
 #pragma once
 
 #include <string>
@@ -12,10 +21,15 @@ namespace korvelt {
 
 // Makes this the help file when it exists and none was found before.
 void QuHelpLocate(const std::string& path);
+bool hasHelpFile();
 
 // Shows the sections with these keys.
 enum class HelpFound { No, Yes, NothingMore };
 HelpFound QuHelpShow(const Texts& keys);
+
+// Adds a text in the form above to the pending message; false when it says that nothing else is to
+// be shown.
+bool addHelpText(std::string_view text);
 
 // Lines of a help text, added to the pending message.
 void QuHelpHeader(std::string_view title);
@@ -25,7 +39,8 @@ void QuHelpLine(std::string_view text);
 // The text about choosing in line mode.
 void QuHelpSelecting(bool withWildcards);
 
-// Adds the HELP menu and files the callbacks of the Help and Debug menus.
+// Adds the HELP menu, after the help file was located, and files the callbacks of the Help and
+// Debug menus.
 void QuHelpMenu(Item& menuBar);
 void QuDebugRegister();
 
