@@ -35,7 +35,7 @@ int DEDYNE(int record, const FieldHandle& array);
 
 // All values, or `count` of them from position `first` on. A count that goes beyond the end gives
 // what there is; for numbers a message tells.
-inline constexpr int toTheEnd = 0;
+inline constexpr int toTheEnd = -1;
 template <class T>
 std::vector<T> get(int record, const DynamicArray<T>& array, int first = 1, int count = toTheEnd);
 

@@ -117,7 +117,8 @@ int ModelFile::open() {
   const bool closedProperly = h.timesOpened == h.timesClosed;
   if (h.directories < 1 || frontPages(h.directories) > filePages ||
       h.lastPage < frontPages(h.directories) || (closedProperly && h.lastPage > filePages) ||
-      h.timesOpened < 0 || h.timesOpened == INT32_MAX)
+      std::min(h.timesOpened, h.timesClosed) < 0 ||
+      std::max(h.timesOpened, h.timesClosed) == INT32_MAX)
     return refused(-13, {recordMissing});
   const int count = frontPages(h.directories);
   front_.resize(size_t{pageWords} * count);

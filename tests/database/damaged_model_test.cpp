@@ -13,7 +13,7 @@ namespace {
 class DamagedModel : public ModelTest {
  protected:
   DamagedModel() {
-    createModel({"Input data", 14, 14, 1 << 16});
+    createModel({"Input data", 14, 18, 1 << 16});
     RandomWork::defineTables();
     RandomWork work(5);
     for (int i = 0; i < 60; ++i) work.step();

@@ -7,6 +7,8 @@
 #include <vector>
 
 #include "database/directory.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
 #include "database/record_space.h"
 #include "database/records.h"
 #include "database/searches.h"
@@ -19,16 +21,21 @@ class RandomWork {
   explicit RandomWork(unsigned seed) : random_(seed) {}
 
   static void defineTables() {
+    DEIDDF();
+    dedydf();
     DSTAB("PNT", "Point");
     DSFLD("PNT.NAM", kind::textKey(16, 4), "Name");
     DSFLD("PNT.NUM", kind::integerKey(3), "Number");
     DSFLD("PNT.PAR", kind::integersKeyBothWays(2, 5), "Pair");
     DSFLD("PNT.VAL", kind::doubleReals(3), "Values");
     DSFLD("PNT.OWN", kind::record, "Spectrum");
+    DEDYFL("PNT.LST", DynamicKind::integers, "List");
+    DEDYFL("PNT.TXT", DynamicKind::texts, "Texts");
     DSTAB("SPC", "Spectrum");
     DSFLD("SPC.FRQ", kind::varyingReals, "Frequencies");
     DSFLD("SPC.TXT", kind::varyingText, "Remark");
     DSFLD("SPC.HGT", kind::varyingDoubleReals, "Heights");
+    if (currentDirectory->descriptionErrors == 0 && DEIDRG() != 0) ADD_FAILURE();
   }
 
   // Creates, changes or deletes some records.
@@ -52,7 +59,7 @@ class RandomWork {
   static uint64_t digest() {
     uint64_t sum = 1;
     const auto add = [&](uint64_t value) { sum = (sum ^ value) * 1099511628211u + 1; };
-    for (const Table* table : {&points, &spectra}) {
+    for (const Table* table : {&points, &spectra, &values}) {
       add(DSNREC(*table));
       for (const int record : recordsOf(*table)) {
         const int32_t* words = currentDirectory->words(record);
@@ -65,7 +72,8 @@ class RandomWork {
   // Reads everything in all ways there are.
   static void readAll() {
     for (const int record : recordsOf(points)) {
-      get(record, name), get(record, number), get(record, pair), get(record, values);
+      get(record, name), get(record, number), get(record, pair), get(record, three);
+      get(record, list), get(record, texts);
       if (DSRECX(get(record, owner), spectra)) get(get(record, owner), remark);
     }
     for (const int record : recordsOf(spectra))
@@ -77,12 +85,14 @@ class RandomWork {
   }
 
  private:
-  inline static const Table points{"PNT"}, spectra{"SPC"};
+  inline static const Table points{"PNT"}, spectra{"SPC"}, values{"VAR"};
   inline static const Field<std::string> name{"PNT.NAM"}, remark{"SPC.TXT"};
   inline static const Field<int> number{"PNT.NUM"}, owner{"PNT.OWN"};
   inline static const Field<int[]> pair{"PNT.PAR"};
-  inline static const Field<double[]> values{"PNT.VAL"}, heights{"SPC.HGT"};
+  inline static const Field<double[]> three{"PNT.VAL"}, heights{"SPC.HGT"};
   inline static const Field<float[]> frequencies{"SPC.FRQ"};
+  inline static const DynamicArray<int> list{"PNT.LST"};
+  inline static const DynamicArray<std::string> texts{"PNT.TXT"};
 
   int upTo(int most) { return std::uniform_int_distribution(0, most)(random_); }
 
@@ -93,20 +103,26 @@ class RandomWork {
     return record;
   }
   void removeOne(int table) {
-    if (const int record = any(table); record != noRecord) DSRECD(record);
+    if (const int record = any(table); record != noRecord) DERECD(record);
   }
   void addPoint() {
     int record;
-    if (DSRECN(points, record) == 0) change(record);
+    if (DERECN(points, record) == 0) change(record);
   }
   void changePoint() {
     if (const int record = any(points); record != noRecord) change(record);
   }
   void change(int record) {
     const std::array<int, 2> two = {upTo(5), upTo(5)};
-    const std::array<double, 3> three = {upTo(9) / 3.0, 0.5, -1e300};
+    const std::array<double, 3> numbers = {upTo(9) / 3.0, 0.5, -1e300};
     put(record, name, "Joint " + std::to_string(upTo(99)), number, upTo(1000), pair, two);
-    put(record, values, three, owner, any(spectra));
+    put(record, three, numbers, owner, any(spectra));
+    const std::vector<std::string> words(upTo(2), "a remark");
+    // A damaged model may refuse some of this.
+    if (upTo(3) == 0)
+      (void)(put(record, list, std::vector(upTo(9), 7)) + put(record, texts, words));
+    else
+      (void)append(record, list, two);
   }
   void addSpectrum() {
     int record;
