@@ -2,6 +2,9 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
+#include <tuple>
+
 #include "database/current_directory.h"
 #include "database/directories.h"
 #include "database/records.h"
@@ -153,6 +156,21 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   DEDIR(3);  // is not open
   EXPECT_EQ(DEDIR(), 1);
   EXPECT_EQ(DSDIRS(0, 2, CloseMode::forget), 0);
+}
+
+TEST_F(Tables, AreListedInTheDictionaryOfNames) {
+  int table = 0, field = 0, kind = 0;
+  EXPECT_EQ(DSFLDN("THG.VAL", table, field, kind), -1);  // there is no dictionary yet
+  DSTAB("ID", "");
+  DSFLD("ID.KEY", kind::textKey(16, 100), "");
+  DSFLD("ID.TBL", kind::integers(3), "");
+  int entry;
+  ASSERT_EQ(DSRECN(Table("ID"), entry), 0);
+  put(entry, Field<std::string>("ID.KEY"), "A-NAME-OF-SIXTEE", Field<int[]>("ID.TBL"),
+      std::array{5, 7, 104});
+  EXPECT_EQ(DSFLDN("THG.VAL", table, field, kind), -1);
+  EXPECT_EQ(DSFLDN("A-NAME-OF-SIXTEEN", table, field, kind), 0);
+  EXPECT_EQ(std::tuple(table, field, kind), std::tuple(5, 7, 104));
 }
 
 }  // namespace
