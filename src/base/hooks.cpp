@@ -1,7 +1,9 @@
 #include "base/hooks.h"
 
+#include <algorithm>
 #include <cstdio>
 
+#include "base/keywords.h"
 #include "base/messages.h"
 #include "platform/interrupt.h"
 
@@ -21,6 +23,18 @@ void writeMessage(MessageKind kind, bool, std::string_view text) {
 void writePrintLine(std::string_view line) { writeTo(stdout, std::string(line) + '\n'); }
 
 }  // namespace
+
+std::string GraphicsDevices::nameOf(int code) const {
+  const auto device = std::ranges::find(list, code, &GraphicsDevice::code);
+  return device == list.end() ? "UNKNOWN" : device->name;
+}
+
+const GraphicsDevice* GraphicsDevices::find(std::string_view name) const {
+  std::vector<std::string_view> names;
+  for (const GraphicsDevice& device : list) names.push_back(device.name);
+  const int position = CSABBR(name, names);
+  return position < 1 ? nullptr : &list[static_cast<std::size_t>(position) - 1];
+}
 
 Hooks& hooks() {
   static Hooks all = {.showMessage = writeMessage,

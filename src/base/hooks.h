@@ -23,6 +23,11 @@ struct GraphicsDevice {
 struct GraphicsDevices {
   std::vector<GraphicsDevice> list;
   int standard;  // code of the device that is used when nobody says otherwise
+
+  // The name of a device by its code; "UNKNOWN" when it isn't in the list.
+  std::string nameOf(int code) const;
+  // The device of a name or of an abbreviation that fits no other; nullptr when there is none.
+  const GraphicsDevice* find(std::string_view name) const;
 };
 
 struct Hooks {

@@ -138,6 +138,15 @@ bool CsToInt(std::string_view text, int& value) {
   return true;
 }
 
+double GRR2DP(float x) {
+  std::array<char, 32> text;
+  const char* end =
+      std::to_chars(text.begin(), text.end(), x, std::chars_format::scientific, 6).ptr;
+  double result = x;
+  std::from_chars(text.begin(), end, result);
+  return result;
+}
+
 std::string CsFromDble(double value) { return dialogForm(value, doubleDigits); }
 std::string CsFromReal(float value) { return dialogForm(value, realDigits); }
 

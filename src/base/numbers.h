@@ -24,6 +24,10 @@ std::string CSREAT(float value, int digits = 0, int width = 24);
 [[nodiscard]] bool CsToReal(std::string_view text, float& value);
 [[nodiscard]] bool CsToInt(std::string_view text, int& value);
 
+// The double nearest to the seven significant decimal digits of x: 0.1F becomes 0.1. The one way
+// from `float` to `double`.
+double GRR2DP(float x);
+
 // A value as dialogs show it: 2.5, 100.0, 1.5e+10, with the digits that were set.
 std::string CsFromDble(double value);
 std::string CsFromReal(float value);

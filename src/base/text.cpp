@@ -161,6 +161,14 @@ int CsUnquote(std::string_view line, char quote, std::size_t& position, std::str
 
 bool CsIsBlank(std::string_view text) { return CsTrim(text).empty(); }
 
+std::string_view firstNonAscii(std::string_view text) {
+  const auto isAscii = [](char c) { return static_cast<unsigned char>(c) < 0x80; };
+  const auto continues = [](char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; };
+  const auto start = std::ranges::find_if_not(text, isAscii);
+  if (start == text.end()) return {};
+  return {start, std::find_if_not(start + 1, text.end(), continues)};
+}
+
 bool CsEqualNc(std::string_view a, std::string_view b) {
   return std::ranges::equal(a, b, {}, upperCase, upperCase);
 }

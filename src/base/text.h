@@ -84,6 +84,10 @@ enum class Case { Exact, Ignore };
 // Empty, or white space only.
 bool CsIsBlank(std::string_view text);
 
+// The first character that is not ASCII, empty when there is none. A model cannot store such texts:
+// one that a person types is refused where it is entered, with a message that shows the character.
+std::string_view firstNonAscii(std::string_view text);
+
 // Equal without regard to case: how keywords and names that people type are compared.
 bool CsEqualNc(std::string_view a, std::string_view b);
 

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cassert>
-#include <charconv>
 #include <numeric>
 #include <tuple>
 #include <utility>
@@ -181,15 +180,6 @@ int GRRSRT(std::span<int> keys, std::span<int> data) {
                    [](const auto& a, const auto& b) { return a.first < b.first; });
   for (std::size_t i = 0; i < keys.size(); ++i) std::tie(keys[i], data[i]) = pairs[i];
   return 0;
-}
-
-double GRR2DP(float x) {
-  std::array<char, 32> text;
-  const char* end =
-      std::to_chars(text.begin(), text.end(), x, std::chars_format::scientific, 6).ptr;
-  double result = x;
-  std::from_chars(text.begin(), end, result);
-  return result;
 }
 
 }  // namespace korvelt

@@ -125,8 +125,4 @@ void GRTRNS(std::span<float> a, int n);
 // their order. Returns 0, or -1 with nothing moved when a key is negative.
 [[nodiscard]] int GRRSRT(std::span<int> keys, std::span<int> data);
 
-// The double nearest to the seven significant decimal digits of x: 0.1F becomes 0.1. The one way
-// from `float` to `double`.
-double GRR2DP(float x);
-
 }  // namespace korvelt

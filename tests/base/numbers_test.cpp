@@ -157,5 +157,15 @@ TEST(Numbers, DialogFormFollowsTheDigitSettings) {
   EXPECT_EQ(CsFromDble(1.0 / 3), "0.33333333333333");
 }
 
+TEST(Numbers, FloatsKeepTheirDecimalValue) {
+  EXPECT_EQ(GRR2DP(0.1F), 0.1);
+  EXPECT_EQ(GRR2DP(1.0F / 3), 0.3333333);
+  EXPECT_EQ(GRR2DP(-2.5e-30F), -2.5e-30);
+  EXPECT_EQ(GRR2DP(0), 0);
+  EXPECT_EQ(GRR2DP(std::numeric_limits<float>::infinity()),
+            std::numeric_limits<double>::infinity());
+  EXPECT_TRUE(std::isnan(GRR2DP(std::nanf(""))));
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <limits>
 #include <vector>
 
 using namespace korvelt;
@@ -85,12 +84,3 @@ TEST(Geometry, sortKeepsTheOrderOfEqualKeys) {
   EXPECT_EQ(keys[4], -1);
 }
 
-TEST(Geometry, decimalValueOfAFloat) {
-  EXPECT_EQ(GRR2DP(0.1F), 0.1);
-  EXPECT_EQ(GRR2DP(1.0F / 3), 0.3333333);
-  EXPECT_EQ(GRR2DP(-2.5e-30F), -2.5e-30);
-  EXPECT_EQ(GRR2DP(0), 0);
-  EXPECT_EQ(GRR2DP(std::numeric_limits<float>::infinity()),
-            std::numeric_limits<double>::infinity());
-  EXPECT_TRUE(std::isnan(GRR2DP(std::nanf(""))));
-}

@@ -1,0 +1,134 @@
+#include <algorithm>
+#include <vector>
+
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "database/dynamic_arrays.h"
+#include "database/searches.h"
+#include "database/setting_tables.h"
+
+namespace korvelt {
+namespace {
+
+const DynamicArray<int> integers("DIA.ARR");
+const DynamicArray<float> reals("DRA.ARR");
+const DynamicArray<double> doubles("DDA.ARR");
+const DynamicArray<std::string> texts("DCA.ARR");
+
+int countOf(SettingTable table, const FieldHandle& array, std::string_view key) {
+  const InSettingsDirectory guard;
+  const int record = settingRecords(table).find(key);
+  return record == noRecord ? 0 : DEDYNE(record, array);
+}
+
+template <class T>
+std::vector<T> valuesOf(SettingTable table, const DynamicArray<T>& array, std::string_view key,
+                        int first, int count) {
+  const InSettingsDirectory guard;
+  const int record = settingRecords(table).find(key);
+  if (record == noRecord) return {};
+  first = std::max(first, 1);
+  const int there = DEDYNE(record, array) - first + 1;
+  if (there <= 0) return {};
+  return get(record, array, first, count <= 0 ? there : std::min(count, there));
+}
+
+template <class T>
+int createArray(SettingRecords& records, const DynamicArray<T>& array, std::string_view key,
+                std::span<const T> values) {
+  int record;
+  if (const int status = records.create(key, record); status != 0) return status;
+  const int status = append(record, array, values);
+  if (status != 0) records.remove(record);
+  return status;
+}
+
+template <class T>
+int store(SettingTable table, const DynamicArray<T>& array, std::string_view key,
+          std::span<const T> values, int first) {
+  const InSettingsDirectory guard;
+  SettingRecords& records = settingRecords(table);
+  const int record = records.find(key);
+  if (record == noRecord && first > 1) {
+    MSGPUT("The first value of the new setting");
+    MSGTXT(1, key);
+    MSGTXT(1, "cannot stand at position");
+    MSGINT(1, first);
+    MSGUSE(2);
+    return -1;
+  }
+  if (record == noRecord) return createArray(records, array, key, values);
+
+  const int held = DEDYNE(record, array);
+  if (first < 1 || first > held) return append(record, array, values);
+  const std::size_t over = std::min(values.size(), static_cast<std::size_t>(held - first + 1));
+  // What needs room comes first.
+  if (const int status = append(record, array, values.subspan(over)); status != 0) return status;
+  return overwrite(record, array, first, values.first(over));
+}
+
+// Finds the records before it deletes any, because that moves the others' places in the key order.
+void removeMatching(SettingTable table, std::string_view key) {
+  const InSettingsDirectory guard;
+  SettingRecords& records = settingRecords(table);
+  const std::string pattern = records.keyText(key);
+  const std::string_view start = std::string_view(pattern).substr(0, pattern.find_first_of("*&"));
+  if (start.size() == pattern.size()) {
+    if (const int record = records.find(key); record != noRecord) records.remove(record);
+    return;
+  }
+  std::vector<int> matching;
+  int position;
+  DSKEYC(records.key, start, &position);
+  for (; position <= DSNREC(records.table); ++position) {
+    const int record = DSADIX(records.key, position);
+    const std::string found = get(record, records.key);
+    if (!found.starts_with(start)) break;
+    if (CsWildMatch(pattern, found)) matching.push_back(record);
+  }
+  for (const int record : matching) records.remove(record);
+}
+
+}  // namespace
+
+int DANVIA(std::string_view key) { return countOf(SettingTable::IA, integers, key); }
+int DANVDA(std::string_view key) { return countOf(SettingTable::DA, doubles, key); }
+int DANVTA(std::string_view key) { return countOf(SettingTable::TA, texts, key); }
+
+std::vector<int> DAGEIA(std::string_view key, int first, int count) {
+  return valuesOf(SettingTable::IA, integers, key, first, count);
+}
+std::vector<double> DAGERA(std::string_view key, int first, int count) {
+  const std::vector<float> values = valuesOf(SettingTable::RA, reals, key, first, count);
+  std::vector<double> result(values.size());
+  std::ranges::transform(values, result.begin(), GRR2DP);
+  return result;
+}
+std::vector<double> DAGEDA(std::string_view key, int first, int count) {
+  return valuesOf(SettingTable::DA, doubles, key, first, count);
+}
+std::vector<std::string> DAGETA(std::string_view key, int first, int count) {
+  return valuesOf(SettingTable::TA, texts, key, first, count);
+}
+
+int DAPUIA(std::string_view key, std::span<const int> values, int first) {
+  return store(SettingTable::IA, integers, key, values, first);
+}
+int DAPURA(std::string_view key, std::span<const double> values, int first) {
+  const std::vector<float> stored(values.begin(), values.end());
+  return store<float>(SettingTable::RA, reals, key, stored, first);
+}
+int DAPUDA(std::string_view key, std::span<const double> values, int first) {
+  return store(SettingTable::DA, doubles, key, values, first);
+}
+int DAPUTA(std::string_view key, std::span<const std::string> values, int first) {
+  return store(SettingTable::TA, texts, key, values, first);
+}
+
+void DADEIA(std::string_view key) { removeMatching(SettingTable::IA, key); }
+void DADERA(std::string_view key) { removeMatching(SettingTable::RA, key); }
+void DADEDA(std::string_view key) { removeMatching(SettingTable::DA, key); }
+void DADETA(std::string_view key) { removeMatching(SettingTable::TA, key); }
+
+}  // namespace korvelt

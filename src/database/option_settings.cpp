@@ -1,0 +1,75 @@
+#include <string>
+
+#include "base/hooks.h"
+#include "base/messages.h"
+#include "base/options.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "database/standard_settings.h"
+
+namespace korvelt {
+namespace {
+
+// Options with two words: the setting is `value` for the first, `otherwise` for all others.
+struct WordOption {
+  std::string_view option;
+  std::string_view key;
+  std::string_view word;
+  int value;
+  int otherwise;
+};
+constexpr WordOption wordOptions[] = {
+    {"DISPLAY-COLOUR", "DISP COLOUR", "OFF", 0, 1},
+    {"PLOT-COLOUR", "PLOT COLOUR", "ON", 1, 0},
+    {"PLOT-ORIENTATION", "PLOT ORIENT", "LANDSCAPE", 1, 2},
+};
+
+void takeCompanyName() {
+  std::string name;
+  if (UTOPTT("COMPANY-NAME", name) != 0) return;
+  if (const std::string_view foreign = firstNonAscii(name); !foreign.empty()) {
+    MSGPUT("The company name is not used: a model cannot store the character");
+    MSGTXT(1, foreign);
+    MSGUSE(2);
+    return;
+  }
+  DACHTC("COMPANY NAME", name);
+}
+
+void takeDevice(std::string_view option, std::string_view key, GraphicsDevices& devices) {
+  std::string name;
+  if (UTOPTT(option, name) != 0) return;
+  const GraphicsDevice* device = devices.find(name);
+  if (!device) return;
+  devices.standard = device->code;
+  DACHIC(key, device->code);
+}
+
+void takeEye() {
+  double x, y, z;
+  if (UTOPTR("EYE-X", x) != 0 || UTOPTR("EYE-Y", y) != 0 || UTOPTR("EYE-Z", z) != 0) return;
+  DACHRC("DRAW EYE X", x);
+  DACHRC("DRAW EYE Y", y);
+  DACHRC("DRAW EYE Z", z);
+}
+
+void takePageSize() {
+  std::string size;  // such as A4
+  if (UTOPTT("PLOT-PAGE-SIZE", size) != 0 || size.size() < 2) return;
+  if (size[1] >= '0' && size[1] <= '5') DACHIC("PLOT PAGE-SI", size[1] - '0');
+}
+
+}  // namespace
+
+void DAOPTS() {
+  takeCompanyName();
+  takeDevice("DISPLAY-DEVICE", "DISP DEVICE", hooks().displays);
+  takeEye();
+  takeDevice("PLOT-FORMAT", "PLOT DEVICE", hooks().hardcopies);
+  takePageSize();
+  for (const WordOption& each : wordOptions)
+    if (std::string word; UTOPTT(each.option, word) == 0)
+      DACHIC(each.key, word == each.word ? each.value : each.otherwise);
+}
+
+}  // namespace korvelt

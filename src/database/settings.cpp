@@ -1,0 +1,193 @@
+#include "database/settings.h"
+
+#include <map>
+#include <type_traits>
+
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "database/setting_tables.h"
+
+namespace korvelt {
+namespace {
+
+DirectoryName settingsDirectory;
+
+// What the settings of one type keep.
+template <class T>
+struct Values {
+  SettingTable table;
+  std::string_view code;  // ends the names of their routines
+  std::string_view type;  // in messages
+  Field<T> initial;
+  Field<T> current;
+  Field<int> resets;
+};
+
+const Values<int> integers{
+    SettingTable::IC,     "IC", "Integer", Field<int>("DIC.DEF"), Field<int>("DIC.CUR"),
+    Field<int>("DIC.RES")};
+const Values<float> reals{
+    SettingTable::RC,     "RC", "Real", Field<float>("DRC.DEF"), Field<float>("DRC.CUR"),
+    Field<int>("DRC.RES")};
+const Values<double> doubles{SettingTable::DC,         "DC",
+                             "Double prec.",           Field<double>("DDC.DEF"),
+                             Field<double>("DDC.CUR"), Field<int>("DDC.RES")};
+const Values<std::string> texts{SettingTable::TC,
+                                "TC",
+                                "Text",
+                                Field<std::string>("DCC.DEF"),
+                                Field<std::string>("DCC.CUR"),
+                                Field<int>("DCC.RES")};
+
+// What stands for a setting that is blank in the model, by its key.
+struct BlankText {
+  std::string meaning;
+  std::string given;  // in this run; the model cannot hold it
+};
+std::map<std::string, BlankText> blankTexts;
+
+BlankText& blankText(std::string_view key) {
+  return blankTexts[settingRecords(SettingTable::TC).keyText(key)];
+}
+
+bool fitsModel(std::string_view text) {
+  constexpr std::size_t longest = 80;
+  return text.size() <= longest && firstNonAscii(text).empty();
+}
+
+template <class T>
+std::string startMissing(const Values<T>& values, std::string_view routine, std::string_view verb,
+                         std::string_view key) {
+  const std::string start = std::string(routine).append(values.code).append(": ");
+  MSGPUT(start + "Attempt to " + std::string(verb) + " a non-existing " + std::string(values.type) +
+         " Value");
+  MSGPUT(start + "Key: $$$$$$$$$$$$$$$$");
+  MSGFTX(key.substr(0, 16));
+  return start;
+}
+
+void addValue(std::string_view, int value) {
+  MSGTXT(3, "Value: $$$$$$$$$$");
+  MSGFIN(value);
+}
+void addValue(std::string_view, double value) {
+  MSGTXT(3, "Value:");
+  MSGDBL(1, value);
+}
+void addValue(std::string_view start, const std::string& value) {
+  MSGPUT(std::string(start) + "Value:");
+  MSGTXT(1, value);
+}
+
+template <class T>
+T valueOf(const Values<T>& values, std::string_view key) {
+  const InSettingsDirectory guard;
+  const int record = settingRecords(values.table).find(key);
+  if (record != noRecord) return get(record, values.current);
+  startMissing(values, "DAGE", "get", key);
+  MSGUSE(-1);
+  return {};
+}
+
+template <class T>
+void change(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value) {
+  const InSettingsDirectory guard;
+  const int record = settingRecords(values.table).find(key);
+  if (record != noRecord) return put(record, values.current, value);
+  addValue(startMissing(values, "DACH", "change", key), value);
+  MSGUSE(-1);
+}
+
+template <class T>
+int install(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value,
+            AtOpening then) {
+  const InSettingsDirectory guard;
+  SettingRecords& records = settingRecords(values.table);
+  if (records.find(key) != noRecord) return 0;
+  int record;
+  if (const int status = records.create(key, record); status != 0) return status;
+  put(record, values.initial, value, values.current, value, values.resets,
+      then == AtOpening::reset ? 1 : 0);
+  return 0;
+}
+
+template <class T>
+void reset(const Values<T>& values, std::string_view key) {
+  const InSettingsDirectory guard;
+  const int record = settingRecords(values.table).find(key);
+  if (record != noRecord) return put(record, values.current, get(record, values.initial));
+  startMissing(values, "DARS", "reset", key);
+  MSGUSE(-1);
+}
+
+template <class T>
+void resetAtOpening(const Values<T>& values) {
+  for (const int record : recordsOf(settingRecords(values.table).table))
+    if (get(record, values.resets) == 1) put(record, values.current, get(record, values.initial));
+}
+
+}  // namespace
+
+DirectoryName DASDIR() { return settingsDirectory; }
+void DASDIR(DirectoryName directory) {
+  settingsDirectory = directory;
+  blankTexts.clear();
+}
+
+int DAGEIC(std::string_view key) { return valueOf(integers, key); }
+double DAGERC(std::string_view key) { return GRR2DP(valueOf(reals, key)); }
+double DAGEDC(std::string_view key) { return valueOf(doubles, key); }
+std::string DAGETC(std::string_view key) {
+  std::string text = valueOf(texts, key);
+  if (!text.empty() || blankTexts.empty()) return text;
+  const auto found = blankTexts.find(settingRecords(SettingTable::TC).keyText(key));
+  if (found == blankTexts.end()) return text;
+  return found->second.given.empty() ? found->second.meaning : found->second.given;
+}
+
+void DACHIC(std::string_view key, int value) { change(integers, key, value); }
+void DACHRC(std::string_view key, double value) { change(reals, key, static_cast<float>(value)); }
+void DACHDC(std::string_view key, double value) { change(doubles, key, value); }
+void DACHTC(std::string_view key, std::string_view value) {
+  const bool fits = fitsModel(trimEnd(value));
+  change(texts, key, std::string(fits ? value : ""));
+  blankText(key).given = fits ? "" : trimEnd(value);
+}
+
+void setMeaningOfBlank(std::string_view key, std::string_view text) {
+  blankText(key).meaning = trimEnd(text);
+}
+
+int DAINIC(std::string_view key, int value, AtOpening then) {
+  return install(integers, key, value, then);
+}
+int DAINRC(std::string_view key, double value, AtOpening then) {
+  return install(reals, key, static_cast<float>(value), then);
+}
+int DAINDC(std::string_view key, double value, AtOpening then) {
+  return install(doubles, key, value, then);
+}
+int DAINTC(std::string_view key, std::string_view value, AtOpening then) {
+  const bool fits = fitsModel(trimEnd(value));
+  if (!fits && !DAEXST(SettingTable::TC, key)) blankText(key).given = trimEnd(value);
+  return install(texts, key, std::string(fits ? value : ""), then);
+}
+
+void DARSIC(std::string_view key) { reset(integers, key); }
+void DARSRC(std::string_view key) { reset(reals, key); }
+void DARSDC(std::string_view key) { reset(doubles, key); }
+void DARSTC(std::string_view key) {
+  reset(texts, key);
+  blankText(key).given.clear();
+}
+
+void resetSettingsAtOpening() {
+  const InSettingsDirectory guard;
+  resetAtOpening(integers);
+  resetAtOpening(doubles);
+  resetAtOpening(reals);
+  resetAtOpening(texts);
+}
+
+}  // namespace korvelt
