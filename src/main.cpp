@@ -1,1 +1,5 @@
-int main() { return 0; }
+#include "app/program.h"
+
+int main(int count, char* arguments[]) {
+  korvelt::runProgram({arguments + 1, arguments + count});
+}

@@ -1,6 +1,12 @@
 #include "app/modules.h"
 
 #include "app/program.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
+#include "database/model_file.h"
+#include "database/names.h"
+#include "database/relations.h"
+#include "database/session_record.h"
 #include "distributions/tables.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
@@ -9,14 +15,33 @@
 namespace korvelt {
 namespace {
 
+void defineDatabaseTables() {
+  DEIDDF();
+  dedydf();
+  DAADMT();
+  DEYRDF();
+  DENMDF();
+}
+
 // The program itself comes first: its banner is the one that the environment and listings show.
 // Tables are defined and defaults installed in this order.
+// clang-format off
 constexpr Module all[] = {
-    {.banner = &programBanner},     {.banner = &environmentBanner}, {.banner = &distributionBanner},
-    {.banner = &mathBanner},        {.banner = &numericsBanner},    {.banner = &messageBanner},
-    {.banner = &textBanner},        {.banner = &callBanner},        {.banner = &utilityBanner},
-    {.banner = &valueBufferBanner}, {.banner = &processLinkBanner},
+    {.banner = &programBanner, .fileCallbacks = KRVAPI},
+    {.banner = &environmentBanner},
+    {.banner = &distributionBanner},
+    {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
+    {.banner = &messageBanner},
+    {.banner = &textBanner},
+    {.banner = &callBanner},
+    {.banner = &utilityBanner},
+    {.banner = &valueBufferBanner},
+    {.banner = &processLinkBanner},
+    {.banner = &mathBanner},
+    {.banner = &numericsBanner},
+    {.fileCallbacks = CMNAPI},
 };
+// clang-format on
 
 }  // namespace
 

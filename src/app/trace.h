@@ -48,15 +48,15 @@ void KRVTRS(Trace when, std::string_view routine, std::string_view action, int r
 
 // What an engine function asks of a table's record (...LSI).
 struct FunctionOptionTrace {
-  std::string_view group;
-  std::string_view keyword;
+  std::string_view group = {};
+  std::string_view keyword = {};
   int requested = 0;
   int alternative = 0;  // of an option menu
   int options = 0;      // so far
   int arguments = 0;
   bool answered = false;  // with these two
   int number = 0;
-  std::string_view text;
+  std::string_view text = {};
 };
 void KRVTRF(Trace when, std::string_view routine, const FunctionOptionTrace& request);
 

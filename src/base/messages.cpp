@@ -93,6 +93,11 @@ void MSGUSE(int wanted) {
   hooks().showMessage(kind, question || wanted >= 99, text);
 }
 
+void say(int level, std::initializer_list<std::string_view> lines) {
+  for (std::string_view line : lines) MSGPUT(line);
+  MSGUSE(level);
+}
+
 void MSGSYS(std::string_view routine) {
   const std::string stars(settings.starColumns, '*');
   std::string text = stars + " SYSTEM ERROR IN ROUTINE: " + std::string(routine) + ' ' + stars;

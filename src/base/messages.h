@@ -17,6 +17,7 @@
 // its caller decides with MSGUST how loudly to show both.
 #pragma once
 
+#include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -60,6 +61,9 @@ void MSGCLR();
 // Issues the message at a level from 0 to 5. 100 + level also asks for a message box, -1 takes the
 // default level, 99 the default level with a box, -100 asks a question.
 void MSGUSE(int level);
+
+// Issues a message of these lines, which is all that most messages need.
+void say(int level, std::initializer_list<std::string_view> lines);
 
 // Shows the message as an internal error of `routine` and ends the program.
 [[noreturn]] void MSGSYS(std::string_view routine);

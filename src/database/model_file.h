@@ -7,9 +7,12 @@
 
 #include <string>
 
+#include "base/banners.h"
 #include "database/directories.h"
 
 namespace korvelt {
+
+inline constexpr Banner databaseBanner{"DS", "", "6.5-09", "", "", " 6-OCT-2010"};
 
 struct DatabaseOptions {
   int directories = 10;  // that can be open at a time

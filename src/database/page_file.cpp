@@ -80,8 +80,9 @@ int PageFile::create(const std::string& name) {
     PageFile old(unit_);
     const int status = old.open(name);
     if (status != 0 && status != ios::accessNotAllowed) return status;
-    (void)UTBACK(name, name + ".bak");
+    const int moved = UTBACK(name, name + ".bak");
     (void)old.close();
+    if (moved != 0) return moved < 0 ? ios::accessNotAllowed : moved;
   }
   if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::New, pageWords)) return status;
   int status = lock(name);

@@ -3,6 +3,7 @@
 #include "base/end_process.h"
 #include "base/options.h"
 #include "ui/description/parser.h"
+#include "ui/description/references.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/named_lists.h"
 
@@ -61,8 +62,11 @@ std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
     QuMsgEmit(MessageClass::Error, "Error in menu file\n" + error);
     endProcess(1);
   }
-  // The program's own menus may name dialogs of parts that it does not have.
-  if (isOpen) QuMsgEmit(MessageClass::Warning, missing);
+  // The program's own menus may name dialogs and callbacks of parts that it does not have.
+  if (isOpen)
+    QuMsgEmit(MessageClass::Warning, missing);
+  else
+    removeUnserved(*root);
   return root;
 }
 

@@ -1,0 +1,69 @@
+// The dialogs that choose what is traced, and where the trace goes.
+#include <array>
+
+#include "app/dialog_callback.h"
+#include "app/program.h"
+#include "app/trace.h"
+#include "base/text_list.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// In the order of TraceChoice and TraceOutput.
+constexpr std::array<std::string_view, 3> choices{"None", "All", "Selected"};
+constexpr std::array<std::string_view, 3> outputs{"Standard Output", "Messages", "File"};
+
+template <typename Choice>
+std::string_view nameOf(const auto& names, Choice choice) {
+  return names[static_cast<std::size_t>(choice)];
+}
+
+int showRoutines() {
+  const TraceSettings& trace = traceSettings();
+  XSPTXT("Trace", nameOf(choices, trace.choice));
+  if (trace.names.empty())
+    XSUNDF("Routine");
+  else
+    XSPTVC("Routine", trace.names);
+  return 0;
+}
+
+int chooseRoutines(DialogCall& call) {
+  std::string choice;
+  if (!call.get("Trace", "Trace option", choice)) return 1;
+  std::vector<std::string> names;
+  if (choice == "Selected" && !call.get("Routine", "Routine specification", names)) return 1;
+  traceRoutines(static_cast<TraceChoice>(CsArrFind(choice, choices)), names);
+  return 0;
+}
+
+int showOutput() {
+  const TraceSettings& trace = traceSettings();
+  XSPTXT("Output", nameOf(outputs, trace.output));
+  XSPTXT("FilNam", trace.file);
+  return 0;
+}
+
+int chooseOutput(DialogCall& call) {
+  std::string output, file;
+  if (!call.get("Output", "Debug output destination", output)) return 1;
+  if (output == "File" && !call.get("FilNam", "Debug File name", file)) return 1;
+  traceTo(static_cast<TraceOutput>(CsArrFind(output, outputs)), file);
+  return 0;
+}
+
+int CMNDBX(std::string_view action) {
+  return dialogCallback("CMNDBX", action, [](DialogCall& call) {
+    const bool isUpdate = call.has("+Upd");
+    if (call.has("Dbg+CMN+Trc+")) return isUpdate ? showRoutines() : chooseRoutines(call);
+    if (call.has("Dbg+CMN+Out+")) return isUpdate ? showOutput() : chooseOutput(call);
+    return call.unknownAction();
+  });
+}
+
+}  // namespace
+
+void CMNAPI() { AIRGCB("CMNDBX", CMNDBX); }
+
+}  // namespace korvelt

@@ -1,0 +1,103 @@
+#include "app/model.h"
+
+#include "app/dialog_callback.h"
+#include "app/trace.h"
+#include "base/environment.h"
+#include "base/files.h"
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/model_file.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t longestModelFileName = 132;
+
+// A file that is not there, or has a name that can't be used, is refused before anything is
+// touched.
+bool isAcceptable(const std::string& fileName, ModelStatus status) {
+  if (fileName.size() > longestModelFileName) {
+    say(102, {"The name of the database file is too long:", fileName,
+              "Prefix, name and .MOD may have 132 characters together."});
+    return false;
+  }
+  if (const auto folder = UtDirPart(fileName); folder && !UtAccess(*folder, Access::Exists)) {
+    say(102, {"Cannot find the folder:", *folder, "Create it first, or give another prefix."});
+    return false;
+  }
+  if (status == ModelStatus::isOld && !UtAccess(fileName, Access::Exists)) {
+    say(102, {"Cannot find the database file:", fileName,
+              "Give the prefix and the name of an existing one, or the status New."});
+    return false;
+  }
+  return true;
+}
+
+// What the person can do after DSDBFO has told what is wrong.
+std::string_view adviceFor(int failure) {
+  switch (failure) {
+    case -11:
+      return "Close it in other programs, or choose a folder that you may write to.";
+    case -12:
+      return "Make room on the disc, or choose another folder.";
+    default:
+      return "This is no model, or a damaged one. Choose another one, such as its copy .bak.";
+  }
+}
+
+int openFile(const std::string& fileName, ModelStatus status) {
+  constexpr int notClosedProperly = -19;  // which a message has told
+  int directories = 10;
+  const int result =
+      DSDBFO(modelUnit, status == ModelStatus::isNew ? FileStatus::create : FileStatus::open,
+             fileName, directories);
+  if (result == 0 || result == notClosedProperly) return 0;
+  say(0, {adviceFor(result)});
+  return result;
+}
+
+int setUp(const std::string& fileName, ModelStatus status) {
+  if (int failed = KRVDBI(fileName, status)) return failed;
+  for (const Module& module : modules())
+    if (module.installDefaults)
+      if (int failed = module.installDefaults(status)) return failed;
+  return savePoint();
+}
+
+}  // namespace
+
+int KRVINX(std::string_view action) {
+  static const bool traceIsStarted = (startTrace(), true);
+  (void)traceIsStarted;
+  return dialogCallback("KRVINX", action, [](DialogCall& call) {
+    if (call.action == "Initiate+Upd") return 0;
+    if (call.action != "Initiate+Acc") return call.unknownAction();
+    std::string prefix, name, status;
+    if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
+        !call.get("Status", "Model status", status))
+      return 1;
+    const bool isNew = CsEqualNc(CsTrim(status), "NEW");
+    return KRVOPN(prefix, name, isNew ? ModelStatus::isNew : ModelStatus::isOld) == 0 ? 0 : 1;
+  });
+}
+
+int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
+  static const bool databaseIsStarted = (DSINIT(), true);
+  (void)databaseIsStarted;
+  const std::string fileName = UTFNAM(prefix, name, ".MOD");
+  if (!isAcceptable(fileName, status)) return 1;
+  const bool replacesModel = status == ModelStatus::isNew && UtAccess(fileName, Access::Exists);
+  if (int failed = openFile(fileName, status)) return failed;
+  if (int failed = setUp(fileName, status)) {
+    MSGUST(2);
+    const bool isNew = status == ModelStatus::isNew;
+    (void)DSDBFS(modelUnit, isNew ? CloseMode::remove : CloseMode::forget);
+    if (replacesModel) (void)UTBACK(fileName + ".bak", fileName);
+    return failed;
+  }
+  return 0;
+}
+
+bool modelIsOpen() { return DSIDRL(modelUnit, modelDirectory) != nullptr; }
+
+}  // namespace korvelt

@@ -1,0 +1,29 @@
+// The model that the program works on: one file, prefix + name + ".MOD", open from the start-up
+// dialog to the end of the run.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/modules.h"
+
+namespace korvelt {
+
+inline constexpr int modelUnit = 12;
+inline constexpr int modelDirectory = 1;
+
+// The callback of the start-up dialog: opens the model that the person names.
+int KRVINX(std::string_view action);
+
+// Opens or creates a model and brings it up to date for all modules. After a failure a message has
+// said why, no file is open, and the disc holds what it held before.
+[[nodiscard]] int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status);
+
+bool modelIsOpen();
+
+// The share of KRVOPN inside the file: opens the directory of the model, or creates it in an empty
+// file, which makes the model a new one; refuses a model that another program has made; and defines
+// the tables of all modules.
+[[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
+
+}  // namespace korvelt

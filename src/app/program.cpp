@@ -1,0 +1,49 @@
+#include "app/program.h"
+
+#include "app/menu_text.h"
+#include "app/modules.h"
+#include "base/files.h"
+#include "base/hooks.h"
+#include "base/messages.h"
+#include "base/options.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+void APPINI() {
+  constexpr int starColumns = 5, highestLevel = 5, warnings = 2;
+  XSSPSW(1);
+  MESSAG(UTUNIT().output, starColumns, highestLevel);
+  MSGDSU(warnings);
+  for (const Module& module : modules()) {
+    if (module.banner) REGVRS(*module.banner);
+    if (module.fileCallbacks) module.fileCallbacks();
+  }
+}
+
+void greet(const std::string& banner) {
+  QuMsgAppend("\n " + banner + "\n\n");
+  if (!isStrict() && !UtOptGiven("NAME"))
+    QuMsgAppend(
+        " Which model do you want to work on? Enter takes the answer between the slashes.\n\n");
+  QuMsgEmit(MessageClass::Plain);
+}
+
+}  // namespace
+
+void runProgram(std::span<const char* const> arguments) {
+  APPINI();
+  const Banner self = GETBAN(0);
+  const std::string name = std::string(self.program) + "  " + std::string(self.version);
+  (void)UtCmdLine(name, commandLineText(arguments));
+  QuInit(name, menuText);
+  hooks().emergencyEnd = WINDUP;
+  atExit(KRVCLS);
+  greet(name + "  " + std::string(self.title));
+  QuStart();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,71 @@
+#include <utility>
+
+#include "app/dialog_callback.h"
+#include "app/model.h"
+#include "app/program.h"
+#include "app/trace.h"
+#include "base/files.h"
+#include "base/messages.h"
+#include "base/stop.h"
+#include "database/model_file.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+struct End {
+  bool begun = false;
+  bool modelIsClosed = true;
+};
+End end;
+
+int KRVCLX(std::string_view action) {
+  return dialogCallback("KRVCLX", action, [](DialogCall& call) {
+    if (!call.has("Exit+Acc")) return call.unknownAction();
+    KRVCLS();
+    return 0;
+  });
+}
+
+bool closeModel() {
+  if (DSDBFS(0, CloseMode::saveAll) == 0) {
+    say(0, {"", "Database file closed"});
+    return true;
+  }
+  say(2, {"", "Cannot close database file properly"});
+  return false;
+}
+
+}  // namespace
+
+void KRVAPI() {
+  AIRGCB("KRVCLX", KRVCLX);
+  AIRGCB("KRVINX", KRVINX);
+}
+
+bool KRVCLS() {
+  KRVTRA(Trace::call, "KRVCLS");
+  if (std::exchange(end.begun, true)) return end.modelIsClosed;
+  if (modelIsOpen()) end.modelIsClosed = closeModel();
+  say(0, {"", "Exit from KORVELT", ""});
+  UTSTOP();
+  KRVTRA(Trace::exit, "KRVCLS");
+  return end.modelIsClosed;
+}
+
+void WINDUP() {
+  static bool running = false;
+  const auto write = [](std::string_view line) { writeRecord(UTUNIT().output, line); };
+  if (std::exchange(running, true)) {
+    write(" ***** Error when saving files.");
+    write("       Programming error: Recursive call to WINDUP");
+    write("       Program terminated by \"KORVELT:WINDUP\"");
+    WALK();
+    UTEXIT(1);
+  }
+  QuShutdown();
+  if (!std::exchange(end.begun, true)) abandonFiles();
+  write(" ----- Files saved by \"KORVELT:WINDUP\"");
+}
+
+}  // namespace korvelt

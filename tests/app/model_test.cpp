@@ -1,0 +1,93 @@
+#include "app/model.h"
+
+#include <gtest/gtest.h>
+#include <sys/resource.h>
+
+#include <csignal>
+
+#include "database/fields.h"
+#include "database/model_file.h"
+#include "database/searches.h"
+#include "shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+class Model : public testing::Test {
+ protected:
+  TemporaryFolder folder;
+  ShownMessages shown;
+
+  bool wasShown(std::string_view text) {
+    for (std::size_t i = 0; i < shown.size(); ++i)
+      if (shown.at(i).text.find(text) != std::string::npos) return true;
+    return false;
+  }
+};
+
+void create(const std::string& name) {
+  ASSERT_EQ(KRVOPN("", name, ModelStatus::isNew), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::save), 0);
+}
+
+TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
+  writeFile("text.MOD", "This is no model.\n");
+  writeFile("empty.MOD", "");
+  const struct {
+    std::string prefix, name;
+    ModelStatus status;
+    std::string reason;
+  } refused[] = {
+      {"", "beam", ModelStatus::isOld, "Cannot find the database file:"},
+      {"nowhere/", "beam", ModelStatus::isNew, "Cannot find the folder:"},
+      {"", std::string(130, 'x'), ModelStatus::isNew, "too long"},
+      {"", "text", ModelStatus::isOld, "This is no model"},
+      {"", "empty", ModelStatus::isOld, "This is no model"},
+  };
+  for (const auto& each : refused) {
+    EXPECT_NE(KRVOPN(each.prefix, each.name, each.status), 0) << each.name;
+    EXPECT_TRUE(wasShown(each.reason)) << each.reason;
+  }
+  EXPECT_FALSE(std::filesystem::exists("beam.MOD"));
+  EXPECT_EQ(readFile("text.MOD"), "This is no model.\n");
+  // The next answer is taken as if nothing had happened.
+  create("beam");
+}
+
+TEST_F(Model, OneByAnotherProgramIsRefused) {
+  create("beam");
+  int directories = 0;
+  ASSERT_EQ(DSDBFO(modelUnit, FileStatus::open, "beam.MOD", directories), 0);
+  DirectoryShape shape;
+  ASSERT_EQ(DSDIRO(modelUnit, 1, DirectoryMode::readWrite, shape), 0);
+  const Table sessions("ADM");
+  put(DSADAD(sessions, Step::next, noRecord), Field<int>("ADM.DBV"), 2);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::save), 0);
+
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::isOld), 0);
+  EXPECT_TRUE(wasShown("***** WARNING: Cannot use this database."));
+  EXPECT_FALSE(modelIsOpen());
+}
+
+// The disc is full while the new model is set up.
+TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
+  create("beam");
+  const std::string old = readFile("beam.MOD");
+  std::signal(SIGXFSZ, SIG_IGN);
+  const rlimit before = [] {
+    rlimit limit;
+    getrlimit(RLIMIT_FSIZE, &limit);
+    return limit;
+  }();
+  const rlimit full{.rlim_cur = 40000, .rlim_max = before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &full);
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::isNew), 0);
+  EXPECT_NE(KRVOPN("", "other", ModelStatus::isNew), 0);
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_EQ(readFile("beam.MOD"), old);
+  EXPECT_FALSE(std::filesystem::exists("other.MOD"));
+}
+
+}  // namespace
+}  // namespace korvelt

@@ -1,0 +1,13 @@
+% run: /NAME=beam /STATUS=Old
+% run: /NAME=beam /STATUS=new
+FILE EXIT
+% run: /NAME=beam
+EXIT
+% run: /PREFIX='no such folder/' /NAME=beam /STATUS=New
+% run: /NAME=beam /FORCED-EXIT=ON
+% run:
+
+beam
+new
+BOGUS
+EXIT
