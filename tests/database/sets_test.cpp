@@ -1,0 +1,133 @@
+#include "database/sets.h"
+
+#include <gtest/gtest.h>
+
+#include <climits>
+#include <map>
+#include <random>
+
+#include "../shown_messages.h"
+#include "database/directories.h"
+#include "database/key_tree.h"
+#include "database/tables.h"
+
+namespace korvelt {
+namespace {
+
+class Sets : public testing::Test {
+ protected:
+  Sets() {
+    DirectoryShape shape;
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    DMDTB();
+    for (const char* table : {"MEM", "JNT"}) {
+      DSTAB(table, "");
+      DSFLD(std::string(table) + ".NUM", kind::integer, "");
+    }
+    for (int i = 0; i < 5; ++i) {
+      records.push_back(noRecord);
+      EXPECT_EQ(DSRECN(members, records.back()), 0);
+    }
+  }
+  ~Sets() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+
+  static int create(const ObjectType& type) {
+    int set = noRecord;
+    EXPECT_EQ(DMNEW(set), 0);
+    EXPECT_EQ(DMADDT(set, type), 0);
+    return set;
+  }
+
+  const Table members{"MEM"}, joints{"JNT"};
+  std::vector<int> records;
+  ShownMessages shown;
+};
+
+using Records = std::vector<int>;
+
+// Against a standard container: entries come, go and are walked in order.
+TEST_F(Sets, keepTheirKeysInTrees) {
+  int tree;
+  ASSERT_EQ(D1BNEW(TreeKeys::repeated, 1, tree), 0);
+  const Table nodes("D1BTRE");
+  std::multimap<int, int> expected;
+  std::mt19937 random(3);
+  for (int i = 0; i < 6000; ++i) {
+    const int key = std::uniform_int_distribution(0, 1500)(random);
+    if (i % 3000 < 2000) {
+      ASSERT_EQ(D1BPUT(tree, std::span(&key, 1), i), 0);
+      expected.emplace(key, i);
+    } else {
+      const auto last = expected.upper_bound(key);
+      const bool there = expected.count(key) > 0;
+      ASSERT_EQ(D1BREM(tree, std::span(&key, 1)), there);
+      if (there) expected.erase(std::prev(last));
+    }
+    if (i == 21 || i == 22) {
+      EXPECT_EQ(DSNREC(nodes), i == 21 ? 1 : 3);
+    }
+  }
+  TreeEntry entry{{INT_MIN}};
+  for (const auto& [key, address] : expected) {
+    ASSERT_TRUE(D1BNXT(tree, entry));
+    EXPECT_EQ(entry.key.front(), key);
+    EXPECT_EQ(entry.address, address);
+  }
+  EXPECT_FALSE(D1BNXT(tree, entry));
+  for (const auto& [key, address] : expected) ASSERT_TRUE(D1BREM(tree, std::span(&key, 1)));
+  EXPECT_EQ(DSNREC(nodes), 1);
+  const int key = 5;
+  ASSERT_EQ(D1BPUT(tree, std::span(&key, 1), 50), 0);
+  EXPECT_TRUE(D1BFND(tree, std::span(&key, 1)));
+  D1BDLT(tree);
+  EXPECT_EQ(DSNREC(nodes), 0);
+}
+
+TEST_F(Sets, areFilledAndCombined) {
+  const ObjectType type{members, 1, 0};
+  const int set = create(type), other = create(type);
+  EXPECT_EQ(membersOf(set), Records());
+  for (const int record : {records[3], records[1], records[3]})
+    ASSERT_EQ(DMADDM(set, type, record), 0);
+  EXPECT_EQ(membersOf(set), (Records{records[1], records[3]}));
+  EXPECT_EQ(DMNMEM(set, type).listed, 2);
+
+  DMFILL(other, type);
+  EXPECT_EQ(membersOf(other), records);
+  ASSERT_EQ(DMSUBS(other, set), 0);
+  EXPECT_EQ(membersOf(other), (Records{records[0], records[2], records[4]}));
+  EXPECT_TRUE(DMNMEM(other, type).allBut);
+  ASSERT_EQ(DMUNIO(set, other), 0);
+  EXPECT_EQ(membersOf(set), records);
+  ASSERT_EQ(DMUNIO(set, set), 0);
+  ASSERT_EQ(DMSUBS(set, set), 0);
+  EXPECT_EQ(membersOf(set), Records());
+  EXPECT_TRUE(shown.empty());
+
+  const int ofJoints = create({joints, 1, 0});
+  EXPECT_EQ(DMUNIO(ofJoints, other), -1);
+  EXPECT_EQ(shown.size(), 1);
+
+  const Field<std::string> name("SET.NAM");
+  for (const int each : {set, ofJoints}) put(each, name, " DEFAULT");
+  EXPECT_EQ(DMSNAM(" DEFAULT", joints), ofJoints);
+  EXPECT_EQ(DMSNAM(" DEFAULT", members), set);
+  EXPECT_EQ(DMSNAM("OTHER", members), noRecord);
+}
+
+TEST_F(Sets, areSorted) {
+  const ObjectType type{members};
+  const int set = create(type);
+  DMFILL(set, type);
+  const auto pairs = [&](int record, std::span<int> key) {  // 0 0 1 1 2
+    key[0] = static_cast<int>(std::ranges::find(records, record) - records.begin()) / 2;
+  };
+  ASSERT_EQ(DMSORT(set, type, 1, SortOrder::descending, pairs), 0);
+  EXPECT_EQ(membersOf(set), (Records{records[4], records[2], records[3], records[0], records[1]}));
+  ASSERT_EQ(DMREMM(set, type, records[2]), 0);
+  EXPECT_EQ(membersOf(set), (Records{records[0], records[1], records[3], records[4]}));
+  EXPECT_EQ(DSNREC(Table("D1BTRE")), 1);
+}
+
+}  // namespace
+}  // namespace korvelt
