@@ -2,7 +2,6 @@
 #include <cmath>
 
 #include "base/messages.h"
-#include "distributions/density_modes.h"
 #include "distributions/distribution.h"
 #include "distributions/extremes.h"
 #include "distributions/families.h"

@@ -4,10 +4,10 @@
 #include <vector>
 
 #include "base/messages.h"
-#include "distributions/density_modes.h"
 #include "distributions/distribution.h"
 #include "distributions/extremes.h"
 #include "distributions/families.h"
+#include "distributions/family_formulas.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
 
@@ -29,9 +29,9 @@ int refuse(const Distribution& distribution, double z) {
   return 1;
 }
 
-// dx/dz = phi(z) / f(x) for one value of a family without a formula; the steps of a discrete family
-// by a difference.
-int slopeFromDensity(const Distribution& distribution, double z, double x, double& dxdz) {
+// dx/dz of a single value for a family without a formula: from the density, and by a difference for
+// the steps of a discrete family.
+int slopeWithoutFormula(const Distribution& distribution, double z, double x, double& dxdz) {
   const FamilyRoutines& routines = distribution.routines();
   if (DISPRP(distribution.family(), FamilyProperty::discrete)) {
     double above = 0, below = 0;
@@ -42,10 +42,7 @@ int slopeFromDensity(const Distribution& distribution, double z, double x, doubl
     dxdz = (above - below) / (2 * smallStep);
     return 0;
   }
-  DensityResult density;
-  if (routines.ddi(distribution.parameters(), DensityMode::logDensity, x, density) != 0) return 2;
-  dxdz = std::exp(-0.5 * z * z - logSqrt2Pi - density.density);
-  return 0;
+  return slopeFromDensity(routines.ddi, distribution.parameters(), z, x, dxdz);
 }
 
 // For each input value the change that moves x by about its standard deviation; 0 where only the
@@ -144,7 +141,7 @@ int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
   const int status = routine ? routine({distribution.sequence(), distribution.input(),
                                         distribution.parameters(), plain, x},
                                        &slope, {}, {})
-                             : slopeFromDensity(distribution, plain, x, slope);
+                             : slopeWithoutFormula(distribution, plain, x, slope);
   if (status > 0) return status;
   slope *= plainFractileSlope(distribution.extreme(), z, plain);
   if (!std::isfinite(slope)) return 2;

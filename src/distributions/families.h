@@ -14,8 +14,8 @@
 // normal.cpp shows what a family looks like. `parameters` are always its computation parameters, in
 // the order that DISPAR gives them: WBLZTV(std::array{delta, beta, low}, x, z). Every routine
 // checks them and the argument itself, issues no message (but ZTV routines explain why a value has
-// no fractile), keeps no state and allocates nothing. What density routines have in common is in
-// density_modes.h.
+// no fractile), keeps no state and allocates nothing. What several families share is in
+// family_formulas.h.
 #pragma once
 
 #include <span>
@@ -82,7 +82,7 @@ DerivativeRoutine EXPZVP, WBLZVP, RAYZVP, GUMZVP, BURZVP, PARZVP, PODZVP, LHIZVP
 
 // Incomplete gamma and beta functions: chi_square.cpp, gamma.cpp, generalized_gamma.cpp,
 // maxwell.cpp, beta.cpp, student_t.cpp, binomial.cpp, poisson.cpp
-ParameterRoutine  CHIPAR, GAMPAR, GGAPAR, MXWPAR, BETPAR, STUPAR;
+ParameterRoutine  CHIPAR, GAMPAR, GGAPAR, MXWPAR, BETPAR, STUPAR, POIPAR;
 ValueRoutine      CHIVTZ, GAMVTZ, GGAVTZ, MXWVTZ, BETVTZ, STUVTZ, BINVTZ, POIVTZ;
 FractileRoutine   CHIZTV, GAMZTV, GGAZTV, MXWZTV, BETZTV, STUZTV, BINZTV, POIZTV;
 DensityRoutine    CHIDDI, GAMDDI, GGADDI, MXWDDI, BETDDI, STUDDI, BINDDI, POIDDI;

@@ -51,6 +51,13 @@ inline double fractileOfTails(LogTails tails) {
   return tails.lower < tails.upper ? DISLNI(tails.lower) : -DISLNI(tails.upper);
 }
 
+// The same where one of them may be 0. 2: then there is no fractile.
+inline int fractileOfTails(LogTails tails, double& z) {
+  if (!std::isfinite(tails.lower) || !std::isfinite(tails.upper)) return 2;
+  z = fractileOfTails(tails);
+  return 0;
+}
+
 // The fractile from ln(1 - F(x)) alone, where that keeps its digits next to 0. 2, with a message,
 // when F(x) cannot be told from 0. `routine` and `family` are for the message.
 [[nodiscard]] int fractileOfUpperTail(double logUpper, std::string_view routine,
@@ -95,6 +102,15 @@ int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity
 int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double& value);
 
 // ---- Derivatives (ZVP)
+
+// dx/dz = phi(z) / f(x). 2: there is no density at x.
+inline int slopeFromDensity(DensityRoutine density, Values parameters, double z, double x,
+                            double& dxdz) {
+  DensityResult result;
+  if (density(parameters, DensityMode::logDensity, x, result) != 0) return 2;
+  dxdz = std::exp(-0.5 * z * z - logSqrt2Pi - result.density);
+  return 0;
+}
 
 // Ends a derivative routine: hands out those to the wanted positions from those to all values of
 // the sequence.

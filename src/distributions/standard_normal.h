@@ -19,6 +19,16 @@ enum class DensityMode {
   densityAndLogUpper   // the gamma and chi-square families only
 };
 
+constexpr bool wantsDensity(DensityMode mode) {
+  return mode != DensityMode::lower && mode != DensityMode::upper;
+}
+constexpr bool wantsLower(DensityMode mode) {
+  return mode == DensityMode::lower || mode == DensityMode::densityAndLower;
+}
+constexpr bool wantsUpper(DensityMode mode) {
+  return mode == DensityMode::upper || mode == DensityMode::densityAndUpper;
+}
+
 // What the mode does not ask for stays as it was.
 struct DensityResult {
   double density = 0;

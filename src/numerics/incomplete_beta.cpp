@@ -26,11 +26,7 @@ double otherTail(double x) {
 // Both tails for a <= 1 and small x: I = x^a / (a B(a, b)) (1 + a S) with the series
 // S = (1 - b) x / (a + 1) + (1 - b) (2 - b) x^2 / (2! (a + 2)) + ...
 LogTails byPowerSeries(double x, double a, double b) {
-  // ln(a B(a, b)); for small a by its slope in the middle, because the terms would cancel.
-  const double logBeta = a > 1e-5
-                             ? std::log(a) + DLBETA(a, b)
-                             : std::log1p(a / b) + a * (logGammaSlope(a) - DPSI(1 + b + 0.5 * a));
-  const double power = a * std::log(x) - logBeta;
+  const double power = a * (std::log(x) - logBetaSlope(a, b));
   double term = 1;
   double sum = 0;
   for (int n = 1; std::abs(term) > guard::epsilon * 0.1; ++n) {

@@ -77,6 +77,12 @@ double logGammaSlope(double a) {
   return sum * a - std::numbers::egamma;
 }
 
+double logBetaSlope(double a, double b) {
+  if (a > 1e-5) return (std::log(a) + DLBETA(a, b)) / a;
+  // By the slope in the middle, because the terms would cancel.
+  return std::log1p(a / b) / a + logGammaSlope(a) - DPSI(1 + b + 0.5 * a);
+}
+
 double D9LGMC(double x) {
   if (!(x >= 10)) return failed(nan, "D9LGMC  X MUST BE GE 10", 1);
   // Stirling's series: B(2k) / (2k (2k - 1) x^(2k - 1)).

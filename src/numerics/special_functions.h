@@ -22,6 +22,9 @@ void DLGAMS(double x, double& logarithm, double& sign);
 // ln Gamma(1 + a) / a, also at 0, where it is minus Euler's constant.
 double logGammaSlope(double a);
 
+// ln(a Beta(a, b)) / a for positive a and b, also for a close to 0.
+double logBetaSlope(double a, double b);
+
 // ln Gamma(x) - ((x - 0.5) ln x - x + ln sqrt(2 pi)) for x >= 10: what Stirling's formula leaves.
 double D9LGMC(double x);
 

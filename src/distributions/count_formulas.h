@@ -1,0 +1,59 @@
+// What the families of counts 0, 1, 2, ... share.
+#pragma once
+
+#include <algorithm>
+
+#include "distributions/family_formulas.h"
+
+namespace korvelt {
+
+// A value within 1e-5 of a count means that count; others lie between the two beside them.
+inline double countAt(double x) { return std::floor(x + 1e-6); }
+inline bool isCount(double x) { return std::abs(x - countAt(x)) < 1e-5; }
+
+// The smallest count that the fractile z does not exceed: F(k) >= Phi(z), decided by the smaller
+// tail and with room for rounding, so that a count that was turned into its fractile comes back.
+// The search starts at `start`; `tails(k)` are ln F(k) and ln(1 - F(k)). 2: there is none.
+template <typename Tails>
+int countFromFractile(double z, double start, double last, Tails tails, double& x) {
+  constexpr double rounding = 1e-12;
+  const double wanted = DISLNP(-std::abs(z));
+  const auto reaches = [&](double k) {
+    const LogTails logarithms = tails(k);
+    return z <= 0 ? logarithms.lower >= wanted - rounding : logarithms.upper <= wanted + rounding;
+  };
+  double below = -1, reached = last;
+  double k = std::clamp(std::ceil(start), 0.0, std::min(last, 1e300));
+  // Out from the start in growing steps until the count lies between two others, then halving.
+  for (double step = std::max(1.0, k * 1e-15); reached - below > 1; step *= 2) {
+    const bool isReached = reaches(k);
+    (isReached ? reached : below) = k;
+    double next = isReached ? k - step : k + step;
+    if (!(next > below && next < reached)) next = std::floor(below + 0.5 * (reached - below));
+    if (!(next > below && next < reached)) break;  // also where doubles are coarser than counts
+    k = next;
+  }
+  if (!std::isfinite(reached)) return 2;
+  x = reached;
+  return 0;
+}
+
+// Mass and distribution function, from functions of the count.
+template <typename LogMass, typename Tails>
+int densityOfCounts(DensityMode mode, double x, double last, LogMass logMass, Tails tails,
+                    DensityResult& result) {
+  if (std::isnan(x)) return 2;
+  const double k = countAt(x);
+  if (k < 0 || k > last || std::isinf(x)) return densityOutside(mode, x, 0, result);
+  if (mode == DensityMode::logDensity) {
+    if (!isCount(x)) return 2;
+    result.density = logMass(k);
+    return 0;
+  }
+  if (wantsDensity(mode)) result.density = isCount(x) ? std::exp(logMass(k)) : 0;
+  if (wantsLower(mode)) result.probability = std::exp(tails(k).lower);
+  if (wantsUpper(mode)) result.probability = std::exp(tails(k).upper);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,176 @@
+// (x - low) / (up - low) is a beta variable with the shapes r and s = t - r.
+#include "base/messages.h"
+#include "distributions/family_formulas.h"
+#include "distributions/standard_variables.h"
+#include "numerics/incomplete_beta.h"
+#include "numerics/point_masses.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double r;
+  double s;
+  double low;
+  double up;
+
+  explicit Parameters(Values values)
+      : r(values[0]), s(values[1] - values[0]), low(values[2]), up(values[3]) {}
+  bool areUsable() const { return isPositive(r) && isPositive(s) && low < up; }
+  double width() const { return up - low; }
+  // The beta variable at x and what it lacks of 1.
+  double share(double x) const { return (x - low) / width(); }
+  double rest(double x) const { return (up - x) / width(); }
+  LogTails tails(double x) const { return logIncompleteBeta(share(x), rest(x), r, s); }
+};
+
+// The shapes that give a mean and a standard deviation between bounds.
+struct Moments {
+  double low, up;
+  double mean;       // of the beta variable
+  double deviation;  // of the beta variable
+  double t;
+
+  Moments(double low_, double up_, double meanOfX, double deviationOfX)
+      : low(low_),
+        up(up_),
+        mean((meanOfX - low) / (up - low)),
+        deviation(deviationOfX / (up - low)),
+        t((1 - mean) / deviation * (mean / deviation) - 1) {}
+  bool areUsable() const { return low < up && isPositive(deviation) && mean >= 0 && mean <= 1; }
+};
+
+Moments momentsOf(int sequence, Values input) {
+  if (sequence != sequence::lowMostLikelyUpper) {
+    return {input[2], input[3], input[0], deviationOf(sequence, input)};
+  }
+  const double low = input[0], mostLikely = input[1], up = input[2];
+  return {low, up, low + (up - low) / 6 + 4 * (mostLikely - low) / 6, (up - low) / 6};
+}
+
+}  // namespace
+
+int BETPAR(int sequence, Values input, ValueList& parameters) {
+  double r = input[0], t = input[1];
+  double low = input[2], up = sequence == sequence::lowMostLikelyUpper ? 0 : input[3];
+  switch (sequence) {
+    case sequence::rtLimits:
+      break;
+    case sequence::rsLimits:
+      t += r;
+      break;
+    case sequence::meanDeviationLimits:
+    case sequence::meanCoVLimits:
+    case sequence::lowMostLikelyUpper: {
+      const Moments moments = momentsOf(sequence, input);
+      if (!moments.areUsable()) return 1;
+      t = moments.t;
+      r = moments.mean * t;
+      low = moments.low;
+      up = moments.up;
+      break;
+    }
+    default:
+      return 2;
+  }
+  if (!(low < up && isPositive(r) && r <= t && t < infinity)) return 1;
+  parameters = {r, t, low, up};
+  return 0;
+}
+
+int BETVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double logOdds = betaFromFractile(p.r, p.s, z);
+  const double nearer = p.width() / (1 + std::exp(std::abs(logOdds)));
+  return logOdds <= 0 ? valueAtDistance(p.low, nearer, x) : valueAtDistance(p.up, -nearer, x);
+}
+
+int BETZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x >= p.low && x <= p.up)) return 1;
+  const int status = fractileOfTails(p.tails(x), z);
+  if (status != 0) {
+    MSGPUT("Error from BETZTV: Beta distribution fractile");
+    MSGDBL(1, x, 4);
+    MSGTXT(1, p.share(x) < 0.5 ? "yields probability 0." : "yields probability 1.");
+    MSGTXT(1, "Can therefore not calculate corresponding standard normal fractile.");
+    MSGUSE(2);
+  }
+  return status;
+}
+
+int BETDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (!(x < p.up)) return 2;
+  if (x == p.low && wantsDensity(mode) && p.r <= 1) return 2;
+  if (x <= p.low) return densityOutside(mode, x, p.low, result);
+  return densityInside(
+      mode, result,
+      [&] {
+        return logBinomialMass(p.r, p.s, p.share(x), p.rest(x)) +
+               std::log(p.r / (p.r + p.s) * p.s) - std::log(x - p.low) - std::log(p.rest(x));
+      },
+      [&] { return std::exp(p.tails(x).lower); }, [&] { return std::exp(p.tails(x).upper); });
+}
+
+int BETMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const double t = p.r + p.s;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + p.r / t * p.width();
+      return 0;
+    case Moment::deviation:
+      value = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t));
+      return 0;
+    case Moment::skewness:
+      value = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s);
+      return 0;
+    case Moment::kurtosis:
+      value = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6);
+      return 0;
+    case Moment::median:
+      break;
+  }
+  return 3;
+}
+
+int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable() || !(at.x > p.low && at.x < p.up)) return 1;
+  if (dxdz && slopeFromDensity(BETDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
+  if (positions.empty()) return 0;
+  const double share = p.share(at.x), rest = p.rest(at.x), width = p.width();
+  const BetaSlopes logOdds = betaShapeSlopes(p.r, p.s, share, rest);
+  const double toR = logOdds.toA * share * rest * width, toS = logOdds.toB * share * rest * width;
+  if (at.sequence == sequence::rsLimits) {
+    return storeDerivatives({toR, toS, rest, share}, positions, dxdp);
+  }
+  if (at.sequence == sequence::rtLimits) {
+    return storeDerivatives({toR - toS, toS, rest, share}, positions, dxdp);
+  }
+  // r = m t, s = (1 - m) t and t = m (1 - m) / d^2 - 1 for mean m and deviation d in parts of the
+  // width.
+  const Moments moments = momentsOf(at.sequence, at.input);
+  const double m = moments.mean, d = moments.deviation, t = moments.t;
+  const double toT = m * toR + (1 - m) * toS;
+  const double toM = (toR - toS) * t + toT * (1 - 2 * m) / (d * d);
+  const double toD = -2 * toT * (t + 1) / d;
+  double toMean = toM / width, toDeviation = toD / width;
+  const double toLow = rest - (1 - m) * toMean + d * toDeviation;
+  const double toUp = share - m * toMean - d * toDeviation;
+  if (at.sequence == sequence::lowMostLikelyUpper) {
+    return storeDerivatives(
+        {toLow + (toMean - toDeviation) / 6, 4 * toMean / 6, toUp + (toMean + toDeviation) / 6},
+        positions, dxdp);
+  }
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation, toLow, toUp}, positions, dxdp);
+}
+
+}  // namespace korvelt

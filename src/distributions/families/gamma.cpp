@@ -1,0 +1,117 @@
+// lambda (x - low) is a gamma variable with the shape k.
+#include "distributions/family_formulas.h"
+#include "distributions/standard_variables.h"
+#include "numerics/incomplete_gamma.h"
+#include "numerics/point_masses.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double k;
+  double lambda;
+  double low;
+
+  explicit Parameters(Values values) : k(values[0]), lambda(values[1]), low(values[2]) {}
+  bool areUsable() const { return isPositive(k) && isPositive(lambda); }
+  LogTails tails(double x) const {
+    const double y = lambda * (x - low);
+    return y > guard::tiny ? logIncompleteGamma(k, y)
+                           : smallGammaTails(k, std::log(lambda) + std::log(x - low));
+  }
+};
+
+}  // namespace
+
+int GAMPAR(int sequence, Values input, ValueList& parameters) {
+  double k = input[0], lambda = input[1];
+  if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
+    const double deviation = deviationOf(sequence, input);
+    const double ratio = (input[0] - input[2]) / deviation;
+    if (!isPositive(ratio)) return 1;
+    k = ratio * ratio;
+    lambda = ratio / deviation;
+  } else if (sequence != sequence::kLambdaLow) {
+    return 2;
+  }
+  if (!isPositive(k) || !isPositive(lambda)) return 1;
+  parameters = {k, lambda, input[2]};
+  return 0;
+}
+
+int GAMVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  return valueAtDistance(p.low, p.k / p.lambda * std::exp(gammaFromFractile(p.k, z)), x);
+}
+
+int GAMZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
+  return fractileOfTails(p.tails(x), z);
+}
+
+int GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const bool isInside = x > p.low && x < infinity;
+  const double y = p.lambda * (x - p.low);
+  if (mode == DensityMode::densityAndLogLower || mode == DensityMode::densityAndLogUpper) {
+    const int status = GAMDDI(parameters, DensityMode::density, x, result);
+    if (status != 0) return status;
+    const LogTails tails = isInside    ? p.tails(x)
+                           : x > p.low ? LogTails{0, -guard::huge}
+                                       : LogTails{-guard::huge, 0};
+    result.probability = mode == DensityMode::densityAndLogLower ? tails.lower : tails.upper;
+    return 0;
+  }
+  if (!isInside) return densityOutside(mode, x, p.low, result);
+  return densityInside(
+      mode, result, [&] { return logPoissonMass(p.k, y) + std::log(p.k) - std::log(x - p.low); },
+      [&] { return std::exp(p.tails(x).lower); }, [&] { return std::exp(p.tails(x).upper); });
+}
+
+int GAMMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  switch (moment) {
+    case Moment::mean:
+      value = p.low + p.k / p.lambda;
+      break;
+    case Moment::deviation:
+      value = std::sqrt(p.k) / p.lambda;
+      break;
+    case Moment::skewness:
+      value = 2 / std::sqrt(p.k);
+      break;
+    case Moment::kurtosis:
+      value = 3 + 6 / p.k;
+      break;
+    case Moment::median:
+      return GAMVTZ(parameters, 0, value) > 0 ? 2 : 0;
+  }
+  return 0;
+}
+
+int GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!p.areUsable() || !(at.x > p.low)) return 1;
+  if (dxdz && slopeFromDensity(GAMDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
+  if (positions.empty()) return 0;
+  const double distance = at.x - p.low;
+  const double toK = distance * gammaShapeSlope(p.k, p.lambda * distance);
+  if (at.sequence == sequence::kLambdaLow) {
+    return storeDerivatives({toK, -distance / p.lambda, 1}, positions, dxdp);
+  }
+  // k = (mean / deviation)^2 and lambda = mean / deviation^2, where mean counts from low.
+  const double mean = at.input[0] - p.low, deviation = deviationOf(at.sequence, at.input);
+  double toMean = (2 * p.k * toK - distance) / mean;
+  double toDeviation = 2 * (distance - p.k * toK) / deviation;
+  const double toLow = 1 - toMean;
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation, toLow}, positions, dxdp);
+}
+
+}  // namespace korvelt

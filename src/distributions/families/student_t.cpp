@@ -1,0 +1,126 @@
+// t = x - mean is Student-t distributed. w = degrees / (degrees + t^2) is a beta variable with the
+// shapes degrees / 2 and 1/2, and P(|T| > |t|) is its lower tail.
+#include "distributions/family_formulas.h"
+#include "distributions/standard_variables.h"
+#include "numerics/incomplete_beta.h"
+#include "numerics/special_functions.h"
+
+namespace korvelt {
+
+namespace {
+
+struct Parameters {
+  double degrees;
+  double mean;
+
+  explicit Parameters(Values values) : degrees(values[0]), mean(values[1]) {}
+  bool areUsable() const { return isPositive(degrees); }
+
+  // w and what it lacks of 1, also where t^2 would overflow.
+  struct Share {
+    double w, rest;
+  };
+  Share share(double t) const {
+    const double root = std::sqrt(degrees), length = std::hypot(root, t);
+    return {(root / length) * (root / length), (t / length) * (t / length)};
+  }
+  // ln P(T > t) for t >= 0
+  double logTail(double t) const {
+    const auto [w, rest] = share(t);
+    return logIncompleteBeta(w, rest, degrees / 2, 0.5).lower - ln2;
+  }
+};
+
+}  // namespace
+
+int STUPAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::degreesMean) return 2;
+  if (!(input[0] >= 2 && input[0] < infinity)) return 1;
+  parameters = ValueList(input);
+  return 0;
+}
+
+int STUVTZ(Values parameters, double z, double& x) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  if (z == 0) {
+    x = p.mean;
+    return 0;
+  }
+  // The fractile of w: Phi is 2 Phi(-|z|) there, and its complement erf(|z| / sqrt(2)).
+  const double logOutside = DISLNP(-std::abs(z)) + ln2;
+  const double zOfW = logOutside < -ln2
+                          ? DISLNI(logOutside)
+                          : -DISLNI(std::log(std::erf(std::abs(z) / std::numbers::sqrt2)));
+  const double logOdds = betaFromFractile(p.degrees / 2, 0.5, zOfW);
+  const double t = std::sqrt(p.degrees) * std::exp(-0.5 * logOdds);
+  return valueAtDistance(p.mean, std::copysign(t, z), x) == 2 ? 2 : 0;
+}
+
+int STUZTV(Values parameters, double x, double& z) {
+  const Parameters p(parameters);
+  if (!p.areUsable() || !std::isfinite(x)) return 1;
+  const double t = x - p.mean;
+  z = std::copysign(DISLNI(p.logTail(std::abs(t))), t);
+  return 0;
+}
+
+int STUDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
+  const Parameters p(parameters);
+  if (!(p.areUsable() && p.degrees >= 1)) return 1;
+  if (std::isnan(x)) return 2;
+  const double t = x - p.mean;
+  const auto tail = [&](bool beyond) {  // beyond t, seen from the mean
+    const double probability = std::exp(p.logTail(std::abs(t)));
+    return beyond ? probability : 1 - probability;
+  };
+  return densityInside(
+      mode, result,
+      [&] {
+        return -0.5 * std::log(p.degrees) - DLBETA(0.5, 0.5 * p.degrees) +
+               0.5 * (p.degrees + 1) * std::log(p.share(t).w);
+      },
+      [&] { return tail(t < 0); }, [&] { return tail(t >= 0); });
+}
+
+int STUMOM(Values parameters, Moment moment, double& value) {
+  const Parameters p(parameters);
+  if (!p.areUsable()) return 1;
+  const auto [degrees, mean] = p;
+  switch (moment) {
+    case Moment::mean:
+      if (degrees <= 1) return 2;
+      value = mean;
+      break;
+    case Moment::deviation:
+      if (degrees <= 2) return 2;
+      value = std::sqrt(degrees / (degrees - 2));
+      break;
+    case Moment::skewness:
+      value = 0;
+      break;
+    case Moment::kurtosis:
+      if (degrees <= 4) return 2;
+      value = 3 * (degrees - 2) / (degrees - 4);
+      break;
+    case Moment::median:
+      value = mean;
+      break;
+  }
+  return 0;
+}
+
+int STUZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
+           std::span<double> dxdp) {
+  const Parameters p(at.parameters);
+  if (!(p.degrees > 1)) return 1;
+  if (dxdz && slopeFromDensity(STUDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
+  if (positions.empty()) return 0;
+  // t^2 = degrees (1 - w) / w
+  const double t = at.x - p.mean;
+  const auto [w, rest] = p.share(t);
+  const double logOdds = t == 0 ? 0 : 0.5 * betaShapeSlopes(0.5 * p.degrees, 0.5, w, rest).toA;
+  return storeDerivatives({0.5 * t * (1 / p.degrees - logOdds), 1}, positions, dxdp);
+}
+
+}  // namespace korvelt

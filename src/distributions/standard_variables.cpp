@@ -1,0 +1,182 @@
+#include "distributions/standard_variables.h"
+
+#include <algorithm>
+#include <array>
+#include <cmath>
+#include <limits>
+
+#include "distributions/standard_normal.h"
+#include "numerics/constants.h"
+#include "numerics/incomplete_beta.h"
+#include "numerics/incomplete_gamma.h"
+#include "numerics/point_masses.h"
+#include "numerics/special_functions.h"
+
+namespace korvelt {
+
+namespace {
+
+// ln of what changes no digit beside 1.
+constexpr double negligible = -37;
+
+// What a variable is like at a point u of the scale in which its density is log-concave.
+struct Point {
+  LogTails tails;
+  double logDensity;
+  std::array<double, 5> slopes;  // the derivatives of logDensity from the first to the fifth
+};
+
+// The s for which the density over u to u + s holds `probability` times the density at u, for a
+// small s: from the Taylor series of the density.
+double shortStep(const std::array<double, 5>& h, double probability) {
+  const auto [h1, h2, h3, h4, h5] = h;
+  const double f2 = h1 * h1 + h2;
+  const double f3 = h1 * (f2 + 2 * h2) + h3;
+  const double f4 = h1 * (f3 + 3 * h3) + 3 * h2 * f2 + h4;
+  const double f5 = h1 * (f4 + 4 * h4) + 4 * h2 * f3 + 6 * h3 * f2 + h5;
+  double s = probability;
+  for (int i = 0; i < 4; ++i) {
+    const double held =
+        s * (1 + s / 2 * (h1 + s / 3 * (f2 + s / 4 * (f3 + s / 5 * (f4 + s / 6 * f5)))));
+    const double density = 1 + s * (h1 + s / 2 * (f2 + s / 3 * (f3 + s / 4 * (f4 + s / 5 * f5))));
+    s -= (held - probability) / density;
+  }
+  return s;
+}
+
+// The u at the fractile z, from the smaller tail: Halley's method until the rest is short. ln of
+// both tails is concave in u, so that it settles from any start.
+template <typename At>
+double solveTail(double z, double start, At at) {
+  constexpr double shortError = 0.03;
+  const bool lower = z <= 0;
+  const double wanted = DISLNP(-std::abs(z));
+  double u = start;
+  for (int step = 0; step < 100; ++step) {
+    const Point point = at(u);
+    const double tail = lower ? point.tails.lower : point.tails.upper;
+    const double error = tail - wanted;
+    const double direction = lower ? 1 : -1;
+    const double slope = std::exp(point.logDensity - tail) * direction;
+    if (std::abs(error) < shortError) {
+      return u + shortStep(point.slopes, std::expm1(-error) / slope);
+    }
+    const double newton = -error / slope;
+    const double halley = 1 + 0.5 * newton * (point.slopes[0] - slope);
+    u += std::clamp(newton / std::clamp(halley, 0.5, 2.0), -20.0, 20.0);
+  }
+  return std::numeric_limits<double>::quiet_NaN();
+}
+
+// du / d shape where F stays: minus the change of F with the shape over the density of u. The
+// change is that of the smaller tail, by a difference that moves u by a small part of its
+// `deviation`.
+template <typename Tails>
+double shapeSlope(double shape, double deviation, double logDensity, Tails tails) {
+  const double step = 1e-5 * std::min(1.0, deviation);
+  const LogTails above = tails(shape * (1 + step)), below = tails(shape * (1 - step));
+  const bool lower = above.lower < above.upper;
+  const double change = lower ? below.lower - above.lower : above.upper - below.upper;
+  const double tail = 0.5 * (lower ? below.lower + above.lower : above.upper + below.upper);
+  return change / (2 * step * shape) * std::exp(tail - logDensity);
+}
+
+// Where to start for the gamma variable: ln(x / shape). `exact` when nothing is left to improve.
+double gammaStart(double shape, double z, bool& exact) {
+  exact = false;
+  // Wilson and Hilferty: the cube root is nearly normal.
+  const double root = 1 / (3 * std::sqrt(shape));
+  const double cubeRoot = 1 - root * root + z * root;
+  if (shape >= 1 && cubeRoot > 0.5) return 3 * std::log(cubeRoot);
+  // F = x^shape / Gamma(shape + 1) (1 - x shape / (shape + 1) + ...)
+  const double power = DISLNP(z) / shape + logGammaSlope(shape);
+  exact = power < negligible;
+  if (exact) return power - std::log(shape);
+  // 1 - F = x^(shape - 1) exp(-x) / Gamma(shape) (1 + (shape - 1) / x + ...)
+  const double y = std::log(shape) - shape * logGammaSlope(shape) - DISLNP(-z);
+  if (shape < 1 && y > 1) {
+    const double rest = 1 - shape, u = y - rest * std::log(y);
+    return std::log((y - rest * std::log(u) - std::log1p(rest / (1 + u))) / shape);
+  }
+  return power + std::exp(power) / (shape + 1) - std::log(shape);
+}
+
+// The same for the beta variable with a <= b: ln(x / (1 - x)). Carter's expansion of the logarithm
+// of the ratio of two variances; for shapes of the same order.
+double balancedBetaStart(double a, double b, double z) {
+  const double p = 1 / (2 * a - 1), q = 1 / (2 * b - 1);
+  const double h = 2 / (p + q), lambda = (z * z - 3) / 6;
+  return std::log(a / b) +
+         2 * (z * std::sqrt(h + lambda) / h + (q - p) * (lambda + 5.0 / 6 - 2 / (3 * h)));
+}
+
+// For a small beside b >= 1: -ln(1 - x) is nearly a gamma variable.
+double skewBetaStart(double a, double b, double z) {
+  bool exact;
+  const double t = a / (b + 0.5 * (a - 1)) * std::exp(gammaStart(a, z, exact));
+  return t + std::log(-std::expm1(-t));
+}
+
+}  // namespace
+
+double betaFromFractile(double a, double b, double z) {
+  if (a > b) return -betaFromFractile(b, a, -z);
+  const bool isBalanced = a >= 1.5 && b < 10 * a;
+  double start = 0;
+  if (isBalanced && std::abs(z) < 8) {
+    start = balancedBetaStart(a, b, z);
+  } else {
+    // I = x^a / (a Beta(a, b)) (1 + (1 - b) x a / (a + 1) + ...), and its mirror image.
+    const double lower = DISLNP(z) / a + logBetaSlope(a, b);
+    if (lower + std::log1p(b) < negligible) return lower;
+    const double upper = DISLNP(-z) / b + logBetaSlope(b, a);
+    if (upper + std::log1p(a) < negligible) return -upper;
+    start = isBalanced      ? balancedBetaStart(a, b, z)
+            : b >= 1        ? skewBetaStart(a, b, z)
+            : lower < upper ? std::min(lower, 0.0)
+                            : std::max(-upper, 0.0);
+  }
+  const double logFactor = std::log(a / (a + b) * b);
+  return solveTail(z, start, [&](double u) {
+    const double x = 1 / (1 + std::exp(-u)), y = 1 / (1 + std::exp(u));
+    const double w = x * y, second = -(a + b) * w;
+    return Point{logIncompleteBeta(x, y, a, b),
+                 logBinomialMass(a, b, x, y) + logFactor,
+                 {a * y - b * x, second, second * (y - x), second * (1 - 6 * w),
+                  second * (1 - 12 * w) * (y - x)}};
+  });
+}
+
+double gammaFromFractile(double shape, double z) {
+  bool exact = false;
+  const double start = gammaStart(shape, z, exact);
+  if (exact) return start;
+  const double logShape = std::log(shape);
+  return solveTail(z, start, [&](double u) {
+    const double x = shape * std::exp(u);
+    return Point{logIncompleteGamma(shape, x),
+                 logPoissonMass(shape, x) + logShape,
+                 {shape - x, -x, -x, -x, -x}};
+  });
+}
+
+LogTails smallGammaTails(double shape, double logarithm) {
+  const double lower = shape * (logarithm - logGammaSlope(shape));
+  return {lower, std::log(-std::expm1(lower))};
+}
+
+double gammaShapeSlope(double shape, double x) {
+  const double logDensity = logPoissonMass(shape, x) + std::log(shape);
+  return shapeSlope(shape, 1 / std::sqrt(shape), logDensity,
+                    [&](double a) { return logIncompleteGamma(a, x); });
+}
+
+BetaSlopes betaShapeSlopes(double a, double b, double x, double complement) {
+  const double logDensity = logBinomialMass(a, b, x, complement) + std::log(a / (a + b) * b);
+  const double deviation = std::sqrt(1 / a + 1 / b);
+  const auto tails = [&](double p, double q) { return logIncompleteBeta(x, complement, p, q); };
+  return {shapeSlope(a, deviation, logDensity, [&](double p) { return tails(p, b); }),
+          shapeSlope(b, deviation, logDensity, [&](double q) { return tails(a, q); })};
+}
+
+}  // namespace korvelt
