@@ -112,6 +112,21 @@ TEST_F(DynamicArrays, refuseWrongUse) {
     EXPECT_NE(shown[i].text.find(expected[i]), std::string::npos) << shown[i].text;
 }
 
+TEST_F(DynamicArrays, stayAsTheyAreWhenThereIsNoRoom) {
+  DirectoryShape small{"Small", 20, 20, 4 * 4096};
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::create, small), 0);
+  dedydf();
+  DSTAB("OWN", "Owner");
+  DEDYFL("OWN.INT", DynamicKind::integers, "");
+  const int record = create();
+  ASSERT_EQ(put(record, integers, upTo(10)), 0);
+  EXPECT_NE(append(record, integers, upTo(20000)), 0);
+  EXPECT_NE(put(record, integers, upTo(20000)), 0);
+  EXPECT_EQ(get(record, integers), upTo(10));
+  EXPECT_EQ(DSNREC(Table("VAR")), 1);
+  ASSERT_EQ(DSDIRS(0, 1, CloseMode::forget), 0);
+}
+
 TEST_F(DynamicArrays, areKnownAfterReopening) {
   const int record = create();
   ASSERT_EQ(put(record, doubles, std::vector(6000, 0.5)), 0);
