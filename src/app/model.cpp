@@ -11,6 +11,7 @@
 namespace korvelt {
 namespace {
 
+constexpr std::string_view extension = ".MOD";
 constexpr std::size_t longestModelFileName = 132;
 
 // A file that is not there, or has a name that can't be used, is refused before anything is
@@ -56,8 +57,10 @@ int openFile(const std::string& fileName, ModelStatus status) {
   return result;
 }
 
-int setUp(const std::string& fileName, ModelStatus status) {
-  if (int failed = KRVDBI(fileName, status)) return failed;
+int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
+  if (int failed = KRVDBI(UTFNAM(prefix, name, extension), status)) return failed;
+  if (int failed = installSettings(prefix, name, status)) return failed;
+  if (int failed = KRVPTI()) return failed;
   for (const Module& module : modules())
     if (module.installDefaults)
       if (int failed = module.installDefaults(status)) return failed;
@@ -84,11 +87,11 @@ int KRVINX(std::string_view action) {
 int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   static const bool databaseIsStarted = (DSINIT(), true);
   (void)databaseIsStarted;
-  const std::string fileName = UTFNAM(prefix, name, ".MOD");
+  const std::string fileName = UTFNAM(prefix, name, extension);
   if (!isAcceptable(fileName, status)) return 1;
   const bool replacesModel = status == ModelStatus::isNew && UtAccess(fileName, Access::Exists);
   if (int failed = openFile(fileName, status)) return failed;
-  if (int failed = setUp(fileName, status)) {
+  if (int failed = setUp(prefix, name, status)) {
     MSGUST(2);
     const bool isNew = status == ModelStatus::isNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::remove : CloseMode::forget);

@@ -26,4 +26,9 @@ bool modelIsOpen();
 // the tables of all modules.
 [[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
 
+// Two more shares of KRVOPN: the settings that the whole program uses, and the print devices.
+[[nodiscard]] int installSettings(std::string_view prefix, std::string_view name,
+                                  ModelStatus status);
+[[nodiscard]] int KRVPTI();
+
 }  // namespace korvelt

@@ -7,6 +7,8 @@
 #include "database/names.h"
 #include "database/relations.h"
 #include "database/session_record.h"
+#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "distributions/tables.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
@@ -31,6 +33,9 @@ constexpr Module all[] = {
     {.banner = &environmentBanner},
     {.banner = &distributionBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
+    {.banner = &settingsBanner, .defineTables = DADEFT},
+    {.banner = &printTableBanner},
+    {.banner = &pageWriterBanner},
     {.banner = &messageBanner},
     {.banner = &textBanner},
     {.banner = &callBanner},

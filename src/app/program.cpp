@@ -4,6 +4,7 @@
 #include "app/modules.h"
 #include "base/files.h"
 #include "base/hooks.h"
+#include "base/listing/page_writer.h"
 #include "base/messages.h"
 #include "base/options.h"
 #include "ui/dialogs/dialog_values.h"
@@ -18,6 +19,7 @@ void APPINI() {
   XSSPSW(1);
   MESSAG(UTUNIT().output, starColumns, highestLevel);
   MSGDSU(warnings);
+  PTPDEF();
   for (const Module& module : modules()) {
     if (module.banner) REGVRS(*module.banner);
     if (module.fileCallbacks) module.fileCallbacks();

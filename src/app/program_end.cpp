@@ -5,6 +5,7 @@
 #include "app/program.h"
 #include "app/trace.h"
 #include "base/files.h"
+#include "base/listing/devices.h"
 #include "base/messages.h"
 #include "base/stop.h"
 #include "database/model_file.h"
@@ -28,6 +29,7 @@ int KRVCLX(std::string_view action) {
 }
 
 bool closeModel() {
+  (void)PTCFIL();  // which tells when a listing is not complete
   if (DSDBFS(0, CloseMode::saveAll) == 0) {
     say(0, {"", "Database file closed"});
     return true;
@@ -64,7 +66,10 @@ void WINDUP() {
     UTEXIT(1);
   }
   QuShutdown();
-  if (!std::exchange(end.begun, true)) abandonFiles();
+  if (!std::exchange(end.begun, true)) {
+    (void)PTCFIL();
+    abandonFiles();
+  }
   write(" ----- Files saved by \"KORVELT:WINDUP\"");
 }
 

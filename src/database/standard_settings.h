@@ -8,6 +8,9 @@
 
 namespace korvelt {
 
+inline constexpr Banner settingsBanner{"DALIB", "DS Auxiliary library", "1.5-05", "",
+                                       "",      " 6-OCT-2010"};
+
 // Installs them; to be called at every opening of a model. Plots, listings and results files are
 // named after the model's prefix and name until the person says otherwise. A status other than 0:
 // there was no room.

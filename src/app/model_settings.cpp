@@ -1,0 +1,55 @@
+// The settings of a model that has just been opened, and the listing that they shape.
+#include "app/model.h"
+#include "app/program.h"
+#include "base/files.h"
+#include "base/listing/devices.h"
+#include "base/listing/page_writer.h"
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "database/standard_settings.h"
+
+namespace korvelt {
+namespace {
+
+// The entries of the Set menu that apply from the beginning; the others wait until there is
+// something that they are for.
+constexpr std::string_view offeredInNewModels[] = {
+    "VLD SET CMPNAM",  "VLD SET DISPLAY", "VLD SET DRAWING", "VLD SET GRAPH", "VLD SET GRA HIS",
+    "VLD SET GRA LIN", "VLD SET GRA PIE", "VLD SET GRA X",   "VLD SET GRA Y", "VLD SET GRA Z",
+    "VLD SET PLOT",    "VLD SET PRINT",   "VLD SET TITLE"};
+constexpr std::string_view offeredInOldModels[] = {"VLD SET GRA HIS", "VLD SET GRA PIE",
+                                                   "VLD SET TITLE"};
+
+void offer(std::span<const std::string_view> menuEntries) {
+  constexpr int offered = -1;
+  for (std::string_view entry : menuEntries) DACHIC(entry, offered);
+}
+
+}  // namespace
+
+int installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
+  DASDIR(DSCDIR());
+  if (status == ModelStatus::isOld) resetSettingsAtOpening();
+  if (int failed = DASTDS(prefix, name, programBanner, modelUnit)) return failed;
+  if (status == ModelStatus::isNew)
+    offer(offeredInNewModels);
+  else
+    offer(offeredInOldModels);
+  DAOPTS();
+  return 0;
+}
+
+int KRVPTI() {
+  PTPDEF();
+  PTINIT(DAGEIC("FIL DMP UNIT"));
+  int device;
+  int failed = PTPHDG(DAGETC("SYSTEM NAME"), programBanner);
+  if (!failed) failed = PTDDEV("FILE", DAGEIC("FIL PRT UNIT"), PrintDevice::Listing, device);
+  if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
+  if (!failed) failed = PTSDEV("SCREEN", device);
+  if (failed) say(3, {PTMTXT(failed)});
+  return failed;
+}
+
+}  // namespace korvelt
