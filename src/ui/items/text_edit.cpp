@@ -83,6 +83,7 @@ InputStep TextEdit::takeDefault(Token& token) {
 
 InputStep TextEdit::takeInput(Token& token) {
   if (givesUp(token.kind)) return close();
+  if (isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
   if (takesDefault(token.kind)) return takeDefault(token);
   if (isWord(token.kind)) {
     if (upperCase) token.journal = quoteAlways(token.text = CsUpper(token.text));

@@ -7,11 +7,11 @@
 namespace korvelt {
 namespace {
 
-// A value stands in one line, whatever it holds.
+// A value stands in one line, whatever it holds. Only tabs are harmless there.
 std::string withoutControls(std::string_view value) {
   std::string text(value);
   for (char& c : text)
-    if (static_cast<unsigned char>(c) < ' ') c = ' ';
+    if (static_cast<unsigned char>(c) < ' ' && c != '\t') c = ' ';
   return text;
 }
 
