@@ -1,6 +1,11 @@
-// 10,000 typed commands, as a command file brings them: each fills a dialog and is journalled.
+// 10,000 commands from a file: each fills a dialog and is journalled.
 #include <benchmark/benchmark.h>
 
+#include <cstdio>
+#include <filesystem>
+#include <fstream>
+
+#include "base/hooks.h"
 #include "ui/journal/journal.h"
 #include "ui/line/loop.h"
 #include "ui/session.h"
@@ -30,11 +35,20 @@ Point:
 static void commands(benchmark::State& state) {
   AIRGCB("ACT", [](std::string_view) { return 0; });
   QuInit("Test", description);
-  const std::string journal = "/tmp/korvelt_line_mode_benchmark.jnl";
-  if (!QuJnlOpen(journal, true)) return state.SkipWithError("no journal");
-  for (auto _ : state)
-    for (int i = 0; i < 10000; ++i)
-      QuLineInput("CREATE POINT P" + std::to_string(i) + " 'a point' 20.5\n");
+  // The lines are shown as they are read.
+  static std::FILE* screen = std::fopen("/dev/null", "w");
+  hooks().showMessage = [](MessageKind, bool, std::string_view text) {
+    std::fwrite(text.data(), 1, text.size(), screen);
+    std::fflush(screen);
+  };
+  const std::string folder = std::filesystem::temp_directory_path();
+  const std::string commandFile = folder + "/korvelt_benchmark_commands.jnl";
+  std::ofstream file(commandFile);
+  for (int i = 0; i < 10000; ++i) file << "CREATE POINT P" << i << " 'a point' 20.5\n";
+  file.close();
+
+  if (!QuJnlOpen(folder + "/korvelt_benchmark.jnl", true)) return state.SkipWithError("no journal");
+  for (auto _ : state) QuLineInput("@" + commandFile);
   QuJnlFooter();
 }
 BENCHMARK(commands)->Unit(benchmark::kMillisecond);
