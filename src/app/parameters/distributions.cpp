@@ -1,0 +1,268 @@
+// Distributions of parameters: what a definition says about them, and what follows for a number.
+#include <algorithm>
+#include <cmath>
+
+#include "app/parameters/definitions.h"
+#include "base/messages.h"
+#include "database/fields.h"
+#include "distributions/tables.h"
+#include "numerics/geometry.h"
+
+namespace korvelt {
+namespace {
+
+const Field<std::string> familyName("SDP.DIS"), allowedOptions("SDP.VLD");
+const Field<float[]> levelsField("SDP.LMH"), boundsField("SDP.LIM"), optimisationField("SDP.FOB");
+
+// The families that parameters can have, and how their values are given: with a standard deviation
+// or with a coefficient of variation, which is the same where the family needs neither.
+struct ParameterFamily {
+  int family;
+  int withDeviation, withCov;
+};
+constexpr ParameterFamily families[] = {
+    {family::beta, sequence::meanDeviationLimits, sequence::meanCoVLimits},
+    {family::chiSquare, sequence::meanLow, sequence::meanLow},
+    {family::exponential, sequence::meanLow, sequence::meanLow},
+    {family::gamma, sequence::meanDeviationLow, sequence::meanCoVLow},
+    {family::gumbel, sequence::meanDeviation, sequence::meanCoV},
+    {family::inverseGauss, sequence::meanDeviationLow, sequence::meanCoVLow},
+    {family::lognormal, sequence::meanDeviationLow, sequence::meanCoVLow},
+    {family::maxwell, sequence::meanLow, sequence::meanLow},
+    {family::normal, sequence::meanDeviation, sequence::meanCoV},
+    {family::oneSidedNormal, sequence::meanLow, sequence::meanLow},
+    {family::rayleigh, sequence::meanLow, sequence::meanLow},
+    {family::triangle, sequence::lowMeanUpper, sequence::lowMeanUpper},
+    {family::weibull, sequence::meanDeviationLow, sequence::meanCoVLow}};
+
+const ParameterFamily* findFamily(int number) {
+  const auto row = std::ranges::find(families, number, &ParameterFamily::family);
+  return row == std::end(families) ? nullptr : row;
+}
+
+// ---- Bounds, which the model holds as lower, upper, and 1 for a lower plus 2 for an upper one
+
+template <std::size_t size>
+std::array<float, size> stored(const Bounds& bounds) {
+  return {static_cast<float>(bounds.lower.value_or(0)),
+          static_cast<float>(bounds.upper.value_or(0)),
+          static_cast<float>((bounds.lower ? 1 : 0) + (bounds.upper ? 2 : 0))};
+}
+
+Bounds boundsOf(std::span<const float> numbers) {
+  Bounds bounds;
+  const long which = std::lround(numbers[2]);
+  if (which & 1) bounds.lower = GRR2DP(numbers[0]);
+  if (which & 2) bounds.upper = GRR2DP(numbers[1]);
+  return bounds;
+}
+
+bool boundsGrow(const Bounds& bounds) {
+  if (!bounds.lower || !bounds.upper || *bounds.upper > *bounds.lower) return true;
+  MSGPUT("Upper bound:");
+  MSGDBL(1, *bounds.upper, 6);
+  MSGTXT(1, "must be greater than lower bound:");
+  MSGDBL(1, *bounds.lower, 6);
+  return false;
+}
+
+bool boundFits(std::string_view bound, bool isGiven, bool isNeeded, std::string_view distribution) {
+  if (isGiven == isNeeded) return true;
+  MSGPUT("PROGRAMMING ERROR:");
+  MSGTXT(1, bound);
+  MSGTXT(1, isNeeded ? "bound required in" : "bound not allowed in");
+  MSGTXT(1, distribution);
+  MSGTXT(1, isNeeded ? "distribution, but is not input to SDPDIS"
+                     : "distribution, but is input to SDPDIS");
+  return false;
+}
+
+// ---- Levels
+
+bool grow(const std::array<double, 3>& levels, std::string_view what) {
+  if (std::ranges::any_of(levels, [](double level) { return !(level > 0); })) return true;
+  constexpr std::string_view names[][2] = {{"Low", "medium"}, {"Medium", "high"}};
+  bool all = true;
+  for (int i = 0; i < 2; ++i) {
+    if (levels[i] < levels[i + 1]) continue;
+    all = false;
+    MSGPUT(names[i][0]);
+    MSGTXT(1, what);
+    MSGDBL(1, levels[i], 6);
+    MSGTXT(1, "must be less than");
+    MSGTXT(1, names[i][1]);
+    MSGTXT(1, what);
+    MSGDBL(1, levels[i + 1], 6);
+  }
+  return all;
+}
+
+UncertaintyLevels levelsOf(int definition) {
+  std::array<float, 6> numbers{};
+  get(definition, levelsField, numbers);
+  UncertaintyLevels levels;
+  for (int i = 0; i < 3; ++i) {
+    levels.deviation[i] = GRR2DP(numbers[i]);
+    levels.cov[i] = GRR2DP(numbers[i + 3]);
+  }
+  return levels;
+}
+
+void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
+  std::string allowed = get(definition, allowedOptions);
+  allowed.resize(11, ' ');
+  const auto allow = [&](Uncertainty uncertainty, bool isAllowed) {
+    allowed[static_cast<int>(uncertainty) - 1] = isAllowed ? '+' : ' ';
+  };
+  const bool isKnown = DISPRP(family, FamilyProperty::deviationKnown);
+  for (int i = 0; i < 3; ++i) {
+    const bool isLevel = levels.deviation[i] > 0 || levels.cov[i] > 0;
+    allow(static_cast<Uncertainty>(static_cast<int>(Uncertainty::low) + i), !isKnown && isLevel);
+  }
+  allow(Uncertainty::deviation, !isKnown);
+  allow(Uncertainty::cov, !isKnown);
+  allow(Uncertainty::known, isKnown);
+  put(definition, allowedOptions, allowed);
+}
+
+}  // namespace
+
+ParameterDistribution SDPDIS(int definition) {
+  ParameterDistribution distribution{.family = 0};
+  (void)DISNUM(NumberOf::family, get(definition, familyName), distribution.family);
+  distribution.bounds = boundsOf(get(definition, boundsField));
+  distribution.levels = levelsOf(definition);
+  return distribution;
+}
+
+int SDPDIS(int definition, const ParameterDistribution& distribution) {
+  const auto& [family, bounds, levels] = distribution;
+  const std::string_view name = DISNAM(family);
+  if (!findFamily(family)) {
+    MSGPUT("PROGRAMMING WARNING: SDPDIS called with illegal");
+    MSGTXT(1, "distribution name:");
+    MSGTXT(1, name);
+    MSGUSE(105);
+    return 1;
+  }
+  const bool lowerFits =
+      boundFits("Lower", bounds.lower.has_value(), DISPRP(family, FamilyProperty::lower), name);
+  const bool upperFits =
+      boundFits("Upper", bounds.upper.has_value(), DISPRP(family, FamilyProperty::upper), name);
+  if (!lowerFits || !upperFits) {
+    MSGUSE(105);
+    return 1;
+  }
+  // The levels that modules choose for other families need not grow; those that a person types are
+  // tested by the dialog.
+  const bool boundsFit = boundsGrow(bounds);
+  const bool levelsFit = !DISPRP(family, FamilyProperty::deviationKnown) || levelsGrow(levels);
+  if (!boundsFit || !levelsFit) {
+    MSGUSE(102);
+    return 1;
+  }
+
+  std::array<float, 6> numbers;
+  for (int i = 0; i < 3; ++i) {
+    numbers[i] = static_cast<float>(levels.deviation[i]);
+    numbers[i + 3] = static_cast<float>(levels.cov[i]);
+  }
+  put(definition, familyName, name, boundsField, stored<3>(bounds), levelsField, numbers);
+  allowOptions(definition, family, levels);
+  return 0;
+}
+
+bool levelsGrow(const UncertaintyLevels& levels) {
+  const bool deviationsGrow = grow(levels.deviation, "Stdv:");
+  return grow(levels.cov, "CoV:") && deviationsGrow;
+}
+
+OptimisationBounds SDPFOB(int definition) {
+  const std::vector<float> numbers = get(definition, optimisationField);
+  return {boundsOf(numbers), std::lround(numbers[3]) == 2};
+}
+
+int SDPFOB(int definition, const OptimisationBounds& limits) {
+  if (!boundsGrow(limits.bounds)) {
+    MSGUSE(2);
+    return 1;
+  }
+  std::array<float, 4> numbers = stored<4>(limits.bounds);
+  numbers[3] = limits.standardNormal ? 2 : 1;
+  put(definition, optimisationField, numbers);
+  return 0;
+}
+
+OptimisationBounds searchBounds(int definition) {
+  OptimisationBounds search = SDPFOB(definition);
+  if (search.standardNormal) return search;  // not to be compared with bounds of the number itself
+  const Bounds own = boundsOf(get(definition, boundsField));
+  auto& [lower, upper] = search.bounds;
+  if (lower && own.lower && *own.lower >= *lower) lower.reset();
+  if (upper && own.upper && *own.upper <= *upper) upper.reset();
+  return search;
+}
+
+UncertaintyChoice SDPUNC(int definition, double mean, UncertaintyChoice uncertainty) {
+  switch (uncertainty.kind) {
+    case Uncertainty::none:
+    case Uncertainty::known:
+      return {uncertainty.kind};
+    case Uncertainty::low:
+    case Uncertainty::medium:
+    case Uncertainty::high: {
+      const int level = static_cast<int>(uncertainty.kind) - static_cast<int>(Uncertainty::low);
+      const UncertaintyLevels levels = levelsOf(definition);
+      const double deviation = levels.deviation[level], cov = levels.cov[level];
+      if (deviation < std::abs(mean * cov)) return {Uncertainty::cov, cov};
+      return {Uncertainty::deviation, deviation};
+    }
+    default:
+      return uncertainty;
+  }
+}
+
+int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, DistributionInput& input) {
+  const auto [kind, number] = SDPUNC(definition, mean, uncertainty);
+  if (kind == Uncertainty::none) {
+    input = {.values = {mean}};
+    return 0;
+  }
+  const ParameterDistribution distribution = SDPDIS(definition);
+  const ParameterFamily* row = findFamily(distribution.family);
+  const bool needsNumber = row && row->withDeviation != row->withCov;
+  if (!row || (needsNumber && kind != Uncertainty::deviation && kind != Uncertainty::cov)) {
+    MSGPUT("PROGRAMMING ERROR:");
+    if (row) {
+      MSGTXT(1, "Uncertainty:");
+      MSGTXT(1, optionName(kind));
+      MSGTXT(1, "does not match");
+    }
+    MSGTXT(1, SDPTXT(definition, DefinitionText::distribution));
+    MSGTXT(1, row ? "distribution" : "distribution not implemented in SDPINS");
+    MSGPUT("SDPINS called with SDPREC =");
+    MSGINT(1, definition);
+    MSGTXT(1, "and UNCOPT:");
+    MSGTXT(1, optionName(uncertainty.kind));
+    MSGTXT(1, "and VALUE:");
+    MSGDBL(1, mean, 6);
+    MSGDBL(1, uncertainty.number, 6);
+    MSGUSE(105);
+    return 1;
+  }
+
+  input = {.family = row->family,
+           .sequence = kind == Uncertainty::cov ? row->withCov : row->withDeviation,
+           .values = {}};
+  std::span<const int> parameters;
+  if (DISPM(input.sequence, parameters) != 0) return 1;
+  const auto& [lower, upper] = distribution.bounds;
+  for (const int each : parameters)
+    input.values.push_back(each == parameter::mean         ? mean
+                           : each == parameter::lowerBound ? lower.value_or(0)
+                           : each == parameter::upperBound ? upper.value_or(0)
+                                                           : number);
+  return 0;
+}
+
+}  // namespace korvelt

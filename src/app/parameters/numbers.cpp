@@ -1,0 +1,172 @@
+#include "app/parameters/numbers.h"
+
+#include <bit>
+#include <cmath>
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/stored_numbers.h"
+#include "base/messages.h"
+#include "numerics/geometry.h"
+
+namespace korvelt {
+namespace {
+
+// Marks a number that was never given, about -9999.877.
+constexpr float undefined = std::bit_cast<float>(0xC61C3F82u);
+
+enum Place {
+  value,
+  uncertainty,
+  deviation,
+  cov,
+  safetyLevel,
+  factor,
+  margin,
+  fractile,
+  coordinate
+};
+
+enum class Allowed { nothing, anything, positive, probability };
+
+// By the numbers of the options, from 1.
+struct Option {
+  std::string_view name;
+  Allowed number = Allowed::nothing;
+  Place place = value;  // of the number
+};
+constexpr Option options[] = {{"NONE"},
+                              {"LOW"},
+                              {"MEDIUM"},
+                              {"HIGH"},
+                              {"STDV", Allowed::positive, deviation},
+                              {"COV", Allowed::positive, cov},
+                              {"KNOWN"},
+                              {"VARIABLE"},
+                              {"FACTOR", Allowed::positive, factor},
+                              {"MARGIN", Allowed::anything, margin},
+                              {"FRACTILE", Allowed::probability, fractile}};
+
+const Option& optionOf(int number) { return options[number - 1]; }
+
+bool isAllowed(float number, Allowed allowed) {
+  switch (allowed) {
+    case Allowed::positive:
+      return number > 0;
+    case Allowed::probability:
+      return number > 0 && number < 1;
+    default:
+      return true;
+  }
+}
+
+// A choice as the model holds it; `otherwise` when a damaged model holds something else.
+template <class Kind>
+Kind choice(float stored, Kind first, Kind last, Kind otherwise) {
+  const bool isOne =
+      stored > static_cast<int>(first) - 0.5F && stored < static_cast<int>(last) + 0.5F;
+  return isOne ? static_cast<Kind>(std::lround(stored)) : otherwise;
+}
+
+}  // namespace
+
+std::string_view optionName(Uncertainty uncertainty) {
+  return optionOf(static_cast<int>(uncertainty)).name;
+}
+std::string_view optionName(SafetyLevel level) { return optionOf(static_cast<int>(level)).name; }
+
+UncertaintyChoice ParameterNumbers::chosenUncertainty() const {
+  switch (uncertainty) {
+    case Uncertainty::deviation:
+      return {uncertainty, deviation};
+    case Uncertainty::cov:
+      return {uncertainty, cov};
+    default:
+      return {uncertainty};
+  }
+}
+
+double ParameterNumbers::safetyNumber() const {
+  switch (safetyLevel) {
+    case SafetyLevel::factor:
+      return factor;
+    case SafetyLevel::margin:
+      return margin;
+    default:
+      return fractile;
+  }
+}
+
+StoredNumbers storedNumbers(int record, const Field<float[]>& field) {
+  StoredNumbers numbers{};
+  get(record, field, numbers);
+  return numbers;
+}
+
+StoredNumbers unknownNumbers() {
+  StoredNumbers numbers;
+  numbers.fill(undefined);
+  numbers[uncertainty] = static_cast<float>(Uncertainty::none);
+  numbers[safetyLevel] = static_cast<float>(SafetyLevel::margin);
+  numbers[factor] = 1;
+  numbers[margin] = 0;
+  numbers[coordinate] = -1;
+  return numbers;
+}
+
+ParameterNumbers parameterNumbers(const StoredNumbers& numbers) {
+  const auto number = [&](Place place) { return GRR2DP(numbers[place]); };
+  return {.value = number(value),
+          .uncertainty = choice(numbers[uncertainty], Uncertainty::none, Uncertainty::variable,
+                                Uncertainty::none),
+          .deviation = number(deviation),
+          .cov = number(cov),
+          .coordinate = static_cast<int>(std::lround(numbers[coordinate])),
+          .safetyLevel = choice(numbers[safetyLevel], SafetyLevel::factor, SafetyLevel::fractile,
+                                SafetyLevel::margin),
+          .factor = number(factor),
+          .margin = number(margin),
+          .fractile = number(fractile)};
+}
+
+int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbers) const {
+  if (option_ == 0) {
+    numbers[value] = number_;
+    return 0;
+  }
+  const bool isSafetyLevel = option_ >= static_cast<int>(SafetyLevel::factor);
+  const Option& option = optionOf(option_);
+  if (option_ == static_cast<int>(Uncertainty::variable)) {  // needs more than a number
+    MSGPUT("PROGRAMMING ERROR: Illegal TYPE in");
+    MSGTXT(1, routine);
+    return refuse(definition, routine);
+  }
+  if (isSafetyLevel ? !SDPVLD(definition, static_cast<SafetyLevel>(option_))
+                    : !SDPVLD(definition, static_cast<Uncertainty>(option_))) {
+    MSGPUT("PROGAMMING ERROR: Use of");
+    MSGTXT(1, option.name);
+    MSGTXT(1, "not allowed with");
+    MSGTXT(1, SDPTXT(definition, DefinitionText::name));
+    return refuse(definition, routine);
+  }
+  if (!isAllowed(number_, option.number)) {
+    MSGPUT("PROGAMMING ERROR: Illegal value of");
+    MSGTXT(1, option.name);
+    MSGREA(1, number_, 6);
+    return refuse(definition, routine);
+  }
+  numbers[isSafetyLevel ? safetyLevel : uncertainty] = static_cast<float>(option_);
+  if (option.number != Allowed::nothing) numbers[option.place] = number_;
+  return 0;
+}
+
+int Choice::refuse(int definition, std::string_view routine) const {
+  MSGPUT(routine);
+  MSGTXT(1, "called with ACTION: PUT and SDPREC:");
+  MSGINT(1, definition);
+  MSGTXT(1, "and TYPE:");
+  MSGTXT(1, optionOf(option_).name);
+  MSGUSE(102);
+  return 1;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,144 @@
+#include "app/parameters/values.h"
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/stored_numbers.h"
+#include "base/messages.h"
+#include "database/relations.h"
+#include "distributions/distribution.h"
+
+namespace korvelt {
+namespace {
+
+const Table definitions("SDP"), values("SDV");
+const Field<int> engineVariable("SDV.VAS"), definitionField("SDV.SDP");
+const Field<std::string> ownerName("SDV.OWN");
+
+// A relation leads from the owner, with the name of the definition as type, to the value; and one
+// from the value to the variable that a person has assigned to it.
+constexpr std::string_view valueType = "SDV", variableType = "VARIABLE";
+RelationEnd valueEnd(int value = noRecord) { return {std::string(valueType), value}; }
+Relation assignedVariable(int value) {
+  return DERELF(valueEnd(value), {std::string(variableType)});
+}
+
+// Stores new numbers and has the engine's variable follow them. When it can't, all is as before.
+int changeWithVariable(int value, const StoredNumbers& numbers) {
+  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const Relation assigned = assignedVariable(value);
+  put(value, valueNumbers, numbers);
+  if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
+  if (SDVVAR(value) == 0) return 0;
+  put(value, valueNumbers, before);
+  if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
+  MSGSTS("KORVELT", "SDVVAL", 1, StatusWord::error);
+  return 1;
+}
+
+}  // namespace
+
+int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
+  if (!DSRECX(definition, definitions)) {
+    MSGPUT("PROGRAMMING ERROR: SDPREC is not from SDP table");
+    MSGPUT("SDVNEW called with OWNER:");
+    MSGTXT(1, owner);
+    MSGTXT(1, "and OWNREC:");
+    MSGINT(1, ownerRecord);
+    MSGTXT(1, "and SDPREC:");
+    MSGINT(1, definition);
+    MSGUSE(105);
+    return noRecord;
+  }
+  int value = noRecord;
+  if (DSRECN(values, value) != 0) return noRecord;
+  put(value, ownerName, owner, definitionField, definition, engineVariable, noRecord, valueNumbers,
+      storedNumbers(definition, defaultNumbers));
+  const RelationEnd from{SDPTXT(definition, DefinitionText::name), ownerRecord};
+  if (DSRECX(ownerRecord) && DERELA(from, valueEnd(value)) != 0) {
+    DSRECD(value);
+    return noRecord;
+  }
+  return value;
+}
+
+int SDVFND(std::string_view ownerType, std::string_view parameter, int ownerRecord) {
+  if (ownerRecord == noRecord) return noRecord;  // would find any owner's
+  return DERELF({definitionName(ownerType, parameter), ownerRecord}, valueEnd()).to.record;
+}
+
+int SDVCOP(std::string_view owner, int ownerRecord, int value) {
+  if (!DSRECX(value, values)) {
+    MSGPUT("PROGRAMMING ERROR: SDVREC is not from SDV table");
+    MSGPUT("SDVCOP called with SDVREC:");
+    MSGINT(1, value);
+    MSGTXT(1, "and OWNER:");
+    MSGTXT(1, owner);
+    MSGTXT(1, "and OWNREC:");
+    MSGINT(1, ownerRecord);
+    MSGUSE(105);
+    return noRecord;
+  }
+  const int copy = SDVNEW(owner, ownerRecord, definitionOf(value));
+  if (copy == noRecord) return noRecord;
+  put(copy, valueNumbers, storedNumbers(value, valueNumbers));
+  const RelationEnd variable = assignedVariable(value).to;
+  if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != 0) || SDVVAR(copy) != 0) {
+    SDVDEL(copy);
+    return noRecord;
+  }
+  return copy;
+}
+
+void SDVDEL(int value) { DERDEL(value); }
+
+void SDVDLA(int ownerRecord) {
+  if (ownerRecord == noRecord) return;  // would delete everybody's
+  for (const Relation& each : DERELL({"", ownerRecord}, valueEnd())) SDVDEL(each.to.record);
+}
+
+int definitionOf(int value) { return get(value, definitionField); }
+
+ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
+
+int SDVVAL(int value, double number) {
+  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  StoredNumbers numbers = before;
+  if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
+  if (numbers == before) return 0;
+  if (assignedVariable(value).to.record == noRecord) return changeWithVariable(value, numbers);
+  put(value, valueNumbers, numbers);
+  return 0;
+}
+
+int SDVVAL(int value, Uncertainty uncertainty, double number) {
+  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  StoredNumbers numbers = before;
+  if (Choice(uncertainty, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
+  return numbers == before ? 0 : changeWithVariable(value, numbers);
+}
+
+int SDVVAL(int value, SafetyLevel level, double number) {
+  StoredNumbers numbers = storedNumbers(value, valueNumbers);
+  if (Choice(level, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
+  put(value, valueNumbers, numbers);
+  return 0;
+}
+
+double safeValue(int value) {
+  const ParameterNumbers numbers = SDVVAL(value);
+  if (numbers.safetyLevel == SafetyLevel::factor) return numbers.value * numbers.factor;
+  if (numbers.safetyLevel == SafetyLevel::margin) return numbers.value + numbers.margin;
+  // Without an answer, as for a variable that a person has assigned, the number itself counts.
+  double safe = numbers.value;
+  DistributionInput input;
+  Distribution distribution;
+  if (numbers.uncertainty != Uncertainty::variable &&
+      SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) == 0 &&
+      input.family != 0 && DISPAR(input.family, input.sequence, input.values, distribution) == 0)
+    (void)DISPTZ(distribution, numbers.fractile, safe);
+  return safe;
+}
+
+bool SDVVLD(int value, Uncertainty uncertainty) { return SDPVLD(definitionOf(value), uncertainty); }
+bool SDVVLD(int value, SafetyLevel level) { return SDPVLD(definitionOf(value), level); }
+
+}  // namespace korvelt

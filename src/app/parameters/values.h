@@ -1,0 +1,56 @@
+// Values of parameters: the numbers that records of the application have for the parameters that
+// definitions.h tells of (table SDV). A value belongs to its owner's record and dies with it:
+//
+//   int value = SDVFND("FatigPnt", "GFactor", record);
+//   if (value == noRecord) value = SDVNEW("Joint12", record, SDPFND("FatigPnt", "GFactor"));
+//   if (SDVVAL(value, 1.2) != 0) return 1;
+//   if (SDVVAL(value, Uncertainty::cov, 0.1) != 0) return 1;
+//   ...
+//   SDVDLA(record);
+//   DERDEL(record);
+#pragma once
+
+#include <string_view>
+
+#include "app/parameters/numbers.h"
+#include "database/records.h"
+
+namespace korvelt {
+
+// A new value with the defaults of its definition. `owner` is the name that people know the owner
+// by, up to 8 characters. noRecord after a message when there is no such definition, or no room.
+int SDVNEW(std::string_view owner, int ownerRecord, int definition);
+
+// The value that a record has for a parameter; noRecord when it has none.
+int SDVFND(std::string_view ownerType, std::string_view parameter, int ownerRecord);
+
+// Copies a value to another owner.
+int SDVCOP(std::string_view owner, int ownerRecord, int value);
+
+// Deletes a value, or all values of an owner.
+void SDVDEL(int value);
+void SDVDLA(int ownerRecord);
+
+int definitionOf(int value);
+
+// The numbers of a value, and how they are changed. 1 when the definition doesn't allow this
+// choice, when the number is none for it, or when the engine can't make a variable of it; a message
+// has told, and the value is as before.
+ParameterNumbers SDVVAL(int value);
+[[nodiscard]] int SDVVAL(int value, double number);
+[[nodiscard]] int SDVVAL(int value, Uncertainty uncertainty, double number = 0);
+[[nodiscard]] int SDVVAL(int value, SafetyLevel level, double number);
+
+// The number on the safe side: with the factor or the margin, or at the fractile.
+double safeValue(int value);
+
+// Whether this value may have this uncertainty or safety level.
+bool SDVVLD(int value, Uncertainty uncertainty);
+bool SDVVLD(int value, SafetyLevel level);
+
+// Makes the engine's random variable of a value (SDV.VAS), or brings it into line with the value; 1
+// after a message when the engine refuses. A hook that does nothing as long as there is no engine:
+// the first opening with one has to make the variables of all values that models have by then.
+inline int (*SDVVAR)(int value) = [](int) { return 0; };
+
+}  // namespace korvelt

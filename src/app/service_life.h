@@ -1,0 +1,28 @@
+// The service life of the structure, which all analyses share. Start and end are parameters of the
+// model itself (parameters/), so they can be uncertain.
+#pragma once
+
+#include <string_view>
+
+#include "app/modules.h"
+
+namespace korvelt {
+
+// In years: 1995.5 is the start of July 1995.
+struct ServiceLife {
+  double start = 0;
+  double end = 25;
+};
+
+// Statuses: 0, or 1 when it can't be read or stored. A message is left in the buffer then, and an
+// error recorded.
+[[nodiscard]] int CMNLIF(ServiceLife& life);
+[[nodiscard]] int setServiceLife(const ServiceLife& life);
+
+// Gives a model its service life, as long as it has none.
+int CMNINI(ModelStatus status);
+
+// The callback of the dialog "Service Life".
+int CMNDFX(std::string_view action);
+
+}  // namespace korvelt

@@ -1,0 +1,242 @@
+// Parameters that may be uncertain: their definitions, their values, and the distributions that
+// follow.
+#include <gtest/gtest.h>
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/values.h"
+#include "base/messages.h"
+#include "database/directories.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
+#include "database/names.h"
+#include "database/relations.h"
+#include "database/tables.h"
+#include "distributions/distribution.h"
+#include "shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+class Parameters : public testing::Test {
+ protected:
+  Parameters() {
+    DirectoryShape shape;
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    DEIDDF();
+    dedydf();
+    DEYRDF();
+    DENMDF();
+    SDPTBL();
+    EXPECT_EQ(DEIDRG(), 0);
+    factor = SDPNEW("FatigPnt", "SFactor");
+    owner = SDPNEW("", "Owner");  // any record will do
+  }
+  ~Parameters() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+
+  int newValue(double number) {
+    const int value = SDVNEW("Joint12", owner, factor);
+    EXPECT_EQ(SDVVAL(value, number), 0);
+    return value;
+  }
+
+  // The end of the last message, which is forgotten.
+  bool wasTold(std::string_view text) {
+    const bool found = !shown.empty() && shown.back().text.find(text) != std::string::npos;
+    if (!found) ADD_FAILURE() << text << " not in " << (shown.empty() ? "" : shown.back().text);
+    shown.clear();
+    return found;
+  }
+
+  ShownMessages shown;
+  int factor = noRecord, owner = noRecord;
+};
+
+constexpr double notMade = -1;
+
+// The value that is not exceeded with this probability.
+double fractileOf(int definition, double mean, UncertaintyChoice uncertainty, double probability) {
+  DistributionInput input;
+  Distribution distribution;
+  double x = notMade;
+  if (SDPINS(definition, mean, uncertainty, input) != 0 ||
+      DISPAR(input.family, input.sequence, input.values, distribution) != 0 ||
+      DISPTZ(distribution, probability, x) != 0)
+    return notMade;
+  return x;
+}
+
+TEST_F(Parameters, AreDefinedOnce) {
+  EXPECT_EQ(SDPFND("FatigPnt", "SFactor"), factor);
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::name), "FatigPnt-SFactor");
+  EXPECT_EQ(SDPNEW("FatigPnt", "SFactor"), noRecord);
+  EXPECT_EQ(SDPFND("FatigPnt", "WFactor"), noRecord);
+  EXPECT_EQ(SDPTXT(owner, DefinitionText::name), "Owner");
+
+  constexpr ParameterDescription both[] = {{.name = "SFactor", .description = "New"},
+                                           {.name = "c0",
+                                            .family = family::weibull,
+                                            .bounds = {.lower = 0.5},
+                                            .uncertainty = {Uncertainty::deviation, 0.77},
+                                            .optimisation = {.lower = 1e-10}}};
+  ASSERT_EQ(defineParameters("FatigPnt", both), 0);
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::description), "") << "a person's changes stay";
+  const int c0 = SDPFND("FatigPnt", "c0");
+  EXPECT_EQ(SDPDEF(c0).chosenUncertainty(), (UncertaintyChoice{Uncertainty::deviation, 0.77}));
+  EXPECT_EQ(SDPDIS(c0).family, family::weibull);
+  EXPECT_EQ(SDPFOB(c0).bounds, (Bounds{1e-10}));
+  EXPECT_EQ(searchBounds(c0).bounds, Bounds{}) << "the distribution begins at 0.5";
+}
+
+TEST_F(Parameters, HaveOnlyDistributionsThatFit) {
+  const struct {
+    ParameterDistribution distribution;
+    std::string_view problem;
+  } refused[] = {
+      {{.family = family::weibull}, "Lower bound required in Weibull"},
+      {{.bounds = {.lower = 0}}, "Lower bound not allowed in Normal"},
+      {{.family = family::triangle, .bounds = {3, 0}}, "must be greater than lower bound: 3.0"},
+      {{.family = family::uniform, .bounds = {0, 1}}, "illegal distribution name:"},
+      {{.family = family::rayleigh, .bounds = {.lower = 0}, .levels = {.cov = {0.3, 0.2, 0.5}}},
+       "Low CoV: 0.3 must be less than medium CoV: 0.2"},
+  };
+  for (const auto& each : refused) {
+    EXPECT_EQ(SDPDIS(factor, each.distribution), 1);
+    EXPECT_TRUE(wasTold(each.problem));
+  }
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::distribution), "Normal");
+  EXPECT_EQ(SDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), 0);
+  EXPECT_TRUE(SDPVLD(factor, Uncertainty::medium));
+  EXPECT_FALSE(SDPVLD(factor, Uncertainty::high));
+  EXPECT_FALSE(SDPVLD(factor, Uncertainty::known));
+}
+
+TEST_F(Parameters, HaveTheLargerDeviationOfALevel) {
+  ASSERT_EQ(SDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), 0);
+  const UncertaintyChoice low{Uncertainty::low};
+  EXPECT_EQ(SDPUNC(factor, 2, low), (UncertaintyChoice{Uncertainty::cov, 0.1}));
+  EXPECT_EQ(SDPUNC(factor, -2, low), (UncertaintyChoice{Uncertainty::cov, 0.1}));
+  EXPECT_EQ(SDPUNC(factor, 0.1, low), (UncertaintyChoice{Uncertainty::deviation, 0.05}));
+}
+
+TEST_F(Parameters, LeadToDistributions) {
+  const UncertaintyChoice known{Uncertainty::known}, deviation{Uncertainty::deviation, 0.2};
+  const struct {
+    ParameterDistribution distribution;
+    double mean;
+    UncertaintyChoice uncertainty;
+    double probability, value;
+  } cases[] = {
+      {{}, 1.5, {Uncertainty::medium}, 0.95, 1.746728},
+      {{}, 1.5, {Uncertainty::medium}, 0.05, 1.253272},
+      {{}, 1.5, {Uncertainty::medium}, 0.977250, 1.8},
+      {{.family = family::exponential, .bounds = {.lower = 0}}, 2, known, 0.95, 5.991465},
+      {{.family = family::gumbel}, 2, deviation, 0.95, 2.373160},
+      // Most likely is 0.6: F(x) = x^2 / (3 0.6) below, 1 - (3 - x)^2 / (3 2.4) above.
+      {{.family = family::triangle, .bounds = {0, 3}}, 1.2, deviation, 0.2, 0.6},
+      {{.family = family::triangle, .bounds = {0, 3}}, 1.2, deviation, 0.8, 1.8},
+  };
+  for (auto each : cases) {
+    each.distribution.levels = {.cov = {0.05, 0.1, 0.2}};
+    ASSERT_EQ(SDPDIS(factor, each.distribution), 0);
+    EXPECT_NEAR(fractileOf(factor, each.mean, each.uncertainty, each.probability), each.value, 2e-6)
+        << each.distribution.family;
+  }
+  ASSERT_EQ(SDPDIS(factor, {}), 0);
+  EXPECT_EQ(fractileOf(factor, 1.5, known, 0.5), notMade);
+  EXPECT_TRUE(wasTold("Uncertainty: KNOWN does not match Normal distribution"));
+}
+
+TEST_F(Parameters, HaveTheMeanThatWasGiven) {
+  for (const int each : {family::inverseGauss, family::lognormal, family::oneSidedNormal,
+                         family::rayleigh, family::weibull}) {
+    ASSERT_EQ(SDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), 0);
+    for (const auto kind : {Uncertainty::deviation, Uncertainty::cov}) {
+      DistributionInput input;
+      Distribution distribution;
+      double mean = 0;
+      ASSERT_EQ(SDPINS(factor, 2, {kind, 0.2}, input), 0);
+      ASSERT_EQ(DISPAR(input.family, input.sequence, input.values, distribution), 0);
+      ASSERT_EQ(DISMOM(distribution, Moment::mean, mean), 0);
+      EXPECT_NEAR(mean, 2, 1e-6) << each;
+    }
+  }
+}
+
+TEST_F(Parameters, ValuesBelongToTheirOwner) {
+  const int value = newValue(1.5);
+  EXPECT_EQ(SDVFND("FatigPnt", "SFactor", owner), value);
+  EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), noRecord);
+  EXPECT_EQ(SDVFND("FatigPnt", "SFactor", noRecord), noRecord);
+
+  ASSERT_EQ(SDVVAL(value, Uncertainty::cov, 0.1), 0);
+  const int copy = SDVCOP("Joint13", factor, value);
+  EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), copy);
+  EXPECT_EQ(SDVVAL(copy).value, 1.5);
+  EXPECT_EQ(SDVVAL(copy).cov, 0.1);
+
+  SDVDLA(noRecord);
+  SDVDLA(owner);
+  EXPECT_EQ(SDVFND("FatigPnt", "SFactor", owner), noRecord);
+  EXPECT_TRUE(DSRECX(copy));
+  EXPECT_TRUE(shown.empty());
+  EXPECT_EQ(SDVNEW("Joint12", owner, copy), noRecord);
+  EXPECT_TRUE(wasTold("SDPREC is not from SDP table"));
+}
+
+TEST_F(Parameters, ValuesTakeOnlyWhatTheirDefinitionAllows) {
+  const int value = newValue(2);
+  ASSERT_EQ(SDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);
+  EXPECT_EQ(SDVVAL(value, Uncertainty::medium), 1);
+  EXPECT_TRUE(wasTold("Use of MEDIUM not allowed with FatigPnt-SFactor"));
+  EXPECT_EQ(SDVVAL(value, Uncertainty::deviation, 0), 1);
+  EXPECT_EQ(SDVVAL(value, SafetyLevel::factor, 0), 1);
+  EXPECT_EQ(SDVVAL(value, SafetyLevel::fractile, 1), 1);
+  EXPECT_TRUE(wasTold("Illegal value of FRACTILE 1.0"));
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::none);
+  EXPECT_EQ(SDVVAL(value, Uncertainty::low), 0);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::low);
+}
+
+TEST_F(Parameters, ValuesHaveASafeSide) {
+  const int value = newValue(1.5);
+  EXPECT_EQ(safeValue(value), 1.5);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::margin, -0.25), 0);
+  EXPECT_EQ(safeValue(value), 1.25);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::factor, 1.2), 0);
+  EXPECT_DOUBLE_EQ(safeValue(value), 1.8);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::fractile, 0.95), 0);
+  EXPECT_EQ(safeValue(value), 1.5);
+  ASSERT_EQ(SDVVAL(value, Uncertainty::medium), 0);
+  EXPECT_NEAR(safeValue(value), 1.746728, 1e-6);
+}
+
+int variablesMade, statusOfMaking;
+
+TEST_F(Parameters, ValuesAndTheirVariablesStayTheSame) {
+  const int value = newValue(1.5);
+  SDVVAR = [](int) { return ++variablesMade, statusOfMaking; };
+  const auto variablesMadeBy = [](int status) {
+    EXPECT_EQ(status, statusOfMaking);
+    return std::exchange(variablesMade, 0);
+  };
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.5)), 0);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::cov, 0.1)), 1);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::cov, 0.1)), 0);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, SafetyLevel::factor, 2)), 0);
+
+  // A variable of the person's own stands for the value until another uncertainty is chosen.
+  const RelationEnd from{"SDV", value}, variable{"VARIABLE", owner};
+  ASSERT_EQ(DERELA(from, variable), 0);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.6)), 0);
+  statusOfMaking = 1;
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::low)), 1);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::cov);
+  EXPECT_EQ(DERELF(from, {"VARIABLE"}).to, variable);
+  EXPECT_TRUE(MSGERR());
+  statusOfMaking = 0;
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::low)), 1);
+  EXPECT_EQ(DERELF(from, {"VARIABLE"}), Relation{});
+}
+
+}  // namespace
+}  // namespace korvelt
