@@ -3,6 +3,7 @@
 
 #include "app/dialog_callback.h"
 #include "app/program.h"
+#include "app/service_life.h"
 #include "app/trace.h"
 #include "base/text_list.h"
 #include "ui/session.h"
@@ -64,6 +65,9 @@ int CMNDBX(std::string_view action) {
 
 }  // namespace
 
-void CMNAPI() { AIRGCB("CMNDBX", CMNDBX); }
+void CMNAPI() {
+  AIRGCB("CMNDBX", CMNDBX);
+  AIRGCB("CMNDFX", CMNDFX);
+}
 
 }  // namespace korvelt

@@ -1,6 +1,8 @@
 #include "app/modules.h"
 
+#include "app/parameters/definitions.h"
 #include "app/program.h"
+#include "app/service_life.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
 #include "database/model_file.h"
@@ -32,6 +34,7 @@ constexpr Module all[] = {
     {.banner = &programBanner, .fileCallbacks = KRVAPI},
     {.banner = &environmentBanner},
     {.banner = &distributionBanner},
+    {.banner = &parameterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
     {.banner = &settingsBanner, .defineTables = DADEFT},
     {.banner = &printTableBanner},
@@ -44,7 +47,7 @@ constexpr Module all[] = {
     {.banner = &processLinkBanner},
     {.banner = &mathBanner},
     {.banner = &numericsBanner},
-    {.fileCallbacks = CMNAPI},
+    {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
 };
 // clang-format on
 

@@ -5,7 +5,7 @@
 #include "app/parameters/values.h"
 #include "app/trace.h"
 #include "base/messages.h"
-#include "numerics/geometry.h"
+#include "base/numbers.h"
 
 namespace korvelt {
 namespace {

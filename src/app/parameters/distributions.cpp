@@ -4,9 +4,9 @@
 
 #include "app/parameters/definitions.h"
 #include "base/messages.h"
+#include "base/numbers.h"
 #include "database/fields.h"
 #include "distributions/tables.h"
-#include "numerics/geometry.h"
 
 namespace korvelt {
 namespace {

@@ -6,7 +6,7 @@
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
-#include "numerics/geometry.h"
+#include "base/numbers.h"
 
 namespace korvelt {
 namespace {
