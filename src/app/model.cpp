@@ -34,16 +34,14 @@ bool isAcceptable(const std::string& fileName, ModelStatus status) {
   return true;
 }
 
-// What the person can do after DSDBFO has told what is wrong.
-std::string_view adviceFor(int failure) {
-  switch (failure) {
-    case -11:
-      return "Close it in other programs, or choose a folder that you may write to.";
-    case -12:
-      return "Make room on the disc, or choose another folder.";
-    default:
-      return "This is no model, or a damaged one. Choose another one, such as its copy .bak.";
-  }
+// What the person can do when the database has told why it can't use a file.
+void advise(int failure) {
+  if (failure == -11)
+    say(0, {"Close it in other programs, or choose a folder that you may write to."});
+  else if (failure == -12 || failure == -14)
+    say(0, {"Make room on the disc, or choose another folder."});
+  else if (failure == -13 || (failure <= -16 && failure >= -18))
+    say(0, {"This is no model, or a damaged one. Choose another one, such as its copy .bak."});
 }
 
 int openFile(const std::string& fileName, ModelStatus status) {
@@ -52,9 +50,7 @@ int openFile(const std::string& fileName, ModelStatus status) {
   const int result =
       DSDBFO(modelUnit, status == ModelStatus::isNew ? FileStatus::create : FileStatus::open,
              fileName, directories);
-  if (result == 0 || result == notClosedProperly) return 0;
-  say(0, {adviceFor(result)});
-  return result;
+  return result == notClosedProperly ? 0 : result;
 }
 
 int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
@@ -64,7 +60,8 @@ int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
   for (const Module& module : modules())
     if (module.installDefaults)
       if (int failed = module.installDefaults(status)) return failed;
-  return savePoint();
+  // A new model that doesn't fit on the disc is none; an old one can still be looked at.
+  return status == ModelStatus::isNew ? savePoint() : 0;
 }
 
 }  // namespace
@@ -90,15 +87,17 @@ int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   const std::string fileName = UTFNAM(prefix, name, extension);
   if (!isAcceptable(fileName, status)) return 1;
   const bool replacesModel = status == ModelStatus::isNew && UtAccess(fileName, Access::Exists);
-  if (int failed = openFile(fileName, status)) return failed;
-  if (int failed = setUp(prefix, name, status)) {
+  int failed = openFile(fileName, status);
+  if (!failed) {
+    failed = setUp(prefix, name, status);
+    if (!failed) return 0;
     MSGUST(2);
     const bool isNew = status == ModelStatus::isNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::remove : CloseMode::forget);
     if (replacesModel) (void)UTBACK(fileName + ".bak", fileName);
-    return failed;
   }
-  return 0;
+  advise(failed);
+  return failed;
 }
 
 bool modelIsOpen() { return DSIDRL(modelUnit, modelDirectory) != nullptr; }
