@@ -15,16 +15,6 @@ namespace {
 
 constexpr double infinity = std::numeric_limits<double>::infinity();
 
-// The value at the fractile of the plain distribution, whatever its extreme.
-int plainValue(const Distribution& distribution, double plain, double& x) {
-  double value = 0;
-  const int status = distribution.routines().vtz(distribution.parameters(), plain, value);
-  if (status > 0) return status;
-  if (!std::isfinite(value)) return 2;
-  x = value;
-  return status;
-}
-
 // True, with the whole message, when the spans don't have the dimension of the distribution.
 bool wrongDimension(const Distribution& distribution, std::size_t first, std::size_t second,
                     Report report) {
@@ -42,9 +32,18 @@ bool wrongDimension(const Distribution& distribution, std::size_t first, std::si
 
 int DISVTZ(const Distribution& distribution, double z, double& x, Report report) {
   if (const int status = checkOneDimensional(distribution, "DISVTZ", report)) return status;
-  const int status =
-      std::isnan(z) ? 2 : plainValue(distribution, plainFractile(distribution.extreme(), z), x);
-  if (status > 0 && report == Report::on) {
+  int status = 2;
+  double value = 0;
+  if (!std::isnan(z)) {
+    const ValueRoutine* routine = distribution.routines().vtz;
+    status = routine ? routine(distribution.parameters(), plainFractile(distribution.extreme(), z),
+                               value)
+                     : GENVTZ(distribution, z, value);
+  }
+  if (status <= 0 && !std::isfinite(value)) status = 2;
+  if (status <= 0) {
+    x = value;
+  } else if (report == Report::on) {
     reportWithParameters(LibraryMessage::noValueFromFractile, distribution, z);
   }
   return status;

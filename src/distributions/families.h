@@ -59,7 +59,7 @@ using DerivativeRoutine = int(const DerivativePoint& at, double* dxdz,
 struct FamilyRoutines {
   int family = 0;
   ParameterRoutine* par = nullptr;  // nullptr: the input is the computation parameters
-  ValueRoutine* vtz = nullptr;
+  ValueRoutine* vtz = nullptr;      // nullptr: by GENVTZ
   FractileRoutine* ztv = nullptr;
   DensityRoutine* ddi = nullptr;
   MomentRoutine* mom = nullptr;      // nullptr: all numerically
@@ -68,6 +68,10 @@ struct FamilyRoutines {
 
 // The row of a family; nullptr for a number that is none.
 const FamilyRoutines* familyRoutines(int family);
+
+// The value at z of a family without a value routine, searched for with its distribution function;
+// the extreme is taken into account.
+int GENVTZ(const Distribution& distribution, double z, double& x);
 
 // clang-format off
 

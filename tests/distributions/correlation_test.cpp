@@ -34,5 +34,55 @@ TEST(Correlation, OfNormalValuesIsThatOfTheirFractiles) {
   EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, std::nan(""), result), 2);
 }
 
+struct CorrelationCase {
+  const char* what;
+  int family, sequence;
+  std::vector<double> first, second;
+  double ofValues, ofFractiles;
+  int status;
+};
+
+TEST(Correlation, OfFractilesIsLargerForSkewedValues) {
+  const CorrelationCase cases[] = {
+      {"lognormal",
+       family::lognormal,
+       sequence::meanCoVLow,
+       {10, 0.3, 0},
+       {10, 0.5, 0},
+       0.5,
+       0.52152218,
+       0},
+      {"lognormal, negative",
+       family::lognormal,
+       sequence::meanCoVLow,
+       {10, 0.3, 0},
+       {10, 0.5, 0},
+       -0.4,
+       -0.44619884,
+       0},
+      {"uniform", family::uniform, sequence::limits, {0, 1}, {-5, 100}, 0.5, 0.51763809, 0},
+      {"out of reach",
+       family::exponential,
+       sequence::rateLow,
+       {1, 0},
+       {1, 0},
+       -0.9,
+       -0.9999999999,
+       5},
+  };
+  for (const CorrelationCase& c : cases) {
+    SCOPED_TRACE(c.what);
+    Distribution first, second;
+    ASSERT_EQ(DISPAR(c.family, c.sequence, c.first, first), 0);
+    ASSERT_EQ(DISPAR(c.family, c.sequence, c.second, second), 0);
+    double result = 0;
+    EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, c.ofValues, result), c.status);
+    EXPECT_NEAR(result, c.ofFractiles, 2e-6);
+    if (c.status != 0) continue;
+    EXPECT_EQ(DISCOR(CorrelationOf::values, first, second, result, result), 0);
+    EXPECT_NEAR(result, c.ofValues, 1e-12);
+  }
+}
+
 }  // namespace
 }  // namespace korvelt
