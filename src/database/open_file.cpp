@@ -179,7 +179,8 @@ int ModelFile::save(bool closing) {
     addDifferences(pages_, headPage, directory->headPages(), changes);
   }
   const int timesClosed = header().timesClosed;
-  if (closing) ++header().timesClosed;
+  // This also ends the memory of earlier runs that were killed: the file is whole.
+  if (closing) header().timesClosed = header().timesOpened;
   addDifferences(pages_, 1, front_, changes);
   if (changes.empty()) return 0;
 
