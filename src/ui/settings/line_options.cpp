@@ -1,0 +1,61 @@
+#include <string>
+
+#include "database/settings.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/settings/setting_items.h"
+#include "ui/settings/special_dialogs.h"
+
+namespace korvelt {
+namespace {
+
+constexpr Choice lineTypes[] = {{"Default", -1}, {"Blank", 0},  {"Solid", 1},   {"End Point", 2},
+                                {"Dotted", 3},   {"Dashed", 4}, {"Dash Dot", 5}};
+constexpr Choice markerTypes[] = {{"Default", -1}, {"Delta", 1},  {"Nabla", 2},   {"Plus", 3},
+                                  {"Cross", 4},    {"Square", 5}, {"Diamond", 6}, {"Star", 8}};
+
+// Two items choose a line and its type. They show what was chosen last in this run.
+struct TypeOfLine {
+  std::string_view lineIdent;
+  std::string_view typeIdent;
+  std::string_view key;
+  Choices types;
+  int line = 1;
+  std::string_view type = "Default";
+};
+TypeOfLine typesOfLines[] = {{"LLiNo", "LType", "GRA LIN L-TY", lineTypes},
+                             {"MLiNo", "MType", "GRA LIN M-TY", markerTypes}};
+
+const SettingItem items[] = {{"Marker", "GRA LIN MARK", toggleItem},
+                             {"MSiz", "GRA LIN M-SI", doubleAndRealItem}};
+
+bool store(TypeOfLine& chosen) {
+  if (XSTEST(Inquiry::Ident, chosen.lineIdent) && XSGINT(chosen.lineIdent, chosen.line) != 0)
+    return false;
+  if (!XSTEST(Inquiry::Ident, chosen.typeIdent)) return true;
+  std::string text;
+  if (XSGTXT(chosen.typeIdent, text) != 0) return false;
+  const Choice* type = findChoice(chosen.types, text);
+  if (!type) return false;
+  chosen.type = type->text;
+  return DAPUIA(chosen.key, {&type->code, 1}, chosen.line) == 0;
+}
+
+}  // namespace
+
+int showLineOptions() {
+  if (const int status = showSettings(items); status != 0) return status;
+  for (const TypeOfLine& each : typesOfLines) {
+    if (XSTEST(Inquiry::Ident, each.lineIdent)) XSPINT(each.lineIdent, each.line);
+    if (XSTEST(Inquiry::Ident, each.typeIdent)) XSPTXT(each.typeIdent, each.type);
+  }
+  return 0;
+}
+
+int storeLineOptions() {
+  if (const int status = storeSettings(items); status != 0) return status;
+  for (TypeOfLine& each : typesOfLines)
+    if (!store(each)) return 1;
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,14 @@
+// The dialogs of the Set menu, in which a person changes the standard settings. What they look like
+// is described in app/menutext/settings.txt.
+// Code: set_dialogs.cpp (which item shows which setting), line_options.cpp, print_options.cpp
+#pragma once
+
+#include <string_view>
+
+namespace korvelt {
+
+// Files DACSET, the callback of all these dialogs and of the menu itself; once, at the start.
+void DAREGC();
+int DACSET(std::string_view action);
+
+}  // namespace korvelt
