@@ -97,6 +97,9 @@ std::string InputField::whatIsWrong(const std::string& text) const {
     case ValueType::Name:
       if (!QuCheckName(text)) check = ValueCheck::NoValue;
       break;
+    case ValueType::Text:
+      if (const std::string fault = whyNotStored(text); !fault.empty()) return fault;
+      break;
     default:
       break;
   }

@@ -3,6 +3,7 @@
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
+#include "ui/items/value_checks.h"
 #include "ui/journal/journal.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
@@ -86,6 +87,10 @@ InputStep TextEdit::takeInput(Token& token) {
   if (isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
   if (takesDefault(token.kind)) return takeDefault(token);
   if (isWord(token.kind)) {
+    if (const std::string fault = whyNotStored(token.text); !fault.empty()) {
+      QuMsgAppend(fault);
+      return {this, InputResult::Refused};
+    }
     if (upperCase) token.journal = quoteAlways(token.text = CsUpper(token.text));
     takeLine(token.text);
     return isOpen_ ? InputStep{this, InputResult::MoreExpected} : close();

@@ -6,6 +6,7 @@
 #include <limits>
 
 #include "base/numbers.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -50,6 +51,13 @@ bool QuCheckName(std::string_view text) {
   return !text.empty() && isPlain(text.front()) &&
          std::all_of(text.begin(), text.end(),
                      [&](char c) { return isPlain(c) || c == '_' || c == '-'; });
+}
+
+std::string whyNotStored(std::string_view text) {
+  const std::string_view foreign = firstNonAscii(text);
+  if (foreign.empty()) return {};
+  return std::string(text) + " holds " + std::string(foreign) +
+         ", a character that a model cannot store.\n";
 }
 
 }  // namespace korvelt

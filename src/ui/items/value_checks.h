@@ -2,6 +2,7 @@
 // Code: value_checks.cpp
 #pragma once
 
+#include <string>
 #include <string_view>
 #include <vector>
 
@@ -18,5 +19,9 @@ ValueCheck QuCheckDouble(std::string_view text, const std::vector<Interval>& bou
 
 // A letter or digit, then letters, digits, "_" and "-".
 bool QuCheckName(std::string_view text);
+
+// Why a model cannot store a text, as a sentence that shows the first character that is not ASCII;
+// empty when it can.
+std::string whyNotStored(std::string_view text);
 
 }  // namespace korvelt

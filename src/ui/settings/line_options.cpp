@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <string>
+#include <vector>
 
 #include "database/settings.h"
 #include "ui/dialogs/dialog_values.h"
@@ -13,20 +15,26 @@ constexpr Choice lineTypes[] = {{"Default", -1}, {"Blank", 0},  {"Solid", 1},   
 constexpr Choice markerTypes[] = {{"Default", -1}, {"Delta", 1},  {"Nabla", 2},   {"Plus", 3},
                                   {"Cross", 4},    {"Square", 5}, {"Diamond", 6}, {"Star", 8}};
 
-// Two items choose a line and its type. They show what was chosen last in this run.
+// Two items choose a line and its type. They show the line that was chosen last in this run.
 struct TypeOfLine {
   std::string_view lineIdent;
   std::string_view typeIdent;
   std::string_view key;
   Choices types;
   int line = 1;
-  std::string_view type = "Default";
 };
 TypeOfLine typesOfLines[] = {{"LLiNo", "LType", "GRA LIN L-TY", lineTypes},
                              {"MLiNo", "MType", "GRA LIN M-TY", markerTypes}};
 
 const SettingItem items[] = {{"Marker", "GRA LIN MARK", toggleItem},
                              {"MSiz", "GRA LIN M-SI", doubleAndRealItem}};
+
+std::string_view typeOf(const TypeOfLine& chosen) {
+  const std::vector<int> codes = DAGEIA(chosen.key, chosen.line, 1);
+  const auto type = codes.empty() ? chosen.types.end()
+                                  : std::ranges::find(chosen.types, codes.front(), &Choice::code);
+  return type == chosen.types.end() ? "Default" : type->text;
+}
 
 bool store(TypeOfLine& chosen) {
   if (XSTEST(Inquiry::Ident, chosen.lineIdent) && XSGINT(chosen.lineIdent, chosen.line) != 0)
@@ -36,7 +44,6 @@ bool store(TypeOfLine& chosen) {
   if (XSGTXT(chosen.typeIdent, text) != 0) return false;
   const Choice* type = findChoice(chosen.types, text);
   if (!type) return false;
-  chosen.type = type->text;
   return DAPUIA(chosen.key, {&type->code, 1}, chosen.line) == 0;
 }
 
@@ -46,7 +53,7 @@ int showLineOptions() {
   if (const int status = showSettings(items); status != 0) return status;
   for (const TypeOfLine& each : typesOfLines) {
     if (XSTEST(Inquiry::Ident, each.lineIdent)) XSPINT(each.lineIdent, each.line);
-    if (XSTEST(Inquiry::Ident, each.typeIdent)) XSPTXT(each.typeIdent, each.type);
+    if (XSTEST(Inquiry::Ident, each.typeIdent)) XSPTXT(each.typeIdent, typeOf(each));
   }
   return 0;
 }
