@@ -15,6 +15,7 @@
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
+#include "ui/settings/set_dialogs.h"
 
 namespace korvelt {
 namespace {
@@ -36,7 +37,7 @@ constexpr Module all[] = {
     {.banner = &distributionBanner},
     {.banner = &parameterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.banner = &settingsBanner, .defineTables = DADEFT},
+    {.banner = &settingsBanner, .fileCallbacks = DAREGC, .defineTables = DADEFT},
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &messageBanner},
