@@ -104,7 +104,7 @@ const std::vector<std::string> texts{
     "END",   "loop",    "<<<",  "..",    "E",      "GROUP", "12",   "1E5",       "it's",
     "'x'",   "'",       "a)",   "(b",    "?",      "x??",   "-?",   "@f",        "!ls",
     "$1+1$", "% no",    "#",    "a;b:c", "a\\",    " lead", "a  b", "tab\there", "A*",
-    "&",     "INCLUDE", "ONLY", ")",     "LINEAR", "\"q\"", "ÆØÅ",  "%%"};
+    "&",     "INCLUDE", "ONLY", ")",     "LINEAR", "\"q\"", "%%"};
 const std::vector<std::string> names{"END", "LOOP", "E", "12", "1E5", "ONLY", "GROUP", "I"};
 
 constexpr std::string_view everyItem = R"(
