@@ -1,11 +1,12 @@
 // One value at a time, as the limit state needs them.
 #include <benchmark/benchmark.h>
 
+#include <array>
 #include <random>
 #include <vector>
 
 #include "distributions/distribution.h"
-#include "distributions/standard_normal.h"
+#include "distributions/families.h"
 #include "numerics/incomplete_beta.h"
 #include "numerics/incomplete_gamma.h"
 
@@ -82,6 +83,20 @@ void valueFromFractile(benchmark::State& state) {
   });
 }
 BENCHMARK(valueFromFractile);
+
+// A value from its fractile, through the family's own routine.
+template <std::size_t n>
+void value(benchmark::State& state, ValueRoutine* routine, std::array<double, n> parameters) {
+  each(state, [&](double z) {
+    double x = 0;
+    return routine(parameters, z, x) == 0 ? x : 0;
+  });
+}
+BENCHMARK_CAPTURE(value, lognormal, LGNVTZ, std::array{0.5, 0.5, 0.0});
+BENCHMARK_CAPTURE(value, weibull, WBLVTZ, std::array{1.0, 2.0, 0.0});
+BENCHMARK_CAPTURE(value, gumbel, GUMVTZ, std::array{1.0, 2.0});
+BENCHMARK_CAPTURE(value, truncatedNormal, TRNVTZ, std::array{1.0, 2.0, 0.0, 9.0});
+BENCHMARK_CAPTURE(value, inverseGauss, IGAVTZ, std::array{2.0, 3.0, 0.0});
 
 }  // namespace
 

@@ -99,7 +99,8 @@ int DISNOR(DensityMode mode, double z, DensityResult& result) {
 }
 
 double DISLNP(double z) {
-  if (z > 0) return std::log1p(-0.5 * std::erfc(z * halfSqrt2));
+  // (below that the logarithm of Phi itself has all digits, and is faster)
+  if (z > 0.7) return std::log1p(-0.5 * std::erfc(z * halfSqrt2));
   if (z < -farTail) {
     return -0.5 * z * z - logSqrt2Pi - std::log(-z) + std::log(farMillsRatio(z));
   }

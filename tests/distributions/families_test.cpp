@@ -3,9 +3,11 @@
 
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 
 #include "distributions/tables.h"
+#include "shown_messages.h"
 
 namespace korvelt {
 namespace {
@@ -68,6 +70,189 @@ TEST(Families, KnownValues) {
     ASSERT_EQ(routines.vtz(row.parameters, z, x), 0);
     EXPECT_CLOSE(x, row.x, 1e-12);
   }
+}
+
+// The computation parameters that follow from what a user gives.
+struct KnownParameters {
+  int family;
+  int sequence;
+  std::vector<double> input;
+  std::vector<double> parameters;
+};
+
+const KnownParameters knownParameters[] = {
+    {family::exponential, sequence::meanLow, {3, 1}, {0.5, 1}},
+    {family::gumbel, sequence::meanDeviation, {10, 3}, {0.427516610054, 8.649840377363}},
+    {family::inverseGauss, sequence::meanCoVLow, {15, 0.2, 5}, {10, 1000.0 / 9, 5}},
+    {family::lognormal,
+     sequence::meanDeviationLow,
+     {10, 3, 0},
+     {0.2935603792085, 2.259496244874, 0}},
+    {family::normal, sequence::meanCoV, {-10, 0.3}, {-10, 3}},
+    {family::oneSidedNormal, sequence::meanLow, {3, 1}, {2.506628274631, 1}},
+    {family::rayleigh, sequence::meanLow, {3, 1}, {1.595769121606, 1}},
+    {family::triangle, sequence::lowMeanUpper, {0, 2, 5}, {0, 1, 5}},
+    {family::truncatedNormal, sequence::muCoVLimits, {-4, 0.5, -9, 0}, {-4, 2, -9, 0}},
+    {family::uniform, sequence::meanLow, {3, 1}, {1, 5}},
+    {family::uniform, sequence::meanDeviation, {3, 1}, {1.2679491924311, 4.7320508075689}},
+    {family::weibull, sequence::alphaBetaLow, {2, 3, 1}, {0.125, 3, 1}},
+    {family::weibull, sequence::meanDeviationLow, {10, 3, 0}, {1.32134211365e-4, 3.713772366, 0}},
+    {family::weibull, sequence::meanCoVLow, {5, 0.8, 1}, {0.25, 1, 1}},
+};
+
+TEST(Families, KnownParameters) {
+  for (const KnownParameters& row : knownParameters) {
+    ValueList parameters;
+    ASSERT_EQ(familyRoutines(row.family)->par(row.sequence, row.input, parameters), 0);
+    ASSERT_EQ(parameters.size(), row.parameters.size());
+    for (std::size_t i = 0; i < parameters.size(); ++i) {
+      EXPECT_CLOSE(parameters[i], row.parameters[i], 1e-9);
+    }
+    EXPECT_EQ(familyRoutines(row.family)->par(sequence::splineParameters, row.input, parameters),
+              2);
+  }
+}
+
+// The values at the fractiles -20, -8, 8 and 20.
+struct TailValues {
+  int family;
+  std::vector<double> parameters;
+  double x[4];
+};
+
+const TailValues tailValues[] = {
+    {family::burr,
+     {2, 3, 4, 0},
+     {3.8046223154028e-30, 1.0755463931875e-5, 36.998632891943, 47977536.103571}},
+    {family::exponential,
+     {2, 0},
+     {1.3768120593031e-89, 3.1104802871359e-16, 17.506718579957, 101.95857768555}},
+    {family::gumbel,
+     {2, 1},
+     {-1.6588569051204, -0.77786595333306, 18.506718579957, 102.95857768555}},
+    {family::lognormal,
+     {0.5, 0.5, 0},
+     {7.4851829887701e-5, 0.030197383422319, 90.017131300522, 36315.502674247}},
+    {family::oneSidedNormal,
+     {2, 0},
+     {6.9023120734043e-89, 1.5593635670834e-15, 16.169822014783, 40.069083353028}},
+    {family::generalizedPareto,
+     {2, 0.2, 0},
+     {5.5072482372125e-89, 1.2441921148544e-15, 10985.842491035, 5.1525126727862e+18}},
+    {family::generalizedPareto,
+     {2, -0.5, -4},
+     {-4.0, -4.0, -9.9767414113201e-8, -2.0989994258622e-44}},
+    {family::podCurve,
+     {2, 3, 0},
+     {6.0394614658121e-30, 1.7073234759865e-5, 234284.83566589, 6.6231070810585e+29}},
+    {family::rayleigh,
+     {2, 0},
+     {1.4842167277339e-44, 7.0546215060891e-8, 16.736412318036, 40.389816079908}},
+    {family::triangle, {0, 1, 4}, {1.0494997129311e-44, 4.98837070566e-8, 3.9999999135989, 4.0}},
+    {family::triangle,
+     {-3, 0, 0},
+     {-3.0, -2.9999999251744, -9.3314408614077e-16, -4.1304361779094e-89}},
+    {family::uniform, {-4, 0}, {-4.0, -4.0, -2.4883842297087e-15, -1.1014496474425e-88}},
+    {family::weibull,
+     {0.5, 2, 0},
+     {7.4210836386693e-45, 3.5273107530445e-8, 8.3682061590181, 20.194908039954}},
+    {family::longuetHiggins,
+     {0.5, 1.5},
+     {8.9657712538506e-45, 4.2615152844061e-8, 8.9061408446686, 21.432515268168}},
+    {family::longuetHiggins,
+     {100, 1.5},
+     {4.0810102229134e-24, 1.5366314224545, 9.4414970491062, 21.660453192476}},
+    {family::longuetHiggins,
+     {1e6, 1.5},
+     {4.3726471024287, 4.8046333851212, 10.481656947507, 22.133650813645}},
+    {family::oval, {2, 2}, {2.5630900171488e-59, 2.048325887579e-10, 3.9999999997952, 4.0}},
+    {family::truncatedNormal,
+     {0, 2, 0, 1000},
+     {6.9023120734043e-89, 1.5593635670834e-15, 16.169822014783, 40.069083353028}},
+    {family::truncatedNormal,
+     {-30, 2, 0, 5},
+     {3.6553939323392e-90, 8.2582300840771e-17, 4.3367230796409, 5.0}},
+    {family::truncatedNormal,
+     {3, 1, -9, 0},
+     {-9.0, -5.7769596343965, -1.8948442395812e-16, -8.3872719282162e-90}},
+    {family::inverseGauss,
+     {2, 3, 0},
+     {0.0074189490005583, 0.043929537881751, 81.237274867867, 524.33267800031}},
+    {family::inverseGauss,
+     {2, 200, 0},
+     {0.34249884318046, 0.91340387693816, 4.3398605519042, 11.606394440854}},
+    {family::inverseGauss,
+     {2, 0.0002, 0},
+     {4.9827713245495e-7, 3.0596954350253e-6, 799058.21228373, 7423920.8417699}},
+};
+
+TEST(Families, TailValues) {
+  for (const TailValues& row : tailValues) {
+    const FamilyRoutines& routines = *familyRoutines(row.family);
+    for (int i = 0; i < 4; ++i) {
+      const double z = std::array{-20, -8, 8, 20}[i];
+      double x = 0, back = 0;
+      const int status = routines.vtz(row.parameters, z, x);
+      EXPECT_LE(status, 0);
+      EXPECT_CLOSE(x, row.x[i], 1e-12) << z;
+      // The 14 digits above may not tell a value from the bound next to it.
+      if (status == 0 && std::abs(x) < 1e-6 * std::abs(row.x[3 - i])) {
+        EXPECT_EQ(routines.ztv(row.parameters, row.x[i], back), 0) << DISNAM(row.family) << z;
+        EXPECT_CLOSE(back, z, 1e-10);
+      }
+    }
+  }
+}
+
+// What has no value or no fractile says so, and changes nothing.
+TEST(Families, LimitsAndNonsense) {
+  const double nan = std::nan(""), infinity = INFINITY;
+  ShownMessages shown;
+  for (const KnownValue& row : knownValues) {
+    SCOPED_TRACE(DISNAM(row.family));
+    const FamilyRoutines& routines = *familyRoutines(row.family);
+    double value = 7;
+    DensityResult result{7, 7};
+    EXPECT_GT(routines.vtz(row.parameters, nan, value), 0);
+    EXPECT_GT(routines.ztv(row.parameters, nan, value), 0);
+    EXPECT_GT(routines.ztv(row.parameters, infinity, value), 0);
+    EXPECT_GT(routines.ztv(row.parameters, -infinity, value), 0);
+    EXPECT_EQ(value, 7);
+    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::densityAndLower, nan, result), 2);
+    EXPECT_EQ(result.probability, 7);
+    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::lower, infinity, result), 0);
+    EXPECT_EQ(result.probability, 1);
+    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::upper, -infinity, result), 0);
+    EXPECT_EQ(result.probability, 1);
+    for (const double far : {-infinity, -1e300, -1e9, -60.0, 60.0, 1e9, 1e300, infinity}) {
+      (void)routines.vtz(row.parameters, far, value);
+      (void)routines.ztv(row.parameters, far, value);
+    }
+    // Any parameter may be anything: nothing hangs or leaves its memory.
+    for (std::size_t i = 0; i < row.parameters.size(); ++i) {
+      for (const double bad : {nan, infinity, -infinity, 0.0, -1.0, 1e300, 1e-300}) {
+        std::vector<double> parameters = row.parameters;
+        parameters[i] = bad;
+        (void)routines.ddi(parameters, DensityMode::densityAndUpper, row.x, result);
+        (void)routines.vtz(parameters, row.z, value);
+        (void)routines.ztv(parameters, row.x, value);
+        if (routines.mom) (void)routines.mom(parameters, Moment::kurtosis, value);
+      }
+    }
+  }
+}
+
+TEST(Families, ValuesWithoutAFractileAreExplained) {
+  ShownMessages shown;
+  double z = 0;
+  EXPECT_EQ(WBLZTV(std::array{1e-9, 2.0, 0.0}, 1e-150, z), 2);
+  EXPECT_EQ(GUMZTV(std::array{1.0, 0.0}, 1000, z), 2);
+  EXPECT_EQ(OVAZTV(std::array{1.0, 2.0}, 3, z), 2);
+  ASSERT_EQ(shown.size(), 3u);
+  EXPECT_NE(shown[0].text.find("Error from WBLZTV: The Weibull distribution fractile 1.0E-150"),
+            std::string::npos);
+  EXPECT_NE(shown[1].text.find("too close to 0.0 or 1.0 so that"), std::string::npos);
+  EXPECT_NE(shown[2].text.find("(X-Mean)/Scale)= 1.0"), std::string::npos) << shown[2].text;
 }
 
 }  // namespace

@@ -38,7 +38,7 @@ struct Parameters {
   bool areUsable() const { return isPositive(ksi) && isPositive(lambda) && isPositive(c); }
 
   double fAt(double x) const { return 2 / c * std::sinh(0.5 * std::log((x - low) / ksi)); }
-  double logDistance(double f) const { return std::log(ksi) + 2 * std::asinh(0.5 * c * f); }
+  double distance(double f) const { return ksi * std::exp(2 * std::asinh(0.5 * c * f)); }
   double g(double f) const { return std::hypot(f, 2 / c); }
 
   // Of the two logarithms only the one is set that has the digits; the other is 0.
@@ -95,7 +95,7 @@ int IGAVTZ(Values parameters, double z, double& x) {
     f = next;
     if (inside && change <= 1e-8 * std::min(1.0, p.g(f))) break;
   }
-  return valueAtDistance(p.low, std::exp(p.logDistance(f)), x);
+  return valueAtDistance(p.low, p.distance(f), x);
 }
 
 int IGAZTV(Values parameters, double x, double& z) {

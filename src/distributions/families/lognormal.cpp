@@ -12,6 +12,7 @@ struct Parameters {
 
   explicit Parameters(Values values) : sigma(values[0]), mu(values[1]), low(values[2]) {}
   bool areUsable() const { return isPositive(sigma); }
+  double distance(double z) const { return std::exp(sigma * z + mu); }
 };
 
 }  // namespace
@@ -37,7 +38,7 @@ int LGNPAR(int sequence, Values input, ValueList& parameters) {
 int LGNVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  return valueAtDistance(p.low, std::exp(p.sigma * z + p.mu), x);
+  return valueAtDistance(p.low, p.distance(z), x);
 }
 
 int LGNZTV(Values parameters, double x, double& z) {
@@ -90,7 +91,7 @@ int LGNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
            std::span<double> dxdp) {
   const Parameters p(at.parameters);
   if (!p.areUsable()) return 1;
-  const double distance = std::exp(p.sigma * at.z + p.mu);
+  const double distance = p.distance(at.z);
   if (dxdz) *dxdz = p.sigma * distance;
   if (positions.empty()) return 0;
   if (at.sequence == sequence::sigmaMuLow) {

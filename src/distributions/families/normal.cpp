@@ -1,7 +1,4 @@
-#include <cmath>
-
-#include "distributions/families.h"
-#include "numerics/constants.h"
+#include "distributions/family_formulas.h"
 
 namespace korvelt {
 
@@ -13,19 +10,15 @@ struct Parameters {
   double deviation;
 
   explicit Parameters(Values values) : mean(values[0]), deviation(values[1]) {}
-  bool areUsable() const { return deviation > 0; }
+  bool areUsable() const { return isPositive(deviation); }
 };
 
 }  // namespace
 
 int NORPAR(int sequence, Values input, ValueList& parameters) {
-  double deviation = input[1];
-  if (sequence == sequence::meanCoV) {
-    deviation *= std::abs(input[0]);
-  } else if (sequence != sequence::meanDeviation) {
-    return 2;
-  }
-  if (!(deviation > 0)) return 1;
+  if (sequence != sequence::meanDeviation && sequence != sequence::meanCoV) return 2;
+  const double deviation = deviationOf(sequence, input);
+  if (!isPositive(deviation)) return 1;
   parameters = {input[0], deviation};
   return 0;
 }
@@ -33,13 +26,15 @@ int NORPAR(int sequence, Values input, ValueList& parameters) {
 int NORVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  x = p.mean + p.deviation * z;
+  const double value = p.mean + p.deviation * z;
+  if (!std::isfinite(value)) return 2;
+  x = value;
   return 0;
 }
 
 int NORZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
-  if (!p.areUsable()) return 1;
+  if (!p.areUsable() || !std::isfinite(x)) return 1;
   z = (x - p.mean) / p.deviation;
   return 0;
 }
@@ -47,6 +42,7 @@ int NORZTV(Values parameters, double x, double& z) {
 int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
+  if (!std::isfinite(x)) return densityOutside(mode, x, p.mean, result);
   const int status = DISNOR(mode, (x - p.mean) / p.deviation, result);
   if (mode == DensityMode::logDensity) {
     result.density -= std::log(p.deviation);
@@ -80,17 +76,9 @@ int NORMOM(Values parameters, Moment moment, double& value) {
 int NORZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
            std::span<double> dxdp) {
   if (dxdz) *dxdz = Parameters(at.parameters).deviation;
-  const double mean = at.input[0];
-  for (std::size_t k = 0; k < positions.size(); ++k) {
-    const bool toMean = positions[k] == 1;
-    if (at.sequence == sequence::meanDeviation) {
-      dxdp[k] = toMean ? 1 : at.z;
-    } else {
-      // x = mean + CoV |mean| z
-      dxdp[k] = toMean ? 1 + std::copysign(at.input[1], mean) * at.z : std::abs(mean) * at.z;
-    }
-  }
-  return 0;
+  double toMean = 1, toDeviation = at.z;
+  deriveToCoV(at, toMean, toDeviation);
+  return storeDerivatives({toMean, toDeviation}, positions, dxdp);
 }
 
 }  // namespace korvelt

@@ -14,11 +14,11 @@ struct Parameters {
 
   explicit Parameters(Values values) : mean(values[0]), scale(values[1]) {}
   bool areUsable() const { return isPositive(scale); }
-  bool supports(double x) const { return std::abs(x - mean) < scale; }
   // From the nearer bound, for a scale of 1.
   double distance(double x) const {
     return (x < mean ? x - (mean - scale) : (mean + scale) - x) / scale;
   }
+  bool supports(double x) const { return distance(x) > 0; }
 };
 
 // t - sin t for t from 0 to pi
@@ -73,8 +73,7 @@ int OVAVTZ(Values parameters, double z, double& x) {
 int OVAZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  const double distance = p.distance(x);
-  if (!p.supports(x) || !(distance > 0)) {
+  if (!p.supports(x)) {
     MSGPUT("Error from OVAZTV: Oval distribution fractile is");
     MSGDBL(1, x, 4);
     MSGTXT(1, "which yields (X-Mean)/Scale)=");
@@ -83,7 +82,7 @@ int OVAZTV(Values parameters, double x, double& z) {
     MSGUSE(2);
     return 2;
   }
-  z = DISLNI(logTail(distance));
+  z = DISLNI(logTail(p.distance(x)));
   if (x > p.mean) z = -z;
   return 0;
 }

@@ -28,6 +28,8 @@ struct Parameters {
   bool areUsable() const { return isPositive(sigma) && low < up; }
 };
 
+double logNormalDensity(double z) { return -0.5 * z * z - logSqrt2Pi; }
+
 // ln of the integral of exp(-s (u + s / 2)) over s from 0 to `length`, u >= 0
 double logSlice(double u, double length) {
   const double exponent = -length * (u + length / 2);
@@ -54,7 +56,6 @@ struct Truncated {
   double a;
   double b;
   double width;
-  bool inTail;      // both bounds are on one side of the mean: then all densities are over phi(a)
   double logWhole;  // ln of the probability between the bounds
 
   explicit Truncated(const Parameters& p)
@@ -62,8 +63,10 @@ struct Truncated {
         a((mirrored ? p.mu - p.up : p.low - p.mu) / p.sigma),
         b((mirrored ? p.mu - p.low : p.up - p.mu) / p.sigma),
         width((p.up - p.low) / p.sigma),
-        inTail(a >= 0),
-        logWhole(inTail ? logSlice(a, width) : logAcross(a, b)) {}
+        logWhole(a < 0 ? logAcross(a, b) : logNormalDensity(a) + logSlice(a, width)) {}
+
+  // False where the bounds leave nothing that a double could hold.
+  bool isUsable() const { return logWhole > guard::logTiny; }
 
   Place place(const Parameters& p, double x) const {
     const double fromLow = (x - p.low) / p.sigma, fromUp = (p.up - x) / p.sigma;
@@ -72,11 +75,9 @@ struct Truncated {
   }
 
   // Of the standardised value.
-  double logDensity(const Place& x) const {
-    return -logWhole - (inTail ? 0.5 * x.fromLow * (a + x.at) : 0.5 * x.at * x.at + logSqrt2Pi);
-  }
+  double logDensity(const Place& x) const { return logNormalDensity(x.at) - logWhole; }
   double logLower(const Place& x) const {
-    if (inTail) return logSlice(a, x.fromLow) - logWhole;
+    if (a >= 0) return logNormalDensity(a) + logSlice(a, x.fromLow) - logWhole;
     return x.at > 0 ? logAcross(a, x.at) - logWhole : logSlice(-x.at, x.fromLow) + logDensity(x);
   }
   double logUpper(const Place& x) const {
@@ -86,21 +87,14 @@ struct Truncated {
     return mirrored ? LogTails{logUpper(x), logLower(x)} : LogTails{logLower(x), logUpper(x)};
   }
 
-  // Roughly where z is: exponential far out in the tail, else from the difference of Phi.
+  // Where z is, but for the digits that the differences of Phi have lost.
   Place guess(double z) const {
     const double lower = normalProbability(z), upper = normalProbability(-z);
-    double fromLow = 0;
-    if (a > 5) {
-      fromLow = (z > 0 ? -std::log(upper + lower * std::exp(-a * width))
-                       : -std::log1p(lower * std::expm1(-a * width))) /
-                a;
-    } else {
-      const double below = normalProbability(a) * upper + normalProbability(b) * lower;
-      const double above = normalProbability(-a) * upper + normalProbability(-b) * lower;
-      fromLow = (below < 0.5 ? DISLNI(std::log(below)) : -DISLNI(std::log(above))) - a;
-    }
-    fromLow = std::clamp(fromLow, 0.0, width);
-    return {fromLow, a + fromLow, width - fromLow};
+    const double below = normalProbability(a) * upper + normalProbability(b) * lower;
+    const double above = normalProbability(-a) * upper + normalProbability(-b) * lower;
+    const double at = below < 0.5 ? DISLNI(std::log(below)) : -DISLNI(std::log(above));
+    const double fromLow = std::clamp(at - a, 0.0, width);
+    return {fromLow, at, width - fromLow};
   }
 };
 
@@ -121,6 +115,7 @@ int TRNVTZ(Values parameters, double z, double& x) {
   if (!p.areUsable()) return 1;
   if (std::isnan(z)) return 2;
   const Truncated t(p);
+  if (!t.isUsable()) return 1;
   if (t.mirrored) z = -z;
   const bool below = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
@@ -159,6 +154,7 @@ int TRNZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable() || !(x > p.low && x < p.up)) return 1;
   const Truncated t(p);
+  if (!t.isUsable()) return 1;
   z = fractileOfTails(t.tails(t.place(p, x)));
   return 0;
 }
@@ -168,6 +164,7 @@ int TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!p.areUsable()) return 1;
   if (!(x > p.low && x < p.up)) return densityOutside(mode, x, p.low, result);
   const Truncated t(p);
+  if (!t.isUsable()) return 1;
   const Place place = t.place(p, x);
   return densityInside(
       mode, result, [&] { return t.logDensity(place) - std::log(p.sigma); },
@@ -182,10 +179,11 @@ int TRNMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   if (moment == Moment::median) return 3;
   const Truncated t(p);
-  const double origin = t.inTail ? t.a : 0;
+  if (!t.isUsable()) return 1;
+  const double origin = std::max(t.a, 0.0);
   const double reach = 90 / (origin + std::sqrt(origin * origin + 90));  // density below exp(-45)
-  const double from = t.inTail ? 0 : std::max(t.a, -reach);
-  const double to = std::min(t.inTail ? t.width : t.b, reach);
+  const double from = std::max(std::min(t.a, 0.0), -reach);
+  const double to = std::min(t.a < 0 ? t.b : t.width, reach);
   const double quarter = (to - from) / 4;
   const auto integral = [&](auto function) {
     double sum = 0;
@@ -207,7 +205,7 @@ int TRNMOM(Values parameters, Moment moment, double& value) {
   const double deviation = std::sqrt(central(2));
   switch (moment) {
     case Moment::mean:
-      value = (t.inTail ? (t.mirrored ? p.up : p.low) : p.mu) + sign * p.sigma * mean;
+      value = (t.a < 0 ? p.mu : t.mirrored ? p.up : p.low) + sign * p.sigma * mean;
       break;
     case Moment::deviation:
       value = p.sigma * deviation;
@@ -227,6 +225,7 @@ int TRNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   const Parameters p(at.parameters);
   if (!p.areUsable()) return 1;
   const Truncated t(p);
+  if (!t.isUsable()) return 1;
   if (dxdz) {
     *dxdz = p.sigma * std::exp(-0.5 * at.z * at.z - logSqrt2Pi - t.logDensity(t.place(p, at.x)));
   }
