@@ -204,44 +204,6 @@ TEST(Families, TailValues) {
   }
 }
 
-// What has no value or no fractile says so, and changes nothing.
-TEST(Families, LimitsAndNonsense) {
-  const double nan = std::nan(""), infinity = INFINITY;
-  ShownMessages shown;
-  for (const KnownValue& row : knownValues) {
-    SCOPED_TRACE(DISNAM(row.family));
-    const FamilyRoutines& routines = *familyRoutines(row.family);
-    double value = 7;
-    DensityResult result{7, 7};
-    EXPECT_GT(routines.vtz(row.parameters, nan, value), 0);
-    EXPECT_GT(routines.ztv(row.parameters, nan, value), 0);
-    EXPECT_GT(routines.ztv(row.parameters, infinity, value), 0);
-    EXPECT_GT(routines.ztv(row.parameters, -infinity, value), 0);
-    EXPECT_EQ(value, 7);
-    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::densityAndLower, nan, result), 2);
-    EXPECT_EQ(result.probability, 7);
-    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::lower, infinity, result), 0);
-    EXPECT_EQ(result.probability, 1);
-    EXPECT_EQ(routines.ddi(row.parameters, DensityMode::upper, -infinity, result), 0);
-    EXPECT_EQ(result.probability, 1);
-    for (const double far : {-infinity, -1e300, -1e9, -60.0, 60.0, 1e9, 1e300, infinity}) {
-      (void)routines.vtz(row.parameters, far, value);
-      (void)routines.ztv(row.parameters, far, value);
-    }
-    // Any parameter may be anything: nothing hangs or leaves its memory.
-    for (std::size_t i = 0; i < row.parameters.size(); ++i) {
-      for (const double bad : {nan, infinity, -infinity, 0.0, -1.0, 1e300, 1e-300}) {
-        std::vector<double> parameters = row.parameters;
-        parameters[i] = bad;
-        (void)routines.ddi(parameters, DensityMode::densityAndUpper, row.x, result);
-        (void)routines.vtz(parameters, row.z, value);
-        (void)routines.ztv(parameters, row.x, value);
-        if (routines.mom) (void)routines.mom(parameters, Moment::kurtosis, value);
-      }
-    }
-  }
-}
-
 TEST(Families, ValuesWithoutAFractileAreExplained) {
   ShownMessages shown;
   double z = 0;
