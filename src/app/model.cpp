@@ -16,7 +16,11 @@ constexpr std::size_t longestModelFileName = 132;
 
 // A file that is not there, or has a name that can't be used, is refused before anything is
 // touched.
-bool isAcceptable(const std::string& fileName, ModelStatus status) {
+bool isAcceptable(std::string_view name, const std::string& fileName, ModelStatus status) {
+  if (CsIsBlank(name)) {
+    say(102, {"No Model name specified"});
+    return false;
+  }
   if (fileName.size() > longestModelFileName) {
     say(102, {"The name of the database file is too long:", fileName,
               "Prefix, name and .MOD may have 132 characters together."});
@@ -85,7 +89,7 @@ int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   static const bool databaseIsStarted = (DSINIT(), true);
   (void)databaseIsStarted;
   const std::string fileName = UTFNAM(prefix, name, extension);
-  if (!isAcceptable(fileName, status)) return 1;
+  if (!isAcceptable(name, fileName, status)) return 1;
   const bool replacesModel = status == ModelStatus::isNew && UtAccess(fileName, Access::Exists);
   int failed = openFile(fileName, status);
   if (!failed) {

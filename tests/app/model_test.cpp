@@ -40,6 +40,7 @@ TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
     std::string reason;
   } refused[] = {
       {"", "beam", ModelStatus::isOld, "Cannot find the database file:"},
+      {"", " ", ModelStatus::isNew, "No Model name specified"},
       {"nowhere/", "beam", ModelStatus::isNew, "Cannot find the folder:"},
       {"", std::string(130, 'x'), ModelStatus::isNew, "too long"},
       {"", "text", ModelStatus::isOld, "This is no model"},
