@@ -5,6 +5,9 @@
 
 #include <csignal>
 
+#include "app/program.h"
+#include "app/service_life.h"
+#include "base/messages.h"
 #include "database/fields.h"
 #include "database/model_file.h"
 #include "database/searches.h"
@@ -88,6 +91,20 @@ TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_EQ(readFile("beam.MOD"), old);
   EXPECT_FALSE(std::filesystem::exists("other.MOD"));
+}
+
+TEST_F(Model, AFatalEndWritesNothingMore) {
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::isNew), 0);
+  ASSERT_EQ(setServiceLife({.start = 5, .end = 30}), 0);
+  hooks().emergencyEnd = WINDUP;
+  EXPECT_THROW(MSGSYS("TEST"), ProcessEnded);
+  EXPECT_TRUE(KRVCLS());  // there is nothing left to close
+
+  ServiceLife life;
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::isOld), 0);
+  ASSERT_EQ(CMNLIF(life), 0);
+  EXPECT_EQ(life.start, 0);
+  EXPECT_THROW(WINDUP(), ProcessEnded);  // it has run already
 }
 
 }  // namespace
