@@ -2,6 +2,7 @@
 // distribution that only they need.
 #pragma once
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <initializer_list>
@@ -79,9 +80,9 @@ template <typename LogDensity, typename Lower, typename Upper>
 int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity, Lower lower,
                   Upper upper) {
   if (mode == DensityMode::lower || mode == DensityMode::densityAndLower) {
-    result.probability = lower();
+    result.probability = std::min(lower(), 1.0);  // not 1 and a rounding more
   } else if (mode == DensityMode::upper || mode == DensityMode::densityAndUpper) {
-    result.probability = upper();
+    result.probability = std::min(upper(), 1.0);
   }
   if (mode == DensityMode::lower || mode == DensityMode::upper) return 0;
   const double logarithm = logDensity();
@@ -135,6 +136,11 @@ inline void deriveToCoV(const DerivativePoint& at, double& toMean, double& toDev
 
 // phi(z)
 inline double normalDensity(double z) { return inverseSqrt2Pi * std::exp(-0.5 * z * z); }
+
+// The h with 2 Phi(-h) = Phi(-z), which keeps its digits next to 0.
+inline double halfNormalFractile(double z) {
+  return z > 0 ? -DISLNI(DISLNP(-z) - ln2) : fractileAroundMedian(0.5 * normalProbability(z));
+}
 
 // The derivative of -DISLLP: how fast -ln Phi(z) falls, relative to itself.
 inline double slopeOfDISLLP(double z) {

@@ -17,8 +17,8 @@ struct Parameters {
   double upper() const { return ksi < 0 ? low - sigma / ksi : infinity; }
   // ln(1 + ksi (x - low) / sigma), next to the upper bound from the distance to that.
   double logStretch(double x) const {
-    const double stretch = ksi * (x - low) / sigma;
-    return stretch < -0.5 ? std::log(-ksi * (upper() - x) / sigma) : std::log1p(stretch);
+    const double stretch = (x - low) / sigma * ksi;
+    return stretch < -0.5 ? std::log((upper() - x) / sigma * -ksi) : std::log1p(stretch);
   }
 };
 

@@ -81,7 +81,7 @@ int IGAVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   if (!std::isfinite(z)) return 2;
-  double least = DISLNI(DISLNP(z) - ln2), most = z;
+  double least = -halfNormalFractile(-z), most = z;
   double f = p.c < 1 ? most : least;
   for (int step = 0; step < 100; ++step) {
     const double at = fractileOfTails(p.tails(f));

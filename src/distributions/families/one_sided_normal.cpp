@@ -11,10 +11,6 @@ struct Parameters {
 
   explicit Parameters(Values values) : sigma(values[0]), low(values[1]) {}
   bool areUsable() const { return isPositive(sigma); }
-  // (x - low) / sigma
-  static double distanceInSigmas(double z) {
-    return z > 0 ? -DISLNI(DISLNP(-z) - ln2) : fractileAroundMedian(0.5 * normalProbability(z));
-  }
 };
 
 }  // namespace
@@ -35,7 +31,7 @@ int ONSPAR(int sequence, Values input, ValueList& parameters) {
 int ONSVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  return valueAtDistance(p.low, p.sigma * p.distanceInSigmas(z), x);
+  return valueAtDistance(p.low, p.sigma * halfNormalFractile(z), x);
 }
 
 int ONSZTV(Values parameters, double x, double& z) {
@@ -78,7 +74,7 @@ int ONSMOM(Values parameters, Moment moment, double& value) {
       value = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2));
       break;
     case Moment::median:
-      value = p.low + p.sigma * p.distanceInSigmas(0);
+      value = p.low + p.sigma * halfNormalFractile(0);
       break;
   }
   return 0;
@@ -88,7 +84,7 @@ int ONSZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
            std::span<double> dxdp) {
   const Parameters p(at.parameters);
   if (!p.areUsable()) return 1;
-  const double distance = p.distanceInSigmas(at.z);
+  const double distance = halfNormalFractile(at.z);
   if (dxdz) *dxdz = 0.5 * p.sigma * std::exp(0.5 * (distance - at.z) * (distance + at.z));
   if (at.sequence == sequence::sigmaLow) return storeDerivatives({distance, 1}, positions, dxdp);
   const double inMeans = distance * sqrtHalfPi;

@@ -90,6 +90,7 @@ struct Truncated {
   // Where z is, but for the digits that the differences of Phi have lost.
   Place guess(double z) const {
     const double lower = normalProbability(z), upper = normalProbability(-z);
+    if (width < 1e-3) return {width * lower, a + width * lower, width * upper};
     const double below = normalProbability(a) * upper + normalProbability(b) * lower;
     const double above = normalProbability(-a) * upper + normalProbability(-b) * lower;
     const double at = below < 0.5 ? DISLNI(std::log(below)) : -DISLNI(std::log(above));
@@ -130,7 +131,7 @@ int TRNVTZ(Values parameters, double z, double& x) {
     const Place bound = below ? Place{0, t.a, t.width} : Place{t.width, t.b, 0};
     d = std::copysign(std::exp(wanted - t.logDensity(bound)), below ? 1.0 : -1.0);
   }
-  for (int step = 0; step < 50 && d != 0; ++step) {
+  for (int step = 0; step < 50 && (d != 0 || from == mean); ++step) {
     place = from == low  ? Place{d, t.a + d, t.width - d}
             : from == up ? Place{t.width + d, t.b + d, -d}
                          : Place{d - t.a, d, t.b - d};
