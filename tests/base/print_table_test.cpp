@@ -359,6 +359,63 @@ TEST_F(PrintTables, beginPagesByTheRule) {
   EXPECT_EQ(pages, "== page == a1 a2 a3 b1== page == b2");
 }
 
+TEST_F(PrintTables, leaveNoPageEmptyBeforeTheFirstLine) {
+  select("FILE");
+  ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
+  PTDFLD({"Name", ""});
+  ASSERT_EQ(PTTEND(), 0);
+  for (const PageStep step :
+       {PageStep::ColumnHeadings, PageStep::NewPage, PageStep::RoomForColumnHeadings}) {
+    ASSERT_EQ(PTACTV("LINES"), 0);
+    EXPECT_EQ(PTNPAG(step), 0);
+    PTPCVA(1, "x");
+    EXPECT_EQ(PTWREC(), 0);
+  }
+  const std::string pages = std::regex_replace(listing(), std::regex(" DATE.*|\n"), "");
+  const std::string page = "== page == Name --------x";
+  EXPECT_EQ(std::regex_replace(pages, std::regex("- x"), "-x"), page + page + page);
+}
+
+// An explanation has 31 columns here.
+TEST_F(PrintTables, wrapAtWordsAndDirectives) {
+  const std::string full = "thirty-one characters fit here.", margin(10, ' ');
+  const struct {
+    std::string text, shown;
+  } cases[] = {
+      {full + " More", full + "\n" + margin + "More"},
+      {full + ".BR.More", full + "\n" + margin + "More"},
+      {full + ".sp.More", full + "\n\n" + margin + "More"},
+      {"A word that must part is well-known",
+       "A word that must part is well-\n" + margin + "known"},
+  };
+  for (const auto& [text, shown] : cases) {
+    select("FILE");
+    ASSERT_EQ(DEVPAG(File, 60, 40), 0);
+    PTDELT("WRAPPED");
+    ASSERT_TRUE(PTDEFT("WRAPPED", Placement::Packed));
+    PTDFLD({"Label", text});
+    ASSERT_EQ(PTTEND(), 0);
+    ASSERT_EQ(PTACTV("WRAPPED"), 0);
+    EXPECT_EQ(PTWNOM(), 0);
+    const std::string pages = listing();
+    EXPECT_EQ(pages.substr(pages.find(" Label")), " Label    " + shown + "\n");
+  }
+}
+
+// On a page that is hardly wider than the label, the explanation begins below it.
+TEST_F(PrintTables, explainLongLabelsOnNarrowPages) {
+  select("FILE");
+  ASSERT_EQ(DEVPAG(File, 60, 30), 0);
+  ASSERT_TRUE(PTDEFT("LABEL", Placement::Packed));
+  PTDFLD({"A label as wide as the page is", "Explanation"});
+  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTACTV("LABEL"), 0);
+  EXPECT_EQ(PTWNOM(), 0);
+  const std::string pages = listing();
+  EXPECT_EQ(pages.substr(pages.find(" A label")),
+            " A label as wide as the page is\n               Explanation\n");
+}
+
 // The print dialog accepts pages that are shorter than the headings.
 TEST_F(PrintTables, printOneRecordOnAVeryShortPage) {
   select("FILE");

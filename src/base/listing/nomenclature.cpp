@@ -19,11 +19,14 @@ struct Piece {
 // At most `room` characters, up to a directive or to a place where a word may part. Without such a
 // place the length is 0.
 Piece nextPiece(std::string_view text, std::size_t room) {
-  const std::string_view window = text.substr(0, room);
-  const std::size_t line = CsFindNc(".BR.", window), blank = CsFindNc(".SP.", window);
+  // A directive right behind the window ends the piece as well.
+  const std::string_view seen = text.substr(0, room + directiveLength);
+  const std::size_t line = CsFindNc(".BR.", seen), blank = CsFindNc(".SP.", seen);
   if (const std::size_t directive = std::min(line, blank); directive != std::string_view::npos)
     return {directive, directive + directiveLength, blank < line};
-  if (window.size() == text.size() || window.back() == ' ') return {window.size(), window.size()};
+  const std::string_view window = text.substr(0, room);
+  if (window.size() == text.size() || window.ends_with(' ') || text[window.size()] == ' ')
+    return {window.size(), window.size()};
   const std::size_t end = window.find_last_of(" -");
   if (end == std::string_view::npos) return {0, 0};
   const std::size_t length = window[end] == '-' ? end + 1 : end;
@@ -44,7 +47,7 @@ bool writeWrapped(std::string_view label, std::string_view text, int column) {
   std::string line(label);
   int start = std::max(column, static_cast<int>(label.size()) + (label.empty() ? 1 : 2));
   do {
-    const Piece piece = nextPiece(text, static_cast<std::size_t>(width - start + 1));
+    const Piece piece = nextPiece(text, static_cast<std::size_t>(std::max(width - start + 1, 0)));
     if (piece.next == 0 && start == column) {  // behind a long label: the next line has more room
       activeTable().status = printStatus::wordTooLong;
       return false;

@@ -145,7 +145,13 @@ int PTNEED(int lines, bool columnHeadings) {
 }
 
 int PTNPAG(PageStep step) {
-  const int headings = static_cast<int>(activeTable().record.columnHeadings.size());
+  const ActiveTable& active = activeTable();
+  if (!active.started && !active.device.isScreen()) {
+    // The table's first output begins a new page, which has room.
+    if (step != PageStep::RoomForColumnHeadings) startOutput(TableHeading::OnNewPage);
+    return active.status;
+  }
+  const int headings = static_cast<int>(active.record.columnHeadings.size());
   switch (step) {
     case PageStep::ColumnHeadings:
       makeRoom(headings, TableHeading::Always);
@@ -157,7 +163,7 @@ int PTNPAG(PageStep step) {
       makeRoom(headings, TableHeading::None);
       break;
   }
-  return activeTable().status;
+  return active.status;
 }
 
 bool PTPEND() {
