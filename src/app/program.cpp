@@ -2,6 +2,7 @@
 
 #include "app/menu_text.h"
 #include "app/modules.h"
+#include "base/fatal_end.h"
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/listing/page_writer.h"
@@ -37,6 +38,7 @@ void greet(const std::string& banner) {
 }  // namespace
 
 void runProgram(std::span<const char* const> arguments) {
+  endOnUncaughtExceptions();
   APPINI();
   const Banner self = GETBAN(0);
   const std::string name = std::string(self.program) + "  " + std::string(self.version);

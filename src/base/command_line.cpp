@@ -8,8 +8,6 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view whiteSpace = " \t\n\r\v\f";
-
 void print(const std::string& line) { writeRecord(UTUNIT().output, line); }
 
 // Counts one error and tells about it.
@@ -167,12 +165,12 @@ int UtReadArgFile(std::string_view module) {
   std::string name;
   if (UTOPTT("ARGFILE", name) != 0) return -1;
   std::ifstream file(name);
-  const bool tellAll = optionMessages() == OptionMessages::All;
+  file.peek();  // a folder can be opened, but not read
   if (!file) {
-    if (tellAll) print("Arg. file :  " + name + " not found");
+    if (optionMessages() != OptionMessages::None) print("Arg. file :  " + name + " not found");
     return -1;
   }
-  if (tellAll) print("Reading arg. file:  " + name);
+  if (optionMessages() == OptionMessages::All) print("Reading arg. file:  " + name);
 
   OptionReader options(Repeated::IsIgnored);
   bool isForUs = false;

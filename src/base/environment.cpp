@@ -1,13 +1,12 @@
 #include "base/environment.h"
 
-#include <strings.h>
-
 #include <cstdlib>
 #include <filesystem>
 
 #include "base/clock.h"
 #include "base/files.h"
 #include "base/options.h"
+#include "base/text.h"
 #include "platform/system_info.h"
 
 namespace korvelt {
@@ -45,7 +44,7 @@ const Installation& UTINST() {
 bool UTBTCH() {
   static const bool batch = [] {
     std::string mode;
-    return UTOPTT("RUN-MODE", mode) == 0 && strcasecmp(mode.c_str(), "BATCH") == 0;
+    return UTOPTT("RUN-MODE", mode) == 0 && CsEqualNc(mode, "BATCH");
   }();
   return batch;
 }

@@ -7,4 +7,8 @@ namespace korvelt {
 // code 1. The caller has already said what is wrong; messages do it with MSGSYS.
 [[noreturn]] void fatalEnd();
 
+// From here on an exception that nobody catches is such an end with a message: usually there is no
+// memory left.
+void endOnUncaughtExceptions();
+
 }  // namespace korvelt

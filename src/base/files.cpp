@@ -9,6 +9,7 @@
 
 #include "base/io_status.h"
 #include "base/record_files.h"
+#include "base/text.h"
 #include "platform/disc_file.h"
 
 namespace korvelt {
@@ -32,10 +33,6 @@ struct {
   StandardUnits standard;
   bool outputClosed = false;
 } state;
-
-std::string_view withoutTrailingBlanks(std::string_view text) {
-  return text.substr(0, text.find_last_not_of(std::string_view(" \0", 2)) + 1);
-}
 
 // "e": programs that are started don't inherit the file.
 Stream openStream(const std::string& name, FileMode mode) {
@@ -104,9 +101,9 @@ int readFramed(std::FILE* stream, std::string& record) {
 }  // namespace
 
 std::string UTFNAM(std::string_view prefix, std::string_view name, std::string_view extension) {
-  std::string result(withoutTrailingBlanks(prefix));
-  result += withoutTrailingBlanks(name);
-  result += withoutTrailingBlanks(extension);
+  std::string result(trimEnd(prefix));
+  result += trimEnd(name);
+  result += trimEnd(extension);
   return result;
 }
 
@@ -115,7 +112,7 @@ bool isFileName(std::string_view name) {
 }
 
 int UTBACK(std::string_view from, std::string_view to) {
-  const std::string oldName(withoutTrailingBlanks(from)), newName(withoutTrailingBlanks(to));
+  const std::string oldName(trimEnd(from)), newName(trimEnd(to));
   if (!isFileName(oldName) || !isFileName(newName)) return ios::badFileName;
   std::error_code error;
   if (!std::filesystem::is_regular_file(oldName, error)) return 1;

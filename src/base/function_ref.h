@@ -15,9 +15,9 @@ template <typename Result, typename... Arguments>
 class FunctionRef<Result(Arguments...)> {
  public:
   template <typename Callable>
-    requires(!std::is_same_v<std::remove_cvref_t<Callable>, FunctionRef> &&
-             std::is_invocable_r_v<Result, Callable&, Arguments...>)
-  FunctionRef(Callable&& callable) {  // implicit, so that a lambda can be passed as it stands
+  requires(!std::is_same_v<std::remove_cvref_t<Callable>, FunctionRef> &&
+           std::is_invocable_r_v<Result, Callable&, Arguments...>)
+      FunctionRef(Callable&& callable) {  // implicit, so that a lambda can be passed as it stands
     using Target = std::remove_reference_t<Callable>;
     if constexpr (std::is_function_v<Target>) {
       target_ = reinterpret_cast<void*>(&callable);

@@ -1,8 +1,10 @@
 #include "base/io_status.h"
 
 #include <cerrno>
-#include <cstdio>
 #include <system_error>
+
+#include "base/number_fields.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -71,13 +73,6 @@ constexpr Entry entries[] = {
     {616, "INVALID NUMBER IN INPUT"},
 };
 
-std::string rightAligned(int value, int width) {
-  std::string digits = std::to_string(value);
-  int blanks = width - static_cast<int>(digits.size());
-  return blanks < 0 ? std::string(static_cast<std::size_t>(width), '*')
-                    : std::string(static_cast<std::size_t>(blanks), ' ') + digits;
-}
-
 }  // namespace
 
 int ioStatus(int systemError) {
@@ -121,8 +116,8 @@ int ioStatus(int systemError) {
 
 std::string UTIOER(int ios) {
   for (const Entry& entry : entries)
-    if (entry.number == ios) return rightAligned(ios, 6) + ":" + entry.text;
-  return "OPERATING SYSTEM MESSAGE NO.: " + rightAligned(ios, 6);
+    if (entry.number == ios) return integerField(ios, 6) + ":" + entry.text;
+  return "OPERATING SYSTEM MESSAGE NO.: " + integerField(ios, 6);
 }
 
 std::string UTSERR(int systemError) { return std::generic_category().message(systemError); }
@@ -132,7 +127,7 @@ void UTINTF(std::string& text, int first, int last, int value) {
   auto begin = static_cast<std::size_t>(first - 1);
   auto width = static_cast<std::size_t>(last - first + 1);
   if (text.size() < begin + width) text.resize(begin + width, ' ');
-  text.replace(begin, width, rightAligned(value, last - first + 1));
+  text.replace(begin, width, integerField(value, last - first + 1));
 }
 
 }  // namespace korvelt

@@ -1,5 +1,6 @@
 #include "base/numbers.h"
 
+#include <algorithm>
 #include <array>
 #include <charconv>
 #include <cmath>
@@ -64,12 +65,12 @@ bool readNumber(std::string_view text, double& value) {
   return true;
 }
 
-constexpr int defaultDoubleDigits = 14, defaultRealDigits = 6;
+constexpr int defaultDoubleDigits = 14, defaultRealDigits = 6, mostDigits = 40;
 int doubleDigits = defaultDoubleDigits;
 int realDigits = defaultRealDigits;
 
 std::string dialogForm(double value, int digits) {
-  std::array<char, 64> text;
+  std::array<char, mostDigits + 16> text;
   const auto end = std::to_chars(text.data(), text.data() + text.size(), value,
                                  std::chars_format::general, digits);
   std::string number(text.data(), end.ptr);
@@ -150,7 +151,11 @@ double GRR2DP(float x) {
 std::string CsFromDble(double value) { return dialogForm(value, doubleDigits); }
 std::string CsFromReal(float value) { return dialogForm(value, realDigits); }
 
-void CsFmtDble(int digits) { doubleDigits = digits > 0 ? digits : defaultDoubleDigits; }
-void CsFmtReal(int digits) { realDigits = digits > 0 ? digits : defaultRealDigits; }
+void CsFmtDble(int digits) {
+  doubleDigits = digits > 0 ? std::min(digits, mostDigits) : defaultDoubleDigits;
+}
+void CsFmtReal(int digits) {
+  realDigits = digits > 0 ? std::min(digits, mostDigits) : defaultRealDigits;
+}
 
 }  // namespace korvelt

@@ -7,6 +7,7 @@
 
 #include "base/files.h"
 #include "base/io_status.h"
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -102,7 +103,7 @@ std::string UTUNPK(std::span<const std::int32_t> words) {
   text.reserve(words.size() * 4);
   for (std::int32_t word : words)
     for (int shift = 24; shift >= 0; shift -= 8) text += static_cast<char>(word >> shift & 0x7f);
-  text.erase(text.find_last_not_of(' ') + 1);
+  text.resize(trimEnd(text).size());
   return text;
 }
 

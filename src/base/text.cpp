@@ -7,8 +7,6 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view whiteSpace = " \t\n\v\f\r";
-
 std::string converted(std::string_view text, char (*letter)(char)) {
   std::string result(text);
   std::ranges::transform(result, result.begin(), letter);

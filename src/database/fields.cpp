@@ -6,6 +6,7 @@
 
 #include "base/messages.h"
 #include "base/record_files.h"
+#include "base/text.h"
 #include "database/errors.h"
 #include "database/key_index.h"
 #include "database/packed_text.h"
@@ -112,9 +113,8 @@ void setStored(int* record, const FieldLayout& field, int count) {
 
 std::string unpacked(const int* words, int length) {
   std::string text = UTUNPK({words, static_cast<size_t>((length + 3) / 4)});
-  if (text.size() > static_cast<size_t>(length)) text.resize(length);
-  constexpr std::string_view blanks(" \0", 2);  // zeros are in the texts of a new record
-  return text.erase(text.find_last_not_of(blanks) + 1);
+  text.resize(trimEnd(std::string_view(text).substr(0, static_cast<size_t>(length))).size());
+  return text;
 }
 
 void checkLength(int error, const FieldLayout& field, int length, int least, int most) {

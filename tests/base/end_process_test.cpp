@@ -2,9 +2,37 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdio>
+#include <exception>
+#include <new>
+
+#include "base/fatal_end.h"
+#include "base/hooks.h"
+
 using namespace korvelt;
 
 TEST(EndProcess, givesTheExitCode) { EXPECT_EXIT(endProcess(3), testing::ExitedWithCode(3), ""); }
+
+TEST(EndProcess, aCutOutputIsNoSuccess) {
+  EXPECT_EXIT(
+      {
+        std::freopen("/dev/full", "w", stdout);
+        std::puts("a line that does not fit");
+        endProcess(0);
+      },
+      testing::ExitedWithCode(1), "Not all of the output could be written");
+}
+
+TEST(EndProcess, noMemoryLeftIsAFatalEndWithAMessage) {
+  EXPECT_EXIT(
+      {
+        endOnUncaughtExceptions();
+        hooks().emergencyEnd = [] { std::fputs("closed", stderr); };
+        const auto error = std::make_exception_ptr(std::bad_alloc());
+        [&]() noexcept { std::rethrow_exception(error); }();
+      },
+      testing::ExitedWithCode(1), "There is not enough memory for what was asked.\\s+closed");
+}
 
 TEST(EndProcess, canBeReplacedByATest) {
   replaceProcessEnd([](int code) { throw code; });

@@ -153,6 +153,8 @@ TEST(Numbers, DialogFormFollowsTheDigitSettings) {
   EXPECT_EQ(CsFromReal(1.0F / 3), "0.333333");
   CsFmtDble(3);
   EXPECT_EQ(CsFromDble(1234.5), "1.23e+03");
+  CsFmtDble(1000);
+  EXPECT_EQ(CsFromDble(-0.1).substr(0, 20), "-0.10000000000000000");
   CsFmtDble(0);
   EXPECT_EQ(CsFromDble(1.0 / 3), "0.33333333333333");
 }

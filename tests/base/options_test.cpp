@@ -123,8 +123,12 @@ TEST(Options, argumentFile) {
             "/NAME=before any section\n[OTHER]\n/NAME=other\n[talvo]\n  PREFIX='" + longPath +
                 "'\n\n/STATUS=OLD\n/STATUS=NEW\n[Korvelt]\n/NAME=mine\r\n/WINDOW-SIZE=x\n");
   EXPECT_EQ(UtReadArgFile("KORVELT"), -1);
-  read("/ARGFILE=absent");
-  EXPECT_EQ(UtReadArgFile("KORVELT"), -1);
+  for (const std::string name : {"absent", "."}) {
+    read("/ARGFILE=" + name);
+    testing::internal::CaptureStdout();
+    EXPECT_EQ(UtReadArgFile("KORVELT"), -1);
+    EXPECT_EQ(testing::internal::GetCapturedStdout(), "Arg. file :  " + name + " not found\n");
+  }
   read("/ARGFILE=options /STATUS=UNKNOWN");
   testing::internal::CaptureStdout();
   EXPECT_EQ(UtReadArgFile("KORVELT"), 1);

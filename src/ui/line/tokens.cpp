@@ -15,8 +15,6 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view whiteSpace = " \t\n\v\f\r";
-
 std::deque<Token> queue;
 
 TokenKind kindOfNumberOrWord(std::string_view word) {
