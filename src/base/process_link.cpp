@@ -22,8 +22,10 @@ constexpr std::string_view textAttributes[] = {
 constexpr std::string_view address = "NET-ADDRESS";
 constexpr std::string_view opened = "OPENED";
 constexpr std::string_view connection = "CALL-IDENT";
-constexpr std::string_view numberAttributes[] = {address, "ATTENTION-IDENT", opened,
-                                                 "PROCESS-IDENT", connection};
+constexpr std::string_view numberAttributes[] = {address, "ATTENTION-IDENT", "PROCESS-IDENT",
+                                                 connection, opened};
+// Whether there is a connection is for HlvOpen and HlvClose to say.
+constexpr auto settableNumbers = std::span(numberAttributes).first<4>();
 
 constexpr int commandEvent = 201;  // the text of the command is in the entry "Commandtext"
 
@@ -101,13 +103,14 @@ std::string_view findAttribute(std::span<const std::string_view> attributes,
   return {};
 }
 
-int* findNumber(std::string_view routine, std::string_view name) {
+int* findNumber(std::string_view routine, std::span<const std::string_view> attributes,
+                std::string_view name) {
   const std::string given(name);
   if (!link.selected) {
     fail(routine, noPartner, "Cannot get integer attribute: " + given + ", no process is selected");
     return nullptr;
   }
-  const std::string_view attribute = findAttribute(numberAttributes, name);
+  const std::string_view attribute = findAttribute(attributes, name);
   if (!attribute.empty()) return &link.selected->number(attribute);
   fail(routine, noSuchAttribute, "There is no integer attribute named: " + given);
   return nullptr;
@@ -250,11 +253,11 @@ void HlvSetText(std::string_view name, std::string_view text) {
 }
 
 void HlvSetInt(std::string_view attribute, int value) {
-  if (int* number = findNumber("HlvSetInt", attribute)) *number = value;
+  if (int* number = findNumber("HlvSetInt", settableNumbers, attribute)) *number = value;
 }
 
 int HlvGetInt(std::string_view attribute, int& value) {
-  const int* number = findNumber("HlvGetInt", attribute);
+  const int* number = findNumber("HlvGetInt", numberAttributes, attribute);
   if (!number) return MSGGST().code;
   value = *number;
   return 0;

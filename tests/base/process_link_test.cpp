@@ -150,6 +150,7 @@ TEST(ProcessLink, refusesWhatItDoesNotKnow) {
       {[] { HlvSet("Parent"), HlvClose(); }, "Cannot close Parent, process is not open", -3},
       {[] { HlvSetText("COLOUR", "red"); }, "There is no text attribute named: COLOUR", -11},
       {[] { HlvSetInt("COLOUR", 1); }, "There is no integer attribute named: COLOUR", -11},
+      {[] { HlvSetInt("OPENED", 1); }, "There is no integer attribute named: OPENED", -11},
   };
   for (const auto& expected : cases) {
     expected.call();
