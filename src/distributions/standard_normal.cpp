@@ -121,11 +121,6 @@ double DISMRT(double z) {
   return inverseSqrt2Pi * std::exp(-0.5 * z * z) / normalProbability(z);
 }
 
-double DISLLP(double z) {
-  // Up there ln Phi(z) is -(1 - Phi(z)), which may be below the smallest double.
-  return z > farTail ? DISLNP(-z) : std::log(-DISLNP(z));
-}
-
 int DISNIP(double probability, double& z) {
   if (!(probability > 0 && probability < 1)) return 1;
   if (std::abs(probability - 0.5) <= 0.425) {

@@ -14,11 +14,7 @@ struct Parameters {
   explicit Parameters(Values values) : delta(values[0]), beta(values[1]), low(values[2]) {}
   bool areUsable() const { return isPositive(delta) && isPositive(beta); }
   // ln(x - low)
-  double logDistance(double z) const {
-    const double power = -DISLNP(-z) / delta;  // (x - low)^beta
-    const bool fits = power > guard::tiny && power < guard::huge;
-    return (fits ? std::log(power) : DISLLP(-z) - std::log(delta)) / beta;
-  }
+  double logDistance(double z) const { return (DISLLP(-z) - std::log(delta)) / beta; }
   double logAlpha() const { return -std::log(delta) / beta; }
 };
 
