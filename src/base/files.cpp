@@ -45,7 +45,7 @@ Stream openStream(const std::string& name, FileMode mode) {
     case FileMode::New:
       return open("w+xe");
     case FileMode::Scratch:
-      return Stream(std::tmpfile());
+      return Stream(openTemporaryStream());
     case FileMode::Append: {
       Stream stream = open("r+e");
       if (stream && std::fseek(stream.get(), 0, SEEK_END) != 0) return nullptr;

@@ -42,7 +42,7 @@ std::ptrdiff_t allocate(std::size_t count, const Element* base) {
 
 template <class Element>
 void release(const Element* base, std::ptrdiff_t& index) {
-  blocks().erase(address(base, index));
+  if (index != 0) blocks().erase(address(base, index));
   index = 0;
 }
 
@@ -62,7 +62,8 @@ int HMREAI(std::size_t count, const std::int32_t* base, std::ptrdiff_t& index) {
   if (count > 0) {
     longer = allocate(count, base);
     if (longer == 0) return noMemory;
-    if (const auto old = blocks().find(address(base, index)); old != blocks().end())
+    const auto old = index == 0 ? blocks().end() : blocks().find(address(base, index));
+    if (old != blocks().end())
       std::memcpy(reinterpret_cast<void*>(address(base, longer)),
                   reinterpret_cast<const void*>(old->first),
                   std::min(old->second.bytes, count * sizeof(std::int32_t)));

@@ -5,6 +5,19 @@
 #include "base/text.h"
 
 namespace korvelt {
+namespace {
+
+// Takes at most `room` bytes off the text, and does not part a letter of several bytes (UTF-8).
+std::string_view takePiece(std::string_view& text, std::size_t room) {
+  std::size_t end = room;
+  while (end > room - 3 && (text[end] & 0xC0) == 0x80) --end;
+  const std::string_view piece = text.substr(0, end);
+  text.remove_prefix(end);
+  return piece;
+}
+
+}  // namespace
+
 MessageBuffer& messageBuffer() {
   static MessageBuffer buffer;
   return buffer;
@@ -24,12 +37,8 @@ void MessageBuffer::startLine(std::string_view text) {
   text = trimEnd(text);
   if (text.size() <= lineLength) return addLine("", text, "");
   const std::size_t room = lineLength - 2;
-  addLine("", text.substr(0, room), " &");
-  text.remove_prefix(room);
-  while (text.size() > room) {
-    addLine("& ", text.substr(0, room - 2), " &");
-    text.remove_prefix(room - 2);
-  }
+  addLine("", takePiece(text, room), " &");
+  while (text.size() > room) addLine("& ", takePiece(text, room - 2), " &");
   addLine("& ", text, "");
 }
 

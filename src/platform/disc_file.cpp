@@ -156,4 +156,9 @@ int cutFileHere(std::FILE* stream) {
   return errno == EINVAL ? 0 : errno;  // a device has no end
 }
 
+std::FILE* openTemporaryStream() {
+  const int handle = openTemporary();
+  return handle < 0 ? nullptr : fdopen(handle, "w+");
+}
+
 }  // namespace korvelt

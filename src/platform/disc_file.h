@@ -67,4 +67,8 @@ bool mayAccess(const std::string& path, Access access);
 // Ends the file of a stream at the place where the stream stands.
 [[nodiscard]] int cutFileHere(std::FILE* stream);
 
+// A stream to write and read again, in a file without a name that is gone when it is closed.
+// nullptr when there is no room for one.
+std::FILE* openTemporaryStream();
+
 }  // namespace korvelt

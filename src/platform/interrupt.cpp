@@ -12,6 +12,7 @@ void catchInterrupts() {
   action.sa_handler = [](int) { pending = 1; };
   // No SA_RESTART: a read that waits for the user comes back, so that the line can be given up.
   sigaction(SIGINT, &action, nullptr);
+  signal(SIGPIPE, SIG_IGN);
 }
 
 bool interruptPending() { return pending != 0; }

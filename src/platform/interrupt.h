@@ -5,6 +5,8 @@
 namespace korvelt {
 
 // From here on Ctrl-C is remembered. It also ends a pending read of a line from the terminal.
+// Neither does the program die when the reader of its output goes away, such as "| head": the model
+// is closed as it should.
 void catchInterrupts();
 
 // Whether the user pressed Ctrl-C since the last clearInterrupt.

@@ -1,6 +1,7 @@
 #include "base/end_process.h"
 
 #include <gtest/gtest.h>
+#include <unistd.h>
 
 #include <cstdio>
 #include <exception>
@@ -8,6 +9,7 @@
 
 #include "base/fatal_end.h"
 #include "base/hooks.h"
+#include "platform/interrupt.h"
 
 using namespace korvelt;
 
@@ -18,6 +20,19 @@ TEST(EndProcess, aCutOutputIsNoSuccess) {
       {
         std::freopen("/dev/full", "w", stdout);
         std::puts("a line that does not fit");
+        endProcess(0);
+      },
+      testing::ExitedWithCode(1), "Not all of the output could be written");
+}
+
+TEST(EndProcess, theReaderOfTheOutputMayGoAway) {
+  EXPECT_EXIT(
+      {
+        int ends[2];
+        if (pipe(ends) == 0) dup2(ends[1], STDOUT_FILENO);
+        close(ends[0]);
+        catchInterrupts();
+        std::puts("a line that nobody reads");
         endProcess(0);
       },
       testing::ExitedWithCode(1), "Not all of the output could be written");

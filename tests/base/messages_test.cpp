@@ -36,6 +36,9 @@ TEST(Messages, continuesLongTexts) {
   EXPECT_EQ(takeLines().size(), 1u);
   MSGPUT(std::string(81, 'x'));
   EXPECT_EQ(takeLines().size(), 2u);
+  MSGPUT(std::string(77, 'x') + "\xC3\xB8yen/hull");  // a letter of two bytes stays whole
+  EXPECT_EQ(takeLines(),
+            (std::vector<std::string>{std::string(77, 'x') + " &", "& \xC3\xB8yen/hull"}));
 }
 
 TEST(Messages, appendsAndBreaksAtBlanks) {
