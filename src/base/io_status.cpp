@@ -123,11 +123,7 @@ std::string UTIOER(int ios) {
 std::string UTSERR(int systemError) { return std::generic_category().message(systemError); }
 
 void UTINTF(std::string& text, int first, int last, int value) {
-  if (first < 1 || last < first) return;
-  auto begin = static_cast<std::size_t>(first - 1);
-  auto width = static_cast<std::size_t>(last - first + 1);
-  if (text.size() < begin + width) text.resize(begin + width, ' ');
-  text.replace(begin, width, integerField(value, last - first + 1));
+  if (first >= 1 && last >= first) placeText(text, first, integerField(value, last - first + 1));
 }
 
 }  // namespace korvelt

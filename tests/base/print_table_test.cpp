@@ -359,6 +359,19 @@ TEST_F(PrintTables, beginPagesByTheRule) {
   EXPECT_EQ(pages, "== page == a1 a2 a3 b1== page == b2");
 }
 
+TEST_F(PrintTables, beginANewFileWithAPage) {
+  ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
+  PTDFLD({"Name", ""});
+  ASSERT_EQ(PTTEND(), 0);
+  PTSPBR(PageBreak::NoTable);
+  for (const char* device : {"SCREEN", "FILE"}) {
+    select(device);
+    ASSERT_EQ(PTACTV("LINES"), 0);
+    EXPECT_EQ(PTWLIN("x"), 0);
+  }
+  EXPECT_TRUE(listing().starts_with("== page ==\n DATE"));
+}
+
 TEST_F(PrintTables, leaveNoPageEmptyBeforeTheFirstLine) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));

@@ -70,7 +70,9 @@ int activate(std::string_view name, ActiveTable& active) {
   setUpPages(*active.table, *device, active.record,
              newFile ? PageNumbers::Restart : PageNumbers::RunOn);
 
-  active.started = state.rule == PageBreak::NoTable || state.rule == PageBreak::AllButNextTable;
+  // A new file begins with a page, whatever the rule.
+  active.started =
+      !newFile && (state.rule == PageBreak::NoTable || state.rule == PageBreak::AllButNextTable);
   if (state.rule == PageBreak::OnlyNextTable) state.rule = PageBreak::NoTable;
   if (state.rule == PageBreak::AllButNextTable) state.rule = PageBreak::EveryTable;
   return 0;
