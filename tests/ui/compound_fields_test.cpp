@@ -29,6 +29,8 @@ MenuBar
                         FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "One factor" { PFListBox "Factors" Ident "A" Type "Text" ActTxt "Factors" CbkFil FILL
                            Select FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "One number" { PFListBox "Factors" Ident "A" Type "Integer" ActTxt "Factors"
+                           CbkFil FILL Select FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Select"
   {
     Selection "Objects" CbkAcc SELECT
@@ -165,6 +167,11 @@ TEST_F(CompoundFields, Tables) {
 }
 
 TEST_F(CompoundFields, NamedValues) {
+  result.clear();
+  EXPECT_EQ(type("ONE-NUMBER high 3"), "# ");
+  EXPECT_EQ(said(), "Factors: There is no value for low.\n");
+  EXPECT_EQ(result, "");
+
   EXPECT_EQ(type("FACTORS"), "low? ");
   EXPECT_EQ(type("1"), "high? ");
   EXPECT_EQ(type("x"), "high? ");

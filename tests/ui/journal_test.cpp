@@ -68,26 +68,29 @@ TEST_F(Journal, WritesEveryPassOfALoopAsACommand) {
 
 TEST_F(Journal, WritesAnOpenGroupAsItGrows) {
   enter({"SELECT", "("});
-  QuJnlAddGroup(&first_);
-  enter({"LIST", "(", "A", ")"});
-  QuJnlWrite(true, false);  // leaves no trace, and the "(" is still to be written
-  QuJnlAddGroup(&first_);
+  QuJnlAddOperation(first_);
+  enter({"LIST", "("});
+  QuJnlAddOperation(second_);
+  enter({"A"});
+  QuJnlDiscardOperation(first_);
+  QuJnlWrite(true, false);  // leaves no trace: the "(" is still to be written
+  QuJnlAddOperation(first_);
   enter({"INCLUDE", "A"});
   QuJnlWrite(false, false);
   // A command in the middle of it; one that stands half in the file is given up there too.
   QuJnlAdd(Insert, "#", nullptr);
   enter({"PRINT"});
   complete();
-  QuJnlAddGroup(&first_);
+  QuJnlAddOperation(first_);
   enter({"EXCLUDE", "(", "B", ")"});
-  QuJnlDiscard(Discard::Group);
+  QuJnlDiscardOperation(first_);
   enter({")"});
   complete();
-  enter({"SELECT", "("});
+  enter({"SELECT", "(", "A"});
   QuJnlWrite(false, false);
   QuJnlDiscard(Discard::Loop);
   EXPECT_FALSE(QuJnlPending());
-  EXPECT_EQ(commandsIn("a.jnl"), "SELECT ( INCLUDE A\n# PRINT\n    )\nSELECT (\n..\n");
+  EXPECT_EQ(commandsIn("a.jnl"), "SELECT ( INCLUDE A\n# PRINT\n    )\nSELECT ( A\n..\n");
 }
 
 TEST_F(Journal, TakesBackItemsAndReplacesWords) {

@@ -99,7 +99,9 @@ class Item : public ItemAttributes {
 
   // Takes one typed word. What it leaves in `token.journal` is recorded.
   virtual InputStep takeInput(Token& token);
-  // Drops what was entered of a value that takes several words: the command is over.
+  // Whether the item stands in the middle of a value that takes several words.
+  virtual bool isHalfEntered() const { return false; }
+  // Drops what was entered of such a value: the command is over.
   virtual void forgetInput() {}
   // The question asked for the next word, without default and question mark.
   virtual std::string question() const;

@@ -51,6 +51,7 @@ class MListBox : public ListItem {
   Texts inputWords() override;
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
+  bool isHalfEntered() const override { return isOpen_ || action_ != Action::None; }
   void forgetInput() override { end(); }
   void logValue() override;
 
@@ -69,12 +70,15 @@ class MListBox : public ListItem {
   InputStep giveUp(TokenKind kind);
   InputStep takeDefault(Token& token);
   InputStep takeParenthesis(Token& token);
+  InputStep takeEnd(Token& token);
   InputStep takeAction(Action action, Token& token);
   InputStep takeGroup(Token& token);
   InputStep takeObjects(Token& token);
+  void useDefaultAction();
   InputStep apply(const std::vector<int>& places, Token& token);
   InputStep refuse(const Token& token, std::string_view advice) {
-    QuMsgAppend("Cannot understand: " + token.typed + ". " + std::string(advice) + "\n");
+    QuMsgAppend("Cannot understand: " + token.typed + "." + (advice.empty() ? "" : " "));
+    QuMsgAppend(std::string(advice) + "\n");
     return {this, InputResult::Refused};
   }
   std::string_view whatIsExpected(const std::string& text) const;
@@ -170,7 +174,7 @@ InputStep MListBox::commit() {
 
 InputStep MListBox::giveUp(TokenKind kind) {
   if (kind == TokenKind::Abort || !isOpen_ || isOperationNew_) return end();
-  QuJnlDiscard(Discard::Group);
+  QuJnlDiscardOperation(*this);
   group_.clear();
   action_ = actionBefore_;
   isOperationNew_ = true;
@@ -181,7 +185,7 @@ InputStep MListBox::takeInput(Token& token) {
   offered();
   if (givesUp(token.kind)) return giveUp(token.kind);
   if (!isUnderWay_) begin();
-  if (isOpen_ && isOperationNew_) QuJnlAddGroup(this);
+  if (isOpen_ && isOperationNew_) QuJnlAddOperation(*this);
   isOperationNew_ = false;
 
   if (takesDefault(token.kind)) return takeDefault(token);
@@ -199,6 +203,7 @@ InputStep MListBox::takeInput(Token& token) {
     return takeAction(static_cast<Action>(keyword), token);
   if (mustNameAction()) return refuse(token, "Please select an action.");
   if (keyword == Keyword::None) return takeObjects(token);
+  useDefaultAction();
   group_.begin();
   token.journal = "GROUP";
   return {this, InputResult::MoreExpected};
@@ -219,8 +224,7 @@ MListBox::Keyword MListBox::keywordOf(const Token& token) {
 
 InputStep MListBox::takeDefault(Token& token) {
   if (mustNameAction()) return takeAction(defaultAction_, token);
-  token.journal = isOpen_ ? ")" : "( )";
-  return commit();
+  return takeEnd(token);
 }
 
 InputStep MListBox::takeParenthesis(Token& token) {
@@ -235,7 +239,11 @@ InputStep MListBox::takeParenthesis(Token& token) {
     isOpen_ = isOperationNew_ = true;
     return {this, InputResult::MoreExpected};
   }
-  if (!isOpen_) token.journal = "( )";
+  return !isOpen_ && action_ != Action::None ? refuse(token, "") : takeEnd(token);
+}
+
+InputStep MListBox::takeEnd(Token& token) {
+  token.journal = isOpen_ ? ")" : "( )";
   if (action_ == Action::Only) marked_.clear();  // nothing but nothing
   return commit();
 }
@@ -254,8 +262,12 @@ InputStep MListBox::takeGroup(Token& token) {
   for (std::size_t i = 0; i < values.size(); ++i)
     if (double number; CsToDbl(values[i], number) && group_.contains(number))
       places.push_back(static_cast<int>(i));
-  group_.clear();
-  return apply(places, token);
+  const InputStep step = apply(places, token);
+  if (step.result == InputResult::Refused)
+    group_.takeBackStep();
+  else
+    group_.clear();
+  return step;
 }
 
 std::string_view MListBox::whatIsExpected(const std::string& text) const {
@@ -298,6 +310,12 @@ InputStep MListBox::takeObjects(Token& token) {
   return apply(places, token);
 }
 
+void MListBox::useDefaultAction() {
+  if (action_ != Action::None) return;
+  action_ = defaultAction_;
+  if (!isInSelection()) QuJnlAdd(TokenKind::Word, wordOf(action_), this);
+}
+
 // Ends an operation. Outside parentheses that ends the input.
 InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
   if (places.empty()) {
@@ -307,10 +325,7 @@ InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
     if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
     QuMsgEmit(MessageClass::Information);
   }
-  if (action_ == Action::None) {
-    action_ = defaultAction_;
-    if (!isInSelection()) QuJnlAdd(TokenKind::Word, wordOf(action_), this);
-  }
+  useDefaultAction();
   if (!places.empty() && action_ == Action::Only) {
     marked_.clear();
     action_ = Action::Include;

@@ -77,6 +77,7 @@ class Selection : public Item {
 
  private:
   bool addOperations(const Texts& labels);
+  void showList() const;
   Item* buttonOf(const Operation& operation) const;
   std::vector<const Operation*> offered() const;
   std::vector<const Operation*> matching(const Token& token) const;
@@ -92,7 +93,6 @@ class Selection : public Item {
   const Operation* pressed_ = nullptr;   // by its button, for the journal
   bool isOpen_ = false;                  // in parentheses
   bool hasChanged_ = false;
-  std::optional<bool> ownNoLog_;  // NoLog changes with the operation: lists leave no trace
 };
 
 // ---- Operations
@@ -135,6 +135,18 @@ std::vector<const Operation*> Selection::offered() const {
   return shown;
 }
 
+// The objects that the callback has left, those that are selected in parentheses.
+void Selection::showList() const {
+  const CallbackRequests& requests = callbackRequests();
+  Texts shown = requests.shownObjects;
+  if (shown.empty()) return;
+  for (std::size_t i = 0; i < shown.size(); ++i)
+    if (requests.shownMarks[i] != 0) shown[i] = "(" + shown[i] + ")";
+  QuMsgAppend("Available values (selected values are shown in parentheses):\n");
+  QuMsgColumns(shown);
+  QuMsgEmit(MessageClass::Information);
+}
+
 int Selection::run() {
   const Operation* operation = std::exchange(current_, nullptr);
   Item* button = operation ? buttonOf(*operation) : nullptr;
@@ -143,25 +155,19 @@ int Selection::run() {
     return 0;
   }
   int status = QuItemActivate(*button, From::Line);
-  constexpr int refused = 1;
-  if (status == 0) {
-    hasChanged_ |= operation != &listing;
-    noLog = button->noLog;
-    const CallbackRequests& requests = callbackRequests();
-    if (operation == &listing && !requests.shownObjects.empty()) {
-      Texts shown = requests.shownObjects;
-      for (std::size_t i = 0; i < shown.size(); ++i)
-        if (requests.shownMarks[i] != 0) shown[i] = "(" + shown[i] + ")";
-      QuMsgAppend("Available values (selected values are shown in parentheses):\n");
-      QuMsgColumns(shown);
-      QuMsgEmit(MessageClass::Information);
-    }
-  } else if (status == refused && isOpen_) {
-    QuJnlDiscard(Discard::Group);
+  if (status == 0 && operation == &listing) {
+    showList();
+    QuJnlDiscardOperation(*this);
+    if (!isOpen_) QuJnlAdd(TokenKind::Word, "( )", this);
+  } else if (status == 0) {
+    hasChanged_ = true;
+  } else if (isOpen_) {
+    // The series goes on without it.
+    QuJnlDiscardOperation(*this);
     status = 0;
   }
   if (default_ == &only) default_ = &include;
-  if (!isOpen_ || status != 0) forgetInput();
+  if (!isOpen_) forgetInput();
   return status;
 }
 
@@ -177,7 +183,7 @@ InputStep Selection::giveUp(Token& token) {
   if (token.kind == TokenKind::BackToLoop && isOpen_) {
     if (current_) {
       current_ = nullptr;
-      QuJnlDiscard(Discard::Group);
+      QuJnlDiscardOperation(*this);
     } else {
       token.kind = TokenKind::Close;
       token.text = token.typed = token.journal = ")";
@@ -190,9 +196,7 @@ InputStep Selection::giveUp(Token& token) {
 
 InputStep Selection::takeInput(Token& token) {
   if (givesUp(token.kind)) return giveUp(token);
-  if (!ownNoLog_) ownNoLog_ = noLog;
-  noLog = *ownNoLog_;
-  if (isOpen_ && !current_) QuJnlAddGroup(this);
+  if (!current_) QuJnlAddOperation(*this);
 
   if (takesDefault(token.kind) && isOpen_ && !current_) {
     token.kind = TokenKind::Close;
@@ -229,7 +233,11 @@ InputStep Selection::takeParenthesis(Token& token) {
     isOpen_ = true;
     return {this, InputResult::MoreExpected};
   }
-  if (current_) QuJnlDiscard(Discard::Group);
+  if (!isOpen_ && current_) {
+    QuMsgAppend("Cannot understand: ).\n");
+    return {this, InputResult::Refused};
+  }
+  if (current_) QuJnlDiscardOperation(*this);
   if (!isOpen_) token.journal = "( )";
   forgetInput();
   return {this, InputResult::Complete};
@@ -244,8 +252,10 @@ InputStep Selection::takeOperation(const Operation& operation, Token& token) {
   }
   // Outside parentheses it runs when the command goes on from here.
   if (!isOpen_) return {this, InputResult::Complete};
-  const bool isRecorded = run() == 0 && !noLog;
-  if (!isRecorded) token.journal.clear();
+  QuJnlAdd(TokenKind::Word, token.journal, this);
+  run();
+  QuJnlWrite(noLog, false);
+  token.journal.clear();
   return {this, InputResult::MoreExpected};
 }
 
@@ -256,7 +266,10 @@ InputStep Selection::takeObjects(Token& token) {
     return {this, InputResult::Refused};
   }
   const InputStep step = QuTtyMenuItemInput(*item, token);
-  if (step.result == InputResult::Refused) return step;
+  if (step.result == InputResult::Refused) {
+    item->forgetInput();
+    return step;
+  }
   if (!current_) {
     current_ = default_;
     QuJnlAdd(TokenKind::Word, CsUpper(current_->label), this);

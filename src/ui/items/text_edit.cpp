@@ -35,6 +35,7 @@ class TextEdit : public Item {
   void AiToItem() override;
 
   InputStep takeInput(Token& token) override;
+  bool isHalfEntered() const override { return isOpen_; }
   void forgetInput() override { close(); }
   std::optional<std::string> defaultInput() const override;
   Texts inputWords() override;
@@ -84,7 +85,8 @@ InputStep TextEdit::takeDefault(Token& token) {
 
 InputStep TextEdit::takeInput(Token& token) {
   if (givesUp(token.kind)) return close();
-  if (isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
+  if (token.kind == TokenKind::Close && !isOpen_) QuJnlAdd(TokenKind::Open, "(", this);
+  if (token.kind == TokenKind::Close || isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
   if (takesDefault(token.kind)) return takeDefault(token);
   if (isWord(token.kind)) {
     if (const std::string fault = whyNotStored(token.text); !fault.empty()) {
@@ -104,7 +106,6 @@ InputStep TextEdit::takeInput(Token& token) {
     return {this, InputResult::MoreExpected};
   }
   if (token.kind == TokenKind::Close) {
-    if (!isOpen_) token.journal = "( )";
     lines_.resize(cursor_);
     return close();
   }

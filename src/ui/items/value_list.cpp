@@ -29,6 +29,7 @@ class ValueList : public Item {
   std::string whatIsMissing() const override;
 
   InputStep takeInput(Token& token) override;
+  bool isHalfEntered() const override { return row_.has_value(); }
   void forgetInput() override { row_.reset(); }
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;

@@ -3,6 +3,9 @@
 //
 //   commands.cpp        adds what is typed
 //   dialog_journal.h    adds what a dialog holds, when a window has accepted it
+//
+// The file is a command file (line/command_files.h). Its own notes begin with "%%", comments with
+// "%"; a line that begins with blanks continues the command above it.
 // Code: journal.cpp (the file), journal_entries.cpp (pending words), journal_layout.cpp (lines)
 #pragma once
 
@@ -28,8 +31,9 @@ bool isOpenJournal(const std::string& path);
 void QuJnlAdd(TokenKind kind, std::string_view text, const Item* item);
 // Adds a value, quoted where it needs that.
 void QuJnlAddValue(std::string_view value, const Item* item);
-// Begins the next operation inside parentheses, so that it can be taken back alone.
-void QuJnlAddGroup(const Item* item);
+// Begins an operation of an item that takes several, so that it can be taken back alone.
+void QuJnlAddOperation(const Item& item);
+void QuJnlDiscardOperation(const Item& item);
 // Adds what the description wants when a command passes the item: a new line, or words that stand
 // for all before them.
 void QuJnlAddPassing(const Item& item);
@@ -40,7 +44,6 @@ bool QuJnlPending();
 // Takes words back.
 enum class Discard {
   Command,  // the whole command with its "#"
-  Group,    // back to the last LOOP or "(", which stays
   Loop      // back to the last LOOP; when nothing was entered there, it goes too
 };
 void QuJnlDiscard(Discard extent);

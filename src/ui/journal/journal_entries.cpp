@@ -65,21 +65,6 @@ void erasePass() {
   eraseFrom(first);
 }
 
-// The words since the last "(" or LOOP. Groups among them that are closed again go with them.
-void eraseOperation() {
-  int closed = 0;
-  Place first = pending.end();
-  while (first != pending.begin()) {
-    const Entry& entry = *(first - 1);
-    if (entry.kind == TokenKind::Loop || entry.kind == TokenKind::Insert) break;
-    if (entry.kind == TokenKind::Open && closed == 0) break;
-    if (entry.kind == TokenKind::Open && !isMark(entry)) --closed;
-    if (entry.kind == TokenKind::Close) ++closed;
-    --first;
-  }
-  eraseFrom(first);
-}
-
 // Comments are always written, and only once.
 void writeEntries(Place begin, bool commentsOnly) {
   JournalLayout lines;
@@ -116,7 +101,7 @@ void QuJnlAddValue(std::string_view value, const Item* item) {
   QuJnlAdd(TokenKind::Quoted, quoteToken(value), item);
 }
 
-void QuJnlAddGroup(const Item* item) { QuJnlAdd(TokenKind::Open, {}, item); }
+void QuJnlAddOperation(const Item& item) { QuJnlAdd(TokenKind::Open, {}, &item); }
 
 void QuJnlAddPassing(const Item& item) {
   if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
@@ -131,11 +116,16 @@ void QuJnlDiscard(Discard extent) {
   switch (extent) {
     case Discard::Command:
       return eraseFrom(commandBegin() == pending.begin() ? pending.begin() : commandBegin() - 1);
-    case Discard::Group:
-      return eraseOperation();
     case Discard::Loop:
       return erasePass();
   }
+}
+
+void QuJnlDiscardOperation(const Item& item) {
+  const auto mark = std::find_if(pending.rbegin(), pending.rend(), [&](const Entry& entry) {
+    return entry.kind == TokenKind::Open && isMark(entry) && entry.item == &item;
+  });
+  if (mark != pending.rend()) eraseFrom(mark.base());
 }
 
 void QuJnlDiscardItems(int count) {
@@ -157,6 +147,10 @@ void QuJnlDiscardItems(int count) {
 }
 
 void QuJnlWrite(bool suppress, bool discard) {
+  // A group without an operation is not worth a line yet.
+  const auto last = std::find_if_not(pending.rbegin(), pending.rend(), isMark);
+  if (!discard && last != pending.rend() && last->kind == TokenKind::Open) return;
+
   const bool loopEnds = !pending.empty() && pending.back().kind == TokenKind::EndLoop;
   if (loopEnds) pending.pop_back();
   suppress |= std::any_of(commandBegin(), pending.end(),
@@ -164,10 +158,9 @@ void QuJnlWrite(bool suppress, bool discard) {
   writeEntries(commandBegin(), suppress || loopEnds);
   if (discard) {
     for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = false;
+    if (loopEnds) eraseFrom(passBegin(pending.end()));
     erasePass();
-  } else if (suppress) {
-    eraseOperation();
-  } else {
+  } else if (!suppress) {
     for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = true;
   }
 }

@@ -11,6 +11,7 @@ CommandStack& commandStack() {
 
 void CommandStack::start(Item& root) {
   items_.clear();
+  waitingLoops_.clear();
   root_ = &root;
   push(root);
 }
@@ -24,9 +25,21 @@ void CommandStack::push(Item& item) {
   isHalfEntered_ = false;
 }
 
+void CommandStack::insertCommand() {
+  Texts& loops = waitingLoops_.emplace_back();
+  for (Item* item : items_) loops.push_back(item->loop);
+  for (Item* item : items_) item->loop.clear();
+  push(*root_);
+}
+
 void CommandStack::pop() {
   Item& item = current();
   items_.pop_back();
+  if (&item == root_) {
+    for (std::size_t i = 0; i < items_.size(); ++i) items_[i]->loop = waitingLoops_.back()[i];
+    waitingLoops_.pop_back();
+    return;
+  }
   if (holds(item)) return;
   item.loop.clear();
   item.forgetInput();

@@ -26,7 +26,8 @@ class CommandStack {
   bool holds(const Item& item) const;
 
   void push(Item& item);
-  void insertCommand() { push(*root_); }
+  // Loops hold in their own command: those around an inserted one wait until it is done.
+  void insertCommand();
 
   // The current item has taken a word and expects more.
   void expectMore() { isHalfEntered_ = true; }
@@ -44,6 +45,7 @@ class CommandStack {
 
   Item* root_ = nullptr;
   std::vector<Item*> items_;
+  std::vector<Texts> waitingLoops_;  // of the items below each inserted command
   bool isHalfEntered_ = false;
 };
 

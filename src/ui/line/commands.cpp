@@ -68,7 +68,8 @@ bool beginLoop(const Token& token) {
   if (&current == &commandStack().root())
     return warn("It is not possible to start a LOOP at the top command level\n");
   if (!current.loop.empty()) return warn("Repeated use of LOOP ignored\n");
-  if (QuItemSelection(current)) return warn("LOOP cannot be used inside a selection.\n");
+  if (QuItemSelection(current) || current.isHalfEntered())
+    return warn("LOOP cannot be used inside a selection.\n");
   current.loop = "End";
   QuJnlAdd(TokenKind::Loop, token.journal, &current);
   return true;

@@ -1,0 +1,61 @@
+#include "ui/items/matrix_rows.h"
+
+#include <algorithm>
+
+#include "base/keywords.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/help/help.h"
+
+namespace korvelt {
+namespace {
+
+bool matches(const std::string& given, const std::string& value, ValueType type) {
+  if (CsHasWild(given)) return CsWildMatch(given, value);
+  const Texts one{value};
+  switch (type) {
+    case ValueType::Real:
+      return !CsArrEqReal(given, one).empty();
+    case ValueType::Integer:
+    case ValueType::Double:
+      return !CsArrEqDbl(given, one).empty();
+    default:
+      return CsEqualNc(given, value);
+  }
+}
+
+}  // namespace
+
+Texts columnOf(const MatrixRows& rows, std::size_t column) {
+  Texts values;
+  for (const Texts& row : rows) values.push_back(row[column]);
+  return values;
+}
+
+std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Texts& given,
+                                  const std::vector<ValueType>& types) {
+  std::vector<std::size_t> equal, like;
+  for (std::size_t row = 0; row < rows.size(); ++row) {
+    if (std::equal(given.begin(), given.end(), rows[row].begin())) equal.push_back(row);
+    bool isLike = true;
+    for (std::size_t i = 0; i < given.size() && isLike; ++i)
+      isLike = matches(given[i], rows[row][i], types[i]);
+    if (isLike) like.push_back(row);
+  }
+  return equal.empty() ? like : equal;
+}
+
+void showRows(const MatrixRows& rows, const Texts& titles) {
+  constexpr int gap = 3;
+  std::vector<Texts> lines(rows.size() + 1);
+  std::vector<int> widths;
+  for (std::size_t i = 0; i < titles.size(); ++i) {
+    Texts values{titles[i]};
+    for (const std::string& value : columnOf(rows, i)) values.push_back(CsQuoteBl(value));
+    widths.push_back(CsArrMaxLen(values));
+    for (std::size_t row = 0; row < values.size(); ++row) lines[row].push_back(values[row]);
+  }
+  for (const Texts& line : lines) QuHelpLine(trimEnd(CsJoinCols(line, widths, gap)));
+  QuMsgEmit(MessageClass::Information);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,201 @@
+// Random words at the prompt: nothing breaks, and the journal repeats what was done in the end,
+// whatever was refused, given up or inserted on the way.
+#include <cstdlib>
+#include <random>
+
+#include "line_session.h"
+#include "support/temporary_folder.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/journal/journal.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view description = R"(
+TEST:
+DefineList "Name" Ident "Names" Type "Name" ActTxt "Names" CbkFil FILL
+DefineList "Year" Ident "Years" Type "Integer" ActTxt "Years" CbkFil FILL
+MenuBar
+{
+  PullDownMenu "Make" LastAsDef
+  {
+    DialogBox "Everything" ActTxt "Every" CbkUpd UPDATE
+    {
+      Name "Name" Ident "Name" Default "A"
+      Integer "Number" Ident "Number" LastAsDef
+      TextEdit "Lines" Ident "Lines" AppDef
+      RadioBox "Model" Ident "Model"
+      {
+        RadioButton "Linear"
+        RadioButton "Other" Transparent { Text "Model name" Ident "Other" }
+      }
+      MListBox "Names" Ident "Kept" List "Names" AppDef
+      MListBox "Years" Ident "Years" List "Years" Action "Required"
+      Matrix ("Table","Text","Size","Name") Ident ("TableText","Sizes","TableName")
+             Type ("Text","Double","Name") AppDef
+      Matrix ("Column","Word") Ident "Column" Type "Integer"
+      PFListBox "Values" Ident "Values" AppDef CbkFil FILL ActTxt "+Values"
+      FinalButtons CbkAcc ACT Action ("OK","Apply")
+    }
+    DialogBox "Objects" ActTxt "Objects"
+    {
+      Selection "Selected" Ident "Selected" CbkAcc ACT
+                Action ("Clear","Include","Exclude","List","Only","Undo")
+        { MListBox "Object" Ident "Object" List "Names" AppDef }
+      FinalButtons CbkAcc ACT Action "OK"
+    }
+    DialogBox "One" Select
+    {
+      Text "First" Ident "First"
+      Matrix ("Column","Word") Ident "Column"
+      PFListBox "Values" Ident "Values" AppDef CbkFil FILL ActTxt "+Values" Select
+      FinalButtons CbkAcc CBKDumOK Action "OK"
+    }
+    MenuButton "Summary" ActTxt "Sum" CbkAcc ACT
+  }
+}
+)";
+
+// Some begin commands that random words alone would never find.
+constexpr const char* words[] = {"MAKE",
+                                 "MA",
+                                 "EVERYTHING",
+                                 "OBJECTS",
+                                 "ONE",
+                                 "SUMMARY",
+                                 "FIRST",
+                                 "WORD",
+                                 "COLUMN",
+                                 "VALUES",
+                                 "(",
+                                 ")",
+                                 "(",
+                                 ")",
+                                 "..",
+                                 "<<<",
+                                 "#",
+                                 "END",
+                                 ":",
+                                 ";",
+                                 "?",
+                                 "??",
+                                 "-?",
+                                 "A1",
+                                 "E",
+                                 "12",
+                                 "1",
+                                 "2.5",
+                                 "'x'",
+                                 "'a b'",
+                                 "*",
+                                 "A*",
+                                 "INCLUDE",
+                                 "EXCL",
+                                 "ONLY",
+                                 "GROUP",
+                                 "INSERT",
+                                 "OVERWRITE",
+                                 "LIST",
+                                 "CLEAR",
+                                 "UNDO",
+                                 "LINEAR",
+                                 "a",
+                                 "$1+1$",
+                                 "% c",
+                                 "HELP",
+                                 "@?",
+                                 "@..",
+                                 "x",
+                                 "'",
+                                 "1 2 3",
+                                 ": ; : ;",
+                                 ".. MAKE LOOP",
+                                 "MAKE OBJECTS (",
+                                 "MAKE EVERYTHING",
+                                 "MAKE EVERYTHING N 1 x LINEAR",
+                                 "MAKE EVERYTHING N 1 x LINEAR A1 INCL 1",
+                                 "MAKE ONE COLUMN",
+                                 "MAKE ONE VALUES"};
+
+std::string done;  // the accepted actions with their values
+
+int fill(std::string_view action) {
+  if (action == "Names+Fil") XSPTVC("Names", std::vector<std::string>{"A1", "A2", "E", "12"});
+  if (action == "Years+Fil") XSPIVC("Years", std::vector<int>{1, 2, 3, 4});
+  if (action.ends_with("Values+Fil")) XSPTVC("Values", std::vector<std::string>{"a", "END", "c"});
+  return 0;
+}
+
+// Every command begins with the same values in the items that the application defines.
+int update(std::string_view action) {
+  if (action != "Every+Upd") return 0;
+  XSPTVC("Kept", std::vector<std::string>{"A1"});
+  for (const char* ident : {"Lines", "TableText", "TableName"})
+    XSPTVC(ident, std::vector<std::string>{"r1", "r2"});
+  XSPDVC("Sizes", std::vector<double>{1, 2});
+  XSPTVC("Values", std::vector<std::string>{"v1", "v2", "v3"});
+  return 0;
+}
+
+std::string valueOf(const char* ident) {
+  std::string text;
+  for (ValueType type : {ValueType::Text, ValueType::Integer, ValueType::Double}) {
+    Texts texts;
+    if (QuAiGetVecAsText(ident, type, texts) != 0) continue;
+    for (const std::string& each : texts) text += "|" + each;
+    break;
+  }
+  return text;
+}
+
+// Refuses a part of the actions, always the same ones.
+int act(std::string_view action) {
+  if (action == "Objects+List+Acc") return 0;
+  std::string text(action);
+  if (action == "Every+Acc")
+    for (const char* ident : {"Name", "Number", "Lines", "Model", "Kept", "Years", "TableText",
+                              "Sizes", "TableName", "Column", "Values"})
+      text += valueOf(ident);
+  if (action == "Objects+Include+Acc" || action == "Objects+Exclude+Acc") text += valueOf("Object");
+  if (std::hash<std::string>()(text) % 5 == 0) return 1;
+  done += text + "\n";
+  return 0;
+}
+
+class RandomCommands : public LineSession {};
+
+TEST_F(RandomCommands, AreRepeatedByTheirJournal) {
+  const TemporaryFolder folder;
+  AIRGCB("FILL", fill);
+  AIRGCB("UPDATE", update);
+  AIRGCB("ACT", act);
+  const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
+  std::mt19937 random(1);
+  for (int run = 0; run < (isLong ? 100 : 2); ++run) {
+    start(description);
+    static auto& trees = *new std::vector<Root*>;  // the program never deletes its tree
+    trees.push_back(&rootItem());
+    done.clear();
+    ASSERT_TRUE(QuJnlOpen("typed.jnl", true));
+    for (int i = 0; i < 5000; ++i) {
+      std::string line;
+      for (auto count = 1 + random() % 4; count > 0; --count)
+        line += std::string(words[random() % std::size(words)]) + " ";
+      type(line);
+    }
+    type("..");
+    const std::string typed = done;
+    EXPECT_GT(typed.size(), 1000u);
+
+    start(description);
+    trees.push_back(&rootItem());
+    done.clear();
+    ASSERT_TRUE(QuJnlOpen("again.jnl", true));
+    type("@typed");
+    ASSERT_FALSE(lineFailed()) << said();
+    ASSERT_EQ(done, typed);
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
