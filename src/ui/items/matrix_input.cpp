@@ -50,8 +50,8 @@ void Matrix::forgetInput() {
   now_ = atSpecification_ = {};
 }
 
-InputStep Matrix::giveUp(TokenKind kind) {
-  if (kind == TokenKind::Abort || !isOpen_ || isSpecificationNew_) {
+InputStep Matrix::giveUp() {
+  if (!isOpen_ || isSpecificationNew_) {
     forgetInput();
     return {this, InputResult::Complete};
   }
@@ -65,7 +65,7 @@ InputStep Matrix::giveUp(TokenKind kind) {
 
 InputStep Matrix::takeInput(Token& token) {
   makeEditors();
-  if (givesUp(token.kind)) return giveUp(token.kind);
+  if (givesUp(token.kind)) return giveUp();
   if (!isUnderWay_) begin();
   if (takesDefault(token.kind)) {
     if (mustNameAction()) return takeAction(defaultAction_, token);

@@ -59,7 +59,7 @@ class Matrix : public Item {
 
   void begin();
   InputStep complete();
-  InputStep giveUp(TokenKind kind);
+  InputStep giveUp();
   InputStep refuse(const std::string& message);
   InputStep expectMore() { return {this, InputResult::MoreExpected}; }
   InputStep takeParenthesis(Token& token);

@@ -67,7 +67,7 @@ class MListBox : public ListItem {
   void begin();
   InputStep end();
   InputStep commit();
-  InputStep giveUp(TokenKind kind);
+  InputStep giveUp();
   InputStep takeDefault(Token& token);
   InputStep takeParenthesis(Token& token);
   InputStep takeEnd(Token& token);
@@ -172,8 +172,8 @@ InputStep MListBox::commit() {
   return end();
 }
 
-InputStep MListBox::giveUp(TokenKind kind) {
-  if (kind == TokenKind::Abort || !isOpen_ || isOperationNew_) return end();
+InputStep MListBox::giveUp() {
+  if (!isOpen_ || isOperationNew_) return end();
   QuJnlDiscardOperation(*this);
   group_.clear();
   action_ = actionBefore_;
@@ -183,7 +183,7 @@ InputStep MListBox::giveUp(TokenKind kind) {
 
 InputStep MListBox::takeInput(Token& token) {
   offered();
-  if (givesUp(token.kind)) return giveUp(token.kind);
+  if (givesUp(token.kind)) return giveUp();
   if (!isUnderWay_) begin();
   if (isOpen_ && isOperationNew_) QuJnlAddOperation(*this);
   isOperationNew_ = false;

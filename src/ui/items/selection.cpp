@@ -180,7 +180,7 @@ void Selection::forgetInput() {
 }
 
 InputStep Selection::giveUp(Token& token) {
-  if (token.kind == TokenKind::BackToLoop && isOpen_) {
+  if (isOpen_) {
     if (current_) {
       current_ = nullptr;
       QuJnlDiscardOperation(*this);

@@ -109,7 +109,6 @@ bool QuTtyToken(Token token) {
     case TokenKind::Defaults:
       return takeDefaults(token);
     case TokenKind::Abort:
-      giveUpInput(current, token);
       giveUpCommands();
       return true;
     case TokenKind::BackToLoop:
