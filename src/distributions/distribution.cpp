@@ -1,5 +1,7 @@
 #include "distributions/distribution.h"
 
+#include <algorithm>
+
 #include "distributions/constraints.h"
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
@@ -9,13 +11,29 @@ namespace korvelt {
 
 namespace {
 
-// The computation parameters from the values of the input sequence.
-int convert(const FamilyRoutines& routines, int sequence, std::span<const double> input,
-            int computationSequence, ValueList& parameters) {
-  if (routines.par) return routines.par(sequence, input, parameters);
-  if (sequence != computationSequence) return 2;
-  parameters = ValueList(input);
-  return 0;
+bool accepts(int family, int sequence, int computationSequence) {
+  std::span<const int> sequences;
+  return sequence == computationSequence ||
+         (DISIQ(family, sequences) == 0 &&
+          std::ranges::find(sequences, sequence) != sequences.end());
+}
+
+// The computation parameters from the values of an input sequence.
+int compute(const FamilyRoutines& routines, int sequence, std::span<const double> input,
+            ValueList& parameters, Report report) {
+  int computationSequence = 0;
+  if (DISIQC(routines.family, computationSequence) != 0) return 3;
+  if (!accepts(routines.family, sequence, computationSequence)) return 2;
+  if (const int status = DISIPC(routines.family, sequence, input, report)) return status;
+  if (!routines.par) {
+    parameters = ValueList(input);
+    return 0;
+  }
+  const int status = routines.par(sequence, input, parameters);
+  if (status != 0 || sequence == computationSequence) return status;
+  // What the input implies must be as sound as what is given: a kurtosis that comes from central
+  // moments, the deviation that comes from a coefficient of variation.
+  return DISIPC(routines.family, computationSequence, parameters, report);
 }
 
 }  // namespace
@@ -28,19 +46,9 @@ int DISPAR(int family, int sequence, std::span<const double> input, Distribution
     reportIllegal(LibraryMessage::illegalFamily, family, "DISPAR");
     return 3;
   }
-  int computationSequence = 0;
-  int status = DISIQC(family, computationSequence);
   ValueList parameters;
-  if (status == 0) status = DISIPC(family, sequence, input, report);
-  if (status == 0) {
-    status = convert(*routines, sequence, input, computationSequence, parameters);
-    if (status == 2) reportIllegal(LibraryMessage::illegalSequence, sequence, "DISPAR");
-  }
-  // What the input implies must be as sound as what is given: a kurtosis that comes from central
-  // moments, the deviation that comes from a coefficient of variation.
-  if (status == 0 && sequence != computationSequence) {
-    status = DISIPC(family, computationSequence, parameters, report);
-  }
+  const int status = compute(*routines, sequence, input, parameters, report);
+  if (status == 2) reportIllegal(LibraryMessage::illegalSequence, sequence, "DISPAR");
   if (status != 0) {
     if (report == Report::on) {
       // A sequence that is not the family's has no values to show.

@@ -48,7 +48,7 @@ double shortStep(const std::array<double, 5>& h, double probability) {
 // both tails is concave in u, so that it settles from any start.
 template <typename At>
 double solveTail(double z, double start, At at) {
-  constexpr double shortError = 0.03;
+  constexpr double shortDistance = 0.05;
   const bool lower = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
   double u = start;
@@ -58,9 +58,10 @@ double solveTail(double z, double start, At at) {
     const double error = tail - wanted;
     const double direction = lower ? 1 : -1;
     const double slope = std::exp(point.logDensity - tail) * direction;
-    if (std::abs(error) < shortError) {
-      return u + shortStep(point.slopes, std::expm1(-error) / slope);
-    }
+    // Short is a step within which the density changes little.
+    const double change = std::expm1(-error) / slope;
+    const double rate = 1 + std::abs(point.slopes[0]) + std::sqrt(std::abs(point.slopes[1]));
+    if (std::abs(change) * rate < shortDistance) return u + shortStep(point.slopes, change);
     const double newton = -error / slope;
     const double halley = 1 + 0.5 * newton * (point.slopes[0] - slope);
     u += std::clamp(newton / std::clamp(halley, 0.5, 2.0), -20.0, 20.0);
@@ -68,18 +69,17 @@ double solveTail(double z, double start, At at) {
   return std::numeric_limits<double>::quiet_NaN();
 }
 
-// du / d shape where F stays: minus the change of F with the shape over the density of u. The
-// change is that of the smaller tail, by a difference that moves u by a small part of its
-// `deviation`.
-template <typename Tails>
-double shapeSlope(double shape, double deviation, double logDensity, Tails tails) {
-  const double step = 1e-5 * std::min(1.0, deviation);
-  const LogTails above = tails(shape * (1 + step)), below = tails(shape * (1 - step));
+// du / dp where F stays, for a parameter p: minus the change of F with p over the density of u. The
+// change is that of the smaller tail between p - step and p + step.
+double slopeFromTails(const LogTails& below, const LogTails& above, double step,
+                      double logDensity) {
   const bool lower = above.lower < above.upper;
   const double change = lower ? below.lower - above.lower : above.upper - below.upper;
   const double tail = 0.5 * (lower ? below.lower + above.lower : above.upper + below.upper);
-  return change / (2 * step * shape) * std::exp(tail - logDensity);
+  return change / (2 * step) * std::exp(tail - logDensity);
 }
+
+constexpr double smallStep = 1e-5;
 
 // Where to start for the gamma variable: ln(x / shape). `exact` when nothing is left to improve.
 double gammaStart(double shape, double z, bool& exact) {
@@ -165,18 +165,29 @@ LogTails smallGammaTails(double shape, double logarithm) {
   return {lower, std::log(-std::expm1(lower))};
 }
 
-double gammaShapeSlope(double shape, double x) {
-  const double logDensity = logPoissonMass(shape, x) + std::log(shape);
-  return shapeSlope(shape, 1 / std::sqrt(shape), logDensity,
-                    [&](double a) { return logIncompleteGamma(a, x); });
+double gammaShapeSlope(double shape, double logRatio) {
+  const double ratio = std::exp(logRatio), logX = logRatio + std::log(shape);
+  const bool isTiny = logX < guard::logTiny;
+  const auto tails = [&](double a) {
+    return isTiny ? smallGammaTails(a, logRatio + std::log(a)) : logIncompleteGamma(a, a * ratio);
+  };
+  // Down there x^shape / Gamma(shape + 1) is both F and the mass.
+  const double logMass = isTiny ? tails(shape).lower : logPoissonMass(shape, shape * ratio);
+  return slopeFromTails(tails(shape * (1 - smallStep)), tails(shape * (1 + smallStep)), smallStep,
+                        logMass + std::log(shape));
 }
 
 BetaSlopes betaShapeSlopes(double a, double b, double x, double complement) {
-  const double logDensity = logBinomialMass(a, b, x, complement) + std::log(a / (a + b) * b);
-  const double deviation = std::sqrt(1 / a + 1 / b);
+  const double t = a + b, rest = b / t;
+  const double logDensity = logBinomialMass(a, b, x, complement) + std::log(a * rest);
   const auto tails = [&](double p, double q) { return logIncompleteBeta(x, complement, p, q); };
-  return {shapeSlope(a, deviation, logDensity, [&](double p) { return tails(p, b); }),
-          shapeSlope(b, deviation, logDensity, [&](double q) { return tails(a, q); })};
+  // A power of two, because adding it to large shapes rounds nothing.
+  const double shift = std::exp2(
+      std::floor(std::log2(smallStep * std::min({a, b, std::sqrt(a * rest / (1 + 1 / t))}))));
+  const double up = 1 + smallStep, down = 1 - smallStep;
+  return {slopeFromTails(tails(a - shift, b + shift), tails(a + shift, b - shift), shift / t,
+                         logDensity),
+          slopeFromTails(tails(a * down, b * down), tails(a * up, b * up), smallStep, logDensity)};
 }
 
 }  // namespace korvelt

@@ -14,16 +14,17 @@ double gammaFromFractile(double shape, double z);
 // double.
 LogTails smallGammaTails(double shape, double logarithm);
 
-// d ln x / d shape of the gamma variable at a fixed fractile.
-double gammaShapeSlope(double shape, double x);
+// The derivative of ln(x / shape) to ln(shape) at a fixed fractile, where it has this value.
+double gammaShapeSlope(double shape, double logRatio);
 
 // ln(x / (1 - x)) of the beta variable with density x^(a-1) (1 - x)^(b-1) at the fractile z.
 double betaFromFractile(double a, double b, double z);
 
-// The derivatives of ln(x / (1 - x)) to a and b at a fixed fractile. `complement` is 1 - x.
+// The derivatives of ln(x / (1 - x)) at a fixed fractile: to the mean m = a / t for a fixed t = a +
+// b, and to ln(t) for a fixed mean. `complement` is 1 - x.
 struct BetaSlopes {
-  double toA;
-  double toB;
+  double toMean;
+  double toTotal;
 };
 BetaSlopes betaShapeSlopes(double a, double b, double x, double complement);
 

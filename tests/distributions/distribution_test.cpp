@@ -114,6 +114,7 @@ TEST(Distribution, StaysWhatItWasWhenNewValuesAreRefused) {
   ASSERT_EQ(DISPAR(family::normal, sequence::meanDeviation, std::array{10.0, 2.0}, load), 0);
   EXPECT_EQ(DISPAR(family::normal, sequence::meanCoV, std::array{0.0, 2.0}, load), 1);
   EXPECT_EQ(DISPAR(family::normal, sequence::rateLow, std::array{1.0, 0.0}, load), 2);
+  EXPECT_EQ(DISPAR(family::beta, sequence::mean, std::array{1.0}, load), 2);
   EXPECT_EQ(DISPAR(99, sequence::rateLow, std::array{1.0, 0.0}, load), 3);
   EXPECT_EQ(DISVTZ(load, 1, x), 0);
   EXPECT_EQ(x, 12);

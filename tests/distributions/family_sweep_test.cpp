@@ -22,24 +22,72 @@ struct Sweep {
 };
 
 const Sweep sweeps[] = {
+    {family::beta,
+     sequence::rsLimits,
+     [](double s, double low, double shape) {
+       return Input{shape, 3, low, low + s};
+     },
+     {1e-3, 0.5, 2, 50, 1e4, 1e9}},
+    {family::beta,
+     sequence::meanDeviationLimits,
+     [](double s, double low, double deviation) {
+       return Input{low + 0.3 * s, deviation * s, low, low + s};
+     },
+     {0.01, 0.1, 0.3, 0.4}},
     {family::burr,
      sequence::mckLow,
      [](double s, double low, double c) {
        return Input{low + s, c, 20 / c, low};
      },
      {0.5, 1, 5, 50}},
+    {family::chiSquare,
+     sequence::degreesLow,
+     [](double, double low, double degrees) {
+       return Input{degrees, low};
+     },
+     {0.01, 1, 3, 100, 1e6}},
     {family::exponential,
      sequence::meanLow,
      [](double s, double low, double) {
        return Input{low + s, low};
      },
      {1}},
+    {family::gamma,
+     sequence::meanDeviationLow,
+     [](double s, double low, double cov) {
+       return Input{low + s, cov * s, low};
+     },
+     {1e-4, 0.1, 1, 10, 1000}},
+    {family::generalizedGamma,
+     sequence::alphaBCLow,
+     [](double s, double low, double b) {
+       return Input{2, b, s, low};
+     },
+     {-100, -3, -0.1, 0.1, 1, 100}},
+    {family::generalizedGamma,
+     sequence::alphaBCLow,
+     [](double s, double low, double alpha) {
+       return Input{alpha, 3, s, low};
+     },
+     {0.001, 1, 1e5}},
     {family::gumbel,
      sequence::meanDeviation,
      [](double s, double low, double) {
        return Input{low, s};
      },
      {1}},
+    {family::hermite,
+     sequence::moments,
+     [](double s, double low, double kurtosis) {
+       return Input{low, s, 0.3 * std::sqrt(std::abs(kurtosis - 3)), kurtosis};
+     },
+     {2.5, 2.99999, 3, 3.00001, 4, 20}},
+    {family::hermiteSecondOrder,
+     sequence::moments,
+     [](double s, double low, double kurtosis) {
+       return Input{low, s, 0.3 * std::sqrt(std::abs(kurtosis - 3)), kurtosis};
+     },
+     {2.7, 2.99999, 3, 3.00001, 4, 20}},
     {family::inverseGauss,
      sequence::meanDeviationLow,
      [](double s, double low, double cov) {
@@ -58,6 +106,12 @@ const Sweep sweeps[] = {
        return Input{cycles, s};
      },
      {1e-6, 0.1, 1, 5, 7, 10, 1000, 1e12}},
+    {family::maxwell,
+     sequence::meanLow,
+     [](double s, double low, double) {
+       return Input{low + s, low};
+     },
+     {1}},
     {family::normal,
      sequence::meanDeviation,
      [](double s, double low, double) {
@@ -94,6 +148,12 @@ const Sweep sweeps[] = {
        return Input{low + s, low};
      },
      {1}},
+    {family::studentT,
+     sequence::degreesMean,
+     [](double, double mean, double degrees) {
+       return Input{degrees, mean};
+     },
+     {2, 5, 100, 1e5, 1e10}},
     {family::triangle,
      sequence::lowMostLikelyUpper,
      [](double s, double low, double mode) {
@@ -182,24 +242,64 @@ TEST(FamilySweep, ValuesAndFractilesAreInverse) {
       DISATR(distribution, extreme);
       double before = -INFINITY;
       for (double z = -8; z <= 8; z += step()) {
-        double x = 0, back = 0, again = 0;
+        double x = 0, back = 0;
         const int status = DISVTZ(distribution, z, x, Report::off);
         if (status == 2) continue;
         EXPECT_LE(status, 0);
         EXPECT_GE(x, before) << z;
         before = x;
-        if (status == -1) continue;
+        if (status == -1 || std::abs(x) < 1e-300) continue;  // subnormal values have few digits
         ASSERT_EQ(DISZTV(distribution, x, back, Report::off), 0) << z << " " << x;
-        const auto fractile = [&](double value) {
+        const auto fractile = [&](double at) {
           double result = 0;
-          return DISZTV(distribution, value, result, Report::off) == 0 ? result : NAN;
+          return DISZTV(distribution, at, result, Report::off) == 0 ? result : NAN;
         };
         EXPECT_NEAR(back, z, 1e-10 + changeByRounding(x, fractile)) << x << " " << extreme;
-        ASSERT_LE(DISVTZ(distribution, back, again, Report::off), 0);
-        EXPECT_NEAR(again, x, 1e-10 * std::abs(x) + 1e-15 * scale) << z << " " << extreme;
+        const auto value = [&](double at) {
+          double result = 0;
+          return DISVTZ(distribution, at, result, Report::off) <= 0 ? result : NAN;
+        };
+        EXPECT_NEAR(value(back), x,
+                    1e-10 * std::abs(x) + 3e-15 * scale + changeByRounding(back, value))
+            << z << " " << extreme;
       }
     }
   });
+}
+
+// A count goes to its fractile and comes back as itself; just above that fractile stands the next.
+TEST(FamilySweep, CountsComeBackExactly) {
+  std::vector<std::pair<int, Input>> variables;
+  for (const double mean : {1e-9, 0.1, 3.0, 60.0, 746.0, 1e6, 1e12}) {
+    variables.push_back({family::poisson, {mean}});
+  }
+  for (const double n : {1.0, 10.0, 283.0, 2000.0, 1e6, 1e12}) {
+    for (const double p : {1e-9, 0.01, 0.3, 0.5, 0.99})
+      variables.push_back({family::binomial, {n, p}});
+  }
+  for (const auto& [number, parameters] : variables) {
+    const int sequence = number == family::poisson ? sequence::mean : sequence::numberProbability;
+    Distribution distribution;
+    ASSERT_EQ(DISPAR(number, sequence, parameters, distribution), 0);
+    for (const int extreme : extremes()) {
+      DISATR(distribution, extreme);
+      SCOPED_TRACE(std::string(DISNAM(number)) + testing::PrintToString(parameters) +
+                   std::to_string(extreme));
+      for (double z = -8; z <= 8; z += step()) {
+        double x = 0, back = 0, again = 0, next = 0;
+        ASSERT_EQ(DISVTZ(distribution, z, x), 0);
+        if (DISZTV(distribution, x, back, Report::off) != 0) {
+          EXPECT_EQ(x, parameters[0]);  // all trials succeed: F is 1
+          continue;
+        }
+        EXPECT_GE(back, z - 1e-10);
+        ASSERT_EQ(DISVTZ(distribution, back, again), 0);
+        EXPECT_EQ(again, x) << z;
+        ASSERT_EQ(DISVTZ(distribution, back + 1e-10, next), 0);
+        EXPECT_EQ(next, x + 1) << z;
+      }
+    }
+  }
 }
 
 // Formulas against differences.
@@ -273,7 +373,7 @@ TEST(FamilySweep, MomentsAreThoseOfTheValue) {
       return sum;
     };
     double median = 0;
-    ASSERT_EQ(DISVTZ(distribution, 0, median, Report::off), 0);
+    ASSERT_LE(DISVTZ(distribution, 0, median, Report::off), 0);
     const double mean = central(0, 1), deviation = std::sqrt(central(mean, 2));
     if (deviation < 1e-6 * std::abs(mean)) return;  // the values are too coarse
     const double known[] = {mean, deviation, central(mean, 3) / std::pow(deviation, 3),

@@ -52,13 +52,14 @@ Moments momentsOf(int sequence, Values input) {
 }  // namespace
 
 int BETPAR(int sequence, Values input, ValueList& parameters) {
-  double r = input[0], t = input[1];
-  double low = input[2], up = sequence == sequence::lowMostLikelyUpper ? 0 : input[3];
+  double r = 0, t = 0, low = 0, up = 0;
   switch (sequence) {
     case sequence::rtLimits:
-      break;
     case sequence::rsLimits:
-      t += r;
+      r = input[0];
+      t = sequence == sequence::rtLimits ? input[1] : r + input[1];
+      low = input[2];
+      up = input[3];
       break;
     case sequence::meanDeviationLimits:
     case sequence::meanCoVLimits:
@@ -146,22 +147,23 @@ int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (dxdz && slopeFromDensity(BETDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
   if (positions.empty()) return 0;
   const double share = p.share(at.x), rest = p.rest(at.x), width = p.width();
+  // r = m t and s = (1 - m) t with the mean m of the share.
   const BetaSlopes logOdds = betaShapeSlopes(p.r, p.s, share, rest);
-  const double toR = logOdds.toA * share * rest * width, toS = logOdds.toB * share * rest * width;
+  const double toM = logOdds.toMean * share * rest * width;
+  const double toLogT = logOdds.toTotal * share * rest * width;
+  const double t = p.r + p.s, m = p.r / t;
   if (at.sequence == sequence::rsLimits) {
-    return storeDerivatives({toR, toS, rest, share}, positions, dxdp);
+    return storeDerivatives({(toLogT + (1 - m) * toM) / t, (toLogT - m * toM) / t, rest, share},
+                            positions, dxdp);
   }
   if (at.sequence == sequence::rtLimits) {
-    return storeDerivatives({toR - toS, toS, rest, share}, positions, dxdp);
+    return storeDerivatives({toM / t, (toLogT - m * toM) / t, rest, share}, positions, dxdp);
   }
-  // r = m t, s = (1 - m) t and t = m (1 - m) / d^2 - 1 for mean m and deviation d in parts of the
-  // width.
-  const Moments moments = momentsOf(at.sequence, at.input);
-  const double m = moments.mean, d = moments.deviation, t = moments.t;
-  const double toT = m * toR + (1 - m) * toS;
-  const double toM = (toR - toS) * t + toT * (1 - 2 * m) / (d * d);
-  const double toD = -2 * toT * (t + 1) / d;
-  double toMean = toM / width, toDeviation = toD / width;
+  // t = m (1 - m) / d^2 - 1 for the deviation d of the share.
+  const double d = momentsOf(at.sequence, at.input).deviation;
+  const double toD = -2 * toLogT * (1 + 1 / t) / d;
+  const double toMOfInput = toM + toLogT * (1 - 2 * m) / (d * d) / t;
+  double toMean = toMOfInput / width, toDeviation = toD / width;
   const double toLow = rest - (1 - m) * toMean + d * toDeviation;
   const double toUp = share - m * toMean - d * toDeviation;
   if (at.sequence == sequence::lowMostLikelyUpper) {

@@ -41,7 +41,8 @@ int CHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (!(distance > 0)) return 1;
   if (dxdz && slopeFromDensity(CHIDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
   if (positions.empty()) return 0;
-  const double toDegrees = 0.5 * distance * gammaShapeSlope(0.5 * at.parameters[0], 0.5 * distance);
+  const double degrees = at.parameters[0], ratio = distance / degrees;
+  const double toDegrees = ratio * (1 + gammaShapeSlope(0.5 * degrees, std::log(ratio)));
   // The mean is low + degrees.
   const double toLow = at.sequence == sequence::meanLow ? 1 - toDegrees : 1;
   return storeDerivatives({toDegrees, toLow}, positions, dxdp);

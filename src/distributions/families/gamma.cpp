@@ -100,15 +100,17 @@ int GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (!p.areUsable() || !(at.x > p.low)) return 1;
   if (dxdz && slopeFromDensity(GAMDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
   if (positions.empty()) return 0;
+  // x - low = k / lambda exp(u(k, z)), and k / lambda is the mean.
   const double distance = at.x - p.low;
-  const double toK = distance * gammaShapeSlope(p.k, p.lambda * distance);
+  const double toLogK =
+      distance * gammaShapeSlope(p.k, std::log(p.lambda / p.k) + std::log(distance));
   if (at.sequence == sequence::kLambdaLow) {
-    return storeDerivatives({toK, -distance / p.lambda, 1}, positions, dxdp);
+    return storeDerivatives({(distance + toLogK) / p.k, -distance / p.lambda, 1}, positions, dxdp);
   }
-  // k = (mean / deviation)^2 and lambda = mean / deviation^2, where mean counts from low.
-  const double mean = at.input[0] - p.low, deviation = deviationOf(at.sequence, at.input);
-  double toMean = (2 * p.k * toK - distance) / mean;
-  double toDeviation = 2 * (distance - p.k * toK) / deviation;
+  // k = (mean / deviation)^2, where the mean counts from low.
+  const double mean = at.input[0] - p.low;
+  double toMean = (distance + 2 * toLogK) / mean;
+  double toDeviation = -2 * toLogK / deviationOf(at.sequence, at.input);
   const double toLow = 1 - toMean;
   deriveToCoV(at, toMean, toDeviation);
   return storeDerivatives({toMean, toDeviation, toLow}, positions, dxdp);

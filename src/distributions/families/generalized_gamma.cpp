@@ -119,7 +119,8 @@ int GGAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (positions.empty()) return 0;
   const double distance = at.x - p.low;
   const GammaVariable gamma(p, at.x);
-  const double toAlpha = distance / p.b * gammaShapeSlope(p.alpha, std::exp(gamma.logarithm));
+  const double logRatio = gamma.logarithm - std::log(p.alpha);
+  const double toAlpha = distance / p.b * (1 + gammaShapeSlope(p.alpha, logRatio)) / p.alpha;
   return storeDerivatives({toAlpha, -distance * gamma.logarithm / (p.b * p.b), distance / p.c, 1},
                           positions, dxdp);
 }

@@ -126,13 +126,14 @@ int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResu
 int HERMOM(Values parameters, Moment moment, double& value) {
   if (!Transformation(parameters, 1).isUsable()) return 1;
   const bool isNormal = std::abs(parameters[3] - 3) < 1e-6;
+  const bool isHardening = parameters[3] > 3;
   switch (moment) {
     case Moment::mean:
       value = parameters[0];
-      return 0;
+      return isNormal || isHardening ? 0 : 3;
     case Moment::deviation:
       value = parameters[1];
-      return isNormal || parameters[3] > 3 ? 0 : 3;
+      return isNormal || isHardening ? 0 : 3;
     case Moment::skewness:
       value = 0;
       return isNormal ? 0 : 3;

@@ -116,11 +116,17 @@ int STUZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (!(p.degrees > 1)) return 1;
   if (dxdz && slopeFromDensity(STUDDI, at.parameters, at.z, at.x, *dxdz) != 0) return 2;
   if (positions.empty()) return 0;
-  // t^2 = degrees (1 - w) / w
+  // t^2 = degrees (1 - w) / w, and w has the shapes m total and (1 - m) total.
   const double t = at.x - p.mean;
   const auto [w, rest] = p.share(t);
-  const double logOdds = t == 0 ? 0 : 0.5 * betaShapeSlopes(0.5 * p.degrees, 0.5, w, rest).toA;
-  return storeDerivatives({0.5 * t * (1 / p.degrees - logOdds), 1}, positions, dxdp);
+  double toDegrees = 0;
+  if (t != 0) {
+    const double total = 0.5 * p.degrees + 0.5;
+    const BetaSlopes logOdds = betaShapeSlopes(0.5 * p.degrees, 0.5, w, rest);
+    const double slope = 0.5 * (logOdds.toMean * 0.5 / total + logOdds.toTotal) / total;
+    toDegrees = 0.5 * t * (1 / p.degrees - slope);
+  }
+  return storeDerivatives({toDegrees, 1}, positions, dxdp);
 }
 
 }  // namespace korvelt
