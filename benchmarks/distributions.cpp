@@ -96,6 +96,10 @@ BENCHMARK_CAPTURE(value, lognormal, LGNVTZ, std::array{0.5, 0.5, 0.0});
 BENCHMARK_CAPTURE(value, weibull, WBLVTZ, std::array{1.0, 2.0, 0.0});
 BENCHMARK_CAPTURE(value, gumbel, GUMVTZ, std::array{1.0, 2.0});
 BENCHMARK_CAPTURE(value, truncatedNormal, TRNVTZ, std::array{1.0, 2.0, 0.0, 9.0});
+BENCHMARK_CAPTURE(value, gamma, GAMVTZ, std::array{2.5, 1.0, 0.0});
+BENCHMARK_CAPTURE(value, beta, BETVTZ, std::array{2.0, 5.0, 0.0, 1.0});
+BENCHMARK_CAPTURE(value, studentT, STUVTZ, std::array{5.0, 0.0});
+BENCHMARK_CAPTURE(value, poisson, POIVTZ, std::array{5.0});
 BENCHMARK_CAPTURE(value, inverseGauss, IGAVTZ, std::array{2.0, 3.0, 0.0});
 
 }  // namespace

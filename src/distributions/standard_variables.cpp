@@ -121,27 +121,25 @@ double skewBetaStart(double a, double b, double z) {
 
 double betaFromFractile(double a, double b, double z) {
   if (a > b) return -betaFromFractile(b, a, -z);
-  const bool isBalanced = a >= 1.5 && b < 10 * a;
-  double start = 0;
-  if (isBalanced && std::abs(z) < 8) {
-    start = balancedBetaStart(a, b, z);
-  } else {
+  double lower = 0, upper = 0;  // ln x and ln(1 - x) where they are far below 0
+  if (a < 1.5 || std::abs(z) >= 8) {
     // I = x^a / (a Beta(a, b)) (1 + (1 - b) x a / (a + 1) + ...), and its mirror image.
-    const double lower = DISLNP(z) / a + logBetaSlope(a, b);
+    lower = DISLNP(z) / a + logBetaSlope(a, b);
     if (lower + std::log1p(b) < negligible) return lower;
-    const double upper = DISLNP(-z) / b + logBetaSlope(b, a);
+    if (b < 1 || z >= 8) upper = DISLNP(-z) / b + logBetaSlope(b, a);
     if (upper + std::log1p(a) < negligible) return -upper;
-    start = isBalanced      ? balancedBetaStart(a, b, z)
-            : b >= 1        ? skewBetaStart(a, b, z)
-            : lower < upper ? std::min(lower, 0.0)
-                            : std::max(-upper, 0.0);
   }
+  const double start = a >= 1.5 && b < 2 * a ? balancedBetaStart(a, b, z)
+                       : b >= 1              ? skewBetaStart(a, b, z)
+                       : lower < upper       ? std::min(lower, 0.0)
+                                             : std::max(-upper, 0.0);
   const double logFactor = std::log(a / (a + b) * b);
   return solveTail(z, start, [&](double u) {
     const double x = 1 / (1 + std::exp(-u)), y = 1 / (1 + std::exp(u));
     const double w = x * y, second = -(a + b) * w;
-    return Point{logIncompleteBeta(x, y, a, b),
-                 logBinomialMass(a, b, x, y) + logFactor,
+    const double logMass = logBinomialMass(a, b, x, y);
+    return Point{logIncompleteBeta(x, y, a, b, logMass),
+                 logMass + logFactor,
                  {a * y - b * x, second, second * (y - x), second * (1 - 6 * w),
                   second * (1 - 12 * w) * (y - x)}};
   });
@@ -154,9 +152,9 @@ double gammaFromFractile(double shape, double z) {
   const double logShape = std::log(shape);
   return solveTail(z, start, [&](double u) {
     const double x = shape * std::exp(u);
-    return Point{logIncompleteGamma(shape, x),
-                 logPoissonMass(shape, x) + logShape,
-                 {shape - x, -x, -x, -x, -x}};
+    const double logMass = logPoissonMass(shape, x);
+    return Point{
+        logIncompleteGamma(shape, x, logMass), logMass + logShape, {shape - x, -x, -x, -x, -x}};
   });
 }
 

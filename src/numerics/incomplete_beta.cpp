@@ -77,9 +77,9 @@ double continuedFraction(double x, double y, double a, double b) {
 }
 
 // For large shapes: the density at x times the integral of its fall below x, in multiples of x.
-double bySteepFall(double x, double y, double a, double b) {
+double bySteepFall(double x, double y, double a, double b, double logMass) {
   const double odds = x / y;
-  const double logDensity = logBinomialMass(a, b, x, y) + std::log(a / (a + b) * b / y);
+  const double logDensity = logMass + std::log(a / (a + b) * b / y);
   const double slope = (a - 1) - (b - 1) * odds;
   const double curvature = (a - 1) + (b - 1) * odds * odds;
   return logDensity + logTailIntegral(slope, curvature, 1, [&](double s) {
@@ -88,15 +88,19 @@ double bySteepFall(double x, double y, double a, double b) {
 }
 
 // ln I for x up to about the mean.
-double lowerTail(double x, double y, double a, double b) {
-  if (a >= 1000 && b >= 1000) return bySteepFall(x, y, a, b);
+double lowerTail(double x, double y, double a, double b, double logMass) {
+  if (a >= 1000 && b >= 1000) return bySteepFall(x, y, a, b, logMass);
   const double sum = x < 0.7 ? positiveSeries(x, a, b) : continuedFraction(x, y, a, b);
-  return logBinomialMass(a, b, x, y) + std::log(b / (a + b) * sum);
+  return logMass + std::log(b / (a + b) * sum);
 }
 
 }  // namespace
 
 LogTails logIncompleteBeta(double x, double complement, double a, double b) {
+  return logIncompleteBeta(x, complement, a, b, logBinomialMass(a, b, x, complement));
+}
+
+LogTails logIncompleteBeta(double x, double complement, double a, double b, double logMass) {
   const bool inDomain = a > 0 && a < infinity && b > 0 && b < infinity && x >= 0 && complement >= 0;
   if (!inDomain) return {nan, nan};
   if (x == 0) return {-infinity, 0};
@@ -107,10 +111,10 @@ LogTails logIncompleteBeta(double x, double complement, double a, double b) {
     return {upper, lower};
   }
   if (x * b <= complement * a) {
-    const double lower = lowerTail(x, complement, a, b);
+    const double lower = lowerTail(x, complement, a, b, logMass);
     return {lower, otherTail(lower)};
   }
-  const double upper = lowerTail(complement, x, b, a);
+  const double upper = lowerTail(complement, x, b, a, logMass);
   return {otherTail(upper), upper};
 }
 

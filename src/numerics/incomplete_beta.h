@@ -9,6 +9,8 @@ namespace korvelt {
 // probability that a beta variable with these shapes is at most, or more than, x. `complement` is
 // 1 - x, given apart so that it has all its digits when x is close to 1.
 LogTails logIncompleteBeta(double x, double complement, double a, double b);
+// The same where logBinomialMass(a, b, x, complement) is known, which is half of the work.
+LogTails logIncompleteBeta(double x, double complement, double a, double b, double logMass);
 
 // I_x(a, b), or NaN for an argument outside the domain.
 double DBETAI(double x, double a, double b);

@@ -39,14 +39,14 @@ double alternatingSum(double a, double x) {
 
 // ln P by P = x^a exp(-x) / Gamma(a + 1) (1 + x / (a + 1) + x^2 / ((a + 1) (a + 2)) + ...), which
 // converges well up to x near a.
-double lowerBySeries(double a, double x) {
+double lowerBySeries(double a, double x, double logMass) {
   double term = 1;
   double sum = 1;
   for (double n = a + 1; term > sum * guard::epsilon; ++n) {
     term *= x / n;
     sum += term;
   }
-  return logPoissonMass(a, x) + std::log(sum);
+  return logMass + std::log(sum);
 }
 
 // The continued fraction of Legendre for the integral from x to infinity, divided by x^a exp(-x):
@@ -73,8 +73,8 @@ double upperNearZero(double a, double x) {
 }
 
 // For large a: the density at x times the integral of its fall beyond x, in multiples of x.
-LogTails bySteepFall(double a, double x) {
-  const double logDensity = logPoissonMass(a, x) + std::log(a);
+LogTails bySteepFall(double a, double x, double logMass) {
+  const double logDensity = logMass + std::log(a);
   const double slope = x - a + 1;
   if (x > a) {
     const double tail = logDensity + logTailIntegral(slope, a - 1, infinity, [&](double s) {
@@ -91,20 +91,24 @@ LogTails bySteepFall(double a, double x) {
 }  // namespace
 
 LogTails logIncompleteGamma(double a, double x) {
+  return logIncompleteGamma(a, x, logPoissonMass(a, x));
+}
+
+LogTails logIncompleteGamma(double a, double x, double logMass) {
   if (!(a > 0 && a < infinity && x >= 0)) return {nan, nan};
   if (x == 0) return {-infinity, 0};
   if (std::isinf(x)) return {0, -infinity};
-  if (a >= 1000) return bySteepFall(a, x);
+  if (a >= 1000) return bySteepFall(a, x, logMass);
   if (a <= 1 && x <= 1) {
     const double lower =
         a * (std::log(x) - logGammaSlope(a)) + std::log1p(a * alternatingSum(a, x));
     return {lower, std::log(a * upperNearZero(a, x))};
   }
   if (x < a + 1) {
-    const double lower = lowerBySeries(a, x);
+    const double lower = lowerBySeries(a, x, logMass);
     return {lower, otherTail(lower)};
   }
-  const double upper = logPoissonMass(a, x) + std::log(a * upperFraction(a, x));
+  const double upper = logMass + std::log(a * upperFraction(a, x));
   return {otherTail(upper), upper};
 }
 

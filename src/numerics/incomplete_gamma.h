@@ -8,6 +8,8 @@ namespace korvelt {
 // The regularised functions P(a, x) (lower) and Q(a, x) = 1 - P (upper) for a > 0, x >= 0: the
 // probability that a gamma variable with shape a is at most, or more than, x.
 LogTails logIncompleteGamma(double a, double x);
+// The same where logPoissonMass(a, x) is known already.
+LogTails logIncompleteGamma(double a, double x, double logMass);
 
 // The integral of t^(a-1) exp(-t) from 0 to x, for a > 0.
 double DGAMI(double a, double x);

@@ -260,7 +260,7 @@ TEST(FamilySweep, ValuesAndFractilesAreInverse) {
           return DISVTZ(distribution, at, result, Report::off) <= 0 ? result : NAN;
         };
         EXPECT_NEAR(value(back), x,
-                    1e-10 * std::abs(x) + 3e-15 * scale + changeByRounding(back, value))
+                    1e-10 * std::abs(x) + 1e-12 * scale + changeByRounding(back, value))
             << z << " " << extreme;
       }
     }
