@@ -61,7 +61,7 @@ SequenceConstraints collectConstraints(int sequence) {
   if (parameters.empty()) return result;
   for (int i = firstConstraint; const auto* row = constraintRow(i); ++i) {
     NumberList positions;
-    if (!positionsIn(parameters, row->parameters, positions)) continue;
+    if (row->function == 0 || !positionsIn(parameters, row->parameters, positions)) continue;
     result.constraints.add(i);
     result.positions.push_back(positions);
   }

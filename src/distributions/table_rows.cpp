@@ -209,7 +209,8 @@ constexpr ConstraintRow constraints[] = {
     {"$ must be greater than $", {p::upperBound, p::argument}, 1, Relation::greater, {}},
     {"$ must be greater than $", {p::upperBound, p::lowerBound}, 1, Relation::greater, {}},
     {"$ must be greater than $", {p::mean, p::lowerBound}, 1, Relation::greater, {}},
-    {"$ must be greater than $", {p::ksi, p::lowerBound}, 1, Relation::greater, {}},
+    // Ksi counts from the lower bound, so it need not lie above it.
+    {"$ must be greater than $", {p::ksi, p::lowerBound}, 0, Relation::greater, {}},
     {"$ must be greater than or equal to $",
      {p::mostLikely, p::lowerBound},
      1,

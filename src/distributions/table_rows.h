@@ -49,7 +49,7 @@ struct FamilyRow {
 struct ConstraintRow {
   std::string_view text;  // "$" stands for the name of the next parameter
   NumberList parameters;
-  int function;
+  int function;  // 0: no longer tested; the row keeps the numbers of the others
   Relation relation;
   NumberList families;  // empty: all
 };

@@ -40,6 +40,7 @@ const OrdinaryVariable variables[] = {
     {family::hermite, sequence::centralMoments, {10, 4, 1, 70}},
     {family::hermiteSecondOrder, sequence::moments, {10, 2, 0, 2.6}},
     {family::inverseGauss, sequence::meanDeviationLow, {10, 3, 1}},
+    {family::inverseGauss, sequence::meanDeviationLow, {15, 3, 10}},
     {family::inverseGauss, sequence::ksiLambdaLow, {10, 30, 1}},
     {family::lognormal, sequence::meanDeviationLow, {10, 3, 1}},
     {family::lognormal, sequence::meanCoVLow, {-10, 0.3, -12}},

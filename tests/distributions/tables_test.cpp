@@ -81,6 +81,7 @@ TEST(Constraints, BelongToTheSequencesThatHoldTheirParameters) {
       {sequence::lowMostLikelyUpper, {151, 152, 153, 156, 158, 169}},
       {sequence::rtLimits, {151, 152, 153, 159, 172}},
       {sequence::moments, {164, 165, 166}},
+      {sequence::ksiLambdaLow, {151}},
       {sequence::meanScale, {162, 163}},
   };
   for (const auto& [sequence, expected] : cases) {
