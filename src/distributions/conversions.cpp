@@ -62,21 +62,20 @@ int DISVTZ(const Distribution& distribution, std::span<const double> z, std::spa
 int DISZTV(const Distribution& distribution, double x, double& z, Report report) {
   if (const int status = checkOneDimensional(distribution, "DISZTV", report)) return status;
   if (std::isnan(x)) return 2;
+  int sequence = 0;
+  if (DISIQC(distribution.family(), sequence) != 0) return 3;
+  if (DISCCK(ConstraintsWith::argument, distribution.family(), sequence, distribution.parameters(),
+             x, report) != 0) {
+    return 1;
+  }
   const Silence silence(report);  // the families explain themselves why a value has no fractile
   double plain = 0;
   const int status = distribution.routines().ztv(distribution.parameters(), x, plain);
-  if (status <= 0) {
-    const double fractile = extremeFractile(distribution.extreme(), plain);
-    if (!std::isfinite(fractile)) return 2;
-    z = fractile;
-  } else if (status == 1 && report == Report::on) {
-    // The constraint that x violates says what is wrong.
-    int sequence = 0;
-    if (DISIQC(distribution.family(), sequence) != 0) return status;
-    (void)DISCCK(ConstraintsWith::argument, distribution.family(), sequence,
-                 distribution.parameters(), x, report);
-  }
-  return status;
+  if (status > 0) return status;
+  const double fractile = extremeFractile(distribution.extreme(), plain);
+  if (!std::isfinite(fractile)) return 2;
+  z = fractile;
+  return 0;
 }
 
 int DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,

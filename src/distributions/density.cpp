@@ -146,6 +146,8 @@ int DISDDI(const Distribution& distribution, DensityMode mode, double x, Density
     }
   } else if (report == Report::on) {
     reportWithParameters(failureMessage(mode), distribution, x);
+    DISMSG(LibraryMessage::oneParameter, parameter::argument, x);
+    MSGUSE(0);
   }
   return status;
 }

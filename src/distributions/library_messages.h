@@ -18,7 +18,6 @@ enum class LibraryMessage {
   illegalParameter,
   illegalConstraint,
   illegalFunction,
-  illegalOperator,
   illegalProbability,
   // About a parameter: its number, its value and the value it is compared with.
   oneParameter,
@@ -37,11 +36,6 @@ enum class LibraryMessage {
   noUpper,
   noDensityAndLower,
   noDensityAndUpper,
-  noMean,
-  noDeviation,
-  noSkewness,
-  noKurtosis,
-  noMedian,
   densityNotAvailable,
   notOneDimensional
 };

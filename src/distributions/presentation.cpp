@@ -19,7 +19,7 @@ bool isProbability(double p) { return p > 0 && p < 1; }
 
 double reliabilityIndex(double probability, double otherwise) {
   double z = 0;
-  return DISNIP(probability, z) == 0 ? -z : otherwise;
+  return DISNIP(probability, z) == 0 ? 0 - z : otherwise;  // not -0
 }
 
 struct Estimate {

@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <functional>
 
 #include "base/messages.h"
 #include "distributions/constraints.h"
@@ -76,6 +77,35 @@ TEST(InputCheck, RefusesWhatNoDistributionCanHave) {
     } else {
       EXPECT_EQ(shown, "");
     }
+  }
+}
+
+// What is outside the support is told by the constraint that it violates.
+TEST(Failures, ExplainThemselves) {
+  Distribution oval, beta;
+  ASSERT_EQ(DISPAR(family::oval, sequence::meanScale, std::array{10.0, 2.0}, oval), 0);
+  ASSERT_EQ(DISPAR(family::beta, sequence::rtLimits, std::array{2.0, 5.0, 0.0, 1.0}, beta), 0);
+  double value = 7;
+  DensityResult density;
+  const struct {
+    std::function<int()> failing;
+    int status;
+    const char* text;
+  } cases[] = {
+      {[&] { return DISZTV(oval, 7, value); }, 1, "Scale - Mean + Argument must be >= 0"},
+      {[&] { return DISZTV(oval, 12, value); }, 2, "restricted to the open interval"},
+      {[&] { return DISZTV(beta, 1, value); }, 1, "Upper-Bound must be greater than Argument"},
+      {[&] { return DISDDI(beta, DensityMode::density, 2, density); }, 2, "Argument    :   2.000"},
+      {[&] { return DISPTZ(beta, 1, value); }, 1, "fractile from P =     1.000"},
+  };
+  for (const auto& [failing, status, text] : cases) {
+    testing::internal::CaptureStdout();
+    testing::internal::CaptureStderr();
+    EXPECT_EQ(failing(), status) << text;
+    const std::string shown =
+        testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr();
+    EXPECT_NE(shown.find(text), std::string::npos) << shown;
+    EXPECT_EQ(value, 7);
   }
 }
 
