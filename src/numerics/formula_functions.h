@@ -8,7 +8,7 @@ namespace korvelt {
 // half its digits, because x is so close to a negative integer.
 int DGAMFL(double x, double& value);
 
-// ln |Gamma(x)|. 1: x too large; 2: x is 0 or a negative integer; 3: as 4 above, for x below -10.
+// ln |Gamma(x)|. 1: x too large; 2: x is 0 or a negative integer; 3: as 4 above.
 int DLNGFL(double x, double& value);
 
 // Digamma. 2: x is 0 or a negative integer; 3: as 4 above.

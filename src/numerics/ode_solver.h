@@ -1,13 +1,15 @@
 // Ordinary differential equations: integrates dy/dt = f(t, y) from a point t to a point tout.
 //
-//   OdeSolver solver;                      // one for each integration; keep it to save memory
-//   traffic solver.options.mostSteps = 5000; double t = 0; std::array y = {0.0, 1.0}; auto f =
-//   [](double, std::span<const double> y, std::span<double> slope) {
+//   OdeSolver solver;  // serves one integration after the other without allocating again
+//   solver.options.mostSteps = 5000;
+//   const auto rotation = [](double, std::span<const double> y, std::span<double> slope) {
 //     slope[0] = y[1];
 //     slope[1] = -y[0];
-//     return 0;                            // anything else stops the integration
+//     return 0;  // anything else stops the integration
 //   };
-//   if (ODESOL(solver, OdeCall::start, f, y, t, 10) != 2) ...  // failed
+//   std::array y = {0.0, 1.0};
+//   double t = 0;
+//   if (ODESOL(solver, OdeCall::start, rotation, y, t, 10) != 2) return failed;
 //
 // The solver picks its steps, its order and its method: Adams formulas where they are stable, the
 // backward differentiation formulas where the equations are stiff. It allocates when a problem

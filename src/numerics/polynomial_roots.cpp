@@ -29,8 +29,8 @@ std::array<Complex, 3> GRCUB3(double a, double b, double c) {
   const double scale = std::max({std::abs(a), std::sqrt(std::abs(b)), std::cbrt(std::abs(c))});
   if (scale == 0) return {};
   a /= scale;
-  b /= scale * scale;
-  c /= scale * scale * scale;
+  b = b / scale / scale;  // a power of the scale may underflow
+  c = c / scale / scale / scale;
 
   // y^3 + p y + q with y = x / scale + a / 3
   const double p = b - a * a / 3;
@@ -68,9 +68,9 @@ std::array<Complex, 4> GRQUA4(double a, double b, double c, double d) {
                                  std::sqrt(std::sqrt(std::abs(d)))});
   if (scale == 0) return {};
   a /= scale;
-  b /= scale * scale;
-  c /= scale * scale * scale;
-  d /= scale * scale * scale * scale;
+  b = b / scale / scale;
+  c = c / scale / scale / scale;
+  d = d / scale / scale / scale / scale;
 
   // z^4 + p z^2 + q z + r with z = x / scale + a / 4
   const double p = b - 0.375 * a * a;
@@ -98,7 +98,7 @@ std::array<Complex, 4> GRQUA4(double a, double b, double c, double d) {
     second = GRQUA2(-s, y - m);
   } else {
     const double s = std::sqrt(std::abs(s2));
-    const double m = std::copysign(std::sqrt(std::abs(m2)), q);
+    const double m = q < 0 ? -std::sqrt(std::abs(m2)) : std::sqrt(std::abs(m2));
     first = GRQCX2(Complex(0, s), Complex(y, m));
     second = GRQCX2(Complex(0, -s), Complex(y, -m));
   }

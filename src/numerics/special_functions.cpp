@@ -45,7 +45,7 @@ double DGAMMA(double x) {
 
 double DGAMR(double x) {
   if (isGammaPole(x)) return 0;
-  if (std::abs(x) <= 10) return 1 / std::tgamma(x);
+  if (x > guard::gammaFrom && x < guard::gammaTo) return 1 / std::tgamma(x);
   double logarithm, sign;
   DLGAMS(x, logarithm, sign);
   return sign * std::exp(-logarithm);
@@ -115,7 +115,7 @@ double DPSI(double x) {
   return std::log(x) - 0.5 / x - sum - shift;
 }
 
-double DEXPRL(double x) { return x == 0 ? 1 : std::expm1(x) / x; }
+double DEXPRL(double x) { return x == 0 ? 1 : x == infinity ? x : std::expm1(x) / x; }
 
 double DLNREL(double x) {
   if (x <= -1) SETERR("DLNREL  X IS LE -1", 2);
@@ -158,9 +158,9 @@ double DCOT(double x) {
 }
 
 double DLBETA(double a, double b) {
+  if (!(a > 0 && b > 0)) return failed(nan, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
   const double p = std::min(a, b);
   const double q = std::max(a, b);
-  if (!(p > 0)) return failed(nan, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
   const double sum = p + q;
   if (q < 10) return std::lgamma(p) + std::lgamma(q) - std::lgamma(sum);
   // For large arguments the logarithms of the gamma functions cancel: take Stirling's formula apart

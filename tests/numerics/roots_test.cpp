@@ -51,7 +51,7 @@ TEST(PolynomialRoots, areRoots) {
   std::mt19937 generator(3);
   std::uniform_real_distribution<double> uniform(-1, 1);
   for (int i = 0; i < 3000; ++i) {
-    const double size = std::pow(10.0, 20 * uniform(generator));
+    const double size = std::pow(10.0, 70 * uniform(generator));
     std::array<double, 4> k;
     for (double& value : k) value = uniform(generator) * (generator() % 4 != 0);
     const double a = k[0] * size, b = k[1] * std::pow(size, 2), c = k[2] * std::pow(size, 3),

@@ -32,7 +32,7 @@ TEST(SpecialFunctions, HaveTheirValues) {
   expectClose(DEXPRL(1e-9), 1 + 0.5e-9, 1e-15);
   expectClose(DCOT(std::numbers::pi / 4), 1);
   EXPECT_EQ(DGAMR(-3), 0);
-  expectClose(DGAMR(-11.5), 1 / DGAMMA(-11.5));
+  expectClose(DGAMR(100.5), 1.07285050786434865e-157, 1e-15);
   expectClose(logRemainder(1e-8), -0.5e-16, 1e-7);
   expectClose(logRemainder(0.39999), std::log1p(0.39999) - 0.39999, 1e-14);
 }
@@ -44,7 +44,8 @@ TEST(SpecialFunctions, RecordABadArgumentAndGoOn) {
   EXPECT_EQ(DGAMMA(172), infinity);
   EXPECT_EQ(DERFC(40), 2.225073859E-308);
   EXPECT_EQ(DBETA(1e5, 1e5), -1);
-  EXPECT_EQ(DEXPRL(2), 0.5 * std::expm1(2));
+  EXPECT_EQ(DEXPRL(infinity), infinity);
+  EXPECT_TRUE(std::isnan(DLBETA(2, std::nan(""))));
   ERROFF();
   EXPECT_TRUE(lastNumericalError().text.empty());
 }
