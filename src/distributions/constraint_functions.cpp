@@ -5,7 +5,6 @@
 #include "distributions/constraints.h"
 #include "distributions/library_messages.h"
 #include "distributions/standard_normal.h"
-#include "numerics/constants.h"
 
 namespace korvelt {
 
@@ -61,8 +60,6 @@ double normalInterval(double from, double to) {
   return from > 0 ? normalProbability(-from) - normalProbability(-to)
                   : normalProbability(to) - normalProbability(from);
 }
-
-double normalDensity(double z) { return inverseSqrt2Pi * std::exp(-0.5 * z * z); }
 
 void set(Gradient gradient, std::initializer_list<double> values) {
   std::size_t i = 0;

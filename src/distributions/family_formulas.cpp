@@ -30,12 +30,12 @@ void reportNoFractile(std::string_view routine, std::string_view family, double 
 
 int densityOutside(DensityMode mode, double x, double low, DensityResult& result) {
   if (std::isnan(x) || mode == DensityMode::logDensity) return 2;
-  if (mode == DensityMode::lower || mode == DensityMode::densityAndLower) {
+  if (wantsLower(mode)) {
     result.probability = x > low ? 1 : 0;
-  } else if (mode == DensityMode::upper || mode == DensityMode::densityAndUpper) {
+  } else if (wantsUpper(mode)) {
     result.probability = x > low ? 0 : 1;
   }
-  if (mode != DensityMode::lower && mode != DensityMode::upper) result.density = 0;
+  if (wantsDensity(mode)) result.density = 0;
   return 0;
 }
 

@@ -79,12 +79,12 @@ int densityOutside(DensityMode mode, double x, double low, DensityResult& result
 template <typename LogDensity, typename Lower, typename Upper>
 int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity, Lower lower,
                   Upper upper) {
-  if (mode == DensityMode::lower || mode == DensityMode::densityAndLower) {
+  if (wantsLower(mode)) {
     result.probability = std::min(lower(), 1.0);  // not 1 and a rounding more
-  } else if (mode == DensityMode::upper || mode == DensityMode::densityAndUpper) {
+  } else if (wantsUpper(mode)) {
     result.probability = std::min(upper(), 1.0);
   }
-  if (mode == DensityMode::lower || mode == DensityMode::upper) return 0;
+  if (!wantsDensity(mode)) return 0;
   const double logarithm = logDensity();
   if (mode == DensityMode::logDensity) {
     if (!std::isfinite(logarithm)) return 2;
@@ -109,7 +109,7 @@ inline int slopeFromDensity(DensityRoutine density, Values parameters, double z,
                             double& dxdz) {
   DensityResult result;
   if (density(parameters, DensityMode::logDensity, x, result) != 0) return 2;
-  dxdz = std::exp(-0.5 * z * z - logSqrt2Pi - result.density);
+  dxdz = std::exp(logNormalDensity(z) - result.density);
   return 0;
 }
 
@@ -133,9 +133,6 @@ inline void deriveToCoV(const DerivativePoint& at, double& toMean, double& toDev
 }
 
 // ---- The standard normal distribution
-
-// phi(z)
-inline double normalDensity(double z) { return inverseSqrt2Pi * std::exp(-0.5 * z * z); }
 
 // The h with 2 Phi(-h) = Phi(-z), which keeps its digits next to 0.
 inline double halfNormalFractile(double z) {

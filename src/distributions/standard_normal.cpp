@@ -76,21 +76,19 @@ double fractileAroundMedian(double q) {
 double normalProbability(double z) { return 0.5 * std::erfc(-z * halfSqrt2); }
 
 int DISNOR(DensityMode mode, double z, DensityResult& result) {
-  const double logDensity = -0.5 * z * z - logSqrt2Pi;
+  const double logDensity = logNormalDensity(z);
   if (mode == DensityMode::logDensity) {
     result.density = logDensity;
     return std::isinf(logDensity) ? 2 : 0;
   }
   int status = 0;
-  const bool lower = mode == DensityMode::lower || mode == DensityMode::densityAndLower;
-  const bool upper = mode == DensityMode::upper || mode == DensityMode::densityAndUpper;
-  if (lower || upper) {
-    const double tail = normalProbability(lower ? z : -z);
+  if (wantsLower(mode) || wantsUpper(mode)) {
+    const double tail = normalProbability(wantsLower(mode) ? z : -z);
     const bool underflow = tail < std::numeric_limits<double>::min();
     result.probability = underflow ? 0 : tail;
     if (underflow) status = 2;
   }
-  if (mode != DensityMode::lower && mode != DensityMode::upper) {
+  if (wantsDensity(mode)) {
     const bool underflow = logDensity < guard::logTiny;
     result.density = underflow ? 0 : std::exp(logDensity);
     if (underflow) status = 2;
@@ -102,7 +100,7 @@ double DISLNP(double z) {
   // (below that the logarithm of Phi itself has all digits, and is faster)
   if (z > 0.7) return std::log1p(-0.5 * std::erfc(z * halfSqrt2));
   if (z < -farTail) {
-    return -0.5 * z * z - logSqrt2Pi - std::log(-z) + std::log(farMillsRatio(z));
+    return logNormalDensity(z) - std::log(-z) + std::log(farMillsRatio(z));
   }
   return std::log(0.5 * std::erfc(-z * halfSqrt2));
 }
@@ -118,7 +116,7 @@ double DISLNI(double logProbability) {
 
 double DISMRT(double z) {
   if (z < -farTail) return -z / farMillsRatio(z);
-  return inverseSqrt2Pi * std::exp(-0.5 * z * z) / normalProbability(z);
+  return normalDensity(z) / normalProbability(z);
 }
 
 int DISNIP(double probability, double& z) {

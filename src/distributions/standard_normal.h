@@ -4,6 +4,10 @@
 // phi(z) is the density, Phi(z) the distribution function.
 #pragma once
 
+#include <cmath>
+
+#include "numerics/constants.h"
+
 namespace korvelt {
 
 // What a density routine is asked for. "Lower" is the distribution function F, "upper" is 1 - F;
@@ -38,6 +42,10 @@ struct DensityResult {
 // Density and distribution function at `z`. 0: done; 2: the density underflows or the tail is
 // beyond the smallest double, and the result holds the limit.
 [[nodiscard]] int DISNOR(DensityMode mode, double z, DensityResult& result);
+
+// phi(z) and ln phi(z)
+inline double logNormalDensity(double z) { return -0.5 * z * z - logSqrt2Pi; }
+inline double normalDensity(double z) { return inverseSqrt2Pi * std::exp(-0.5 * z * z); }
 
 // Phi(z), where it matters only as a number between 0 and 1. Small tails go through DISLNP.
 double normalProbability(double z);

@@ -43,7 +43,7 @@ struct Parameters {
 
   // Of the two logarithms only the one is set that has the digits; the other is 0.
   LogTails tails(double f) const {
-    const double logDensity = -0.5 * f * f - logSqrt2Pi;
+    const double logDensity = logNormalDensity(f);
     if (f <= 0) {
       const double lower = logDensity + std::log(1 / DISMRT(f) + 1 / DISMRT(-g(f)));
       if (lower < -ln2) return {lower, 0};
@@ -112,9 +112,7 @@ int IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   const double f = p.fAt(x);
   return densityInside(
       mode, result,
-      [&] {
-        return 0.5 * std::log(p.lambda) - 1.5 * std::log(x - p.low) - 0.5 * f * f - logSqrt2Pi;
-      },
+      [&] { return 0.5 * std::log(p.lambda) - 1.5 * std::log(x - p.low) + logNormalDensity(f); },
       [&] {
         const LogTails tails = p.tails(f);
         return probability(tails.lower, tails.upper);

@@ -55,7 +55,7 @@ int LGNDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   const double logDistance = std::log(x - p.low);
   const double z = (logDistance - p.mu) / p.sigma;
   return densityInside(
-      mode, result, [&] { return -0.5 * z * z - logSqrt2Pi - std::log(p.sigma) - logDistance; },
+      mode, result, [&] { return logNormalDensity(z) - std::log(p.sigma) - logDistance; },
       [&] { return normalProbability(z); }, [&] { return normalProbability(-z); });
 }
 

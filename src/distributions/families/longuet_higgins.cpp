@@ -92,7 +92,7 @@ int LHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (!p.areUsable() || !(at.x > 0)) return 1;
   const Point point(p, at.x);
   if (dxdz) {
-    *dxdz = std::exp(-0.5 * at.z * at.z - logSqrt2Pi - logDensityAt(p, at.x, point));
+    *dxdz = std::exp(logNormalDensity(at.z) - logDensityAt(p, at.x, point));
   }
   if (positions.empty()) return 0;
   // From exp(-a) = F + (1 - F) exp(-n) at a fixed F.

@@ -46,7 +46,7 @@ int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   const int status = DISNOR(mode, (x - p.mean) / p.deviation, result);
   if (mode == DensityMode::logDensity) {
     result.density -= std::log(p.deviation);
-  } else if (mode != DensityMode::lower && mode != DensityMode::upper) {
+  } else if (wantsDensity(mode)) {
     result.density /= p.deviation;
   }
   return status;

@@ -50,8 +50,7 @@ int ONSDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double distance = (x - p.low) / p.sigma;
   return densityInside(
-      mode, result,
-      [&] { return ln2 - logSqrt2Pi - std::log(p.sigma) - 0.5 * distance * distance; },
+      mode, result, [&] { return ln2 + logNormalDensity(distance) - std::log(p.sigma); },
       [&] { return std::erf(distance / std::numbers::sqrt2); },
       [&] { return std::erfc(distance / std::numbers::sqrt2); });
 }

@@ -151,10 +151,10 @@ int SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result)
     result.density = std::log(density);
     return 0;
   }
-  if (mode != DensityMode::lower && mode != DensityMode::upper) result.density = density;
-  if (mode == DensityMode::lower || mode == DensityMode::densityAndLower) {
+  if (wantsDensity(mode)) result.density = density;
+  if (wantsLower(mode)) {
     result.probability = x > splines.upper() ? 1 : splines.distribution.at(x);
-  } else if (mode == DensityMode::upper || mode == DensityMode::densityAndUpper) {
+  } else if (wantsUpper(mode)) {
     result.probability = x < splines.lower() ? 1 : splines.distribution.complementAt(x);
   }
   return 0;

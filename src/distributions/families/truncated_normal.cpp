@@ -28,8 +28,6 @@ struct Parameters {
   bool areUsable() const { return isPositive(sigma) && low < up; }
 };
 
-double logNormalDensity(double z) { return -0.5 * z * z - logSqrt2Pi; }
-
 // ln of the integral of exp(-s (u + s / 2)) over s from 0 to `length`, u >= 0
 double logSlice(double u, double length) {
   const double exponent = -length * (u + length / 2);
@@ -228,7 +226,7 @@ int TRNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   const Truncated t(p);
   if (!t.isUsable()) return 1;
   if (dxdz) {
-    *dxdz = p.sigma * std::exp(-0.5 * at.z * at.z - logSqrt2Pi - t.logDensity(t.place(p, at.x)));
+    *dxdz = p.sigma * std::exp(logNormalDensity(at.z) - t.logDensity(t.place(p, at.x)));
   }
   if (positions.empty()) return 0;
   const double a = (p.low - p.mu) / p.sigma, b = (p.up - p.mu) / p.sigma;
