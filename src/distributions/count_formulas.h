@@ -18,15 +18,14 @@ template <typename Tails>
 int countFromFractile(double z, double start, double last, Tails tails, double& x) {
   constexpr double rounding = 1e-12;
   const double wanted = DISLNP(-std::abs(z));
-  const auto reaches = [&](double k) {
-    const LogTails logarithms = tails(k);
-    return z <= 0 ? logarithms.lower >= wanted - rounding : logarithms.upper <= wanted + rounding;
-  };
   double below = -1, reached = last;
   double k = std::clamp(std::ceil(start), 0.0, std::min(last, 1e300));
   // Out from the start in growing steps until the count lies between two others, then halving.
   for (double step = std::max(1.0, k * 1e-15); reached - below > 1; step *= 2) {
-    const bool isReached = reaches(k);
+    const LogTails logarithms = tails(k);
+    if (std::isnan(logarithms.lower)) return 2;
+    const bool isReached =
+        z <= 0 ? logarithms.lower >= wanted - rounding : logarithms.upper <= wanted + rounding;
     (isReached ? reached : below) = k;
     double next = isReached ? k - step : k + step;
     if (!(next > below && next < reached)) next = std::floor(below + 0.5 * (reached - below));
@@ -45,14 +44,17 @@ int densityOfCounts(DensityMode mode, double x, double last, LogMass logMass, Ta
   if (std::isnan(x)) return 2;
   const double k = countAt(x);
   if (k < 0 || k > last || std::isinf(x)) return densityOutside(mode, x, 0, result);
+  const double logarithm = isCount(x) ? logMass(k) : -infinity;
   if (mode == DensityMode::logDensity) {
-    if (!isCount(x)) return 2;
-    result.density = logMass(k);
+    if (!std::isfinite(logarithm)) return 2;
+    result.density = logarithm;
     return 0;
   }
-  if (wantsDensity(mode)) result.density = isCount(x) ? std::exp(logMass(k)) : 0;
-  if (wantsLower(mode)) result.probability = std::exp(tails(k).lower);
-  if (wantsUpper(mode)) result.probability = std::exp(tails(k).upper);
+  if (wantsDensity(mode)) result.density = std::exp(logarithm);
+  if (mode == DensityMode::density) return 0;
+  const double probability = std::exp(wantsLower(mode) ? tails(k).lower : tails(k).upper);
+  if (std::isnan(probability)) return 2;
+  result.probability = std::min(probability, 1.0);
   return 0;
 }
 

@@ -122,7 +122,6 @@ int compute(const Distribution& distribution, DensityMode mode, double x, Densit
                          ? Extreme(distribution).compute(mode, x, result)
                          : distribution.routines().ddi(distribution.parameters(), mode, x, result);
   if (status != 0) return status;
-  result.probability = std::min(result.probability, 1.0);  // rounding may have put it above
   return std::isnan(result.density) || std::isnan(result.probability) ? 2 : 0;
 }
 

@@ -75,14 +75,14 @@ int densityOutside(DensityMode mode, double x, double low, DensityResult& result
 
 // Inside the support: functions without arguments give ln of the density, F and 1 - F; only those
 // are called that the mode asks for. 2: the density is beyond what a double holds, and 0 stands
-// for it.
+// for it; or one of them is no number.
 template <typename LogDensity, typename Lower, typename Upper>
 int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity, Lower lower,
                   Upper upper) {
-  if (wantsLower(mode)) {
-    result.probability = std::min(lower(), 1.0);  // not 1 and a rounding more
-  } else if (wantsUpper(mode)) {
-    result.probability = std::min(upper(), 1.0);
+  if (wantsLower(mode) || wantsUpper(mode)) {
+    const double probability = wantsLower(mode) ? lower() : upper();
+    if (std::isnan(probability)) return 2;
+    result.probability = std::min(probability, 1.0);  // not 1 and a rounding more
   }
   if (!wantsDensity(mode)) return 0;
   const double logarithm = logDensity();

@@ -2,13 +2,17 @@
 // that says there is none. Every family and input sequence meets the same odd numbers.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <array>
 #include <cmath>
 #include <cstdlib>
+#include <numeric>
 #include <random>
 
+#include "base/messages.h"
 #include "distributions/correlation.h"
 #include "distributions/distribution.h"
+#include "distributions/families.h"
 #include "distributions/tables.h"
 
 namespace korvelt {
@@ -90,45 +94,104 @@ void expectRightValue(const Distribution& variable, double z) {
   EXPECT_GE(most / right - 1, -1e-9) << "value " << x << " at " << z;
 }
 
-TEST(HostileInput, NeverGetsAResultThatCannotBeTrue) {
-  const int rounds = std::getenv("KORVELT_LONG_TESTS") ? 2000 : 100;
+int valueCount(int family, int sequence) {
+  if (family == family::multiNormal) return 9;  // three dimensions
+  if (family == family::spline) return 3 * 6 + 12;
+  int count = 0;
+  EXPECT_EQ(DISNPM(sequence, 1, count), 0);
+  return count;
+}
+
+// Calls `check` with every distribution that odd numbers make. Messages are hidden.
+template <typename Check>
+void eachDistribution(int rounds, Check check) {
+  const HiddenMessages hidden(5);
+  if (std::getenv("KORVELT_LONG_TESTS")) rounds *= 20;
   OddNumbers numbers;
   for (int family = 1; family < family::end; ++family) {
     std::span<const int> sequences;
     ASSERT_EQ(DISIQ(family, sequences), 0);
     for (const int sequence : sequences) {
-      int count = 0;
-      if (family == family::multiNormal) {
-        count = 9;
-      } else if (family == family::spline) {
-        count = 3 * 6 + 12;
-      } else {
-        ASSERT_EQ(DISNPM(sequence, 1, count), 0);
-      }
       for (int round = 0; round < rounds; ++round) {
-        std::vector<double> input(static_cast<std::size_t>(count));
+        std::vector<double> input(static_cast<std::size_t>(valueCount(family, sequence)));
         for (double& value : input) value = numbers.nextParameter();
         Distribution variable;
-        if (DISPAR(family, sequence, input, variable, Report::off) != 0) continue;
+        if (DISPAR(family, sequence, input, variable) != 0) continue;
         DISATR(variable, numbers.nextExtreme());
         SCOPED_TRACE(std::string(DISNAM(family)) + " " + std::string(DISNAM(sequence)) +
                      testing::PrintToString(input) + " " + std::to_string(variable.extreme()));
-        for (const double argument : {numbers.next(), numbers.next(), 0.5, -3.0}) {
-          if (family == family::multiNormal) continue;
-          SCOPED_TRACE(argument);
-          callEverything(variable, argument);
-        }
-        if (family != family::multiNormal) {
-          expectRightValue(variable, 0.5);
-          expectRightValue(variable, -3);
-          expectRightValue(variable, 7);
-        }
-        if (round % 10 != 0 || family == family::multiNormal) continue;
-        for (int moment = 0; moment < 5; ++moment) {
-          double value = 0;
-          expectStatus(DISMOM(variable, static_cast<Moment>(moment), value), value, "moment");
-        }
+        check(variable, numbers);
       }
+    }
+  }
+}
+
+TEST(HostileInput, NeverGetsAResultThatCannotBeTrue) {
+  eachDistribution(100, [](const Distribution& variable, OddNumbers& numbers) {
+    if (variable.family() == family::multiNormal) return;
+    for (const double argument : {numbers.next(), numbers.next(), 0.5, -3.0}) {
+      SCOPED_TRACE(argument);
+      callEverything(variable, argument);
+    }
+    for (const double z : {0.5, -3.0, 7.0}) expectRightValue(variable, z);
+  });
+}
+
+TEST(HostileInput, HasMomentsDerivativesAndCorrelationsOrAStatus) {
+  Distribution before;
+  eachDistribution(10, [&](const Distribution& variable, OddNumbers& numbers) {
+    const auto n = static_cast<std::size_t>(variable.dimension());
+    std::vector<double> z(n, -1.5), x(n), dxdz(n * n), dxdp(n * variable.input().size());
+    std::vector<int> positions(variable.input().size());
+    std::iota(positions.begin(), positions.end(), 1);
+    if (DISVTZ(variable, z, x) <= 0) {
+      const int status = DISZVP(variable, z, x, dxdz, positions, dxdp);
+      for (const double value : dxdp) expectStatus(status, value, "derivative");
+    }
+    if (n > 1) return;
+    double value = 0;
+    for (int moment = 0; moment < 5; ++moment) {
+      expectStatus(DISMOM(variable, static_cast<Moment>(moment), value), value, "moment");
+    }
+    expectStatus(DISPTZ(variable, numbers.next(), value), value, "value of a probability");
+    if (before.family() != 0) {
+      expectStatus(DISCOR(CorrelationOf::fractiles, before, variable, numbers.next(), value), value,
+                   "correlation");
+    }
+    before = variable;
+  });
+}
+
+// Some callers have no distribution that was checked before.
+TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
+  const HiddenMessages hidden(5);
+  OddNumbers numbers;
+  for (int number = 1; number < family::end; ++number) {
+    const FamilyRoutines& routines = *familyRoutines(number);
+    if (number == family::multiNormal) continue;
+    int sequence = 0;
+    ASSERT_EQ(DISIQC(number, sequence), 0);
+    for (int round = 0; round < 500; ++round) {
+      std::vector<double> parameters(
+          static_cast<std::size_t>(number == family::spline ? 20 : valueCount(number, sequence)));
+      for (double& value : parameters) value = numbers.next();
+      const double argument = numbers.next();
+      SCOPED_TRACE(std::string(DISNAM(number)) + testing::PrintToString(parameters) +
+                   std::to_string(argument));
+      double x = 0, z = 0;
+      DensityResult density;
+      const int statusX = routines.vtz(parameters, argument, x);
+      const int statusZ = routines.ztv(parameters, argument, z);
+      const int statusF = routines.ddi(parameters, DensityMode::densityAndUpper, argument, density);
+      // What is no number may come out again; nothing else may turn into one.
+      parameters.push_back(argument);
+      if (!std::ranges::all_of(parameters, [](double value) { return std::isfinite(value); })) {
+        continue;
+      }
+      EXPECT_FALSE(statusX <= 0 && std::isnan(x));
+      EXPECT_FALSE(statusZ <= 0 && std::isnan(z));
+      EXPECT_FALSE(statusF <= 0 &&
+                   (std::isnan(density.density) || std::isnan(density.probability)));
     }
   }
 }

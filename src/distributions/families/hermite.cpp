@@ -97,6 +97,7 @@ int HERVTZ(Values parameters, int order, double z, double& x) {
   if (!t.isUsable()) return 1;
   double u = t.polynomial(z);
   if (t.isSoftening() && t.solve(z, u) != 0) return 1;
+  if (!std::isfinite(u)) return 2;
   x = t.value(u);
   return 0;
 }
@@ -106,7 +107,9 @@ int HERZTV(Values parameters, int order, double x, double& z) {
   if (!t.isUsable()) return 1;
   const double u = t.normalised(x);
   if (!t.isSoftening()) return t.solve(u, z);
-  z = t.polynomial(u);
+  const double fractile = t.polynomial(u);
+  if (!std::isfinite(fractile)) return 2;
+  z = fractile;
   return 0;
 }
 

@@ -61,7 +61,9 @@ int STUZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable() || !std::isfinite(x)) return 1;
   const double t = x - p.mean;
-  z = std::copysign(DISLNI(p.logTail(std::abs(t))), t);
+  const double logTail = p.logTail(std::abs(t));
+  if (!std::isfinite(logTail)) return 2;
+  z = std::copysign(DISLNI(logTail), t);
   return 0;
 }
 
