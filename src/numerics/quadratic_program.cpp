@@ -82,17 +82,22 @@ int DualMethod::solve() {
     if (settled_[c] == 0 && !enforce(c)) return -(c + 1);
   }
   const int mostIterations = 50 * (variables() + count + 1);
-  for (;; ++iterations) {
-    const int next = mostViolated();
-    if (next < 0) break;
-    if (iterations > mostIterations) return 0;
+  for (; iterations <= mostIterations; ++iterations) {
+    int next = mostViolated();
+    if (next < 0) {
+      refine();
+      if (holds()) return iterations;
+      next = mostViolated();  // where G says little, x may have gone far enough to meet another one
+      if (next < 0) break;
+    }
     if (!enforce(next)) return -(next + 1);
   }
-  refine();
-  return holds() ? iterations : 0;
+  return 0;
 }
 
-// J from the Cholesky factor of G. A G that isn't safely positive definite gets a larger diagonal.
+// J from the Cholesky factor of G. A G that isn't safely positive definite gets a larger diagonal,
+// and so does one that hardly depends on some variable: J would be so large there that rounding
+// errors of the constraints passed for impossible ones.
 bool DualMethod::factorise() {
   const int n = variables();
   const Matrix& g = program_.hessian;
@@ -105,7 +110,7 @@ bool DualMethod::factorise() {
     for (int i = 0; i < n; ++i) j_(i, i) += added;
     bool safe = DPOFA(j_) == 0;
     for (int i = 0; safe && i < n; ++i) {
-      safe = j_(i, i) * j_(i, i) > 4 * n * epsilon * (std::abs(g(i, i)) + added);
+      safe = j_(i, i) * j_(i, i) > 4 * n * epsilon * (largest + added);
     }
     if (safe) {
       for (int i = 0; i < n; ++i) {

@@ -123,6 +123,33 @@ TEST(SplineFit, errors) {
   EXPECT_EQ(SplFitCdf(many.data(), {.basisFunctions = 110}, fit), 0);
 }
 
+// The ends of the support are far from the data, which hardly say anything there.
+TEST(SplineFit, findsADensityWhereThereIsOne) {
+  const struct {
+    std::vector<double> values;
+    int basisFunctions, left, right;
+  } cases[] = {{{0.27, 0.28, 0.46, 0.51, 0.53, 0.54}, 9, 2, 1},
+               {{0.29, 0.3, 0.33, 0.36, 0.4, 0.44, 0.59, 0.6}, 10, 1, 1},
+               {{0.31, 0.32, 0.38, 0.46, 0.49, 0.51, 0.54, 0.63, 0.64}, 11, 1, 2}};
+  for (const auto& [values, basisFunctions, left, right] : cases) {
+    Points points{values, {}, std::vector<double>(values.size(), 1.0), 0, 1};
+    for (std::size_t i = 0; i < values.size(); ++i) {
+      points.probabilities.push_back((static_cast<double>(i) + 0.5) /
+                                     static_cast<double>(values.size()));
+    }
+    SplineFit fit;
+    EXPECT_EQ(SplFitCdf(points.data(),
+                        {.basisFunctions = basisFunctions,
+                         .endCondition = 1,
+                         .unimodal = true,
+                         .shape = 0.1,
+                         .leftInflections = left,
+                         .rightInflections = right},
+                        fit),
+              0);
+  }
+}
+
 // Whatever the data, F rises from 0 to 1, and a unimodal density has one top.
 TEST(SplineFit, isADistributionForAnyData) {
   std::mt19937 generator(11);
@@ -151,7 +178,7 @@ TEST(SplineFit, isADistributionForAnyData) {
     options.basisFunctions = least + static_cast<int>(generator() % (most - least + 1));
     SplineFit fit;
     const int code = SplFitCdf(points.data(), options, fit);
-    ASSERT_TRUE(code == 0 || code == -10 || code == -11) << code;
+    ASSERT_TRUE(code == 0 || (options.unimodal && code == -10)) << code;
     if (code != 0) continue;
     EXPECT_EQ(at(fit.distribution, points.lower), 0);
     EXPECT_EQ(at(fit.distribution, points.upper), 1);
