@@ -13,10 +13,14 @@ inline bool isCount(double x) { return std::abs(x - countAt(x)) < 1e-5; }
 
 // The smallest count that the fractile z does not exceed: F(k) >= Phi(z), decided by the smaller
 // tail and with room for rounding, so that a count that was turned into its fractile comes back.
-// The search starts at `start`; `tails(k)` are ln F(k) and ln(1 - F(k)). 2: there is none.
+// The search starts where Cornish and Fisher's expansion in the moments puts the count; `tails(k)`
+// are ln F(k) and ln(1 - F(k)). 2: there is none.
 template <typename Tails>
-int countFromFractile(double z, double start, double last, Tails tails, double& x) {
+int countFromFractile(double z, double mean, double deviation, double skewness, double last,
+                      Tails tails, double& x) {
   constexpr double rounding = 1e-12;
+  const double u = std::clamp(z, -40.0, 40.0);
+  const double start = mean + deviation * (u + skewness * (u * u - 1) / 6) - 0.5;
   const double wanted = DISLNP(-std::abs(z));
   double below = -1, reached = last;
   double k = std::clamp(std::ceil(start), 0.0, std::min(last, 1e300));

@@ -155,10 +155,10 @@ inline double logOnePlusExp(double t) {
 inline double logExpMinusOne(double logV) {
   if (logV < -40) return logV;
   const double v = std::exp(logV);
-  return v + std::log(-std::expm1(-v));
+  return v + logComplement(-v);
 }
 inline double logOneMinusExp(double logV) {
-  return logV < -40 ? logV : std::log(-std::expm1(-std::exp(logV)));
+  return logV < -40 ? logV : logComplement(-std::exp(logV));
 }
 
 }  // namespace korvelt

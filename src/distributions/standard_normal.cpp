@@ -7,6 +7,7 @@
 #include <numbers>
 
 #include "numerics/constants.h"
+#include "numerics/log_tails.h"
 
 namespace korvelt {
 
@@ -140,7 +141,7 @@ double DISLSE(double a, double b, double signA, double signB, double& sign) {
   const double larger = std::max(a, b);
   const double difference = std::min(a, b) - larger;
   const double ratio = std::exp(difference);
-  return larger + (signA == signB ? std::log1p(ratio) : std::log(-std::expm1(difference)));
+  return larger + (signA == signB ? std::log1p(ratio) : logComplement(difference));
 }
 
 }  // namespace korvelt

@@ -160,7 +160,7 @@ double gammaFromFractile(double shape, double z) {
 
 LogTails smallGammaTails(double shape, double logarithm) {
   const double lower = shape * (logarithm - logGammaSlope(shape));
-  return {lower, std::log(-std::expm1(lower))};
+  return {lower, logComplement(lower)};
 }
 
 double gammaShapeSlope(double shape, double logRatio) {

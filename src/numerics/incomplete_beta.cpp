@@ -16,11 +16,6 @@ namespace {
 constexpr double nan = std::numeric_limits<double>::quiet_NaN();
 constexpr double infinity = std::numeric_limits<double>::infinity();
 
-// ln(1 - exp(x)) for x <= 0: the other tail.
-double otherTail(double x) {
-  return x > -ln2 ? std::log(-std::expm1(x)) : std::log1p(-std::exp(x));
-}
-
 // Below, y is always 1 - x, and the lower tail I_x(a, b) is what is computed.
 
 // Both tails for a <= 1 and small x: I = x^a / (a B(a, b)) (1 + a S) with the series
@@ -33,7 +28,9 @@ LogTails byPowerSeries(double x, double a, double b) {
     term *= (n - b) * x / n;
     sum += term / (a + n);
   }
-  return {power + std::log1p(a * sum), std::log(-std::expm1(power) - std::exp(power) * a * sum)};
+  const double lower = power + std::log1p(a * sum);
+  return {lower, lower < -ln2 ? logComplement(lower)
+                              : std::log(-std::expm1(power) - std::exp(power) * a * sum)};
 }
 
 // 1 + x (a + b) / (a + 1) + x^2 (a + b) (a + b + 1) / ((a + 1) (a + 2)) + ...: only positive terms.
@@ -112,10 +109,10 @@ LogTails logIncompleteBeta(double x, double complement, double a, double b, doub
   }
   if (x * b <= complement * a) {
     const double lower = lowerTail(x, complement, a, b, logMass);
-    return {lower, otherTail(lower)};
+    return {lower, logComplement(lower)};
   }
   const double upper = lowerTail(complement, x, b, a, logMass);
-  return {otherTail(upper), upper};
+  return {logComplement(upper), upper};
 }
 
 double DBETAI(double x, double a, double b) {

@@ -21,16 +21,12 @@ double failed(std::string_view text, int number) {
   return nan;
 }
 
-// ln(1 - exp(x)) for x <= 0: the other tail.
-double otherTail(double x) {
-  return x > -ln2 ? std::log(-std::expm1(x)) : std::log1p(-std::exp(x));
-}
-
-// The sum of (-x)^n / (n! (a + n)) over n = 1, 2, ..., for x up to about 1.
+// The sum of (-x)^n / (n! (a + n)) over n = 1, 2, ..., for x up to about 1. With an a just beside a
+// negative integer one late term is large.
 double alternatingSum(double a, double x) {
   double power = 1;
   double sum = 0;
-  for (int n = 1; std::abs(power) > guard::epsilon; ++n) {
+  for (int n = 1; std::abs(power) > guard::epsilon || (power != 0 && n <= 1 - a); ++n) {
     power *= -x / n;
     sum += power / (a + n);
   }
@@ -80,12 +76,12 @@ LogTails bySteepFall(double a, double x, double logMass) {
     const double tail = logDensity + logTailIntegral(slope, a - 1, infinity, [&](double s) {
                           return (a - 1) * logRemainder(s) - slope * s;
                         });
-    return {otherTail(tail), tail};
+    return {logComplement(tail), tail};
   }
   const double tail = logDensity + logTailIntegral(-slope, a - 1, 1, [&](double s) {
                         return (a - 1) * logRemainder(-s) + slope * s;
                       });
-  return {tail, otherTail(tail)};
+  return {tail, logComplement(tail)};
 }
 
 }  // namespace
@@ -102,14 +98,14 @@ LogTails logIncompleteGamma(double a, double x, double logMass) {
   if (a <= 1 && x <= 1) {
     const double lower =
         a * (std::log(x) - logGammaSlope(a)) + std::log1p(a * alternatingSum(a, x));
-    return {lower, std::log(a * upperNearZero(a, x))};
+    return {lower, lower < -ln2 ? logComplement(lower) : std::log(a * upperNearZero(a, x))};
   }
   if (x < a + 1) {
     const double lower = lowerBySeries(a, x, logMass);
-    return {lower, otherTail(lower)};
+    return {lower, logComplement(lower)};
   }
   const double upper = logMass + std::log(a * upperFraction(a, x));
-  return {otherTail(upper), upper};
+  return {logComplement(upper), upper};
 }
 
 double DGAMI(double a, double x) {

@@ -165,6 +165,29 @@ TEST(Distribution, CanBeTheExtremeOfSeveralValues) {
   }
 }
 
+TEST(Distribution, HasAValueForEachProbability) {
+  const struct {
+    int family, sequence;
+    std::vector<double> input;
+    double probability, value;
+  } cases[] = {
+      {family::normal, sequence::meanDeviation, {0, 1}, 0.975, 1.9599639845400542},
+      {family::beta, sequence::rtLimits, {2, 4, 0, 1}, 0.5, 0.5},
+      {family::oval, sequence::meanScale, {5, 2}, 0, 3},
+      {family::poisson, sequence::mean, {3}, 0.05, 1},
+      {family::binomial, sequence::numberProbability, {10, 0.5}, 0.5, 5},
+      {family::binomial, sequence::numberProbability, {10, 0.2}, 1, 10},
+      {family::binomial, sequence::numberProbability, {10, 0.8}, 1, 10},
+  };
+  for (const auto& [family, sequence, input, probability, value] : cases) {
+    Distribution variable;
+    ASSERT_EQ(DISPAR(family, sequence, input, variable), 0);
+    double x = 0;
+    EXPECT_LE(DISPTZ(variable, probability, x), 0) << family;
+    EXPECT_NEAR(x, value, 1e-12) << family;
+  }
+}
+
 struct PresentationCase {
   const char* option;
   double value, deviation, level;

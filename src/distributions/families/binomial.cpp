@@ -14,6 +14,9 @@ struct Parameters {
   explicit Parameters(Values values) : n(std::round(values[0])), probability(values[1]) {}
   bool areUsable() const { return isPositive(n) && probability > 0 && probability < 1; }
   double failure() const { return 1 - probability; }
+  double mean() const { return n * probability; }
+  double deviation() const { return std::sqrt(mean() * failure()); }
+  double skewness() const { return (failure() - probability) / deviation(); }
   LogTails tails(double k) const {
     if (k >= n) return {0, -infinity};
     return logIncompleteBeta(failure(), probability, n - k, k + 1);
@@ -26,11 +29,8 @@ int BINVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   if (std::isnan(z)) return 2;
-  const double deviation = std::sqrt(p.n * p.probability * p.failure());
-  const double skew = (p.failure() - p.probability) * (z * z - 1) / 6;
   return countFromFractile(
-      z, p.n * p.probability + z * deviation + skew - 0.5, p.n,
-      [&](double k) { return p.tails(k); }, x);
+      z, p.mean(), p.deviation(), p.skewness(), p.n, [&](double k) { return p.tails(k); }, x);
 }
 
 int BINZTV(Values parameters, double x, double& z) {
@@ -51,19 +51,18 @@ int BINDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int BINMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  const double variance = p.n * p.probability * p.failure();
   switch (moment) {
     case Moment::mean:
-      value = p.n * p.probability;
+      value = p.mean();
       return 0;
     case Moment::deviation:
-      value = std::sqrt(variance);
+      value = p.deviation();
       return 0;
     case Moment::skewness:
-      value = (p.failure() - p.probability) / std::sqrt(variance);
+      value = p.skewness();
       return 0;
     case Moment::kurtosis:
-      value = 3 - 6 / p.n + 1 / variance;
+      value = 3 - 6 / p.n + 1 / (p.mean() * p.failure());
       return 0;
     case Moment::median:
       break;

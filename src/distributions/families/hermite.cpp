@@ -121,7 +121,7 @@ int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResu
   const double slope = t.isSoftening() ? t.slope(t.normalised(x)) : 1 / t.slope(z);
   if (!(slope > 0)) return 2;
   return densityInside(
-      mode, result, [&] { return -0.5 * z * z - logSqrt2Pi + std::log(slope / t.scale()); },
+      mode, result, [&] { return logNormalDensity(z) + std::log(slope / t.scale()); },
       [&] { return normalProbability(z); }, [&] { return normalProbability(-z); });
 }
 

@@ -24,9 +24,9 @@ int POIPAR(int sequence, Values input, ValueList& parameters) {
 int POIVTZ(Values parameters, double z, double& x) {
   const double mean = parameters[0];
   if (!isPositive(mean)) return 1;
-  if (std::isnan(z)) return 2;
+  if (!std::isfinite(z)) return 2;
   return countFromFractile(
-      z, mean + z * std::sqrt(mean) + (z * z - 1) / 6 - 0.5, infinity,
+      z, mean, std::sqrt(mean), 1 / std::sqrt(mean), infinity,
       [&](double k) { return tailsAt(mean, k); }, x);
 }
 

@@ -79,8 +79,9 @@ int STUDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   return densityInside(
       mode, result,
       [&] {
-        return -0.5 * std::log(p.degrees) - DLBETA(0.5, 0.5 * p.degrees) +
-               0.5 * (p.degrees + 1) * std::log(p.share(t).w);
+        const double ratio = t / std::sqrt(p.degrees);
+        return -0.5 * std::log(p.degrees) - DLBETA(0.5, 0.5 * p.degrees) -
+               0.5 * (p.degrees + 1) * std::log1p(ratio * ratio);
       },
       [&] { return tail(t < 0); }, [&] { return tail(t >= 0); });
 }
