@@ -48,6 +48,7 @@ bool connectParent() {
   HlvSetInt("net-address", address);
   HlvSetText("parent-node", node);
   if (UtOptGiven("NETDBG")) HlvSetText("debug-file", addressText + ".dbg");
+  HlvOpen();
   return true;
 }
 
