@@ -75,7 +75,12 @@ TEST_F(CommandFiles, StopWhereTheyAreTold) {
   EXPECT_TRUE(said("Reading from start of file: a.txt\n"));
   EXPECT_EQ(type("@.."), "");
   EXPECT_EQ(type("@"), "");
-  for (const char* wrong : {"@a.txt x", "@a.txt 0", "@missing", "@."}) EXPECT_EQ(type(wrong), "");
+  for (const char* wrong : {"@a.txt x", "@a.txt 0", "@a.txt 1 BETA", "@missing BETA", "@."}) {
+    EXPECT_EQ(type(wrong), "");
+    EXPECT_EQ(type("ALPHA"), "A");  // nothing of the line is left
+  }
+  EXPECT_EQ(type("@a.txt"), "A");
+  EXPECT_EQ(type("@"), "BAF");
 }
 
 TEST_F(CommandFiles, AreNotReadFromWithinNorWhileTheyGrow) {

@@ -71,11 +71,15 @@ bool openFile(std::string path) {
   return true;
 }
 
+bool refuse(const Token& token) {
+  state.linesLeft.reset();
+  return warn("Cannot understand input:   " + token.typed +
+              "\nPlease use HELP COMMAND-INPUT-FILE to get more information.\n");
+}
+
 bool takeNumberOfLines(const Token& token) {
   int lines;
-  if (token.kind != TokenKind::Integer || !CsToInt(token.text, lines))
-    return warn("Cannot understand input:   " + token.typed +
-                "\nPlease use HELP COMMAND-INPUT-FILE to get more information.\n");
+  if (token.kind != TokenKind::Integer || !CsToInt(token.text, lines)) return refuse(token);
   if (lines < 1) return warn("Please specify a positive number of lines to read.\n");
   state.linesLeft = lines;
   return true;
@@ -139,6 +143,9 @@ bool QuTtyCmdFile() {
   }
   const bool hasNumber = token && token->kind != TokenKind::Comment;
   if (hasNumber && !takeNumberOfLines(*token)) return false;
+  // Words behind the number would be carried out before the lines of the file.
+  if (hasNumber) token = QuTokenNext();
+  if (token && token->kind != TokenKind::Comment) return refuse(*token);
   if (state.reading) {
     // "@" alone in a file ends the reading; "@" goes on behind it.
     if (!hasName && !hasNumber) state.reading = false;

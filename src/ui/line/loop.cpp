@@ -39,13 +39,12 @@ void saveModel(bool moreIsComing) {
   if (commandStack().isBetweenCommands()) savePoint(moreIsComing ? seconds : 0);
 }
 
+// False when a word was refused; those behind it are dropped.
 bool processTokens() {
   while (std::optional<Token> token = QuTokenNext()) {
-    if (QuCheckInterrupt()) {
-      QuTokenClear();
-      return false;
-    }
-    if (!QuTtyToken(std::move(*token)) || !QuTtyCheckCommand()) return false;
+    if (!QuCheckInterrupt() && QuTtyToken(std::move(*token)) && QuTtyCheckCommand()) continue;
+    QuTokenClear();
+    return false;
   }
   return true;
 }
@@ -90,7 +89,7 @@ void openJournal() {
 
 bool queueLine(std::string_view line) {
   while (line.ends_with('\n') || line.ends_with('\r')) line.remove_suffix(1);
-  input.continuation += line;
+  input.continuation += withoutControls(line);
   if (input.continuation.ends_with('\\')) {
     input.continuation.pop_back();
     return false;

@@ -7,14 +7,6 @@
 namespace korvelt {
 namespace {
 
-// A value stands in one line, whatever it holds. Only tabs are harmless there.
-std::string withoutControls(std::string_view value) {
-  std::string text(value);
-  for (char& c : text)
-    if (static_cast<unsigned char>(c) < ' ' && c != '\t') c = ' ';
-  return text;
-}
-
 bool readsBackAsItStands(std::string_view value) {
   if (value.empty() || value.front() == '\'' || value.find("..") != value.npos ||
       value.find_first_of(" ()?#$!;:%@\\") != value.npos)
@@ -27,6 +19,13 @@ bool readsBackAsItStands(std::string_view value) {
 }
 
 }  // namespace
+
+std::string withoutControls(std::string_view line) {
+  std::string text(line);
+  for (char& c : text)
+    if (static_cast<unsigned char>(c) < ' ' && c != '\t') c = ' ';
+  return text;
+}
 
 std::string quoteToken(std::string_view value) {
   std::string text = withoutControls(value);

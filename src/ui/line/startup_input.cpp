@@ -37,12 +37,14 @@ Outcome processAnswer(std::string_view line) {
   if (!queueLine(line)) return Outcome::Taken;
   while (std::optional<Token> token = QuTokenNext()) {
     if (token->kind == TokenKind::Abort) return Outcome::Abandoned;
-    if (token->kind == TokenKind::Insert || token->kind == TokenKind::CommandFile) {
+    const bool isCommand =
+        token->kind == TokenKind::Insert || token->kind == TokenKind::CommandFile;
+    if (isCommand)
       QuMsgEmit(MessageClass::Error, token->typed + " cannot be used at this stage\n");
-      QuTokenClear();
-      return Outcome::Refused;
-    }
-    if (!QuTtyToken(std::move(*token))) return Outcome::Refused;
+    else if (QuTtyToken(std::move(*token)))
+      continue;
+    QuTokenClear();
+    return Outcome::Refused;
   }
   return Outcome::Taken;
 }

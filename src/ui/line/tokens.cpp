@@ -11,6 +11,7 @@
 #include "ui/expressions/expressions.h"
 #include "ui/items/value_checks.h"
 #include "ui/line/command_files.h"
+#include "ui/line/quote_token.h"
 
 namespace korvelt {
 namespace {
@@ -63,7 +64,8 @@ Token readWord(std::string_view line, std::size_t& position) {
   token.typed = word;
   if (token.kind == TokenKind::Loop || token.kind == TokenKind::EndLoop)
     token.typed = CsUpper(word);
-  token.journal = token.typed;
+  // At the end of a line a backslash would join it with the next one.
+  token.journal = word.ends_with('\\') ? quoteAlways(word) : token.typed;
   return token;
 }
 
