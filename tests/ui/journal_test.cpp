@@ -101,7 +101,8 @@ TEST_F(Journal, TakesBackItemsAndReplacesWords) {
   enter({"1"}, &first_);
   enter({"2"}, &second_);
   QuJnlAddPassing(button);
-  QuJnlDiscardItems(1);
+  Item* const kept[] = {&first_};
+  QuJnlDiscardBehind(kept);
   enter({"3"}, &second_);
   complete();
   enter({"SECRET"}, &first_);

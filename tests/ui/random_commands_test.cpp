@@ -1,5 +1,6 @@
-// Random words at the prompt: nothing breaks, and the journal repeats what was done in the end,
-// whatever was refused, given up or inserted on the way.
+// Random words at the prompt: those that are offered, values that read like something else, control
+// words, noise. Nothing breaks, and the journal repeats what was done in the end, whatever was
+// refused, given up or inserted on the way.
 #include <cstdlib>
 #include <random>
 
@@ -7,6 +8,9 @@
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/journal/journal.h"
+#include "ui/line/command_choice.h"
+#include "ui/line/commands.h"
+#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {
@@ -23,12 +27,18 @@ MenuBar
     {
       Name "Name" Ident "Name" Default "A"
       Integer "Number" Ident "Number" LastAsDef
+      Double "Life" Ident "Life" Default "20" Bounds <0:*
+      Filename "File" Ident "File" Default " "
+      ListBox "Like" Ident "Like" List "Names" LastAsDef
+      ToggleButton "Visible" Ident "Visible" Default "On"
       TextEdit "Lines" Ident "Lines" AppDef
       RadioBox "Model" Ident "Model"
       {
         RadioButton "Linear"
         RadioButton "Other" Transparent { Text "Model name" Ident "Other" }
       }
+      OptionMenu "Unit" Ident "Unit" Default "Metre"
+        { OptionButton "Metre" OptionButton "End" { Real "In metres" Default "1" } }
       MListBox "Names" Ident "Kept" List "Names" AppDef
       MListBox "Years" Ident "Years" List "Years" Action "Required"
       Matrix ("Table","Text","Size","Name") Ident ("TableText","Sizes","TableName")
@@ -52,21 +62,14 @@ MenuBar
       FinalButtons CbkAcc CBKDumOK Action "OK"
     }
     MenuButton "Summary" ActTxt "Sum" CbkAcc ACT
+    MenuButton "Short" ActTxt "Short" CbkAcc ACT JnlReplace ("MAKE","SHORT")
   }
 }
 )";
 
-// Some begin commands that random words alone would never find.
+// Some begin commands that random words alone would seldom find.
 constexpr const char* words[] = {"MAKE",
                                  "MA",
-                                 "EVERYTHING",
-                                 "OBJECTS",
-                                 "ONE",
-                                 "SUMMARY",
-                                 "FIRST",
-                                 "WORD",
-                                 "COLUMN",
-                                 "VALUES",
                                  "(",
                                  ")",
                                  "(",
@@ -80,40 +83,60 @@ constexpr const char* words[] = {"MAKE",
                                  "?",
                                  "??",
                                  "-?",
+                                 "MAKE ONE LOOP",
                                  "A1",
                                  "E",
                                  "12",
                                  "1",
                                  "2.5",
+                                 "1E5",
+                                 "1e999",
+                                 "-1",
                                  "'x'",
                                  "'a b'",
+                                 "'it''s'",
+                                 "' lead'",
+                                 "'",
+                                 "''",
+                                 "'%'",
                                  "*",
                                  "A*",
+                                 "&",
+                                 "(b",
+                                 "a)",
+                                 "a\\",
+                                 "a;b:c",
+                                 "x?",
+                                 "*??",
                                  "INCLUDE",
                                  "EXCL",
                                  "ONLY",
                                  "GROUP",
                                  "INSERT",
-                                 "OVERWRITE",
+                                 "OVERWR",
                                  "LIST",
                                  "CLEAR",
-                                 "UNDO",
-                                 "LINEAR",
-                                 "a",
                                  "$1+1$",
+                                 "$x=2$",
+                                 "$x$",
+                                 "$1/0$",
+                                 "$\"END\"$",
+                                 "$",
                                  "% c",
-                                 "HELP",
+                                 "%%",
                                  "@?",
                                  "@..",
-                                 "x",
-                                 "'",
+                                 "@",
+                                 "HELP",
+                                 "\t",
+                                 "\xc3\xa9",
                                  "1 2 3",
                                  ": ; : ;",
                                  ".. MAKE LOOP",
                                  "MAKE OBJECTS (",
                                  "MAKE EVERYTHING",
-                                 "MAKE EVERYTHING N 1 x LINEAR",
-                                 "MAKE EVERYTHING N 1 x LINEAR A1 INCL 1",
+                                 "MAKE EVERYTHING N 1 ; LINEAR",
+                                 "MAKE EVERYTHING N 1 2 f A1 ON x LINEAR METRE A1 INCL 1",
                                  "MAKE ONE COLUMN",
                                  "MAKE ONE VALUES"};
 
@@ -153,16 +176,45 @@ int act(std::string_view action) {
   if (action == "Objects+List+Acc") return 0;
   std::string text(action);
   if (action == "Every+Acc")
-    for (const char* ident : {"Name", "Number", "Lines", "Model", "Kept", "Years", "TableText",
-                              "Sizes", "TableName", "Column", "Values"})
+    for (const char* ident :
+         {"Name", "Number", "Life", "File", "Like", "Visible", "Lines", "Model", "Unit", "Kept",
+          "Years", "TableText", "Sizes", "TableName", "Column", "Values"})
       text += valueOf(ident);
   if (action == "Objects+Include+Acc" || action == "Objects+Exclude+Acc") text += valueOf("Object");
-  if (std::hash<std::string>()(text) % 5 == 0) return 1;
+  if (const std::size_t hash = std::hash<std::string>()(text); hash % 5 == 0) {
+    XSNTRY(static_cast<int>(hash / 5 % 4));
+    return 1;
+  }
   done += text + "\n";
   return 0;
 }
 
-class RandomCommands : public LineSession {};
+class RandomCommands : public LineSession {
+ protected:
+  std::size_t below(std::size_t end) { return random_() % end; }
+
+  std::string word() {
+    const std::size_t kind = below(20);
+    Item& item = QuCurMenu();
+    const Texts offered = choosesChild(item) ? QuItemMatch(item, {}) : item.inputWords();
+    if (kind < 10 && !offered.empty()) return offered[below(offered.size())];
+    if (kind < 19) return words[below(std::size(words))];
+    std::string noise;
+    for (std::size_t size = below(100); size > 0; --size) noise += static_cast<char>(below(256));
+    // Nothing that runs other programs or reads other files.
+    std::erase_if(noise, [](char c) { return c == '!' || c == '@' || c == '\n'; });
+    return noise;
+  }
+
+  std::string line() {
+    std::string text = word();
+    while (below(3) == 0) text += " " + word();
+    return text;
+  }
+
+ private:
+  std::mt19937 random_{1};
+};
 
 TEST_F(RandomCommands, AreRepeatedByTheirJournal) {
   const TemporaryFolder folder;
@@ -170,19 +222,14 @@ TEST_F(RandomCommands, AreRepeatedByTheirJournal) {
   AIRGCB("UPDATE", update);
   AIRGCB("ACT", act);
   const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
-  std::mt19937 random(1);
   for (int run = 0; run < (isLong ? 100 : 2); ++run) {
     start(description);
     static auto& trees = *new std::vector<Root*>;  // the program never deletes its tree
     trees.push_back(&rootItem());
     done.clear();
     ASSERT_TRUE(QuJnlOpen("typed.jnl", true));
-    for (int i = 0; i < 5000; ++i) {
-      std::string line;
-      for (auto count = 1 + random() % 4; count > 0; --count)
-        line += std::string(words[random() % std::size(words)]) + " ";
-      type(line);
-    }
+    for (int i = 0; i < 5000; ++i) type(line());
+    type("");  // a line that waits for its end
     type("..");
     const std::string typed = done;
     EXPECT_GT(typed.size(), 1000u);

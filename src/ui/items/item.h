@@ -101,7 +101,10 @@ class Item : public ItemAttributes {
   virtual InputStep takeInput(Token& token);
   // Whether the item stands in the middle of a value that takes several words.
   virtual bool isHalfEntered() const { return false; }
-  // Drops what was entered of such a value: the command is over.
+  // The command is done: what was entered stays.
+  virtual void keepInput() {}
+  // The command is given up here. Drops a half-entered value; a field whose words change what it
+  // holds, such as a table, gets back what it held before.
   virtual void forgetInput() {}
   // The question asked for the next word, without default and question mark.
   virtual std::string question() const;

@@ -1,4 +1,5 @@
 #include <cmath>
+#include <utility>
 
 #include "base/keywords.h"
 #include "base/numbers.h"
@@ -36,18 +37,16 @@ void Matrix::begin() {
 }
 
 InputStep Matrix::complete() {
-  isUnderWay_ = false;
-  forgetInput();
+  isUnderWay_ = isOpen_ = isSpecificationNew_ = false;
+  row_.clear();
+  group_.clear();
+  now_ = atSpecification_ = {};
   return {this, InputResult::Complete};
 }
 
 void Matrix::forgetInput() {
-  if (isUnderWay_) rows_ = std::move(before_);
-  isUnderWay_ = isOpen_ = isSpecificationNew_ = false;
-  before_.clear();
-  row_.clear();
-  group_.clear();
-  now_ = atSpecification_ = {};
+  if (before_) rows_ = *std::exchange(before_, std::nullopt);
+  complete();
 }
 
 InputStep Matrix::giveUp() {

@@ -30,6 +30,7 @@ class Matrix : public Item {
 
   InputStep takeInput(Token& token) override;
   bool isHalfEntered() const override { return isOpen_ || now_.action != Action::None; }
+  void keepInput() override { before_.reset(); }
   void forgetInput() override;
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;
@@ -85,9 +86,9 @@ class Matrix : public Item {
 
   // While words are taken.
   bool isUnderWay_ = false;
-  bool isOpen_ = false;              // in parentheses
-  bool isSpecificationNew_ = false;  // none of its words was taken yet
-  MatrixRows before_;                // the rows, should the command be given up
+  bool isOpen_ = false;               // in parentheses
+  bool isSpecificationNew_ = false;   // none of its words was taken yet
+  std::optional<MatrixRows> before_;  // the rows, should the command be given up
   Progress now_;
   Progress atSpecification_;
   Texts row_;  // the values so far

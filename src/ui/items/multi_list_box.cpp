@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <set>
+#include <utility>
 
 #include "base/keywords.h"
 #include "base/numbers.h"
@@ -52,7 +53,11 @@ class MListBox : public ListItem {
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
   bool isHalfEntered() const override { return isOpen_ || action_ != Action::None; }
-  void forgetInput() override { end(); }
+  void keepInput() override { before_.reset(); }
+  void forgetInput() override {
+    if (before_) selected_ = *std::exchange(before_, std::nullopt);
+    end();
+  }
   void logValue() override;
 
  private:
@@ -94,6 +99,7 @@ class MListBox : public ListItem {
   bool isUnderWay_ = false;
   bool isOpen_ = false;          // in parentheses
   bool isOperationNew_ = false;  // no word of the next operation was taken yet
+  std::optional<Texts> before_;  // the selection, should the command be given up
   std::set<std::string> marked_;
   Action action_ = Action::None;
   Action actionBefore_ = Action::None;  // in the operation before
@@ -154,6 +160,7 @@ void MListBox::VecAiToItem() {
 
 void MListBox::begin() {
   isUnderWay_ = true;
+  before_ = selected_;
   const Texts initial = initialValues();
   marked_ = {initial.begin(), initial.end()};
 }

@@ -1,3 +1,5 @@
+#include <utility>
+
 #include "base/text.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
@@ -36,7 +38,11 @@ class TextEdit : public Item {
 
   InputStep takeInput(Token& token) override;
   bool isHalfEntered() const override { return isOpen_; }
-  void forgetInput() override { close(); }
+  void keepInput() override { before_.reset(); }
+  void forgetInput() override {
+    if (before_) lines_ = *std::exchange(before_, std::nullopt);
+    close();
+  }
   std::optional<std::string> defaultInput() const override;
   Texts inputWords() override;
   void listInput(std::string_view) override;
@@ -53,6 +59,7 @@ class TextEdit : public Item {
   }
 
   Texts lines_;
+  std::optional<Texts> before_;  // the lines, should the command be given up
   bool isOpen_ = false;
   std::size_t cursor_ = 0;
 };
@@ -85,6 +92,7 @@ InputStep TextEdit::takeDefault(Token& token) {
 
 InputStep TextEdit::takeInput(Token& token) {
   if (givesUp(token.kind)) return close();
+  if (!before_) before_ = lines_;
   if (token.kind == TokenKind::Close && !isOpen_) QuJnlAdd(TokenKind::Open, "(", this);
   if (token.kind == TokenKind::Close || isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
   if (takesDefault(token.kind)) return takeDefault(token);

@@ -9,6 +9,7 @@
 // Code: journal.cpp (the file), journal_entries.cpp (pending words), journal_layout.cpp (lines)
 #pragma once
 
+#include <span>
 #include <string>
 #include <string_view>
 
@@ -47,8 +48,8 @@ enum class Discard {
   Loop      // back to the last LOOP; when nothing was entered there, it goes too
 };
 void QuJnlDiscard(Discard extent);
-// Takes back what was entered at the last items, by their number.
-void QuJnlDiscardItems(int count);
+// Takes back what was entered since the command was at one of these items.
+void QuJnlDiscardBehind(std::span<Item* const> items);
 
 // Writes the command, or of an open group what is new since the last time. With `suppress` it
 // leaves no trace in the file. With `discard` the command is done: it is forgotten, but the words

@@ -128,20 +128,14 @@ void QuJnlDiscardOperation(const Item& item) {
   if (mark != pending.rend()) eraseFrom(mark.base());
 }
 
-void QuJnlDiscardItems(int count) {
+void QuJnlDiscardBehind(std::span<Item* const> items) {
   Place first = pending.end();
-  while (count > 0 && first != pending.begin()) {
-    const Item* item = (first - 1)->item;
-    bool hasWords = false;
-    bool isPassing = false;  // the words come from the description, nobody typed them
-    while (first != pending.begin() && (first - 1)->item == item) {
-      const Entry& entry = *(first - 1);
-      if (entry.kind == TokenKind::Loop || entry.kind == TokenKind::Insert) return eraseFrom(first);
-      isPassing |= entry.kind == TokenKind::Replace;
-      hasWords |= !isMark(entry) && !isComment(entry);
-      --first;
-    }
-    if (hasWords && !isPassing) --count;
+  while (first != pending.begin()) {
+    const Entry& entry = *(first - 1);
+    if (entry.kind == TokenKind::Loop || entry.kind == TokenKind::Insert ||
+        std::find(items.begin(), items.end(), entry.item) != items.end())
+      break;
+    --first;
   }
   eraseFrom(first);
 }

@@ -42,7 +42,6 @@ void offerHelp() {
 Progress refuseRecursion() {
   QuMsgDiscard();
   QuMsgEmit(MessageClass::Error, "Recursive command entrance is not allowed. Command aborted.\n");
-  QuTokenClear();
   giveUpCommands();
   return Progress::Failed;
 }
@@ -51,7 +50,6 @@ Progress refuseDeadEnd(const Item& item) {
   QuMsgAppend("Error in " + std::string(QuItemTypeName(item.type)) + " item with label: ");
   QuMsgEmit(MessageClass::Error,
             item.name() + "\nCannot find a valid alternative. The command is aborted.\n");
-  QuTokenClear();
   commandStack().returnToLoop();
   QuJnlDiscard(Discard::Loop);
   return Progress::Failed;
@@ -69,49 +67,10 @@ Progress refuseWord() {
     endAfterErrors("More than 1000 consecutive errors. Aborts execution.",
                    " *     TO MANY ERRORS  --  FORCED EXIT OF PROGRAM  *\n");
   offerHelp();
-  QuTokenClear();
   return Progress::Failed;
 }
 
 // ---- The way through a command
-
-// Runs the callbacks of an item that has its input. A refusal takes the command back as far as the
-// callback says.
-bool accept(Item& item) {
-  const int status =
-      item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
-  if (status == 0) return true;
-
-  constexpr std::string_view stepsBack = "XS New Try";  // of XSNTRY
-  int steps = 0;
-  (void)XSGINT(stepsBack, steps);
-  QuAiDelete(stepsBack);
-  QuTokenClear();
-  consecutiveErrors = 0;
-  if (steps < 0) {
-    giveUpCommands();
-  } else if (steps == 0) {
-    commandStack().returnToLoop();
-    QuJnlDiscard(Discard::Loop);
-  } else {
-    commandStack().goBack(steps);
-    QuJnlDiscardItems(steps);
-  }
-  return false;
-}
-
-Progress complete(Item& last) {
-  const bool keptOut = isKeptOut(last);
-  commandStack().returnToLoop();
-  QuJnlWrite(keptOut, true);
-  return Progress::Complete;
-}
-
-Progress waitAt(Item& item) {
-  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
-  commandStack().push(item);
-  return Progress::Expected;
-}
 
 // Whether the command goes on after the item. At other items the next word chooses inside.
 bool isPassed(const Item& item) {
@@ -129,6 +88,55 @@ bool isPassed(const Item& item) {
     default:
       return false;
   }
+}
+
+// So many words back, the present one counted, but not out of a loop. An operation of a Selection
+// is entered anew as a whole.
+void goBack(int steps) {
+  CommandStack& stack = commandStack();
+  if (const Item* selection = QuItemSelection(stack.current())) stack.returnTo(*selection);
+  while (steps > 1 && stack.stepBack())
+    if (!isPassed(stack.current())) --steps;
+  stack.current().forgetInput();
+  QuJnlDiscardBehind(stack.itemsBefore());
+}
+
+// Runs the callbacks of an item that has its input. A refusal takes the command back as far as the
+// callback says.
+bool accept(Item& item) {
+  const int status =
+      item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
+  if (status == 0) return true;
+
+  constexpr std::string_view stepsBack = "XS New Try";  // of XSNTRY
+  int steps = 0;
+  (void)XSGINT(stepsBack, steps);
+  QuAiDelete(stepsBack);
+  consecutiveErrors = 0;
+  if (steps < 0) {
+    giveUpCommands();
+  } else if (steps == 0) {
+    commandStack().returnToLoop();
+    QuJnlDiscard(Discard::Loop);
+  } else {
+    goBack(steps);
+  }
+  return false;
+}
+
+Progress complete(Item& last) {
+  const bool keptOut = isKeptOut(last);
+  for (Item* item : commandStack().itemsBefore()) item->keepInput();
+  commandStack().current().keepInput();
+  commandStack().returnToLoop();
+  QuJnlWrite(keptOut, true);
+  return Progress::Complete;
+}
+
+Progress waitAt(Item& item) {
+  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
+  commandStack().push(item);
+  return Progress::Expected;
 }
 
 bool isDialog(const Item& item) {
@@ -184,9 +192,7 @@ Progress takeWord(Token& token) {
   }
   if (!token.journal.empty()) QuJnlAdd(token.kind, token.journal, &current);
   if (step.result == InputResult::MoreExpected) {
-    if (token.journal.empty()) return Progress::Complete;
-    commandStack().expectMore();
-    return Progress::Expected;
+    return token.journal.empty() ? Progress::Complete : Progress::Expected;
   }
   if (step.result == InputResult::CompleteInside) {
     step.reached = QuItemFirstSelectable(current);

@@ -20,9 +20,9 @@ bool CommandStack::holds(const Item& item) const {
   return std::find(items_.begin(), items_.end(), &item) != items_.end();
 }
 
-void CommandStack::push(Item& item) {
-  items_.push_back(&item);
-  isHalfEntered_ = false;
+std::span<Item* const> CommandStack::itemsBefore() const {
+  const auto start = std::find(items_.rbegin(), items_.rend(), root_);
+  return {start.base() - 1, items_.end() - 1};
 }
 
 void CommandStack::insertCommand() {
@@ -46,13 +46,12 @@ void CommandStack::pop() {
 }
 
 void CommandStack::returnToLoop() {
-  isHalfEntered_ = false;
   while (!isAtLoop()) pop();
+  current().forgetInput();
   if (&current() == root_ && items_.size() > 1) pop();
 }
 
 void CommandStack::returnToStart() {
-  isHalfEntered_ = false;
   while (items_.size() > 1) pop();
 }
 
@@ -60,9 +59,10 @@ void CommandStack::returnTo(const Item& item) {
   while (&current() != &item && &current() != root_) pop();
 }
 
-void CommandStack::goBack(int steps) {
-  isHalfEntered_ = false;
-  for (; steps > 1 && &current() != root_; --steps) pop();
+bool CommandStack::stepBack() {
+  if (isAtLoop()) return false;
+  pop();
+  return true;
 }
 
 }  // namespace korvelt

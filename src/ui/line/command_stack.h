@@ -7,6 +7,7 @@
 // Code: command_stack.cpp
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "ui/items/item.h"
@@ -22,22 +23,22 @@ class CommandStack {
   const std::vector<Item*>& items() const { return items_; }  // from the bottom
 
   // Whether no command is half entered: at the start or at a loop point.
-  bool isBetweenCommands() const { return isAtLoop() && !isHalfEntered_; }
+  bool isBetweenCommands() const { return isAtLoop() && !current().isHalfEntered(); }
   bool holds(const Item& item) const;
 
-  void push(Item& item);
+  // The items that the present command has passed on the way to the current one.
+  std::span<Item* const> itemsBefore() const;
+
+  void push(Item& item) { items_.push_back(&item); }
   // Loops hold in their own command: those around an inserted one wait until it is done.
   void insertCommand();
-
-  // The current item has taken a word and expects more.
-  void expectMore() { isHalfEntered_ = true; }
 
   // To the last loop point, the command that "#" has interrupted, or the start.
   void returnToLoop();
   void returnToStart();
   void returnTo(const Item& item);
-  // So many words back, the present one counted.
-  void goBack(int steps);
+  // To the item before; false at the loop point.
+  bool stepBack();
 
  private:
   bool isAtLoop() const { return &current() == root_ || !current().loop.empty(); }
@@ -46,7 +47,6 @@ class CommandStack {
   Item* root_ = nullptr;
   std::vector<Item*> items_;
   std::vector<Texts> waitingLoops_;  // of the items below each inserted command
-  bool isHalfEntered_ = false;
 };
 
 CommandStack& commandStack();

@@ -4,6 +4,7 @@
 #include <utility>
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/expressions.h"
 #include "ui/items/conditions.h"
@@ -36,6 +37,7 @@ InputStep giveUpInput(Item& current, Token& token) {
 // only ends that.
 bool giveUpBackToLoop(Token token) {
   CommandStack& stack = commandStack();
+  const bool isAtLoop = stack.isBetweenCommands();
   const InputStep step = giveUpInput(stack.current(), token);
   if (token.kind != TokenKind::BackToLoop) return takeWord(token) != Progress::Failed;
   if (step.result == InputResult::MoreExpected) {
@@ -43,7 +45,7 @@ bool giveUpBackToLoop(Token token) {
     return true;
   }
   QuTokenClear();
-  if (stack.isBetweenCommands()) stack.current().loop.clear();
+  if (isAtLoop) stack.current().loop.clear();
   stack.returnToLoop();
   QuJnlDiscard(Discard::Loop);
   return true;
@@ -152,7 +154,6 @@ bool QuTtyCheckCommand() {
   QuMsgEmit(MessageClass::Warning,
             "The following command is presently not valid and is therefore aborted:\n");
   QuJnlShowInput();
-  QuTokenClear();
   giveUpCommands();
   return false;
 }
@@ -160,7 +161,8 @@ bool QuTtyCheckCommand() {
 std::string QuTtyPrompt() {
   Item& current = commandStack().current();
   std::string prompt = current.question();
-  if (&current != &commandStack().root() && !prompt.empty()) prompt += "? ";
+  if (&current != &commandStack().root() && !CsIsBlank(prompt))
+    prompt = std::string(trimEnd(prompt)) + "? ";
   if (const auto offered = QuTtyDefault(current)) {
     double number;
     if (CsToDbl(*offered, number)) QuTtySymSetVar("default", number);
