@@ -380,7 +380,6 @@ void SPLMSG(int code) {
     int code;
     const char* text;
   } messages[] = {
-      {1, "SPLINE: Constant SPMORD (max order) exceeded"},
       {tooManyBasisFunctions, "SPLINE: Constant SPMBAS (max number of basis functions) exceeded"},
       {badTopMethod, "SPLINE: Illegal method for toppoint"},
       {badLeftInflections, "SPLINE: Illegal number of left inflections"},
@@ -396,7 +395,6 @@ void SPLMSG(int code) {
       {noSolution, "SPLINE: No solution to phase II problem"},
       {inaccurate, "SPLINE: Insufficient accuracy"},
       {unimodalNeedsZeroEnds, "SPLINE: Unimodal density must be 0 at endpoints"},
-      {-999, "SPLINE: Not enough memory"},
   };
   if (code == ok) return;
   bool known = false;
