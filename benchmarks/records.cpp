@@ -47,14 +47,20 @@ void createWithTwoKeysInRandomOrder(benchmark::State& state) {
 }
 BENCHMARK(createWithTwoKeysInRandomOrder)->Unit(benchmark::kMillisecond);
 
+// Made once, and after the benchmark that makes its own.
+Things& madeOnce() {
+  static Things all;
+  return all;
+}
+
 void readOneNumber(benchmark::State& state) {
-  Things all;
+  Things& all = madeOnce();
   for (auto _ : state) benchmark::DoNotOptimize(get(all.records[all.random() % count], value));
 }
 BENCHMARK(readOneNumber);
 
 void findByTextKey(benchmark::State& state) {
-  Things all;
+  Things& all = madeOnce();
   for (auto _ : state) benchmark::DoNotOptimize(DSKEYC(name, all.names[all.random() % count]));
 }
 BENCHMARK(findByTextKey);

@@ -21,10 +21,6 @@ int levelsAfterAppend(int levels, int count, int perNode) {
   return levels == 0 || room < count ? levels + 1 : levels;
 }
 
-}  // namespace
-
-namespace {
-
 // Takes one value out and puts another in; those between the two places close up.
 template <class T>
 T exchange(T* values, int out, int in, T value) {
@@ -35,6 +31,11 @@ T exchange(T* values, int out, int in, T value) {
     std::memmove(values + in + 1, values + in, sizeof(T) * (out - in));
   values[in] = value;
   return taken;
+}
+
+// How many of these sorted values are smaller than a limit.
+int smallerThan(int64_t limit, const int64_t* values, int count) {
+  return static_cast<int>(std::lower_bound(values, values + count, limit) - values);
 }
 
 }  // namespace
@@ -57,6 +58,13 @@ int64_t LeadingWords::exchange(int out, int in, int64_t value) {
   return taken;
 }
 
+int LeadingWords::smallerThan(int64_t limit, int count) const {
+  const int untilEnd = static_cast<int>(words_.size()) - start_;
+  if (count > untilEnd && words_.back() < limit)
+    return untilEnd + korvelt::smallerThan(limit, words_.data(), count - untilEnd);
+  return korvelt::smallerThan(limit, words_.data() + start_, std::min(count, untilEnd));
+}
+
 SortedOrder::SortedOrder(Directory& directory, const FieldLayout& key, bool reverse)
     : directory_(directory),
       key_(key),
@@ -74,6 +82,7 @@ void SortedOrder::collectLeaves(int32_t node, int level) {
     Leaf& leaf = leaves_.emplace_back(Leaf{entries(node), node, LeadingWords(perNode_)});
     for (int place = 0; place < perNode_ && leaf.entries[place] != noRecord; ++place)
       leaf.keys[place] = leading(keyOf(leaf.entries[place]));
+    firstKeys_.push_back(leaf.keys[0]);
     return;
   }
   for (int entry = 0; entry < perNode_ && entries(node)[entry] != noRecord; ++entry)
@@ -105,36 +114,36 @@ int SortedOrder::compare(const int32_t* key, const int32_t* other) const {
   return 0;
 }
 
-// Among the first `count` records, the position of the first one that does not stand before a key:
-// first the leaf, then the place in it. count + 1 when there is none.
+// The position of the first of `count` records whose key begins with these words or greater ones;
+// count + 1 when there is none.
+int SortedOrder::firstWithLeading(int64_t least, int count) const {
+  const int leaves = (count + perNode_ - 1) / perNode_;
+  const int leaf = smallerThan(least, firstKeys_.data(), leaves) - 1;
+  if (leaf < 0) return 1;
+  const int before = leaf * perNode_;
+  return before + 1 + leaves_[leaf].keys.smallerThan(least, std::min(perNode_, count - before));
+}
+
+// The position of the first of `count` records that does not stand before a key; count + 1 when
+// there is none. Only keys that begin alike have to be compared whole.
 template <bool equalIsBefore>
 int SortedOrder::firstNotBefore(const int32_t* key, int count) const {
-  const int64_t sought = leading(key);
-  const auto isBefore = [&](const Leaf& leaf, int place) {
-    const int64_t held = leaf.keys[place];
-    if (held != sought) return held < sought;
-    const int order = compare(keyOf(leaf.entries[place]), key);
+  const auto isBefore = [&](int position) {
+    const int order = compare(keyOf(record(position)), key);
     return equalIsBefore ? order <= 0 : order < 0;
   };
-  const auto partition = [](int size, auto before) {
-    int low = 0;
-    for (int high = size; low < high;) {
-      const int middle = (low + high) / 2;
-      if (before(middle))
-        low = middle + 1;
-      else
-        high = middle;
-    }
-    return low;
-  };
-  const int leaves = (count + perNode_ - 1) / perNode_;
-  const int next = partition(leaves, [&](int leaf) { return isBefore(leaves_[leaf], 0); });
-  if (next == 0) return 1;
-  const Leaf& leaf = leaves_[next - 1];
-  const int before = (next - 1) * perNode_;
-  return before + 1 + partition(std::min(perNode_, count - before), [&](int place) {
-           return isBefore(leaf, place);
-         });
+  const int64_t sought = leading(key);
+  int low = firstWithLeading(sought, count);
+  if (low > count || leadingAt(low) != sought || !isBefore(low)) return low;
+  int high = sought == INT64_MAX ? count + 1 : firstWithLeading(sought + 1, count);
+  for (++low; low < high;) {
+    const int middle = low + (high - low) / 2;
+    if (isBefore(middle))
+      low = middle + 1;
+    else
+      high = middle;
+  }
+  return low;
 }
 
 int SortedOrder::find(const int32_t* key, int count, int& position) const {
@@ -177,6 +186,7 @@ void SortedOrder::move(int from, int to, int64_t key) {
     const int out = number == start ? from % perNode_ : up ? 0 : perNode_ - 1;
     moved = exchange(leaf.entries, out, in, moved);
     key = leaf.keys.exchange(out, in, key);
+    firstKeys_[number] = leaf.keys[0];
     directory_.markChanged(leaf.address);
     if (number == start) return;
   }
@@ -214,6 +224,7 @@ void SortedOrder::append(int record, const int32_t* key, int count, int levels,
       node = child;
     }
     leaves_.push_back({entries(node), node, LeadingWords(perNode_)});
+    firstKeys_.push_back(leading(key));
   }
   Leaf& leaf = leaves_.back();
   leaf.entries[(count - 1) % perNode_] = record;
@@ -236,6 +247,7 @@ void SortedOrder::remove(int record, int count, int levels) {
     return;
   }
   leaves_.pop_back();
+  firstKeys_.pop_back();
   if (count == 1) {
     freePath(root(), 1);
     root() = noRecord;

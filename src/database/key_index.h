@@ -28,6 +28,9 @@ class LeadingWords {
   // Takes one value out and puts another in; those between the two places close up.
   int64_t exchange(int out, int in, int64_t value);
 
+  // How many of the first `count` values, which are sorted, are smaller than a limit.
+  int smallerThan(int64_t limit, int count) const;
+
  private:
   int index(int place) const {
     const int index = start_ + place, size = static_cast<int>(words_.size());
@@ -71,12 +74,17 @@ class SortedOrder {
     LeadingWords keys;
   };
 
+  int firstWithLeading(int64_t least, int count) const;
   template <bool equalIsBefore>
   int firstNotBefore(const int32_t* key, int count) const;
   int positionOf(int record, int count) const;
   void move(int from, int to, int64_t key);
 
   int64_t leading(const int32_t* key) const;
+  int64_t leadingAt(int position) const {
+    --position;
+    return leaves_[position / perNode_].keys[position % perNode_];
+  }
   int compare(const int32_t* key, const int32_t* other) const;
   const int32_t* keyOf(int record) const { return directory_.words(record) + key_.offset; }
 
@@ -92,6 +100,7 @@ class SortedOrder {
   const int perNode_;
   const int first_, second_;  // the most significant words of the key
   std::vector<Leaf> leaves_;
+  std::vector<int64_t> firstKeys_;  // the leading words of the first key of each leaf
 };
 
 class KeyIndex {
