@@ -40,7 +40,7 @@ constexpr FileHeader newHeader = {
     .lastPage = 0,
 };
 constexpr int lastUnreadableVersion = 870122;
-constexpr int timesClosedWord = 5;
+constexpr int timesOpenedWord = 4, timesClosedWord = 5;
 
 int frontPages(int64_t directories) {
   return pagesFor(sizeof(FileHeader) / 4 + directories * (sizeof(DirectoryEntry) / 4));
@@ -154,7 +154,6 @@ void ModelFile::forgetEntry(int number) {
 
 int ModelFile::countOpening() {
   if (openingCounted_) return 0;
-  constexpr int timesOpenedWord = timesClosedWord - 1;
   if (int status = pages_.writeWord(timesOpenedWord, header().timesOpened))
     return DSERRO(-14, "DSDIRO", {status}, name_);
   openingCounted_ = true;
@@ -178,16 +177,10 @@ int ModelFile::save(bool closing) {
     }
     addDifferences(pages_, headPage, directory->headPages(), changes);
   }
-  const int timesClosed = header().timesClosed;
-  // This also ends the memory of earlier runs that were killed: the file is whole.
-  if (closing) header().timesClosed = header().timesOpened;
   addDifferences(pages_, 1, front_, changes);
   if (changes.empty()) return 0;
 
-  if (int status = pages_.commit(changes)) {
-    header().timesClosed = timesClosed;
-    return DSERRO(-14, "DSDBFS", {status}, name_);
-  }
+  if (int status = pages_.commit(changes)) return DSERRO(-14, "DSDBFS", {status}, name_);
   for (Directory* directory : saved) {
     for (const int page : directory->changedPages()) directory->page(page).changed = false;
     directory->changedPages().clear();
@@ -199,8 +192,10 @@ int ModelFile::close(bool saving) {
   int status = 0;
   if (openingCounted_ || !refused_) {
     status = saving ? save(true) : countOpening();
-    if (!saving && status == 0)
-      status = pages_.writeWord(timesClosedWord, header().timesClosed + 1);
+    // What was opened and closed is whole, also when a program before this one was killed.
+    if (status == 0)
+      if (int failed = pages_.writeWord(timesClosedWord, header().timesOpened))
+        status = DSERRO(-14, "DSDBFS", {failed}, name_);
   }
   const int closing = pages_.close();
   return status != 0 || closing == 0 ? status : DSERRO(-15, "DSDBFS", {closing}, name_);

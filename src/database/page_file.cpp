@@ -1,6 +1,7 @@
 #include "database/page_file.h"
 
 #include <algorithm>
+#include <cstddef>
 #include <filesystem>
 #include <vector>
 
@@ -22,8 +23,8 @@ struct UndoHead {
 constexpr int headWords = sizeof(UndoHead) / 4;
 constexpr int checksumWords = 2;
 
-// The word of page 1 that stays the same between an opening and a close.
-constexpr int timesOpenedWord = 4;
+// The words of page 1 that tell how often the file was opened and closed.
+constexpr int timesOpenedWord = 4, timesClosedWord = 5;
 
 void appendChecksum(std::vector<int32_t>& words) {
   uint64_t sum = 14695981039346656037u;  // FNV-1a, a word at a time
@@ -32,21 +33,25 @@ void appendChecksum(std::vector<int32_t>& words) {
   words.push_back(static_cast<int32_t>(sum >> 32));
 }
 
-// The words of an undo file; nothing when there is none or it isn't whole.
-std::vector<int32_t> readUndo(const std::string& name) {
+// Reads an undo file; it gives no words when it isn't whole.
+int readUndo(const std::string& name, std::vector<int32_t>& words) {
+  words.clear();
   DiscFile file;
   int64_t bytes = 0;
   size_t got = 0;
-  if (file.open(name, DiscFile::Open::ReadOnly) || file.size(bytes)) return {};
-  if (bytes < 4 * (headWords + checksumWords) || bytes % 4 != 0) return {};
-  std::vector<int32_t> words(bytes / 4);
-  if (file.read(0, words.data(), bytes, got) || static_cast<int64_t>(got) != bytes) return {};
+  if (int error = file.open(name, DiscFile::Open::ReadOnly)) return ioStatus(error);
+  if (int error = file.size(bytes)) return ioStatus(error);
+  if (bytes < 4 * (headWords + checksumWords) || bytes % 4 != 0) return 0;
+  words.resize(bytes / 4);
+  if (int error = file.read(0, words.data(), bytes, got)) return ioStatus(error);
   std::vector<int32_t> known(words.begin(), words.end() - checksumWords);
   appendChecksum(known);
   const int64_t pages = words[headWords - 1];
-  const bool whole = known == words && words[0] == UndoHead{}.mark && pages >= 0 &&
+  const bool whole = static_cast<int64_t>(got) == bytes && known == words &&
+                     words[0] == UndoHead{}.mark && pages >= 0 &&
                      std::ssize(words) == headWords + pages * (1 + pageWords) + checksumWords;
-  return whole ? words : std::vector<int32_t>();
+  if (!whole) words.clear();
+  return 0;
 }
 
 // Whether the system would refuse the name of the undo file.
@@ -78,8 +83,12 @@ int PageFile::create(const std::string& name) {
   if (mayAccess(name, Access::Exists)) {
     // Nobody may lose the file under his hands, and its backup must be whole.
     PageFile old(unit_);
-    const int status = old.open(name);
-    if (status != 0 && status != ios::accessNotAllowed) return status;
+    DiscFile writeProtected;
+    int status = old.open(name);
+    if (status == ios::accessNotAllowed)
+      status = ioStatus(writeProtected.open(name, DiscFile::Open::ReadOnly));
+    if (writeProtected.isOpen() && writeProtected.lock()) status = ios::locked;
+    if (status != 0) return status;
     const int moved = UTBACK(name, name + ".bak");
     (void)old.close();
     if (moved != 0) return moved < 0 ? ios::accessNotAllowed : moved;
@@ -97,9 +106,10 @@ int PageFile::createScratch() {
 }
 
 int PageFile::begin(std::span<const int32_t> words) {
-  const int error = recordFile(unit_)->write(0, words.data(), words.size_bytes());
+  DiscFile& file = *recordFile(unit_);
+  if (int error = file.write(0, words.data(), words.size_bytes())) return ioStatus(error);
   committedPages_ = pages();
-  return ioStatus(error);
+  return ioStatus(file.sync());
 }
 
 int PageFile::lock(const std::string& name) {
@@ -172,10 +182,8 @@ int PageFile::writeUndo(std::span<const Change> changes) {
   std::filesystem::remove(undoName_, error);
   int failed = file.open(undoName_, DiscFile::Open::New);
   if (failed) return ioStatus(failed);
-  // Whoever may not read the model may not read its old pages either.
-  const auto allowed = std::filesystem::status(recordFile(unit_)->path(), error).permissions();
-  std::filesystem::permissions(undoName_, allowed, error);
-  failed = file.write(0, words.data(), words.size() * 4);
+  failed = file.shareLike(*recordFile(unit_));
+  if (!failed) failed = file.write(0, words.data(), words.size() * 4);
   if (!failed) failed = file.sync();
   if (!failed) failed = syncFolderOf(undoName_);
   if (failed) std::filesystem::remove(undoName_, error);
@@ -190,33 +198,46 @@ int PageFile::writePages(std::span<const Change> changes) {
   return undoName_.empty() ? 0 : ioStatus(file.sync());
 }
 
-// Puts the state before a broken commit back, if there is an undo file for it.
+// Puts the state before a broken commit back, if there is an undo file for it. One that can't be
+// read stays: without it the model may be half written.
 int PageFile::undo(Length length) {
   if (!mayAccess(undoName_, Access::Exists)) return 0;
-  const std::vector<int32_t> words = readUndo(undoName_);
-  int32_t firstWords[timesOpenedWord + 1] = {};
-  if (!words.empty() && UTRWDA(Transfer::Read, unit_, 1, firstWords) == 0) {
-    UndoHead head;
-    std::copy_n(words.begin(), headWords, reinterpret_cast<int32_t*>(&head));
-    const int32_t* numbers = &words[headWords];
-    const int32_t* contents = numbers + head.pages;
-    std::vector<Change> changes;
-    if (head.timesOpened == firstWords[timesOpenedWord])
-      for (int i = 0; i < head.pages; ++i, contents += pageWords)
-        changes.push_back({numbers[i], contents});
-    if (int status = writePages(changes)) return status;
-    if (!changes.empty() && length == Length::restore) {
-      DiscFile& file = *recordFile(unit_);
-      if (int error = file.resize(int64_t{pageBytes} * head.filePages)) return ioStatus(error);
-      if (int error = file.sync()) return ioStatus(error);
-    }
-  }
+  std::vector<int32_t> words;
+  if (int status = readUndo(undoName_, words)) return status;
+  int32_t front[timesClosedWord + 1] = {};
+  const int status = UTRWDA(Transfer::Read, unit_, 1, front);
+  if (status != 0 && status != recordMissing) return status;
+  // Another file that got this name since then was closed, or opened another number of times.
+  const bool isOurs = !words.empty() &&
+                      words[offsetof(UndoHead, timesOpened) / 4] == front[timesOpenedWord] &&
+                      front[timesOpenedWord] != front[timesClosedWord];
+  if (isOurs)
+    if (int failed = putBack(words, length)) return failed;
   brokenOff_ = false;
   return removeFile(undoName_);
 }
 
+int PageFile::putBack(std::span<const int32_t> undo, Length length) {
+  UndoHead head;
+  std::copy_n(undo.begin(), headWords, reinterpret_cast<int32_t*>(&head));
+  const int32_t* numbers = &undo[headWords];
+  const int32_t* contents = numbers + head.pages;
+  std::vector<Change> changes;
+  for (int i = 0; i < head.pages; ++i, contents += pageWords)
+    changes.push_back({numbers[i], contents});
+  if (int status = writePages(changes)) return status;
+  if (length == Length::keep) return 0;
+  DiscFile& file = *recordFile(unit_);
+  if (int error = file.resize(int64_t{pageBytes} * head.filePages)) return ioStatus(error);
+  return ioStatus(file.sync());
+}
+
 int PageFile::writeWord(int index, int32_t word) {
-  return ioStatus(recordFile(unit_)->write(4 * index, &word, 4));
+  if (brokenOff_)
+    if (int status = undo(Length::keep)) return status;
+  DiscFile& file = *recordFile(unit_);
+  if (int error = file.write(4 * index, &word, 4)) return ioStatus(error);
+  return undoName_.empty() ? 0 : ioStatus(file.sync());
 }
 
 int PageFile::close() { return UTCLDA(unit_); }

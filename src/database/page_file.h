@@ -6,6 +6,10 @@
 // removes the undo file. Whoever opens the file later finds an undo file that is whole, and puts
 // the old state back, or one that isn't: then the pages were not touched yet. In between, pages
 // may only be reserved behind the last one in use.
+//
+// An undo file belongs to a file that was opened as often as it says and wasn't closed. So the
+// count of openings must stand on the disc before the first commit, and that of closings comes
+// after the last one.
 #pragma once
 
 #include <cstdint>
@@ -45,7 +49,8 @@ class PageFile {
   // Makes the file hold these pages, all of them or, when it fails, none.
   [[nodiscard]] int commit(std::span<const Change> changes);
 
-  // Overwrites one word of page 1 at once; a single word is never half written.
+  // Overwrites one word of page 1 at once; a single word is never half written. When it returns,
+  // the word stands on the disc.
   [[nodiscard]] int writeWord(int index, int32_t word);
 
   [[nodiscard]] int close();
@@ -57,6 +62,7 @@ class PageFile {
   [[nodiscard]] int writePages(std::span<const Change> changes);
   enum class Length { keep, restore };
   [[nodiscard]] int undo(Length length);
+  [[nodiscard]] int putBack(std::span<const int32_t> undo, Length length);
 
   int unit_;
   std::string undoName_;    // empty for a scratch file

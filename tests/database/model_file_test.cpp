@@ -35,6 +35,8 @@ TEST_F(ModelFileTest, tellsOfAFileThatWasNotClosed) {
   abandonFiles();
   EXPECT_EQ(openModel(), -19);
   EXPECT_EQ(closeModel(), 0);
+  EXPECT_EQ(openModel(), 0) << "told again, though it was found whole";
+  EXPECT_EQ(closeModel(), 0);
 }
 
 TEST_F(ModelFileTest, keepsASecondProgramOut) {

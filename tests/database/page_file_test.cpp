@@ -13,13 +13,16 @@ using namespace korvelt;
 namespace {
 
 constexpr int pages = 60, lastWritable = 50;
+constexpr int timesOpened = 4, timesClosed = 5;  // words of page 1
 
 class PageFileTest : public ModelTest {
  protected:
-  // A file whose pages all hold zeros.
+  // A file whose pages all hold zeros, except that it was opened once.
   PageFileTest() {
+    std::vector<int32_t> words(size_t{pages} * pageWords);
+    words[timesOpened] = 1;
     EXPECT_EQ(file.create(model), 0);
-    EXPECT_EQ(file.begin(std::vector<int32_t>(size_t{pages} * pageWords)), 0);
+    EXPECT_EQ(file.begin(words), 0);
     before = contents(model);
   }
 
@@ -79,18 +82,26 @@ TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
   EXPECT_EQ(file.close(), 0);
 
   // An undo file that isn't whole was not trusted by its writer either, and one that belongs to
-  // another file must not touch this one.
-  std::string torn = undo, foreign = halfWritten;
-  torn.pop_back();
-  foreign[4 * 4] = 1;  // opened another time
+  // another file must not touch this one: that was opened another number of times, or closed.
+  const auto isLeftAlone = [&](const std::string& bytes, const std::string& undoBytes) {
+    setContents(model, bytes);
+    setContents(model + ".undo", undoBytes);
+    EXPECT_EQ(file.open(model), 0);
+    EXPECT_TRUE(contents(model) == bytes);
+    EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
+    EXPECT_EQ(file.close(), 0);
+  };
+  isLeftAlone(halfWritten, undo.substr(1));
+  isLeftAlone(halfWritten, undo.substr(0, undo.size() - 1));
+  std::string openedAgain = halfWritten, closed = halfWritten;
+  openedAgain[4 * timesOpened] = 2;
+  closed[4 * timesClosed] = 1;
+  isLeftAlone(openedAgain, undo);
+  isLeftAlone(closed, undo);
+
+  // One that can't be read may be needed.
   setContents(model, halfWritten);
-  setContents(model + ".undo", torn);
-  EXPECT_EQ(file.open(model), 0);
-  EXPECT_TRUE(contents(model) == halfWritten);
-  EXPECT_EQ(file.close(), 0);
-  setContents(model, foreign);
-  setContents(model + ".undo", undo);
-  EXPECT_EQ(file.open(model), 0);
-  EXPECT_TRUE(contents(model) == foreign);
-  EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
+  std::filesystem::create_directory(model + ".undo");
+  EXPECT_NE(file.open(model), 0);
+  EXPECT_TRUE(std::filesystem::exists(model + ".undo"));
 }
