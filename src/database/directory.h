@@ -101,6 +101,9 @@ class Directory {
   // The changed pages in the order of their first change; a save point empties the list.
   std::vector<int>& changedPages() { return changedPages_; }
 
+  // No deleted area that lies within a page is longer.
+  int longestShortArea = pageWords;
+
  private:
   void layOut();
   void noteChange(Page& page);

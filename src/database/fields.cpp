@@ -2,7 +2,6 @@
 
 #include <cmath>
 #include <cstring>
-#include <limits>
 
 #include "base/messages.h"
 #include "base/record_files.h"
@@ -46,8 +45,7 @@ int* checkedRecord(int record) {
     DSERRO(deleted ? -74 : -75, "DSICAD", {0, record});
   }
   int* words = directory.words(record);
-  int& accesses = directory.access(words[tableWord]).accesses;
-  accesses = accesses == std::numeric_limits<int>::max() ? 0 : accesses + 1;
+  countUp(directory.access(words[tableWord]).accesses);
   return words;
 }
 

@@ -85,6 +85,11 @@ struct RecordAccess {
   int32_t indexRoot, reverseIndexRoot;
 };
 
+// For counters that may have reached any number in a file.
+inline void countUp(int32_t& counter) {
+  if (counter != INT32_MAX) ++counter;
+}
+
 // Every record, index node and deleted area begins with these words; its last word repeats the
 // first. A deleted area has a negative address, and its neighbours are those of the list of
 // deleted areas.

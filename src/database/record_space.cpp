@@ -66,17 +66,22 @@ void joinList(Directory& directory, int32_t address) {
 // owns whole pages, serves only long blocks.
 int32_t findArea(Directory& directory, int length) {
   DirectoryControl& control = directory.control();
-  if (control.deletedArea == noRecord || control.longestDeleted < length) return noRecord;
-  int longest = 0;
+  const int bound = length > pageWords
+                        ? control.longestDeleted
+                        : std::min(control.longestDeleted, directory.longestShortArea);
+  if (control.deletedArea == noRecord || bound < length) return noRecord;
+  int longest = 0, longestShort = 0;
   int32_t address = control.deletedArea;
   do {
     const BlockHead& area = directory.head(address);
     if (area.address != -address) DSERRO(-3, "DSIDAL", {address});
     if (area.length >= length && (area.length <= pageWords || length > pageWords)) return address;
     longest = std::max(longest, area.length);
+    if (area.length <= pageWords) longestShort = std::max(longestShort, area.length);
     address = area.newer;
   } while (address != control.deletedArea);
   control.longestDeleted = longest;
+  directory.longestShortArea = longestShort;
   return noRecord;
 }
 
@@ -91,7 +96,10 @@ int32_t takeArea(Directory& directory, int32_t area, int length) {
   if (rest < control.shortestBlock || rest < length) {
     leaveList(directory, directory.head(area));
     control.deletedWords -= size;
-    if (--control.deletedAreas == 0) control.longestDeleted = 0;
+    if (--control.deletedAreas == 0)
+      control.longestDeleted = 0;
+    else  // the next search goes on from here, not again through all that was too short
+      control.deletedArea = directory.head(area).newer;
     length = size;
     rest = 0;
   } else {
@@ -204,6 +212,8 @@ void DSIDLB(int32_t address) {
   joinList(directory, address);
   control.deletedWords += freed;
   control.longestDeleted = std::max(control.longestDeleted, length);
+  if (length <= pageWords)
+    directory.longestShortArea = std::max(directory.longestShortArea, length);
 }
 
 void linkRecord(int table, int32_t address) {
@@ -230,7 +240,7 @@ void DSIRCD(int table, int32_t address) {
   if (record.table != table) DSERRO(-76, "DSIRCD", {table, address, record.table});
   --access.records;
   access.words -= record.length;
-  ++access.deletedRecords;
+  countUp(access.deletedRecords);
   (record.older == noRecord ? access.oldest : directory.head(record.older).newer) = record.newer;
   (record.newer == noRecord ? access.newest : directory.head(record.newer).older) = record.older;
   if (record.older != noRecord) directory.markChanged(record.older);

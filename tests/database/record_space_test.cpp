@@ -83,6 +83,22 @@ TEST_F(RecordSpace, keepsShortBlocksInOnePageAndLongOnesInWholePages) {
   EXPECT_EQ(create(5000), longer + 1);
 }
 
+TEST_F(RecordSpace, isNotSearchedAgainWhereAllIsTooShort) {
+  const int32_t longer = create(5000);
+  const int32_t first = create(40);
+  create(10);
+  const int32_t second = create(40);
+  create(10);
+  const int32_t shorter = create(20);
+  create(10);
+  for (const int32_t each : {longer, first, second, shorter}) remove(each);
+  EXPECT_EQ(create(40), first + 1);
+  EXPECT_EQ(control().deletedArea, second);
+  EXPECT_EQ(create(40), second + 1);
+  create(40);
+  EXPECT_EQ(currentDirectory->longestShortArea, 20);
+}
+
 TEST_F(RecordSpace, staysWholeWhenItIsFull) {
   create(3 * pageWords);
   create(1000), create(1000);
