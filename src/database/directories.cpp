@@ -13,8 +13,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int largestSpace = 1 << 28;  // words that a record address can reach
-
 // Creates the directory in memory and takes the file pages for its head.
 int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
                     std::unique_ptr<Directory>& directory) {

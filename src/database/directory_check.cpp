@@ -8,41 +8,18 @@
 #include <vector>
 
 #include "base/record_files.h"
+#include "database/key_index.h"
 #include "database/records.h"
 #include "database/schema.h"
 
 namespace korvelt {
 namespace {
 
-// A place in a record: its first word and the one behind it.
-using Extent = std::pair<int64_t, int64_t>;
-
-bool overlap(std::vector<Extent>& extents) {
+bool overlap(std::vector<WordRange>& extents) {
   std::ranges::sort(extents);
   for (size_t i = 1; i < extents.size(); ++i)
     if (extents[i].first < extents[i - 1].second) return true;
   return false;
-}
-
-int64_t valueWords(const FieldDescriptor& field) {
-  const int64_t textWords = (int64_t{field.textLength} + 3) / 4;
-  return field.textLength > 0 ? textWords : traitsOf(field.kind)->valueWords;
-}
-
-// Where the field lies in a record: its value, or what describes a value of varying length.
-Extent placeOf(const FieldDescriptor& field) {
-  const KindTraits& kind = *traitsOf(field.kind);
-  const int64_t first = int64_t{field.offset} * kind.valueWords;
-  switch (kind.storage) {
-    case KindTraits::varying:
-      return {first, first + 3 * kind.valueWords};
-    case KindTraits::dynamic:
-      return {first, first + 2};
-    case KindTraits::array:
-      return {first, first + field.arrayLength * valueWords(field)};
-    default:
-      return {first, first + valueWords(field)};
-  }
 }
 
 // The blocks of the record space, and where each of them begins.
@@ -182,7 +159,7 @@ class Descriptions {
          directory_.table(field.indexTable).firstField != number))
       return false;
 
-    const Extent place = placeOf(field);
+    const WordRange place = placeOf(field);
     if (place.first < blockHeadWords ||
         place.second > std::abs(int64_t{directory_.table(field.table).recordBytes}) / 4)
       return false;
@@ -220,7 +197,7 @@ class Descriptions {
 
   Directory& directory_;
   const DirectoryControl& control_;
-  std::vector<std::vector<Extent>> fields_;  // of each table
+  std::vector<std::vector<WordRange>> fields_;  // of each table
 };
 
 // One order of a key index: a tree whose leaves hold all records of a table, sorted by the key.
@@ -269,21 +246,13 @@ class IndexOrder {
     const int word = record / addressesPerWord;
     if (seen_[word / 2]) return false;
     seen_[word / 2] = true;
-    const int32_t* value = directory_.words(record) + placeOf(key_).first;
-    if (before_ && comesBefore(value, before_)) return false;
+    const auto [first, end] = placeOf(key_);
+    const int32_t* value = directory_.words(record) + first;
+    if (before_ && compareKeys(value, before_, static_cast<int>(end - first), reverse_) < 0)
+      return false;
     before_ = value;
     ++position_;
     return true;
-  }
-
-  bool comesBefore(const int32_t* a, const int32_t* b) const {
-    const auto [first, end] = placeOf(key_);
-    const int words = static_cast<int>(end - first);
-    for (int i = 0; i < words; ++i) {
-      const int word = reverse_ ? words - 1 - i : i;
-      if (a[word] != b[word]) return a[word] < b[word];
-    }
-    return false;
   }
 
   Directory& directory_;
@@ -323,7 +292,8 @@ bool readDescription(const int32_t* words, int64_t (&numbers)[3]) {
   return true;
 }
 
-bool valueFits(const int32_t* record, const FieldDescriptor& field, std::vector<Extent>& values) {
+bool valueFits(const int32_t* record, const FieldDescriptor& field,
+               std::vector<WordRange>& values) {
   const auto [first, end] = placeOf(field);
   const int length = reinterpret_cast<const BlockHead*>(record)->length;
   const KindTraits& kind = *traitsOf(field.kind);
@@ -355,7 +325,7 @@ bool recordsHaveTheirFields(Directory& directory, int table) {
     if (kind.key || kind.storage == KindTraits::varying) fields.push_back(&directory.field(field));
   }
   if (fields.empty()) return true;
-  std::vector<Extent> values;
+  std::vector<WordRange> values;
   for (int32_t record = directory.access(table).oldest; record != noRecord;
        record = directory.head(record).newer) {
     values.clear();

@@ -9,8 +9,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int largestSpace = 1 << 28;
-
 std::string at(const char* what, int64_t where) { return what + (' ' + std::to_string(where)); }
 
 // Which pages of the file are taken: no two things may lie on one page.
@@ -85,7 +83,7 @@ std::string readRecordSpace(ModelFile& file, Directory& directory, TakenPages& t
 
 std::string loadDirectory(ModelFile& file, int number, std::unique_ptr<Directory>& directory) {
   TakenPages taken(file.pages().pages());
-  bool apart = taken.take(1, pagesFor(28 + 23 * int64_t{file.header().directories}));
+  bool apart = taken.take(1, frontPages(file.header().directories));
   for (int i = 1; i <= file.header().directories; ++i) {
     const DirectoryEntry& entry = file.entry(i);
     if (entry.firstPage != 0) apart = apart && taken.take(entry.firstPage, headPages(entry));

@@ -321,14 +321,14 @@ void writeDescriptions(Report& report, Directory& directory) {
   }
 }
 
-void writeSection(Report& report, DumpSection section) {
+void writeSection(Report& report, DumpSection section, Directory* directory) {
   if (section == DumpSection::overview) return writeOverview(report);
-  if (!currentDirectory) return;
+  if (!directory) return;
   using Writer = void (*)(Report&, Directory&);
   static constexpr Writer writers[] = {writeDirectory,    writeTables, writeFields,
                                        writeRecordAccess, writeBlocks, writeDeletedAreas,
                                        writeDescriptions};
-  writers[static_cast<int>(section) - 2](report, *currentDirectory);
+  writers[static_cast<int>(section) - 2](report, *directory);
 }
 
 }  // namespace
@@ -338,18 +338,14 @@ void writeDump(int unit, DumpSection section) {
     return;
   Report report(std::abs(unit));
   if (section != DumpSection::all) {
-    writeSection(report, section);
+    writeSection(report, section, currentDirectory);
   } else {
-    writeSection(report, DumpSection::overview);
-    Directory* const before = currentDirectory;
-    for (const auto& directory : openDirectories()) {
-      makeCurrent(directory.get());
+    writeOverview(report);
+    for (const auto& directory : openDirectories())
       for (const DumpSection part :
            {DumpSection::directory, DumpSection::tables, DumpSection::fields,
             DumpSection::recordAccess, DumpSection::blocks, DumpSection::descriptions})
-        writeSection(report, part);
-    }
-    makeCurrent(before);
+        writeSection(report, part, directory.get());
   }
   const int closing = unit > 0 ? UTCLSQ(unit) : 0;
   if (const int status = report.status() != 0 ? report.status() : closing) {

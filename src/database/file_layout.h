@@ -19,6 +19,7 @@ constexpr int blockTailWords = 1;
 constexpr int smallestBlock = blockHeadWords + blockTailWords;
 constexpr int addressesPerWord = 8;  // a record address is 8 x word + generation (1..7)
 constexpr int addressesPerPage = pageWords * addressesPerWord;
+constexpr int largestSpace = 1 << 28;  // words that an address can reach
 
 // The first words of page 1; the table of directories follows them.
 struct FileHeader {
@@ -38,6 +39,11 @@ struct DirectoryEntry {
   int32_t spaceWords;    // the size of its record space, a multiple of a page
   int32_t title[20];
 };
+
+// The header and the table of directories lie on the first pages.
+constexpr int frontPages(int64_t directories) {
+  return pagesFor(sizeof(FileHeader) / 4 + directories * (sizeof(DirectoryEntry) / 4));
+}
 
 // The words of a directory's head before its page map.
 constexpr int64_t controlWordsFor(int64_t tableSlots, int64_t fieldSlots) {

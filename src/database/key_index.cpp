@@ -40,6 +40,13 @@ int smallerThan(int64_t limit, const int64_t* values, int count) {
 
 }  // namespace
 
+int compareKeys(const int32_t* key, const int32_t* other, int words, bool reverse) {
+  const int step = reverse ? -1 : 1;
+  for (int word = reverse ? words - 1 : 0; words > 0; --words, word += step)
+    if (key[word] != other[word]) return key[word] < other[word] ? -1 : 1;
+  return 0;
+}
+
 int64_t LeadingWords::exchange(int out, int in, int64_t value) {
   const int last = static_cast<int>(words_.size()) - 1;
   const int from = index(out), to = index(in);
@@ -104,14 +111,6 @@ int64_t SortedOrder::positionsBelow(int level) const {
 int64_t SortedOrder::leading(const int32_t* key) const {
   constexpr uint32_t signBit = 0x80000000;  // turned over, negative words come before the others
   return static_cast<int64_t>(key[first_]) << 32 | (static_cast<uint32_t>(key[second_]) ^ signBit);
-}
-
-int SortedOrder::compare(const int32_t* key, const int32_t* other) const {
-  const int step = reverse_ ? -1 : 1;
-  int word = first_;
-  for (int rest = key_.keyWords(); rest > 0; --rest, word += step)
-    if (key[word] != other[word]) return key[word] < other[word] ? -1 : 1;
-  return 0;
 }
 
 // The position of the first of `count` records whose key begins with these words or greater ones;

@@ -16,6 +16,9 @@ namespace korvelt {
 // of their own. In memory a list of the leaves leads to every entry without the tree, and the first
 // words of all keys lie side by side, so that a search rarely has to fetch a record.
 
+// Compares the words of two keys from the first to the last, or in reverse: -1, 0 or 1.
+int compareKeys(const int32_t* key, const int32_t* other, int words, bool reverse);
+
 // The two most significant words of each key of a leaf, as one number that sorts like them. A ring:
 // when the entries of a whole leaf move on by one place, only its start changes.
 class LeadingWords {
@@ -85,7 +88,9 @@ class SortedOrder {
     --position;
     return leaves_[position / perNode_].keys[position % perNode_];
   }
-  int compare(const int32_t* key, const int32_t* other) const;
+  int compare(const int32_t* key, const int32_t* other) const {
+    return compareKeys(key, other, key_.keyWords(), reverse_);
+  }
   const int32_t* keyOf(int record) const { return directory_.words(record) + key_.offset; }
 
   int32_t& root() const;

@@ -42,10 +42,6 @@ constexpr FileHeader newHeader = {
 constexpr int lastUnreadableVersion = 870122;
 constexpr int timesOpenedWord = 4, timesClosedWord = 5;
 
-int frontPages(int64_t directories) {
-  return pagesFor(sizeof(FileHeader) / 4 + directories * (sizeof(DirectoryEntry) / 4));
-}
-
 // Adds those pages of `words`, which stand from `firstPage` on, that the file holds otherwise.
 void addDifferences(PageFile& file, int firstPage, std::span<const int32_t> words,
                     std::vector<PageFile::Change>& changes) {

@@ -47,6 +47,26 @@ const KindTraits* traitsOf(int kind) {
                                                                             : &kinds[kind - first];
 }
 
+int64_t valueWords(const FieldDescriptor& field) {
+  const int64_t textWords = (int64_t{field.textLength} + 3) / 4;
+  return field.textLength > 0 ? textWords : traitsOf(field.kind)->valueWords;
+}
+
+WordRange placeOf(const FieldDescriptor& field) {
+  const KindTraits& kind = *traitsOf(field.kind);
+  const int64_t first = int64_t{field.offset} * kind.valueWords;
+  switch (kind.storage) {
+    case KindTraits::varying:
+      return {first, first + 3 * kind.valueWords};
+    case KindTraits::dynamic:
+      return {first, first + 2};
+    case KindTraits::array:
+      return {first, first + field.arrayLength * valueWords(field)};
+    default:
+      return {first, first + valueWords(field)};
+  }
+}
+
 namespace {
 
 FieldLayout decode(const FieldDescriptor& descriptor, int number) {
@@ -58,17 +78,12 @@ FieldLayout decode(const FieldDescriptor& descriptor, int number) {
   field.valueClass = kind.valueClass;
   field.storage = kind.storage;
   field.record = kind.record;
-  field.offset = descriptor.offset * kind.valueWords;
+  const WordRange place = placeOf(descriptor);
+  field.offset = static_cast<int>(place.first);
+  field.end = static_cast<int>(place.second);
   field.count = descriptor.arrayLength;
   field.length = descriptor.textLength;
-  const bool fixedText = field.length > 0;
-  field.valueWords = fixedText ? (field.length + 3) / 4 : kind.valueWords;
-  constexpr int descriptorValues = 3, dynamicWords = 2;
-  field.end =
-      field.offset + (kind.storage == KindTraits::varying   ? descriptorValues * kind.valueWords
-                      : kind.storage == KindTraits::dynamic ? dynamicWords
-                      : kind.storage == KindTraits::array   ? field.count * field.valueWords
-                                                            : field.valueWords);
+  field.valueWords = static_cast<int>(valueWords(descriptor));
   field.indexTable = descriptor.indexTable;
   field.entriesPerNode = descriptor.indexNodeEntries;
   field.name = ShortName(UTUNPK(descriptor.name));

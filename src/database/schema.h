@@ -4,6 +4,7 @@
 #include <memory>
 #include <optional>
 #include <unordered_map>
+#include <utility>
 #include <vector>
 
 #include "database/directory.h"
@@ -39,6 +40,14 @@ struct KindTraits {
   char valueWords;  // words of one number; 1 for texts
 };
 const KindTraits* traitsOf(int kind);  // nullptr: there is no such kind
+
+// A place in a record: its first word and the one behind it.
+using WordRange = std::pair<int64_t, int64_t>;
+
+// Where the field lies in its records: its value, or what describes a value of varying length. And
+// the words from one value of an array to the next.
+WordRange placeOf(const FieldDescriptor& field);
+int64_t valueWords(const FieldDescriptor& field);
 
 struct FieldLayout {
   int number = 0;  // 0: the slot is free

@@ -151,14 +151,10 @@ void layOut(TableDescriptor& table, FieldDescriptor& field) {
   const KindTraits& kind = *traitsOf(field.kind);
   const int unit = 4 * kind.valueWords;
   const int start = (std::abs(table.recordBytes) + unit - 1) / unit * unit;
-  const int textWords = (field.textLength + 3) / 4;
   const bool varying = kind.storage == KindTraits::varying;
-  const int bytes = varying ? 3 * unit
-                            : (field.textLength > 0 ? 4 * textWords : unit) *
-                                  (kind.storage == KindTraits::array ? field.arrayLength : 1);
   field.offset = start / unit;
   table.variableFields += varying;
-  const int end = start + bytes;
+  const int end = 4 * static_cast<int>(placeOf(field).second);
   table.recordBytes = varying || table.recordBytes < 0 ? -end : end;
 }
 
