@@ -227,11 +227,13 @@ TEST(Description, ComputesPositions) {
 // A menu entry appears only when its dialog exists.
 TEST(Description, DropsEntriesWithoutTheirDialog) {
   const auto root = load(
-      "T: MenuBar { PullDownMenu \"gone\" { RefCopy DialogBox No Separator } PullDownMenu \"kept\" "
+      "T: MenuBar { MenuButton \"gone\" Exit { RefCopy DialogBox No } "
+      "PullDownMenu \"gone\" { RefCopy DialogBox No Separator } PullDownMenu \"kept\" "
       "{ RefCopy DialogBox D RefCopy DialogBox No PushButton \"jump\" { RefJump DialogBox No } } "
       "}\n"
       "D: { DialogBox \"d\" { RefCopy DialogBox No Separator } }");
   ASSERT_EQ(root->menuBar->children().size(), 1u);
+  EXPECT_FALSE(root->exitItem);
   const Item& kept = *root->menuBar->firstChild();
   ASSERT_EQ(kept.children().size(), 1u);
   EXPECT_EQ(kept.firstChild()->firstChild()->children().size(), 1u);

@@ -37,6 +37,11 @@ MenuBar
         RadioButton "Linear"
         RadioButton "Other" Transparent { Text "Model name" Ident "Other" }
       }
+      RadioBox "Choice" Default "None"
+      {
+        RadioButton "None"
+        RadioButton "Some" Transparent { Matrix ("Some","Word") Ident "Some" }
+      }
       OptionMenu "Unit" Ident "Unit" Default "Metre"
         { OptionButton "Metre" OptionButton "End" { Real "In metres" Default "1" } }
       MListBox "Names" Ident "Kept" List "Names" AppDef
@@ -83,7 +88,7 @@ constexpr const char* words[] = {"MAKE",
                                  "?",
                                  "??",
                                  "-?",
-                                 "MAKE ONE LOOP",
+                                 ".. MAKE ONE LOOP",
                                  "A1",
                                  "E",
                                  "12",

@@ -1,6 +1,4 @@
 // The Set menu in line mode, with a model: typed commands go in, settings are changed.
-#include <gtest/gtest.h>
-
 #include <fstream>
 #include <sstream>
 
@@ -15,10 +13,8 @@
 #include "database/id_dictionary.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
-#include "shown_messages.h"
+#include "line_session.h"
 #include "support/temporary_folder.h"
-#include "ui/line/loop.h"
-#include "ui/session.h"
 #include "ui/settings/set_dialogs.h"
 
 namespace korvelt {
@@ -48,7 +44,7 @@ MenuBar
 }
 )";
 
-class SetMenu : public testing::Test {
+class SetMenu : public LineSession {
  protected:
   SetMenu() {
     DirectoryShape shape{"Input data", 144, 432, 0};
@@ -64,22 +60,10 @@ class SetMenu : public testing::Test {
     DAREGC();
     std::stringstream text;
     text << menu << std::ifstream(TEST_DATA_DIR "/../../src/app/menutext/settings.txt").rdbuf();
-    QuInit("Test", text.str());
-    shown.clear();
-  }
-
-  std::string type(std::string_view line) {
-    shown.clear();
-    return QuLineInput(line);
-  }
-  std::string said() const {
-    std::string all;
-    for (const ShownMessage& each : shown) all += each.text;
-    return all;
+    start(text.str(), Input::File);
   }
 
   TemporaryFolder folder;
-  ShownMessages shown;
 };
 
 // The values of settings, each key behind the code of its table: "IC DISP COLOUR".

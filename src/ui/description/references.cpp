@@ -21,6 +21,7 @@ bool isDead(const Item& button) {
 // Takes an item out of the tree, and every pull-down menu that is left without an entry.
 void removeWithEmptyMenus(Item& item) {
   Item& parent = *item.parent();
+  if (Root* root = rootOf(item); root && root->exitItem == &item) root->exitItem = nullptr;
   parent.release(item);
   const auto& rest = parent.children();
   if (parent.type == ItemType::PullDown && std::all_of(rest.begin(), rest.end(), isSeparator))

@@ -29,8 +29,6 @@ struct Activation {
 };
 Activation current;
 
-bool isDialog(Item& item) { return QuItemDialog(item) == &item; }
-
 void fillListsBelow(const Item& parent) {
   for (const auto& child : parent.children()) {
     ListFillNamed(child->list);

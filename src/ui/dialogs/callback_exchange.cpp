@@ -58,8 +58,7 @@ void addWithIdent(Item& item, std::vector<Item*>& items) {
 void addItemsBelow(Item& parent, std::vector<Item*>& items) {
   for (const auto& child : parent.children()) {
     addWithIdent(*child, items);
-    const bool isDialog = QuItemDialog(*child) == child.get();
-    if (!isDialog) addItemsBelow(*child, items);
+    if (!isDialog(*child)) addItemsBelow(*child, items);
   }
 }
 

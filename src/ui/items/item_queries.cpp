@@ -7,10 +7,6 @@
 namespace korvelt {
 namespace {
 
-bool isDialog(const Item& item) {
-  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
-}
-
 // The item itself or the nearest one above it that passes the test.
 template <class Node, class Test>
 Node* nearest(Node& item, Test test) {
@@ -36,6 +32,10 @@ bool hasIdent(const Item& item, std::string_view ident) {
 }
 
 }  // namespace
+
+bool isDialog(const Item& item) {
+  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
+}
 
 Item& QuItemTop(Item& item) {
   Item* top = &item;

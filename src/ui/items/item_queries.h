@@ -9,6 +9,9 @@
 
 namespace korvelt {
 
+// A DialogBox or an AttDialogBox.
+bool isDialog(const Item& item);
+
 // The root of the tree.
 Item& QuItemTop(Item& item);
 

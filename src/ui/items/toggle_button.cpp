@@ -59,6 +59,7 @@ class ToggleButton : public Item {
 
   Texts inputWords() override { return {"ON", "OFF"}; }
   void listInput(std::string_view) override { QuHelpLine("Please select:  ON   or:  OFF"); }
+  void showHelp(std::string_view text) override { listInput(text); }
 
  private:
   std::string word() const { return std::string(words[isOn_]); }

@@ -15,10 +15,6 @@
 namespace korvelt {
 namespace {
 
-bool isDialog(const Item& item) {
-  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
-}
-
 bool leadsTo(const Item& item, const Item& accepted) {
   return &item == &accepted || QuItemIsBelow(accepted, item);
 }

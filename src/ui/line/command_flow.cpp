@@ -139,10 +139,6 @@ Progress waitAt(Item& item) {
   return Progress::Expected;
 }
 
-bool isDialog(const Item& item) {
-  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
-}
-
 // From an item that is done to the next one that waits for a word. Dialogs are entered and buttons
 // pressed on the way.
 Progress goOnAfter(Item* done) {

@@ -54,11 +54,18 @@ std::vector<Item*> matchingItems(Item& menu, std::string_view given) {
   return matching;
 }
 
+// Enters the value of a transparent alternative. What follows of several words is for its field.
+InputStep enterValue(Item& field, Token& token) {
+  InputStep step = QuTtyMenuItemInput(field, token);
+  if (step.result == InputResult::MoreExpected) step.result = InputResult::Moved;
+  return step;
+}
+
 // The word may be the value of a transparent alternative: the first one that takes it is chosen.
 std::optional<InputStep> chooseByValue(Item& menu, Token& token) {
   for (Item* child : transparentAlternatives(menu)) {
     Token attempt = token;
-    const InputStep step = QuTtyMenuItemInput(*valueOfAlternative(*child), attempt);
+    const InputStep step = enterValue(*valueOfAlternative(*child), attempt);
     if (step.result == InputResult::Refused) continue;
     QuMsgDiscard();  // why the others did not take it
     token = attempt;
@@ -95,7 +102,7 @@ InputStep chooseDefault(Item& menu, Token& token) {
   Item* value = valueOfAlternative(child);
   if (!value) return choose(menu, child, token);
   menu.choice = &child;
-  return QuTtyMenuItemInput(*value, token);
+  return enterValue(*value, token);
 }
 
 }  // namespace

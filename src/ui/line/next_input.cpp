@@ -8,10 +8,6 @@
 namespace korvelt {
 namespace {
 
-bool isDialog(const Item& item) {
-  return item.type == ItemType::DialogBox || item.type == ItemType::AttDialogBox;
-}
-
 // Whether one child is chosen, so that the others are not asked after it.
 bool holdsAlternatives(const Item& item) {
   return item.type == ItemType::OptionMenu || item.type == ItemType::RadioBox || item.select;
