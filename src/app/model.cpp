@@ -90,7 +90,6 @@ int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   (void)databaseIsStarted;
   const std::string fileName = UTFNAM(prefix, name, extension);
   if (!isAcceptable(name, fileName, status)) return 1;
-  const bool replacesModel = status == ModelStatus::isNew && UtAccess(fileName, Access::Exists);
   int failed = openFile(fileName, status);
   if (!failed) {
     failed = setUp(prefix, name, status);
@@ -98,7 +97,6 @@ int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
     MSGUST(2);
     const bool isNew = status == ModelStatus::isNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::remove : CloseMode::forget);
-    if (replacesModel) (void)UTBACK(fileName + ".bak", fileName);
   }
   advise(failed);
   return failed;

@@ -41,7 +41,7 @@ enum class FileStatus { create = 53, open = 54, scratch = 58 };
 [[nodiscard]] int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories);
 
 // Closes the file of a unit with all its directories; CloseMode::saveAll (with unit 0) all files.
-// CloseMode::remove deletes the file.
+// CloseMode::remove deletes the file, and one that it replaced when it was created comes back.
 [[nodiscard]] int DSDBFS(int unit, CloseMode mode);
 
 // Saves all that was changed in all open files, if the last save is at least `age` seconds old.

@@ -92,13 +92,22 @@ int PageFile::create(const std::string& name) {
     const int moved = UTBACK(name, name + ".bak");
     (void)old.close();
     if (moved != 0) return moved < 0 ? ios::accessNotAllowed : moved;
+    replaced_ = name;
   }
-  if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::New, pageWords)) return status;
+  if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::New, pageWords)) {
+    restoreReplaced();
+    return status;
+  }
   int status = lock(name);
   // What a file that once had this name has left behind is none of this one's business.
   if (status == 0) status = removeFile(undoName_);
   if (status != 0) (void)close();
   return status;
+}
+
+void PageFile::restoreReplaced() {
+  if (!replaced_.empty() && !mayAccess(replaced_, Access::Exists))
+    (void)UTBACK(replaced_ + ".bak", replaced_);
 }
 
 int PageFile::createScratch() {
@@ -246,6 +255,7 @@ int PageFile::remove() {
   const int status = UTCLDA(unit_, CloseFile::Delete);
   std::error_code error;
   std::filesystem::remove(undoName_, error);
+  restoreReplaced();
   return status;
 }
 

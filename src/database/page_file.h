@@ -26,7 +26,7 @@ class PageFile {
   // Opens and locks a file, and undoes a commit that was broken off.
   [[nodiscard]] int open(const std::string& name);
   // Creates and locks a file. An existing one, which no other program may have open, is kept as
-  // NAME.bak.
+  // NAME.bak, and gets its name back if this one is removed.
   [[nodiscard]] int create(const std::string& name);
   // Creates a file that vanishes when it is closed.
   [[nodiscard]] int createScratch();
@@ -58,6 +58,7 @@ class PageFile {
 
  private:
   [[nodiscard]] int lock(const std::string& name);
+  void restoreReplaced();
   [[nodiscard]] int writeUndo(std::span<const Change> changes);
   [[nodiscard]] int writePages(std::span<const Change> changes);
   enum class Length { keep, restore };
@@ -66,6 +67,7 @@ class PageFile {
 
   int unit_;
   std::string undoName_;    // empty for a scratch file
+  std::string replaced_;    // the name of the file that had to give way, without its ".bak"
   int committedPages_ = 0;  // the file's length at the last commit
   bool brokenOff_ = false;  // the last commit failed, and so did undoing it
 };

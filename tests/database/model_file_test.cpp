@@ -1,5 +1,8 @@
 #include "database/model_file.h"
 
+#include <signal.h>
+#include <sys/resource.h>
+
 #include "model_fixture.h"
 #include "random_work.h"
 
@@ -50,6 +53,23 @@ TEST_F(ModelFileTest, keepsASecondProgramOut) {
   EXPECT_EQ(closeModel(), 0);
   EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), 0);
   EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
+}
+
+TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
+  createModel();
+  ASSERT_EQ(closeModel(), 0);
+  const std::string before = contents(model);
+  createModel();
+  EXPECT_EQ(DSDBFS(unit, CloseMode::remove), 0);
+  EXPECT_TRUE(contents(model) == before);
+
+  // No room for the first page of a new one.
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit limit = {0, RLIM_INFINITY};
+  ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
+  int directories = 1;
+  EXPECT_EQ(DSDBFO(unit, FileStatus::create, model, directories), -12);
+  EXPECT_TRUE(contents(model) == before);
 }
 
 TEST_F(ModelFileTest, holdsSeveralDirectories) {
