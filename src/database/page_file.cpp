@@ -153,6 +153,7 @@ int PageFile::reserve(int firstPage, int count) {
 }
 
 int PageFile::commit(std::span<const Change> changes) {
+  if (!undoName_.empty() && recordFile(unit_)->isRemoved()) return ios::fileNotFound;
   if (brokenOff_)
     if (int status = undo(Length::keep)) return status;
   if (int status = writeUndo(changes)) return status;

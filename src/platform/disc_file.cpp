@@ -94,6 +94,11 @@ bool DiscFile::hasItsName() const {
          opened.st_dev == named.st_dev && opened.st_ino == named.st_ino;
 }
 
+bool DiscFile::isRemoved() const {
+  struct stat opened;
+  return fstat(handle_, &opened) == 0 && opened.st_nlink == 0;
+}
+
 int DiscFile::read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got) {
   std::size_t done = 0;
   while (done < bytes) {

@@ -42,6 +42,8 @@ class DiscFile {
   [[nodiscard]] int shareLike(const DiscFile& other);
   // False when the file was renamed or removed since it was opened.
   bool hasItsName() const;
+  // Whether it is gone for everybody else: what is written to it now is lost when it is closed.
+  bool isRemoved() const;
 
   // Reads up to `bytes`; `got` is less only at the end of the file.
   [[nodiscard]] int read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got);

@@ -55,6 +55,13 @@ TEST_F(ModelFileTest, keepsASecondProgramOut) {
   EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
 }
 
+TEST_F(ModelFileTest, isNotSavedIntoADeletedFile) {
+  createModel();
+  std::filesystem::remove(model);
+  EXPECT_EQ(savePoint(), -14);
+  EXPECT_EQ(closeModel(), -14);
+}
+
 TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   createModel();
   ASSERT_EQ(closeModel(), 0);
