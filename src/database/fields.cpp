@@ -203,8 +203,9 @@ void store(int* block, const Field<T>& field, typename Value<T>::In value) {
   } else if constexpr (std::is_array_v<T>) {
     using Element = std::remove_extent_t<T>;
     const int count = static_cast<int>(value.size());
-    const int least = key ? extent.room : layout.storage == KindTraits::varying ? 0 : 1;
-    checkLength(-104, layout, count, least, extent.room);
+    if (key && count < extent.room)
+      DSERRO(-97, layout.name.text(), {count, extent.room, layout.table, layout.number});
+    checkLength(-104, layout, count, layout.storage == KindTraits::varying ? 0 : 1, extent.room);
     if constexpr (std::is_same_v<Element, std::string>) {
       setStored<int>(block, layout, count);
       for (int i = 0; i < count; ++i)

@@ -192,8 +192,8 @@ int PageFile::writeUndo(std::span<const Change> changes) {
   std::filesystem::remove(undoName_, error);
   int failed = file.open(undoName_, DiscFile::Open::New);
   if (failed) return ioStatus(failed);
-  failed = file.shareLike(*recordFile(unit_));
-  if (!failed) failed = file.write(0, words.data(), words.size() * 4);
+  file.shareLike(*recordFile(unit_));
+  failed = file.write(0, words.data(), words.size() * 4);
   if (!failed) failed = file.sync();
   if (!failed) failed = syncFolderOf(undoName_);
   if (failed) std::filesystem::remove(undoName_, error);

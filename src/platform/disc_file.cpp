@@ -79,13 +79,13 @@ int DiscFile::lock() {
   return untilDone([&] { return flock(handle_, LOCK_EX | LOCK_NB); }) < 0 ? errno : 0;
 }
 
-int DiscFile::shareLike(const DiscFile& other) {
+void DiscFile::shareLike(const DiscFile& other) {
   struct stat about;
-  if (fstat(other.handle_, &about) < 0) return errno;
+  if (fstat(other.handle_, &about) < 0) return;
   mode_t mode = about.st_mode & 0777;
   // Whoever doesn't belong to the group can't give it the file, nor may he give it to his own.
   if (fchown(handle_, static_cast<uid_t>(-1), about.st_gid) < 0) mode &= ~070;
-  return fchmod(handle_, mode) < 0 ? errno : 0;
+  (void)fchmod(handle_, mode);
 }
 
 bool DiscFile::hasItsName() const {

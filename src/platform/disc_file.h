@@ -38,8 +38,8 @@ class DiscFile {
   // Keeps every other program that locks out, until the file is closed. Started programs don't
   // inherit the lock. EWOULDBLOCK when another program holds it.
   [[nodiscard]] int lock();
-  // Lets the same people read and write this file as another one.
-  [[nodiscard]] int shareLike(const DiscFile& other);
+  // Lets the same people read and write this file as another one, on discs that know of people.
+  void shareLike(const DiscFile& other);
   // False when the file was renamed or removed since it was opened.
   bool hasItsName() const;
   // Whether it is gone for everybody else: what is written to it now is lost when it is closed.
