@@ -77,6 +77,8 @@ TEST_F(Help, TheDebugMenuIsShownFromACommandFile) {
   type("RUN");
   EXPECT_EQ(said(), "Call of: ACT(R+Acc) returned status = 1\n");
   EXPECT_EQ(type("DEBUG CALLBACK HEADER"), "Header? /ERROR/ ");
+  XSSPSW(1);
+  EXPECT_EQ(type(".. DEBUG CALLBACK XS"), "XS? /ERROR/ ");
 }
 
 }  // namespace

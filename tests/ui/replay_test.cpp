@@ -77,7 +77,7 @@ TEST(ReplayOfTypedCommands, GivesTheSame) {
   ListFillAll();
 
   const std::vector<std::string> typed{
-      "% a comment",
+      "% a comment \\ ",
       "cr po End-1 : 1 : 'my file' : 'it''s (100%) @home; x..y \\'",
       "CREATE POINT 'loop' : 1 : '!ls' : ''''",
       "CREATE NOTE 'END' ( 'END' 'LOOP' ')' '?' 12 ) OF x",

@@ -75,6 +75,11 @@ TEST_F(StartUp, MissingOptionsKeepTheirDefaults) {
   EXPECT_EQ(runs, 2);  // the last line counts without its end; then the exit item runs
 }
 
+TEST_F(StartUp, AnUnknownStatusDependsOnTheFile) {
+  EXPECT_EQ(runProgram("/NAME=beam /STATUS=unknown", "RUN"), 0);
+  EXPECT_EQ(opened, "beam New");
+}
+
 TEST_F(StartUp, TypedAnswers) {
   EXPECT_EQ(runProgram("", "\nbeam2 new\nRUN\n"), 0);
   EXPECT_EQ(opened, "beam2 New");

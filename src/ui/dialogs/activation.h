@@ -52,6 +52,7 @@ int QuCbkCall(std::string_view name, std::string_view action);
 
 // Reports of callback calls: 0 none, 1 those that fail, 2 all.
 void traceCallbacks(int level);
+int callbackTrace();
 
 // Files CBKMsgErr, CBKMsgOK, CBKDumErr and CBKDumOK: callbacks that only show their action text or
 // do nothing, for descriptions under construction and for tests.

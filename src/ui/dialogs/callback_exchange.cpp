@@ -177,5 +177,6 @@ void setHelpItems(Texts names, ValueType type) {
 }
 
 void QuDebugCbkMode(ValueDump mode) { exchange.dump = mode; }
+ValueDump valueDump() { return exchange.dump; }
 
 }  // namespace korvelt

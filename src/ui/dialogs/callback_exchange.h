@@ -52,5 +52,6 @@ void setHelpItems(Texts names, ValueType type);
 // Whether the dialog values are shown before callbacks, after them, or both.
 enum class ValueDump { Off, Before, After, Both };
 void QuDebugCbkMode(ValueDump mode);
+ValueDump valueDump();
 
 }  // namespace korvelt

@@ -42,6 +42,7 @@ int QuCbkCall(std::string_view name, std::string_view action) {
 }
 
 void traceCallbacks(int level) { traceLevel = level; }
+int callbackTrace() { return traceLevel; }
 
 void QuCbkInstall() {
   CbRegister("CBKMsgErr", [](std::string_view text) { return show(MessageClass::Warning, text); });

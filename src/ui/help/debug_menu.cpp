@@ -19,39 +19,40 @@ struct Switch {
   const char* name;
   std::string_view title;
   Texts texts;
+  int (*level)();
   void (*set)(int level);
-  int level = 0;
 };
 
-Switch switches[] = {
+const Switch switches[] = {
     {"Header",
      "Header value",
      "Callback Header Debug option",
      {"Off", "Error", "All"},
+     callbackTrace,
      traceCallbacks},
-    {"XSPr", "XS print switch", "XS print switch", {"Off", "Error", "All"}, XSSPSW},
+    {"XSPr", "XS print switch", "XS print switch", {"Off", "Error", "All"}, XSGPSW, XSSPSW},
     {"Buffer",
      "data buffer dump switch",
      "data buffer dump switch",
      {"Off", "From Quoran", "To Quoran", "All"},
+     [] { return static_cast<int>(valueDump()); },
      [](int level) { QuDebugCbkMode(static_cast<ValueDump>(level)); }},
 };
 
 void offerSwitches() {
   for (const Switch& each : switches)
-    XSPTXT(each.ident, each.texts[static_cast<std::size_t>(each.level)]);
+    XSPTXT(each.ident, each.texts[static_cast<std::size_t>(each.level())]);
 }
 
 void takeSwitches() {
-  for (Switch& each : switches) {
+  for (const Switch& each : switches) {
     std::string text;
     if (XSGTXT(each.ident, text) != 0) {
       QuMsgEmit(MessageClass::Error, "Cannot get " + std::string(each.name) + "\n");
       continue;
     }
     const int level = std::max(0, CsArrFindNc(text, each.texts));
-    if (level == each.level) continue;
-    each.level = level;
+    if (level == each.level()) continue;
     each.set(level);
     QuMsgEmit(MessageClass::Information,
               "Setting " + std::string(each.title) + " to: " + text + "\n");

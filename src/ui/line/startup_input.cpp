@@ -6,6 +6,7 @@
 
 #include "base/options.h"
 #include "base/process_link.h"
+#include "base/text.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/line/commands.h"
@@ -17,6 +18,8 @@
 namespace korvelt {
 namespace {
 
+using namespace std::string_view_literals;
+
 enum class Outcome { Taken, Refused, Abandoned };
 
 // The answers in the order of the dialog; none when no option is given.
@@ -26,8 +29,10 @@ std::deque<std::string> answersFromOptions() {
   for (const char* option : {"PREFIX", "NAME", "STATUS"}) {
     std::string value;
     const bool hasValue = UTOPTT(option, value) == 0;
-    answers.push_back(hasValue ? quoteToken(value) : ":");
     given |= hasValue;
+    // Of an unknown status the dialog has looked up the file and offers what fits.
+    const bool takesDefault = !hasValue || (option == "STATUS"sv && CsEqualNc(value, "UNKNOWN"));
+    answers.push_back(takesDefault ? ":" : quoteToken(value));
   }
   if (!given) answers.clear();
   return answers;

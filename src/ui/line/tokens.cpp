@@ -64,7 +64,7 @@ Token readWord(std::string_view line, std::size_t& position) {
   token.typed = word;
   if (token.kind == TokenKind::Loop || token.kind == TokenKind::EndLoop)
     token.typed = CsUpper(word);
-  // At the end of a line a backslash would join it with the next one.
+  // Quoted, a backslash at the end of a line does not join it with the next one.
   token.journal = word.ends_with('\\') ? quoteAlways(word) : token.typed;
   return token;
 }
@@ -115,7 +115,8 @@ Token readRest(TokenKind kind, std::string_view line, std::size_t& position) {
   token.kind = kind;
   token.typed = CsTrim(line.substr(position));
   token.text = CsTrim(std::string_view(token.typed).substr(1));
-  token.journal = token.typed;
+  // At the end of a line a backslash would join it with the next one.
+  token.journal = token.typed + (token.typed.ends_with('\\') ? " " : "");
   position = line.size();
   return token;
 }
