@@ -35,15 +35,14 @@ Match CsAbbrev(std::string_view keyword, std::string_view given) {
 }
 
 int CsArrAbbrev(TextList keywords, std::string_view given) {
-  constexpr int ambiguous = -1, none = -2;
-  int exact = none, abbreviated = none;
+  int exact = noMatch, abbreviated = noMatch;
   for (std::size_t i = 0; i < keywords.size(); ++i) {
     const Match match = CsAbbrev(keywords[i], given);
     if (match == Match::None) continue;
     int& found = match == Match::Exact ? exact : abbreviated;
-    found = found == none ? static_cast<int>(i) : ambiguous;
+    found = found == noMatch ? static_cast<int>(i) : ambiguousMatch;
   }
-  return exact != none ? exact : abbreviated;
+  return exact != noMatch ? exact : abbreviated;
 }
 
 int CSABBR(std::string_view text, TextList keywords) {

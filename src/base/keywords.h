@@ -16,7 +16,8 @@ enum class Match { None, Abbreviated, Exact };
 Match CsAbbrev(std::string_view keyword, std::string_view given);
 
 // Position (from 0) of the keyword that the text stands for, exactly or as the only abbreviated
-// one; -1 when several do, -2 when none does.
+// one; the first of these numbers when several do, the second when none does.
+inline constexpr int ambiguousMatch = -1, noMatch = -2;
 int CsArrAbbrev(TextList keywords, std::string_view given);
 
 // For names that code or a model gives. Position (from 1) of the keyword that the text stands

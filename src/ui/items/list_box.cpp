@@ -12,8 +12,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int ambiguous = -1;
-
 // One value out of a list.
 class ListBox : public ListItem {
  public:
@@ -79,7 +77,7 @@ void ListBox::VecAiToItem() {
   }
   const Texts& values = loaded();
   const auto isOffered = [&](const std::string& text) {
-    return CsArrAbbrev(values, text) >= ambiguous;
+    return CsArrAbbrev(values, text) >= ambiguousMatch;
   };
   const bool hasDefault = !defaultTexts.empty() && isOffered(defaultTexts.front());
   if (appDef || (lastAsDef && value_ && isOffered(*value_))) return;
@@ -94,7 +92,7 @@ InputStep ListBox::takeInput(Token& token) {
   const bool byDefault = takesDefault(token.kind);
   const std::string given = byDefault ? defaultInput().value_or("") : token.text;
   const Texts& values = offered();
-  const int place = byDefault || isWord(token.kind) ? CsArrAbbrev(values, given) : ambiguous - 1;
+  const int place = byDefault || isWord(token.kind) ? CsArrAbbrev(values, given) : noMatch;
   if (place >= 0) {
     value_ = values[static_cast<std::size_t>(place)];
     token.journal = quoteToken(*value_);
@@ -102,7 +100,7 @@ InputStep ListBox::takeInput(Token& token) {
   }
   if (values.empty())
     QuMsgAppend("There is nothing to select.\n");
-  else if (place == ambiguous)
+  else if (place == ambiguousMatch)
     QuMsgAppend("Ambiguous input: " + token.typed + "\n");
   else if (byDefault)
     QuMsgAppend("Default value does not match alternative list\n");

@@ -118,9 +118,8 @@ std::optional<InputStep> Matrix::takeKeyword(Token& token) {
   const bool offersGroup = columns() == 1 && !now_.isSelecting && !mustNameAction();
   if (offersGroup) keywords.push_back("GROUP");
 
-  constexpr int ambiguous = -1;
   const int place = CsArrAbbrev(keywords, token.text);
-  if (place == ambiguous) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (place == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
   if (place < 0) return std::nullopt;
   if (place < static_cast<int>(std::size(actionWords)))
     return takeAction(static_cast<Action>(place + 1), token);

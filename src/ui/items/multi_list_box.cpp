@@ -225,7 +225,6 @@ MListBox::Keyword MListBox::keywordOf(const Token& token) {
   const auto keyword = static_cast<Keyword>(place + 1);
   if (CsEqualNc(keywords[place], token.text)) return keyword;
   if (CsArrFindNc(token.text, offered()) >= 0) return Keyword::None;
-  constexpr int noMatch = -2;
   return CsArrAbbrev(offered(), token.text) == noMatch ? keyword : Keyword::Ambiguous;
 }
 
@@ -298,9 +297,8 @@ std::vector<int> MListBox::matching(const std::string& text) {
   if (CsHasWild(text)) return CsArrWild(text, values);
   if (valueType == ValueType::Real) return CsArrEqReal(text, values);
   if (valueType <= ValueType::Double) return CsArrEqDbl(text, values);
-  constexpr int ambiguous = -1;
   const int place = CsArrAbbrev(values, text);
-  if (place == ambiguous) QuMsgAppend("Ambiguous input: " + text + "\n");
+  if (place == ambiguousMatch) QuMsgAppend("Ambiguous input: " + text + "\n");
   return place >= 0 ? std::vector<int>{place} : std::vector<int>{};
 }
 

@@ -9,7 +9,6 @@ namespace korvelt {
 namespace {
 
 constexpr std::string_view words[] = {"OFF", "ON"};
-constexpr int ambiguous = -1;
 
 class ToggleButton : public Item {
  public:
@@ -48,7 +47,8 @@ class ToggleButton : public Item {
     const std::string shown = byDefault ? given : token.typed;
     QuMsgAppend((byDefault ? "Default value: " : "Input: ") + shown +
                 " does not match: On or Off.\n");
-    if (CsArrAbbrev(words, given) == ambiguous) QuMsgAppend("Ambiguous input: " + shown + "\n");
+    if (CsArrAbbrev(words, given) == ambiguousMatch)
+      QuMsgAppend("Ambiguous input: " + shown + "\n");
     return {this, InputResult::Refused};
   }
 

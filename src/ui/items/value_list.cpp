@@ -119,10 +119,9 @@ InputStep ValueList::takeInput(Token& token) {
 }
 
 InputStep ValueList::chooseRow(Token& token) {
-  constexpr int ambiguous = -1;
-  const int place = isWord(token.kind) ? CsArrAbbrev(names_, token.text) : ambiguous - 1;
+  const int place = isWord(token.kind) ? CsArrAbbrev(names_, token.text) : noMatch;
   if (place < 0) {
-    QuMsgAppend(place == ambiguous
+    QuMsgAppend(place == ambiguousMatch
                     ? "Ambiguous input: " + token.typed + "\n"
                     : "Input: " + token.typed + " does not match alternative list.\n");
     return {this, InputResult::Refused};
