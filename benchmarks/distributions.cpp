@@ -68,7 +68,7 @@ BENCHMARK(incompleteBeta);
 void makeDistribution(benchmark::State& state) {
   Distribution load;
   each(state, [&](double z) {
-    return DISPAR(family::normal, sequence::meanCoV, std::array{10 + z, 0.2}, load, Report::off);
+    return DISPAR(family::normal, sequence::meanCoV, std::array{10 + z, 0.2}, load, Report::Off);
   });
 }
 BENCHMARK(makeDistribution);
@@ -79,7 +79,7 @@ void valueFromFractile(benchmark::State& state) {
   if (DISPAR(family::normal, sequence::meanCoV, std::array{10.0, 0.2}, load) != 0) return;
   each(state, [&](double z) {
     double x = 0;
-    return DISVTZ(load, z, x, Report::off) + x;
+    return DISVTZ(load, z, x, Report::Off) + x;
   });
 }
 BENCHMARK(valueFromFractile);

@@ -11,7 +11,7 @@ using namespace korvelt;
 
 static void crackGrowth(benchmark::State& state) {
   OdeSolver solver;
-  solver.options.task = OdeTask::reachWithinLimit;
+  solver.options.task = OdeTask::ReachWithinLimit;
   solver.options.limit = 12;
   solver.options.mostSteps = 5000;
   const auto growth = [](double a, std::span<const double> c, std::span<double> slope) {
@@ -22,7 +22,7 @@ static void crackGrowth(benchmark::State& state) {
   for (auto _ : state) {
     std::array<double, 2> y = {0, 2};
     double t = 1;
-    if (ODESOL(solver, OdeCall::start, growth, y, t, 10) != 2) state.SkipWithError("failed");
+    if (ODESOL(solver, OdeCall::Start, growth, y, t, 10) != 2) state.SkipWithError("failed");
     benchmark::DoNotOptimize(y);
   }
   state.counters["functionCalls"] = solver.report().functionCalls;

@@ -26,7 +26,7 @@ struct Things {
 
   Things() {
     DirectoryShape shape;
-    if (DSDIRO(0, 1, DirectoryMode::create, shape) != 0) std::abort();
+    if (DSDIRO(0, 1, DirectoryMode::Create, shape) != 0) std::abort();
     DSTAB("THG", "Thing");
     DSFLD("THG.NAM", kind::textKey(16, 500), "Name");
     DSFLD("THG.NUM", kind::integerKey(500), "Number");
@@ -39,7 +39,7 @@ struct Things {
       records.push_back(record);
     }
   }
-  ~Things() { (void)DSDIRS(0, 1, CloseMode::forget); }
+  ~Things() { (void)DSDIRS(0, 1, CloseMode::Forget); }
 };
 
 void createWithTwoKeysInRandomOrder(benchmark::State& state) {

@@ -24,8 +24,8 @@ struct Model {
   explicit Model(int64_t records) {
     int directories = 10;
     DirectoryShape shape{"", 0, 0, 1 << 28};
-    if (DSDBFO(unit, FileStatus::create, file, directories) != 0 ||
-        DSDIRO(unit, 1, DirectoryMode::create, shape) != 0)
+    if (DSDBFO(unit, FileStatus::Create, file, directories) != 0 ||
+        DSDIRO(unit, 1, DirectoryMode::Create, shape) != 0)
       std::abort();
     DSTAB("THG", "Thing");
     DSFLD("THG.NAM", kind::textKey(16, 500), "Name");
@@ -34,7 +34,7 @@ struct Model {
       if (DSRECN(things, last) != 0) std::abort();
     if (savePoint() != 0) std::abort();
   }
-  ~Model() { (void)DSDBFS(unit, CloseMode::remove); }
+  ~Model() { (void)DSDBFS(unit, CloseMode::Remove); }
 };
 
 void saveOneChange(benchmark::State& state) {
@@ -63,9 +63,9 @@ void openAndCheck(benchmark::State& state) {
   for (auto _ : state) {
     int directories;
     DirectoryShape shape;
-    if (DSDBFS(unit, CloseMode::forget) != 0 ||
-        DSDBFO(unit, FileStatus::open, model.file, directories) != 0 ||
-        DSDIRO(unit, 1, DirectoryMode::readWrite, shape) != 0)
+    if (DSDBFS(unit, CloseMode::Forget) != 0 ||
+        DSDBFO(unit, FileStatus::Open, model.file, directories) != 0 ||
+        DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape) != 0)
       std::abort();
   }
 }

@@ -22,7 +22,7 @@ void KRVXST(std::string_view routine, std::string_view ident, std::string_view l
   } else {
     return;
   }
-  MSGSTS("", routine, 1, StatusWord::error);
+  MSGSTS("", routine, 1, StatusWord::Error);
 }
 
 bool DialogCall::isRead(std::string_view ident, std::string_view label, int status) {
@@ -36,7 +36,7 @@ int DialogCall::unknownAction() {
   MSGPUT(routine_);
   MSGTXT(1, "cannot handle action text:");
   MSGTXT(1, action);
-  MSGSTS("", routine_, 1, StatusWord::error);
+  MSGSTS("", routine_, 1, StatusWord::Error);
   programmingError_ = true;
   return 1;
 }
@@ -44,11 +44,11 @@ int DialogCall::unknownAction() {
 int dialogCallback(std::string_view routine, std::string_view action,
                    FunctionRef<int(DialogCall&)> body) {
   constexpr int errorsInBox = 2, noBox = 9;
-  KRVTRX(Trace::call, routine, action);
+  KRVTRX(Trace::Call, routine, action);
   DialogCall call(routine, action);
   const int status = body(call);
   MSGUST(call.programmingError_ ? noBox : errorsInBox);
-  KRVTRX(Trace::exit, routine, action, status);
+  KRVTRX(Trace::Exit, routine, action, status);
   return status;
 }
 

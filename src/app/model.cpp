@@ -30,7 +30,7 @@ bool isAcceptable(std::string_view name, const std::string& fileName, ModelStatu
     say(102, {"Cannot find the folder:", *folder, "Create it first, or give another prefix."});
     return false;
   }
-  if (status == ModelStatus::isOld && !UtAccess(fileName, Access::Exists)) {
+  if (status == ModelStatus::IsOld && !UtAccess(fileName, Access::Exists)) {
     say(102, {"Cannot find the database file:", fileName,
               "Give the prefix and the name of an existing one, or the status New."});
     return false;
@@ -52,7 +52,7 @@ int openFile(const std::string& fileName, ModelStatus status) {
   constexpr int notClosedProperly = -19;  // which a message has told
   int directories = 10;
   const int result =
-      DSDBFO(modelUnit, status == ModelStatus::isNew ? FileStatus::create : FileStatus::open,
+      DSDBFO(modelUnit, status == ModelStatus::IsNew ? FileStatus::Create : FileStatus::Open,
              fileName, directories);
   return result == notClosedProperly ? 0 : result;
 }
@@ -65,7 +65,7 @@ int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
     if (module.installDefaults)
       if (int failed = module.installDefaults(status)) return failed;
   // A new model that doesn't fit on the disc is none; an old one can still be looked at.
-  return status == ModelStatus::isNew ? savePoint() : 0;
+  return status == ModelStatus::IsNew ? savePoint() : 0;
 }
 
 }  // namespace
@@ -81,7 +81,7 @@ int KRVINX(std::string_view action) {
         !call.get("Status", "Model status", status))
       return 1;
     const bool isNew = CsEqualNc(CsTrim(status), "NEW");
-    return KRVOPN(prefix, name, isNew ? ModelStatus::isNew : ModelStatus::isOld) == 0 ? 0 : 1;
+    return KRVOPN(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == 0 ? 0 : 1;
   });
 }
 
@@ -95,8 +95,8 @@ int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
     failed = setUp(prefix, name, status);
     if (!failed) return 0;
     MSGUST(2);
-    const bool isNew = status == ModelStatus::isNew;
-    (void)DSDBFS(modelUnit, isNew ? CloseMode::remove : CloseMode::forget);
+    const bool isNew = status == ModelStatus::IsNew;
+    (void)DSDBFS(modelUnit, isNew ? CloseMode::Remove : CloseMode::Forget);
   }
   advise(failed);
   return failed;

@@ -69,21 +69,21 @@ int defineTables() {
 int create(const std::string& fileName) {
   announce("Initializing the KORVELT model file", fileName);
   DirectoryShape shape = modelShape();
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::create, shape)) return failed;
+  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape)) return failed;
   if (int failed = defineTables()) return failed;
   Session first{.program = std::string(programBanner.program),
                 .version = std::string(programBanner.version),
                 .dataVersion = dataVersion,
                 .title = shape.title};
-  return DASESS(SessionAction::init, first);
+  return DASESS(SessionAction::Init, first);
 }
 
 int open(const std::string& fileName) {
   DirectoryShape shape;
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::readWrite, shape))
+  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
     return failed;
   Session writer;
-  if (DEIDFN() != 0 || DEADM(AdministrationAction::read, writer) != 0) return refuse();
+  if (DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0) return refuse();
   if (writer.program != programBanner.program || writer.dataVersion != dataVersion)
     return refuseVersion(writer);
   announce("Accessing an OLD model file", fileName);
@@ -95,7 +95,7 @@ int open(const std::string& fileName) {
 int KRVDBI(const std::string& fileName, ModelStatus& status) {
   DirectoryInquiry directory;
   if (int failed = DSDIRI(modelUnit, modelDirectory, directory)) return failed;
-  status = directory.defined ? ModelStatus::isOld : ModelStatus::isNew;
+  status = directory.defined ? ModelStatus::IsOld : ModelStatus::IsNew;
   return directory.defined ? open(fileName) : create(fileName);
 }
 

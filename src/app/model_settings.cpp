@@ -30,9 +30,9 @@ void offer(std::span<const std::string_view> menuEntries) {
 
 int installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
   DASDIR(DSCDIR());
-  if (status == ModelStatus::isOld) resetSettingsAtOpening();
+  if (status == ModelStatus::IsOld) resetSettingsAtOpening();
   if (int failed = DASTDS(prefix, name, programBanner, modelUnit)) return failed;
-  if (status == ModelStatus::isNew)
+  if (status == ModelStatus::IsNew)
     offer(offeredInNewModels);
   else
     offer(offeredInOldModels);

@@ -8,7 +8,7 @@
 
 namespace korvelt {
 
-enum class ModelStatus { isNew, isOld };
+enum class ModelStatus { IsNew, IsOld };
 
 struct Module {
   const Banner* banner = nullptr;

@@ -30,7 +30,7 @@ int KRVCLX(std::string_view action) {
 
 bool closeModel() {
   (void)PTCFIL();  // which tells when a listing is not complete
-  if (DSDBFS(0, CloseMode::saveAll) == 0) {
+  if (DSDBFS(0, CloseMode::SaveAll) == 0) {
     say(0, {"", "Database file closed"});
     return true;
   }
@@ -47,12 +47,12 @@ void KRVAPI() {
 }
 
 bool KRVCLS() {
-  KRVTRA(Trace::call, "KRVCLS");
+  KRVTRA(Trace::Call, "KRVCLS");
   if (std::exchange(end.begun, true)) return end.modelIsClosed;
   if (modelIsOpen()) end.modelIsClosed = closeModel();
   say(0, {"", "Exit from KORVELT", ""});
   UTSTOP();
-  KRVTRA(Trace::exit, "KRVCLS");
+  KRVTRA(Trace::Exit, "KRVCLS");
   return end.modelIsClosed;
 }
 

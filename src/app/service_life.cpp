@@ -16,27 +16,27 @@ constexpr ParameterDescription parameters[] = {
     {.name = lifeEnd, .description = "End of the service life"}};
 
 int fail(std::string_view routine, int code) {
-  MSGSTS("KORVELT", routine, code, StatusWord::error);
+  MSGSTS("KORVELT", routine, code, StatusWord::Error);
   return 1;
 }
 
 // These parameters have no record that could own their values: their definitions do.
 
 int CMNSDV(std::string_view parameter, double& number) {
-  KRVTRS(Trace::call, "CMNSDV", "GET", noRecord, parameter, 0);
+  KRVTRS(Trace::Call, "CMNSDV", "GET", noRecord, parameter, 0);
   const int value = SDVFND("", parameter, SDPFND("", parameter));
   if (value != noRecord) number = SDVVAL(value).value;
-  KRVTRS(Trace::exit, "CMNSDV", "GET", value, parameter, number, value == noRecord);
+  KRVTRS(Trace::Exit, "CMNSDV", "GET", value, parameter, number, value == noRecord);
   return value == noRecord ? 1 : 0;
 }
 
 int setCMNSDV(std::string_view parameter, double number) {
-  KRVTRS(Trace::call, "CMNSDV", "PUT", noRecord, parameter, number);
+  KRVTRS(Trace::Call, "CMNSDV", "PUT", noRecord, parameter, number);
   const int definition = SDPFND("", parameter);
   int value = SDVFND("", parameter, definition);
   if (value == noRecord) value = SDVNEW("", definition, definition);
   const int status = value == noRecord ? 1 : SDVVAL(value, number);
-  KRVTRS(Trace::exit, "CMNSDV", "PUT", value, parameter, number, status);
+  KRVTRS(Trace::Exit, "CMNSDV", "PUT", value, parameter, number, status);
   return status;
 }
 
@@ -88,14 +88,14 @@ int setServiceLife(const ServiceLife& life) {
 }
 
 int CMNINI(ModelStatus status) {
-  KRVTRI(Trace::call, "CMNINI", status == ModelStatus::isNew ? "NEW" : "OLD");
+  KRVTRI(Trace::Call, "CMNINI", status == ModelStatus::IsNew ? "NEW" : "OLD");
   const int failed = installServiceLife();
   if (failed) {
     MSGPUT("Initialisation of Common");
     MSGTXT(1, "(CMN) data failed");
     (void)fail("CMNINI", -1);
   }
-  KRVTRI(Trace::exit, "CMNINI", "");
+  KRVTRI(Trace::Exit, "CMNINI", "");
   return failed;
 }
 

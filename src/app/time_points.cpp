@@ -10,7 +10,7 @@ std::vector<double> timePoints(double start, double end, int count, Probability 
   std::vector<double> times;
   const auto add = [&](double time) {
     times.push_back(time);
-    if (probability == Probability::annual) times.push_back(time + 1);
+    if (probability == Probability::Annual) times.push_back(time + 1);
   };
   // From the start to the end, of which the last is exact.
   const auto time = [&](int step) {

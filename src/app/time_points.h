@@ -5,13 +5,13 @@
 
 namespace korvelt {
 
-enum class Probability { untilThen, annual };
+enum class Probability { UntilThen, Annual };
 
 // Times in years from `start` to `end`, closer to each other at the start, where the probability
 // changes fastest. `count` < 0 gives |count| times from the end backwards; one time is the end.
 // Annual probabilities need pairs: each time is followed by the one a year later. Empty when there
 // are no such times.
 std::vector<double> timePoints(double start, double end, int count,
-                               Probability probability = Probability::untilThen);
+                               Probability probability = Probability::UntilThen);
 
 }  // namespace korvelt

@@ -37,9 +37,9 @@ int openTraceFile() {
 }
 
 void write(std::span<const std::string> lines) {
-  if (settings.output == TraceOutput::messages) return showAsMessage(lines);
+  if (settings.output == TraceOutput::Messages) return showAsMessage(lines);
   const int standardOutput = UTUNIT().output;
-  const int unit = settings.output == TraceOutput::file ? openTraceFile() : standardOutput;
+  const int unit = settings.output == TraceOutput::File ? openTraceFile() : standardOutput;
   for (const std::string& line : lines) writeRecord(unit, ' ' + line);
   if (unit != standardOutput) (void)UTCLSQ(unit);
 }
@@ -47,7 +47,7 @@ void write(std::span<const std::string> lines) {
 void write(std::string line) { write(std::span(&line, 1)); }
 
 std::string start(Trace when, std::string_view routine) {
-  return (when == Trace::call ? "CALL " : "EXIT ") + std::string(routine);
+  return (when == Trace::Call ? "CALL " : "EXIT ") + std::string(routine);
 }
 
 std::string quoted(std::string_view text) { return "'" + std::string(text) + "'"; }
@@ -57,24 +57,24 @@ void addInteger(std::string& line, int value) { line += ' ' + std::to_string(val
 }  // namespace
 
 bool KRVTRQ(std::string_view routine) {
-  if (settings.choice != TraceChoice::selected) return settings.choice == TraceChoice::all;
+  if (settings.choice != TraceChoice::Selected) return settings.choice == TraceChoice::All;
   return std::any_of(settings.names.begin(), settings.names.end(),
                      [&](const std::string& name) { return routine.find(name) != routine.npos; });
 }
 
 void KRVTRA(Trace when, std::string_view routine) {
-  if (KRVTRQ(routine)) write(start(when, routine) + (when == Trace::call ? "(')" : ""));
+  if (KRVTRQ(routine)) write(start(when, routine) + (when == Trace::Call ? "(')" : ""));
 }
 
 void KRVTRI(Trace when, std::string_view routine, std::string_view text) {
   if (!KRVTRQ(routine)) return;
-  write(start(when, routine) + (when == Trace::call ? "(" + quoted(text) + ")" : ""));
+  write(start(when, routine) + (when == Trace::Call ? "(" + quoted(text) + ")" : ""));
 }
 
 void KRVTRX(Trace when, std::string_view routine, std::string_view action, int status) {
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine) + "(" + quoted(action) + ")";
-  if (when == Trace::call) return write(std::move(line));
+  if (when == Trace::Call) return write(std::move(line));
   if (status != 0) line += " with ISTAT " + std::to_string(status);
   write(std::vector<std::string>{line, ""});
 }
@@ -84,7 +84,7 @@ void KRVTRL(Trace when, std::string_view routine, std::string_view filter,
   constexpr std::size_t lineLength = 72;
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine);
-  if (when == Trace::call) return write(line + "(" + quoted(filter) + ")");
+  if (when == Trace::Call) return write(line + "(" + quoted(filter) + ")");
   line += " : " + std::to_string(names.size());
   for (const std::string& name : names) {
     if (line.size() + 1 + name.size() > lineLength) break;
@@ -97,7 +97,7 @@ void KRVTRT(Trace when, std::string_view routine, std::string_view action, std::
             int record, std::string_view value) {
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine);
-  if (when == Trace::call) {
+  if (when == Trace::Call) {
     line += "(" + quoted(action) + "," + quoted(kind) + "," + std::to_string(record);
     if (action == "PUT") line += "," + quoted(value);
     line += ")";
@@ -112,7 +112,7 @@ void KRVTRO(Trace when, std::string_view routine, std::string_view action, int r
   if (!KRVTRQ(routine)) return;
   const std::string ownerText = owner.empty() ? std::to_string(ownerRecord) : quoted(owner);
   const bool ownerIsAsked = action == "OWN";
-  if (when == Trace::call) {
+  if (when == Trace::Call) {
     write(start(when, routine) + "(" + quoted(action) + "," +
           (ownerIsAsked ? std::to_string(record) : ownerText) + ")");
   } else {
@@ -124,7 +124,7 @@ void KRVTRS(Trace when, std::string_view routine, std::string_view action, int r
             std::string_view kind, double value, int status) {
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine);
-  if (when == Trace::call) {
+  if (when == Trace::Call) {
     line += "(" + quoted(action) + "," + std::to_string(record) + "," + quoted(kind);
     if (action == "PUT") line += "," + CSDBLT(value);
     line += ")";
@@ -138,7 +138,7 @@ void KRVTRS(Trace when, std::string_view routine, std::string_view action, int r
 void KRVTRF(Trace when, std::string_view routine, const FunctionOptionTrace& request) {
   if (!KRVTRQ(routine)) return;
   std::string line = start(when, routine);
-  if (when == Trace::call) {
+  if (when == Trace::Call) {
     line += "(";
     if (!CsIsBlank(request.group)) line += quoted(request.group) + ",";
     line += quoted(request.keyword) + "," + std::to_string(request.requested);
@@ -176,27 +176,27 @@ void startTrace() {
   std::string routines;
   (void)UTOPTT("KRVTRC", routines);
   if (CsIsBlank(routines) || CsEqualNc(routines, "NONE")) {
-    traceRoutines(TraceChoice::none);
+    traceRoutines(TraceChoice::None);
   } else if (CsEqualNc(routines, "ALL")) {
-    traceRoutines(TraceChoice::all);
+    traceRoutines(TraceChoice::All);
   } else {
     std::replace(routines.begin(), routines.end(), ',', ' ');
     std::vector<std::string> names;
     std::string name;
     for (int n = 1; CSTOKN(routines, n, " ", name) == 0; ++n) names.push_back(name);
-    traceRoutines(TraceChoice::selected, names);
+    traceRoutines(TraceChoice::Selected, names);
   }
 
   std::string output;
   (void)UTOPTT("KRVDBG", output);
   if (CsEqualNc(output, "MSG")) {
-    traceTo(TraceOutput::messages);
+    traceTo(TraceOutput::Messages);
   } else if (CsIsBlank(output) || CsEqualNc(output, "STDOUT")) {
-    traceTo(TraceOutput::standardOutput);
+    traceTo(TraceOutput::StandardOutput);
   } else {
     // The file is named in capitals, in the folder that was given.
     const std::string folder = UtDirPart(output).value_or("");
-    traceTo(TraceOutput::file, folder + CsUpper(output.substr(folder.size())));
+    traceTo(TraceOutput::File, folder + CsUpper(output.substr(folder.size())));
   }
 }
 

@@ -16,7 +16,7 @@
 
 namespace korvelt {
 
-enum class Trace { call, exit };
+enum class Trace { Call, Exit };
 
 // Whether the routine is traced.
 bool KRVTRQ(std::string_view routine);
@@ -62,13 +62,13 @@ void KRVTRF(Trace when, std::string_view routine, const FunctionOptionTrace& req
 
 // ---- Settings
 
-enum class TraceChoice { none, all, selected };
-enum class TraceOutput { standardOutput, messages, file };
+enum class TraceChoice { None, All, Selected };
+enum class TraceOutput { StandardOutput, Messages, File };
 
 struct TraceSettings {
-  TraceChoice choice = TraceChoice::selected;
+  TraceChoice choice = TraceChoice::Selected;
   std::vector<std::string> names;  // every routine is traced whose name contains one of them
-  TraceOutput output = TraceOutput::standardOutput;
+  TraceOutput output = TraceOutput::StandardOutput;
   std::string file;
 };
 const TraceSettings& traceSettings();

@@ -16,7 +16,7 @@ void writeTo(std::FILE* stream, std::string_view text) {
 }
 
 void writeMessage(MessageKind kind, bool, std::string_view text) {
-  writeTo(kind == MessageKind::error ? stderr : stdout, text);
+  writeTo(kind == MessageKind::Error ? stderr : stdout, text);
   MSGLOG(text);
 }
 

@@ -12,7 +12,7 @@
 
 namespace korvelt {
 
-enum class MessageKind { information, warning, error, question };
+enum class MessageKind { Information, Warning, Error, Question };
 
 struct GraphicsDevice {
   int code;

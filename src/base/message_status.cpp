@@ -16,8 +16,8 @@ void appendOrigin(std::string_view module, std::string_view routine) {
 
 void MSGSTS(std::string_view module, std::string_view routine, int code, StatusWord status) {
   if (tracing) {
-    MSGPUT(status == StatusWord::error     ? "ERROR (status"
-           : status == StatusWord::warning ? "WARNING(status"
+    MSGPUT(status == StatusWord::Error     ? "ERROR (status"
+           : status == StatusWord::Warning ? "WARNING(status"
                                            : "OK (status");
     MSGINT(1, code);
     MSGTXT(0, ")");
@@ -30,7 +30,7 @@ void MSGSTS(std::string_view module, std::string_view routine, int code, StatusW
 }
 
 const RecordedStatus& MSGGST() { return recorded; }
-bool MSGERR() { return recorded.status == StatusWord::error; }
+bool MSGERR() { return recorded.status == StatusWord::Error; }
 bool MSGCOD() { return recorded.code == 1; }
 void MSGRST() { recorded = {}; }
 

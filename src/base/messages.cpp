@@ -82,10 +82,10 @@ void MSGUSE(int wanted) {
 
   if (settings.hidden[level] > 0 || messageBuffer().empty()) return MSGCLR();
 
-  const MessageKind kind = question                         ? MessageKind::question
-                           : level >= settings.errorLevel   ? MessageKind::error
-                           : level >= settings.warningLevel ? MessageKind::warning
-                                                            : MessageKind::information;
+  const MessageKind kind = question                         ? MessageKind::Question
+                           : level >= settings.errorLevel   ? MessageKind::Error
+                           : level >= settings.warningLevel ? MessageKind::Warning
+                                                            : MessageKind::Information;
   const std::string text =
       linesBehind(std::string(settings.starColumns - level, ' ') + std::string(level, '*') + ' ');
   // Cleared first: whoever shows the message may itself have something to say.
@@ -103,7 +103,7 @@ void MSGSYS(std::string_view routine) {
   std::string text = stars + " SYSTEM ERROR IN ROUTINE: " + std::string(routine) + ' ' + stars;
   text += '\n' + linesBehind(std::string(settings.starColumns + 1, ' ')) + '\n';
   MSGCLR();
-  hooks().showMessage(MessageKind::error, true, text);
+  hooks().showMessage(MessageKind::Error, true, text);
   fatalEnd();
 }
 
@@ -112,9 +112,9 @@ void MSGUST(int loudness) {
   const StatusWord status = MSGGST().status;
   if (loudness == -1) {
     MSGCLR();
-  } else if (status == StatusWord::error) {
+  } else if (status == StatusWord::Error) {
     MSGUSE(settings.errorLevel + (loudness < 3 ? inBox : 0));
-  } else if (status == StatusWord::warning) {
+  } else if (status == StatusWord::Warning) {
     MSGUSE(settings.warningLevel + (loudness < 2 ? inBox : 0));
   } else {
     MSGUSE(loudness == 0 ? inBox : 0);
@@ -124,9 +124,9 @@ void MSGUST(int loudness) {
 
 void MSGLVL(MessageLevels action, int level) {
   level = std::min(level, topLevel);
-  if (action == MessageLevels::reset) {
+  if (action == MessageLevels::Reset) {
     settings.hidden = {};
-  } else if (action == MessageLevels::off) {
+  } else if (action == MessageLevels::Off) {
     for (int l = 0; l <= level; ++l) ++settings.hidden[l];
   } else {
     for (int l = 0; l <= level; ++l) {
@@ -138,8 +138,8 @@ void MSGLVL(MessageLevels action, int level) {
   }
 }
 
-HiddenMessages::HiddenMessages(int level) : level_(level) { MSGLVL(MessageLevels::off, level); }
-HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::on, level_); }
+HiddenMessages::HiddenMessages(int level) : level_(level) { MSGLVL(MessageLevels::Off, level); }
+HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::On, level_); }
 
 void MESSAG(int logUnit, int starColumns, int highestLevel) {
   settings = {};

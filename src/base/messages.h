@@ -81,15 +81,15 @@ class HiddenMessages {
 };
 
 // The same by hand, where a guard object cannot reach: every `off` needs its `on`.
-enum class MessageLevels { off, on, reset };
+enum class MessageLevels { Off, On, Reset };
 void MSGLVL(MessageLevels action, int level = 0);
 
 // ---- Status of the last operation that recorded one
 
-enum class StatusWord { ok, warning, error };
+enum class StatusWord { Ok, Warning, Error };
 
 struct RecordedStatus {
-  StatusWord status = StatusWord::ok;
+  StatusWord status = StatusWord::Ok;
   int code = 0;  // of the routine's own choice
   std::string module;
   std::string routine;

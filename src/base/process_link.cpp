@@ -54,7 +54,7 @@ struct {
 
 int fail(std::string_view routine, Failure code, const std::string& explanation) {
   MSGPUT(explanation);
-  MSGSTS("DATABUF PROCESS", routine, code, StatusWord::error);
+  MSGSTS("DATABUF PROCESS", routine, code, StatusWord::Error);
   return code;
 }
 

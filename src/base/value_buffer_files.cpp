@@ -68,7 +68,7 @@ int write(std::string_view routine, const std::string& text, std::string_view pa
   MSGPUT((opened ? "Cannot write all of " : "Cannot open ") + name +
          (opened ? "" : " for write access."));
   MSGPUT("Cannot write buffer contents.");
-  MSGSTS("DATABUF", routine, cannotWriteFile, StatusWord::error);
+  MSGSTS("DATABUF", routine, cannotWriteFile, StatusWord::Error);
   return cannotWriteFile;
 }
 

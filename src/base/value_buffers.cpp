@@ -84,7 +84,7 @@ Buffer& selected() { return *store().selected; }
 
 int fail(std::string_view routine, int code, const std::string& explanation) {
   MSGPUT(explanation);
-  MSGSTS("DATABUF", routine, code, StatusWord::error);
+  MSGSTS("DATABUF", routine, code, StatusWord::Error);
   return code;
 }
 

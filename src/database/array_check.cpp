@@ -25,7 +25,7 @@ class CurrentFor {
 
 bool isDynamic(int kind) {
   using enum DynamicKind;
-  return std::ranges::any_of(std::array{integers, reals, doubleReals, texts},
+  return std::ranges::any_of(std::array{Integers, Reals, DoubleReals, Texts},
                              [&](DynamicKind each) { return static_cast<int>(each) == kind; });
 }
 
@@ -66,11 +66,11 @@ bool piecesAreSound() {
 
 int valuesIn(int piece, DynamicKind kind) {
   switch (kind) {
-    case DynamicKind::integers:
+    case DynamicKind::Integers:
       return DSFLDL(piece, pieces::integers).arrayRoom;
-    case DynamicKind::reals:
+    case DynamicKind::Reals:
       return DSFLDL(piece, pieces::reals).arrayRoom;
-    case DynamicKind::doubleReals:
+    case DynamicKind::DoubleReals:
       return DSFLDL(piece, pieces::doubleReals).arrayRoom;
     default:
       return 1;

@@ -51,8 +51,8 @@ void checkEntry(ModelFile& file, int number, DirectoryMode mode) {
   const int unit = file.unit(), last = file.header().directories;
   if (number < 1 || number > last) DSERRO(-62, "DSDIRO", {unit, number, number, last});
   const bool defined = file.entry(number).firstPage != 0;
-  if (mode == DirectoryMode::create && defined) DSERRO(-61, "DSDIRO", {unit, number});
-  if (mode != DirectoryMode::create && !defined) DSERRO(-63, "DSDIRO", {unit, number});
+  if (mode == DirectoryMode::Create && defined) DSERRO(-61, "DSDIRO", {unit, number});
+  if (mode != DirectoryMode::Create && !defined) DSERRO(-63, "DSDIRO", {unit, number});
 }
 
 }  // namespace
@@ -82,7 +82,7 @@ int DSDIRI(int unit, int number, DirectoryInquiry& result) {
 int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
   if (unit < 0) DSERRO(-28, "DSDIRO", {unit});
   ModelFile* file = openFile(unit);
-  const bool create = mode == DirectoryMode::create;
+  const bool create = mode == DirectoryMode::Create;
   if (unit == 0 && !create) DSERRO(-27, "DSDIRO", {static_cast<int>(mode)});
   if (unit != 0 && !file) DSERRO(-67, "DSDIRO", {unit, number});
   const int most = databaseOptions.directories;
@@ -121,21 +121,21 @@ int DSDIRU(int unit, int number) {
   if (!directory) return DSERRO(-67, "DSDIRU", {unit, number});
   if (directory->descriptionErrors == 0) return 0;
   DSERRO(-60, "DSDIRU", {directory->descriptionErrors, unit, number});
-  (void)DSDIRS(unit, number, CloseMode::forget);
+  (void)DSDIRS(unit, number, CloseMode::Forget);
   return -60;
 }
 
 int DSDIRS(int unit, int number, CloseMode mode) {
-  if (unit < 0 || (unit == 0 && mode < CloseMode::forget)) DSERRO(-28, "DSDIRS", {unit});
+  if (unit < 0 || (unit == 0 && mode < CloseMode::Forget)) DSERRO(-28, "DSDIRS", {unit});
   Directory* directory = DSIDRL(unit, number);
   if (!directory) return DSERRO(-67, "DSDIRS", {unit, number});
   ModelFile* file = directory->file;
-  if (mode < CloseMode::forget)
+  if (mode < CloseMode::Forget)
     if (int status = file->save()) return status;
-  if (mode == CloseMode::saveAndStayOpen) return 0;
+  if (mode == CloseMode::SaveAndStayOpen) return 0;
 
-  if (mode == CloseMode::forget && file) file->forgetEntry(number);
-  if (mode == CloseMode::remove && file) file->entry(number) = {};
+  if (mode == CloseMode::Forget && file) file->forgetEntry(number);
+  if (mode == CloseMode::Remove && file) file->entry(number) = {};
   if (currentDirectory == directory) makeCurrent(nullptr);
   std::erase_if(openDirectories(), [&](const auto& open) { return open.get() == directory; });
   return 0;

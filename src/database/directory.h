@@ -25,7 +25,7 @@ namespace korvelt {
 class ModelFile;
 struct Schema;
 
-enum class DirectoryMode { create = 55, readWrite = 56, read = 57 };
+enum class DirectoryMode { Create = 55, ReadWrite = 56, Read = 57 };
 
 class Directory {
  public:
@@ -70,7 +70,7 @@ class Directory {
   int unit = 0;    // of its file; 0: it lives in memory only
   int number = 0;  // in its file
   ModelFile* file = nullptr;
-  DirectoryMode mode = DirectoryMode::create;
+  DirectoryMode mode = DirectoryMode::Create;
   int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
   std::string title;
   std::shared_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last

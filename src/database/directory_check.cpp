@@ -145,8 +145,8 @@ class Descriptions {
       return false;
     const bool array = kind->storage == KindTraits::array;
     const bool text =
-        (kind->valueClass == ValueClass::text && kind->storage != KindTraits::varying) ||
-        kind->valueClass == ValueClass::texts;
+        (kind->valueClass == ValueClass::Text && kind->storage != KindTraits::varying) ||
+        kind->valueClass == ValueClass::Texts;
     const auto fits = [](int32_t value, bool needed, int least) {
       return needed ? value >= least : value == FieldKind::none;
     };
@@ -300,14 +300,14 @@ bool valueFits(const int32_t* record, const FieldDescriptor& field,
   if (kind.storage != KindTraits::varying) return !kind.key || end < length;
   int64_t numbers[3];
   if (end >= length) return false;
-  if (!(kind.valueClass == ValueClass::reals ? readDescription<float>(record + first, numbers)
-        : kind.valueClass == ValueClass::doubleReals
+  if (!(kind.valueClass == ValueClass::Reals ? readDescription<float>(record + first, numbers)
+        : kind.valueClass == ValueClass::DoubleReals
             ? readDescription<double>(record + first, numbers)
             : readDescription<int>(record + first, numbers)))
     return false;
   const auto [room, stored, distance] = numbers;
   const int64_t words =
-      kind.valueClass == ValueClass::text ? (room + 3) / 4 : room * valueWords(field);
+      kind.valueClass == ValueClass::Text ? (room + 3) / 4 : room * valueWords(field);
   const int64_t start = first + distance * kind.valueWords;
   if (room < 0 || stored < -1 || stored > room || start < end || start + words >= length)
     return false;

@@ -322,7 +322,7 @@ void writeDescriptions(Report& report, Directory& directory) {
 }
 
 void writeSection(Report& report, DumpSection section, Directory* directory) {
-  if (section == DumpSection::overview) return writeOverview(report);
+  if (section == DumpSection::Overview) return writeOverview(report);
   if (!directory) return;
   using Writer = void (*)(Report&, Directory&);
   static constexpr Writer writers[] = {writeDirectory,    writeTables, writeFields,
@@ -337,14 +337,14 @@ void writeDump(int unit, DumpSection section) {
   if (unit > 0 && UTOPEN(unit, "", "dsdump", ".dmp", FileMode::New, FileForm::Formatted) != 0)
     return;
   Report report(std::abs(unit));
-  if (section != DumpSection::all) {
+  if (section != DumpSection::All) {
     writeSection(report, section, currentDirectory);
   } else {
     writeOverview(report);
     for (const auto& directory : openDirectories())
       for (const DumpSection part :
-           {DumpSection::directory, DumpSection::tables, DumpSection::fields,
-            DumpSection::recordAccess, DumpSection::blocks, DumpSection::descriptions})
+           {DumpSection::Directory, DumpSection::Tables, DumpSection::Fields,
+            DumpSection::RecordAccess, DumpSection::Blocks, DumpSection::Descriptions})
         writeSection(report, part, directory.get());
   }
   const int closing = unit > 0 ? UTCLSQ(unit) : 0;

@@ -6,19 +6,19 @@ namespace korvelt {
 
 // The sections of the report; all but the first tell of the current directory.
 enum class DumpSection {
-  all = 0,  // everything of every open directory but the deleted areas
-  overview = 1,
-  directory,
-  tables,
-  fields,
-  recordAccess,
-  blocks,
-  deletedAreas,
-  descriptions,
+  All = 0,  // everything of every open directory but the deleted areas
+  Overview = 1,
+  Directory,
+  Tables,
+  Fields,
+  RecordAccess,
+  Blocks,
+  DeletedAreas,
+  Descriptions,
 };
 
 // Writes the report to a new file "dsdump.dmp" through this unit. A negative unit stands for one
 // that is open, and stays so.
-void writeDump(int unit, DumpSection section = DumpSection::all);
+void writeDump(int unit, DumpSection section = DumpSection::All);
 
 }  // namespace korvelt

@@ -23,25 +23,25 @@ template <class T>
 struct Storage;
 template <>
 struct Storage<int> {
-  static constexpr DynamicKind kind = DynamicKind::integers;
+  static constexpr DynamicKind kind = DynamicKind::Integers;
   static constexpr const auto& field = pieces::integers;
   static constexpr std::string_view wrongKind = "ERROR: DEDYIA can only access integer fields";
 };
 template <>
 struct Storage<float> {
-  static constexpr DynamicKind kind = DynamicKind::reals;
+  static constexpr DynamicKind kind = DynamicKind::Reals;
   static constexpr const auto& field = pieces::reals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAR can only access REAL fields";
 };
 template <>
 struct Storage<double> {
-  static constexpr DynamicKind kind = DynamicKind::doubleReals;
+  static constexpr DynamicKind kind = DynamicKind::DoubleReals;
   static constexpr const auto& field = pieces::doubleReals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAD can only access DOUBLE  fields";
 };
 template <>
 struct Storage<std::string> {
-  static constexpr DynamicKind kind = DynamicKind::texts;
+  static constexpr DynamicKind kind = DynamicKind::Texts;
   static constexpr const auto& field = pieces::text;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAC can only access Character fields";
 };
@@ -62,11 +62,11 @@ bool holds(const Chain& chain) {
 Chain emptyChain(DynamicKind kind) {
   const auto valueField = [&]() -> const FieldHandle& {
     switch (kind) {
-      case DynamicKind::integers:
+      case DynamicKind::Integers:
         return pieces::integers;
-      case DynamicKind::reals:
+      case DynamicKind::Reals:
         return pieces::reals;
-      case DynamicKind::doubleReals:
+      case DynamicKind::DoubleReals:
         return pieces::doubleReals;
       default:
         return pieces::text;

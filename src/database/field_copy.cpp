@@ -24,29 +24,29 @@ constexpr CopyClass notCopied{-2, "ERROR"};
 CopyClass classOf(const FieldLayout& field) {
   if (field.dynamic) {
     switch (*field.dynamic) {
-      case DynamicKind::integers:
+      case DynamicKind::Integers:
         return integers;
-      case DynamicKind::reals:
+      case DynamicKind::Reals:
         return reals;
-      case DynamicKind::doubleReals:
+      case DynamicKind::DoubleReals:
         return doubleReals;
-      case DynamicKind::texts:
+      case DynamicKind::Texts:
         return notCopied;
     }
   }
   if (field.record) return notCopied;
   switch (field.valueClass) {
-    case ValueClass::integer:
+    case ValueClass::Integer:
       return field.index ? integers : integer;  // a key counts as an array of one
-    case ValueClass::integers:
+    case ValueClass::Integers:
       return integers;
-    case ValueClass::real:
+    case ValueClass::Real:
       return real;
-    case ValueClass::reals:
+    case ValueClass::Reals:
       return reals;
-    case ValueClass::doubleReal:
+    case ValueClass::DoubleReal:
       return doubleReal;
-    case ValueClass::doubleReals:
+    case ValueClass::DoubleReals:
       return doubleReals;
     default:
       return notCopied;

@@ -67,6 +67,6 @@ constexpr FieldKind recordsKeyBothWays(int count, int entriesPerNode) {  // JAAK
 }  // namespace kind
 
 // What a dynamic array holds: a list of any length that can grow (DEDYFL).
-enum class DynamicKind { integers = 104, reals = 118, doubleReals = 122, texts = 128 };
+enum class DynamicKind { Integers = 104, Reals = 118, DoubleReals = 122, Texts = 128 };
 
 }  // namespace korvelt

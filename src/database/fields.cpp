@@ -17,23 +17,23 @@ namespace korvelt {
 namespace {
 
 template <class T>
-constexpr ValueClass classOf = ValueClass::inaccessible;
+constexpr ValueClass classOf = ValueClass::Inaccessible;
 template <>
-constexpr ValueClass classOf<int> = ValueClass::integer;
+constexpr ValueClass classOf<int> = ValueClass::Integer;
 template <>
-constexpr ValueClass classOf<int[]> = ValueClass::integers;
+constexpr ValueClass classOf<int[]> = ValueClass::Integers;
 template <>
-constexpr ValueClass classOf<float> = ValueClass::real;
+constexpr ValueClass classOf<float> = ValueClass::Real;
 template <>
-constexpr ValueClass classOf<float[]> = ValueClass::reals;
+constexpr ValueClass classOf<float[]> = ValueClass::Reals;
 template <>
-constexpr ValueClass classOf<double> = ValueClass::doubleReal;
+constexpr ValueClass classOf<double> = ValueClass::DoubleReal;
 template <>
-constexpr ValueClass classOf<double[]> = ValueClass::doubleReals;
+constexpr ValueClass classOf<double[]> = ValueClass::DoubleReals;
 template <>
-constexpr ValueClass classOf<std::string> = ValueClass::text;
+constexpr ValueClass classOf<std::string> = ValueClass::Text;
 template <>
-constexpr ValueClass classOf<std::string[]> = ValueClass::texts;
+constexpr ValueClass classOf<std::string[]> = ValueClass::Texts;
 
 constexpr int tableWord = 3, lengthWord = 4;  // of a record's head
 
@@ -94,11 +94,11 @@ Extent varyingExtent(const int* record, const FieldLayout& field) {
 
 Extent extentOf(const int* record, const FieldLayout& field) {
   if (field.storage == KindTraits::varying) {
-    if (field.valueClass == ValueClass::reals) return varyingExtent<float>(record, field);
-    if (field.valueClass == ValueClass::doubleReals) return varyingExtent<double>(record, field);
+    if (field.valueClass == ValueClass::Reals) return varyingExtent<float>(record, field);
+    if (field.valueClass == ValueClass::DoubleReals) return varyingExtent<double>(record, field);
     return varyingExtent<int>(record, field);
   }
-  const int values = field.valueClass == ValueClass::text ? field.length : field.count;
+  const int values = field.valueClass == ValueClass::Text ? field.length : field.count;
   return {field.offset, values, values};
 }
 
@@ -267,10 +267,10 @@ FieldLength DSFLDL(int record, const FieldHandle& field) {
   const int* words = checkedRecord(record);
   constexpr int none = FieldKind::none;
   FieldLength length{none, none, none, none};
-  if (layout.valueClass == ValueClass::inaccessible)
+  if (layout.valueClass == ValueClass::Inaccessible)
     DSERRO(-110, "DSFLDL", {layout.kind, layout.number});
   const Extent extent = extentOf(words, layout);
-  if (layout.valueClass == ValueClass::text) {
+  if (layout.valueClass == ValueClass::Text) {
     length.textRoom = extent.room;
     length.textLength = extent.stored;
   } else if (layout.storage != KindTraits::single) {

@@ -16,7 +16,7 @@ bool isList(int record) { return lists.exists() && DSRECX(record, lists); }
 void DEILDF() {
   if (lists.exists()) return;
   DSTAB("ILS", "List of integer values");
-  DEDYFL("ILS.IVC", DynamicKind::integers, "Integer vector");
+  DEDYFL("ILS.IVC", DynamicKind::Integers, "Integer vector");
 }
 
 int DEILSA(int& list, std::span<const int> values) {

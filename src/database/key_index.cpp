@@ -304,13 +304,13 @@ int newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& 
 // Gives a new record, number `count` of its table, a key that sorts last.
 void presetKey(Directory& directory, const FieldLayout& key, int record, int count) {
   int32_t* words = directory.words(record) + key.offset;
-  if (key.valueClass == ValueClass::integer) {
+  if (key.valueClass == ValueClass::Integer) {
     const int last =
         count == 1 ? 0 : directory.words(key.index->orders().front().record(count - 1))[key.offset];
     *words = last == greatest ? last : last + 1;
   } else {
     constexpr int32_t tildes = 0x7E7E7E7E;
-    std::fill_n(words, key.keyWords(), key.valueClass == ValueClass::text ? tildes : greatest);
+    std::fill_n(words, key.keyWords(), key.valueClass == ValueClass::Text ? tildes : greatest);
   }
 }
 

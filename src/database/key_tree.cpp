@@ -231,7 +231,7 @@ void D1BDTB() {
 }
 
 int D1BNEW(TreeKeys keys, int keyLength, int& root) {
-  return createNode(1, keyLength, keys == TreeKeys::repeated, root);
+  return createNode(1, keyLength, keys == TreeKeys::Repeated, root);
 }
 
 void D1BDLT(int root) {

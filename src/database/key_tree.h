@@ -11,7 +11,7 @@ namespace korvelt {
 // the first to the last, to a record or any other integer. A tree is known by its root, a record.
 //
 //   int tree;
-//   if (D1BNEW(TreeKeys::unique, 2, tree) != 0) return -1;
+//   if (D1BNEW(TreeKeys::Unique, 2, tree) != 0) return -1;
 //   if (D1BPUT(tree, std::array{3, 7}, member) != 0) return -1;
 //   for (TreeEntry entry{{INT_MIN, INT_MIN}}; D1BNXT(tree, entry);) use(entry.address);
 //   D1BDLT(tree);
@@ -19,7 +19,7 @@ namespace korvelt {
 // Defines the table of all trees.
 void D1BDTB();
 
-enum class TreeKeys { unique = 0, repeated = 1 };
+enum class TreeKeys { Unique = 0, Repeated = 1 };
 
 // Creates an empty tree.
 [[nodiscard]] int D1BNEW(TreeKeys keys, int keyLength, int& root);

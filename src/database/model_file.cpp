@@ -23,9 +23,9 @@ void releaseDirectories(const ModelFile* file) {
 }
 
 int closeFile(ModelFile& file, CloseMode mode) {
-  if (mode == CloseMode::saveAndStayOpen) return file.save();
+  if (mode == CloseMode::SaveAndStayOpen) return file.save();
   const int status =
-      mode == CloseMode::remove ? file.remove() : file.close(mode != CloseMode::forget);
+      mode == CloseMode::Remove ? file.remove() : file.close(mode != CloseMode::Forget);
   releaseDirectories(&file);
   std::erase_if(files, [&](const auto& open) { return open.get() == &file; });
   return status;
@@ -51,11 +51,11 @@ int DSDBFO(int unit, FileStatus status, const std::string& name, int& directorie
   if (openFile(unit)) DSERRO(-29, "DSDBFO", {unit});
   auto file = std::make_unique<ModelFile>(unit, name);
   int result;
-  if (status == FileStatus::open) {
+  if (status == FileStatus::Open) {
     result = file->open();
   } else {
     if (directories < 1) DSERRO(-26, "DSDBFO", {directories});
-    result = file->create(directories, status == FileStatus::scratch);
+    result = file->create(directories, status == FileStatus::Scratch);
   }
   if (result != 0 && result != -19) return result;
   directories = file->header().directories;
@@ -65,7 +65,7 @@ int DSDBFO(int unit, FileStatus status, const std::string& name, int& directorie
 }
 
 int DSDBFS(int unit, CloseMode mode) {
-  if (mode == CloseMode::saveAll) {
+  if (mode == CloseMode::SaveAll) {
     int status = 0;
     while (!files.empty())
       if (int failed = closeFile(*files.front(), mode)) status = failed;

@@ -33,15 +33,15 @@ struct DatabaseConfiguration {
 };
 DatabaseConfiguration DSCONF();
 
-enum class FileStatus { create = 53, open = 54, scratch = 58 };
+enum class FileStatus { Create = 53, Open = 54, Scratch = 58 };
 
 // Creates a model file with room for `directories` directories, keeping an existing file as
 // ".bak", or opens one and tells its room. -19: it was not closed properly the last time, but is
 // open now. Any other status that isn't 0: it is not open, and a message has said why.
 [[nodiscard]] int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories);
 
-// Closes the file of a unit with all its directories; CloseMode::saveAll (with unit 0) all files.
-// CloseMode::remove deletes the file, and one that it replaced when it was created comes back.
+// Closes the file of a unit with all its directories; CloseMode::SaveAll (with unit 0) all files.
+// CloseMode::Remove deletes the file, and one that it replaced when it was created comes back.
 [[nodiscard]] int DSDBFS(int unit, CloseMode mode);
 
 // Saves all that was changed in all open files, if the last save is at least `age` seconds old.

@@ -119,13 +119,13 @@ void DENMDF() {
 
 int DENAME(NameAction action, std::string_view text, std::string_view type, int name) {
   switch (action) {
-    case NameAction::create:
+    case NameAction::Create:
       return create(text, type);
-    case NameAction::find:
+    case NameAction::Find:
       return Search(text, type).first();
-    case NameAction::next:
+    case NameAction::Next:
       return nameAfter(name, text, type);
-    case NameAction::count:
+    case NameAction::Count:
       return static_cast<int>(DENILS(text, type).size());
   }
   return noRecord;

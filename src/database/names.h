@@ -11,11 +11,11 @@ namespace korvelt {
 // Names of fatigue points, inspections, plans and the like. A name has a type, which tells what is
 // named, and an owner: the record that it names. For the database a name is a record as well.
 //
-//   const int name = DENAME(NameAction::create, "Joint 12", "FAP*");
+//   const int name = DENAME(NameAction::Create, "Joint 12", "FAP*");
 //   if (name == noRecord) ...                    // there is one already
 //   DENOWN(name, point);
 //
-//   const int point = DENOWN(DENAME(NameAction::find, "joint 12", "FAP*"));
+//   const int point = DENOWN(DENAME(NameAction::Find, "joint 12", "FAP*"));
 //   const std::string text = DENAME(nameOf(point)).text;
 //
 // Names have up to 32 characters, without regard to case, types up to 16, with regard to it. Where
@@ -26,10 +26,10 @@ namespace korvelt {
 void DENMDF();
 
 enum class NameAction {
-  create,  // the new name; noRecord when one with this name and type exists, or without room
-  find,    // the first name that matches
-  next,    // the one after `name` that matches
-  count    // how many match
+  Create,  // the new name; noRecord when one with this name and type exists, or without room
+  Find,    // the first name that matches
+  Next,    // the one after `name` that matches
+  Count    // how many match
 };
 int DENAME(NameAction action, std::string_view text, std::string_view type, int name = noRecord);
 

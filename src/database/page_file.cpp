@@ -72,7 +72,7 @@ int PageFile::open(const std::string& name) {
   if (leavesNoRoomForUndo(name)) return ios::badFileName;
   if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::Old, pageWords)) return status;
   int status = lock(name);
-  if (status == 0) status = undo(Length::restore);
+  if (status == 0) status = undo(Length::Restore);
   if (status != 0) (void)close();
   committedPages_ = pages();
   return status;
@@ -155,13 +155,13 @@ int PageFile::reserve(int firstPage, int count) {
 int PageFile::commit(std::span<const Change> changes) {
   if (!undoName_.empty() && recordFile(unit_)->isRemoved()) return ios::fileNotFound;
   if (brokenOff_)
-    if (int status = undo(Length::keep)) return status;
+    if (int status = undo(Length::Keep)) return status;
   if (int status = writeUndo(changes)) return status;
   int status = writePages(changes);
   if (status == 0 && !undoName_.empty()) status = removeFile(undoName_);
   if (status != 0) {
     brokenOff_ = true;
-    (void)undo(Length::keep);
+    (void)undo(Length::Keep);
     return status;
   }
   committedPages_ = pages();
@@ -236,7 +236,7 @@ int PageFile::putBack(std::span<const int32_t> undo, Length length) {
   for (int i = 0; i < head.pages; ++i, contents += pageWords)
     changes.push_back({numbers[i], contents});
   if (int status = writePages(changes)) return status;
-  if (length == Length::keep) return 0;
+  if (length == Length::Keep) return 0;
   DiscFile& file = *recordFile(unit_);
   if (int error = file.resize(int64_t{pageBytes} * head.filePages)) return ioStatus(error);
   return ioStatus(file.sync());
@@ -244,7 +244,7 @@ int PageFile::putBack(std::span<const int32_t> undo, Length length) {
 
 int PageFile::writeWord(int index, int32_t word) {
   if (brokenOff_)
-    if (int status = undo(Length::keep)) return status;
+    if (int status = undo(Length::Keep)) return status;
   DiscFile& file = *recordFile(unit_);
   if (int error = file.write(4 * index, &word, 4)) return ioStatus(error);
   return undoName_.empty() ? 0 : ioStatus(file.sync());

@@ -61,7 +61,7 @@ class PageFile {
   void restoreReplaced();
   [[nodiscard]] int writeUndo(std::span<const Change> changes);
   [[nodiscard]] int writePages(std::span<const Change> changes);
-  enum class Length { keep, restore };
+  enum class Length { Keep, Restore };
   [[nodiscard]] int undo(Length length);
   [[nodiscard]] int putBack(std::span<const int32_t> undo, Length length);
 

@@ -36,7 +36,7 @@ int allocate(const TableLayout& table, int words, int& record) {
 
 // The words that the values of a field of varying length take behind the fixed part of a record.
 int64_t wordsFor(const FieldLayout& field, int room) {
-  if (field.valueClass == ValueClass::text) return std::max(1, (room + 3) / 4);
+  if (field.valueClass == ValueClass::Text) return std::max(1, (room + 3) / 4);
   return static_cast<int64_t>(room) * field.valueWords;
 }
 
@@ -91,11 +91,11 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
   int64_t length = layout.recordWords;  // what other programs would ask for
   for (const auto& [handle, room] : rooms) {
     const FieldLayout& field = handle.layout();
-    if (field.valueClass == ValueClass::doubleReals) end += end % 2;
+    if (field.valueClass == ValueClass::DoubleReals) end += end % 2;
     starts.push_back(end);
     end += wordsFor(field, room);
     const bool atLeastOne =
-        field.valueClass == ValueClass::reals || field.valueClass == ValueClass::doubleReals;
+        field.valueClass == ValueClass::Reals || field.valueClass == ValueClass::DoubleReals;
     length += std::max<int64_t>(wordsFor(field, room), atLeastOne);
   }
   constexpr int64_t tooLong = 1 << 29;  // for any directory
@@ -109,9 +109,9 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
     const FieldLayout& field = handle.layout();
     int32_t* place = currentDirectory->words(created) + field.offset;
     const int distance = static_cast<int>(*start++) - field.offset;
-    if (field.valueClass == ValueClass::doubleReals)
+    if (field.valueClass == ValueClass::DoubleReals)
       describe<double>(place, room, distance / 2);
-    else if (field.valueClass == ValueClass::reals)
+    else if (field.valueClass == ValueClass::Reals)
       describe<float>(place, room, distance);
     else
       describe<int32_t>(place, room, distance);
@@ -148,11 +148,11 @@ int DSADAD(int table, Step step, int record) {
   if (record == noRecord) {
     tableLayout(table);
     const RecordAccess& access = currentDirectory->access(table);
-    return step == Step::next ? access.oldest : access.newest;
+    return step == Step::Next ? access.oldest : access.newest;
   }
   access::reading(record);
   const BlockHead& head = currentDirectory->head(record);
-  return step == Step::next ? head.newer : head.older;
+  return step == Step::Next ? head.newer : head.older;
 }
 
 }  // namespace korvelt

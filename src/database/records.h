@@ -43,7 +43,7 @@ int DSRECT(int record);
 int DSNREC(int table);
 
 // The next record in the order of creation; noRecord stands before the first and after the last.
-enum class Step { next = 11, previous = 12 };
+enum class Step { Next = 11, Previous = 12 };
 int DSADAD(int table, Step step, int record);
 
 // All records of a table in the order of creation. The loop may delete the record it is at.
@@ -62,13 +62,13 @@ class RecordsOf {
 
    private:
     int after(int record) const {
-      return record == noRecord ? noRecord : DSADAD(table_, Step::next, record);
+      return record == noRecord ? noRecord : DSADAD(table_, Step::Next, record);
     }
     int table_, record_, next_;
   };
 
   explicit RecordsOf(int table) : table_(table) {}
-  Iterator begin() const { return {table_, DSADAD(table_, Step::next, noRecord)}; }
+  Iterator begin() const { return {table_, DSADAD(table_, Step::Next, noRecord)}; }
   Iterator end() const { return {table_, noRecord}; }
 
  private:

@@ -14,33 +14,33 @@ const KindTraits* traitsOf(int kind) {
   using enum KindTraits::Storage;
   static constexpr KindTraits kinds[] = {
       // class, storage, key, both ways, records, words
-      {integer, single, false, false, false, 1},        // 101 JIVAR
-      {integers, array, false, false, false, 1},        // 102 JIARF
-      {integers, varying, false, false, false, 1},      // 103 JIARV
-      {inaccessible, dynamic, false, false, false, 1},  // 104 JIARD
-      {integer, single, true, false, false, 1},         // 105 JIKEY
-      {integers, array, true, false, false, 1},         // 106 JIAKY
-      {integers, array, true, true, false, 1},          // 107 JIAK2
-      {integer, single, false, false, true, 1},         // 108 JAVAR
-      {integers, array, false, false, true, 1},         // 109 JAARF
-      {integers, varying, false, false, true, 1},       // 110 JAARV
-      {inaccessible, dynamic, false, false, true, 1},   // 111 JAARD
-      {integer, single, true, false, true, 1},          // 112 JAKEY
-      {integers, array, true, false, true, 1},          // 113 JAAKY
-      {integers, array, true, true, true, 1},           // 114 JAAK2
-      {real, single, false, false, false, 1},           // 115 JRVAR
-      {reals, array, false, false, false, 1},           // 116 JRARF
-      {reals, varying, false, false, false, 1},         // 117 JRARV
-      {inaccessible, dynamic, false, false, false, 1},  // 118 JRARD
-      {doubleReal, single, false, false, false, 2},     // 119 JDVAR
-      {doubleReals, array, false, false, false, 2},     // 120 JDARF
-      {doubleReals, varying, false, false, false, 2},   // 121 JDARV
-      {inaccessible, dynamic, false, false, false, 1},  // 122 JDARD
-      {text, single, false, false, false, 1},           // 123 JCVAF
-      {text, varying, false, false, false, 1},          // 124 JCVAV
-      {texts, array, false, false, false, 1},           // 125 JCAFF
-      {texts, varying, false, false, false, 1},         // 126 JCAVF
-      {text, single, true, false, false, 1},            // 127 JCKEY
+      {Integer, single, false, false, false, 1},        // 101 JIVAR
+      {Integers, array, false, false, false, 1},        // 102 JIARF
+      {Integers, varying, false, false, false, 1},      // 103 JIARV
+      {Inaccessible, dynamic, false, false, false, 1},  // 104 JIARD
+      {Integer, single, true, false, false, 1},         // 105 JIKEY
+      {Integers, array, true, false, false, 1},         // 106 JIAKY
+      {Integers, array, true, true, false, 1},          // 107 JIAK2
+      {Integer, single, false, false, true, 1},         // 108 JAVAR
+      {Integers, array, false, false, true, 1},         // 109 JAARF
+      {Integers, varying, false, false, true, 1},       // 110 JAARV
+      {Inaccessible, dynamic, false, false, true, 1},   // 111 JAARD
+      {Integer, single, true, false, true, 1},          // 112 JAKEY
+      {Integers, array, true, false, true, 1},          // 113 JAAKY
+      {Integers, array, true, true, true, 1},           // 114 JAAK2
+      {Real, single, false, false, false, 1},           // 115 JRVAR
+      {Reals, array, false, false, false, 1},           // 116 JRARF
+      {Reals, varying, false, false, false, 1},         // 117 JRARV
+      {Inaccessible, dynamic, false, false, false, 1},  // 118 JRARD
+      {DoubleReal, single, false, false, false, 2},     // 119 JDVAR
+      {DoubleReals, array, false, false, false, 2},     // 120 JDARF
+      {DoubleReals, varying, false, false, false, 2},   // 121 JDARV
+      {Inaccessible, dynamic, false, false, false, 1},  // 122 JDARD
+      {Text, single, false, false, false, 1},           // 123 JCVAF
+      {Text, varying, false, false, false, 1},          // 124 JCVAV
+      {Texts, array, false, false, false, 1},           // 125 JCAFF
+      {Texts, varying, false, false, false, 1},         // 126 JCAVF
+      {Text, single, true, false, false, 1},            // 127 JCKEY
   };
   constexpr int first = 101;
   return kind < first || kind >= first + static_cast<int>(std::size(kinds)) ? nullptr

@@ -19,15 +19,15 @@ class KeyIndex;
 
 // What get and put exchange; the numbers are those that messages name a wrong use by.
 enum class ValueClass : char {
-  integer = 1,
-  integers = 7,
-  real = 13,
-  reals = 19,
-  text = 25,
-  texts = 31,
-  doubleReal = 37,
-  doubleReals = 43,
-  inaccessible = 0
+  Integer = 1,
+  Integers = 7,
+  Real = 13,
+  Reals = 19,
+  Text = 25,
+  Texts = 31,
+  DoubleReal = 37,
+  DoubleReals = 43,
+  Inaccessible = 0
 };
 
 // What follows from the kind of a field alone.
@@ -53,7 +53,7 @@ struct FieldLayout {
   int number = 0;  // 0: the slot is free
   int table = 0;
   int kind = 0;
-  ValueClass valueClass = ValueClass::inaccessible;
+  ValueClass valueClass = ValueClass::Inaccessible;
   KindTraits::Storage storage = KindTraits::single;
   bool record = false;
   int offset = 0;  // of the value, or of a varying value's descriptor, from the record's first word

@@ -11,10 +11,10 @@ namespace {
 // The index of a key, in the order asked for. `kind` is the error for a field of another kind.
 const SortedOrder& DSICKY(const FieldHandle& key, int error, ValueClass wanted, KeyOrder order) {
   const FieldLayout& field = key.layout();
-  if (!field.index || (wanted != ValueClass::inaccessible && field.valueClass != wanted))
+  if (!field.index || (wanted != ValueClass::Inaccessible && field.valueClass != wanted))
     DSERRO(error, key.name(), {field.number});
   const auto& orders = field.index->orders();
-  if (order == KeyOrder::forward) return orders.front();
+  if (order == KeyOrder::Forward) return orders.front();
   if (orders.size() < 2) DSERRO(-90, key.name(), {static_cast<int>(order)});
   return orders.back();
 }
@@ -30,7 +30,7 @@ int find(const FieldHandle& key, const SortedOrder& order, const int* words, int
 }  // namespace
 
 int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) {
-  const SortedOrder& order = DSICKY(key, -94, ValueClass::text, KeyOrder::forward);
+  const SortedOrder& order = DSICKY(key, -94, ValueClass::Text, KeyOrder::Forward);
   constexpr int longestKeyWords = 20;
   int words[longestKeyWords];
   const FieldLayout& field = key.layout();
@@ -39,11 +39,11 @@ int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) 
 }
 
 int DSKEYI(const Field<int>& key, int value, int* position) {
-  return find(key, DSICKY(key, -93, ValueClass::integer, KeyOrder::forward), &value, position);
+  return find(key, DSICKY(key, -93, ValueClass::Integer, KeyOrder::Forward), &value, position);
 }
 
 int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order, int* position) {
-  const SortedOrder& sorted = DSICKY(key, -95, ValueClass::integers, order);
+  const SortedOrder& sorted = DSICKY(key, -95, ValueClass::Integers, order);
   const FieldLayout& field = key.layout();
   const int length = static_cast<int>(values.size());
   if (length < field.count)
@@ -67,7 +67,7 @@ int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order) {
 }
 
 int DSADIX(const FieldHandle& key, int position, KeyOrder order) {
-  const SortedOrder& sorted = DSICKY(key, -92, ValueClass::inaccessible, order);
+  const SortedOrder& sorted = DSICKY(key, -92, ValueClass::Inaccessible, order);
   const int table = key.layout().table;
   const int count = currentDirectory->access(table).records;
   if (position < 1 || position > count) DSERRO(-91, key.name(), {position, count, table});
@@ -79,10 +79,10 @@ namespace {
 // `next` gives one record after the other, then noRecord.
 template <class Next>
 int walk(const Visitor& visit, Next next) {
-  int status = visit(Visit::begin, noRecord);
+  int status = visit(Visit::Begin, noRecord);
   for (int record; status != -1 && (record = next()) != noRecord;)
-    status = visit(Visit::record, record);
-  visit(Visit::end, noRecord);
+    status = visit(Visit::Record, record);
+  visit(Visit::End, noRecord);
   return status == -1 ? -1 : 0;
 }
 
@@ -99,7 +99,7 @@ int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit, KeyOrder ord
   return walk(visit, [&] {
     if (visited == count) return noRecord;
     ++visited;
-    return DSADIX(key, step == Step::next ? visited : count + 1 - visited, order);
+    return DSADIX(key, step == Step::Next ? visited : count + 1 - visited, order);
   });
 }
 

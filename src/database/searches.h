@@ -23,25 +23,25 @@ int DSKEYI(const Field<int>& key, int value, int* position = nullptr);
 
 // Arrays compare from their first number to the last; reverse from the last to the first, for keys
 // that are sorted both ways. Only as many values as the key has are compared.
-enum class KeyOrder { forward = 35, reverse = 36 };
-int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order = KeyOrder::forward,
+enum class KeyOrder { Forward = 35, Reverse = 36 };
+int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order = KeyOrder::Forward,
            int* position = nullptr);
 
 // The same for a key that is named on the spot, such as "NAM.UNM".
 int DSKEYN(std::string_view key, std::string_view text);
 int DSKEYN(std::string_view key, int value);
-int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order = KeyOrder::forward);
+int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order = KeyOrder::Forward);
 
 // The record at a position from 1 to DSNREC of the key's table.
-int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::forward);
+int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::Forward);
 
 // Calls `visit` before the first record of a table (with noRecord), for each record, and after the
 // last (with noRecord); it must not delete records. As soon as it returns -1 the walk goes straight
 // to that last call. Returns 0, or -1 when it was cut short.
-enum class Visit { begin = 1, record = 2, end = 3 };
+enum class Visit { Begin = 1, Record = 2, End = 3 };
 using Visitor = std::function<int(Visit action, int record)>;
 int DSTRAV(int table, Step step, const Visitor& visit);  // in the order of creation
 int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit,
-           KeyOrder order = KeyOrder::forward);
+           KeyOrder order = KeyOrder::Forward);
 
 }  // namespace korvelt

@@ -53,20 +53,20 @@ void DAADMT() {
 
 int DASESS(SessionAction action, Session& session) {
   if (!sessionNumber.exists()) return -1;
-  const int last = DSADAD(sessions, Step::previous, noRecord);
-  if (action == SessionAction::init) return last == noRecord ? beginSession(1, session) : -2;
+  const int last = DSADAD(sessions, Step::Previous, noRecord);
+  if (action == SessionAction::Init) return last == noRecord ? beginSession(1, session) : -2;
   if (last == noRecord) return -3;
   switch (action) {
-    case SessionAction::init:
-    case SessionAction::change:
+    case SessionAction::Init:
+    case SessionAction::Change:
       return beginSession(get(last, sessionNumber) + 1, session);
-    case SessionAction::enter:
+    case SessionAction::Enter:
       session = read(last);
       return beginSession(get(last, sessionNumber) + 1, session);
-    case SessionAction::last:
+    case SessionAction::Last:
       session = read(last);
       return 0;
-    case SessionAction::exit:
+    case SessionAction::Exit:
       put(last, end, now());
       return 0;
   }
@@ -88,8 +88,8 @@ void DEADDF() {
 int DEADM(AdministrationAction action, Session& session) {
   if (!program.exists() || !programVersion.exists() || !dataVersion.exists() || !title.exists())
     return -1;
-  const int record = DSADAD(sessions, Step::next, noRecord);
-  if (action == AdministrationAction::read) {
+  const int record = DSADAD(sessions, Step::Next, noRecord);
+  if (action == AdministrationAction::Read) {
     if (record == noRecord) return -3;
     session = read(record);
     return 0;

@@ -15,11 +15,11 @@ struct Session {
 void DAADMT();
 
 enum class SessionAction {
-  init,    // the first session of a new model
-  change,  // a new session, of another program or version
-  enter,   // a new session like the last one; `session` gets what that was
-  last,    // tells the last session, creates nothing
-  exit     // the last session ends now
+  Init,    // the first session of a new model
+  Change,  // a new session, of another program or version
+  Enter,   // a new session like the last one; `session` gets what that was
+  Last,    // tells the last session, creates nothing
+  Exit     // the last session ends now
 };
 
 // Writes or reads a session. -1: the model has no table for them, -2: `init` found sessions, -3:
@@ -29,7 +29,7 @@ enum class SessionAction {
 // The same for models that only the probabilistic engine works on. They have one record instead of
 // sessions; but reading works on both kinds of models and tells the first session.
 void DEADDF();
-enum class AdministrationAction { write, read };
+enum class AdministrationAction { Write, Read };
 [[nodiscard]] int DEADM(AdministrationAction action, Session& session);
 
 }  // namespace korvelt

@@ -59,7 +59,7 @@ int list(int set, int object) {
   if (get(set, listedCount) == 0) {
     deleteTree(set, objects);
     int tree;
-    if (const int status = D1BNEW(TreeKeys::unique, 1, tree)) return status;
+    if (const int status = D1BNEW(TreeKeys::Unique, 1, tree)) return status;
     put(set, objects, tree);
   }
   bool inserted;
@@ -191,11 +191,11 @@ int DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
            const FillKey& fillKey) {
   if (!has(set, type) || get(set, sortOrder) != 0) return 0;
   int tree;
-  if (const int status = D1BNEW(TreeKeys::repeated, keyLength, tree)) return status;
+  if (const int status = D1BNEW(TreeKeys::Repeated, keyLength, tree)) return status;
   std::vector<int> key(keyLength);
   for (const int object : membersOf(set)) {
     fillKey(object, key);
-    if (order == SortOrder::descending)
+    if (order == SortOrder::Descending)
       for (int& word : key) word = -std::max(word, -INT_MAX);
     if (const int status = D1BPUT(tree, key, object)) {
       D1BDLT(tree);

@@ -29,10 +29,10 @@ constexpr Definition definitions[] = {
     {"DRC", "Real value", "Real value", kind::real},
     {"DDC", "Double precision value", "Double prc value", kind::doubleReal},
     {"DCC", "Text value", "Text value", kind::text(longestText)},
-    {"DIA", "Integer array", "integer array", DynamicKind::integers},
-    {"DRA", "Real array", "real array", DynamicKind::reals},
-    {"DDA", "Double presicion array", "double pres. array", DynamicKind::doubleReals},
-    {"DCA", "Text array", "text array", DynamicKind::texts},
+    {"DIA", "Integer array", "integer array", DynamicKind::Integers},
+    {"DRA", "Real array", "real array", DynamicKind::Reals},
+    {"DDA", "Double presicion array", "double pres. array", DynamicKind::DoubleReals},
+    {"DCA", "Text array", "text array", DynamicKind::Texts},
 };
 
 std::string fieldName(std::string_view table, std::string_view field) {

@@ -108,7 +108,7 @@ int install(const Values<T>& values, std::string_view key, const std::type_ident
   int record;
   if (const int status = records.create(key, record); status != 0) return status;
   put(record, values.initial, value, values.current, value, values.resets,
-      then == AtOpening::reset ? 1 : 0);
+      then == AtOpening::Reset ? 1 : 0);
   return 0;
 }
 

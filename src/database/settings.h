@@ -38,14 +38,14 @@ void DACHTC(std::string_view key, std::string_view value);
 // What DAGETC gives in this run while a setting is blank, such as the folder of the model.
 void setMeaningOfBlank(std::string_view key, std::string_view text);
 
-// Install a setting with its initial value; one that exists stays as it is. AtOpening::reset gives
+// Install a setting with its initial value; one that exists stays as it is. AtOpening::Reset gives
 // it this value again at every opening of the model. A status other than 0: there was no room.
-enum class AtOpening { keep, reset };
-[[nodiscard]] int DAINIC(std::string_view key, int value, AtOpening then = AtOpening::keep);
-[[nodiscard]] int DAINRC(std::string_view key, double value, AtOpening then = AtOpening::keep);
-[[nodiscard]] int DAINDC(std::string_view key, double value, AtOpening then = AtOpening::keep);
+enum class AtOpening { Keep, Reset };
+[[nodiscard]] int DAINIC(std::string_view key, int value, AtOpening then = AtOpening::Keep);
+[[nodiscard]] int DAINRC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
+[[nodiscard]] int DAINDC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
 [[nodiscard]] int DAINTC(std::string_view key, std::string_view value,
-                         AtOpening then = AtOpening::keep);
+                         AtOpening then = AtOpening::Keep);
 
 // Give a setting its initial value again.
 void DARSIC(std::string_view key);
@@ -53,7 +53,7 @@ void DARSRC(std::string_view key);
 void DARSDC(std::string_view key);
 void DARSTC(std::string_view key);
 
-// Gives all settings that were installed with AtOpening::reset their initial values; done once when
+// Gives all settings that were installed with AtOpening::Reset their initial values; done once when
 // an existing model has been opened, before settings are installed.
 void resetSettingsAtOpening();
 

@@ -11,13 +11,13 @@
 namespace korvelt {
 namespace {
 
-constexpr AtOpening reset = AtOpening::reset;
+constexpr AtOpening reset = AtOpening::Reset;
 
 // The type of the value is the type of the setting: float stands for single precision.
 struct StandardSetting {
   std::string key;
   std::variant<int, float, double, std::string_view, std::vector<int>> value;
-  AtOpening then = AtOpening::keep;
+  AtOpening then = AtOpening::Keep;
 };
 using StandardSettings = std::vector<StandardSetting>;
 

@@ -86,7 +86,7 @@ Directory& definedDirectory(std::string_view routine) {
 void DSTAB(std::string_view name, std::string_view description, NewRecords newRecords) {
   Directory& directory = definedDirectory("DSTAB");
   DirectoryControl& control = directory.control();
-  const int initialisation = newRecords == NewRecords::cleared ? cleared : asTheyCome;
+  const int initialisation = newRecords == NewRecords::Cleared ? cleared : asTheyCome;
   const int number = tableSlotFor(directory, name);
   if (number == 0) {
     DSERRO(-31, "DSTAB", {control.tableSlots + 1, control.tableSlots});

@@ -11,7 +11,7 @@ namespace korvelt {
 //   DSTAB("FAP", "Fatigue point");
 //   DSFLD("FAP.NAM", kind::textKey(16, 100), "Name");
 //   DSFLD("FAP.LIF", kind::real, "Design life");
-//   DEDYFL("FAP.SEC", DynamicKind::integers, "Sections");
+//   DEDYFL("FAP.SEC", DynamicKind::Integers, "Sections");
 //
 // What a model has already is compared and kept. What does not fit is reported and counted, and
 // DSDIRU, called after all definitions, then refuses the model.
@@ -20,11 +20,11 @@ namespace korvelt {
 // old records read as blank there and refuse to store. Keys, and fields of tables with varying
 // lengths, can only be added while the table is empty.
 
-enum class NewRecords { cleared, asTheyCome };
+enum class NewRecords { Cleared, AsTheyCome };
 
 // Starts the definition of a table, or of the comparison with the one that is there.
 void DSTAB(std::string_view name, std::string_view description,
-           NewRecords newRecords = NewRecords::cleared);
+           NewRecords newRecords = NewRecords::Cleared);
 
 // Defines the next field of this table. Its name is the table's, a point, and its own.
 void DSFLD(std::string_view name, const FieldKind& kind, std::string_view description);

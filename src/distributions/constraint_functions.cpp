@@ -164,7 +164,7 @@ const ConstraintFunction* find(int function, std::string_view routine) {
   if (function >= 1 && function <= static_cast<int>(std::size(functions))) {
     return &functions[function - 1];
   }
-  reportIllegal(LibraryMessage::illegalFunction, function, routine);
+  reportIllegal(LibraryMessage::IllegalFunction, function, routine);
   return nullptr;
 }
 

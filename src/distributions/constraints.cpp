@@ -17,20 +17,20 @@ namespace {
 
 LibraryMessage violationMessage(Relation relation) {
   switch (relation) {
-    case Relation::greater:
-      return LibraryMessage::mustBeGreater;
-    case Relation::notLess:
-      return LibraryMessage::cannotBeLess;
-    case Relation::less:
-      return LibraryMessage::mustBeLess;
-    case Relation::notGreater:
-      return LibraryMessage::cannotBeGreater;
-    case Relation::equal:
-      return LibraryMessage::mustBeEqual;
-    case Relation::unequal:
+    case Relation::Greater:
+      return LibraryMessage::MustBeGreater;
+    case Relation::NotLess:
+      return LibraryMessage::CannotBeLess;
+    case Relation::Less:
+      return LibraryMessage::MustBeLess;
+    case Relation::NotGreater:
+      return LibraryMessage::CannotBeGreater;
+    case Relation::Equal:
+      return LibraryMessage::MustBeEqual;
+    case Relation::Unequal:
       break;
   }
-  return LibraryMessage::mustBeUnequal;
+  return LibraryMessage::MustBeUnequal;
 }
 
 // The constraints that belong to a sequence: those whose parameters, but for the argument, are all
@@ -78,7 +78,7 @@ const SequenceConstraints* constraintsOf(int sequence, std::string_view routine)
     return table;
   }();
   if (!sequenceRow(sequence)) {
-    reportIllegal(LibraryMessage::illegalSequence, sequence, routine);
+    reportIllegal(LibraryMessage::IllegalSequence, sequence, routine);
     return nullptr;
   }
   return &all[static_cast<std::size_t>(sequence - sequence::meanDeviation)];
@@ -86,7 +86,7 @@ const SequenceConstraints* constraintsOf(int sequence, std::string_view routine)
 
 const ConstraintRow* constraintOrReport(int number, std::string_view routine) {
   const ConstraintRow* row = constraintRow(number);
-  if (!row) reportIllegal(LibraryMessage::illegalConstraint, number, routine);
+  if (!row) reportIllegal(LibraryMessage::IllegalConstraint, number, routine);
   return row;
 }
 
@@ -117,22 +117,22 @@ bool violates(int parameter, double value, double bound, Relation relation) {
 int DISOP(Relation relation, double value) {
   bool violated = false;
   switch (relation) {
-    case Relation::greater:
+    case Relation::Greater:
       violated = value <= 0;
       break;
-    case Relation::notLess:
+    case Relation::NotLess:
       violated = value < 0;
       break;
-    case Relation::less:
+    case Relation::Less:
       violated = value >= 0;
       break;
-    case Relation::notGreater:
+    case Relation::NotGreater:
       violated = value > 0;
       break;
-    case Relation::equal:
+    case Relation::Equal:
       violated = !(value == 0);
       break;
-    case Relation::unequal:
+    case Relation::Unequal:
       violated = value == 0;
       break;
   }
@@ -141,7 +141,7 @@ int DISOP(Relation relation, double value) {
 
 int DISBPM(int parameter, ParameterBounds& bounds) {
   const ParameterRow* row = parameterRow(parameter);
-  if (!row) return reportIllegal(LibraryMessage::illegalParameter, parameter, "DISBPM");
+  if (!row) return reportIllegal(LibraryMessage::IllegalParameter, parameter, "DISBPM");
   bounds = row->bounds;
   return 0;
 }
@@ -151,8 +151,8 @@ int DISBCK(std::span<const int> parameters, std::span<const double> values) {
   for (std::size_t i = 0; i < parameters.size(); ++i) {
     ParameterBounds bounds;
     if (DISBPM(parameters[i], bounds) != 0) return -1;
-    const bool hasLower = bounds.kind != BoundKind::none && bounds.kind != BoundKind::upper;
-    const bool hasUpper = bounds.kind == BoundKind::upper || bounds.kind == BoundKind::both;
+    const bool hasLower = bounds.kind != BoundKind::None && bounds.kind != BoundKind::Upper;
+    const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
     const bool violated =
         (hasLower && violates(parameters[i], values[i], bounds.lower, bounds.lowerRelation)) ||
         (hasUpper && violates(parameters[i], values[i], bounds.upper, bounds.upperRelation));
@@ -216,11 +216,11 @@ int DISTOC(int constraint, std::span<const int> positions, std::span<const doubl
   const FunctionArguments arguments(positions, values, argument);
   if (DISFU(test.function, arguments, value) != 0) return -2;
   if (DISOP(test.relation, value) == 0) return 0;
-  if (report == Report::on) {
+  if (report == Report::On) {
     MSGPUT(DISTXT(constraint));
     std::size_t i = 0;
     for (const int parameter : std::span<const int>(constraintRow(constraint)->parameters)) {
-      DISMSG(LibraryMessage::oneParameter, parameter, arguments.values[i++]);
+      DISMSG(LibraryMessage::OneParameter, parameter, arguments.values[i++]);
     }
     MSGUSE(1);
   }
@@ -246,8 +246,8 @@ int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const 
     ConstraintTest test;
     std::span<const int> families;
     if (DISFOX(number, test) != 0 || DISCDI(number, families) != 0) return -1;
-    const bool selected = selection == ConstraintsWith::any ||
-                          (selection == ConstraintsWith::argument) == test.involvesArgument;
+    const bool selected = selection == ConstraintsWith::Any ||
+                          (selection == ConstraintsWith::Argument) == test.involvesArgument;
     const bool holdsForFamily =
         families.empty() || std::ranges::find(families, family) != families.end();
     if (!selected || !holdsForFamily) continue;

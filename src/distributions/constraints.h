@@ -14,22 +14,22 @@
 namespace korvelt {
 
 // Of a value to 0.
-enum class Relation { greater = 1, notLess, less, notGreater, equal, unequal };
+enum class Relation { Greater = 1, NotLess, Less, NotGreater, Equal, Unequal };
 
 // 0 when the value stands in the relation; 1 when it doesn't. A value that is not a number violates
-// only `equal`.
+// only `Equal`.
 [[nodiscard]] int DISOP(Relation relation, double value);
 
 // ---- Bounds of single parameters
 
-enum class BoundKind { none, lower, upper, both, condition };
+enum class BoundKind { None, Lower, Upper, Both, Condition };
 
 struct ParameterBounds {
-  BoundKind kind = BoundKind::none;
+  BoundKind kind = BoundKind::None;
   double lower = 0;  // also the value of a condition that is not a bound
-  Relation lowerRelation = Relation::greater;
+  Relation lowerRelation = Relation::Greater;
   double upper = 0;
-  Relation upperRelation = Relation::less;
+  Relation upperRelation = Relation::Less;
 };
 
 // 1, with a message, for a number that is no parameter.
@@ -46,7 +46,7 @@ inline constexpr int argumentPosition = -1;
 
 struct ConstraintTest {
   int function = 0;
-  Relation relation = Relation::greater;
+  Relation relation = Relation::Greater;
   bool involvesArgument = false;
 };
 
@@ -76,7 +76,7 @@ struct ConstraintTest {
                          std::span<const double> values, double argument,
                          std::span<double> gradient);
 
-enum class ConstraintsWith { parametersOnly = 1, argument, any };
+enum class ConstraintsWith { ParametersOnly = 1, Argument, Any };
 
 // Tests the constraints of a sequence that hold for this family. 0: all hold; 1: not all; -1: the
 // sequence is none.

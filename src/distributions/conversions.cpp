@@ -43,8 +43,8 @@ int DISVTZ(const Distribution& distribution, double z, double& x, Report report)
   if (status <= 0 && !std::isfinite(value)) status = 2;
   if (status <= 0) {
     x = value;
-  } else if (report == Report::on) {
-    reportWithParameters(LibraryMessage::noValueFromFractile, distribution, z);
+  } else if (report == Report::On) {
+    reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z);
   }
   return status;
 }
@@ -64,7 +64,7 @@ int DISZTV(const Distribution& distribution, double x, double& z, Report report)
   if (std::isnan(x)) return 2;
   int sequence = 0;
   if (DISIQC(distribution.family(), sequence) != 0) return 3;
-  if (DISCCK(ConstraintsWith::argument, distribution.family(), sequence, distribution.parameters(),
+  if (DISCCK(ConstraintsWith::Argument, distribution.family(), sequence, distribution.parameters(),
              x, report) != 0) {
     return 1;
   }
@@ -92,21 +92,21 @@ int DISZTV(const Distribution& distribution, std::span<double> x, std::span<cons
 }
 
 int DISPTZ(const Distribution& distribution, double probability, double& x) {
-  if (const int status = checkOneDimensional(distribution, "DISPTZ", Report::on)) return status;
+  if (const int status = checkOneDimensional(distribution, "DISPTZ", Report::On)) return status;
   const int family = distribution.family();
   int status = 1;
   double z = 0;
   if (!(probability >= 0 && probability <= 1)) {
-    DISMSG(LibraryMessage::illegalProbability, family, probability);
+    DISMSG(LibraryMessage::IllegalProbability, family, probability);
     MSGFTX("DISPTZ");
   } else if (DISNIP(probability, z) == 0) {
-    status = DISVTZ(distribution, z, x, Report::off);
+    status = DISVTZ(distribution, z, x, Report::Off);
   } else if (family == family::oval || (family == family::binomial && probability == 1)) {
     // These two take the ends for values.
-    status = DISVTZ(distribution, probability == 0 ? -infinity : infinity, x, Report::off);
+    status = DISVTZ(distribution, probability == 0 ? -infinity : infinity, x, Report::Off);
   }
   if (status > 0) {
-    reportWithParameters(LibraryMessage::noValueFromProbability, distribution, probability);
+    reportWithParameters(LibraryMessage::NoValueFromProbability, distribution, probability);
   }
   return status;
 }

@@ -21,7 +21,7 @@ struct NormalRule {
   std::array<double, highestOrder + 1> nodes, weights;
 
   NormalRule() {
-    if (GAUSRL(WeightFunction::hermite, nodes, weights) != 0) weights.fill(0);
+    if (GAUSRL(WeightFunction::Hermite, nodes, weights) != 0) weights.fill(0);
     for (double& node : nodes) node *= std::numbers::sqrt2;
     for (double& weight : weights) weight /= sqrtPi;
   }
@@ -35,8 +35,8 @@ class CorrelationSeries {
     std::array<double, terms> a, b;
     double deviation1 = 0, deviation2 = 0;
     for (const int status :
-         {DISHEX(first, a), DISHEX(second, b), DISMOM(first, Moment::deviation, deviation1),
-          DISMOM(second, Moment::deviation, deviation2)}) {
+         {DISHEX(first, a), DISHEX(second, b), DISMOM(first, Moment::Deviation, deviation1),
+          DISMOM(second, Moment::Deviation, deviation2)}) {
       if (status > 0) return status;
     }
     double factorial = 1;
@@ -91,10 +91,10 @@ int DISCOR(CorrelationOf wanted, const Distribution& first, const Distribution& 
     MSGUSE(1);
     return 2;
   }
-  if (wanted == CorrelationOf::values && std::abs(given) > 1) return 5;
+  if (wanted == CorrelationOf::Values && std::abs(given) > 1) return 5;
   CorrelationSeries series;
   if (const int status = series.set(first, second)) return status;
-  if (wanted == CorrelationOf::values) {
+  if (wanted == CorrelationOf::Values) {
     result = series.at(given);
     return 0;
   }

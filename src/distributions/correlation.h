@@ -12,7 +12,7 @@ namespace korvelt {
 // its standard normal fractile; at most 19 of them.
 [[nodiscard]] int DISHEX(const Distribution& distribution, std::span<double> coefficients);
 
-enum class CorrelationOf { fractiles, values };
+enum class CorrelationOf { Fractiles, Values };
 
 // Turns the correlation of two variables into that of their fractiles, or back: `wanted` names the
 // result, `given` is the other one. 5: a given correlation of fractiles is outside -1 to 1, or the

@@ -49,13 +49,13 @@ int densityOfCounts(DensityMode mode, double x, double last, LogMass logMass, Ta
   const double k = countAt(x);
   if (k < 0 || k > last || std::isinf(x)) return densityOutside(mode, x, 0, result);
   const double logarithm = isCount(x) ? logMass(k) : -infinity;
-  if (mode == DensityMode::logDensity) {
+  if (mode == DensityMode::LogDensity) {
     if (!std::isfinite(logarithm)) return 2;
     result.density = logarithm;
     return 0;
   }
   if (wantsDensity(mode)) result.density = std::exp(logarithm);
-  if (mode == DensityMode::density) return 0;
+  if (mode == DensityMode::Density) return 0;
   const double probability = std::exp(wantsLower(mode) ? tails(k).lower : tails(k).upper);
   if (std::isnan(probability)) return 2;
   result.probability = std::min(probability, 1.0);

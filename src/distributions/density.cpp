@@ -23,17 +23,17 @@ class Extreme {
 
   int compute(DensityMode mode, double x, DensityResult& result) const {
     if (wantsDensity(mode)) {
-      const int status = DISPRP(distribution_.family(), FamilyProperty::discrete)
+      const int status = DISPRP(distribution_.family(), FamilyProperty::Discrete)
                              ? mass(mode, x, result.density)
                              : density(mode, x, result.density);
-      if (status != 0 || mode == DensityMode::density || mode == DensityMode::logDensity) {
+      if (status != 0 || mode == DensityMode::Density || mode == DensityMode::LogDensity) {
         return status;
       }
     }
     double logG = 0;
     if (const int status = logTail(x, logG)) return status;
     const double raised = n_ * logG;
-    const bool lower = wantsLower(mode) || mode == DensityMode::densityAndLogLower;
+    const bool lower = wantsLower(mode) || mode == DensityMode::DensityAndLogLower;
     const double wanted = lower == isLargest_ ? std::exp(raised) : -std::expm1(raised);
     const bool logarithmic = !wantsLower(mode) && !wantsUpper(mode);
     result.probability = logarithmic ? std::log(wanted) : wanted;
@@ -48,8 +48,8 @@ class Extreme {
   // ln G from the smaller one of both tails. One below the smallest double counts as 0.
   int logTail(double x, double& logarithm) const {
     DensityResult own, other;
-    const int status1 = plain(isLargest_ ? DensityMode::lower : DensityMode::upper, x, own);
-    const int status2 = plain(isLargest_ ? DensityMode::upper : DensityMode::lower, x, other);
+    const int status1 = plain(isLargest_ ? DensityMode::Lower : DensityMode::Upper, x, own);
+    const int status2 = plain(isLargest_ ? DensityMode::Upper : DensityMode::Lower, x, other);
     if (!(own.probability + other.probability > 0.5)) return std::max({status1, status2, 1});
     logarithm = own.probability < 0.5 ? std::log(own.probability) : std::log1p(-other.probability);
     return 0;
@@ -57,9 +57,9 @@ class Extreme {
 
   // n G^(n-1) f
   int density(DensityMode mode, double x, double& value) const {
-    const bool logarithmic = mode == DensityMode::logDensity;
+    const bool logarithmic = mode == DensityMode::LogDensity;
     DensityResult one;
-    const int status = plain(logarithmic ? mode : DensityMode::density, x, one);
+    const int status = plain(logarithmic ? mode : DensityMode::Density, x, one);
     if (status != 0) return status;
     if (one.density == 0 && !logarithmic) {
       value = 0;
@@ -75,7 +75,7 @@ class Extreme {
   // The step of G^n at x for a discrete family: from the larger G down by the mass of one value.
   int mass(DensityMode mode, double x, double& value) const {
     DensityResult one;
-    if (const int status = plain(DensityMode::density, x, one)) return status;
+    if (const int status = plain(DensityMode::Density, x, one)) return status;
     double step = 0;
     if (one.density > 0) {
       double logG = 0;
@@ -83,7 +83,7 @@ class Extreme {
       const double share = std::min(one.density / std::exp(logG), 1.0);
       step = -std::exp(n_ * logG) * std::expm1(n_ * std::log1p(-share));
     }
-    if (mode == DensityMode::logDensity) {
+    if (mode == DensityMode::LogDensity) {
       if (step == 0) return 2;
       step = std::log(step);
     }
@@ -98,21 +98,21 @@ class Extreme {
 
 LibraryMessage failureMessage(DensityMode mode) {
   switch (mode) {
-    case DensityMode::lower:
-      return LibraryMessage::noLower;
-    case DensityMode::upper:
-      return LibraryMessage::noUpper;
-    case DensityMode::densityAndLower:
-      return LibraryMessage::noDensityAndLower;
-    case DensityMode::densityAndUpper:
-      return LibraryMessage::noDensityAndUpper;
+    case DensityMode::Lower:
+      return LibraryMessage::NoLower;
+    case DensityMode::Upper:
+      return LibraryMessage::NoUpper;
+    case DensityMode::DensityAndLower:
+      return LibraryMessage::NoDensityAndLower;
+    case DensityMode::DensityAndUpper:
+      return LibraryMessage::NoDensityAndUpper;
     default:
-      return LibraryMessage::noDensity;
+      return LibraryMessage::NoDensity;
   }
 }
 
 bool isAvailable(const Distribution& distribution, DensityMode mode) {
-  return mode <= DensityMode::logDensity || distribution.family() == family::gamma ||
+  return mode <= DensityMode::LogDensity || distribution.family() == family::gamma ||
          distribution.family() == family::chiSquare;
 }
 
@@ -131,7 +131,7 @@ int DISDDI(const Distribution& distribution, DensityMode mode, double x, Density
            Report report) {
   if (distribution.family() == family::multiNormal) {
     const Silence silence(report);
-    DISMSG(LibraryMessage::densityNotAvailable, distribution.family());
+    DISMSG(LibraryMessage::DensityNotAvailable, distribution.family());
     MSGUSE(1);
     return 4;
   }
@@ -140,12 +140,12 @@ int DISDDI(const Distribution& distribution, DensityMode mode, double x, Density
   const int status = compute(distribution, mode, x, found);
   if (status == 0) {
     if (wantsDensity(mode)) result.density = found.density;
-    if (mode != DensityMode::density && mode != DensityMode::logDensity) {
+    if (mode != DensityMode::Density && mode != DensityMode::LogDensity) {
       result.probability = found.probability;
     }
-  } else if (report == Report::on) {
+  } else if (report == Report::On) {
     reportWithParameters(failureMessage(mode), distribution, x);
-    DISMSG(LibraryMessage::oneParameter, parameter::argument, x);
+    DISMSG(LibraryMessage::OneParameter, parameter::argument, x);
     MSGUSE(0);
   }
   return status;

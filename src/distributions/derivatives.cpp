@@ -23,7 +23,7 @@ bool areFinite(std::span<const double> values) {
 }
 
 int refuse(const Distribution& distribution, double z) {
-  reportWithParameters(LibraryMessage::noValueFromFractile, distribution, z);
+  reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z);
   MSGPUT("Cannot calculate derivative of Fractile wrt. V and/or Parameter");
   MSGUSE(1);
   return 1;
@@ -33,7 +33,7 @@ int refuse(const Distribution& distribution, double z) {
 // the steps of a discrete family.
 int slopeWithoutFormula(const Distribution& distribution, double z, double x, double& dxdz) {
   const FamilyRoutines& routines = distribution.routines();
-  if (DISPRP(distribution.family(), FamilyProperty::discrete)) {
+  if (DISPRP(distribution.family(), FamilyProperty::Discrete)) {
     double above = 0, below = 0;
     if (routines.vtz(distribution.parameters(), z + smallStep, above) > 0 ||
         routines.vtz(distribution.parameters(), z - smallStep, below) > 0) {
@@ -72,7 +72,7 @@ std::vector<double> inputScales(const Distribution& distribution) {
     deviation = (input[1] - input[0]) / 6;
     // The values of the data, behind the bounds and the number of points.
     std::fill_n(scales.begin() + 3, static_cast<std::ptrdiff_t>(std::round(input[2])), deviation);
-  } else if (DISMOM(distribution, Moment::deviation, deviation) != 0) {
+  } else if (DISMOM(distribution, Moment::Deviation, deviation) != 0) {
     deviation = 0;
   }
   std::span<const int> parameters;
@@ -109,8 +109,8 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
     const double before = value;
     Distribution changed;
     value = to;
-    if (DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::off) != 0 ||
-        DISVTZ(changed, z, values, Report::off) > 0) {
+    if (DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::Off) != 0 ||
+        DISVTZ(changed, z, values, Report::Off) > 0) {
       value = before;
       std::ranges::copy(x, values.begin());
     }
@@ -133,7 +133,7 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
 }  // namespace
 
 int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
-  if (const int status = checkOneDimensional(distribution, "DISZVP", Report::on)) return status;
+  if (const int status = checkOneDimensional(distribution, "DISZVP", Report::On)) return status;
   if (std::isnan(z) || std::isnan(x)) return 2;
   const double plain = plainFractile(distribution.extreme(), z);
   double slope = 0;
@@ -151,7 +151,7 @@ int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
 
 int DISZVP(const Distribution& distribution, std::span<const double> z, std::span<const double> x,
            std::span<double> dxdz, std::span<const int> positions, std::span<double> dxdp) {
-  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZVP", Report::on);
+  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZVP", Report::On);
   const auto n = static_cast<std::size_t>(distribution.dimension());
   const auto count = static_cast<int>(distribution.input().size());
   if (z.size() != n || x.size() != n || (!dxdz.empty() && dxdz.size() != n * n) ||

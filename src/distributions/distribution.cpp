@@ -43,16 +43,16 @@ int DISPAR(int family, int sequence, std::span<const double> input, Distribution
   const Silence silence(report);
   const FamilyRoutines* routines = familyRoutines(family);
   if (!routines) {
-    reportIllegal(LibraryMessage::illegalFamily, family, "DISPAR");
+    reportIllegal(LibraryMessage::IllegalFamily, family, "DISPAR");
     return 3;
   }
   ValueList parameters;
   const int status = compute(*routines, sequence, input, parameters, report);
-  if (status == 2) reportIllegal(LibraryMessage::illegalSequence, sequence, "DISPAR");
+  if (status == 2) reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPAR");
   if (status != 0) {
-    if (report == Report::on) {
+    if (report == Report::On) {
       // A sequence that is not the family's has no values to show.
-      reportWithParameters(LibraryMessage::noComputationParameters, family, 0, sequence,
+      reportWithParameters(LibraryMessage::NoComputationParameters, family, 0, sequence,
                            status == 2 ? std::span<const double>() : input);
     }
     return status;

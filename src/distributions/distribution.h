@@ -12,7 +12,7 @@
 // Status of all routines here: 0 done; -1 done, and the value lies on a bound of the support; 1 the
 // parameters or the value are outside the domain; 2 cannot be computed there; 3 no such family (or
 // a distribution that was never made); 4 it has several dimensions. Results are untouched on
-// failure. A failure explains itself by messages unless the caller passes Report::off.
+// failure. A failure explains itself by messages unless the caller passes Report::Off.
 //
 // Behind this header: distribution.cpp makes distributions, conversions.cpp goes between x, z and
 // probability, density.cpp, moments.cpp and derivatives.cpp do what they say. What differs from
@@ -30,9 +30,9 @@ namespace korvelt {
 
 struct FamilyRoutines;
 
-enum class Report { off, on };
+enum class Report { Off, On };
 
-enum class Moment { mean, deviation, skewness, kurtosis, median };
+enum class Moment { Mean, Deviation, Skewness, Kurtosis, Median };
 
 // One random variable's distribution, or the joint one of a Multi-Normal variable. Cheap to copy.
 class Distribution {
@@ -75,7 +75,7 @@ class Distribution {
 // Makes `distribution` from the values of an input sequence of the family; this is where parameters
 // are checked. An EXTREME power that was set before stays.
 [[nodiscard]] int DISPAR(int family, int sequence, std::span<const double> input,
-                         Distribution& distribution, Report report = Report::on);
+                         Distribution& distribution, Report report = Report::On);
 
 // Makes the variable the largest (n > 1) or the smallest (n < -1) of |n| independent values of its
 // distribution; 0 takes that away.
@@ -83,26 +83,26 @@ void DISATR(Distribution& distribution, int extreme);
 
 // The value x at the standard normal fractile z.
 [[nodiscard]] int DISVTZ(const Distribution& distribution, double z, double& x,
-                         Report report = Report::on);
+                         Report report = Report::On);
 // The same for any dimension: one x for each z.
 [[nodiscard]] int DISVTZ(const Distribution& distribution, std::span<const double> z,
-                         std::span<double> x, Report report = Report::on);
+                         std::span<double> x, Report report = Report::On);
 
 // The standard normal fractile z of the value x.
 [[nodiscard]] int DISZTV(const Distribution& distribution, double x, double& z,
-                         Report report = Report::on);
+                         Report report = Report::On);
 // The same for any dimension. Where `given` is 1, z is given and x is computed; elsewhere x is
 // given and z is computed. Coordinates are taken in order, each on condition of those before it.
 [[nodiscard]] int DISZTV(const Distribution& distribution, std::span<double> x,
                          std::span<const int> given, std::span<double> z,
-                         Report report = Report::on);
+                         Report report = Report::On);
 
 // The value x that is not exceeded with this probability.
 [[nodiscard]] int DISPTZ(const Distribution& distribution, double probability, double& x);
 
 // Density and distribution function at x; for the discrete families the density is the mass at x.
 [[nodiscard]] int DISDDI(const Distribution& distribution, DensityMode mode, double x,
-                         DensityResult& result, Report report = Report::on);
+                         DensityResult& result, Report report = Report::On);
 
 // Mean, standard deviation, skewness, kurtosis (3 for a normal variable) or median. Computed once
 // for each distribution. 2: this moment does not exist.

@@ -29,7 +29,7 @@ void reportNoFractile(std::string_view routine, std::string_view family, double 
 }
 
 int densityOutside(DensityMode mode, double x, double low, DensityResult& result) {
-  if (std::isnan(x) || mode == DensityMode::logDensity) return 2;
+  if (std::isnan(x) || mode == DensityMode::LogDensity) return 2;
   if (wantsLower(mode)) {
     result.probability = x > low ? 1 : 0;
   } else if (wantsUpper(mode)) {
@@ -46,14 +46,14 @@ int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double& value) 
   if (!(variance > least * m2 && variance < infinity)) return 3;
   const double deviation = std::sqrt(variance);
   switch (moment) {
-    case Moment::deviation:
+    case Moment::Deviation:
       value = deviation;
       return 0;
-    case Moment::skewness:
+    case Moment::Skewness:
       if (!(variance * deviation > least * m3)) return 3;
       value = (m3 - 3 * m1 * m2 + 2 * m1 * m1 * m1) / (variance * deviation);
       return 0;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       if (!(variance * variance > least * m4)) return 3;
       value = (m4 - m1 * (4 * m3 - m1 * (6 * m2 - 3 * m1 * m1))) / (variance * variance);
       return 0;

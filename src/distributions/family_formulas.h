@@ -86,7 +86,7 @@ int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity
   }
   if (!wantsDensity(mode)) return 0;
   const double logarithm = logDensity();
-  if (mode == DensityMode::logDensity) {
+  if (mode == DensityMode::LogDensity) {
     if (!std::isfinite(logarithm)) return 2;
     result.density = logarithm;
     return 0;
@@ -108,7 +108,7 @@ int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double& value);
 inline int slopeFromDensity(DensityRoutine density, Values parameters, double z, double x,
                             double& dxdz) {
   DensityResult result;
-  if (density(parameters, DensityMode::logDensity, x, result) != 0) return 2;
+  if (density(parameters, DensityMode::LogDensity, x, result) != 0) return 2;
   dxdz = std::exp(logNormalDensity(z) - result.density);
   return 0;
 }

@@ -38,10 +38,10 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
   // Grows with x and is 0 at the value; the smaller tail has the digits.
   const auto excess = [&](double at) {
     DensityResult result;
-    const DensityMode mode = isLower ? DensityMode::lower : DensityMode::upper;
+    const DensityMode mode = isLower ? DensityMode::Lower : DensityMode::Upper;
     if (at >= end) {
       result.probability = isLower ? 1 : 0;
-    } else if (DISDDI(distribution, mode, at, result, Report::off) != 0) {
+    } else if (DISDDI(distribution, mode, at, result, Report::Off) != 0) {
       result.probability = 0;
     }
     const double logTail = std::log(std::max(result.probability, guard::tiny));

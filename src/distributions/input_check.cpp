@@ -108,7 +108,7 @@ int DISIPC(int family, int sequence, std::span<const double> values, Report repo
 
   const int bounds = DISBCK(parameters, values);
   const int constraints =
-      DISCCK(ConstraintsWith::parametersOnly, family, sequence, values, 0, report);
+      DISCCK(ConstraintsWith::ParametersOnly, family, sequence, values, 0, report);
   return bounds != 0 ? bounds : constraints;
 }
 

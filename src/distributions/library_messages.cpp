@@ -10,7 +10,7 @@ namespace korvelt {
 namespace {
 
 // What fills the "$" fields of a template, in order.
-enum class Fields { number, value, name, nameValue, nameValueBound };
+enum class Fields { Number, Value, Name, NameValue, NameValueBound };
 
 struct Template {
   LibraryMessage message;
@@ -19,50 +19,50 @@ struct Template {
 };
 
 constexpr Template templates[] = {
-    {LibraryMessage::illegalFamily, Fields::number,
+    {LibraryMessage::IllegalFamily, Fields::Number,
      "Illegal distribution number: $$$$$$$$$$ in $$$$$$"},
-    {LibraryMessage::illegalSequence, Fields::number,
+    {LibraryMessage::IllegalSequence, Fields::Number,
      "Illegal input sequence number: $$$$$$$$$$ in $$$$$$"},
-    {LibraryMessage::illegalParameter, Fields::number,
+    {LibraryMessage::IllegalParameter, Fields::Number,
      "Illegal parameter number: $$$$$$$$$$ in $$$$$$"},
-    {LibraryMessage::illegalConstraint, Fields::number,
+    {LibraryMessage::IllegalConstraint, Fields::Number,
      "Illegal constraint number: $$$$$$$$$$ in $$$$$$"},
-    {LibraryMessage::illegalFunction, Fields::number,
+    {LibraryMessage::IllegalFunction, Fields::Number,
      "Illegal function number: $$$$$$$$$$ in $$$$$$"},
-    {LibraryMessage::illegalProbability, Fields::value,
+    {LibraryMessage::IllegalProbability, Fields::Value,
      "Illegal probability: $$$$G$$$$$$$ in $$$$$$"},
-    {LibraryMessage::oneParameter, Fields::nameValue, "$$$$$$$$$$$$: $$$$$$G$$$$"},
-    {LibraryMessage::mustBeLess, Fields::nameValueBound,
+    {LibraryMessage::OneParameter, Fields::NameValue, "$$$$$$$$$$$$: $$$$$$G$$$$"},
+    {LibraryMessage::MustBeLess, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ must be < $$$$$$G$$$$"},
-    {LibraryMessage::mustBeGreater, Fields::nameValueBound,
+    {LibraryMessage::MustBeGreater, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ must be > $$$$$$G$$$$"},
-    {LibraryMessage::cannotBeLess, Fields::nameValueBound,
+    {LibraryMessage::CannotBeLess, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ cannot be < $$$$$$G$$$$"},
-    {LibraryMessage::cannotBeGreater, Fields::nameValueBound,
+    {LibraryMessage::CannotBeGreater, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ cannot be > $$$$$$G$$$$"},
-    {LibraryMessage::mustBeEqual, Fields::nameValueBound,
+    {LibraryMessage::MustBeEqual, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ must be = $$$$$$G$$$$"},
-    {LibraryMessage::mustBeUnequal, Fields::nameValueBound,
+    {LibraryMessage::MustBeUnequal, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ must be unequal to $$$$$$G$$$$"},
-    {LibraryMessage::noComputationParameters, Fields::name,
+    {LibraryMessage::NoComputationParameters, Fields::Name,
      "$$$$$$$$$$$$: Cannot calculate computation parameters"},
-    {LibraryMessage::noValueFromFractile, Fields::nameValue,
+    {LibraryMessage::NoValueFromFractile, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ fractile from V = $$$$$$$$G$$$$"},
-    {LibraryMessage::noValueFromProbability, Fields::nameValue,
+    {LibraryMessage::NoValueFromProbability, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ fractile from P = $$$$$$$$G$$$$"},
-    {LibraryMessage::noDensity, Fields::nameValue,
+    {LibraryMessage::NoDensity, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ density at $$$$$$$$G$$$$"},
-    {LibraryMessage::noLower, Fields::nameValue,
+    {LibraryMessage::NoLower, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ distribution at $$$$$$$$G$$$$"},
-    {LibraryMessage::noUpper, Fields::nameValue,
+    {LibraryMessage::NoUpper, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ 1 - distribution at $$$$$$$$G$$$$"},
-    {LibraryMessage::noDensityAndLower, Fields::nameValue,
+    {LibraryMessage::NoDensityAndLower, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ density/distr. at $$$$$$$$G$$$$"},
-    {LibraryMessage::noDensityAndUpper, Fields::nameValue,
+    {LibraryMessage::NoDensityAndUpper, Fields::NameValue,
      "Cannot calculate $$$$$$$$$$$$ density/1-distr. at $$$$$$$$G$$$$"},
-    {LibraryMessage::densityNotAvailable, Fields::name,
+    {LibraryMessage::DensityNotAvailable, Fields::Name,
      "DDI not implemented with $$$$$$$$$$$$ distribution"},
-    {LibraryMessage::notOneDimensional, Fields::name,
+    {LibraryMessage::NotOneDimensional, Fields::Name,
      "$$$$$$$$$$$$ distribution is not 1-dimensional"},
 };
 
@@ -77,13 +77,13 @@ void DISMSG(LibraryMessage message, int number, double value, double bound) {
   for (const auto& [which, fields, text] : templates) {
     if (which != message) continue;
     MSGPUT(text);
-    if (fields == Fields::number) {
+    if (fields == Fields::Number) {
       MSGFIN(number);
-    } else if (fields != Fields::value) {
+    } else if (fields != Fields::Value) {
       fillName(number);
     }
-    if (fields != Fields::number && fields != Fields::name) MSGFDB(value);
-    if (fields == Fields::nameValueBound) MSGFDB(bound);
+    if (fields != Fields::Number && fields != Fields::Name) MSGFDB(value);
+    if (fields == Fields::NameValueBound) MSGFDB(bound);
     return;
   }
 }
@@ -101,7 +101,7 @@ void reportWithParameters(LibraryMessage message, int family, double value, int 
   std::span<const int> numbers;
   if (DISPM(sequence, numbers) == 0) {
     for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i) {
-      DISMSG(LibraryMessage::oneParameter, numbers[i], parameters[i]);
+      DISMSG(LibraryMessage::OneParameter, numbers[i], parameters[i]);
     }
   }
   MSGUSE(1);
@@ -118,10 +118,10 @@ int checkOneDimensional(const Distribution& distribution, std::string_view routi
   if (family != 0 && family != family::multiNormal) return 0;
   const Silence silence(report);
   if (family == 0) {
-    reportIllegal(LibraryMessage::illegalFamily, 0, routine);
+    reportIllegal(LibraryMessage::IllegalFamily, 0, routine);
     return 3;
   }
-  DISMSG(LibraryMessage::notOneDimensional, family);
+  DISMSG(LibraryMessage::NotOneDimensional, family);
   MSGUSE(1);
   return 4;
 }

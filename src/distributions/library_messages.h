@@ -13,31 +13,31 @@ namespace korvelt {
 
 enum class LibraryMessage {
   // About a number that names nothing; the caller adds its routine name with MSGFTX.
-  illegalFamily,
-  illegalSequence,
-  illegalParameter,
-  illegalConstraint,
-  illegalFunction,
-  illegalProbability,
+  IllegalFamily,
+  IllegalSequence,
+  IllegalParameter,
+  IllegalConstraint,
+  IllegalFunction,
+  IllegalProbability,
   // About a parameter: its number, its value and the value it is compared with.
-  oneParameter,
-  mustBeLess,
-  mustBeGreater,
-  cannotBeLess,
-  cannotBeGreater,
-  mustBeEqual,
-  mustBeUnequal,
+  OneParameter,
+  MustBeLess,
+  MustBeGreater,
+  CannotBeLess,
+  CannotBeGreater,
+  MustBeEqual,
+  MustBeUnequal,
   // About a family and a value at which something cannot be computed.
-  noComputationParameters,
-  noValueFromFractile,
-  noValueFromProbability,
-  noDensity,
-  noLower,
-  noUpper,
-  noDensityAndLower,
-  noDensityAndUpper,
-  densityNotAvailable,
-  notOneDimensional
+  NoComputationParameters,
+  NoValueFromFractile,
+  NoValueFromProbability,
+  NoDensity,
+  NoLower,
+  NoUpper,
+  NoDensityAndLower,
+  NoDensityAndUpper,
+  DensityNotAvailable,
+  NotOneDimensional
 };
 
 // Starts a new line in the message buffer; `number` names the family or parameter.
@@ -56,7 +56,7 @@ void reportWithParameters(LibraryMessage message, const Distribution& distributi
 class Silence {
  public:
   explicit Silence(Report report) {
-    if (report == Report::off) hidden_.emplace(5);
+    if (report == Report::Off) hidden_.emplace(5);
   }
 
  private:

@@ -40,15 +40,15 @@ struct PowerMeans {
   // From moments around the center to moments around the mean. False when there is no spread.
   bool moment(Moment which, double& value) const {
     const double m = mean(1);
-    if (which == Moment::mean) {
+    if (which == Moment::Mean) {
       value = center + scale * m;
       return true;
     }
     const double variance = mean(2) - m * m;
     if (!(variance > 0)) return false;
-    if (which == Moment::deviation) {
+    if (which == Moment::Deviation) {
       value = scale * std::sqrt(variance);
-    } else if (which == Moment::skewness) {
+    } else if (which == Moment::Skewness) {
       value = (mean(3) - 3 * m * mean(2) + 2 * m * m * m) / (variance * std::sqrt(variance));
     } else {
       value = (mean(4) - 4 * m * mean(3) + 6 * m * m * mean(2) - 3 * m * m * m * m) /
@@ -63,8 +63,8 @@ int powerOf(Moment moment) { return static_cast<int>(moment) + 1; }
 // Middle and half distance of the values at the fractiles -1 and 1, for numbers of order 1.
 int setScale(const Distribution& distribution, PowerMeans& means) {
   double below = 0, above = 0;
-  if (DISVTZ(distribution, -1, below, Report::off) > 0 ||
-      DISVTZ(distribution, 1, above, Report::off) > 0) {
+  if (DISVTZ(distribution, -1, below, Report::Off) > 0 ||
+      DISVTZ(distribution, 1, above, Report::Off) > 0) {
     return 2;
   }
   means.center = below + 0.5 * (above - below);
@@ -79,7 +79,7 @@ int addTail(const Distribution& distribution, double first, double step, int pow
   constexpr double farthest = 36;
   for (double z = first; std::abs(z) <= farthest; z += step) {
     double x = 0;
-    if (DISVTZ(distribution, z, x, Report::off) > 0) return 2;
+    if (DISVTZ(distribution, z, x, Report::Off) > 0) return 2;
     const double share = means.add(x, std::exp(-0.5 * z * z), power);
     if (std::abs(z) > 8 && share < 1e-20) return 0;
   }
@@ -120,8 +120,8 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
   PowerMeans means;
   double first = 0, last = 0;
   if (setScale(distribution, means) != 0 ||
-      DISVTZ(distribution, -everything, first, Report::off) > 0 ||
-      DISVTZ(distribution, everything, last, Report::off) > 0) {
+      DISVTZ(distribution, -everything, first, Report::Off) > 0 ||
+      DISVTZ(distribution, everything, last, Report::Off) > 0) {
     return 2;
   }
   if (means.scale < 1e-11 * means.center) return 2;  // the values have no digits left to differ in
@@ -131,7 +131,7 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
   for (double i = 0; i <= count; ++i) {
     const double x = first + i * stride;
     DensityResult mass;
-    if (DISDDI(distribution, DensityMode::density, x, mass, Report::off) != 0) return 2;
+    if (DISDDI(distribution, DensityMode::Density, x, mass, Report::Off) != 0) return 2;
     means.add(x, mass.density, powerOf(moment));
   }
   return means.moment(moment, value) ? 0 : 2;
@@ -144,8 +144,8 @@ int compute(const Distribution& distribution, Moment moment, double& value) {
     const int status = routines.mom(distribution.parameters(), moment, value);
     if (status != 3) return status;
   }
-  if (moment == Moment::median) return DISVTZ(distribution, 0, value, Report::off) > 0 ? 2 : 0;
-  return DISPRP(distribution.family(), FamilyProperty::discrete)
+  if (moment == Moment::Median) return DISVTZ(distribution, 0, value, Report::Off) > 0 ? 2 : 0;
+  return DISPRP(distribution.family(), FamilyProperty::Discrete)
              ? sumMoment(distribution, moment, value)
              : integrateMoment(distribution, moment, value);
 }
@@ -153,7 +153,7 @@ int compute(const Distribution& distribution, Moment moment, double& value) {
 }  // namespace
 
 int DISMOM(const Distribution& distribution, Moment moment, double& value) {
-  if (const int status = checkOneDimensional(distribution, "DISMOM", Report::on)) return status;
+  if (const int status = checkOneDimensional(distribution, "DISMOM", Report::On)) return status;
   Distribution::KnownMoment& stored = distribution.knownMoment(moment);
   if (!stored.known) {
     double found = 0;
@@ -169,7 +169,7 @@ int DISMOM(const Distribution& distribution, std::span<double> means) {
   if (distribution.family() == family::multiNormal) {
     return MNOMOM(distribution.parameters(), means);
   }
-  return means.size() == 1 ? DISMOM(distribution, Moment::mean, means[0]) : 4;
+  return means.size() == 1 ? DISMOM(distribution, Moment::Mean, means[0]) : 4;
 }
 
 }  // namespace korvelt

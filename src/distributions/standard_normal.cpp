@@ -78,7 +78,7 @@ double normalProbability(double z) { return 0.5 * std::erfc(-z * halfSqrt2); }
 
 int DISNOR(DensityMode mode, double z, DensityResult& result) {
   const double logDensity = logNormalDensity(z);
-  if (mode == DensityMode::logDensity) {
+  if (mode == DensityMode::LogDensity) {
     result.density = logDensity;
     return std::isinf(logDensity) ? 2 : 0;
   }

@@ -13,24 +13,24 @@ namespace korvelt {
 // What a density routine is asked for. "Lower" is the distribution function F, "upper" is 1 - F;
 // each is computed by its own formula, so that the smaller one keeps its digits.
 enum class DensityMode {
-  density = 1,
-  lower,
-  upper,
-  densityAndLower,
-  densityAndUpper,
-  logDensity,
-  densityAndLogLower,  // the gamma and chi-square families only
-  densityAndLogUpper   // the gamma and chi-square families only
+  Density = 1,
+  Lower,
+  Upper,
+  DensityAndLower,
+  DensityAndUpper,
+  LogDensity,
+  DensityAndLogLower,  // the gamma and chi-square families only
+  DensityAndLogUpper   // the gamma and chi-square families only
 };
 
 constexpr bool wantsDensity(DensityMode mode) {
-  return mode != DensityMode::lower && mode != DensityMode::upper;
+  return mode != DensityMode::Lower && mode != DensityMode::Upper;
 }
 constexpr bool wantsLower(DensityMode mode) {
-  return mode == DensityMode::lower || mode == DensityMode::densityAndLower;
+  return mode == DensityMode::Lower || mode == DensityMode::DensityAndLower;
 }
 constexpr bool wantsUpper(DensityMode mode) {
-  return mode == DensityMode::upper || mode == DensityMode::densityAndUpper;
+  return mode == DensityMode::Upper || mode == DensityMode::DensityAndUpper;
 }
 
 // What the mode does not ask for stays as it was.

@@ -18,19 +18,19 @@ int matrixCount(int n) { return n + n * (n + 1) / 2; }
 
 int countOf(NumberOf kind) {
   switch (kind) {
-    case NumberOf::family:
+    case NumberOf::Family:
       return family::end;
-    case NumberOf::sequence:
+    case NumberOf::Sequence:
       return sequence::end;
-    case NumberOf::parameter:
+    case NumberOf::Parameter:
       return parameter::end;
   }
   return 0;
 }
 
 int firstOf(NumberOf kind) {
-  return kind == NumberOf::family     ? static_cast<int>(family::beta)
-         : kind == NumberOf::sequence ? static_cast<int>(sequence::meanDeviation)
+  return kind == NumberOf::Family     ? static_cast<int>(family::beta)
+         : kind == NumberOf::Sequence ? static_cast<int>(sequence::meanDeviation)
                                       : static_cast<int>(parameter::argument);
 }
 
@@ -92,35 +92,35 @@ std::string_view DISTXT(int number) {
 
 int DISDIM(int family, int& dimension) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::illegalFamily, family, "DISDIM");
+  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISDIM");
   dimension = row->dimension;
   return 0;
 }
 
 int DISIQ(int family, std::span<const int>& sequences) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::illegalFamily, family, "DISIQ");
+  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISIQ");
   sequences = row->sequences;
   return 0;
 }
 
 int DISIQC(int family, int& sequence) {
   const FamilyRow* row = familyRow(family);
-  if (!row) return reportIllegal(LibraryMessage::illegalFamily, family, "DISIQC");
+  if (!row) return reportIllegal(LibraryMessage::IllegalFamily, family, "DISIQC");
   sequence = row->computationSequence;
   return 0;
 }
 
 int DISPM(int sequence, std::span<const int>& parameters) {
   const SequenceRow* row = sequenceRow(sequence);
-  if (!row) return reportIllegal(LibraryMessage::illegalSequence, sequence, "DISPM");
+  if (!row) return reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPM");
   parameters = row->parameters;
   return 0;
 }
 
 int DISNPM(int sequence, int dimension, int& count) {
   const SequenceRow* row = sequenceRow(sequence);
-  if (!row) return reportIllegal(LibraryMessage::illegalSequence, sequence, "DISNPM");
+  if (!row) return reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISNPM");
   if (isMatrixSequence(sequence)) {
     count = matrixCount(dimension);
   } else if (sequence == sequence::splineParameters) {
@@ -207,15 +207,15 @@ bool DISPRP(int family, FamilyProperty property) {
     return std::ranges::find(families, family) != families.end();
   };
   switch (property) {
-    case FamilyProperty::deviationKnown:
+    case FamilyProperty::DeviationKnown:
       return isOneOf({chiSquare, exponential, maxwell, oneSidedNormal, rayleigh});
-    case FamilyProperty::lower:
+    case FamilyProperty::Lower:
       return isOneOf({beta, burr, chiSquare, exponential, gamma, generalizedGamma,
                       generalizedPareto, inverseGauss, lognormal, maxwell, oneSidedNormal, rayleigh,
                       spline, triangle, truncatedNormal, uniform, weibull});
-    case FamilyProperty::upper:
+    case FamilyProperty::Upper:
       return isOneOf({beta, spline, triangle, truncatedNormal, uniform});
-    case FamilyProperty::discrete:
+    case FamilyProperty::Discrete:
       return isOneOf({binomial, poisson});
   }
   return false;

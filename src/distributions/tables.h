@@ -14,7 +14,7 @@ namespace korvelt {
 inline constexpr Banner distributionBanner{"DISTLIB", "Distribution library", "4.2-02", "",
                                            "",        " 6-OCT-2010"};
 
-enum class NumberOf { family, sequence, parameter };
+enum class NumberOf { Family, Sequence, Parameter };
 
 // The number that belongs to a name, in any case of letters. 1: there is none, and no message.
 [[nodiscard]] int DISNUM(NumberOf kind, std::string_view name, int& number);
@@ -61,10 +61,10 @@ inline constexpr int oneDimensionalFamilies = -1;
 std::vector<std::string> DISLST(int key, int maximum = 5000);
 
 enum class FamilyProperty {
-  deviationKnown,  // the standard deviation follows from mean and lower bound
-  lower,           // has a lower bound among its parameters
-  upper,           // has an upper bound among its parameters
-  discrete
+  DeviationKnown,  // the standard deviation follows from mean and lower bound
+  Lower,           // has a lower bound among its parameters
+  Upper,           // has an upper bound among its parameters
+  Discrete
 };
 bool DISPRP(int family, FamilyProperty property);
 

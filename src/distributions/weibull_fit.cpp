@@ -19,8 +19,8 @@ int asSequence(int sequence, double beta, double logAlpha, double low,
     result = {std::exp(logAlpha), beta, low};
   } else if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
     double mean = 0, deviation = 0;
-    if (WBLMOM(parameters, Moment::mean, mean) != 0 ||
-        WBLMOM(parameters, Moment::deviation, deviation) != 0) {
+    if (WBLMOM(parameters, Moment::Mean, mean) != 0 ||
+        WBLMOM(parameters, Moment::Deviation, deviation) != 0) {
       return 1;
     }
     if (sequence == sequence::meanCoVLow) {

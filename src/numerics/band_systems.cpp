@@ -52,7 +52,7 @@ void DGBSL(const Matrix& factors, int below, int above, std::span<const int> piv
     return b.subspan(first, part.size());
   };
 
-  if (system == System::plain) {
+  if (system == System::Plain) {
     for (int k = 0; k < order; ++k) {
       std::swap(b[pivots[k]], b[k]);
       DAXPY(b[k], multipliers(k), meeting(k + 1, multipliers(k)));

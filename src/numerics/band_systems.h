@@ -16,6 +16,6 @@ namespace korvelt {
 
 // Solves A x = b, or A' x = b, with the factors; b becomes x.
 void DGBSL(const Matrix& factors, int below, int above, std::span<const int> pivots,
-           std::span<double> b, System system = System::plain);
+           std::span<double> b, System system = System::Plain);
 
 }  // namespace korvelt

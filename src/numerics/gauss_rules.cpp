@@ -27,19 +27,19 @@ void setRecurrence(WeightFunction function, double alpha, double beta, Recurrenc
     double& b = matrix.beside[k];
     a = 0;
     switch (function) {
-      case WeightFunction::legendre:
+      case WeightFunction::Legendre:
         b = i / std::sqrt(4 * i * i - 1);
         break;
-      case WeightFunction::chebyshevFirst:
+      case WeightFunction::ChebyshevFirst:
         b = k == 0 ? std::sqrt(0.5) : 0.5;
         break;
-      case WeightFunction::chebyshevSecond:
+      case WeightFunction::ChebyshevSecond:
         b = 0.5;
         break;
-      case WeightFunction::hermite:
+      case WeightFunction::Hermite:
         b = std::sqrt(i / 2);
         break;
-      case WeightFunction::jacobi: {
+      case WeightFunction::Jacobi: {
         const double c = 2 * i + sum;
         if (k == 0) {  // the general form is 0/0 here when alpha + beta is 0 or -1
           a = (beta - alpha) / c;
@@ -50,7 +50,7 @@ void setRecurrence(WeightFunction function, double alpha, double beta, Recurrenc
         }
         break;
       }
-      case WeightFunction::laguerre:
+      case WeightFunction::Laguerre:
         a = 2 * i - 1 + alpha;
         b = std::sqrt(i * (i + alpha));
         break;
@@ -58,23 +58,23 @@ void setRecurrence(WeightFunction function, double alpha, double beta, Recurrenc
   }
   constexpr double pi = std::numbers::pi;
   switch (function) {
-    case WeightFunction::legendre:
+    case WeightFunction::Legendre:
       matrix.integral = 2;
       break;
-    case WeightFunction::chebyshevFirst:
+    case WeightFunction::ChebyshevFirst:
       matrix.integral = pi;
       break;
-    case WeightFunction::chebyshevSecond:
+    case WeightFunction::ChebyshevSecond:
       matrix.integral = pi / 2;
       break;
-    case WeightFunction::hermite:
+    case WeightFunction::Hermite:
       matrix.integral = std::sqrt(pi);
       break;
-    case WeightFunction::jacobi:
+    case WeightFunction::Jacobi:
       matrix.integral = std::exp((sum + 1) * std::numbers::ln2 + std::lgamma(alpha + 1) +
                                  std::lgamma(beta + 1) - std::lgamma(sum + 2));
       break;
-    case WeightFunction::laguerre:
+    case WeightFunction::Laguerre:
       matrix.integral = std::tgamma(alpha + 1);
       break;
   }

@@ -2,7 +2,7 @@
 // polynomial of degree 2n - 1 (one less for each fixed node).
 //
 //   std::array<double, 10> nodes, weights;
-//   int status = GAUSRL(WeightFunction::legendre, nodes, weights);
+//   int status = GAUSRL(WeightFunction::Legendre, nodes, weights);
 #pragma once
 
 #include <span>
@@ -10,12 +10,12 @@
 namespace korvelt {
 
 enum class WeightFunction {
-  legendre = 1,         // 1 on (-1, 1)
-  chebyshevFirst = 2,   // 1 / sqrt(1 - x^2) on (-1, 1)
-  chebyshevSecond = 3,  // sqrt(1 - x^2) on (-1, 1)
-  hermite = 4,          // exp(-x^2) everywhere
-  jacobi = 5,           // (1 - x)^alpha (1 + x)^beta on (-1, 1)
-  laguerre = 6,         // x^alpha exp(-x) above 0
+  Legendre = 1,         // 1 on (-1, 1)
+  ChebyshevFirst = 2,   // 1 / sqrt(1 - x^2) on (-1, 1)
+  ChebyshevSecond = 3,  // sqrt(1 - x^2) on (-1, 1)
+  Hermite = 4,          // exp(-x^2) everywhere
+  Jacobi = 5,           // (1 - x)^alpha (1 + x)^beta on (-1, 1)
+  Laguerre = 6,         // x^alpha exp(-x) above 0
 };
 
 struct GaussOptions {

@@ -27,12 +27,12 @@ double reciprocalCondition(double norm, int order, Solve solve) {
   double inverseNorm = 0;
   int unit = -1;
   for (int step = 0; step < 5; ++step) {
-    solve(x, System::plain);
+    solve(x, System::Plain);
     const double size = DASUM(x);
     if (step > 0 && size <= inverseNorm) break;
     inverseNorm = size;
     for (double& value : x) value = std::copysign(1.0, value);
-    solve(x, System::transposed);
+    solve(x, System::Transposed);
     const int steepest = IDAMAX(x);
     if (steepest == unit) break;
     unit = steepest;
@@ -43,7 +43,7 @@ double reciprocalCondition(double norm, int order, Solve solve) {
   for (int i = 0; i < order; ++i) {
     x[i] = (i % 2 == 0 ? 1 : -1) * (1 + (order > 1 ? double(i) / (order - 1) : 0));
   }
-  solve(x, System::plain);
+  solve(x, System::Plain);
   inverseNorm = std::max(inverseNorm, 2 * DASUM(x) / (3 * order));
 
   const double condition = norm * inverseNorm;
@@ -134,13 +134,13 @@ void DPOSL(const Matrix& factor, std::span<double> b) {
 
 Determinant DPODI(Matrix& factor, MatrixJob job) {
   Determinant determinant;
-  if (job != MatrixJob::inverse) {
+  if (job != MatrixJob::Inverse) {
     for (int i = 0; i < factor.columns(); ++i) {
       determinant.multiplyBy(factor(i, i));
       determinant.multiplyBy(factor(i, i));
     }
   }
-  if (job != MatrixJob::determinant && invertUpper(factor) == 0) {
+  if (job != MatrixJob::Determinant && invertUpper(factor) == 0) {
     // The inverse of R' R is the inverse of R times its transpose.
     for (int j = 0; j < factor.columns(); ++j) {
       const std::span<double> column = factor.column(j);
@@ -187,7 +187,7 @@ double DGECO(Matrix& a, std::span<int> pivots) {
 void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double> b, System system) {
   const int order = factors.columns();
   assert(static_cast<int>(b.size()) == order);
-  if (system == System::plain) {
+  if (system == System::Plain) {
     for (int k = 0; k < order; ++k) {
       std::swap(b[pivots[k]], b[k]);
       DAXPY(b[k], factors.column(k).subspan(k + 1), b.subspan(k + 1));
@@ -210,12 +210,12 @@ void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double>
 Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
   const int order = factors.columns();
   Determinant determinant;
-  if (job != MatrixJob::inverse) {
+  if (job != MatrixJob::Inverse) {
     for (int i = 0; i < order; ++i) {
       determinant.multiplyBy(pivots[i] == i ? factors(i, i) : -factors(i, i));
     }
   }
-  if (job != MatrixJob::determinant && invertUpper(factors) == 0) {
+  if (job != MatrixJob::Determinant && invertUpper(factors) == 0) {
     std::vector<double> multipliers(order);
     for (int k = order - 2; k >= 0; --k) {
       const std::span<double> column = factors.column(k);
@@ -231,7 +231,7 @@ Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
 
 int DTRDI(Matrix& t, Triangle triangle) {
   assert(t.rows() == t.columns());
-  return triangle == Triangle::upper ? invertUpper(t) : invertLower(t);
+  return triangle == Triangle::Upper ? invertUpper(t) : invertLower(t);
 }
 
 Determinant DTRDI(const Matrix& t) {

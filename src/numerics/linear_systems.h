@@ -28,9 +28,9 @@ struct Determinant {
   double logarithm() const;  // ln |determinant|
 };
 
-enum class MatrixJob { inverse = 1, determinant = 10, both = 11 };
-enum class Triangle { lower, upper };
-enum class System { plain, transposed };
+enum class MatrixJob { Inverse = 1, Determinant = 10, Both = 11 };
+enum class Triangle { Lower, Upper };
+enum class System { Plain, Transposed };
 
 // Cholesky factorisation A = R' R. Reads the upper triangle of A and replaces it by R; what stands
 // below the diagonal stays. Returns 0, or the order k of the first leading block that is not
@@ -56,7 +56,7 @@ Determinant DPODI(Matrix& factor, MatrixJob job);
 
 // Solves A x = b, or A' x = b, with the factors of DGEFA or DGECO; b becomes x.
 void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double> b,
-           System system = System::plain);
+           System system = System::Plain);
 
 // Determinant of A and, in place of the factors, its inverse.
 Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job);

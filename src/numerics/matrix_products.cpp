@@ -63,9 +63,9 @@ void FKMMTA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode) {
 }
 
 void FKATBA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode) {
-  if (mode != ProductMode::set && mode != ProductMode::negate) return;
+  if (mode != ProductMode::Set && mode != ProductMode::Negate) return;
   assert(&a != &c && &b != &c && b.rows() == a.rows() && b.columns() == a.rows());
-  const double sign = mode == ProductMode::set ? 1 : -1;
+  const double sign = mode == ProductMode::Set ? 1 : -1;
   const int order = a.columns();
   c.reset(order, order);
   std::vector<double> product(a.rows());

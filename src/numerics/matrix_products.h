@@ -13,24 +13,24 @@ namespace korvelt {
 // What a product P does to its target C. The modes for the lower triangle (diagonal included)
 // leave everything above the diagonal as it is.
 enum class ProductMode {
-  set = 1,        // C = P
-  add = 2,        // C += P
-  negate = -1,    // C = -P
-  subtract = -2,  // C -= P
-  setLower = 10,  // the same four for the lower triangle
-  addLower = 20,
-  negateLower = -10,
-  subtractLower = -20,
+  Set = 1,        // C = P
+  Add = 2,        // C += P
+  Negate = -1,    // C = -P
+  Subtract = -2,  // C -= P
+  SetLower = 10,  // the same four for the lower triangle
+  AddLower = 20,
+  NegateLower = -10,
+  SubtractLower = -20,
 };
 
-// P = A B and P = A' B. C must be another matrix than A and B. `set` and `negate` give it the size
+// P = A B and P = A' B. C must be another matrix than A and B. `Set` and `Negate` give it the size
 // of P; with all other modes it has this size already.
-void FKMMUL(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::set);
-void FKMMTA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::set);
+void FKMMUL(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::Set);
+void FKMMTA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::Set);
 
-// C = A' B A for a symmetric B, or with the mode `negate` -A' B A. C comes out exactly symmetric.
+// C = A' B A for a symmetric B, or with the mode `Negate` -A' B A. C comes out exactly symmetric.
 // Any other mode changes nothing.
-void FKATBA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::set);
+void FKATBA(const Matrix& a, const Matrix& b, Matrix& c, ProductMode mode = ProductMode::Set);
 
 // y += A x,  y -= A x,  y += A' x,  y -= A' x
 void FKYPMX(std::span<double> y, const Matrix& a, std::span<const double> x);

@@ -79,7 +79,7 @@ double ratioFor(double error, int order, double caution = 1.2) {
 const OdeFormulas& OdeStepper::formulasOf(OdeMethod wanted) {
   static const OdeFormulas adams = adamsFormulas();
   static const OdeFormulas bdf = bdfFormulas();
-  return wanted == OdeMethod::bdf ? bdf : adams;
+  return wanted == OdeMethod::Bdf ? bdf : adams;
 }
 
 // The factor between the highest history column and the error test of a formula.
@@ -112,7 +112,7 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
     return std::min(accurate, size * accurate > 1e-5 ? stabilityBounds[q] / size : 2 * accurate);
   };
 
-  if (method == OdeMethod::adams) {
+  if (method == OdeMethod::Adams) {
     if (order > 5) return false;
     const int bdfOrder = std::min(order, highestBdf);
     if (error <= 100 * predictedNorm_ * epsilon || lipschitz_ == 0) {
@@ -122,22 +122,22 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
     } else {
       const double adamsRatio = stableRatio(order, latestLipschitz_, ratioFor(error, order));
       const double bdfError = order > highestBdf ? VMNORM(history.column(bdfOrder + 1), weights) /
-                                                       switchFactor(OdeMethod::bdf, bdfOrder)
-                                                 : error * switchFactor(OdeMethod::adams, order) /
-                                                       switchFactor(OdeMethod::bdf, order);
+                                                       switchFactor(OdeMethod::Bdf, bdfOrder)
+                                                 : error * switchFactor(OdeMethod::Adams, order) /
+                                                       switchFactor(OdeMethod::Bdf, order);
       const double bdfRatio = ratioFor(bdfError, bdfOrder);
       if (!(bdfRatio >= advantage * adamsRatio)) return false;
       ratio = bdfRatio;
     }
-    setMethod(OdeMethod::bdf, bdfOrder);
+    setMethod(OdeMethod::Bdf, bdfOrder);
     return true;
   }
 
   const int adamsOrder = std::min(order, highestAdams);
   const double adamsError = order > highestAdams ? VMNORM(history.column(adamsOrder + 1), weights) /
-                                                       switchFactor(OdeMethod::adams, adamsOrder)
-                                                 : error * switchFactor(OdeMethod::bdf, order) /
-                                                       switchFactor(OdeMethod::adams, order);
+                                                       switchFactor(OdeMethod::Adams, adamsOrder)
+                                                 : error * switchFactor(OdeMethod::Bdf, order) /
+                                                       switchFactor(OdeMethod::Adams, order);
   const double adamsRatio =
       stableRatio(adamsOrder, jacobianNorm_, ratioFor(adamsError, adamsOrder));
   if (!(adamsRatio >= ratioFor(error, order))) return false;
@@ -145,7 +145,7 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
   const double changed = std::pow(std::max(0.001, adamsRatio), 1.0 / (adamsOrder + 1)) * adamsError;
   if (changed <= 1000 * epsilon * predictedNorm_) return false;
   ratio = adamsRatio;
-  setMethod(OdeMethod::adams, adamsOrder);
+  setMethod(OdeMethod::Adams, adamsOrder);
   return true;
 }
 
@@ -168,7 +168,7 @@ bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
     down = ratioFor(VMNORM(history.column(order), weights) / errorTest[0], order - 1, 1.3);
   }
   const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
-  if (method == OdeMethod::adams) {
+  if (method == OdeMethod::Adams) {
     if (order < highestOrder()) up = std::min(up, stabilityBounds[order + 1] / size);
     same = std::min(same, stabilityBounds[order] / size);
     if (order > 1) down = std::min(down, stabilityBounds[order - 1] / size);
@@ -192,7 +192,7 @@ bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
       ratio = failures > 0 ? std::min(down, 1.0) : down;
     }
     const bool atStabilityBound =
-        method == OdeMethod::adams && ratio * size * 1.00001 >= stabilityBounds[newOrder];
+        method == OdeMethod::Adams && ratio * size * 1.00001 >= stabilityBounds[newOrder];
     if (!atStabilityBound && failures == 0 && ratio < 1.1) return false;
     if (failures >= 2) ratio = std::min(ratio, 0.2);
   }
@@ -207,7 +207,7 @@ bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
 void OdeStepper::resizeStep(double ratio) {
   ratio = std::min(ratio, largestRatio_);
   ratio /= std::max(1.0, std::abs(step) * largestStepInverse * ratio);
-  if (method == OdeMethod::adams) {
+  if (method == OdeMethod::Adams) {
     cutForStability_ = false;
     const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
     if (ratio * size * 1.00001 >= stabilityBounds[order]) {

@@ -13,7 +13,7 @@ constexpr double epsilon = std::numeric_limits<double>::epsilon();
 constexpr int illegalInput = -3;
 
 bool hasLimit(OdeTask task) {
-  return task == OdeTask::reachWithinLimit || task == OdeTask::oneStepWithinLimit;
+  return task == OdeTask::ReachWithinLimit || task == OdeTask::OneStepWithinLimit;
 }
 
 // The tolerance of one equation, which is the common one unless each has its own.
@@ -76,16 +76,16 @@ OdeReport OdeSolver::report() const {
 }
 
 int OdeSolver::integrate(OdeCall call, OdeFunction f, std::span<double> y, double& t, double tout) {
-  if (call == OdeCall::start) {
+  if (call == OdeCall::Start) {
     underWay_ = false;
     if (tout == t) return 1;
   } else if (!underWay_) {
     return illegalInput;
   }
-  if (call == OdeCall::start || call == OdeCall::goOnWithChanges) {
+  if (call == OdeCall::Start || call == OdeCall::GoOnWithChanges) {
     if (!takeOptions(call, static_cast<int>(y.size()))) return illegalInput;
   }
-  if (call == OdeCall::start) {
+  if (call == OdeCall::Start) {
     if (const int state = begin(f, y, t, tout); state != 0) return state;
   } else {
     if (!canGoOnTo(tout)) return illegalInput;
@@ -115,7 +115,7 @@ int OdeSolver::integrate(OdeCall call, OdeFunction f, std::span<double> y, doubl
     underWay_ = true;
     if (stepper_.method != stepper_.usedMethod) {
       switched_ = stepper_.t;
-      stepper_.start = OdeStepper::Start::changes;
+      stepper_.start = OdeStepper::Start::Changes;
     }
     if (arrived(true, tout, y, t)) return 2;
   }
@@ -134,7 +134,7 @@ bool OdeSolver::takeOptions(OdeCall call, int equations) {
     return false;
   }
   const int before = static_cast<int>(stepper_.weights.size());
-  if (call == OdeCall::start) {
+  if (call == OdeCall::Start) {
     if (options.highestAdamsOrder < 1 || options.highestBdfOrder < 1) return false;
     stepper_.highestAdams = std::min(options.highestAdamsOrder, 12);
     stepper_.highestBdf = std::min(options.highestBdfOrder, 5);
@@ -144,11 +144,11 @@ bool OdeSolver::takeOptions(OdeCall call, int equations) {
   stepper_.jacobian = jacobian;
   stepper_.smallestStep = options.smallestStep;
   stepper_.largestStepInverse = options.largestStep > 0 ? 1 / options.largestStep : 0;
-  if (call == OdeCall::start) {
+  if (call == OdeCall::Start) {
     stepper_.reset(equations);
   } else {
     if (equations < before) stepper_.dropEquations(equations);
-    stepper_.start = OdeStepper::Start::changes;
+    stepper_.start = OdeStepper::Start::Changes;
   }
   return true;
 }
@@ -220,15 +220,15 @@ bool OdeSolver::canGoOnTo(double tout) const {
   const double begin = stepper_.t - stepper_.usedStep * (1 + 100 * epsilon);
   const bool behind = !((tout - begin) * step >= 0);
   switch (options.task) {
-    case OdeTask::reach:
-    case OdeTask::reachOrPass:
+    case OdeTask::Reach:
+    case OdeTask::ReachOrPass:
       return !behind;
-    case OdeTask::oneStep:
+    case OdeTask::OneStep:
       return true;
-    case OdeTask::reachWithinLimit:
+    case OdeTask::ReachWithinLimit:
       return !behind && (options.limit - stepper_.t) * step >= 0 &&
              (options.limit - tout) * step >= 0;
-    case OdeTask::oneStepWithinLimit:
+    case OdeTask::OneStepWithinLimit:
       return (options.limit - stepper_.t) * step >= 0;
   }
   return false;
@@ -237,15 +237,15 @@ bool OdeSolver::canGoOnTo(double tout) const {
 // Is the task done? Then `t` and `y` are its result.
 bool OdeSolver::arrived(bool afterStep, double tout, std::span<double> y, double& t) {
   const bool reached = (stepper_.t - tout) * stepper_.step >= 0;
-  if (reached && (options.task == OdeTask::reach || options.task == OdeTask::reachWithinLimit)) {
+  if (reached && (options.task == OdeTask::Reach || options.task == OdeTask::ReachWithinLimit)) {
     t = tout;
     return OINTDY(*this, tout, 0, y) == 0;
   }
   if (hasLimit(options.task) && atLimit()) {
     t = options.limit;
-  } else if ((reached && options.task == OdeTask::reachOrPass) ||
+  } else if ((reached && options.task == OdeTask::ReachOrPass) ||
              (afterStep &&
-              (options.task == OdeTask::oneStep || options.task == OdeTask::oneStepWithinLimit))) {
+              (options.task == OdeTask::OneStep || options.task == OdeTask::OneStepWithinLimit))) {
     t = stepper_.t;
   } else {
     return false;

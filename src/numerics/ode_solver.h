@@ -9,7 +9,7 @@
 //   };
 //   std::array y = {0.0, 1.0};
 //   double t = 0;
-//   if (ODESOL(solver, OdeCall::start, rotation, y, t, 10) != 2) return failed;
+//   if (ODESOL(solver, OdeCall::Start, rotation, y, t, 10) != 2) return failed;
 //
 // The solver picks its steps, its order and its method: Adams formulas where they are stable, the
 // backward differentiation formulas where the equations are stiff. It allocates when a problem
@@ -24,21 +24,21 @@
 namespace korvelt {
 
 enum class OdeCall {
-  start = 1,            // a new problem at t with the values y
-  goOn = 2,             // from where the last call ended; only tout, task and limit may differ
-  goOnWithChanges = 3,  // the same after other options were changed, or with fewer equations
+  Start = 1,            // a new problem at t with the values y
+  GoOn = 2,             // from where the last call ended; only tout, task and limit may differ
+  GoOnWithChanges = 3,  // the same after other options were changed, or with fewer equations
 };
 
 enum class OdeTask {
-  reach = 1,             // steps past tout and interpolates there
-  oneStep = 2,           // takes one step
-  reachOrPass = 3,       // stops at the first step end at or behind tout
-  reachWithinLimit = 4,  // as `reach`, but never evaluates f behind `limit`
-  oneStepWithinLimit = 5,
+  Reach = 1,             // steps past tout and interpolates there
+  OneStep = 2,           // takes one step
+  ReachOrPass = 3,       // stops at the first step end at or behind tout
+  ReachWithinLimit = 4,  // as `Reach`, but never evaluates f behind `limit`
+  OneStepWithinLimit = 5,
 };
 
 struct OdeOptions {
-  OdeTask task = OdeTask::reach;
+  OdeTask task = OdeTask::Reach;
   double limit = 0;  // for the two tasks that have one: at tout or behind it
 
   // The local error of y[i] is kept below relativeTolerance * |y[i]| + absoluteTolerance. Where

@@ -37,9 +37,9 @@ void OdeStepper::reset(int equations) {
   t = step = usedStep = 0;
   order = 1;
   usedOrder = 0;
-  method = OdeMethod::adams;
-  usedMethod = OdeMethod::none;
-  start = Start::problem;
+  method = OdeMethod::Adams;
+  usedMethod = OdeMethod::None;
+  start = Start::Problem;
 }
 
 void OdeStepper::dropEquations(int equations) {
@@ -59,7 +59,7 @@ int OdeStepper::evaluate(OdeFunction f, std::span<const double> y, std::span<dou
 }
 
 void OdeStepper::beginProblem() {
-  formulas_ = &formulasOf(OdeMethod::adams);
+  formulas_ = &formulasOf(OdeMethod::Adams);
   order = 1;
   patience_ = 2;
   largestRatio_ = 10000;
@@ -76,7 +76,7 @@ void OdeStepper::beginProblem() {
 }
 
 void OdeStepper::takeChanges() {
-  matrixDue_ = method == OdeMethod::bdf;
+  matrixDue_ = method == OdeMethod::Bdf;
   if (patience_ == 1) patience_ = 2;
   if (method != usedMethod) {
     formulas_ = &formulasOf(method);
@@ -86,8 +86,8 @@ void OdeStepper::takeChanges() {
 }
 
 int OdeStepper::STODA(OdeFunction f) {
-  if (start == Start::problem) beginProblem();
-  if (start == Start::changes) takeChanges();
+  if (start == Start::Problem) beginProblem();
+  if (start == Start::Changes) takeChanges();
   if (step != lastStep_) {
     // The driver has shortened the step; the history still has the old one.
     const double ratio = step / lastStep_;
@@ -118,7 +118,7 @@ int OdeStepper::STODA(OdeFunction f) {
         result = -2;
         break;
       }
-      matrixDue_ = method == OdeMethod::bdf;
+      matrixDue_ = method == OdeMethod::Bdf;
       resizeStepAboveMinimum(0.25);
     } else {
       if (atMinimum || ++errorFailures == mostFailures) {
@@ -130,7 +130,7 @@ int OdeStepper::STODA(OdeFunction f) {
     }
   }
   lastStep_ = step;
-  start = Start::nothing;
+  start = Start::Nothing;
   return result;
 }
 
@@ -148,7 +148,7 @@ int OdeStepper::recoverFromErrors(OdeFunction f, int failures, double error) {
   const int code = evaluate(f, y_, slope_);
   if (code != 0) return code;
   for (std::size_t i = 0; i < slope_.size(); ++i) history.column(1)[i] = step * slope_[i];
-  matrixDue_ = method == OdeMethod::bdf;
+  matrixDue_ = method == OdeMethod::Bdf;
   patience_ = 5;
   if (order != 1) {
     order = 1;
@@ -161,7 +161,7 @@ int OdeStepper::recoverFromErrors(OdeFunction f, int failures, double error) {
 void OdeStepper::predict() {
   constexpr double largestDrift = 0.3;
   constexpr int longestUse = 20;
-  if (method == OdeMethod::bdf &&
+  if (method == OdeMethod::Bdf &&
       (std::abs(matrixDrift_ - 1) > largestDrift || steps >= matrixStep_ + longestUse)) {
     matrixDue_ = true;
   }
@@ -205,7 +205,7 @@ int OdeStepper::correct(OdeFunction f, double& error) {
     double rate = 0, previousSize = 0;
     for (int iteration = 0;;) {
       double size = 0;
-      if (method == OdeMethod::adams) {  // functional iteration
+      if (method == OdeMethod::Adams) {  // functional iteration
         for (std::size_t i = 0; i < equations; ++i) {
           const double next = step * slope_[i] - predictedSlope[i];
           const double change = std::abs(next - correction[i]) * weights[i];
@@ -223,7 +223,7 @@ int OdeStepper::correct(OdeFunction f, double& error) {
       for (std::size_t i = 0; i < equations; ++i) y_[i] = predicted[i] + leading * correction[i];
 
       bool converged = size <= 100 * predictedNorm_ * epsilon;
-      if (!converged && (iteration > 0 || method == OdeMethod::bdf)) {
+      if (!converged && (iteration > 0 || method == OdeMethod::Bdf)) {
         if (iteration > 0) {
           const double shrinking = size <= 1024 * previousSize ? size / previousSize : 1024;
           rate = std::max(rate, shrinking);
@@ -244,7 +244,7 @@ int OdeStepper::correct(OdeFunction f, double& error) {
       previousSize = size;
       if (const int code = evaluate(f, y_, slope_); code != 0) return code;
     }
-    if (method == OdeMethod::adams || matrixIsNew) return correctorFailed;
+    if (method == OdeMethod::Adams || matrixIsNew) return correctorFailed;
     matrixDue_ = true;  // the same step with a fresh matrix
   }
 }

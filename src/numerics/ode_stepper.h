@@ -13,7 +13,7 @@ namespace korvelt {
 
 using OdeFunction = FunctionRef<int(double t, std::span<const double> y, std::span<double> slope)>;
 
-enum class OdeMethod { none = 0, adams = 1, bdf = 2 };
+enum class OdeMethod { None = 0, Adams = 1, Bdf = 2 };
 
 // How the stiff method gets the derivatives df(i)/dy(j).
 struct OdeJacobian {
@@ -35,7 +35,7 @@ struct OdeFormulas;  // the coefficients of one method for all its orders
 class OdeStepper {
  public:
   // What has happened since the last step.
-  enum class Start { problem, changes, nothing };
+  enum class Start { Problem, Changes, Nothing };
 
   // Makes room for a new problem.
   void reset(int equations);
@@ -49,10 +49,10 @@ class OdeStepper {
   [[nodiscard]] int STODA(OdeFunction f);
 
   [[nodiscard]] int evaluate(OdeFunction f, std::span<const double> y, std::span<double> slope);
-  int highestOrder() const { return method == OdeMethod::bdf ? highestBdf : highestAdams; }
+  int highestOrder() const { return method == OdeMethod::Bdf ? highestBdf : highestAdams; }
 
   // Set by the driver.
-  Start start = Start::problem;
+  Start start = Start::Problem;
   OdeJacobian jacobian;
   double smallestStep = 0;
   double largestStepInverse = 0;  // 0: no bound
@@ -66,8 +66,8 @@ class OdeStepper {
   double usedStep = 0;  // of the last good step
   int order = 1;
   int usedOrder = 0;
-  OdeMethod method = OdeMethod::adams;
-  OdeMethod usedMethod = OdeMethod::none;
+  OdeMethod method = OdeMethod::Adams;
+  OdeMethod usedMethod = OdeMethod::None;
   Matrix history;
   std::vector<double> weights;     // 1 / the error allowed
   std::vector<double> correction;  // after a step its estimated local error

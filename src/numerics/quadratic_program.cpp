@@ -116,7 +116,7 @@ bool DualMethod::factorise() {
       for (int i = 0; i < n; ++i) {
         for (int k = i + 1; k < n; ++k) j_(k, i) = 0;
       }
-      return DTRDI(j_, Triangle::upper) == 0;
+      return DTRDI(j_, Triangle::Upper) == 0;
     }
     // Large enough that rounding errors of G don't decide where x goes, small enough to leave alone
     // what G does decide.

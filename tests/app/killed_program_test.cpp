@@ -64,7 +64,7 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
   program.awaitPrompt();
   program.killIt();
 
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::isOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
   ServiceLife life;
   ASSERT_EQ(CMNLIF(life), 0);
   EXPECT_EQ(life.start, 6);

@@ -30,8 +30,8 @@ class Model : public testing::Test {
 };
 
 void create(const std::string& name) {
-  ASSERT_EQ(KRVOPN("", name, ModelStatus::isNew), 0);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::save), 0);
+  ASSERT_EQ(KRVOPN("", name, ModelStatus::IsNew), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
 }
 
 TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
@@ -42,12 +42,12 @@ TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
     ModelStatus status;
     std::string reason;
   } refused[] = {
-      {"", "beam", ModelStatus::isOld, "Cannot find the database file:"},
-      {"", " ", ModelStatus::isNew, "No Model name specified"},
-      {"nowhere/", "beam", ModelStatus::isNew, "Cannot find the folder:"},
-      {"", std::string(130, 'x'), ModelStatus::isNew, "too long"},
-      {"", "text", ModelStatus::isOld, "This is no model"},
-      {"", "empty", ModelStatus::isOld, "This is no model"},
+      {"", "beam", ModelStatus::IsOld, "Cannot find the database file:"},
+      {"", " ", ModelStatus::IsNew, "No Model name specified"},
+      {"nowhere/", "beam", ModelStatus::IsNew, "Cannot find the folder:"},
+      {"", std::string(130, 'x'), ModelStatus::IsNew, "too long"},
+      {"", "text", ModelStatus::IsOld, "This is no model"},
+      {"", "empty", ModelStatus::IsOld, "This is no model"},
   };
   for (const auto& each : refused) {
     EXPECT_NE(KRVOPN(each.prefix, each.name, each.status), 0) << each.name;
@@ -62,14 +62,14 @@ TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
 TEST_F(Model, OneByAnotherProgramIsRefused) {
   create("beam");
   int directories = 0;
-  ASSERT_EQ(DSDBFO(modelUnit, FileStatus::open, "beam.MOD", directories), 0);
+  ASSERT_EQ(DSDBFO(modelUnit, FileStatus::Open, "beam.MOD", directories), 0);
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(modelUnit, 1, DirectoryMode::readWrite, shape), 0);
+  ASSERT_EQ(DSDIRO(modelUnit, 1, DirectoryMode::ReadWrite, shape), 0);
   const Table sessions("ADM");
-  put(DSADAD(sessions, Step::next, noRecord), Field<int>("ADM.DBV"), 2);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::save), 0);
+  put(DSADAD(sessions, Step::Next, noRecord), Field<int>("ADM.DBV"), 2);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
 
-  EXPECT_NE(KRVOPN("", "beam", ModelStatus::isOld), 0);
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), 0);
   EXPECT_TRUE(wasShown("***** WARNING: Cannot use this database."));
   EXPECT_FALSE(modelIsOpen());
 }
@@ -86,22 +86,22 @@ TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
   }();
   const rlimit full{.rlim_cur = 40000, .rlim_max = before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_NE(KRVOPN("", "beam", ModelStatus::isNew), 0);
-  EXPECT_NE(KRVOPN("", "other", ModelStatus::isNew), 0);
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0);
+  EXPECT_NE(KRVOPN("", "other", ModelStatus::IsNew), 0);
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_EQ(readFile("beam.MOD"), old);
   EXPECT_FALSE(std::filesystem::exists("other.MOD"));
 }
 
 TEST_F(Model, AFatalEndWritesNothingMore) {
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::isNew), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), 0);
   ASSERT_EQ(setServiceLife({.start = 5, .end = 30}), 0);
   hooks().emergencyEnd = WINDUP;
   EXPECT_THROW(MSGSYS("TEST"), ProcessEnded);
   EXPECT_TRUE(KRVCLS());  // there is nothing left to close
 
   ServiceLife life;
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::isOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
   ASSERT_EQ(CMNLIF(life), 0);
   EXPECT_EQ(life.start, 0);
   EXPECT_THROW(WINDUP(), ProcessEnded);  // it has run already

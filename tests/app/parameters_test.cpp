@@ -21,7 +21,7 @@ class Parameters : public testing::Test {
  protected:
   Parameters() {
     DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DEIDDF();
     dedydf();
     DEYRDF();
@@ -31,7 +31,7 @@ class Parameters : public testing::Test {
     factor = SDPNEW("FatigPnt", "SFactor");
     owner = SDPNEW("", "Owner");  // any record will do
   }
-  ~Parameters() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+  ~Parameters() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   int newValue(double number) {
     const int value = SDVNEW("Joint12", owner, factor);
@@ -67,21 +67,21 @@ double fractileOf(int definition, double mean, UncertaintyChoice uncertainty, do
 
 TEST_F(Parameters, AreDefinedOnce) {
   EXPECT_EQ(SDPFND("FatigPnt", "SFactor"), factor);
-  EXPECT_EQ(SDPTXT(factor, DefinitionText::name), "FatigPnt-SFactor");
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::Name), "FatigPnt-SFactor");
   EXPECT_EQ(SDPNEW("FatigPnt", "SFactor"), noRecord);
   EXPECT_EQ(SDPFND("FatigPnt", "WFactor"), noRecord);
-  EXPECT_EQ(SDPTXT(owner, DefinitionText::name), "Owner");
+  EXPECT_EQ(SDPTXT(owner, DefinitionText::Name), "Owner");
 
   constexpr ParameterDescription both[] = {{.name = "SFactor", .description = "New"},
                                            {.name = "c0",
                                             .family = family::weibull,
                                             .bounds = {.lower = 0.5},
-                                            .uncertainty = {Uncertainty::deviation, 0.77},
+                                            .uncertainty = {Uncertainty::Deviation, 0.77},
                                             .optimisation = {.lower = 1e-10}}};
   ASSERT_EQ(defineParameters("FatigPnt", both), 0);
-  EXPECT_EQ(SDPTXT(factor, DefinitionText::description), "") << "a person's changes stay";
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::Description), "") << "a person's changes stay";
   const int c0 = SDPFND("FatigPnt", "c0");
-  EXPECT_EQ(SDPDEF(c0).chosenUncertainty(), (UncertaintyChoice{Uncertainty::deviation, 0.77}));
+  EXPECT_EQ(SDPDEF(c0).chosenUncertainty(), (UncertaintyChoice{Uncertainty::Deviation, 0.77}));
   EXPECT_EQ(SDPDIS(c0).family, family::weibull);
   EXPECT_EQ(SDPFOB(c0).bounds, (Bounds{1e-10}));
   EXPECT_EQ(searchBounds(c0).bounds, Bounds{}) << "the distribution begins at 0.5";
@@ -103,32 +103,32 @@ TEST_F(Parameters, HaveOnlyDistributionsThatFit) {
     EXPECT_EQ(SDPDIS(factor, each.distribution), 1);
     EXPECT_TRUE(wasTold(each.problem));
   }
-  EXPECT_EQ(SDPTXT(factor, DefinitionText::distribution), "Normal");
+  EXPECT_EQ(SDPTXT(factor, DefinitionText::Distribution), "Normal");
   EXPECT_EQ(SDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), 0);
-  EXPECT_TRUE(SDPVLD(factor, Uncertainty::medium));
-  EXPECT_FALSE(SDPVLD(factor, Uncertainty::high));
-  EXPECT_FALSE(SDPVLD(factor, Uncertainty::known));
+  EXPECT_TRUE(SDPVLD(factor, Uncertainty::Medium));
+  EXPECT_FALSE(SDPVLD(factor, Uncertainty::High));
+  EXPECT_FALSE(SDPVLD(factor, Uncertainty::Known));
 }
 
 TEST_F(Parameters, HaveTheLargerDeviationOfALevel) {
   ASSERT_EQ(SDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), 0);
-  const UncertaintyChoice low{Uncertainty::low};
-  EXPECT_EQ(SDPUNC(factor, 2, low), (UncertaintyChoice{Uncertainty::cov, 0.1}));
-  EXPECT_EQ(SDPUNC(factor, -2, low), (UncertaintyChoice{Uncertainty::cov, 0.1}));
-  EXPECT_EQ(SDPUNC(factor, 0.1, low), (UncertaintyChoice{Uncertainty::deviation, 0.05}));
+  const UncertaintyChoice low{Uncertainty::Low};
+  EXPECT_EQ(SDPUNC(factor, 2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
+  EXPECT_EQ(SDPUNC(factor, -2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
+  EXPECT_EQ(SDPUNC(factor, 0.1, low), (UncertaintyChoice{Uncertainty::Deviation, 0.05}));
 }
 
 TEST_F(Parameters, LeadToDistributions) {
-  const UncertaintyChoice known{Uncertainty::known}, deviation{Uncertainty::deviation, 0.2};
+  const UncertaintyChoice known{Uncertainty::Known}, deviation{Uncertainty::Deviation, 0.2};
   const struct {
     ParameterDistribution distribution;
     double mean;
     UncertaintyChoice uncertainty;
     double probability, value;
   } cases[] = {
-      {{}, 1.5, {Uncertainty::medium}, 0.95, 1.746728},
-      {{}, 1.5, {Uncertainty::medium}, 0.05, 1.253272},
-      {{}, 1.5, {Uncertainty::medium}, 0.977250, 1.8},
+      {{}, 1.5, {Uncertainty::Medium}, 0.95, 1.746728},
+      {{}, 1.5, {Uncertainty::Medium}, 0.05, 1.253272},
+      {{}, 1.5, {Uncertainty::Medium}, 0.977250, 1.8},
       {{.family = family::exponential, .bounds = {.lower = 0}}, 2, known, 0.95, 5.991465},
       {{.family = family::gumbel}, 2, deviation, 0.95, 2.373160},
       // Most likely is 0.6: F(x) = x^2 / (3 0.6) below, 1 - (3 - x)^2 / (3 2.4) above.
@@ -150,13 +150,13 @@ TEST_F(Parameters, HaveTheMeanThatWasGiven) {
   for (const int each : {family::inverseGauss, family::lognormal, family::oneSidedNormal,
                          family::rayleigh, family::weibull}) {
     ASSERT_EQ(SDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), 0);
-    for (const auto kind : {Uncertainty::deviation, Uncertainty::cov}) {
+    for (const auto kind : {Uncertainty::Deviation, Uncertainty::Cov}) {
       DistributionInput input;
       Distribution distribution;
       double mean = 0;
       ASSERT_EQ(SDPINS(factor, 2, {kind, 0.2}, input), 0);
       ASSERT_EQ(DISPAR(input.family, input.sequence, input.values, distribution), 0);
-      ASSERT_EQ(DISMOM(distribution, Moment::mean, mean), 0);
+      ASSERT_EQ(DISMOM(distribution, Moment::Mean, mean), 0);
       EXPECT_NEAR(mean, 2, 1e-6) << each;
     }
   }
@@ -168,7 +168,7 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), noRecord);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", noRecord), noRecord);
 
-  ASSERT_EQ(SDVVAL(value, Uncertainty::cov, 0.1), 0);
+  ASSERT_EQ(SDVVAL(value, Uncertainty::Cov, 0.1), 0);
   const int copy = SDVCOP("Joint13", factor, value);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), copy);
   EXPECT_EQ(SDVVAL(copy).value, 1.5);
@@ -186,27 +186,27 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
 TEST_F(Parameters, ValuesTakeOnlyWhatTheirDefinitionAllows) {
   const int value = newValue(2);
   ASSERT_EQ(SDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);
-  EXPECT_EQ(SDVVAL(value, Uncertainty::medium), 1);
+  EXPECT_EQ(SDVVAL(value, Uncertainty::Medium), 1);
   EXPECT_TRUE(wasTold("Use of MEDIUM not allowed with FatigPnt-SFactor"));
-  EXPECT_EQ(SDVVAL(value, Uncertainty::deviation, 0), 1);
-  EXPECT_EQ(SDVVAL(value, SafetyLevel::factor, 0), 1);
-  EXPECT_EQ(SDVVAL(value, SafetyLevel::fractile, 1), 1);
+  EXPECT_EQ(SDVVAL(value, Uncertainty::Deviation, 0), 1);
+  EXPECT_EQ(SDVVAL(value, SafetyLevel::Factor, 0), 1);
+  EXPECT_EQ(SDVVAL(value, SafetyLevel::Fractile, 1), 1);
   EXPECT_TRUE(wasTold("Illegal value of FRACTILE 1.0"));
-  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::none);
-  EXPECT_EQ(SDVVAL(value, Uncertainty::low), 0);
-  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::low);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
+  EXPECT_EQ(SDVVAL(value, Uncertainty::Low), 0);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Low);
 }
 
 TEST_F(Parameters, ValuesHaveASafeSide) {
   const int value = newValue(1.5);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::margin, -0.25), 0);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::Margin, -0.25), 0);
   EXPECT_EQ(safeValue(value), 1.25);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::factor, 1.2), 0);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::Factor, 1.2), 0);
   EXPECT_DOUBLE_EQ(safeValue(value), 1.8);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::fractile, 0.95), 0);
+  ASSERT_EQ(SDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(SDVVAL(value, Uncertainty::medium), 0);
+  ASSERT_EQ(SDVVAL(value, Uncertainty::Medium), 0);
   EXPECT_NEAR(safeValue(value), 1.746728, 1e-6);
 }
 
@@ -220,21 +220,21 @@ TEST_F(Parameters, ValuesAndTheirVariablesStayTheSame) {
     return std::exchange(variablesMade, 0);
   };
   EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.5)), 0);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::cov, 0.1)), 1);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::cov, 0.1)), 0);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, SafetyLevel::factor, 2)), 0);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Cov, 0.1)), 1);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Cov, 0.1)), 0);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, SafetyLevel::Factor, 2)), 0);
 
   // A variable of the person's own stands for the value until another uncertainty is chosen.
   const RelationEnd from{"SDV", value}, variable{"VARIABLE", owner};
   ASSERT_EQ(DERELA(from, variable), 0);
   EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.6)), 0);
   statusOfMaking = 1;
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::low)), 1);
-  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::cov);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Low)), 1);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Cov);
   EXPECT_EQ(DERELF(from, {"VARIABLE"}).to, variable);
   EXPECT_TRUE(MSGERR());
   statusOfMaking = 0;
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::low)), 1);
+  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Low)), 1);
   EXPECT_EQ(DERELF(from, {"VARIABLE"}), Relation{});
 }
 

@@ -15,13 +15,13 @@ TEST(TimePoints, LieCloserAtTheStart) {
     Probability probability;
     Times times;
   } cases[] = {
-      {5, 30, 5, Probability::untilThen, {6, 9, 14, 21, 30}},
-      {5, 30, -5, Probability::untilThen, {30, 21, 14, 9, 6}},
-      {0, 20, 4, Probability::annual, {1.25, 2.25, 5, 6, 11.25, 12.25, 20, 21}},
-      {20, 20, 1, Probability::untilThen, {20}},
-      {20, 20, 2, Probability::untilThen, {}},
-      {20, 10, 1, Probability::untilThen, {}},
-      {0, 20, 0, Probability::untilThen, {}},
+      {5, 30, 5, Probability::UntilThen, {6, 9, 14, 21, 30}},
+      {5, 30, -5, Probability::UntilThen, {30, 21, 14, 9, 6}},
+      {0, 20, 4, Probability::Annual, {1.25, 2.25, 5, 6, 11.25, 12.25, 20, 21}},
+      {20, 20, 1, Probability::UntilThen, {20}},
+      {20, 20, 2, Probability::UntilThen, {}},
+      {20, 10, 1, Probability::UntilThen, {}},
+      {0, 20, 0, Probability::UntilThen, {}},
   };
   for (const auto& each : cases) {
     const Times times = timePoints(each.start, each.end, each.count, each.probability);

@@ -46,11 +46,11 @@ TEST(Trace, Lines) {
        },
        "CALL LSISNM('TIM','OPTMENU',2,3,NFOP:4,NARG:5)", "EXIT LSISNM : NFOP 4 NARG 5"},
   };
-  traceRoutines(TraceChoice::all);
+  traceRoutines(TraceChoice::All);
   for (const auto& line : lines) {
     testing::internal::CaptureStdout();
-    line.write(Trace::call);
-    line.write(Trace::exit);
+    line.write(Trace::Call);
+    line.write(Trace::Exit);
     EXPECT_EQ(testing::internal::GetCapturedStdout(), " " + line.call + "\n " + line.exit + "\n");
   }
 }
@@ -62,18 +62,18 @@ TEST(Trace, OptionsChooseRoutinesAndFile) {
   startTrace();
   EXPECT_TRUE(KRVTRQ("FAPNEW") && KRVTRQ("XISPDE") && KRVTRQ("CGMANX"));
   EXPECT_FALSE(KRVTRQ("SNMANX"));
-  KRVTRA(Trace::call, "FAPDTB");
-  KRVTRA(Trace::exit, "FAPDTB");
+  KRVTRA(Trace::Call, "FAPDTB");
+  KRVTRA(Trace::Exit, "FAPDTB");
   EXPECT_EQ(readFile("traces/FAULTS"), " CALL FAPDTB(')\n EXIT FAPDTB\n");
 }
 
 // A traced routine doesn't swallow the message that its caller has begun.
 TEST(Trace, AsMessages) {
   ShownMessages shown;
-  traceRoutines(TraceChoice::all);
-  traceTo(TraceOutput::messages);
+  traceRoutines(TraceChoice::All);
+  traceTo(TraceOutput::Messages);
   MSGPUT("Cannot store");
-  KRVTRA(Trace::call, "CMNSDV");
+  KRVTRA(Trace::Call, "CMNSDV");
   MSGTXT(1, "the value");
   MSGUSE(4);
   ASSERT_EQ(shown.size(), 2u);

@@ -73,15 +73,15 @@ TEST(Messages, theLevelDecidesStarsKindAndBox) {
     bool box;
     std::string front;
   } cases[] = {
-      {0, MessageKind::information, false, "      "},
-      {1, MessageKind::information, false, "    * "},
-      {2, MessageKind::warning, false, "   ** "},
-      {5, MessageKind::error, false, "***** "},
-      {7, MessageKind::error, false, "***** "},
-      {-1, MessageKind::warning, false, "   ** "},
-      {99, MessageKind::warning, true, "   ** "},
-      {104, MessageKind::error, true, " **** "},
-      {-100, MessageKind::question, true, "      "},
+      {0, MessageKind::Information, false, "      "},
+      {1, MessageKind::Information, false, "    * "},
+      {2, MessageKind::Warning, false, "   ** "},
+      {5, MessageKind::Error, false, "***** "},
+      {7, MessageKind::Error, false, "***** "},
+      {-1, MessageKind::Warning, false, "   ** "},
+      {99, MessageKind::Warning, true, "   ** "},
+      {104, MessageKind::Error, true, " **** "},
+      {-100, MessageKind::Question, true, "      "},
   };
   for (const auto& expected : cases) {
     SCOPED_TRACE(expected.level);
@@ -111,7 +111,7 @@ TEST(Messages, hiddenLevelsNest) {
   EXPECT_TRUE(shows(3));
 
   testing::internal::CaptureStdout();
-  MSGLVL(MessageLevels::on, 3);
+  MSGLVL(MessageLevels::On, 3);
   EXPECT_NE(testing::internal::GetCapturedStdout().find("ILLEGAL \"ON: CALL. LEVEL="),
             std::string::npos);
 }
@@ -191,35 +191,35 @@ TEST(Messages, theStatusDecidesHowLoud) {
     MessageKind kind;
     bool box;
   } cases[] = {
-      {StatusWord::error, 2, MessageKind::error, true},
-      {StatusWord::error, 3, MessageKind::error, false},
-      {StatusWord::warning, 1, MessageKind::warning, true},
-      {StatusWord::warning, 2, MessageKind::warning, false},
-      {StatusWord::ok, 0, MessageKind::information, true},
-      {StatusWord::ok, 1, MessageKind::information, false},
+      {StatusWord::Error, 2, MessageKind::Error, true},
+      {StatusWord::Error, 3, MessageKind::Error, false},
+      {StatusWord::Warning, 1, MessageKind::Warning, true},
+      {StatusWord::Warning, 2, MessageKind::Warning, false},
+      {StatusWord::Ok, 0, MessageKind::Information, true},
+      {StatusWord::Ok, 1, MessageKind::Information, false},
   };
   for (const auto& expected : cases) {
     ShownMessages shown;
     MSGSTS("MODULE", "ROUTINE", 1, expected.status);
-    EXPECT_EQ(MSGERR(), expected.status == StatusWord::error);
+    EXPECT_EQ(MSGERR(), expected.status == StatusWord::Error);
     EXPECT_TRUE(MSGCOD());
     MSGPUT("x");
     MSGUST(expected.loudness);
     ASSERT_EQ(shown.size(), 1u);
     EXPECT_EQ(shown[0].kind, expected.kind);
     EXPECT_EQ(shown[0].box, expected.box);
-    EXPECT_EQ(MSGGST().status, StatusWord::ok);
+    EXPECT_EQ(MSGGST().status, StatusWord::Ok);
     EXPECT_FALSE(MSGCOD());
   }
   ShownMessages shown;
-  MSGSTS("MODULE", "ROUTINE", 5, StatusWord::error);
+  MSGSTS("MODULE", "ROUTINE", 5, StatusWord::Error);
   MSGPUT("x");
   MSGUST(-1);
   EXPECT_TRUE(shown.empty());
   EXPECT_FALSE(MSGGET());
 
   MSGSOP(true);
-  MSGSTS("DATABUF", "BfPutInt", 5, StatusWord::error);
+  MSGSTS("DATABUF", "BfPutInt", 5, StatusWord::Error);
   EXPECT_EQ(MSGGET(), "ERROR (status 5) set by BfPutInt in DATABUF");
 }
 
@@ -227,7 +227,7 @@ TEST(Messages, aSystemErrorClosesWhatIsOpenAndEndsTheProgram) {
   ShownMessages shown;
   bool closed = false;
   hooks().emergencyEnd = [&] { closed = true; };
-  MSGLVL(MessageLevels::off, 5);
+  MSGLVL(MessageLevels::Off, 5);
   MSGPUT("Work area too small");
   testing::internal::CaptureStdout();
   try {

@@ -460,7 +460,7 @@ TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
   printPoints(1000);
   EXPECT_TRUE(PTPEND());
   ASSERT_EQ(shown.size(), 1u);
-  EXPECT_EQ(shown[0].kind, MessageKind::error);
+  EXPECT_EQ(shown[0].kind, MessageKind::Error);
   EXPECT_EQ(PTMTXT(PTCFIL(File)), "Error during close of old print file");
   EXPECT_EQ(shown.size(), 2u);
 }

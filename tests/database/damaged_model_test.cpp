@@ -31,12 +31,12 @@ class DamagedModel : public ModelTest {
     }
     RandomWork::defineTables();
     if (DSDIRU(unit, 1) != 0) {
-      EXPECT_EQ(DSDBFS(unit, CloseMode::forget), 0);
+      EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), 0);
       return true;
     }
     RandomWork::readAll();
     RandomWork(1).step();
-    EXPECT_EQ(DSDBFS(unit, CloseMode::forget), 0);
+    EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), 0);
     return false;
   }
 

@@ -27,10 +27,10 @@ class DynamicArrays : public ModelTest {
     dedydf();
     DSTAB("OWN", "Owner");
     DSFLD("OWN.NUM", kind::integer, "");
-    DEDYFL("OWN.INT", DynamicKind::integers, "");
-    DEDYFL("OWN.REA", DynamicKind::reals, "");
-    DEDYFL("OWN.DBL", DynamicKind::doubleReals, "");
-    DEDYFL("OWN.TXT", DynamicKind::texts, "");
+    DEDYFL("OWN.INT", DynamicKind::Integers, "");
+    DEDYFL("OWN.REA", DynamicKind::Reals, "");
+    DEDYFL("OWN.DBL", DynamicKind::DoubleReals, "");
+    DEDYFL("OWN.TXT", DynamicKind::Texts, "");
     ASSERT_EQ(DSDIRU(unit, 1), 0);
     ASSERT_EQ(DEIDRG(), 0);
   }
@@ -114,17 +114,17 @@ TEST_F(DynamicArrays, refuseWrongUse) {
 
 TEST_F(DynamicArrays, stayAsTheyAreWhenThereIsNoRoom) {
   DirectoryShape small{"Small", 20, 20, 4 * 4096};
-  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::create, small), 0);
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, small), 0);
   dedydf();
   DSTAB("OWN", "Owner");
-  DEDYFL("OWN.INT", DynamicKind::integers, "");
+  DEDYFL("OWN.INT", DynamicKind::Integers, "");
   const int record = create();
   ASSERT_EQ(put(record, integers, upTo(10)), 0);
   EXPECT_NE(append(record, integers, upTo(20000)), 0);
   EXPECT_NE(put(record, integers, upTo(20000)), 0);
   EXPECT_EQ(get(record, integers), upTo(10));
   EXPECT_EQ(DSNREC(Table("VAR")), 1);
-  ASSERT_EQ(DSDIRS(0, 1, CloseMode::forget), 0);
+  ASSERT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
 }
 
 TEST_F(DynamicArrays, areKnownAfterReopening) {
@@ -137,7 +137,7 @@ TEST_F(DynamicArrays, areKnownAfterReopening) {
 
   // A table that gets an array when it has records already.
   DSTAB("OWN", "Owner");
-  DEDYFL("OWN.NEW", DynamicKind::integers, "");
+  DEDYFL("OWN.NEW", DynamicKind::Integers, "");
   ASSERT_EQ(DEIDRG(), 0);
   const DynamicArray<int> added("OWN.NEW");
   const int younger = create();
@@ -148,7 +148,7 @@ TEST_F(DynamicArrays, areKnownAfterReopening) {
   EXPECT_EQ(shown.size(), 1);
   int table, field, kind;
   ASSERT_EQ(DSFLDN("OWN.NEW", table, field, kind), 0);
-  EXPECT_EQ(kind, static_cast<int>(DynamicKind::integers));
+  EXPECT_EQ(kind, static_cast<int>(DynamicKind::Integers));
   DSDALL(owners);
   EXPECT_EQ(DSNREC(Table("VAR")), 0);
 }

@@ -12,12 +12,12 @@ using ModelFileTest = ModelTest;
 
 TEST_F(ModelFileTest, hasTheLayoutThatOtherProgramsRead) {
   int directories = 10;
-  ASSERT_EQ(DSDBFO(unit, FileStatus::create, model, directories), 0);
+  ASSERT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), 0);
   EXPECT_EQ(words(28),
             (std::vector<int32_t>{-13579, 941101, 28, 23, 1,  0,  4096, 0,  0,  0,  4, 4, 8,  2,
                                   3,      4096,   30, 16, 72, 29, 16,   72, 31, 10, 5, 1, 10, 1}));
   DirectoryShape shape{"Input data", 144, 432, 0};
-  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), 0);
   ASSERT_EQ(closeModel(), 0);
   EXPECT_EQ(contents(model).size(), 114688);
   const auto stored = words(31);
@@ -48,10 +48,10 @@ TEST_F(ModelFileTest, keepsASecondProgramOut) {
   ASSERT_EQ(openModel(), 0);
   // Another unit of the same program is kept out like another program.
   int directories = 1;
-  EXPECT_EQ(DSDBFO(13, FileStatus::open, model, directories), -11);
-  EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), -11);
+  EXPECT_EQ(DSDBFO(13, FileStatus::Open, model, directories), -11);
+  EXPECT_EQ(DSDBFO(13, FileStatus::Create, model, directories), -11);
   EXPECT_EQ(closeModel(), 0);
-  EXPECT_EQ(DSDBFO(13, FileStatus::create, model, directories), 0);
+  EXPECT_EQ(DSDBFO(13, FileStatus::Create, model, directories), 0);
   EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
 }
 
@@ -67,7 +67,7 @@ TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   ASSERT_EQ(closeModel(), 0);
   const std::string before = contents(model);
   createModel();
-  EXPECT_EQ(DSDBFS(unit, CloseMode::remove), 0);
+  EXPECT_EQ(DSDBFS(unit, CloseMode::Remove), 0);
   EXPECT_TRUE(contents(model) == before);
 
   // No room for the first page of a new one.
@@ -75,7 +75,7 @@ TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   rlimit limit = {0, RLIM_INFINITY};
   ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
   int directories = 1;
-  EXPECT_EQ(DSDBFO(unit, FileStatus::create, model, directories), -12);
+  EXPECT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), -12);
   EXPECT_TRUE(contents(model) == before);
 }
 
@@ -84,7 +84,7 @@ TEST_F(ModelFileTest, holdsSeveralDirectories) {
   std::array<uint64_t, 2> digests;
   createModel(shape);
   DirectoryShape second = shape;
-  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::create, second), 0);
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::Create, second), 0);
   for (int number : {1, 2}) {
     makeCurrent(DSIDRL(unit, number));
     RandomWork::defineTables();
@@ -96,16 +96,16 @@ TEST_F(ModelFileTest, holdsSeveralDirectories) {
 
   ASSERT_EQ(openModel(), 0);
   EXPECT_EQ(RandomWork::digest(), digests[0]);
-  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::readWrite, second), 0);
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, second), 0);
   EXPECT_EQ(second.title, "One of two");
   EXPECT_EQ(RandomWork::digest(), digests[1]);
 
   // Work that is forgotten, and a directory that is removed.
   RandomWork(3).step();
-  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::forget), 0);
-  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::readWrite, second), 0);
+  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::Forget), 0);
+  ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, second), 0);
   EXPECT_EQ(RandomWork::digest(), digests[1]);
-  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::remove), 0);
+  EXPECT_EQ(DSDIRS(unit, 2, CloseMode::Remove), 0);
   ASSERT_EQ(closeModel(), 0);
   ASSERT_EQ(openModel(), 0);
   EXPECT_EQ(RandomWork::digest(), digests[0]);
@@ -118,8 +118,8 @@ TEST_F(ModelFileTest, holdsSeveralDirectories) {
 TEST_F(ModelFileTest, canBeAScratchFile) {
   int directories = 1;
   DirectoryShape shape;
-  ASSERT_EQ(DSDBFO(unit, FileStatus::scratch, "", directories), 0);
-  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(DSDBFO(unit, FileStatus::Scratch, "", directories), 0);
+  ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), 0);
   RandomWork::defineTables();
   RandomWork(1).step();
   EXPECT_EQ(savePoint(), 0);

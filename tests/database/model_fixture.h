@@ -30,21 +30,21 @@ class ModelTest : public testing::Test {
   // A new model with directory 1.
   void createModel(DirectoryShape shape = {"Input data", 144, 432, 0}) {
     int directories = 10;
-    ASSERT_EQ(DSDBFO(unit, FileStatus::create, model, directories), 0);
-    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::create, shape), 0);
+    ASSERT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), 0);
+    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), 0);
   }
   // The status of opening the file and its directory 1; a file that is refused is closed again.
   int openModel() {
     int directories = 0;
-    int status = DSDBFO(unit, FileStatus::open, model, directories);
+    int status = DSDBFO(unit, FileStatus::Open, model, directories);
     if (status != 0 && status != -19) return status;
     DirectoryShape shape;
-    const int opened = DSDIRO(unit, 1, DirectoryMode::readWrite, shape);
+    const int opened = DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape);
     if (opened == 0) return status;
-    EXPECT_EQ(DSDBFS(unit, CloseMode::save), 0);
+    EXPECT_EQ(DSDBFS(unit, CloseMode::Save), 0);
     return opened;
   }
-  int closeModel() { return DSDBFS(unit, CloseMode::save); }
+  int closeModel() { return DSDBFS(unit, CloseMode::Save); }
 
   static std::string contents(const std::string& file) {
     std::ifstream in(file, std::ios::binary);

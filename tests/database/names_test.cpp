@@ -20,7 +20,7 @@ class NamedRecords : public testing::Test {
  protected:
   NamedRecords() {
     DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DEIDDF();
     dedydf();
     DSTAB("THG", "Thing");
@@ -29,7 +29,7 @@ class NamedRecords : public testing::Test {
     DEYRDF();
     EXPECT_EQ(DEIDRG(), 0);
   }
-  ~NamedRecords() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+  ~NamedRecords() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int thing() {
     int record = noRecord;
@@ -43,11 +43,11 @@ class NamedRecords : public testing::Test {
 using enum NameAction;
 
 TEST_F(NamedRecords, areFoundByNameAndOwner) {
-  const int name = DENAME(create, "Pt1", "A*");
+  const int name = DENAME(Create, "Pt1", "A*");
   ASSERT_NE(name, noRecord);
-  EXPECT_EQ(DENAME(create, "PT1", "A*"), noRecord);
-  EXPECT_NE(DENAME(create, "Pt1", "B*"), noRecord);
-  EXPECT_EQ(DENAME(find, "pt1", "A*"), name);
+  EXPECT_EQ(DENAME(Create, "PT1", "A*"), noRecord);
+  EXPECT_NE(DENAME(Create, "Pt1", "B*"), noRecord);
+  EXPECT_EQ(DENAME(Find, "pt1", "A*"), name);
   EXPECT_EQ(DENAME(name).text, "Pt1");
 
   const int owner = thing();
@@ -65,27 +65,27 @@ TEST_F(NamedRecords, areFoundByNameAndOwner) {
 
 TEST_F(NamedRecords, areFoundByPatterns) {
   for (const char* text : {"P3", "Q1", "p1", "P2", "R"}) {
-    ASSERT_NE(DENAME(create, text, "A"), noRecord);
-    ASSERT_NE(DENAME(create, text, "B"), noRecord);
+    ASSERT_NE(DENAME(Create, text, "A"), noRecord);
+    ASSERT_NE(DENAME(Create, text, "B"), noRecord);
   }
   using Texts = std::vector<std::string>;
   EXPECT_EQ(DENLST("p*", "B"), (Texts{"P3", "p1", "P2"}));  // in the order of their creation
   EXPECT_EQ(DENLST("&1", "A"), (Texts{"Q1", "p1"}));
   EXPECT_EQ(DENLST("P*", "*"), (Texts{"p1", "p1", "P2", "P2", "P3", "P3"}));
   EXPECT_EQ(DENLST("X", "*"), Texts{});
-  EXPECT_EQ(DENAME(count, "*", ""), 10);
-  EXPECT_EQ(DENAME(count, "*", "A"), 5);
+  EXPECT_EQ(DENAME(Count, "*", ""), 10);
+  EXPECT_EQ(DENAME(Count, "*", "A"), 5);
 
-  const int first = DENAME(find, "P*", "A");
-  const int second = DENAME(next, "P*", "A", first);
-  const int third = DENAME(next, "P*", "A", second);
+  const int first = DENAME(Find, "P*", "A");
+  const int second = DENAME(Next, "P*", "A", first);
+  const int third = DENAME(Next, "P*", "A", second);
   EXPECT_EQ(DENAME(second).text, "p1");
   EXPECT_EQ(DENAME(third).text, "P2");
-  EXPECT_EQ(DENAME(next, "P*", "A", third), noRecord);
-  EXPECT_EQ(DENAME(next, "P*", "A", first), second);
+  EXPECT_EQ(DENAME(Next, "P*", "A", third), noRecord);
+  EXPECT_EQ(DENAME(Next, "P*", "A", first), second);
   DENAME(first, "Z", "A");
-  EXPECT_EQ(DENAME(next, "P*", "A", first), noRecord);
-  EXPECT_EQ(DENAME(next, "P*", "A", second), third);
+  EXPECT_EQ(DENAME(Next, "P*", "A", first), noRecord);
+  EXPECT_EQ(DENAME(Next, "P*", "A", second), third);
 }
 
 TEST_F(NamedRecords, areRelated) {
@@ -125,29 +125,29 @@ TEST_F(NamedRecords, areKeptInLists) {
 
 TEST(Sessions, tellWhoWroteTheModel) {
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
   Session session{"KORVELT", "1.0", 1, "Input data"}, found;
-  EXPECT_EQ(DASESS(SessionAction::last, found), -1);
+  EXPECT_EQ(DASESS(SessionAction::Last, found), -1);
   DAADMT();
-  EXPECT_EQ(DASESS(SessionAction::change, session), -3);
-  EXPECT_EQ(DEADM(AdministrationAction::read, found), -3);
-  ASSERT_EQ(DASESS(SessionAction::init, session), 0);
-  EXPECT_EQ(DASESS(SessionAction::init, session), -2);
-  EXPECT_EQ(DEADM(AdministrationAction::write, session), -2);
-  ASSERT_EQ(DEADM(AdministrationAction::read, found), 0);
+  EXPECT_EQ(DASESS(SessionAction::Change, session), -3);
+  EXPECT_EQ(DEADM(AdministrationAction::Read, found), -3);
+  ASSERT_EQ(DASESS(SessionAction::Init, session), 0);
+  EXPECT_EQ(DASESS(SessionAction::Init, session), -2);
+  EXPECT_EQ(DEADM(AdministrationAction::Write, session), -2);
+  ASSERT_EQ(DEADM(AdministrationAction::Read, found), 0);
   EXPECT_EQ(found.title, "Input data");
 
   session.program = "A program with a long name";
-  ASSERT_EQ(DASESS(SessionAction::change, session), 0);
-  ASSERT_EQ(DASESS(SessionAction::enter, found), 0);
+  ASSERT_EQ(DASESS(SessionAction::Change, session), 0);
+  ASSERT_EQ(DASESS(SessionAction::Enter, found), 0);
   EXPECT_EQ(found.program, "A program with a");
-  const int last = DSADAD(Table("ADM"), Step::previous, noRecord);
+  const int last = DSADAD(Table("ADM"), Step::Previous, noRecord);
   EXPECT_EQ(get(last, Field<int>("ADM.INX")), 3);
   const Field<std::string> end("ADM.DTE");
   EXPECT_EQ(get(last, end), "*** NOT CLOSED ***");
-  ASSERT_EQ(DASESS(SessionAction::exit, session), 0);
+  ASSERT_EQ(DASESS(SessionAction::Exit, session), 0);
   EXPECT_EQ(get(last, end).size(), 20);
-  EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0);
+  EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
 }
 
 }  // namespace

@@ -29,8 +29,8 @@ class RandomWork {
     DSFLD("PNT.PAR", kind::integersKeyBothWays(2, 5), "Pair");
     DSFLD("PNT.VAL", kind::doubleReals(3), "Values");
     DSFLD("PNT.OWN", kind::record, "Spectrum");
-    DEDYFL("PNT.LST", DynamicKind::integers, "List");
-    DEDYFL("PNT.TXT", DynamicKind::texts, "Texts");
+    DEDYFL("PNT.LST", DynamicKind::Integers, "List");
+    DEDYFL("PNT.TXT", DynamicKind::Texts, "Texts");
     DSTAB("SPC", "Spectrum");
     DSFLD("SPC.FRQ", kind::varyingReals, "Frequencies");
     DSFLD("SPC.TXT", kind::varyingText, "Remark");
@@ -80,7 +80,7 @@ class RandomWork {
       get(record, frequencies), get(record, remark), get(record, heights);
     for (int i = 1; i <= DSNREC(points); ++i) {
       get(DSADIX(name, i), name), get(DSADIX(number, i), number);
-      get(DSADIX(pair, i, KeyOrder::reverse), pair);
+      get(DSADIX(pair, i, KeyOrder::Reverse), pair);
     }
   }
 
@@ -97,9 +97,9 @@ class RandomWork {
   int upTo(int most) { return std::uniform_int_distribution(0, most)(random_); }
 
   int any(int table) {
-    int record = DSADAD(table, upTo(1) ? Step::next : Step::previous, noRecord);
+    int record = DSADAD(table, upTo(1) ? Step::Next : Step::Previous, noRecord);
     for (int i = upTo(20); i > 0 && record != noRecord; --i)
-      if (const int next = DSADAD(table, Step::next, record); next != noRecord) record = next;
+      if (const int next = DSADAD(table, Step::Next, record); next != noRecord) record = next;
     return record;
   }
   void removeOne(int table) {

@@ -15,7 +15,7 @@ class RecordSpace : public testing::Test {
  protected:
   RecordSpace() {
     DirectoryShape shape{"", 1, 1, 4 * pageWords};
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     currentDirectory->table(1).code = 22;
     currentDirectory->table(1).recordBytes = 20;
     currentDirectory->access(1).oldest = currentDirectory->access(1).newest = noRecord;

@@ -19,9 +19,9 @@ class Records : public ::testing::Test {
  protected:
   Records() {
     DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
   }
-  ~Records() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+  ~Records() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int create(int table) {
     int record = noRecord;
@@ -162,16 +162,16 @@ TEST_F(Records, AreWalkedInEveryOrder) {
   std::string seen;
   int stopAt = 0;
   const Visitor visit = [&](Visit action, int record) {
-    if (action != Visit::record) return seen += action == Visit::begin ? '(' : ')', 0;
+    if (action != Visit::Record) return seen += action == Visit::Begin ? '(' : ')', 0;
     seen += std::to_string(get(record, number));
     return get(record, number) == stopAt ? -1 : 0;
   };
-  EXPECT_EQ(DSTRAV(things, Step::next, visit), 0);
-  EXPECT_EQ(DSTRAV(things, Step::previous, visit), 0);
-  EXPECT_EQ(DSTRAV(number, Step::next, visit), 0);
-  EXPECT_EQ(DSTRAV(number, Step::previous, visit), 0);
+  EXPECT_EQ(DSTRAV(things, Step::Next, visit), 0);
+  EXPECT_EQ(DSTRAV(things, Step::Previous, visit), 0);
+  EXPECT_EQ(DSTRAV(number, Step::Next, visit), 0);
+  EXPECT_EQ(DSTRAV(number, Step::Previous, visit), 0);
   stopAt = 2;
-  EXPECT_EQ(DSTRAV(number, Step::next, visit), -1);
+  EXPECT_EQ(DSTRAV(number, Step::Next, visit), -1);
   EXPECT_EQ(seen, "(312)(213)(123)(321)(12)");
 
   for (const int record : recordsOf(things)) DSRECD(record);
@@ -240,13 +240,13 @@ TEST_P(RandomWork, KeepsEveryKeyInOrder) {
       for (size_t i = 0; i < sorted.size(); ++i)
         ASSERT_EQ(DSADIX(key, static_cast<int>(i) + 1, order), sorted[i].record) << i;
     };
-    expectOrder(number, KeyOrder::forward,
+    expectOrder(number, KeyOrder::Forward,
                 [](const Thing& t) { return std::pair(t.number, t.numberAge); });
-    expectOrder(name, KeyOrder::forward,
+    expectOrder(name, KeyOrder::Forward,
                 [](const Thing& t) { return std::pair(t.name, t.nameAge); });
-    expectOrder(pair, KeyOrder::forward,
+    expectOrder(pair, KeyOrder::Forward,
                 [](const Thing& t) { return std::pair(t.pair, t.pairAge); });
-    expectOrder(pair, KeyOrder::reverse, [](const Thing& t) {
+    expectOrder(pair, KeyOrder::Reverse, [](const Thing& t) {
       return std::pair(std::array{t.pair[1], t.pair[0]}, t.pairAge);
     });
   };
@@ -284,7 +284,7 @@ TEST_P(RandomWork, KeepsEveryKeyInOrder) {
   for (const Thing& thing : model) {
     EXPECT_EQ(get(DSKEYC(name, thing.name), name), thing.name);
     EXPECT_EQ(get(DSKEYI(number, thing.number), number), thing.number);
-    EXPECT_EQ(get(DSKIA1(pair, thing.pair, KeyOrder::reverse), pair),
+    EXPECT_EQ(get(DSKIA1(pair, thing.pair, KeyOrder::Reverse), pair),
               (std::vector(thing.pair.begin(), thing.pair.end())));
   }
   EXPECT_EQ(DSKEYC(name, "N"), noRecord);

@@ -18,7 +18,7 @@ class Sets : public testing::Test {
  protected:
   Sets() {
     DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DMDTB();
     for (const char* table : {"MEM", "JNT"}) {
       DSTAB(table, "");
@@ -29,7 +29,7 @@ class Sets : public testing::Test {
       EXPECT_EQ(DSRECN(members, records.back()), 0);
     }
   }
-  ~Sets() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+  ~Sets() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int create(const ObjectType& type) {
     int set = noRecord;
@@ -48,7 +48,7 @@ using Records = std::vector<int>;
 // Against a standard container: entries come, go and are walked in order.
 TEST_F(Sets, keepTheirKeysInTrees) {
   int tree;
-  ASSERT_EQ(D1BNEW(TreeKeys::repeated, 1, tree), 0);
+  ASSERT_EQ(D1BNEW(TreeKeys::Repeated, 1, tree), 0);
   const Table nodes("D1BTRE");
   std::multimap<int, int> expected;
   std::mt19937 random(3);
@@ -122,7 +122,7 @@ TEST_F(Sets, areSorted) {
   const auto pairs = [&](int record, std::span<int> key) {  // 0 0 1 1 2
     key[0] = static_cast<int>(std::ranges::find(records, record) - records.begin()) / 2;
   };
-  ASSERT_EQ(DMSORT(set, type, 1, SortOrder::descending, pairs), 0);
+  ASSERT_EQ(DMSORT(set, type, 1, SortOrder::Descending, pairs), 0);
   EXPECT_EQ(membersOf(set), (Records{records[4], records[2], records[3], records[0], records[1]}));
   ASSERT_EQ(DMREMM(set, type, records[2]), 0);
   EXPECT_EQ(membersOf(set), (Records{records[0], records[1], records[3], records[4]}));

@@ -101,12 +101,12 @@ TEST_F(Settings, ThatDoNotExistAreReported) {
 
 TEST_F(Settings, WorkWhateverDirectoryIsCurrent) {
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
   EXPECT_EQ(DAGEIC("DISP WI TOP"), 100);
   EXPECT_EQ(DAINIC("OWN", 7), 0);
-  EXPECT_EQ(DAINIC("OWN", 8, AtOpening::reset), 0);
+  EXPECT_EQ(DAINIC("OWN", 8, AtOpening::Reset), 0);
   EXPECT_EQ(DSCDIR(), (DirectoryName{0, 1}));
-  EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0);
+  EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
   reopen();
   EXPECT_EQ(DAGEIC("OWN"), 7);
   ASSERT_EQ(closeModel(), 0);

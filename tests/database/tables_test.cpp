@@ -18,9 +18,9 @@ class Tables : public ::testing::Test {
     DirectoryShape shape;
     shape.tables = 6;
     shape.fields = 9;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
   }
-  ~Tables() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::forget), 0); }
+  ~Tables() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int errors() { return currentDirectory->descriptionErrors; }
 };
@@ -74,7 +74,7 @@ TEST_F(Tables, AreComparedWithThoseThatExist) {
   EXPECT_EQ(errors(), 7);
   EXPECT_EQ(DSDIRU(0, 1), -60);
   DirectoryShape shape;
-  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
 }
 
 TEST_F(Tables, GetNewFieldsBesideOldRecords) {
@@ -133,7 +133,7 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   put(first, value, 1);
 
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 2, DirectoryMode::create, shape), 0);
+  ASSERT_EQ(DSDIRO(0, 2, DirectoryMode::Create, shape), 0);
   EXPECT_FALSE(value.exists());
   DSTAB("ELSE", "");
   DSTAB("THG", "");
@@ -155,7 +155,7 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   EXPECT_EQ(DEDIR(), 1);
   DEDIR(3);  // is not open
   EXPECT_EQ(DEDIR(), 1);
-  EXPECT_EQ(DSDIRS(0, 2, CloseMode::forget), 0);
+  EXPECT_EQ(DSDIRS(0, 2, CloseMode::Forget), 0);
 }
 
 TEST_F(Tables, AreListedInTheDictionaryOfNames) {

@@ -20,18 +20,18 @@ TEST(Correlation, OfNormalValuesIsThatOfTheirFractiles) {
 
   for (const double given : {-0.9, 0.0, 0.35}) {
     double result = 0;
-    EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, given, result), 0);
+    EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, given, result), 0);
     EXPECT_NEAR(result, given, 1e-12);
-    EXPECT_EQ(DISCOR(CorrelationOf::values, first, second, given, result), 0);
+    EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, given, result), 0);
     EXPECT_NEAR(result, given, 1e-12);
   }
   double result = 0;
-  EXPECT_EQ(DISCOR(CorrelationOf::values, first, second, 1.01, result), 5);
+  EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, 1.01, result), 5);
   EXPECT_EQ(result, 0);
-  EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, 1.01, result), 5);
+  EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, 1.01, result), 5);
   EXPECT_EQ(result, 0.9999999999);
   const HiddenMessages hidden(5);
-  EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, std::nan(""), result), 2);
+  EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, std::nan(""), result), 2);
 }
 
 struct CorrelationCase {
@@ -76,10 +76,10 @@ TEST(Correlation, OfFractilesIsLargerForSkewedValues) {
     ASSERT_EQ(DISPAR(c.family, c.sequence, c.first, first), 0);
     ASSERT_EQ(DISPAR(c.family, c.sequence, c.second, second), 0);
     double result = 0;
-    EXPECT_EQ(DISCOR(CorrelationOf::fractiles, first, second, c.ofValues, result), c.status);
+    EXPECT_EQ(DISCOR(CorrelationOf::Fractiles, first, second, c.ofValues, result), c.status);
     EXPECT_NEAR(result, c.ofFractiles, 2e-6);
     if (c.status != 0) continue;
-    EXPECT_EQ(DISCOR(CorrelationOf::values, first, second, result, result), 0);
+    EXPECT_EQ(DISCOR(CorrelationOf::Values, first, second, result, result), 0);
     EXPECT_NEAR(result, c.ofValues, 1e-12);
   }
 }

@@ -16,13 +16,13 @@ struct DensityCase {
 TEST(Density, OfTheExtremeOfSeveralNormalValues) {
   const double nan = std::nan("");
   const DensityCase cases[] = {
-      {0, DensityMode::densityAndLower, 0, 0.3989422804014327, 0.5},
-      {3, DensityMode::density, 0, 0.2992067103010745, nan},
-      {3, DensityMode::densityAndLower, 0, 0.2992067103010745, 0.125},
-      {3, DensityMode::logDensity, 0, std::log(0.2992067103010745), nan},
-      {-2, DensityMode::upper, 0, nan, 0.25},
-      {-2, DensityMode::lower, -10, nan, 2 * 7.61985302416052607e-24},
-      {10, DensityMode::upper, 10, nan, 7.61985302416052607e-23},
+      {0, DensityMode::DensityAndLower, 0, 0.3989422804014327, 0.5},
+      {3, DensityMode::Density, 0, 0.2992067103010745, nan},
+      {3, DensityMode::DensityAndLower, 0, 0.2992067103010745, 0.125},
+      {3, DensityMode::LogDensity, 0, std::log(0.2992067103010745), nan},
+      {-2, DensityMode::Upper, 0, nan, 0.25},
+      {-2, DensityMode::Lower, -10, nan, 2 * 7.61985302416052607e-24},
+      {10, DensityMode::Upper, 10, nan, 7.61985302416052607e-23},
   };
   for (const DensityCase& c : cases) {
     SCOPED_TRACE(testing::Message() << c.extreme << " at " << c.x);

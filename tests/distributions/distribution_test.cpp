@@ -69,7 +69,7 @@ TEST(InputCheck, RefusesWhatNoDistributionCanHave) {
     SCOPED_TRACE(c.what);
     testing::internal::CaptureStdout();
     testing::internal::CaptureStderr();
-    EXPECT_EQ(DISIPC(c.family, c.sequence, c.values, Report::on), c.status);
+    EXPECT_EQ(DISIPC(c.family, c.sequence, c.values, Report::On), c.status);
     const std::string shown =
         testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr();
     if (*c.message) {
@@ -95,7 +95,7 @@ TEST(Failures, ExplainThemselves) {
       {[&] { return DISZTV(oval, 7, value); }, 1, "Scale - Mean + Argument must be >= 0"},
       {[&] { return DISZTV(oval, 12, value); }, 2, "restricted to the open interval"},
       {[&] { return DISZTV(beta, 1, value); }, 1, "Upper-Bound must be greater than Argument"},
-      {[&] { return DISDDI(beta, DensityMode::density, 2, density); }, 2, "Argument    :   2.000"},
+      {[&] { return DISDDI(beta, DensityMode::Density, 2, density); }, 2, "Argument    :   2.000"},
       {[&] { return DISPTZ(beta, 1, value); }, 1, "fractile from P =     1.000"},
   };
   for (const auto& [failing, status, text] : cases) {
@@ -114,13 +114,13 @@ TEST(InputCheck, SaysNothingWhenNoReportIsWanted) {
   testing::internal::CaptureStderr();
   Distribution load;
   EXPECT_EQ(
-      DISPAR(family::normal, sequence::meanDeviation, std::array{2.0, -1.0}, load, Report::off), 1);
+      DISPAR(family::normal, sequence::meanDeviation, std::array{2.0, -1.0}, load, Report::Off), 1);
   EXPECT_EQ(DISPAR(family::multiNormal, sequence::correlationsDeviationsMeans,
-                   std::array{0.9, 0.9, -0.9, 1.0, 1.0, 1.0, 0.0, 0.0, 0.0}, load, Report::off),
+                   std::array{0.9, 0.9, -0.9, 1.0, 1.0, 1.0, 0.0, 0.0, 0.0}, load, Report::Off),
             1);
-  EXPECT_EQ(DISPAR(99, sequence::meanDeviation, std::array{2.0, 1.0}, load, Report::off), 3);
+  EXPECT_EQ(DISPAR(99, sequence::meanDeviation, std::array{2.0, 1.0}, load, Report::Off), 3);
   double x = 0;
-  EXPECT_EQ(DISVTZ(load, 0, x, Report::off), 3);
+  EXPECT_EQ(DISVTZ(load, 0, x, Report::Off), 3);
   EXPECT_EQ(testing::internal::GetCapturedStdout() + testing::internal::GetCapturedStderr(), "");
 }
 

@@ -58,12 +58,12 @@ TEST(Families, KnownValues) {
   for (const KnownValue& row : knownValues) {
     const FamilyRoutines& routines = *familyRoutines(row.family);
     DensityResult result;
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::densityAndLower, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::DensityAndLower, row.x, result), 0);
     EXPECT_CLOSE(result.density, row.density, 1e-9);
     EXPECT_CLOSE(result.probability, row.lower, 1e-9);
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::upper, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::Upper, row.x, result), 0);
     EXPECT_CLOSE(result.probability, 1 - row.lower, 1e-9);
-    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::logDensity, row.x, result), 0);
+    ASSERT_EQ(routines.ddi(row.parameters, DensityMode::LogDensity, row.x, result), 0);
     EXPECT_CLOSE(std::exp(result.density), row.density, 1e-9);
     double z = 0, x = 0;
     ASSERT_EQ(routines.ztv(row.parameters, row.x, z), 0);

@@ -212,7 +212,7 @@ void eachDistribution(Check check) {
         for (const double shape : sweep.shapes) {
           const Input input = sweep.input(scale, low, shape);
           Distribution distribution;
-          const int status = DISPAR(sweep.family, sweep.sequence, input, distribution, Report::off);
+          const int status = DISPAR(sweep.family, sweep.sequence, input, distribution, Report::Off);
           // Some parameters must be positive; some scales and shapes have no common rate.
           if (status == 1 && (scale != 1 || low != 0)) continue;
           ASSERT_EQ(status, 0) << DISNAM(sweep.family) << testing::PrintToString(input);
@@ -243,21 +243,21 @@ TEST(FamilySweep, ValuesAndFractilesAreInverse) {
       double before = -INFINITY;
       for (double z = -8; z <= 8; z += step()) {
         double x = 0, back = 0;
-        const int status = DISVTZ(distribution, z, x, Report::off);
+        const int status = DISVTZ(distribution, z, x, Report::Off);
         if (status == 2) continue;
         EXPECT_LE(status, 0);
         EXPECT_GE(x, before) << z;
         before = x;
         if (status == -1 || std::abs(x) < 1e-300) continue;  // subnormal values have few digits
-        ASSERT_EQ(DISZTV(distribution, x, back, Report::off), 0) << z << " " << x;
+        ASSERT_EQ(DISZTV(distribution, x, back, Report::Off), 0) << z << " " << x;
         const auto fractile = [&](double at) {
           double result = 0;
-          return DISZTV(distribution, at, result, Report::off) == 0 ? result : NAN;
+          return DISZTV(distribution, at, result, Report::Off) == 0 ? result : NAN;
         };
         EXPECT_NEAR(back, z, 1e-10 + changeByRounding(x, fractile)) << x << " " << extreme;
         const auto value = [&](double at) {
           double result = 0;
-          return DISVTZ(distribution, at, result, Report::off) <= 0 ? result : NAN;
+          return DISVTZ(distribution, at, result, Report::Off) <= 0 ? result : NAN;
         };
         EXPECT_NEAR(value(back), x,
                     1e-10 * std::abs(x) + 1e-12 * scale + changeByRounding(back, value))
@@ -288,7 +288,7 @@ TEST(FamilySweep, CountsComeBackExactly) {
       for (double z = -8; z <= 8; z += step()) {
         double x = 0, back = 0, again = 0, next = 0;
         ASSERT_EQ(DISVTZ(distribution, z, x), 0);
-        if (DISZTV(distribution, x, back, Report::off) != 0) {
+        if (DISZTV(distribution, x, back, Report::Off) != 0) {
           EXPECT_EQ(x, parameters[0]);  // all trials succeed: F is 1
           continue;
         }
@@ -311,8 +311,8 @@ TEST(FamilySweep, DerivativesAreThoseOfTheValue) {
       if (changed >= 0) input[changed] += change;
       Distribution neighbour;
       double x = NAN;
-      if (DISPAR(distribution.family(), distribution.sequence(), input, neighbour, Report::off) ||
-          DISVTZ(neighbour, z, x, Report::off) != 0) {
+      if (DISPAR(distribution.family(), distribution.sequence(), input, neighbour, Report::Off) ||
+          DISVTZ(neighbour, z, x, Report::Off) != 0) {
         return static_cast<double>(NAN);
       }
       return x;
@@ -330,7 +330,7 @@ TEST(FamilySweep, DerivativesAreThoseOfTheValue) {
       ASSERT_EQ(distribution.routines().zvp(at, &dxdz, positions, dxdp), 0);
       const auto density = [&](double place) {
         DensityResult result;
-        return distribution.routines().ddi(distribution.parameters(), DensityMode::density, place,
+        return distribution.routines().ddi(distribution.parameters(), DensityMode::Density, place,
                                            result) == 0
                    ? result.density
                    : NAN;
@@ -363,7 +363,7 @@ TEST(FamilySweep, MomentsAreThoseOfTheValue) {
     std::vector<double> x, weight;
     for (double z = -12; z <= 12; z += h) {
       double value = 0;
-      if (DISVTZ(distribution, z, value, Report::off) > 0) return;
+      if (DISVTZ(distribution, z, value, Report::Off) > 0) return;
       x.push_back(value);
       weight.push_back(h * normalDensity(z));
     }
@@ -373,7 +373,7 @@ TEST(FamilySweep, MomentsAreThoseOfTheValue) {
       return sum;
     };
     double median = 0;
-    ASSERT_LE(DISVTZ(distribution, 0, median, Report::off), 0);
+    ASSERT_LE(DISVTZ(distribution, 0, median, Report::Off), 0);
     const double mean = central(0, 1), deviation = std::sqrt(central(mean, 2));
     if (deviation < 1e-6 * std::abs(mean)) return;  // the values are too coarse
     const double known[] = {mean, deviation, central(mean, 3) / std::pow(deviation, 3),

@@ -46,13 +46,13 @@ void expectStatus(int status, double result, const char* what) {
 
 void callEverything(const Distribution& variable, double argument) {
   double x = 0, z = 0, slope = 0;
-  const int status = DISVTZ(variable, argument, x, Report::off);
+  const int status = DISVTZ(variable, argument, x, Report::Off);
   expectStatus(status, x, "value");
-  expectStatus(DISZTV(variable, argument, z, Report::off), z, "fractile");
+  expectStatus(DISZTV(variable, argument, z, Report::Off), z, "fractile");
   if (status <= 0) expectStatus(DISZVP(variable, argument, x, slope), slope, "slope");
   for (int mode = 1; mode <= 8; ++mode) {
     DensityResult result;
-    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::off) != 0) {
+    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::Off) != 0) {
       continue;
     }
     EXPECT_FALSE(std::isnan(result.density) || std::isnan(result.probability)) << mode;
@@ -78,14 +78,14 @@ double placeOf(const Distribution& variable) {
 // F at a value must be the probability of its fractile, as nearly as the value's last places allow.
 void expectRightValue(const Distribution& variable, double z) {
   double x = 0;
-  if (DISVTZ(variable, z, x, Report::off) != 0) return;
+  if (DISVTZ(variable, z, x, Report::Off) != 0) return;
   const double rounding = 1e-13 * (std::abs(x) + placeOf(variable)) + 1e-300;
-  const bool isDiscrete = DISPRP(variable.family(), FamilyProperty::discrete);
+  const bool isDiscrete = DISPRP(variable.family(), FamilyProperty::Discrete);
   const double down = isDiscrete ? std::max(rounding, 1.0) : rounding;
-  const DensityMode mode = z < 0 ? DensityMode::lower : DensityMode::upper;
+  const DensityMode mode = z < 0 ? DensityMode::Lower : DensityMode::Upper;
   DensityResult below, above;
-  if (DISDDI(variable, mode, x - down, below, Report::off) != 0 ||
-      DISDDI(variable, mode, x + rounding, above, Report::off) != 0) {
+  if (DISDDI(variable, mode, x - down, below, Report::Off) != 0 ||
+      DISDDI(variable, mode, x + rounding, above, Report::Off) != 0) {
     return;
   }
   const double right = normalProbability(-std::abs(z));
@@ -155,7 +155,7 @@ TEST(HostileInput, HasMomentsDerivativesAndCorrelationsOrAStatus) {
     }
     expectStatus(DISPTZ(variable, numbers.next(), value), value, "value of a probability");
     if (before.family() != 0) {
-      expectStatus(DISCOR(CorrelationOf::fractiles, before, variable, numbers.next(), value), value,
+      expectStatus(DISCOR(CorrelationOf::Fractiles, before, variable, numbers.next(), value), value,
                    "correlation");
     }
     before = variable;
@@ -182,7 +182,7 @@ TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
       DensityResult density;
       const int statusX = routines.vtz(parameters, argument, x);
       const int statusZ = routines.ztv(parameters, argument, z);
-      const int statusF = routines.ddi(parameters, DensityMode::densityAndUpper, argument, density);
+      const int statusF = routines.ddi(parameters, DensityMode::DensityAndUpper, argument, density);
       // What is no number may come out again; nothing else may turn into one.
       parameters.push_back(argument);
       if (!std::ranges::all_of(parameters, [](double value) { return std::isfinite(value); })) {

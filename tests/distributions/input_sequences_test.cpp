@@ -103,11 +103,11 @@ TEST(InputSequences, DensityIsTheSlopeOfTheDistributionFunction) {
         const double x = valueAt(variable, z);
         const double step = 1e-3 * (valueAt(variable, z + 0.5) - valueAt(variable, z - 0.5));
         DensityResult result;
-        ASSERT_EQ(DISDDI(variable, DensityMode::densityAndLower, x, result), 0);
+        ASSERT_EQ(DISDDI(variable, DensityMode::DensityAndLower, x, result), 0);
         EXPECT_NEAR(result.probability, normalProbability(z), 1e-12);
         const auto lower = [&](double at) {
           DensityResult beside;
-          EXPECT_EQ(DISDDI(variable, DensityMode::lower, at, beside), 0);
+          EXPECT_EQ(DISDDI(variable, DensityMode::Lower, at, beside), 0);
           return beside.probability;
         };
         EXPECT_NEAR(result.density, slopeOf(lower, x, step), 1e-7 * result.density) << z;
@@ -159,17 +159,17 @@ TEST(InputSequences, MomentsAreThoseOfTheValues) {
       return sum * step / std::sqrt(2 * M_PI);
     };
     double center = 0, deviation = 0;
-    ASSERT_EQ(DISMOM(variable, Moment::mean, center), 0);
-    ASSERT_EQ(DISMOM(variable, Moment::deviation, deviation), 0);
+    ASSERT_EQ(DISMOM(variable, Moment::Mean, center), 0);
+    ASSERT_EQ(DISMOM(variable, Moment::Deviation, deviation), 0);
     EXPECT_NEAR(mean([&](double x) { return (x - center) / deviation; }), 0, 1e-6);
     const std::pair<Moment, int> powers[] = {
-        {Moment::deviation, 2}, {Moment::skewness, 3}, {Moment::kurtosis, 4}};
+        {Moment::Deviation, 2}, {Moment::Skewness, 3}, {Moment::Kurtosis, 4}};
     for (const auto& [moment, power] : powers) {
       double value = 0;
       ASSERT_EQ(DISMOM(variable, moment, value), 0) << power;
       const double right =
           mean([&](double x) { return std::pow((x - center) / deviation, power); });
-      EXPECT_NEAR(moment == Moment::deviation ? 1 : value, right, 1e-6 * (1 + std::abs(right)))
+      EXPECT_NEAR(moment == Moment::Deviation ? 1 : value, right, 1e-6 * (1 + std::abs(right)))
           << power;
     }
   });

@@ -55,7 +55,7 @@ TEST(Moments, OfExtremesAndOfFamiliesWithoutFormulas) {
     ASSERT_EQ(DISPAR(c.family, c.sequence, c.input, variable), 0);
     const double expected[] = {c.mean, c.deviation, c.skewness, c.kurtosis, c.median};
     for (const Moment moment :
-         {Moment::median, Moment::kurtosis, Moment::skewness, Moment::deviation, Moment::mean}) {
+         {Moment::Median, Moment::Kurtosis, Moment::Skewness, Moment::Deviation, Moment::Mean}) {
       const double right = expected[static_cast<int>(moment)];
       double value = 0;
       ASSERT_EQ(DISMOM(variable, moment, value), 0) << static_cast<int>(moment);

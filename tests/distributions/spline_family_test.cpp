@@ -43,7 +43,7 @@ TEST(SplineFamily, knownDistribution) {
       ASSERT_EQ(SPLZTV(parameters, scale / 2, z), 0);
       EXPECT_NEAR(z, 0, 1e-7);
       DensityResult result;
-      ASSERT_EQ(SP1DDI(parameters, DensityMode::densityAndLower, scale / 4, result), 0);
+      ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, scale / 4, result), 0);
       EXPECT_NEAR(result.density * scale, 1.125, 1e-6);
       EXPECT_NEAR(result.probability, 0.15625, 1e-7);
     }
@@ -89,12 +89,12 @@ TEST(SplineFamily, boundsAndBeyond) {
   }
   EXPECT_EQ(z, -7);
   DensityResult result;
-  ASSERT_EQ(SP1DDI(parameters, DensityMode::densityAndLower, 21, result), 0);
+  ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, 21, result), 0);
   EXPECT_EQ(result.probability, 1);
   EXPECT_EQ(result.density, 0);
-  ASSERT_EQ(SP1DDI(parameters, DensityMode::upper, 9, result), 0);
+  ASSERT_EQ(SP1DDI(parameters, DensityMode::Upper, 9, result), 0);
   EXPECT_EQ(result.probability, 1);
-  EXPECT_GT(SP1DDI(parameters, DensityMode::logDensity, 9, result), 0);
+  EXPECT_GT(SP1DDI(parameters, DensityMode::LogDensity, 9, result), 0);
   EXPECT_EQ(SP1VTZ(std::vector<double>{4, 3, 6, 5, 1, 2}, 0, x), 1);  // no parameters of a spline
 }
 

@@ -50,14 +50,14 @@ TEST(StandardNormal, RelatedFunctions) {
 
 TEST(StandardNormal, DensityAndTailsHaveTheirLimitsFarOut) {
   DensityResult result;
-  EXPECT_EQ(DISNOR(DensityMode::densityAndUpper, 40, result), 2);
+  EXPECT_EQ(DISNOR(DensityMode::DensityAndUpper, 40, result), 2);
   EXPECT_EQ(result.density, 0);
   EXPECT_EQ(result.probability, 0);
-  EXPECT_EQ(DISNOR(DensityMode::lower, 40, result), 0);
+  EXPECT_EQ(DISNOR(DensityMode::Lower, 40, result), 0);
   EXPECT_EQ(result.probability, 1);
-  EXPECT_EQ(DISNOR(DensityMode::densityAndLower, -37, result), 2);
+  EXPECT_EQ(DISNOR(DensityMode::DensityAndLower, -37, result), 2);
   EXPECT_NEAR(result.probability / 5.725571222e-300, 1, 1e-9);
-  EXPECT_EQ(DISNOR(DensityMode::logDensity, 50, result), 0);
+  EXPECT_EQ(DISNOR(DensityMode::LogDensity, 50, result), 0);
   EXPECT_NEAR(result.density, -1250.9189385332047, 1e-12);
 }
 

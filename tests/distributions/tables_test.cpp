@@ -14,14 +14,14 @@ int numberOf(NumberOf kind, std::string_view name) {
 }
 
 TEST(Tables, NumbersOfFamiliesStayAsModelsStoreThem) {
-  EXPECT_EQ(numberOf(NumberOf::family, "BETA"), 1);
-  EXPECT_EQ(numberOf(NumberOf::family, "weibull"), 28);
-  EXPECT_EQ(numberOf(NumberOf::sequence, "Mean-StD"), 51);
-  EXPECT_EQ(numberOf(NumberOf::sequence, "Mean"), 89);
-  EXPECT_EQ(numberOf(NumberOf::sequence, "M-C-K-Low"), 90);
-  EXPECT_EQ(numberOf(NumberOf::parameter, "Mean"), 104);
-  EXPECT_EQ(numberOf(NumberOf::parameter, "M"), 135);
-  EXPECT_EQ(numberOf(NumberOf::parameter, "Nothing"), 0);
+  EXPECT_EQ(numberOf(NumberOf::Family, "BETA"), 1);
+  EXPECT_EQ(numberOf(NumberOf::Family, "weibull"), 28);
+  EXPECT_EQ(numberOf(NumberOf::Sequence, "Mean-StD"), 51);
+  EXPECT_EQ(numberOf(NumberOf::Sequence, "Mean"), 89);
+  EXPECT_EQ(numberOf(NumberOf::Sequence, "M-C-K-Low"), 90);
+  EXPECT_EQ(numberOf(NumberOf::Parameter, "Mean"), 104);
+  EXPECT_EQ(numberOf(NumberOf::Parameter, "M"), 135);
+  EXPECT_EQ(numberOf(NumberOf::Parameter, "Nothing"), 0);
 }
 
 TEST(Tables, EveryFamilyComputesInASequenceWithKnownParameters) {

@@ -88,10 +88,10 @@ TEST(Products, everyModeTreatsItsPartOfTheTarget) {
     double kept, sign;
     bool lowerOnly;
   } cases[] = {
-      {ProductMode::set, 0, 1, false},         {ProductMode::add, 1, 1, false},
-      {ProductMode::negate, 0, -1, false},     {ProductMode::subtract, 1, -1, false},
-      {ProductMode::setLower, 0, 1, true},     {ProductMode::addLower, 1, 1, true},
-      {ProductMode::negateLower, 0, -1, true}, {ProductMode::subtractLower, 1, -1, true},
+      {ProductMode::Set, 0, 1, false},         {ProductMode::Add, 1, 1, false},
+      {ProductMode::Negate, 0, -1, false},     {ProductMode::Subtract, 1, -1, false},
+      {ProductMode::SetLower, 0, 1, true},     {ProductMode::AddLower, 1, 1, true},
+      {ProductMode::NegateLower, 0, -1, true}, {ProductMode::SubtractLower, 1, -1, true},
   };
   for (const auto& c : cases) {
     Matrix expected(3, 5, 7);
@@ -129,7 +129,7 @@ TEST(Products, symmetricTripleProduct) {
   EXPECT_LT(largestDifference(c, expected), 1e-14);
   EXPECT_EQ(c, transposed(c));
   Matrix negated;
-  FKATBA(a, b, negated, ProductMode::negate);
+  FKATBA(a, b, negated, ProductMode::Negate);
   for (double& value : negated.elements()) value = -value;
   EXPECT_EQ(negated, c);
 }
@@ -144,9 +144,9 @@ TEST(LinearSystems, hilbertMatrix) {
   EXPECT_NEAR(rcond * 943656, 1, 1e-6);
   EXPECT_NEAR(rcondSymmetric * 943656, 1, 1e-6);
 
-  const Determinant determinant = DGEDI(general, pivots, MatrixJob::both);
+  const Determinant determinant = DGEDI(general, pivots, MatrixJob::Both);
   EXPECT_NEAR(determinant.value() / 3.749295132515e-12, 1, 1e-9);
-  const Determinant same = DPODI(symmetric, MatrixJob::both);
+  const Determinant same = DPODI(symmetric, MatrixJob::Both);
   EXPECT_NEAR(same.logarithm(), std::log(3.749295132515e-12), 1e-9);
   for (const Matrix* inverse : {&general, &symmetric}) {
     EXPECT_NEAR((*inverse)(0, 0) / 25, 1, 1e-7);
@@ -169,7 +169,7 @@ TEST(LinearSystems, solvesWithTheMatrixAndItsTranspose) {
     std::vector<int> pivots(order);
     ASSERT_EQ(DGEFA(factors, pivots), 0);
     DGESL(factors, pivots, b);
-    DGESL(factors, pivots, bTransposed, System::transposed);
+    DGESL(factors, pivots, bTransposed, System::Transposed);
     ASSERT_EQ(DPOFA(symmetric), 0);
     DPOSL(symmetric, bSymmetric);
     for (int i = 0; i < order; ++i) {
@@ -179,7 +179,7 @@ TEST(LinearSystems, solvesWithTheMatrixAndItsTranspose) {
     }
     Matrix inverse = a;
     ASSERT_EQ(DGEFA(inverse, pivots), 0);
-    DGEDI(inverse, pivots, MatrixJob::inverse);
+    DGEDI(inverse, pivots, MatrixJob::Inverse);
     EXPECT_LT(largestDifference(product(a, inverse), Matrix::identity(order)), 1e-11);
   }
 }
@@ -188,7 +188,7 @@ TEST(LinearSystems, singularAndIndefiniteMatricesAreReported) {
   std::vector<int> pivots(2);
   Matrix exchange{{0, 1}, {1, 0}};
   EXPECT_EQ(DGEFA(exchange, pivots), 0);
-  EXPECT_EQ(DGEDI(exchange, pivots, MatrixJob::determinant).value(), -1);
+  EXPECT_EQ(DGEDI(exchange, pivots, MatrixJob::Determinant).value(), -1);
   Matrix zero(2, 2);
   EXPECT_EQ(DGEFA(zero, pivots), 2);
   for (double value : {1.0, notANumber}) {
@@ -205,21 +205,21 @@ TEST(LinearSystems, singularAndIndefiniteMatricesAreReported) {
   EXPECT_EQ(rcond, -7);
 
   Matrix factor{{infinity, 0}, {0, 1}};
-  EXPECT_EQ(DPODI(factor, MatrixJob::determinant).mantissa, infinity);
+  EXPECT_EQ(DPODI(factor, MatrixJob::Determinant).mantissa, infinity);
 }
 
 TEST(LinearSystems, triangularInverseLeavesTheOtherTriangle) {
   Matrix lower{{2, 9, 9}, {1, 4, 9}, {3, 5, 8}};
   EXPECT_EQ(DTRDI(std::as_const(lower)).value(), 64);
   Matrix upper = transposed(lower);
-  ASSERT_EQ(DTRDI(lower, Triangle::lower), 0);
-  ASSERT_EQ(DTRDI(upper, Triangle::upper), 0);
+  ASSERT_EQ(DTRDI(lower, Triangle::Lower), 0);
+  ASSERT_EQ(DTRDI(upper, Triangle::Upper), 0);
   EXPECT_LT(largestDifference(lower,
                               Matrix{{0.5, 9, 9}, {-0.125, 0.25, 9}, {-0.109375, -0.15625, 0.125}}),
             1e-16);
   EXPECT_EQ(transposed(upper), lower);
   Matrix singular{{1, 1, 1}, {0, 0, 1}, {0, 0, 1}};
-  EXPECT_EQ(DTRDI(singular, Triangle::upper), 2);
+  EXPECT_EQ(DTRDI(singular, Triangle::Upper), 2);
 }
 
 TEST(Eigenvalues, tridiagonalMatrix) {
@@ -272,7 +272,7 @@ TEST(Eigenvalues, diagonalRankOneAndBrokenMatrices) {
 
 TEST(GaussRules, integrateWhatTheyShould) {
   std::array<double, 10> nodes{}, weights{};
-  ASSERT_EQ(GAUSRL(WeightFunction::legendre, nodes, weights), 0);
+  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, nodes, weights), 0);
   double power = 0, exponential = 0;
   for (int i = 0; i < 10; ++i) {
     power += weights[i] * std::pow(nodes[i], 18);
@@ -290,13 +290,13 @@ TEST(GaussRules, everyWeightFunction) {
     double integral, secondMoment, alpha, beta;
     std::vector<double> ends;
   } cases[] = {
-      {WeightFunction::legendre, 2, 2.0 / 3, 0, 0, {-1, 1}},
-      {WeightFunction::chebyshevFirst, pi, pi / 2, 0, 0, {-1, 1}},
-      {WeightFunction::chebyshevSecond, pi / 2, pi / 8, 0, 0, {-1, 1}},
-      {WeightFunction::hermite, std::sqrt(pi), std::sqrt(pi) / 2, 0, 0, {0}},
-      {WeightFunction::jacobi, 4.0 / 3, 4.0 / 15, 1, 1, {-1, 1}},
-      {WeightFunction::jacobi, 2, 2.0 / 3, 1, 0, {-1, 1}},
-      {WeightFunction::laguerre, 2, 24, 2, 0, {0}},
+      {WeightFunction::Legendre, 2, 2.0 / 3, 0, 0, {-1, 1}},
+      {WeightFunction::ChebyshevFirst, pi, pi / 2, 0, 0, {-1, 1}},
+      {WeightFunction::ChebyshevSecond, pi / 2, pi / 8, 0, 0, {-1, 1}},
+      {WeightFunction::Hermite, std::sqrt(pi), std::sqrt(pi) / 2, 0, 0, {0}},
+      {WeightFunction::Jacobi, 4.0 / 3, 4.0 / 15, 1, 1, {-1, 1}},
+      {WeightFunction::Jacobi, 2, 2.0 / 3, 1, 0, {-1, 1}},
+      {WeightFunction::Laguerre, 2, 24, 2, 0, {0}},
   };
   for (const auto& c : cases) {
     for (std::size_t fixed = 0; fixed <= c.ends.size(); ++fixed) {
@@ -317,8 +317,8 @@ TEST(GaussRules, everyWeightFunction) {
     }
   }
   std::array<double, 1> node{}, weight{};
-  ASSERT_EQ(GAUSRL(WeightFunction::legendre, node, weight, {0, 0, std::array{1.0}}), 0);
+  ASSERT_EQ(GAUSRL(WeightFunction::Legendre, node, weight, {0, 0, std::array{1.0}}), 0);
   EXPECT_EQ(node[0], 1);
   EXPECT_EQ(weight[0], 2);
-  EXPECT_NE(GAUSRL(WeightFunction::laguerre, node, weight, {-2, 0, {}}), 0);
+  EXPECT_NE(GAUSRL(WeightFunction::Laguerre, node, weight, {-2, 0, {}}), 0);
 }

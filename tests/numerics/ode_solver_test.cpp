@@ -29,7 +29,7 @@ int stiff(double, Values y, Slope slope) {
 
 OdeSolver solverForLifeTimes(double limit) {
   OdeSolver solver;
-  solver.options.task = OdeTask::reachWithinLimit;
+  solver.options.task = OdeTask::ReachWithinLimit;
   solver.options.limit = limit;
   solver.options.mostSteps = 5000;
   return solver;
@@ -41,20 +41,20 @@ TEST(OdeSolver, nonStiffStiffAndCrackLike) {
   OdeSolver solver = solverForLifeTimes(10);
   std::array<double, 2> y = {0, 1};
   double t = 0;
-  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 10), 2);
+  ASSERT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 10), 2);
   EXPECT_EQ(t, 10);
   EXPECT_NEAR(y[0], -0.544021110889, 1e-7);
   EXPECT_NEAR(y[1], -0.839071529076, 1e-7);
-  EXPECT_EQ(solver.report().usedMethod, OdeMethod::adams);
+  EXPECT_EQ(solver.report().usedMethod, OdeMethod::Adams);
 
   solver.options.limit = 5;
   y = {1, 0};
   t = 0;
-  ASSERT_EQ(ODESOL(solver, OdeCall::start, stiff, y, t, 5), 2);
+  ASSERT_EQ(ODESOL(solver, OdeCall::Start, stiff, y, t, 5), 2);
   EXPECT_NEAR(y[0], 0.0134758939982, 1e-7);
   EXPECT_NEAR(y[1], -0.00673794699909, 1e-7);
   const OdeReport report = solver.report();
-  EXPECT_EQ(report.usedMethod, OdeMethod::bdf);
+  EXPECT_EQ(report.usedMethod, OdeMethod::Bdf);
   EXPECT_LT(report.steps, 350);
   EXPECT_NEAR(report.switched, 0.026, 0.001);
 
@@ -66,7 +66,7 @@ TEST(OdeSolver, nonStiffStiffAndCrackLike) {
     slope[1] = c[1] / a;
     return 0;
   };
-  ASSERT_EQ(ODESOL(solver, OdeCall::start, crack, y, t, 10), 2);
+  ASSERT_EQ(ODESOL(solver, OdeCall::Start, crack, y, t, 10), 2);
   EXPECT_NEAR(y[0], 245.59337538, 1e-5);
   EXPECT_NEAR(y[1], 20, 1e-7);
 }
@@ -76,12 +76,12 @@ TEST(OdeSolver, nothingToDoAndIllegalInputNeverEndAnything) {
   std::array<double, 2> y = {0, 1};
   double t = 3;
   for (int i = 0; i < 100; ++i) {
-    ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 3), 1);
-    ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 4), -3);
-    ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 11), -3);  // behind the limit
+    ASSERT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 3), 1);
+    ASSERT_EQ(ODESOL(solver, OdeCall::GoOn, rotation, y, t, 4), -3);
+    ASSERT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 11), -3);  // behind the limit
   }
   EXPECT_EQ(y, (std::array<double, 2>{0, 1}));
-  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 4), 2);
+  EXPECT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 4), 2);
 }
 
 TEST(OdeSolver, theFunctionCanStop) {
@@ -92,8 +92,8 @@ TEST(OdeSolver, theFunctionCanStop) {
     const auto f = [&](double time, Values values, Slope slope) {
       return time >= stopAt ? code : rotation(time, values, slope);
     };
-    EXPECT_EQ(ODESOL(solver, OdeCall::start, f, y, t, 2), std::min(code, 9899) - 10000);
-    EXPECT_EQ(ODESOL(solver, OdeCall::goOn, f, y, t, 2), -3);
+    EXPECT_EQ(ODESOL(solver, OdeCall::Start, f, y, t, 2), std::min(code, 9899) - 10000);
+    EXPECT_EQ(ODESOL(solver, OdeCall::GoOn, f, y, t, 2), -3);
     EXPECT_EQ(t, 0);
     EXPECT_EQ(y, (std::array<double, 2>{0, 1}));
   }
@@ -118,17 +118,17 @@ TEST(OdeSolver, hopelessProblems) {
     OdeSolver solver = solverForLifeTimes(3);
     std::array<double, 1> y = {1};
     double t = 0;
-    EXPECT_LT(ODESOL(solver, OdeCall::start, f, y, t, 2), 0);
+    EXPECT_LT(ODESOL(solver, OdeCall::Start, f, y, t, 2), 0);
   }
   OdeSolver solver;
   std::array<double, 2> y = {0, 1};
   double t = 0;
   solver.options.relativeTolerance = solver.options.absoluteTolerance = 1e-18;
-  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), -3);
+  EXPECT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 1), -3);
   EXPECT_GT(solver.report().toleranceScale, 1);
   solver.options.absoluteTolerance = 0;  // y[0] has no error bound then
   solver.options.relativeTolerance = 1e-6;
-  EXPECT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), -3);
+  EXPECT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 1), -3);
 }
 
 TEST(OdeSolver, goesOnAfterTooManySteps) {
@@ -136,12 +136,12 @@ TEST(OdeSolver, goesOnAfterTooManySteps) {
   solver.options.mostSteps = 20;
   std::array<double, 2> y = {0, 1};
   double t = 0;
-  int state = ODESOL(solver, OdeCall::start, rotation, y, t, 10);
+  int state = ODESOL(solver, OdeCall::Start, rotation, y, t, 10);
   EXPECT_EQ(state, -1);
   EXPECT_NEAR(y[0], std::sin(t), 1e-8);
   int calls = 1;
   for (; state == -1 && calls < 100; ++calls) {
-    state = ODESOL(solver, OdeCall::goOn, rotation, y, t, 10);
+    state = ODESOL(solver, OdeCall::GoOn, rotation, y, t, 10);
   }
   EXPECT_EQ(state, 2);
   EXPECT_NEAR(y[0], std::sin(10), 1e-7);
@@ -151,13 +151,13 @@ TEST(OdeSolver, everyTask) {
   OdeSolver solver;
   std::array<double, 2> y = {0, 1};
   double t = 0;
-  solver.options.task = OdeTask::oneStep;
-  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 1), 2);
+  solver.options.task = OdeTask::OneStep;
+  ASSERT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 1), 2);
   EXPECT_GT(t, 0);
   EXPECT_EQ(solver.report().steps, 1);
 
-  solver.options.task = OdeTask::reachOrPass;
-  ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 1), 2);
+  solver.options.task = OdeTask::ReachOrPass;
+  ASSERT_EQ(ODESOL(solver, OdeCall::GoOn, rotation, y, t, 1), 2);
   EXPECT_GT(t, 1);
   EXPECT_NEAR(y[0], std::sin(t), 1e-8);
 
@@ -168,19 +168,19 @@ TEST(OdeSolver, everyTask) {
   EXPECT_EQ(OINTDY(solver, t + 1, 0, derivative), -2);
   EXPECT_EQ(OINTDY(solver, t, 99, derivative), -1);
 
-  solver.options.task = OdeTask::oneStepWithinLimit;
+  solver.options.task = OdeTask::OneStepWithinLimit;
   solver.options.limit = 1.5;
   for (int i = 0; i < 1000 && t != 1.5; ++i) {
-    ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 9), 2);
+    ASSERT_EQ(ODESOL(solver, OdeCall::GoOn, rotation, y, t, 9), 2);
     ASSERT_LE(t, 1.5);
   }
   EXPECT_EQ(t, 1.5);
 
-  solver.options.task = OdeTask::reach;
-  ASSERT_EQ(ODESOL(solver, OdeCall::goOn, rotation, y, t, 2), 2);
+  solver.options.task = OdeTask::Reach;
+  ASSERT_EQ(ODESOL(solver, OdeCall::GoOn, rotation, y, t, 2), 2);
   EXPECT_EQ(t, 2);
   EXPECT_NEAR(y[1], std::cos(2), 1e-8);
-  ASSERT_EQ(ODESOL(solver, OdeCall::start, rotation, y, t, 0), 2);  // and back
+  ASSERT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 0), 2);  // and back
   EXPECT_NEAR(y[0], 0, 1e-7);
 }
 
@@ -214,14 +214,14 @@ TEST(OdeSolver, everyKindOfJacobian) {
     solver.options.mostSteps = 1000;
     std::vector<double> y(points);
     double t = 0;
-    ASSERT_EQ(ODESOL(solver, OdeCall::start, heat, y, t, 3), 2);
-    EXPECT_EQ(solver.report().usedMethod, OdeMethod::bdf);
+    ASSERT_EQ(ODESOL(solver, OdeCall::Start, heat, y, t, 3), 2);
+    EXPECT_EQ(solver.report().usedMethod, OdeMethod::Bdf);
     for (int i = 0; i < points; ++i) EXPECT_NEAR(y[i], (i + 1.0) / (points + 1), 1e-6);
 
     // The first half alone, with one looser tolerance each.
     solver.options.absoluteTolerances.assign(points / 2, 1e-6);
     y.resize(points / 2);
-    ASSERT_EQ(ODESOL(solver, OdeCall::goOnWithChanges, heat, y, t, 9), 2);
+    ASSERT_EQ(ODESOL(solver, OdeCall::GoOnWithChanges, heat, y, t, 9), 2);
     EXPECT_NEAR(y[0], 1.0 / (points / 2 + 1), 1e-4);
   }
 }
@@ -238,7 +238,7 @@ TEST(BandSystems, solveLikeFullOnes) {
     std::vector<int> pivots(order), bandPivots(order);
     ASSERT_EQ(DGEFA(full, pivots), 0);
     ASSERT_EQ(DGBFA(band, below, above, bandPivots), 0);
-    for (System system : {System::plain, System::transposed}) {
+    for (System system : {System::Plain, System::Transposed}) {
       std::vector<double> x = {1, 2, 3, 4, 5, 6, 7}, y = x;
       DGESL(full, pivots, x, system);
       DGBSL(band, below, above, bandPivots, y, system);

@@ -124,7 +124,7 @@ TEST_F(ActivationTest, AnUnknownCallbackWarnsAndCountsAsDone) {
   EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].text, "Unknown: NOBODY(Run+SNM+Acc). Not installed.\n");
-  EXPECT_EQ(shown[0].kind, MessageKind::warning);
+  EXPECT_EQ(shown[0].kind, MessageKind::Warning);
   EXPECT_EQ(calls, std::vector<std::string>{"Notes+Fil"});
 }
 
@@ -175,8 +175,8 @@ TEST_F(ActivationTest, CallbacksSetFlagsAndStates) {
   };
   button->updateLists = {};
   EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
-  EXPECT_EQ(applicationStates(), Texts{"Nested"});
-  EXPECT_EQ(applicationFlags(), Texts{"Open"});
+  EXPECT_EQ(applicationStates(), Strings{"Nested"});
+  EXPECT_EQ(applicationFlags(), Strings{"Open"});
 }
 
 TEST_F(ActivationTest, ACallbackWritesItsOwnJournalText) {
@@ -232,20 +232,20 @@ TEST_F(ActivationTest, AnApplicationThatDoesNotCloseGivesExitCodeOne) {
 
 TEST_F(ActivationTest, NamedListsAreSortedAndRaiseTheirFlag) {
   Item& stop = *root->menuBar->firstChild()->children()[1];
-  Texts points{"B10", "b2", "A"};
+  Strings points{"B10", "b2", "A"};
   answer = [&](std::string_view action) {
     if (action == "Points+Fil") XSPTVC("Points", points);
-    if (action == "Notes+Fil") XSPTVC("Notes", Texts{"z", "a"});
+    if (action == "Notes+Fil") XSPTVC("Notes", Strings{"z", "a"});
     return 0;
   };
   EXPECT_FALSE(QuItemShown(stop));
   ListFillAll();
   ListFillAll();
   EXPECT_EQ(calls, std::vector<std::string>{"Points+Fil"});  // no item asks for the other's flag
-  EXPECT_EQ(ListValues("Points"), (Texts{"A", "b2", "B10"}));
+  EXPECT_EQ(ListValues("Points"), (Strings{"A", "b2", "B10"}));
   EXPECT_TRUE(QuItemShown(stop));
   ListFillNamed({"Notes", "Unknown"});
-  EXPECT_EQ(ListJoinValues({"Notes", "Points"}), (Texts{"z", "a", "A", "b2", "B10"}));
+  EXPECT_EQ(ListJoinValues({"Notes", "Points"}), (Strings{"z", "a", "A", "b2", "B10"}));
 
   // A callback asks for the list; it is empty now.
   points.clear();
@@ -259,12 +259,12 @@ TEST_F(ActivationTest, NamedListsAreSortedAndRaiseTheirFlag) {
 }
 
 TEST_F(ActivationTest, ARefusedFillKeepsTheList) {
-  answer = [](std::string_view) { return XSPTVC("Points", Texts{"A"}), 0; };
+  answer = [](std::string_view) { return XSPTVC("Points", Strings{"A"}), 0; };
   ListFillNamed({"Points"});
   answer = [](std::string_view) { return 1; };
   button->updateLists = {"Points"};
   EXPECT_TRUE(ListRefreshAfter(*button));
-  EXPECT_EQ(ListValues("Points"), Texts{"A"});
+  EXPECT_EQ(ListValues("Points"), Strings{"A"});
   EXPECT_EQ(shown.size(), 1u);
 }
 

@@ -56,21 +56,21 @@ TEST(Description, BuildsEveryKindOfItem) {
   ASSERT_TRUE(root) << error;
   EXPECT_EQ(root->application, "TEST");
   Item& bar = *root->menuBar;
-  EXPECT_EQ(bar.prompt, Texts{"# "});
+  EXPECT_EQ(bar.prompt, Strings{"# "});
   EXPECT_EQ(root->exitItem, at(bar, {"Exit"}));
 
   // Both statements filled one menu; its conditions added up.
   ASSERT_EQ(bar.children().size(), 4u);
   Item& create = *at(bar, {"Create"});
-  EXPECT_EQ(create.ifState, Texts{"All"});
+  EXPECT_EQ(create.ifState, Strings{"All"});
   ASSERT_EQ(create.children().size(), 5u);
 
   // The dialog stands where its reference stood, under a button that shares its conditions.
   Item& note = *create.children()[1]->firstChild();
   EXPECT_EQ(note.name(), "Note");
-  EXPECT_EQ(note.ifFlag, Texts{"Points"});
-  EXPECT_EQ(note.parent()->ifFlag, Texts{"Points"});
-  EXPECT_EQ(note.helpKey, Texts{"Note"});
+  EXPECT_EQ(note.ifFlag, Strings{"Points"});
+  EXPECT_EQ(note.parent()->ifFlag, Strings{"Points"});
+  EXPECT_EQ(note.helpKey, Strings{"Note"});
   EXPECT_EQ(DialogFind(*root, "CreNote"), &note);
 
   Item& point = *at(bar, {"Create", "Point"});
@@ -81,7 +81,7 @@ TEST(Description, BuildsEveryKindOfItem) {
   ASSERT_EQ(factor.bounds.size(), 1u);
   EXPECT_FALSE(factor.bounds[0].lower->included);
   EXPECT_FALSE(factor.bounds[0].upper);
-  EXPECT_EQ(QuItemFindIdent(point, "Remark")->defaultTexts, Texts{"no \"remark\""});
+  EXPECT_EQ(QuItemFindIdent(point, "Remark")->defaultTexts, Strings{"no \"remark\""});
   EXPECT_EQ(QuItemFindIdent(point, "File")->filePatterns.size(), 2u);
   EXPECT_FALSE(QuItemFindIdent(point, "Fact"));
 
@@ -251,7 +251,7 @@ TEST(Description, CopiesBlocksWithOpenReferences) {
   ASSERT_EQ(menu.children().size(), 2u);
   for (const auto& button : menu.children()) {
     Item& dialog = *button->firstChild();
-    EXPECT_EQ(button->ifFlag, Texts{"f"});
+    EXPECT_EQ(button->ifFlag, Strings{"f"});
     EXPECT_TRUE(at(dialog, {"o", "b", "r"}));
     EXPECT_TRUE(at(dialog, {"d"}));
     ASSERT_TRUE(at(dialog, {"o", "c"})->jumpTarget);

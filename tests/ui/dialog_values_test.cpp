@@ -31,7 +31,7 @@ TEST(DialogValues, KeepTheirType) {
   EXPECT_EQ(XSGINT("Name", number), -2);
   EXPECT_EQ(number, -5);
   ASSERT_EQ(shown.size(), 1u);
-  EXPECT_EQ(shown[0].kind, MessageKind::error);
+  EXPECT_EQ(shown[0].kind, MessageKind::Error);
   EXPECT_FALSE(shown[0].box);
 }
 
@@ -112,12 +112,12 @@ TEST(DialogValues, AreTextsForItems) {
 }
 
 TEST(DialogValues, VectorsAreTextsForItems) {
-  Texts texts;
+  Strings texts;
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "x"}), -11);
   EXPECT_FALSE(QuAiExists("Years"));
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "20"}), 0);
   EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 0);
-  EXPECT_EQ(texts, (Texts{"1", "20"}));
+  EXPECT_EQ(texts, (Strings{"1", "20"}));
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {" "}), 0);
   EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 1);
   EXPECT_TRUE(QuAiExists("Years"));

@@ -20,7 +20,7 @@ class Expressions : public testing::Test {
     std::string result;
     while (const auto token = QuTokenNext()) result += (result.empty() ? "" : " ") + token->text;
     for (const ShownMessage& each : shown_) result += each.text;
-    EXPECT_EQ(done, shown_.empty() || shown_.back().kind != MessageKind::error) << text;
+    EXPECT_EQ(done, shown_.empty() || shown_.back().kind != MessageKind::Error) << text;
     return result;
   }
 

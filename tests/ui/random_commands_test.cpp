@@ -168,7 +168,7 @@ int update(std::string_view action) {
 std::string valueOf(const char* ident) {
   std::string text;
   for (ValueType type : {ValueType::Text, ValueType::Integer, ValueType::Double}) {
-    Texts texts;
+    Strings texts;
     if (QuAiGetVecAsText(ident, type, texts) != 0) continue;
     for (const std::string& each : texts) text += "|" + each;
     break;
@@ -201,7 +201,7 @@ class RandomCommands : public LineSession {
   std::string word() {
     const std::size_t kind = below(20);
     Item& item = QuCurMenu();
-    const Texts offered = choosesChild(item) ? QuItemMatch(item, {}) : item.inputWords();
+    const Strings offered = choosesChild(item) ? QuItemMatch(item, {}) : item.inputWords();
     if (kind < 10 && !offered.empty()) return offered[below(offered.size())];
     if (kind < 19) return words[below(std::size(words))];
     std::string noise;

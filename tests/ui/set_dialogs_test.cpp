@@ -48,7 +48,7 @@ class SetMenu : public LineSession {
  protected:
   SetMenu() {
     DirectoryShape shape{"Input data", 144, 432, 0};
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DEIDDF();
     dedydf();
     DADEFT();

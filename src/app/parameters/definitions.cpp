@@ -90,7 +90,7 @@ int defineParameters(std::string_view ownerType, std::span<const ParameterDescri
 }
 
 int SDPNEW(std::string_view ownerType, std::string_view parameter) {
-  const int name = DENAME(NameAction::create, definitionName(ownerType, parameter), nameType);
+  const int name = DENAME(NameAction::Create, definitionName(ownerType, parameter), nameType);
   if (name == noRecord) return noRecord;
   int definition = noRecord;
   if (DSRECN(definitions, definition) != 0) {
@@ -106,20 +106,20 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
 }
 
 int SDPFND(std::string_view ownerType, std::string_view parameter) {
-  return DENOWN(DENAME(NameAction::find, definitionName(ownerType, parameter), nameType));
+  return DENOWN(DENAME(NameAction::Find, definitionName(ownerType, parameter), nameType));
 }
 
 std::string SDPTXT(int definition, DefinitionText which) {
   switch (which) {
-    case DefinitionText::ownerType:
+    case DefinitionText::OwnerType:
       return get(definition, typeField);
-    case DefinitionText::parameter:
+    case DefinitionText::Parameter:
       return get(definition, parameterField);
-    case DefinitionText::name:
+    case DefinitionText::Name:
       return DENAME(nameOf(definition)).text;
-    case DefinitionText::description:
+    case DefinitionText::Description:
       return get(definition, descriptionField);
-    case DefinitionText::distribution:
+    case DefinitionText::Distribution:
       return get(definition, distributionField);
   }
   return {};
@@ -145,10 +145,10 @@ bool SDPVLD(int definition, Uncertainty uncertainty) {
 }
 bool SDPVLD(int definition, SafetyLevel level) { return allowsAny(definition, level, level); }
 bool mayBeUncertain(int definition) {
-  return allowsAny(definition, Uncertainty::low, Uncertainty::variable);
+  return allowsAny(definition, Uncertainty::Low, Uncertainty::Variable);
 }
 bool mayHaveSafetyLevel(int definition) {
-  return allowsAny(definition, SafetyLevel::factor, SafetyLevel::fractile);
+  return allowsAny(definition, SafetyLevel::Factor, SafetyLevel::Fractile);
 }
 
 }  // namespace korvelt

@@ -72,7 +72,7 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter);
 // The definition of a parameter; noRecord when there is none.
 int SDPFND(std::string_view ownerType, std::string_view parameter);
 
-enum class DefinitionText { ownerType, parameter, name, description, distribution };
+enum class DefinitionText { OwnerType, Parameter, Name, Description, Distribution };
 std::string SDPTXT(int definition, DefinitionText which);
 void SDPTXT(int definition, std::string_view description);
 

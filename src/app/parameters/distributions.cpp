@@ -114,14 +114,14 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
   const auto allow = [&](Uncertainty uncertainty, bool isAllowed) {
     allowed[static_cast<int>(uncertainty) - 1] = isAllowed ? '+' : ' ';
   };
-  const bool isKnown = DISPRP(family, FamilyProperty::deviationKnown);
+  const bool isKnown = DISPRP(family, FamilyProperty::DeviationKnown);
   for (int i = 0; i < 3; ++i) {
     const bool isLevel = levels.deviation[i] > 0 || levels.cov[i] > 0;
-    allow(static_cast<Uncertainty>(static_cast<int>(Uncertainty::low) + i), !isKnown && isLevel);
+    allow(static_cast<Uncertainty>(static_cast<int>(Uncertainty::Low) + i), !isKnown && isLevel);
   }
-  allow(Uncertainty::deviation, !isKnown);
-  allow(Uncertainty::cov, !isKnown);
-  allow(Uncertainty::known, isKnown);
+  allow(Uncertainty::Deviation, !isKnown);
+  allow(Uncertainty::Cov, !isKnown);
+  allow(Uncertainty::Known, isKnown);
   put(definition, allowedOptions, allowed);
 }
 
@@ -129,7 +129,7 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
 
 ParameterDistribution SDPDIS(int definition) {
   ParameterDistribution distribution{.family = 0};
-  (void)DISNUM(NumberOf::family, get(definition, familyName), distribution.family);
+  (void)DISNUM(NumberOf::Family, get(definition, familyName), distribution.family);
   distribution.bounds = boundsOf(get(definition, boundsField));
   distribution.levels = levelsOf(definition);
   return distribution;
@@ -146,9 +146,9 @@ int SDPDIS(int definition, const ParameterDistribution& distribution) {
     return 1;
   }
   const bool lowerFits =
-      boundFits("Lower", bounds.lower.has_value(), DISPRP(family, FamilyProperty::lower), name);
+      boundFits("Lower", bounds.lower.has_value(), DISPRP(family, FamilyProperty::Lower), name);
   const bool upperFits =
-      boundFits("Upper", bounds.upper.has_value(), DISPRP(family, FamilyProperty::upper), name);
+      boundFits("Upper", bounds.upper.has_value(), DISPRP(family, FamilyProperty::Upper), name);
   if (!lowerFits || !upperFits) {
     MSGUSE(105);
     return 1;
@@ -156,7 +156,7 @@ int SDPDIS(int definition, const ParameterDistribution& distribution) {
   // The levels that modules choose for other families need not grow; those that a person types are
   // tested by the dialog.
   const bool boundsFit = boundsGrow(bounds);
-  const bool levelsFit = !DISPRP(family, FamilyProperty::deviationKnown) || levelsGrow(levels);
+  const bool levelsFit = !DISPRP(family, FamilyProperty::DeviationKnown) || levelsGrow(levels);
   if (!boundsFit || !levelsFit) {
     MSGUSE(102);
     return 1;
@@ -205,17 +205,17 @@ OptimisationBounds searchBounds(int definition) {
 
 UncertaintyChoice SDPUNC(int definition, double mean, UncertaintyChoice uncertainty) {
   switch (uncertainty.kind) {
-    case Uncertainty::none:
-    case Uncertainty::known:
+    case Uncertainty::None:
+    case Uncertainty::Known:
       return {uncertainty.kind};
-    case Uncertainty::low:
-    case Uncertainty::medium:
-    case Uncertainty::high: {
-      const int level = static_cast<int>(uncertainty.kind) - static_cast<int>(Uncertainty::low);
+    case Uncertainty::Low:
+    case Uncertainty::Medium:
+    case Uncertainty::High: {
+      const int level = static_cast<int>(uncertainty.kind) - static_cast<int>(Uncertainty::Low);
       const UncertaintyLevels levels = levelsOf(definition);
       const double deviation = levels.deviation[level], cov = levels.cov[level];
-      if (deviation < std::abs(mean * cov)) return {Uncertainty::cov, cov};
-      return {Uncertainty::deviation, deviation};
+      if (deviation < std::abs(mean * cov)) return {Uncertainty::Cov, cov};
+      return {Uncertainty::Deviation, deviation};
     }
     default:
       return uncertainty;
@@ -224,21 +224,21 @@ UncertaintyChoice SDPUNC(int definition, double mean, UncertaintyChoice uncertai
 
 int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, DistributionInput& input) {
   const auto [kind, number] = SDPUNC(definition, mean, uncertainty);
-  if (kind == Uncertainty::none) {
+  if (kind == Uncertainty::None) {
     input = {.values = {mean}};
     return 0;
   }
   const ParameterDistribution distribution = SDPDIS(definition);
   const ParameterFamily* row = findFamily(distribution.family);
   const bool needsNumber = row && row->withDeviation != row->withCov;
-  if (!row || (needsNumber && kind != Uncertainty::deviation && kind != Uncertainty::cov)) {
+  if (!row || (needsNumber && kind != Uncertainty::Deviation && kind != Uncertainty::Cov)) {
     MSGPUT("PROGRAMMING ERROR:");
     if (row) {
       MSGTXT(1, "Uncertainty:");
       MSGTXT(1, optionName(kind));
       MSGTXT(1, "does not match");
     }
-    MSGTXT(1, SDPTXT(definition, DefinitionText::distribution));
+    MSGTXT(1, SDPTXT(definition, DefinitionText::Distribution));
     MSGTXT(1, row ? "distribution" : "distribution not implemented in SDPINS");
     MSGPUT("SDPINS called with SDPREC =");
     MSGINT(1, definition);
@@ -252,7 +252,7 @@ int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, Distribut
   }
 
   input = {.family = row->family,
-           .sequence = kind == Uncertainty::cov ? row->withCov : row->withDeviation,
+           .sequence = kind == Uncertainty::Cov ? row->withCov : row->withDeviation,
            .values = {}};
   std::span<const int> parameters;
   if (DISPM(input.sequence, parameters) != 0) return 1;

@@ -26,33 +26,33 @@ enum Place {
   coordinate
 };
 
-enum class Allowed { nothing, anything, positive, probability };
+enum class Allowed { Nothing, Anything, Positive, Probability };
 
 // By the numbers of the options, from 1.
 struct Option {
   std::string_view name;
-  Allowed number = Allowed::nothing;
+  Allowed number = Allowed::Nothing;
   Place place = value;  // of the number
 };
 constexpr Option options[] = {{"NONE"},
                               {"LOW"},
                               {"MEDIUM"},
                               {"HIGH"},
-                              {"STDV", Allowed::positive, deviation},
-                              {"COV", Allowed::positive, cov},
+                              {"STDV", Allowed::Positive, deviation},
+                              {"COV", Allowed::Positive, cov},
                               {"KNOWN"},
                               {"VARIABLE"},
-                              {"FACTOR", Allowed::positive, factor},
-                              {"MARGIN", Allowed::anything, margin},
-                              {"FRACTILE", Allowed::probability, fractile}};
+                              {"FACTOR", Allowed::Positive, factor},
+                              {"MARGIN", Allowed::Anything, margin},
+                              {"FRACTILE", Allowed::Probability, fractile}};
 
 const Option& optionOf(int number) { return options[number - 1]; }
 
 bool isAllowed(float number, Allowed allowed) {
   switch (allowed) {
-    case Allowed::positive:
+    case Allowed::Positive:
       return number > 0;
-    case Allowed::probability:
+    case Allowed::Probability:
       return number > 0 && number < 1;
     default:
       return true;
@@ -76,9 +76,9 @@ std::string_view optionName(SafetyLevel level) { return optionOf(static_cast<int
 
 UncertaintyChoice ParameterNumbers::chosenUncertainty() const {
   switch (uncertainty) {
-    case Uncertainty::deviation:
+    case Uncertainty::Deviation:
       return {uncertainty, deviation};
-    case Uncertainty::cov:
+    case Uncertainty::Cov:
       return {uncertainty, cov};
     default:
       return {uncertainty};
@@ -87,9 +87,9 @@ UncertaintyChoice ParameterNumbers::chosenUncertainty() const {
 
 double ParameterNumbers::safetyNumber() const {
   switch (safetyLevel) {
-    case SafetyLevel::factor:
+    case SafetyLevel::Factor:
       return factor;
-    case SafetyLevel::margin:
+    case SafetyLevel::Margin:
       return margin;
     default:
       return fractile;
@@ -105,8 +105,8 @@ StoredNumbers storedNumbers(int record, const Field<float[]>& field) {
 StoredNumbers unknownNumbers() {
   StoredNumbers numbers;
   numbers.fill(undefined);
-  numbers[uncertainty] = static_cast<float>(Uncertainty::none);
-  numbers[safetyLevel] = static_cast<float>(SafetyLevel::margin);
+  numbers[uncertainty] = static_cast<float>(Uncertainty::None);
+  numbers[safetyLevel] = static_cast<float>(SafetyLevel::Margin);
   numbers[factor] = 1;
   numbers[margin] = 0;
   numbers[coordinate] = -1;
@@ -116,13 +116,13 @@ StoredNumbers unknownNumbers() {
 ParameterNumbers parameterNumbers(const StoredNumbers& numbers) {
   const auto number = [&](Place place) { return GRR2DP(numbers[place]); };
   return {.value = number(value),
-          .uncertainty = choice(numbers[uncertainty], Uncertainty::none, Uncertainty::variable,
-                                Uncertainty::none),
+          .uncertainty = choice(numbers[uncertainty], Uncertainty::None, Uncertainty::Variable,
+                                Uncertainty::None),
           .deviation = number(deviation),
           .cov = number(cov),
           .coordinate = static_cast<int>(std::lround(numbers[coordinate])),
-          .safetyLevel = choice(numbers[safetyLevel], SafetyLevel::factor, SafetyLevel::fractile,
-                                SafetyLevel::margin),
+          .safetyLevel = choice(numbers[safetyLevel], SafetyLevel::Factor, SafetyLevel::Fractile,
+                                SafetyLevel::Margin),
           .factor = number(factor),
           .margin = number(margin),
           .fractile = number(fractile)};
@@ -133,9 +133,9 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
     numbers[value] = number_;
     return 0;
   }
-  const bool isSafetyLevel = option_ >= static_cast<int>(SafetyLevel::factor);
+  const bool isSafetyLevel = option_ >= static_cast<int>(SafetyLevel::Factor);
   const Option& option = optionOf(option_);
-  if (option_ == static_cast<int>(Uncertainty::variable)) {  // needs more than a number
+  if (option_ == static_cast<int>(Uncertainty::Variable)) {  // needs more than a number
     MSGPUT("PROGRAMMING ERROR: Illegal TYPE in");
     MSGTXT(1, routine);
     return refuse(definition, routine);
@@ -145,7 +145,7 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
     MSGPUT("PROGAMMING ERROR: Use of");
     MSGTXT(1, option.name);
     MSGTXT(1, "not allowed with");
-    MSGTXT(1, SDPTXT(definition, DefinitionText::name));
+    MSGTXT(1, SDPTXT(definition, DefinitionText::Name));
     return refuse(definition, routine);
   }
   if (!isAllowed(number_, option.number)) {
@@ -155,7 +155,7 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
     return refuse(definition, routine);
   }
   numbers[isSafetyLevel ? safetyLevel : uncertainty] = static_cast<float>(option_);
-  if (option.number != Allowed::nothing) numbers[option.place] = number_;
+  if (option.number != Allowed::Nothing) numbers[option.place] = number_;
   return 0;
 }
 

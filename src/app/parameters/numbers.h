@@ -8,16 +8,16 @@ namespace korvelt {
 
 // Models hold these choices by their numbers.
 enum class Uncertainty {
-  none = 1,
-  low,  // as the parameter's definition says
-  medium,
-  high,
-  deviation,  // with a standard deviation
-  cov,        // with a coefficient of variation
-  known,      // the distribution follows from the mean
-  variable    // a random variable of the person's own stands for it
+  None = 1,
+  Low,  // as the parameter's definition says
+  Medium,
+  High,
+  Deviation,  // with a standard deviation
+  Cov,        // with a coefficient of variation
+  Known,      // the distribution follows from the mean
+  Variable    // a random variable of the person's own stands for it
 };
-enum class SafetyLevel { factor = 9, margin, fractile };
+enum class SafetyLevel { Factor = 9, Margin, Fractile };
 
 // "MEDIUM", "STDV", "FRACTILE" ...
 std::string_view optionName(Uncertainty uncertainty);
@@ -26,7 +26,7 @@ std::string_view optionName(SafetyLevel level);
 // An uncertainty with the number that belongs to it: a standard deviation, a coefficient of
 // variation, -1 for all others.
 struct UncertaintyChoice {
-  Uncertainty kind = Uncertainty::none;
+  Uncertainty kind = Uncertainty::None;
   double number = -1;
 
   bool operator==(const UncertaintyChoice&) const = default;

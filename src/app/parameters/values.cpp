@@ -30,7 +30,7 @@ int changeWithVariable(int value, const StoredNumbers& numbers) {
   if (SDVVAR(value) == 0) return 0;
   put(value, valueNumbers, before);
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  MSGSTS("KORVELT", "SDVVAL", 1, StatusWord::error);
+  MSGSTS("KORVELT", "SDVVAL", 1, StatusWord::Error);
   return 1;
 }
 
@@ -52,7 +52,7 @@ int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
   if (DSRECN(values, value) != 0) return noRecord;
   put(value, ownerName, owner, definitionField, definition, engineVariable, noRecord, valueNumbers,
       storedNumbers(definition, defaultNumbers));
-  const RelationEnd from{SDPTXT(definition, DefinitionText::name), ownerRecord};
+  const RelationEnd from{SDPTXT(definition, DefinitionText::Name), ownerRecord};
   if (DSRECX(ownerRecord) && DERELA(from, valueEnd(value)) != 0) {
     DSRECD(value);
     return noRecord;
@@ -125,13 +125,13 @@ int SDVVAL(int value, SafetyLevel level, double number) {
 
 double safeValue(int value) {
   const ParameterNumbers numbers = SDVVAL(value);
-  if (numbers.safetyLevel == SafetyLevel::factor) return numbers.value * numbers.factor;
-  if (numbers.safetyLevel == SafetyLevel::margin) return numbers.value + numbers.margin;
+  if (numbers.safetyLevel == SafetyLevel::Factor) return numbers.value * numbers.factor;
+  if (numbers.safetyLevel == SafetyLevel::Margin) return numbers.value + numbers.margin;
   // Without an answer, as for a variable that a person has assigned, the number itself counts.
   double safe = numbers.value;
   DistributionInput input;
   Distribution distribution;
-  if (numbers.uncertainty != Uncertainty::variable &&
+  if (numbers.uncertainty != Uncertainty::Variable &&
       SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) == 0 &&
       input.family != 0 && DISPAR(input.family, input.sequence, input.values, distribution) == 0)
     (void)DISPTZ(distribution, numbers.fractile, safe);

@@ -4,7 +4,7 @@
 //   int value = SDVFND("FatigPnt", "GFactor", record);
 //   if (value == noRecord) value = SDVNEW("Joint12", record, SDPFND("FatigPnt", "GFactor"));
 //   if (SDVVAL(value, 1.2) != 0) return 1;
-//   if (SDVVAL(value, Uncertainty::cov, 0.1) != 0) return 1;
+//   if (SDVVAL(value, Uncertainty::Cov, 0.1) != 0) return 1;
 //   ...
 //   SDVDLA(record);
 //   DERDEL(record);

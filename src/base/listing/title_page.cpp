@@ -199,7 +199,7 @@ int UTTITL(int unit, const Banner& program, TitlePage form) {
     else if (int ios = writeRecord(unit, line.empty() ? " " : line))
       return ios;
   }
-  if (asMessage) hooks().showMessage(MessageKind::information, false, message);
+  if (asMessage) hooks().showMessage(MessageKind::Information, false, message);
   return 0;
 }
 

@@ -122,19 +122,19 @@ int BETMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   const double t = p.r + p.s;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.r / t * p.width();
       return 0;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t));
       return 0;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s);
       return 0;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6);
       return 0;
-    case Moment::median:
+    case Moment::Median:
       break;
   }
   return 3;

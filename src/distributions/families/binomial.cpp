@@ -52,19 +52,19 @@ int BINMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.mean();
       return 0;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.deviation();
       return 0;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = p.skewness();
       return 0;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3 - 6 / p.n + 1 / (p.mean() * p.failure());
       return 0;
-    case Moment::median:
+    case Moment::Median:
       break;
   }
   return 3;

@@ -65,7 +65,7 @@ int BURDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int BURMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  if (moment == Moment::median) {
+  if (moment == Moment::Median) {
     value = p.low + p.scale() * std::exp(logExpMinusOne(std::log(ln2 / p.k)) / p.c);
     return 0;
   }
@@ -75,12 +75,12 @@ int BURMOM(Values parameters, Moment moment, double& value) {
   for (int i = 1; i <= order; ++i) {
     raw[i - 1] = std::exp(std::log(p.k) + DLBETA(1 + i / p.c, p.k - i / p.c));
   }
-  if (moment == Moment::mean) {
+  if (moment == Moment::Mean) {
     value = p.low + p.scale() * raw[0];
     return std::isfinite(value) ? 0 : 2;
   }
   const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::deviation) value *= p.scale();
+  if (status == 0 && moment == Moment::Deviation) value *= p.scale();
   return status;
 }
 

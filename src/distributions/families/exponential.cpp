@@ -54,19 +54,19 @@ int EXPMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + 1 / p.rate;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = 1 / p.rate;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 9;
       break;
-    case Moment::median:
+    case Moment::Median:
       value = p.low + ln2 / p.rate;
       break;
   }

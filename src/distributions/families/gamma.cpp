@@ -57,13 +57,13 @@ int GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!p.areUsable()) return 1;
   const bool isInside = x > p.low && x < infinity;
   const double y = p.lambda * (x - p.low);
-  if (mode == DensityMode::densityAndLogLower || mode == DensityMode::densityAndLogUpper) {
-    const int status = GAMDDI(parameters, DensityMode::density, x, result);
+  if (mode == DensityMode::DensityAndLogLower || mode == DensityMode::DensityAndLogUpper) {
+    const int status = GAMDDI(parameters, DensityMode::Density, x, result);
     if (status != 0) return status;
     const LogTails tails = isInside    ? p.tails(x)
                            : x > p.low ? LogTails{0, -guard::huge}
                                        : LogTails{-guard::huge, 0};
-    result.probability = mode == DensityMode::densityAndLogLower ? tails.lower : tails.upper;
+    result.probability = mode == DensityMode::DensityAndLogLower ? tails.lower : tails.upper;
     return 0;
   }
   if (!isInside) return densityOutside(mode, x, p.low, result);
@@ -76,19 +76,19 @@ int GAMMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.k / p.lambda;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = std::sqrt(p.k) / p.lambda;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2 / std::sqrt(p.k);
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3 + 6 / p.k;
       break;
-    case Moment::median:
+    case Moment::Median:
       return GAMVTZ(parameters, 0, value) > 0 ? 2 : 0;
   }
   return 0;

@@ -92,13 +92,13 @@ int GGADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int GGAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  if (moment == Moment::median) return 3;
+  if (moment == Moment::Median) return 3;
   const int highest = static_cast<int>(moment) + 1;
   if (!(p.alpha + highest / p.b > 0)) return 2;
   // E[y^r] = c^r Gamma(alpha + r / b) / Gamma(alpha), here for a mean of 1.
   const double logMean = logGammaRatio(p.alpha, 1 / p.b);
   const double mean = p.c * std::exp(logMean);
-  if (moment == Moment::mean) {
+  if (moment == Moment::Mean) {
     value = p.low + mean;
     return 0;
   }
@@ -107,7 +107,7 @@ int GGAMOM(Values parameters, Moment moment, double& value) {
     raw[r - 1] = std::exp(logGammaRatio(p.alpha, r / p.b) - r * logMean);
   }
   const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::deviation) value *= mean;
+  if (status == 0 && moment == Moment::Deviation) value *= mean;
   return status;
 }
 

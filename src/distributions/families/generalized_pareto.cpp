@@ -72,7 +72,7 @@ int PARDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int PARMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  if (moment == Moment::median) {
+  if (moment == Moment::Median) {
     value = p.low + p.sigma * ln2 * DEXPRL(p.ksi * ln2);
     return 0;
   }
@@ -80,13 +80,13 @@ int PARMOM(Values parameters, Moment moment, double& value) {
   if (p.ksi >= 1.0 / order) return 2;
   const double k1 = 1 - p.ksi, k2 = 1 - 2 * p.ksi, k3 = 1 - 3 * p.ksi, k4 = 1 - 4 * p.ksi;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.sigma / k1;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.sigma / (k1 * std::sqrt(k2));
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2 * (1 + p.ksi) * std::sqrt(k2) / k3;
       break;
     default:

@@ -64,19 +64,19 @@ int GUMMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.b + std::numbers::egamma / p.alpha;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = gumbelDeviation / p.alpha;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 1.1395470994046486575;  // 12 sqrt(6) zeta(3) / pi^3
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 5.4;
       break;
-    case Moment::median:
+    case Moment::Median:
       value = p.b - logLn2 / p.alpha;
       break;
   }

@@ -131,19 +131,19 @@ int HERMOM(Values parameters, Moment moment, double& value) {
   const bool isNormal = std::abs(parameters[3] - 3) < 1e-6;
   const bool isHardening = parameters[3] > 3;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = parameters[0];
       return isNormal || isHardening ? 0 : 3;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = parameters[1];
       return isNormal || isHardening ? 0 : 3;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 0;
       return isNormal ? 0 : 3;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3;
       return isNormal ? 0 : 3;
-    case Moment::median:
+    case Moment::Median:
       break;
   }
   return 3;

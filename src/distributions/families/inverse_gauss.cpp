@@ -127,19 +127,19 @@ int IGAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.ksi;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.ksi * p.c;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 3 * p.c;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3 + 15 * p.c * p.c;
       break;
-    case Moment::median:
+    case Moment::Median:
       return 3;
   }
   return 0;

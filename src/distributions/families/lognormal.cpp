@@ -66,19 +66,19 @@ int LGNMOM(Values parameters, Moment moment, double& value) {
   const double u = std::expm1(variance), w = u + 1;
   double result = 0;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       result = p.low + std::exp(p.mu + variance / 2);
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       result = std::exp(p.mu + variance / 2) * std::sqrt(u);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       result = (2 + w) * std::sqrt(u);
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       result = 3 + u * (16 + u * (15 + u * (6 + u)));  // w^4 + 2 w^3 + 3 w^2 - 3
       break;
-    case Moment::median:
+    case Moment::Median:
       result = p.low + std::exp(p.mu);
       break;
   }

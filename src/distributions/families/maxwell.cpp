@@ -66,19 +66,19 @@ int MXWMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + 2 * p.theta / sqrtPi;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.theta * std::sqrt(1.5 - 4 / pi);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2 * std::numbers::sqrt2 * (16 - 5 * pi) / std::pow(3 * pi - 8, 1.5);
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = ((15 * pi + 16) * pi - 192) / std::pow(3 * pi - 8, 2);
       break;
-    case Moment::median:
+    case Moment::Median:
       return MXWVTZ(parameters, 0, value) > 0 ? 2 : 0;
   }
   return 0;

@@ -44,7 +44,7 @@ int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!p.areUsable()) return 1;
   if (!std::isfinite(x)) return densityOutside(mode, x, p.mean, result);
   const int status = DISNOR(mode, (x - p.mean) / p.deviation, result);
-  if (mode == DensityMode::logDensity) {
+  if (mode == DensityMode::LogDensity) {
     result.density -= std::log(p.deviation);
   } else if (wantsDensity(mode)) {
     result.density /= p.deviation;
@@ -56,17 +56,17 @@ int NORMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
-    case Moment::median:
+    case Moment::Mean:
+    case Moment::Median:
       value = p.mean;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.deviation;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 0;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3;
       break;
   }

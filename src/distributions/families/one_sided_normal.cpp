@@ -60,19 +60,19 @@ int ONSMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   constexpr double pi = std::numbers::pi;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.sigma / sqrtHalfPi;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.sigma * std::sqrt(1 - 2 / pi);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = (4 - pi) * std::numbers::sqrt2 / std::pow(pi - 2, 1.5);
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2));
       break;
-    case Moment::median:
+    case Moment::Median:
       value = p.low + p.sigma * halfNormalFractile(0);
       break;
   }

@@ -106,17 +106,17 @@ int OVAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
-    case Moment::median:
+    case Moment::Mean:
+    case Moment::Median:
       value = p.mean;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.scale / 2;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 0;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 2;
       break;
   }

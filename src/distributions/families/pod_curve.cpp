@@ -61,7 +61,7 @@ int PODDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int PODMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  if (moment == Moment::median) {
+  if (moment == Moment::Median) {
     value = p.median;
     return 0;
   }
@@ -72,12 +72,12 @@ int PODMOM(Values parameters, Moment moment, double& value) {
     const double angle = std::numbers::pi * i / p.beta;
     raw[i - 1] = angle / std::sin(angle);
   }
-  if (moment == Moment::mean) {
+  if (moment == Moment::Mean) {
     value = p.low + p.scale() * raw[0];
     return 0;
   }
   const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::deviation) value *= p.scale();
+  if (status == 0 && moment == Moment::Deviation) value *= p.scale();
   return status;
 }
 

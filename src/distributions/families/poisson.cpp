@@ -48,19 +48,19 @@ int POIMOM(Values parameters, Moment moment, double& value) {
   const double mean = parameters[0];
   if (!isPositive(mean)) return 1;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = mean;
       return 0;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = std::sqrt(mean);
       return 0;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 1 / std::sqrt(mean);
       return 0;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 3 + 1 / mean;
       return 0;
-    case Moment::median:
+    case Moment::Median:
       break;
   }
   return 3;

@@ -59,19 +59,19 @@ int RAYMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   constexpr double pi = std::numbers::pi;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.theta * sqrtHalfPi;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.theta * std::sqrt(2 - pi / 2);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5);
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi));
       break;
-    case Moment::median:
+    case Moment::Median:
       value = p.low + p.theta * std::sqrt(2 * ln2);
       break;
   }

@@ -146,7 +146,7 @@ int SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!locate(parameters, splines)) return 1;
   if (std::isnan(x)) return 2;
   const double density = splines.density.at(x);  // 0 outside of the bounds
-  if (mode == DensityMode::logDensity) {
+  if (mode == DensityMode::LogDensity) {
     if (!(density > 0)) return 2;
     result.density = std::log(density);
     return 0;

@@ -91,22 +91,22 @@ int STUMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   const auto [degrees, mean] = p;
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       if (degrees <= 1) return 2;
       value = mean;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       if (degrees <= 2) return 2;
       value = std::sqrt(degrees / (degrees - 2));
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 0;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       if (degrees <= 4) return 2;
       value = 3 * (degrees - 2) / (degrees - 4);
       break;
-    case Moment::median:
+    case Moment::Median:
       value = mean;
       break;
   }

@@ -98,20 +98,20 @@ int TRIMOM(Values parameters, Moment moment, double& value) {
   const double rise = p.rise() / p.range(), fall = p.fall() / p.range();
   const double spread = 1 - rise * fall;  // 18 times the variance, for a range of 1
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = p.low + p.range() * (1 + rise) / 3;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.range() * std::sqrt(spread / 18);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = std::numbers::sqrt2 * (fall - rise) * (1 + rise) * (1 + fall) /
               (5 * spread * std::sqrt(spread));
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 2.4;
       break;
-    case Moment::median:
+    case Moment::Median:
       return TRIVTZ(parameters, 0, value) > 0 ? 2 : 0;
   }
   return 0;

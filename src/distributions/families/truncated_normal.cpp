@@ -176,7 +176,7 @@ int TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int TRNMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  if (moment == Moment::median) return 3;
+  if (moment == Moment::Median) return 3;
   const Truncated t(p);
   if (!t.isUsable()) return 1;
   const double origin = std::max(t.a, 0.0);
@@ -203,13 +203,13 @@ int TRNMOM(Values parameters, Moment moment, double& value) {
   const double sign = t.mirrored ? -1 : 1;
   const double deviation = std::sqrt(central(2));
   switch (moment) {
-    case Moment::mean:
+    case Moment::Mean:
       value = (t.a < 0 ? p.mu : t.mirrored ? p.up : p.low) + sign * p.sigma * mean;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.sigma * deviation;
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = sign * central(3) / std::pow(deviation, 3);
       break;
     default:

@@ -67,17 +67,17 @@ int UNIMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   switch (moment) {
-    case Moment::mean:
-    case Moment::median:
+    case Moment::Mean:
+    case Moment::Median:
       value = p.low + p.range() / 2;
       break;
-    case Moment::deviation:
+    case Moment::Deviation:
       value = p.range() / (2 * std::numbers::sqrt3);
       break;
-    case Moment::skewness:
+    case Moment::Skewness:
       value = 0;
       break;
-    case Moment::kurtosis:
+    case Moment::Kurtosis:
       value = 1.8;
       break;
   }

@@ -99,16 +99,16 @@ int WBLMOM(Values parameters, Moment moment, double& value) {
   if (!p.areUsable()) return 1;
   const double v = 1 / p.beta;
   switch (moment) {
-    case Moment::mean:
-    case Moment::deviation: {
+    case Moment::Mean:
+    case Moment::Deviation: {
       const double mean = std::exp(p.logAlpha() + v * logGammaSlope(v));
       const double result =
-          moment == Moment::mean ? p.low + mean : mean * std::sqrt(std::expm1(logMomentRatio(v)));
+          moment == Moment::Mean ? p.low + mean : mean * std::sqrt(std::expm1(logMomentRatio(v)));
       if (!std::isfinite(result)) return 2;
       value = result;
       return 0;
     }
-    case Moment::median:
+    case Moment::Median:
       return WBLVTZ(parameters, 0, value) > 0 ? 2 : 0;
     default:
       if (1 + 4 * v > guard::gammaTo) return 2;

@@ -19,7 +19,7 @@ std::string kindOf(const Item& item) {
                          " declaration"};
 }
 
-void checkLists(const Item& item, Attribute attribute, const Texts& idents) {
+void checkLists(const Item& item, Attribute attribute, const Strings& idents) {
   std::string missing;
   for (const std::string& ident : idents)
     if (!ListFind(ident)) missing += "There is no List with Ident: " + ident + "\n";
@@ -28,7 +28,7 @@ void checkLists(const Item& item, Attribute attribute, const Texts& idents) {
 
 // The value types that the words of a Type attribute name; a Matrix has one for each column, and
 // columns without one hold texts.
-std::vector<ValueType> valueTypes(const Item& item, const Texts& words) {
+std::vector<ValueType> valueTypes(const Item& item, const Strings& words) {
   constexpr std::size_t mostColumns = 10;
   if (words.size() > mostColumns)
     refuse(
@@ -56,14 +56,14 @@ void QuAttrSet(Item& item, Attribute attribute, const AttributeValue& value) {
     case Attribute::List:
     case Attribute::NotFromList:
     case Attribute::UpdateList:
-      checkLists(item, attribute, std::get<Texts>(value));
+      checkLists(item, attribute, std::get<Strings>(value));
       break;
     case Attribute::Type:
       // A file name field keeps the words: they are patterns of file names.
       if (item.type != ItemType::InputField)
-        given = valueTypes(item, std::get<Texts>(value));
+        given = valueTypes(item, std::get<Strings>(value));
       else if (item.valueType != ValueType::Filename)
-        valueTypes(item, std::get<Texts>(value));
+        valueTypes(item, std::get<Strings>(value));
       break;
     default:
       break;

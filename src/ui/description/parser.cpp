@@ -154,7 +154,7 @@ Item& DescriptionParser::item(const DescriptionWord& word, Item& parent) {
   if (word.item == ItemType::FixedMenu || word.item == ItemType::Slider)
     throw DescriptionError{"The menu item " + std::string(word.text) + " is not yet implemented"};
 
-  Texts label;
+  Strings label;
   if (peek().kind == SignKind::Text || at('(')) label = texts();
   if (standsWithoutLabel(word.item) != label.empty())
     throw DescriptionError{nameOf(word) +
@@ -235,9 +235,9 @@ AttributeValue DescriptionParser::attributeValue(const DescriptionWord& word) {
   }
 }
 
-Texts DescriptionParser::texts() {
+Strings DescriptionParser::texts() {
   if (!takeIf('(')) return {expect(SignKind::Text)};
-  Texts list;
+  Strings list;
   do list.push_back(expect(SignKind::Text));
   while (takeIf(','));
   expect(')');

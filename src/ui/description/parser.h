@@ -43,7 +43,7 @@ class DescriptionParser {
   void assignment(const std::string& variable);
   void attributes(Item* target);  // nullptr: they go to the last RefCopy
   AttributeValue attributeValue(const DescriptionWord& word);
-  Texts texts();
+  Strings texts();
   Position position();
   std::vector<Interval> intervals();
   Interval interval();

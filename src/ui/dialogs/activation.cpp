@@ -227,7 +227,7 @@ int QuCbkHelp(Item& item, From) {
   return found == HelpFound::NothingMore ? -1 : 0;
 }
 
-int QuCbkHelpList(Item& item, std::string_view pattern, const Texts& names, ValueType type) {
+int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
   if (pattern.empty() || item.helpCallback.empty()) return 0;
   setHelpItems(QuWordList(pattern, names), type);
   const int status = QuCbkHelp(item, From::Line);

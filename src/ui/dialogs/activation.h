@@ -33,7 +33,7 @@ int QuCbkHelp(Item& item, From from);
 
 // Help on the alternatives of an item that match `pattern`; the callback finds them under
 // "HelpItemList".
-int QuCbkHelpList(Item& item, std::string_view pattern, const Texts& names, ValueType type);
+int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type);
 
 // The callback filed as "StartApplication", when there is one; a status that is not 0 ends the
 // start.

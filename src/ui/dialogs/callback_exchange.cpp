@@ -14,7 +14,7 @@ namespace {
 
 struct Exchange {
   CallbackRequests requests;
-  Texts helpItems;
+  Strings helpItems;
   ValueType helpType = ValueType::Text;
   ValueDump dump = ValueDump::Off;
 };
@@ -25,7 +25,7 @@ constexpr std::string_view requestNames[] = {
     "ShowSelect",   "NextAction",  "NextCallback", "OpenDialog",    "UpdateDialog",
     "JnlOverwrite", "MainTitle",   "JnlFilename",  "JnlTextReplace"};
 
-void offer(std::string_view name, const Texts& texts) {
+void offer(std::string_view name, const Strings& texts) {
   QuAiDelete(name);
   XSPTVC(name, texts);
 }
@@ -37,8 +37,8 @@ std::string requestedText(std::string_view name) {
   return text;
 }
 
-Texts requestedTexts(std::string_view name) {
-  Texts texts;
+Strings requestedTexts(std::string_view name) {
+  Strings texts;
   (void)XSGTVC(name, texts);
   return texts;
 }
@@ -171,7 +171,7 @@ void fetchValues(Item& item) {
 const CallbackRequests& callbackRequests() { return exchange.requests; }
 void forgetCallbackRequests() { exchange.requests = {}; }
 
-void setHelpItems(Texts names, ValueType type) {
+void setHelpItems(Strings names, ValueType type) {
   exchange.helpItems = std::move(names);
   exchange.helpType = type;
 }

@@ -32,13 +32,13 @@ struct CallbackRequests {
   std::string nextCallback;  // to be called next, with
   std::string nextAction;
   std::string openDialog;  // the name of a dialog to open, windows only
-  Texts updateDialogs;     // the names of dialogs to update, windows only
+  Strings updateDialogs;   // the names of dialogs to update, windows only
   std::string mainTitle;   // the new title of the main window
   // A callback of the present activation has written its own text to the journal. The words of the
   // command, typed or chosen in a dialog, must not follow.
   bool journalReplaced = false;
   // For LIST in a Selection: the objects, and for each whether it is selected.
-  Texts shownObjects;
+  Strings shownObjects;
   std::vector<int> shownMarks;
 };
 const CallbackRequests& callbackRequests();
@@ -47,7 +47,7 @@ const CallbackRequests& callbackRequests();
 void forgetCallbackRequests();
 
 // The alternatives that the next help callback explains; empty for none.
-void setHelpItems(Texts names, ValueType type);
+void setHelpItems(Strings names, ValueType type);
 
 // Whether the dialog values are shown before callbacks, after them, or both.
 enum class ValueDump { Off, Before, After, Both };

@@ -27,7 +27,7 @@ int getNumber(int (*get)(std::string_view, Number&), std::string_view ident, std
 
 template <class Number>
 int getNumbers(int (*get)(std::string_view, std::vector<Number>&), std::string_view ident,
-               Texts& texts) {
+               Strings& texts) {
   std::vector<Number> values;
   const int status = get(ident, values);
   if (status != 0) return status;
@@ -47,7 +47,7 @@ int putNumber(void (*put)(std::string_view, Number), std::string_view ident,
 
 template <class Number>
 int putNumbers(void (*put)(std::string_view, std::span<const Number>), std::string_view ident,
-               const Texts& texts) {
+               const Strings& texts) {
   if (texts.size() == 1 && CsIsBlank(texts.front())) {
     XSUNDF(ident);
     return 0;
@@ -78,7 +78,7 @@ int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text) 
   return type == ValueType::Name && !QuCheckName(text) ? notValid : 0;
 }
 
-int QuAiGetVecAsText(std::string_view ident, ValueType type, Texts& texts) {
+int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts) {
   if (type == ValueType::Integer) return getNumbers(XSGIVC, ident, texts);
   if (type == ValueType::Real) return getNumbers(XSGRVC, ident, texts);
   if (type == ValueType::Double) return getNumbers(XSGDVC, ident, texts);
@@ -98,7 +98,7 @@ int QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view 
   return 0;
 }
 
-int QuAiPutVecFromText(std::string_view ident, ValueType type, const Texts& texts) {
+int QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts) {
   if (texts.empty()) return 0;
   if (type == ValueType::Integer) return putNumbers(XSPIVC, ident, texts);
   if (type == ValueType::Real) return putNumbers(XSPRVC, ident, texts);

@@ -103,9 +103,9 @@ bool QuAiExists(std::string_view ident);
 
 // Values as the texts that items hold, and back. Statuses as above.
 [[nodiscard]] int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
-[[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Texts& texts);
+[[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts);
 [[nodiscard]] int QuAiPutValFromText(std::string_view ident, ValueType type, std::string_view text);
-[[nodiscard]] int QuAiPutVecFromText(std::string_view ident, ValueType type, const Texts& texts);
+[[nodiscard]] int QuAiPutVecFromText(std::string_view ident, ValueType type, const Strings& texts);
 
 // Writes all values to standard output, for the Debug menu.
 void dumpDialogValues();

@@ -15,13 +15,13 @@ std::string pending;
 MessageKind kindOf(MessageClass kind) {
   switch (kind) {
     case MessageClass::Error:
-      return MessageKind::error;
+      return MessageKind::Error;
     case MessageClass::Warning:
-      return MessageKind::warning;
+      return MessageKind::Warning;
     case MessageClass::Question:
-      return MessageKind::question;
+      return MessageKind::Question;
     default:
-      return MessageKind::information;
+      return MessageKind::Information;
   }
 }
 
@@ -29,7 +29,7 @@ MessageKind kindOf(MessageClass kind) {
 
 void QuMsgAppend(std::string_view text) { pending += text; }
 
-void QuMsgColumns(const Texts& texts) {
+void QuMsgColumns(const Strings& texts) {
   constexpr int lineWidth = 79;
   constexpr int margin = 5;
   constexpr int gap = 3;

@@ -28,7 +28,7 @@ enum class MessageClass {
 void QuMsgAppend(std::string_view text);
 
 // Appends the texts in columns, as wide as a line allows.
-void QuMsgColumns(const Texts& texts);
+void QuMsgColumns(const Strings& texts);
 
 // Drops the pending message.
 void QuMsgDiscard();

@@ -38,7 +38,7 @@ double setSeed(double seed) {
 
 double normalDensity(double z) {
   DensityResult result;
-  (void)DISNOR(DensityMode::density, z, result);
+  (void)DISNOR(DensityMode::Density, z, result);
   return result.density;
 }
 

@@ -31,8 +31,8 @@ auto find(List& list, std::string_view name) -> decltype(&*list.begin()) {
 }
 
 template <class List>
-Texts namesOf(const List& list) {
-  Texts names;
+Strings namesOf(const List& list) {
+  Strings names;
   for (const auto& each : list) names.emplace_back(each.name);
   return names;
 }

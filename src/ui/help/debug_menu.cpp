@@ -18,7 +18,7 @@ struct Switch {
   const char* ident;
   const char* name;
   std::string_view title;
-  Texts texts;
+  Strings texts;
   int (*level)();
   void (*set)(int level);
 };

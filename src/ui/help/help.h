@@ -25,7 +25,7 @@ bool hasHelpFile();
 
 // Shows the sections with these keys.
 enum class HelpFound { No, Yes, NothingMore };
-HelpFound QuHelpShow(const Texts& keys);
+HelpFound QuHelpShow(const Strings& keys);
 
 // Adds a text in the form above to the pending message; false when it says that nothing else is to
 // be shown.

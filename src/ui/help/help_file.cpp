@@ -49,7 +49,7 @@ void QuHelpLocate(const std::string& path) {
 
 bool hasHelpFile() { return !helpFile.empty(); }
 
-HelpFound QuHelpShow(const Texts& keys) {
+HelpFound QuHelpShow(const Strings& keys) {
   if (!sections) sections = readSections();
   HelpFound found = HelpFound::No;
   for (const Section& section : *sections) {

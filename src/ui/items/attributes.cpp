@@ -14,7 +14,7 @@ constexpr std::size_t attributeCount = static_cast<std::size_t>(Attribute::Width
 
 // Where an attribute is kept. The type of the member is also the type of the value it takes.
 using Member = std::variant<std::monostate, bool ItemAttributes::*, int ItemAttributes::*,
-                            std::string ItemAttributes::*, Texts ItemAttributes::*,
+                            std::string ItemAttributes::*, Strings ItemAttributes::*,
                             std::optional<Position> ItemAttributes::*,
                             std::vector<Interval> ItemAttributes::*>;
 
@@ -206,7 +206,7 @@ bool Item::setAttribute(Attribute attribute, const AttributeValue& given) {
     }
     return store(given, filePatterns);
   }
-  if (attribute == Attribute::IfFlag) ListCollectFlag(std::get<Texts>(given));
+  if (attribute == Attribute::IfFlag) ListCollectFlag(std::get<Strings>(given));
   return std::visit(
       [&](auto member) {
         if constexpr (std::is_same_v<decltype(member), std::monostate>)

@@ -19,7 +19,7 @@ namespace korvelt {
 
 class Item;
 
-using Texts = std::vector<std::string>;
+using Strings = std::vector<std::string>;
 
 // In character widths and line heights of the dialog font.
 struct Position {
@@ -93,33 +93,33 @@ enum class Attribute {
 };
 
 // A flag is given as true.
-using AttributeValue = std::variant<bool, int, std::string, Texts, Position, std::vector<Interval>,
-                                    std::vector<ValueType>>;
+using AttributeValue = std::variant<bool, int, std::string, Strings, Position,
+                                    std::vector<Interval>, std::vector<ValueType>>;
 
 struct ItemAttributes {
   // Words. The first label names the item; a Matrix has further ones for its columns.
-  Texts label;
-  Texts prompt;     // asked in line mode instead of the label
+  Strings label;
+  Strings prompt;   // asked in line mode instead of the label
   std::string tip;  // shown while the pointer rests on the item
   std::string topLabel;
-  Texts bitmap;
-  Texts helpKey;  // sections of the help file
+  Strings bitmap;
+  Strings helpKey;  // sections of the help file
 
   // Values.
-  Texts ident;             // the name under which callbacks read and write the value
-  Texts defaultTexts;      // Default
+  Strings ident;           // the name under which callbacks read and write the value
+  Strings defaultTexts;    // Default
   bool appDef = false;     // the application defines the value; what it writes is kept
   bool lastAsDef = false;  // the last value is the next default
   ValueType valueType = ValueType::Text;
   std::vector<ValueType> columnTypes;  // of a Matrix
-  Texts filePatterns;                  // Type of a file name field
+  Strings filePatterns;                // Type of a file name field
   std::vector<Interval> bounds;
   int length = 0;  // the most characters a value may have
   bool upperCase = false;
-  Texts list;         // the Idents of the named lists whose values are shown
-  Texts notFromList;  // named lists whose values are refused
+  Strings list;         // the Idents of the named lists whose values are shown
+  Strings notFromList;  // named lists whose values are refused
   bool filter = false;
-  Texts action;  // FinalButtons, Selection, MListBox, Matrix
+  Strings action;  // FinalButtons, Selection, MListBox, Matrix
 
   // Callbacks. The action texts of an item and of all above it together make the text that a
   // callback gets.
@@ -131,13 +131,13 @@ struct ItemAttributes {
   std::string pickCallback;
   std::string echoCallback;
   bool init = false;      // activating the item also updates the dialog
-  Texts updateLists;      // named lists to fill again after an accept or update
+  Strings updateLists;    // named lists to fill again after an accept or update
   std::string interrupt;  // text of the Interrupt box while the callbacks run
 
   // When the item applies.
-  Texts ifState;
-  Texts ifAppState;
-  Texts ifFlag;
+  Strings ifState;
+  Strings ifAppState;
+  Strings ifFlag;
   std::string setState;   // becomes the current state when the item is activated
   bool obsolete = false;  // only old command files may still use it
   bool validate = false;
@@ -151,7 +151,7 @@ struct ItemAttributes {
   std::string loop;          // "End" while a LOOP stands at the item
   bool noLog = false;
   bool journalNewline = false;
-  Texts journalReplace;  // the words that stand in the journal for all words so far
+  Strings journalReplace;  // the words that stand in the journal for all words so far
 
   // Buttons.
   bool closes = false;         // Delete: closes its dialog

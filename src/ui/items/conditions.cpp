@@ -10,27 +10,27 @@ namespace {
 
 struct Conditions {
   std::string state = "None";
-  Texts applicationStates;
-  Texts applicationFlags{"AlwaysActive"};
+  Strings applicationStates;
+  Strings applicationFlags{"AlwaysActive"};
   bool obsoleteOffered = false;
 };
 Conditions now;
 
-bool has(const Texts& set, std::string_view name) {
+bool has(const Strings& set, std::string_view name) {
   return std::any_of(set.begin(), set.end(),
                      [&](const std::string& each) { return CsEqualNc(each, name); });
 }
 
-void add(Texts& set, const Texts& names) {
+void add(Strings& set, const Strings& names) {
   for (const std::string& name : names)
     if (!has(set, name)) set.push_back(name);
 }
 
-void remove(Texts& set, const Texts& names) {
+void remove(Strings& set, const Strings& names) {
   std::erase_if(set, [&](const std::string& each) { return has(names, each); });
 }
 
-bool holdsAny(const Texts& set, const Texts& needed) {
+bool holdsAny(const Strings& set, const Strings& needed) {
   return needed.empty() || std::any_of(needed.begin(), needed.end(),
                                        [&](const std::string& name) { return has(set, name); });
 }
@@ -50,13 +50,13 @@ bool isOnChosenPath(const Item& item, const Item* top) {
 
 void QuSetState(std::string_view name) { now.state = name; }
 
-void QuAppStateSet(const Texts& names) { add(now.applicationStates, names); }
-void QuAppStateClear(const Texts& names) { remove(now.applicationStates, names); }
-void QuAppFlagSet(const Texts& names) { add(now.applicationFlags, names); }
-void QuAppFlagClear(const Texts& names) { remove(now.applicationFlags, names); }
+void QuAppStateSet(const Strings& names) { add(now.applicationStates, names); }
+void QuAppStateClear(const Strings& names) { remove(now.applicationStates, names); }
+void QuAppFlagSet(const Strings& names) { add(now.applicationFlags, names); }
+void QuAppFlagClear(const Strings& names) { remove(now.applicationFlags, names); }
 
-const Texts& applicationStates() { return now.applicationStates; }
-const Texts& applicationFlags() { return now.applicationFlags; }
+const Strings& applicationStates() { return now.applicationStates; }
+const Strings& applicationFlags() { return now.applicationFlags; }
 
 bool QuStateHolds(const Item& item) {
   return item.ifState.empty() || now.state.empty() || CsEqualNc(now.state, "None") ||

@@ -14,12 +14,12 @@ namespace korvelt {
 void QuSetState(std::string_view name);
 
 // Any number of application states and flags can be set; case is ignored.
-void QuAppStateSet(const Texts& names);
-void QuAppStateClear(const Texts& names);
-void QuAppFlagSet(const Texts& names);
-void QuAppFlagClear(const Texts& names);
-const Texts& applicationStates();
-const Texts& applicationFlags();
+void QuAppStateSet(const Strings& names);
+void QuAppStateClear(const Strings& names);
+void QuAppFlagSet(const Strings& names);
+void QuAppFlagClear(const Strings& names);
+const Strings& applicationStates();
+const Strings& applicationFlags();
 
 bool QuStateHolds(const Item& item);
 bool QuAppStateHolds(const Item& item);

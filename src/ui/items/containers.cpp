@@ -56,8 +56,8 @@ class PullDown : public Item {
   }
 
  private:
-  bool add(Attribute attribute, Texts all, const AttributeValue& given) {
-    for (const std::string& name : std::get<Texts>(given)) CsLstAddU(all, name, Case::Exact);
+  bool add(Attribute attribute, Strings all, const AttributeValue& given) {
+    for (const std::string& name : std::get<Strings>(given)) CsLstAddU(all, name, Case::Exact);
     return Item::setAttribute(attribute, all);
   }
 };
@@ -120,7 +120,7 @@ class FinalButtons : public Item {
   std::unique_ptr<Item> copy() const override { return std::make_unique<FinalButtons>(*this); }
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override {
-    if (attribute == Attribute::Action) return addFinalButtons(*this, std::get<Texts>(given));
+    if (attribute == Attribute::Action) return addFinalButtons(*this, std::get<Strings>(given));
     return Item::setAttribute(attribute, given);
   }
 };

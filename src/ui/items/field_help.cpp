@@ -89,7 +89,7 @@ void showRefusedValues(const Item& field) {
   ListFillNamed(field.notFromList);
   bool first = true;
   for (const std::string& ident : field.notFromList) {
-    const Texts& values = ListValues(ident);
+    const Strings& values = ListValues(ident);
     if (values.empty()) continue;
     if (first) QuMsgAppend("\n");
     if (first) QuHelpLine("It cannot be any of:");

@@ -69,7 +69,7 @@ bool FinalBtnsAdd(Item& buttons, std::string_view name) {
   return true;
 }
 
-bool addFinalButtons(Item& buttons, const Texts& names) {
+bool addFinalButtons(Item& buttons, const Strings& names) {
   bool known = true;
   for (const std::string& name : names) {
     if (FinalBtnsAdd(buttons, name)) continue;

@@ -14,6 +14,6 @@ namespace korvelt {
 [[nodiscard]] bool FinalBtnsAdd(Item& buttons, std::string_view name);
 
 // Adds several; reports each unknown name and returns false when there was one.
-[[nodiscard]] bool addFinalButtons(Item& buttons, const Texts& names);
+[[nodiscard]] bool addFinalButtons(Item& buttons, const Strings& names);
 
 }  // namespace korvelt

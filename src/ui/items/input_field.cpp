@@ -50,7 +50,7 @@ class InputField : public Item {
   std::optional<std::string> value_;
 };
 
-bool isFound(const std::string& text, ValueType type, const Texts& values) {
+bool isFound(const std::string& text, ValueType type, const Strings& values) {
   switch (type) {
     case ValueType::Integer:
     case ValueType::Name:

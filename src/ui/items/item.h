@@ -111,7 +111,7 @@ class Item : public ItemAttributes {
   // What ":" or an empty line enters now; nothing when there is no default.
   virtual std::optional<std::string> defaultInput() const;
   // The words that may be typed next.
-  virtual Texts inputWords() { return {}; }
+  virtual Strings inputWords() { return {}; }
   // The answer to "?": adds to the pending message what may be typed, or what matches `text`.
   virtual void listInput(std::string_view) {}
   // The answer to "??".

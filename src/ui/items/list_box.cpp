@@ -37,7 +37,7 @@ class ListBox : public ListItem {
   void VecAiToItem() override;
 
   InputStep takeInput(Token& token) override;
-  Texts inputWords() override { return offered(); }
+  Strings inputWords() override { return offered(); }
   void listInput(std::string_view text) override {
     QuWordListShow(QuWordList(text, offered()), text);
   }
@@ -75,7 +75,7 @@ void ListBox::VecAiToItem() {
     reportValueError("ListBoxVecAiToItem");
     return;
   }
-  const Texts& values = loaded();
+  const Strings& values = loaded();
   const auto isOffered = [&](const std::string& text) {
     return CsArrAbbrev(values, text) >= ambiguousMatch;
   };
@@ -91,7 +91,7 @@ InputStep ListBox::takeInput(Token& token) {
   if (givesUp(token.kind)) return {this, InputResult::Complete};
   const bool byDefault = takesDefault(token.kind);
   const std::string given = byDefault ? defaultInput().value_or("") : token.text;
-  const Texts& values = offered();
+  const Strings& values = offered();
   const int place = byDefault || isWord(token.kind) ? CsArrAbbrev(values, given) : noMatch;
   if (place >= 0) {
     value_ = values[static_cast<std::size_t>(place)];

@@ -30,7 +30,7 @@ bool ListItem::setAttribute(Attribute attribute, const AttributeValue& given) {
   return true;
 }
 
-const Texts& ListItem::offered() {
+const Strings& ListItem::offered() {
   if (!filled_ && !list.empty()) {
     ListFillNamed(list);
     loadOffered();

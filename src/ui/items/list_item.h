@@ -16,7 +16,7 @@ class ListItem : public Item {
   bool setAttribute(Attribute attribute, const AttributeValue& value) override;
 
   // The values on offer. Fills the named lists when that has not been done.
-  const Texts& offered();
+  const Strings& offered();
 
  protected:
   ListItem(const ListItem& other);
@@ -25,10 +25,10 @@ class ListItem : public Item {
   int loadOffered();
 
   // The values on offer as they are, for use while lists are being filled.
-  const Texts& loaded() const { return offered_; }
+  const Strings& loaded() const { return offered_; }
 
  private:
-  Texts offered_;
+  Strings offered_;
   bool filled_ = false;
 };
 

@@ -85,7 +85,7 @@ void Matrix::AiToItem() {
   if (!appDef) return;
   MatrixRows rows;
   for (std::size_t i = 0; i < columns(); ++i) {
-    Texts values;
+    Strings values;
     const int status = QuAiGetVecAsText(ident[i], types_[i], values);
     if (status != 0) {
       if (status != 1) reportValueError("MatrixAiToItem, column " + std::to_string(i + 1));
@@ -107,7 +107,7 @@ void Matrix::logValue() {
   makeEditors();
   QuJnlAdd(TokenKind::Open, "(", this);
   QuJnlAdd(TokenKind::Word, "ONLY", this);
-  for (const Texts& row : rows_) {
+  for (const Strings& row : rows_) {
     if (columns() > 1) QuJnlAdd(TokenKind::NewLine, {}, this);
     for (std::size_t i = 0; i < row.size(); ++i)
       QuJnlAdd(TokenKind::Quoted, isNumeric(types_[i]) ? quoteToken(row[i]) : quoteAlways(row[i]),

@@ -151,7 +151,7 @@ void Matrix::useDefaultAction() {
 InputStep Matrix::takeGroup(Token& token) {
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (!group_.isComplete()) return expectMore();
-  Texts values;
+  Strings values;
   Item& editor = *editors_.front();
   for (double number : group_.values()) {
     Token each;
@@ -197,10 +197,10 @@ InputStep Matrix::takeValue(Token& token) {
 // A value of the row that INSERT-BEFORE or OVERWRITE begins at.
 InputStep Matrix::takeBeginning(Token& token) {
   const std::size_t column = row_.size();
-  Texts given = row_;
+  Strings given = row_;
   given.push_back(token.text);
   if (rowsLike(given).empty()) {
-    const Texts values = columnOf(rows_, column);
+    const Strings values = columnOf(rows_, column);
     if (const int place = CsArrAbbrev(values, token.text); place >= 0)
       given.back() = values[static_cast<std::size_t>(place)];
   }
@@ -241,11 +241,11 @@ std::optional<std::string> Matrix::defaultInput() const {
   return isOpen_ || keepsRows ? std::optional<std::string>(")") : std::nullopt;
 }
 
-Texts Matrix::inputWords() {
+Strings Matrix::inputWords() {
   makeEditors();
   if (now_.isSelecting) return columnOf(rows_, row_.size());
   if (!isAtRowBegin()) return {};
-  Texts words{isOpen_ ? ")" : "("};
+  Strings words{isOpen_ ? ")" : "("};
   words.insert(words.end(), std::begin(actionWords), std::end(actionWords));
   if (columns() == 1 && !mustNameAction()) words.push_back("GROUP");
   return words;
@@ -276,7 +276,7 @@ void Matrix::showHelp(std::string_view text) {
   if (row_.size() < columns()) editors_[row_.size()]->showHelp(text);
 }
 
-void Matrix::applyRow(const Texts& row) {
+void Matrix::applyRow(const Strings& row) {
   const auto place = [&](std::size_t index) {
     return rows_.begin() + static_cast<std::ptrdiff_t>(index);
   };
@@ -308,7 +308,7 @@ void Matrix::listRows() const {
     QuHelpLine("No values have been entered.");
     return QuMsgEmit(MessageClass::Information);
   }
-  showRows(rows_, Texts(label.begin() + 1, label.begin() + 1 + std::ssize(editors_)));
+  showRows(rows_, Strings(label.begin() + 1, label.begin() + 1 + std::ssize(editors_)));
 }
 
 }  // namespace korvelt

@@ -34,7 +34,7 @@ class Matrix : public Item {
   void forgetInput() override;
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;
-  Texts inputWords() override;
+  Strings inputWords() override;
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
   void logValue() override;
@@ -72,10 +72,10 @@ class Matrix : public Item {
   InputStep takeBeginning(Token& token);
   void useDefaultAction();
 
-  std::vector<std::size_t> rowsLike(const Texts& given) const {
+  std::vector<std::size_t> rowsLike(const Strings& given) const {
     return korvelt::rowsLike(rows_, given, types_);
   }
-  void applyRow(const Texts& row);
+  void applyRow(const Strings& row);
   void listRows() const;
 
   MatrixRows rows_;
@@ -91,7 +91,7 @@ class Matrix : public Item {
   std::optional<MatrixRows> before_;  // the rows, should the command be given up
   Progress now_;
   Progress atSpecification_;
-  Texts row_;  // the values so far
+  Strings row_;  // the values so far
   NumberGroup group_;
 };
 

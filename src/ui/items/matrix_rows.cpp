@@ -11,7 +11,7 @@ namespace {
 
 bool matches(const std::string& given, const std::string& value, ValueType type) {
   if (CsHasWild(given)) return CsWildMatch(given, value);
-  const Texts one{value};
+  const Strings one{value};
   switch (type) {
     case ValueType::Real:
       return !CsArrEqReal(given, one).empty();
@@ -25,13 +25,13 @@ bool matches(const std::string& given, const std::string& value, ValueType type)
 
 }  // namespace
 
-Texts columnOf(const MatrixRows& rows, std::size_t column) {
-  Texts values;
-  for (const Texts& row : rows) values.push_back(row[column]);
+Strings columnOf(const MatrixRows& rows, std::size_t column) {
+  Strings values;
+  for (const Strings& row : rows) values.push_back(row[column]);
   return values;
 }
 
-std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Texts& given,
+std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Strings& given,
                                   const std::vector<ValueType>& types) {
   std::vector<std::size_t> equal, like;
   for (std::size_t row = 0; row < rows.size(); ++row) {
@@ -44,17 +44,17 @@ std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Texts& given,
   return equal.empty() ? like : equal;
 }
 
-void showRows(const MatrixRows& rows, const Texts& titles) {
+void showRows(const MatrixRows& rows, const Strings& titles) {
   constexpr int gap = 3;
-  std::vector<Texts> lines(rows.size() + 1);
+  std::vector<Strings> lines(rows.size() + 1);
   std::vector<int> widths;
   for (std::size_t i = 0; i < titles.size(); ++i) {
-    Texts values{titles[i]};
+    Strings values{titles[i]};
     for (const std::string& value : columnOf(rows, i)) values.push_back(CsQuoteBl(value));
     widths.push_back(CsArrMaxLen(values));
     for (std::size_t row = 0; row < values.size(); ++row) lines[row].push_back(values[row]);
   }
-  for (const Texts& line : lines) QuHelpLine(trimEnd(CsJoinCols(line, widths, gap)));
+  for (const Strings& line : lines) QuHelpLine(trimEnd(CsJoinCols(line, widths, gap)));
   QuMsgEmit(MessageClass::Information);
 }
 

@@ -7,16 +7,16 @@
 
 namespace korvelt {
 
-using MatrixRows = std::vector<Texts>;
+using MatrixRows = std::vector<Strings>;
 
-Texts columnOf(const MatrixRows& rows, std::size_t column);
+Strings columnOf(const MatrixRows& rows, std::size_t column);
 
 // The places of the rows that begin with these values, which may be patterns. `types` are those of
 // the columns. Rows that have exactly these texts come before those that only match.
-std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Texts& given,
+std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Strings& given,
                                   const std::vector<ValueType>& types);
 
 // Shows the rows in columns under their titles.
-void showRows(const MatrixRows& rows, const Texts& titles);
+void showRows(const MatrixRows& rows, const Strings& titles);
 
 }  // namespace korvelt

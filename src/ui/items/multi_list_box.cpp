@@ -49,7 +49,7 @@ class MListBox : public ListItem {
   InputStep takeInput(Token& token) override;
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;
-  Texts inputWords() override;
+  Strings inputWords() override;
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
   bool isHalfEntered() const override { return isOpen_ || action_ != Action::None; }
@@ -62,7 +62,7 @@ class MListBox : public ListItem {
 
  private:
   // Without AppDef, and for every operation of a Selection, one begins anew.
-  Texts initialValues() const {
+  Strings initialValues() const {
     if (isInSelection()) return {};
     return appDef ? selected_ : defaultTexts;
   }
@@ -89,7 +89,7 @@ class MListBox : public ListItem {
   std::string_view whatIsExpected(const std::string& text) const;
   std::vector<int> matching(const std::string& text);
 
-  Texts selected_;
+  Strings selected_;
   Action defaultAction_ = Action::Include;
   bool isActionRequired_ = false;
 
@@ -97,9 +97,9 @@ class MListBox : public ListItem {
   enum class Keyword { None, Include, Exclude, Only, Group, Ambiguous };
   Keyword keywordOf(const Token& token);
   bool isUnderWay_ = false;
-  bool isOpen_ = false;          // in parentheses
-  bool isOperationNew_ = false;  // no word of the next operation was taken yet
-  std::optional<Texts> before_;  // the selection, should the command be given up
+  bool isOpen_ = false;            // in parentheses
+  bool isOperationNew_ = false;    // no word of the next operation was taken yet
+  std::optional<Strings> before_;  // the selection, should the command be given up
   std::set<std::string> marked_;
   Action action_ = Action::None;
   Action actionBefore_ = Action::None;  // in the operation before
@@ -161,7 +161,7 @@ void MListBox::VecAiToItem() {
 void MListBox::begin() {
   isUnderWay_ = true;
   before_ = selected_;
-  const Texts initial = initialValues();
+  const Strings initial = initialValues();
   marked_ = {initial.begin(), initial.end()};
 }
 
@@ -264,7 +264,7 @@ InputStep MListBox::takeGroup(Token& token) {
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (!group_.isComplete()) return {this, InputResult::MoreExpected};
   std::vector<int> places;
-  const Texts& values = offered();
+  const Strings& values = offered();
   for (std::size_t i = 0; i < values.size(); ++i)
     if (double number; CsToDbl(values[i], number) && group_.contains(number))
       places.push_back(static_cast<int>(i));
@@ -292,7 +292,7 @@ std::string_view MListBox::whatIsExpected(const std::string& text) const {
 }
 
 std::vector<int> MListBox::matching(const std::string& text) {
-  const Texts& values = offered();
+  const Strings& values = offered();
   if (const int place = CsArrFind(text, values); place >= 0) return {place};
   if (CsHasWild(text)) return CsArrWild(text, values);
   if (valueType == ValueType::Real) return CsArrEqReal(text, values);
@@ -365,8 +365,8 @@ std::optional<std::string> MListBox::defaultInput() const {
   return isOpen_ || keepsValues ? std::optional<std::string>(")") : std::nullopt;
 }
 
-Texts MListBox::inputWords() {
-  Texts words{isOpen_ ? ")" : "(", "EXCLUDE", "INCLUDE", "ONLY"};
+Strings MListBox::inputWords() {
+  Strings words{isOpen_ ? ")" : "(", "EXCLUDE", "INCLUDE", "ONLY"};
   if (!mustNameAction()) words.push_back("GROUP");
   words.insert(words.end(), offered().begin(), offered().end());
   return words;
@@ -380,7 +380,7 @@ void MListBox::listInput(std::string_view text) {
     return QuHelpLine("     INCLUDE  EXCLUDE  ONLY");
   }
   if (!isUnderWay_) begin();
-  Texts shown = QuWordList(text, offered());
+  Strings shown = QuWordList(text, offered());
   for (std::string& value : shown)
     if (marked_.count(value) > 0) value = "(" + value + ")";
   if (!shown.empty()) QuMsgAppend("Available values (selected values are shown in parentheses):\n");

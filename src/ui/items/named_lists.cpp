@@ -17,14 +17,14 @@ class NamedList;
 // An item that shows named lists.
 struct User {
   Item* item;
-  Texts idents;
+  Strings idents;
 };
 
 struct Lists {
   std::vector<NamedList*> all;  // of every tree
   const Item* root = nullptr;
   std::vector<User> users;
-  Texts flags;  // that items ask for in IfFlag
+  Strings flags;  // that items ask for in IfFlag
 };
 Lists lists;
 
@@ -44,7 +44,7 @@ class NamedList : public Item {
   // After a failure the list keeps its values.
   void VecAiToItem() override {
     constexpr int noValue = 1;
-    Texts given;
+    Strings given;
     const int status = QuAiGetVecAsText(key(), valueType, given);
     if (status != 0 && status != noValue) return reportValueError("ListVecAiToItem");
     if (valueType == ValueType::Name) CsSortNat(given);
@@ -57,7 +57,7 @@ class NamedList : public Item {
       if (CsArrFind(key(), user.idents) >= 0) user.item->VecAiToItem();
   }
 
-  Texts values;
+  Strings values;
   bool filled = false;
 };
 
@@ -79,14 +79,14 @@ void ListSetRoot(Item& root) {
 
 Item* ListFind(std::string_view ident) { return find(ident); }
 
-const Texts& ListValues(std::string_view ident) {
-  static const Texts none;
+const Strings& ListValues(std::string_view ident) {
+  static const Strings none;
   const NamedList* list = find(ident);
   return list ? list->values : none;
 }
 
-Texts ListJoinValues(const Texts& idents) {
-  Texts joined;
+Strings ListJoinValues(const Strings& idents) {
+  Strings joined;
   bool namesOnly = true;
   for (const std::string& ident : idents) {
     const NamedList* list = find(ident);
@@ -98,7 +98,7 @@ Texts ListJoinValues(const Texts& idents) {
   return joined;
 }
 
-void ListAddUser(Item& item, const Texts& idents) {
+void ListAddUser(Item& item, const Strings& idents) {
   ListRemoveUser(item);
   lists.users.push_back({&item, idents});
 }
@@ -107,11 +107,11 @@ void ListRemoveUser(const Item& item) {
   std::erase_if(lists.users, [&](const User& user) { return user.item == &item; });
 }
 
-void ListCollectFlag(const Texts& flags) {
+void ListCollectFlag(const Strings& flags) {
   for (const std::string& flag : flags) CsLstAddU(lists.flags, flag, Case::Exact);
 }
 
-void ListFillNamed(const Texts& idents) {
+void ListFillNamed(const Strings& idents) {
   for (const std::string& ident : idents) {
     NamedList* list = find(ident);
     if (list && !list->filled) list->fill();

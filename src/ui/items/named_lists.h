@@ -23,20 +23,20 @@ void ListSetRoot(Item& root);
 Item* ListFind(std::string_view ident);
 
 // The values of one list; empty for an unknown one.
-const Texts& ListValues(std::string_view ident);
+const Strings& ListValues(std::string_view ident);
 
 // The values of several lists in the order of the names, sorted when all are lists of names.
-Texts ListJoinValues(const Texts& idents);
+Strings ListJoinValues(const Strings& idents);
 
 // From now on the item is told when one of these lists was filled.
-void ListAddUser(Item& item, const Texts& idents);
+void ListAddUser(Item& item, const Strings& idents);
 void ListRemoveUser(const Item& item);
 
 // Remembers flags that an item asks for in IfFlag; the lists behind them are filled at the start.
-void ListCollectFlag(const Texts& flags);
+void ListCollectFlag(const Strings& flags);
 
 // Fills those of the lists that were never filled.
-void ListFillNamed(const Texts& idents);
+void ListFillNamed(const Strings& idents);
 void ListFillAll();
 
 // Fills the lists that the item's UpdateList or the last callback names. True when there was one:

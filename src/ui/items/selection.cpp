@@ -57,7 +57,7 @@ class Selection : public Item {
   }
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override {
-    if (attribute == Attribute::Action) return addOperations(std::get<Texts>(given));
+    if (attribute == Attribute::Action) return addOperations(std::get<Strings>(given));
     return Item::setAttribute(attribute, given);
   }
 
@@ -65,7 +65,7 @@ class Selection : public Item {
   void forgetInput() override;
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;
-  Texts inputWords() override;
+  Strings inputWords() override;
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
   void logValue() override;
@@ -76,7 +76,7 @@ class Selection : public Item {
   bool isOpen() const { return isOpen_; }
 
  private:
-  bool addOperations(const Texts& labels);
+  bool addOperations(const Strings& labels);
   void showList() const;
   Item* buttonOf(const Operation& operation) const;
   std::vector<const Operation*> offered() const;
@@ -97,7 +97,7 @@ class Selection : public Item {
 
 // ---- Operations
 
-bool Selection::addOperations(const Texts& labels) {
+bool Selection::addOperations(const Strings& labels) {
   bool known = true;
   for (const std::string& text : labels) {
     const Operation* operation = operationNamed(text);
@@ -138,7 +138,7 @@ std::vector<const Operation*> Selection::offered() const {
 // The objects that the callback has left, those that are selected in parentheses.
 void Selection::showList() const {
   const CallbackRequests& requests = callbackRequests();
-  Texts shown = requests.shownObjects;
+  Strings shown = requests.shownObjects;
   if (shown.empty()) return;
   for (std::size_t i = 0; i < shown.size(); ++i)
     if (requests.shownMarks[i] != 0) shown[i] = "(" + shown[i] + ")";
@@ -293,18 +293,18 @@ std::optional<std::string> Selection::defaultInput() const {
   return item ? QuTtyDefault(*item) : std::nullopt;
 }
 
-Texts Selection::inputWords() {
-  Texts words{isOpen_ ? ")" : "("};
+Strings Selection::inputWords() {
+  Strings words{isOpen_ ? ")" : "("};
   for (const Operation* each : offered()) words.push_back(CsUpper(each->label));
   if (Item* item = objects()) {
-    const Texts more = item->inputWords();
+    const Strings more = item->inputWords();
     words.insert(words.end(), more.begin(), more.end());
   }
   return words;
 }
 
 void Selection::listInput(std::string_view text) {
-  Texts words;
+  Strings words;
   for (const Operation* each : offered()) words.push_back(CsUpper(each->label));
   words = QuWordList(text, words);
   if (!words.empty()) QuMsgColumns(words);
@@ -312,7 +312,7 @@ void Selection::listInput(std::string_view text) {
 }
 
 void Selection::showHelp(std::string_view text) {
-  Texts labels;
+  Strings labels;
   for (const Operation* each : offered())
     if (text.empty() || CsMatch(each->label, text)) labels.push_back(CsUpper(each->label));
   showSelectionHelp(text.empty() ? name() : "", labels, CsUpper(default_->label));

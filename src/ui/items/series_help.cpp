@@ -115,7 +115,7 @@ void showMatrixHelp(std::size_t columns) {
              "changed by another of these options."});
 }
 
-void showSelectionHelp(std::string_view title, const Texts& operations,
+void showSelectionHelp(std::string_view title, const Strings& operations,
                        std::string_view defaultOperation) {
   if (!title.empty()) {
     QuHelpHeader(title);

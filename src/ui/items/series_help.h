@@ -10,7 +10,7 @@ namespace korvelt {
 void showMultiListHelp(std::string_view defaultAction, bool isActionRequired);
 void showMatrixHelp(std::size_t columns);
 // The operations of a Selection; without a title only these.
-void showSelectionHelp(std::string_view title, const Texts& operations,
+void showSelectionHelp(std::string_view title, const Strings& operations,
                        std::string_view defaultOperation);
 
 }  // namespace korvelt

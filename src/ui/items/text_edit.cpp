@@ -44,7 +44,7 @@ class TextEdit : public Item {
     close();
   }
   std::optional<std::string> defaultInput() const override;
-  Texts inputWords() override;
+  Strings inputWords() override;
   void listInput(std::string_view) override;
   void showHelp(std::string_view) override;
   void logValue() override;
@@ -58,8 +58,8 @@ class TextEdit : public Item {
     return {this, InputResult::Complete};
   }
 
-  Texts lines_;
-  std::optional<Texts> before_;  // the lines, should the command be given up
+  Strings lines_;
+  std::optional<Strings> before_;  // the lines, should the command be given up
   bool isOpen_ = false;
   std::size_t cursor_ = 0;
 };
@@ -126,8 +126,8 @@ std::optional<std::string> TextEdit::defaultInput() const {
   return cursor_ < lines_.size() ? quoteAlways(lines_[cursor_]) : ")";
 }
 
-Texts TextEdit::inputWords() {
-  Texts words;
+Strings TextEdit::inputWords() {
+  Strings words;
   if (!isOpen_) words.push_back("(");
   if (cursor_ < lines_.size()) words.push_back(lines_[cursor_]);
   if (isOpen_) words.push_back(")");

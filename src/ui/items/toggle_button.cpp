@@ -57,7 +57,7 @@ class ToggleButton : public Item {
     return given ? std::optional(CsUpper(*given)) : std::nullopt;
   }
 
-  Texts inputWords() override { return {"ON", "OFF"}; }
+  Strings inputWords() override { return {"ON", "OFF"}; }
   void listInput(std::string_view) override { QuHelpLine("Please select:  ON   or:  OFF"); }
   void showHelp(std::string_view text) override { listInput(text); }
 

@@ -33,7 +33,7 @@ class ValueList : public Item {
   void forgetInput() override { row_.reset(); }
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;
-  Texts inputWords() override { return row_ || !select ? Texts() : names_; }
+  Strings inputWords() override { return row_ || !select ? Strings() : names_; }
   void listInput(std::string_view text) override;
   void showHelp(std::string_view text) override;
   void logValue() override;
@@ -48,8 +48,8 @@ class ValueList : public Item {
   InputStep chooseRow(Token& token);
   InputStep takeValue(std::size_t row, Token& token);
 
-  Texts names_;
-  Texts values_;  // as many; empty where there is none
+  Strings names_;
+  Strings values_;  // as many; empty where there is none
   std::unique_ptr<Item> editor_;
   std::optional<std::size_t> row_;
 };
@@ -178,7 +178,7 @@ void ValueList::showHelp(std::string_view text) {
 // All values, or that of the row that was chosen.
 void ValueList::logValue() {
   if (names_.empty()) QuJnlAdd(TokenKind::Close, ")", this);
-  const Texts recorded = row_ ? Texts{values_[*row_]} : values_;
+  const Strings recorded = row_ ? Strings{values_[*row_]} : values_;
   for (const std::string& value : recorded)
     QuJnlAdd(TokenKind::Quoted, isNumeric() ? quoteToken(value) : quoteAlways(value), this);
 }

@@ -31,7 +31,7 @@ void explain(Item& item, std::string_view text) {
     QuMsgEmit(MessageClass::Information);
     return;
   }
-  const Texts words = QuItemMatch(item, {});
+  const Strings words = QuItemMatch(item, {});
   if (!words.empty()) {
     QuHelpHeader(item.name());
     QuMsgColumns(words);

@@ -89,7 +89,7 @@ InputStep chooseByWord(Item& menu, Token& token) {
   if (matching.empty()) {
     QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
   } else {
-    Texts words;
+    Strings words;
     for (const Item* item : matching) words.push_back(QuWordUpper(item->name()));
     QuMsgAppend("Ambiguous input: " + token.typed + "\n");
     QuMsgColumns(words);

@@ -26,7 +26,7 @@ std::span<Item* const> CommandStack::itemsBefore() const {
 }
 
 void CommandStack::insertCommand() {
-  Texts& loops = waitingLoops_.emplace_back();
+  Strings& loops = waitingLoops_.emplace_back();
   for (Item* item : items_) loops.push_back(item->loop);
   for (Item* item : items_) item->loop.clear();
   push(*root_);

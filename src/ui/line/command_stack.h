@@ -46,7 +46,7 @@ class CommandStack {
 
   Item* root_ = nullptr;
   std::vector<Item*> items_;
-  std::vector<Texts> waitingLoops_;  // of the items below each inserted command
+  std::vector<Strings> waitingLoops_;  // of the items below each inserted command
 };
 
 CommandStack& commandStack();

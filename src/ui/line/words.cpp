@@ -46,15 +46,15 @@ std::string QuWordNorm(std::string_view label) {
 
 std::string QuWordUpper(std::string_view label) { return CsUpper(QuWordNorm(label)); }
 
-Texts QuWordList(std::string_view pattern, const Texts& names) {
+Strings QuWordList(std::string_view pattern, const Strings& names) {
   if (pattern.empty()) return names;
-  Texts matching;
+  Strings matching;
   for (const std::string& name : names)
     if (CsMatch(name, pattern)) matching.push_back(name);
   return matching;
 }
 
-void QuWordListShow(const Texts& names, std::string_view pattern) {
+void QuWordListShow(const Strings& names, std::string_view pattern) {
   if (names.empty() && !pattern.empty())
     QuHelpLine("There is no item matching or starting with: " + std::string(pattern));
   else
@@ -74,8 +74,8 @@ std::vector<Item*> offeredItems(Item& menu, bool transparentToo) {
   return offered;
 }
 
-Texts QuItemMatch(Item& menu, std::string_view word) {
-  Texts words;
+Strings QuItemMatch(Item& menu, std::string_view word) {
+  Strings words;
   for (const Item* item : offeredItems(menu)) words.push_back(QuWordUpper(item->name()));
   words = QuWordList(word, words);
   if (menu.type != ItemType::MenuBar) CsSortNat(words);

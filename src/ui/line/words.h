@@ -17,10 +17,10 @@ std::string QuWordNorm(std::string_view label);
 std::string QuWordUpper(std::string_view label);
 
 // The names that match the pattern, all without one, in their order.
-Texts QuWordList(std::string_view pattern, const Texts& names);
+Strings QuWordList(std::string_view pattern, const Strings& names);
 
 // Adds the names in columns to the pending message, or that nothing matches the pattern.
-void QuWordListShow(const Texts& names, std::string_view pattern);
+void QuWordListShow(const Strings& names, std::string_view pattern);
 
 // What can be chosen in a menu by its label now. Outside dialogs a dialog stands for the button
 // that opens it. A transparent alternative is chosen by typing its value, so it counts only on
@@ -28,7 +28,7 @@ void QuWordListShow(const Texts& names, std::string_view pattern);
 std::vector<Item*> offeredItems(Item& menu, bool transparentToo = false);
 
 // The words of those of them that match, all without a word.
-Texts QuItemMatch(Item& menu, std::string_view word);
+Strings QuItemMatch(Item& menu, std::string_view word);
 
 // Whether an item can be chosen in line mode now; the first such child.
 bool QuItemSelectable(Item& item);
