@@ -19,6 +19,7 @@ namespace {
 // What the killed program tells: the state it is about to save and the last one that it has saved.
 struct Told {
   std::atomic<uint64_t> saved, next;
+  std::atomic<bool> working;  // the model is open
 };
 
 class KilledWriter : public ModelTest {
@@ -30,6 +31,7 @@ class KilledWriter : public ModelTest {
   [[noreturn]] void work(unsigned seed) {
     const int status = openModel();
     if (status != 0 && status != -19) _exit(1);
+    told.working = true;
     for (RandomWork work(seed);;) {
       work.step();
       told.next = RandomWork::digest();
@@ -53,8 +55,11 @@ TEST_F(KilledWriter, leavesTheStateOfASavePoint) {
   const int kills = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 40;
   int between = 0;
   for (int i = 0; i < kills; ++i) {
+    told.working = false;
     const pid_t child = fork();
     if (child == 0) work(random());
+    // Some are killed while they open the model. On a busy machine those would be all.
+    for (int ms = 0; i % 4 != 0 && !told.working && ms < 10000; ++ms) usleep(1000);
     usleep(std::uniform_int_distribution(1000, 60000)(random));
     kill(child, SIGKILL);
     int status = 0;
