@@ -84,14 +84,39 @@ std::string failedEntry(std::string_view what, int typeCode, const std::string& 
 
 bool sendBuffer() {
   for (const BufferEntry& entry : BfEntries()) {
+    if (entry.count() == 0) continue;
     note("PrBufSendData start");
     const bool sent = channel().sendEntry(entry);
     note(sent ? "PrBufSendData exit" : "PrBufSendData error exit");
     if (sent) continue;
-    fail("HlvSendEvent", cannotSend, failedEntry("send", entry.typeCode(), entry.key));
+    fail("PrBufSendData", cannotSend, failedEntry("send", entry.typeCode(), entry.key));
     return false;
   }
   return true;
+}
+
+void receiveEntry(const PartnerHeader& header) {
+  note("PrBufReceiveData start");
+  if (!channel().receiveEntry(header)) {
+    fail("PrBufReceiveData", cannotReceive, failedEntry("receive", header.code - 100, header.text));
+  }
+  note("PrBufReceiveData exit");
+}
+
+// Of the selected partner, which is open.
+int receiveEvent(int wanted) {
+  for (;;) {
+    const std::optional<PartnerHeader> header = channel().receiveHeader();
+    if (!header) {
+      fail("HlvReceiveEvent", cannotReceive, "Failed to receive event from " + link.selected->name);
+      return anyEvent;
+    }
+    if (header->announcesEntry()) {
+      receiveEntry(*header);
+    } else if (wanted == anyEvent || header->code == wanted) {
+      return header->code;
+    }
+  }
 }
 
 // The first attribute that the name stands for; empty without one.
@@ -174,6 +199,11 @@ void HlvClose() {
          "Cannot close " + partner->name + ", connection to " + partner->texts["PROGRAM"] +
              " will not close");
   } else {
+    for (std::string_view further : {"ATTENTION-IDENT", "PROCESS-IDENT"}) {
+      int& handle = partner->number(further);
+      if (handle != 0) link.transport->close(handle);
+      handle = 0;
+    }
     partner->number(connection) = partner->number(opened) = 0;
   }
 }
@@ -192,29 +222,29 @@ bool HlvSendEvent(int event, bool withData) {
     note("HlvSendEvent exit, process not opened");
     return false;
   }
-  const bool sent = (!withData || sendBuffer()) && channel().sendHeader(event);
+  bool sent = !withData || sendBuffer();
+  if (sent) {
+    note("HlvSendEvent continued");
+    sent = channel().sendHeader(event);
+    if (!sent) {
+      fail("HlvSendEvent", cannotSend,
+           "Failed to send event: " + std::to_string(event) + " to " + link.selected->name);
+    }
+  }
   note(sent ? "HlvSendEvent exit" : "HlvSendEvent error exit");
-  if (sent) return true;
-  fail("HlvSendEvent", cannotSend,
-       "Failed to send event: " + std::to_string(event) + " to " + link.selected->name);
-  return false;
+  return sent;
 }
 
 int HlvReceiveEvent(int wanted) {
-  if (!selectedIsOpen()) return anyEvent;
-  for (;;) {
-    const std::optional<PartnerHeader> header = channel().receiveHeader();
-    if (!header) {
-      fail("HlvReceiveEvent", cannotReceive, "Failed to receive event from " + link.selected->name);
-      return anyEvent;
-    }
-    if (!header->announcesEntry()) {
-      if (wanted == anyEvent || header->code == wanted) return header->code;
-    } else if (!channel().receiveEntry(*header)) {
-      fail("HlvReceiveEvent", cannotReceive,
-           failedEntry("receive", header->code - 100, header->text));
-    }
+  if (!link.selected) return anyEvent;
+  note("HlvReceiveEvent start");
+  if (!selectedIsOpen()) {
+    note("HlvReceiveEvent exit, process not opened");
+    return anyEvent;
   }
+  const int event = receiveEvent(wanted);
+  note("HlvReceiveEvent exit");
+  return event;
 }
 
 std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
@@ -223,12 +253,18 @@ std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
     std::fflush(stdout);
     return readLine();
   }
+  note("HlvReceiveCommand start");
   if (HlvReceiveEvent(commandEvent) == anyEvent) return std::nullopt;
   std::string command;
-  if (BfGetTxt("Commandtext", command) == 0) return command;
-  fail("HlvReceiveCommand", cannotReceive,
-       "Failed to receive command text from " + link.selected->name);
-  return std::nullopt;
+  const bool received = BfGetTxt("Commandtext", command) == 0;
+  if (received) {
+    note("HlvReceiveCommand cmd: " + command);
+  } else {
+    fail("HlvReceiveCommand", cannotReceive,
+         "Failed to receive command text from " + link.selected->name);
+  }
+  note("HlvReceiveCommand exit");
+  return received ? std::optional(command) : std::nullopt;
 }
 
 void HlvSetText(std::string_view name, std::string_view text) {
@@ -246,6 +282,10 @@ void HlvSetText(std::string_view name, std::string_view text) {
   } else if (attribute != "PASSWORD") {  // nobody needs it, so it is not kept
     const std::string value(CsTrim(text));
     partner->texts[std::string(attribute)] = value;
+    if (attribute == "PROGRAM") {  // which is also its first argument
+      if (partner->arguments.empty()) partner->arguments.emplace_back();
+      partner->arguments[0] = value;
+    }
     if (attribute == "DEBUG-FILE") {
       partner->trace = value.empty() ? std::ofstream() : std::ofstream(value);
     }

@@ -20,7 +20,7 @@ struct Partner {
   std::string name;
   std::map<std::string, std::string, std::less<>> texts;  // by attribute: "PARENT-NODE" and others
   std::map<std::string, int, std::less<>> numbers;        // "NET-ADDRESS" and others
-  std::vector<std::string> arguments;                     // to start the partner's program with
+  std::vector<std::string> arguments;                     // the partner's program, then its own
 };
 
 // Carries bytes to partners and back.

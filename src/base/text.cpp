@@ -21,12 +21,13 @@ std::string initialCapitals(std::string_view text) {
   return result;
 }
 
-// Replaces a character, but not before the first and after the last character that is used.
+// Replaces a character between the first and the last character that is used.
 std::string replacedInside(std::string_view text, char from, char to) {
   std::string result(text);
   const std::size_t first = text.find_first_not_of(' ');
-  if (first != std::string_view::npos)
-    std::replace(result.begin() + static_cast<std::ptrdiff_t>(first), result.end(), from, to);
+  if (first + 1 < text.size())
+    std::replace(result.begin() + static_cast<std::ptrdiff_t>(first) + 1, result.end() - 1, from,
+                 to);
   return result;
 }
 
@@ -94,7 +95,7 @@ std::string CSEDIT(std::string_view text, Edit mode, int width) {
     case Edit::HyphensToBlanks:
       return replacedInside(text, '-', ' ');
     case Edit::TabsToBlanks:
-      return replacedInside(text, '\t', ' ');
+      return converted(text, [](char c) { return c == '\t' ? ' ' : c; });
   }
   return std::string(text);
 }

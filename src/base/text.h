@@ -43,8 +43,8 @@ enum class Edit {
   CentreSpareLeft,  // the same, a spare blank goes to the left
   Right,            // ends at the width
   Initial,          // HELLO WORLD becomes Hello World; a text with small letters stays
-  BlanksToHyphens,  // between the first and the last used character, as the next two
-  HyphensToBlanks,
+  BlanksToHyphens,  // between the first and the last used character
+  HyphensToBlanks,  // the same
   TabsToBlanks,
 };
 

@@ -55,19 +55,21 @@ std::string listingLines(const std::vector<T>& values) {
   return lines;
 }
 
-int write(std::string_view routine, const std::string& text, std::string_view path, bool append) {
+// Writes the text and gives what went wrong, nothing when all is well.
+std::string write(const std::string& text, std::string_view path, std::ios::openmode mode) {
   if (path.empty()) {
     std::fwrite(text.data(), 1, text.size(), stdout);
-    return std::fflush(stdout) == 0 ? 0 : cannotWriteFile;
+    return std::fflush(stdout) == 0 ? "" : "Cannot write all of the standard output.";
   }
   const std::string name(path);
-  std::ofstream file(name, append ? std::ios::app : std::ios::trunc);
-  const bool opened = file.is_open();
+  std::ofstream file(name, mode);
+  if (!file.is_open()) return "Cannot open " + name + " for write access.";
   file << text << std::flush;
-  if (file) return 0;
-  MSGPUT((opened ? "Cannot write all of " : "Cannot open ") + name +
-         (opened ? "" : " for write access."));
-  MSGPUT("Cannot write buffer contents.");
+  return file ? "" : "Cannot write all of " + name;
+}
+
+int fail(std::string_view routine, std::initializer_list<std::string_view> explanation) {
+  for (std::string_view line : explanation) MSGPUT(line);
   MSGSTS("DATABUF", routine, cannotWriteFile, StatusWord::Error);
   return cannotWriteFile;
 }
@@ -88,7 +90,8 @@ int BfBufWrite(std::string_view path) {
     text.append(" ").append(entry.typeName()).append(" ").append(CsQuoteBl(entry.key, '"'));
     text += std::visit([](const auto& value) { return dataLine(value); }, entry.value);
   }
-  return write("BfBufWrite", text + "% End of data\n", path, false);
+  const std::string problem = write(text + "% End of data\n", path, std::ios::trunc);
+  return problem.empty() ? 0 : fail("BfBufWrite", {problem, "Cannot write buffer contents."});
 }
 
 int BfBufDump(std::string_view path, bool append) {
@@ -97,7 +100,8 @@ int BfBufDump(std::string_view path, bool append) {
     text += "  " + entry.key + " :\n";
     text += std::visit([](const auto& value) { return listingLines(value); }, entry.value);
   }
-  return write("BfBufDump", text, path, append);
+  const std::string problem = write(text, path, append ? std::ios::app : std::ios::trunc);
+  return problem.empty() ? 0 : fail("BfBufDump", {"Cannot dump buffer contents.", problem});
 }
 
 }  // namespace korvelt

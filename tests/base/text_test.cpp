@@ -41,7 +41,7 @@ TEST(Text, Editing) {
       {"HELLO WORLD", Edit::Initial, 0, "Hello World"},
       {"Hello WORLD", Edit::Initial, 0, "Hello WORLD"},
       {" A B ", Edit::BlanksToHyphens, 0, " A-B"},
-      {"A-B", Edit::HyphensToBlanks, 0, "A B"},
+      {" -A-B-", Edit::HyphensToBlanks, 0, " -A B-"},
   };
   for (const auto& c : cases) EXPECT_EQ(CSEDIT(c.text, c.mode, c.width), c.edited) << c.text;
 

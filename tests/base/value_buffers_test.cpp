@@ -128,6 +128,8 @@ TEST(ValueBuffers, areWrittenAsDataAndAsListing) {
             "  I :\n      3\n  Real key :\n      0.1000000015\n  D :\n      1\n      0.1\n"
             "  T :\n      say \"no\"\n  V :\n      a b\n");
 
-  EXPECT_EQ(BfBufDump("/no/such/folder/file"), cannotWriteFile);
+  EXPECT_EQ(BfBufWrite("/no/such/folder/file"), cannotWriteFile);
   EXPECT_EQ(failure(), "Cannot open /no/such/folder/file for write access. -11");
+  EXPECT_EQ(BfBufDump("/no/such/folder/file"), cannotWriteFile);
+  EXPECT_EQ(failure(), "Cannot dump buffer contents. -11");
 }
