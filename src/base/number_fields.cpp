@@ -118,6 +118,7 @@ std::string generalField(double value, int width, int digits, ExponentForm form)
       if (beforePoint == 0) number.digits.insert(0, 1, '0');
       if (value < 0) number.digits.insert(0, 1, '-');
       constexpr int blanks = 4;
+      if (width <= blanks) return stars(width);
       std::string text = field(std::move(number.digits), width - blanks);
       return text.starts_with('*') ? stars(width) : text.append(blanks, ' ');
     }

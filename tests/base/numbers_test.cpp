@@ -93,6 +93,7 @@ TEST(Numbers, FieldsOfFixedWidth) {
 
   EXPECT_EQ(generalField(12.345, 12, 4), "   12.35    ");
   EXPECT_EQ(generalField(0, 10, 3), "  0.00    ");
+  EXPECT_EQ(generalField(2.5, 3, 1), "***");
   EXPECT_EQ(generalField(0.05, 10, 3), " 5.000E-02");
   EXPECT_EQ(generalField(0.05, 10, 3, {.leadingDigits = 0}), " 0.500E-01");
 }
