@@ -4,6 +4,7 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/text.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "database/setting_tables.h"
@@ -73,11 +74,13 @@ void removeMatching(SettingTable table, std::string_view key) {
   const InSettingsDirectory guard;
   SettingRecords& records = settingRecords(table);
   const std::string pattern = records.keyText(key);
-  const std::string_view start = std::string_view(pattern).substr(0, pattern.find_first_of("*&"));
-  if (start.size() == pattern.size()) {
+  if (!CsHasWild(pattern)) {
     if (const int record = records.find(key); record != noRecord) records.remove(record);
     return;
   }
+  // All keys that begin like the pattern. They have no trailing blanks, so it can't ask for any.
+  const std::string_view start =
+      trimEnd(std::string_view(pattern).substr(0, pattern.find_first_of("*&")));
   std::vector<int> matching;
   int position;
   DSKEYC(records.key, start, &position);

@@ -79,10 +79,11 @@ class Search {
   int current_ = noRecord;
 };
 
-// The name after one that DENAME gave before. The search that found it is remembered, so that going
-// from name to name takes one step each.
+// The search that found the last name, so that going from name to name takes one step each.
+Search remembered("", "");
+
+// The name after one that DENAME gave before.
 int nameAfter(int name, std::string_view text, std::string_view type) {
-  static Search remembered("", "");
   Search search(text, type);
   if (!remembered.standsAt(name, search)) {
     remembered = search;
@@ -95,6 +96,7 @@ int nameAfter(int name, std::string_view text, std::string_view type) {
 
 void store(int name, std::string_view text, std::string_view type) {
   put(name, givenText, text, upperText, CsUpper(text), typeField, type);
+  remembered = Search("", "");  // this name may match no more
 }
 
 int create(std::string_view text, std::string_view type) {

@@ -5,6 +5,7 @@
 #include <climits>
 
 #include "base/messages.h"
+#include "base/text.h"
 #include "database/key_tree.h"
 #include "database/searches.h"
 #include "database/tables.h"
@@ -27,6 +28,7 @@ const Field<int> updates("DMUBTR"), updateType("DMUTYP");  // not used
 constexpr int listsMembers = -1, listsOthers = 0;
 
 constexpr int noTree = noRecord;
+constexpr int nameLength = 8;
 
 bool has(int set, const ObjectType& type) {
   return DMHTYP(set, type.table) &&
@@ -101,7 +103,7 @@ void DMDTB() {
   DSFLD("DMNKEY", kind::integer, "Number of values in sort key");
   DSFLD("DMUBTR", kind::integer, "Update B-tree");
   DSFLD("DMUTYP", kind::integer, "Update type");
-  DSFLD("SET.NAM", kind::textKey(8, 100), "Name of Set.");
+  DSFLD("SET.NAM", kind::textKey(nameLength, 100), "Name of Set.");
   D1BDTB();
 }
 
@@ -121,6 +123,7 @@ int DMADDT(int set, const ObjectType& type) {
 }
 
 int DMSNAM(std::string_view name, int table) {
+  name = trimEnd(name.substr(0, nameLength));  // as it is stored
   int position;
   if (DSKEYC(nameOfSet, name, &position) == noRecord) return noRecord;
   for (; position <= DSNREC(sets); ++position) {

@@ -56,27 +56,32 @@ bool fitsModel(std::string_view text) {
   return text.size() <= longest && firstNonAscii(text).empty();
 }
 
+// Begins the report of a setting that doesn't exist. `more` follows the key in its line.
 template <class T>
 std::string startMissing(const Values<T>& values, std::string_view routine, std::string_view verb,
-                         std::string_view key) {
+                         std::string_view key, std::string_view more = "") {
   const std::string start = std::string(routine).append(values.code).append(": ");
   MSGPUT(start + "Attempt to " + std::string(verb) + " a non-existing " + std::string(values.type) +
          " Value");
-  MSGPUT(start + "Key: $$$$$$$$$$$$$$$$");
+  MSGPUT(start + "Key: $$$$$$$$$$$$$$$$" + std::string(more));
   MSGFTX(key.substr(0, 16));
   return start;
 }
 
-void addValue(std::string_view, int value) {
-  MSGTXT(3, "Value: $$$$$$$$$$");
+void reportNotChanged(std::string_view key, int value) {
+  startMissing(integers, "DACH", "change", key, "   Value: $$$$$$$$$$");
   MSGFIN(value);
 }
-void addValue(std::string_view, double value) {
-  MSGTXT(3, "Value:");
+void reportNotChanged(std::string_view key, float value) {
+  startMissing(reals, "DACH", "change", key, "   Value:");
+  MSGREA(1, value);
+}
+void reportNotChanged(std::string_view key, double value) {
+  startMissing(doubles, "DACH", "change", key, "   Value:");
   MSGDBL(1, value);
 }
-void addValue(std::string_view start, const std::string& value) {
-  MSGPUT(std::string(start) + "Value:");
+void reportNotChanged(std::string_view key, const std::string& value) {
+  MSGPUT(startMissing(texts, "DACH", "change", key) + "Value:");
   MSGTXT(1, value);
 }
 
@@ -95,7 +100,7 @@ void change(const Values<T>& values, std::string_view key, const std::type_ident
   const InSettingsDirectory guard;
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return put(record, values.current, value);
-  addValue(startMissing(values, "DACH", "change", key), value);
+  reportNotChanged(key, value);
   MSGUSE(-1);
 }
 

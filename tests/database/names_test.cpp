@@ -86,6 +86,8 @@ TEST_F(NamedRecords, areFoundByPatterns) {
   DENAME(first, "Z", "A");
   EXPECT_EQ(DENAME(Next, "P*", "A", first), noRecord);
   EXPECT_EQ(DENAME(Next, "P*", "A", second), third);
+  DENAME(third, "Y", "A");
+  EXPECT_EQ(DENAME(Next, "P*", "A", third), noRecord);
 }
 
 TEST_F(NamedRecords, areRelated) {

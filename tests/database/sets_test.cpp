@@ -111,7 +111,7 @@ TEST_F(Sets, areFilledAndCombined) {
   const Field<std::string> name("SET.NAM");
   for (const int each : {set, ofJoints}) put(each, name, " DEFAULT");
   EXPECT_EQ(DMSNAM(" DEFAULT", joints), ofJoints);
-  EXPECT_EQ(DMSNAM(" DEFAULT", members), set);
+  EXPECT_EQ(DMSNAM(" DEFAULT SET", members), set) << "names are cut";
   EXPECT_EQ(DMSNAM("OTHER", members), noRecord);
 }
 

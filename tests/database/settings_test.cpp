@@ -90,7 +90,12 @@ TEST_F(Settings, ThatDoNotExistAreReported) {
             "      DAGEIC: Key: No such\n");
   shown.clear();
   DACHDC("No such", 2.5);
-  EXPECT_NE(said().find("DACHDC: Key: No such   Value: 2.5\n"), std::string::npos) << said();
+  EXPECT_NE(said().find("DACHDC: Key: No such            Value: 2.5\n"), std::string::npos)
+      << said();
+  shown.clear();
+  DACHIC("No such", 12345678);
+  EXPECT_NE(said().find("Key: No such            Value:   12345678\n"), std::string::npos)
+      << said();
   shown.clear();
   DACHTC("No such", "text");
   EXPECT_NE(said().find("DACHTC: Value: text\n"), std::string::npos) << said();
@@ -183,6 +188,9 @@ TEST_F(Settings, ArraysAreDeletedByPatterns) {
   }
   create();
   EXPECT_EQ(DAGEDA("RES10"), std::vector{10.0});
+  EXPECT_EQ(DAPUDA("RES A", std::vector{0.0}), 0);
+  DADEDA("RES *");
+  EXPECT_EQ(DSNREC(Table("DDA")), 52);
 }
 
 TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
