@@ -51,10 +51,10 @@ TEST_F(Expressions, AreComputed) {
       {"? nothing", "  nothing is undefined\n"},
       {"\"PRINT 'a b'\"", "PRINT a b"},
       {"max(1,4,3) MIN(2,1)", "4 1"},
-      {"mod(-7,2) frac(-1.25) int(-1.75)", "-1 0.75 -1"},
+      {"mod(-7,2) mod(1,0.1) frac(-1.25) int(-1.75)", "-1 0 0.75 -1"},
       {"irnd(0) stdnorminv(0.5)", "-1 0"},
       {"gamma(5) ingamma(3,0)", "24 2"},
-      {"setseed(7) a=rand() setseed(7) a-rand()", "0"},
+      {"setseed(7) irnd(1000) irnd(1000) irnd(1000)", "957 759 318"},
       // Mistakes
       {"1 +", "syntax error\n"},
       {"2^3", "syntax error\n"},

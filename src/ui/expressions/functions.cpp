@@ -1,38 +1,25 @@
 #include "ui/expressions/functions.h"
 
 #include <algorithm>
-#include <chrono>
 #include <cmath>
 #include <limits>
-#include <random>
 
 #include "distributions/standard_normal.h"
 #include "numerics/incomplete_gamma.h"
+#include "ui/expressions/random_numbers.h"
 
 namespace korvelt {
 namespace {
 
 constexpr std::size_t anyNumber = std::numeric_limits<std::size_t>::max();
 
-std::mt19937 seededBy(unsigned seed) {
-  const auto clock = std::chrono::system_clock::now().time_since_epoch().count();
-  return std::mt19937(seed != 0 ? seed : static_cast<unsigned>(clock));
-}
-
-std::mt19937& generator() {
-  static std::mt19937 numbers = seededBy(0);
-  return numbers;
-}
-
-double randomNumber() { return std::ldexp(generator()(), -32); }
-
 double randomInteger(double largest) {
-  return largest < 1 ? -1 : 1 + std::floor(randomNumber() * std::trunc(largest));
+  return largest < 1 ? -1 : 1 + std::floor(nextRandomNumber() * std::trunc(largest));
 }
 
 double setSeed(double seed) {
   constexpr double words = 4294967296;
-  generator() = seededBy(static_cast<unsigned>(std::fmod(std::fabs(std::trunc(seed)), words)));
+  seedRandomNumbers(static_cast<unsigned>(static_cast<long long>(std::fmod(seed, words))));
   return 0;
 }
 
@@ -102,7 +89,8 @@ constexpr BuiltIn functions[] = {
     {"min", "min(x1,x2,...) : the minimum of one or more values", 1, anyNumber,
      [](Arguments x) { return *std::min_element(x.begin(), x.end()); }},
     {"mod", "mod(x1,x2) : x1 modulus x2 = x1 - int(x1/x2) * x2", 2, 2,
-     [](Arguments x) { return std::fmod(x[0], x[1]); }, [](Arguments x) { return x[1] != 0; }},
+     [](Arguments x) { return x[0] - std::trunc(x[0] / x[1]) * x[1]; },
+     [](Arguments x) { return x[1] != 0; }},
     {"normaldens", "normaldens(x,mean,stdv) : Density function for Normal distribution", 3, 3,
      [](Arguments x) { return normalDensity((x[0] - x[1]) / x[2]) / x[2]; }, positiveDeviation},
     {"normaldist", "normaldist(x,mean,stdv) : Distribution function for Normal distribution", 3, 3,
@@ -111,7 +99,7 @@ constexpr BuiltIn functions[] = {
      [](Arguments x) { return x[1] + x[2] * normalFractile(x[0]); },
      [](Arguments x) { return isProbability(x) && positiveDeviation(x); }},
     {"rand", "rand() : random number between 0 and 1", 0, 0,
-     [](Arguments) { return randomNumber(); }},
+     [](Arguments) { return nextRandomNumber(); }},
     {"sin", "sin(x) : sinus function at x radians", 1, 1,
      [](Arguments x) { return std::sin(x[0]); }},
     {"stdnormdens", "stdnormdens(x) : Standard normal density function", 1, 1,
@@ -128,7 +116,7 @@ constexpr BuiltIn functions[] = {
 
 constexpr BuiltIn procedures[] = {
     {"setseed", "setseed(x) : set seed for random generator to x", 1, 1,
-     [](Arguments x) { return setSeed(x[0]); }},
+     [](Arguments x) { return setSeed(x[0]); }, [](Arguments x) { return std::isfinite(x[0]); }},
 };
 
 }  // namespace
