@@ -17,7 +17,8 @@ class Help : public LineSession {
 TEST_F(Help, SectionsOfTheHelpFile) {
   writeFile("Test.hlp",
             "lost\n..KEY..  Note \n% comment\nfirst\n..ONLYGRAPHICS..\nwindows\n..ONLYOFF..\n"
-            "..HEADER.. Support\n..KEY.. Other\nother\n..KEY.. note\n..NO MORE..\nsecond\r\n");
+            "..HEADER.. Support\n..ONLYGRAPHICS..\n..KEY.. Other\nother\n"
+            "..KEY.. note\nwindows\n..ONLYOFF..\n..NO MORE..\nsecond\r\n");
   start("TEST: MenuBar HelpKey \"Other\" { MenuButton \"Run\" }");
   EXPECT_EQ(QuHelpShow({"missing"}), HelpFound::No);
   EXPECT_EQ(QuHelpShow({"NOTE"}), HelpFound::NothingMore);

@@ -51,14 +51,18 @@ bool hasHelpFile() { return !helpFile.empty(); }
 
 HelpFound QuHelpShow(const Strings& keys) {
   if (!sections) sections = readSections();
-  HelpFound found = HelpFound::No;
+  // As one text: what a section says about line mode and windows holds in the next one too.
+  std::string text;
+  bool isFound = false;
   for (const Section& section : *sections) {
     if (CsArrFindNc(section.key, keys) < 0) continue;
-    const bool goesOn = addHelpText(section.text);
-    if (found != HelpFound::NothingMore) found = goesOn ? HelpFound::Yes : HelpFound::NothingMore;
-    QuMsgEmit(MessageClass::Information);
+    text += section.text;
+    isFound = true;
   }
-  return found;
+  if (!isFound) return HelpFound::No;
+  const bool goesOn = addHelpText(text);
+  QuMsgEmit(MessageClass::Information);
+  return goesOn ? HelpFound::Yes : HelpFound::NothingMore;
 }
 
 bool addHelpText(std::string_view text) {

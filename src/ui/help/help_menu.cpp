@@ -1,6 +1,7 @@
 #include <array>
 
 #include "base/banners.h"
+#include "base/clock.h"
 #include "base/environment.h"
 #include "base/programs.h"
 #include "base/text.h"
@@ -78,6 +79,7 @@ int showSupport(std::string_view) {
   showFact("Program", std::string(trimEnd(program.program)) + "  " + std::string(program.version));
   showFact("Impl. update", program.update);
   showFact("Program date", program.date);
+  showFact("Access time", UTDATE() + ' ' + UTTIME());
   showFact("Installation", machine.name);
   showFact("Operating system", machine.system);
   showFact("Computer", machine.processor);

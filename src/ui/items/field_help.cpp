@@ -73,11 +73,13 @@ const Kind& kindOf(ValueType type) { return kinds[static_cast<int>(type) - 1]; }
 void showLimit(std::string_view which, const Kind& kind, double value) {
   std::string line = "The ";
   line.append(which).append(" acceptable ").append(kind.precision).append(" is: ");
+  if (value > 0) line += "  ";  // below the digits of the smallest
   const bool isWhole = kind.largest == std::numeric_limits<int>::max();
   QuHelpLine(line + (isWhole ? std::to_string(static_cast<int>(value)) : CSDBLT(value, 6)));
 }
 
 void showRange(const Item& field, const Kind& kind) {
+  QuMsgAppend("\n");
   const std::string bounds = boundsText(field);
   if (!bounds.empty()) QuHelpLine("The number must be" + bounds + ".");
   if (field.bounds.empty() || !field.bounds.front().lower)
@@ -121,8 +123,13 @@ void listFieldInput(const Item& field) {
 }
 
 void showFieldHelp(const Item& field) {
+  QuHelpHeader(kindOf(field.valueType).title);
+  explainField(field);
+  QuHelpHeader({});
+}
+
+void explainField(const Item& field) {
   const Kind& kind = kindOf(field.valueType);
-  QuHelpHeader(kind.title);
   for (std::string_view line : kind.lines)
     if (!line.empty()) QuHelpLine(line);
   if (field.valueType <= ValueType::Double) showRange(field, kind);

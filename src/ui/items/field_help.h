@@ -14,8 +14,10 @@ std::string nounOf(ValueType type);
 // " > 0.0 and <= 1.0"; empty without bounds.
 std::string boundsText(const Item& field);
 
-// Lines for "?" and "??", added to the pending message.
+// Lines for "?" and "??", added to the pending message. The last ones have neither title nor end,
+// for a field inside another item.
 void listFieldInput(const Item& field);
 void showFieldHelp(const Item& field);
+void explainField(const Item& field);
 
 }  // namespace korvelt

@@ -45,8 +45,8 @@ class ToggleButton : public Item {
       return {this, InputResult::Complete};
     }
     const std::string shown = byDefault ? given : token.typed;
-    QuMsgAppend((byDefault ? "Default value: " : "Input: ") + shown +
-                " does not match: On or Off.\n");
+    QuMsgAppend(byDefault ? "Default value: " + shown + " does not match: ON or OFF.\n"
+                          : "Input: " + shown + " does not match: On or Off.\n");
     if (CsArrAbbrev(words, given) == ambiguousMatch)
       QuMsgAppend("Ambiguous input: " + shown + "\n");
     return {this, InputResult::Refused};
