@@ -131,6 +131,7 @@ TEST_F(CompoundFields, SeveralValuesOfAList) {
       {"YEARS 3", "Cannot understand: 3. Please select an action.\n"},
       {"YEARS INCLUDE GROUP 1 x", "Cannot understand: x. Please finish the group specification.\n"},
       {"YEARS INCLUDE GROUP 1 5 0", "The step cannot be 0\n"},
+      {"YEARS INCLUDE GROUP 1 5 1.5", "Cannot understand: 1.5. Please give a whole number.\n"},
   });
   EXPECT_EQ(type("YEARS"), "Years (Select Action)? /INCLUDE/ ");
   EXPECT_EQ(type("ONLY GROUP 1"), "Years (Group To)? ");
@@ -155,6 +156,8 @@ TEST_F(CompoundFields, Tables) {
       {"COLUMN GROUP 0 0.3 0.1", "0.0,0.1,0.2,0.3"},
       {"COLUMN ( GROUP 1 0 -0.25 EXCLUDE 0.5 )", "0.0,0.25,0.75,1.0"},
       {"COLUMN ( 3 INSERT 3 GROUP 1 2 1 ONLY 5 4 )", "5.0,4.0"},
+      {"COLUMN GROUP 1 1.0",
+       "The group TO value: 1.0 must be different from the group FROM value\n"},
       {"COLUMN GROUP 0 1 1e-9",
        "The group STEP value: 1.0e-09 will create an infinite number of values\n"
        "Group FROM: 0.0    Group TO: 1.0\n"},

@@ -25,7 +25,10 @@ class InputField : public Item {
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override {
     if (attribute == Attribute::Bounds && valueType > ValueType::Double) return false;
-    return Item::setAttribute(attribute, given);
+    if (attribute != Attribute::NotFromList) return Item::setAttribute(attribute, given);
+    const Strings& more = std::get<Strings>(given);
+    notFromList.insert(notFromList.end(), more.begin(), more.end());
+    return true;
   }
 
   std::optional<std::string> value() const override { return value_; }

@@ -1,6 +1,8 @@
 #include <algorithm>
+#include <utility>
 
 #include "base/keywords.h"
+#include "base/text.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/item_kinds.h"
@@ -9,6 +11,9 @@
 #include "ui/line/quote_token.h"
 
 namespace korvelt {
+namespace {
+constexpr std::size_t mostColumns = 10;
+}
 
 bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!Item::setAttribute(attribute, given)) return false;
@@ -29,26 +34,39 @@ bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
 
 // ---- Columns
 
-void Matrix::makeEditors() {
-  if (!editors_.empty()) return;
-  constexpr std::size_t mostColumns = 10;
-  const std::size_t labels = label.empty() ? 0 : label.size() - 1;
-  if (labels != ident.size())
-    QuMsgAppend(
+// What does not fit together in the description, then the texts that it gives; empty when all does.
+std::string Matrix::whatIsWrong() const {
+  std::string wrong;
+  if (label.size() != ident.size() + 1)
+    wrong +=
         "The number of Idents and Labels do not match in Matrix\n"
         "The first Label identifies is assigned to the box itself\n"
-        "The remaining Labels must match Idents one for one\n");
-  if (std::max(labels, ident.size()) > mostColumns)
-    QuMsgAppend("Too many columns in Matrix.\nThe maximal number of columns in a Matrix is: " +
-                std::to_string(mostColumns) + "\n");
-  if (!prompt.empty() && prompt.size() != ident.size()) {
-    QuMsgAppend(
+        "The remaining Labels must match Idents one for one\n";
+  if (std::max(label.size(), ident.size() + 1) > mostColumns + 1)
+    wrong += "Too many columns in Matrix.\nThe maximal number of columns in a Matrix is: " +
+             std::to_string(mostColumns) + "\n";
+  const auto listed = [](std::string_view title, const Strings& texts) {
+    std::string lines;
+    for (std::size_t i = 0; i < texts.size(); ++i)
+      lines +=
+          padded(title, 7) + (i < 10 ? " " : "") + std::to_string(i) + " :   " + texts[i] + "\n";
+    return lines;
+  };
+  if (!prompt.empty() && prompt.size() != ident.size())
+    wrong +=
         "Illegal number of Prompts in Matrix. The number of Prompts and Idents must be equal.\n"
-        "The Prompts are ignored.\n");
-    prompt.clear();
-  }
-  QuMsgEmit(MessageClass::Error);
+        "The Prompts are ignored.\n" +
+        listed("Prompt", prompt);
+  return wrong.empty() ? wrong : wrong + listed("Ident", ident) + listed("Label", label);
+}
 
+void Matrix::makeEditors() {
+  if (std::exchange(hasEditors_, true)) return;
+  if (const std::string wrong = whatIsWrong(); !wrong.empty())
+    QuMsgEmit(MessageClass::Error, wrong);
+  if (prompt.size() != ident.size()) prompt.clear();
+
+  const std::size_t labels = label.empty() ? 0 : label.size() - 1;
   for (std::size_t i = 0; i < std::min({labels, ident.size(), mostColumns}); ++i) {
     const ValueType kind = i < columnTypes.size() ? columnTypes[i] : ValueType::Text;
     std::unique_ptr<Item> editor = QuItemNewDetached(*this, ItemType::InputField, kind);

@@ -6,7 +6,6 @@
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/matrix_item.h"
-#include "ui/items/series_help.h"
 #include "ui/journal/journal.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
@@ -150,6 +149,11 @@ void Matrix::useDefaultAction() {
 
 InputStep Matrix::takeGroup(Token& token) {
   if (!group_.take(token)) return {this, InputResult::Refused};
+  if (group_.hasEqualEnds()) {
+    group_.takeBack();
+    return refuse("The group TO value: " + token.typed +
+                  " must be different from the group FROM value\n");
+  }
   if (!group_.isComplete()) return expectMore();
   Strings values;
   Item& editor = *editors_.front();
@@ -166,7 +170,7 @@ InputStep Matrix::takeGroup(Token& token) {
     values.push_back(*editor.value());
   }
   if (values.empty()) {
-    group_.takeBackStep();
+    group_.takeBack();
     return {this, InputResult::Refused};
   }
   group_.clear();
@@ -221,18 +225,6 @@ InputStep Matrix::takeBeginning(Token& token) {
   return expectMore();
 }
 
-std::string Matrix::question() const {
-  const std::string text = columnName(row_.size());
-  if (mustNameAction()) return text + " (Select Action)";
-  if (group_.isPending()) return text + group_.question();
-  if (now_.isSelecting)
-    return text + (now_.action == Action::Insert ? " (Insert Before)" : " (Overwrite at)");
-  constexpr const char* endings[] = {" (Include)", " (Exclude)", " (Include)",
-                                     " (Insert)",  " (Only)",    " (Overwrite)"};
-  const Action shown = now_.action == Action::None ? defaultAction_ : now_.action;
-  return text + endings[static_cast<std::size_t>(shown)];
-}
-
 std::optional<std::string> Matrix::defaultInput() const {
   if (mustNameAction())
     return defaultAction_ == Action::None ? std::nullopt : std::optional(wordOf(defaultAction_));
@@ -249,31 +241,6 @@ Strings Matrix::inputWords() {
   words.insert(words.end(), std::begin(actionWords), std::end(actionWords));
   if (columns() == 1 && !mustNameAction()) words.push_back("GROUP");
   return words;
-}
-
-void Matrix::listInput(std::string_view text) {
-  makeEditors();
-  if (group_.isPending()) return group_.listInput();
-  if (isAtRowBegin()) {
-    QuHelpLine(isOpen_ || now_.action != Action::None
-                   ? "Please select between the actions:"
-                   : "Please type ( or select between the actions:");
-    QuHelpLine("     INCLUDE  EXCLUDE  ONLY  INSERT-BEFORE  OVERWRITE  LIST");
-    if (mustNameAction()) return;
-  }
-  const std::size_t column = row_.size();
-  if (column >= columns()) return;
-  if (now_.isSelecting)
-    QuHelpLine("Please specify " + columnName(column) + " of value to " +
-               (now_.action == Action::Insert ? "insert before." : "be overwritten."));
-  else
-    editors_[column]->listInput(text);
-}
-
-void Matrix::showHelp(std::string_view text) {
-  makeEditors();
-  showMatrixHelp(columns());
-  if (row_.size() < columns()) editors_[row_.size()]->showHelp(text);
 }
 
 void Matrix::applyRow(const Strings& row) {

@@ -1,5 +1,6 @@
 // The Matrix, a table that a person fills in. Everybody else sees it as an Item.
-// Code: matrix.cpp (columns and values), matrix_input.cpp (line mode), matrix_rows.h
+// Code: matrix.cpp (columns and values), matrix_input.cpp (line mode), matrix_help.cpp,
+// matrix_rows.h
 #pragma once
 
 #include <memory>
@@ -52,6 +53,7 @@ class Matrix : public Item {
   static std::string wordOf(Action action);
   static bool isNumeric(ValueType type) { return type <= ValueType::Double; }
 
+  std::string whatIsWrong() const;
   void makeEditors();
   std::size_t columns() const { return editors_.size(); }
   std::string columnName(std::size_t column) const;
@@ -78,9 +80,14 @@ class Matrix : public Item {
   void applyRow(const Strings& row);
   void listRows() const;
 
+  std::size_t actionIndex() const;  // of the action that applies, from 0
+  std::string selectionPurpose() const;
+  void showRowAtPosition() const;
+
   MatrixRows rows_;
   Action defaultAction_ = Action::Include;
   bool isActionRequired_ = false;
+  bool hasEditors_ = false;
   std::vector<std::unique_ptr<Item>> editors_;  // an input field for each column
   std::vector<ValueType> types_;                // of the columns
 

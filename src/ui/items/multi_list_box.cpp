@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <cmath>
 #include <set>
 #include <utility>
 
@@ -68,6 +69,10 @@ class MListBox : public ListItem {
   }
   bool isInSelection() const { return parent() && parent()->type == ItemType::Selection; }
   bool mustNameAction() const { return isActionRequired_ && action_ == Action::None; }
+  // In a GROUP.
+  bool takesWholeNumbers() const {
+    return valueType == ValueType::Integer || valueType == ValueType::Name;
+  }
 
   void begin();
   InputStep end();
@@ -261,6 +266,9 @@ InputStep MListBox::takeAction(Action given, Token& token) {
 }
 
 InputStep MListBox::takeGroup(Token& token) {
+  if (double number;
+      takesWholeNumbers() && CsToDbl(token.text, number) && number != std::trunc(number))
+    return refuse(token, "Please give a whole number.");
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (!group_.isComplete()) return {this, InputResult::MoreExpected};
   std::vector<int> places;
@@ -270,7 +278,7 @@ InputStep MListBox::takeGroup(Token& token) {
       places.push_back(static_cast<int>(i));
   const InputStep step = apply(places, token);
   if (step.result == InputResult::Refused)
-    group_.takeBackStep();
+    group_.takeBack();
   else
     group_.clear();
   return step;
@@ -373,7 +381,9 @@ Strings MListBox::inputWords() {
 }
 
 void MListBox::listInput(std::string_view text) {
-  if (group_.isPending()) return group_.listInput();
+  if (group_.isPending())
+    return takesWholeNumbers() ? group_.listInput("whole number", "whole number")
+                               : group_.listInput("numerical value", "numerical");
   if (mustNameAction()) {
     QuHelpLine(isOpen_ ? "Please select between the actions:"
                        : "Please type ( or select between the actions:");

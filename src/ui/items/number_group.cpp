@@ -34,12 +34,15 @@ std::string NumberGroup::question() const {
   return isPending_ && !isComplete() ? std::string(" (Group ") + names[given_.size()] + ")" : "";
 }
 
-void NumberGroup::listInput() const {
-  constexpr const char* lines[] = {
-      "Please specify the starting value in the group (<FROM> <to> <step>).",
-      "Please specify the last value in the group (<from> <TO> <step>).",
-      "Please specify the step in the group (<from> <to> <STEP>)."};
-  QuHelpLine(lines[given_.size()]);
+void NumberGroup::listInput(std::string_view end, std::string_view step) const {
+  const std::string ending = std::string(end) + " in the group ";
+  if (given_.empty())
+    QuHelpLine("Please specify the starting " + ending + "(<FROM> <to> <step>).");
+  else if (given_.size() == 1)
+    QuHelpLine("Please specify the last " + ending + "(<from> <TO> <step>).");
+  else
+    QuHelpLine("Please specify the " + std::string(step) +
+               " step in the group (<from> <to> <STEP>).");
 }
 
 double NumberGroup::lower() const { return std::min(given_[0], given_[1]); }

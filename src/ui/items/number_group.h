@@ -3,6 +3,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "ui/line/tokens.h"
@@ -25,16 +26,20 @@ class NumberGroup {
 
   // " (Group From)" and so on, for the prompt; "" while no group is pending.
   std::string question() const;
-  // Adds the answer to "?".
-  void listInput() const;
+  // Whether the two ends are the same number, when only these are given.
+  bool hasEqualEnds() const { return given_.size() == 2 && given_[0] == given_[1]; }
+
+  // Adds the answer to "?"; the words say what the ends and the step are ("numerical value" and
+  // "numerical").
+  void listInput(std::string_view end, std::string_view step) const;
 
   // Whether the value is one of the numbers.
   bool contains(double value) const;
   // All numbers from the lower to the upper end. Empty, with a message pending, when there are too
   // many or the step leads away from the end.
   std::vector<double> values() const;
-  // Asks for the step again.
-  void takeBackStep() { given_.pop_back(); }
+  // Asks for the last number again.
+  void takeBack() { given_.pop_back(); }
 
  private:
   double lower() const;

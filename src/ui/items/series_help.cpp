@@ -4,6 +4,7 @@
 #include <initializer_list>
 #include <string>
 
+#include "base/keywords.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 
@@ -104,15 +105,27 @@ void showMatrixHelp(std::size_t columns) {
   else
     showLines({"A single specification consists of one value for each column.",
                "Wildcards may be used when selecting values from the matrix."});
-  showLines({"", "A single specification may be prefixed by one of the following:", "",
-             "   EXCLUDE                 Exclude the next value(s).",
-             "   INCLUDE                 Include the next value(s) after the last.",
-             "   INSERT-BEFORE <value>   Insert the next value(s) before <value>.",
-             "   OVERWRITE     <value>   Start overwriting values from <value>.",
-             "   ONLY                    Clear the contents and start including.",
-             "   LIST                    List the contents of the matrix.", "",
-             "An INCLUDE, EXCLUDE, INSERT or OVERWRITE option stays in effect until",
+  showLines({
+      "",
+      "A single specification may be prefixed by one of the following:",
+      "",
+  });
+  showMatrixActions("*");
+  showLines({"", "An INCLUDE, EXCLUDE, INSERT or OVERWRITE option stays in effect until",
              "changed by another of these options."});
+}
+
+void showMatrixActions(std::string_view pattern) {
+  constexpr std::string_view lines[] = {
+      "EXCLUDE                 Exclude the next value(s).",
+      "INCLUDE                 Include the next value(s) after the last.",
+      "INSERT-BEFORE <value>   Insert the next value(s) before <value>.",
+      "OVERWRITE     <value>   Start overwriting values from <value>.",
+      "ONLY                    Clear the contents and start including.",
+      "LIST                    List the contents of the matrix.",
+  };
+  for (std::string_view line : lines)
+    if (CsMatch(line.substr(0, line.find(' ')), pattern)) QuHelpLine("   " + std::string(line));
 }
 
 void showSelectionHelp(std::string_view title, const Strings& operations,
