@@ -58,6 +58,7 @@ TEST_F(Expressions, AreComputed) {
       // Mistakes
       {"1 +", "syntax error\n"},
       {"2^3", "syntax error\n"},
+      {"? 1 +", "syntax error\nshow  item    gives information on that item\n"},
       {"a = b = 1", "syntax error\n"},
       {"sin(*)", "syntax error\nIllegal argument in sin\n"},
       {"pi = 3", "pi is a constant\n"},

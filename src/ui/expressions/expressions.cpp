@@ -162,8 +162,9 @@ class Run {
 
  private:
   [[noreturn]] void syntaxError() {
-    if (callee_.empty()) fail("syntax error");
+    if (callee_.empty() && !isShowing_) fail("syntax error");
     QuMsgAppend("syntax error\n");
+    if (callee_.empty()) fail(showDescription);
     fail("Illegal argument in", callee_);
   }
 
@@ -180,6 +181,7 @@ class Run {
   Words words_;
   bool checksOnly_;
   std::string_view callee_;  // whose arguments are read
+  bool isShowing_ = false;
   int depth_ = 0;
 };
 
@@ -223,6 +225,7 @@ void Run::assignment() {
 
 // A name alone is described, of an expression the value is shown.
 void Run::show() {
+  isShowing_ = true;
   words_.take();
   if (words_.isAtEnd() || words_.isShow()) {
     while (words_.isShow()) words_.take();

@@ -37,6 +37,7 @@ class ListBox : public ListItem {
   void VecAiToItem() override;
 
   InputStep takeInput(Token& token) override;
+  std::optional<std::string> defaultInput() const override;
   Strings inputWords() override { return offered(); }
   void listInput(std::string_view text) override {
     QuWordListShow(QuWordList(text, offered()), text);
@@ -85,6 +86,12 @@ void ListBox::VecAiToItem() {
     value_ = defaultTexts.front();
   else if (lastAsDef && !values.empty())
     value_ = values.front();
+}
+
+// The last value does not come back when it has left the list.
+std::optional<std::string> ListBox::defaultInput() const {
+  if (!value_ || CsArrAbbrev(loaded(), *value_) >= 0) return Item::defaultInput();
+  return defaultTexts.empty() ? std::nullopt : std::optional(defaultTexts.front());
 }
 
 InputStep ListBox::takeInput(Token& token) {

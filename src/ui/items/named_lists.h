@@ -4,7 +4,7 @@
 // integer 1 under the list's Ident. While a list has values, the application flag with the list's
 // Ident is raised, so that menus can ask for it in IfFlag.
 //
-// Items that show lists (list_part.h, input_field.h) ask here by the lists' Idents. Their
+// Items that show lists (list_item.h, input_field.cpp) ask here by the lists' Idents. Their
 // VecAiToItem runs whenever one of their lists was filled. activation.cpp refreshes lists after
 // callbacks.
 // Code: named_lists.cpp
