@@ -7,7 +7,7 @@
 
 namespace korvelt {
 
-// A value within 1e-5 of a count means that count; others lie between the two beside them.
+// A value just beside a count, 1e-6 below to 1e-5 above, means that count; others lie between two.
 inline double countAt(double x) { return std::floor(x + 1e-6); }
 inline bool isCount(double x) { return std::abs(x - countAt(x)) < 1e-5; }
 
@@ -23,7 +23,7 @@ int countFromFractile(double z, double mean, double deviation, double skewness, 
   const double start = mean + deviation * (u + skewness * (u * u - 1) / 6) - 0.5;
   const double wanted = DISLNP(-std::abs(z));
   double below = -1, reached = last;
-  double k = std::clamp(std::ceil(start), 0.0, std::min(last, 1e300));
+  double k = std::min({std::max(0.0, std::ceil(start)), last, 1e300});  // not -0
   // Out from the start in growing steps until the count lies between two others, then halving.
   for (double step = std::max(1.0, k * 1e-15); reached - below > 1; step *= 2) {
     const LogTails logarithms = tails(k);

@@ -6,6 +6,7 @@
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
+#include "numerics/constants.h"
 
 namespace korvelt {
 
@@ -91,6 +92,8 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
   const int power = powerOf(moment);
   PowerMeans means;
   if (setScale(distribution, means) != 0 || !(means.scale > 0)) return 2;
+  // Not finer than the last digits of the values, which a narrow distribution far from 0 feels.
+  const double tolerance = std::max(1e-10, guard::epsilon * std::abs(means.center) / means.scale);
   PowerMeans before = means;
   for (double step = 0.5; step >= 1.0 / 1024; step /= 2) {
     // First all multiples of the step, then those between the former ones.
@@ -104,7 +107,7 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
     bool converged = !isFirst;
     for (int k = 1; k <= power; ++k) {
       const double change = std::abs(means.mean(k) - before.mean(k));
-      if (!(change * means.sums[0] <= 1e-10 * means.magnitudes[k])) converged = false;
+      if (!(change * means.sums[0] <= tolerance * means.magnitudes[k])) converged = false;
     }
     if (converged) return means.moment(moment, value) ? 0 : 2;
     before = means;

@@ -1,7 +1,6 @@
 #include "distributions/presentation.h"
 
 #include <algorithm>
-
 #include <cmath>
 
 #include "base/messages.h"
