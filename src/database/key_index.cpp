@@ -252,8 +252,8 @@ void SortedOrder::remove(int record, int count, int levels) {
     root() = noRecord;
     return;
   }
-  if (count - 1 ==
-      positionsBelow(levels)) {  // the first child holds all others: it is the new root
+  const bool firstChildHoldsTheRest = count - 1 == positionsBelow(levels);
+  if (firstChildHoldsTheRest) {  // it is the new root
     const int32_t old = root();
     root() = entries(old)[0];
     freePath(entries(old)[1], levels - 1);

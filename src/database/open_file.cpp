@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/io_status.h"
+#include "base/number_fields.h"
 #include "base/record_files.h"
 #include "database/errors.h"
 
@@ -71,6 +72,11 @@ bool isEmpty(PageFile& file, int page) {
   return file.read(page, 1, words.data()) == 0 && std::ranges::count(words, 0) == pageWords;
 }
 
+// Names a file in messages about room on the disc and about closing.
+std::string unitAndName(int unit, const std::string& name) {
+  return "FORTRAN UNIT " + integerField(unit, 3) + '\n' + name;
+}
+
 }  // namespace
 
 std::string timeStamp() {
@@ -87,7 +93,7 @@ int ModelFile::create(int directories, bool scratch) {
   header().lastPage = frontPages(directories);
   if (int status = pages_.begin(front_)) {
     (void)pages_.remove();
-    return DSERRO(-12, "DSDBFO", {status}, name_);
+    return DSERRO(-12, "DSDBFO", {status}, unitAndName(unit_, name_));
   }
   openingCounted_ = true;
   return 0;
@@ -135,7 +141,8 @@ int ModelFile::open() {
 
 int ModelFile::reserve(int count, int& firstPage) {
   const int first = header().lastPage + 1;
-  if (int status = pages_.reserve(first, count)) return DSERRO(-12, "DSIDAL", {status}, name_);
+  if (int status = pages_.reserve(first, count))
+    return DSERRO(-12, "DSIDAL", {status}, unitAndName(unit_, name_));
   header().lastPage += count;
   firstPage = first;
   return 0;
@@ -194,7 +201,8 @@ int ModelFile::close(bool saving) {
         status = DSERRO(-14, "DSDBFS", {failed}, name_);
   }
   const int closing = pages_.close();
-  return status != 0 || closing == 0 ? status : DSERRO(-15, "DSDBFS", {closing}, name_);
+  if (status != 0 || closing == 0) return status;
+  return DSERRO(-15, "DSDBFS", {closing}, unitAndName(unit_, name_));
 }
 
 }  // namespace korvelt

@@ -36,7 +36,7 @@ int allocate(const TableLayout& table, int words, int& record) {
 
 // The words that the values of a field of varying length take behind the fixed part of a record.
 int64_t wordsFor(const FieldLayout& field, int room) {
-  if (field.valueClass == ValueClass::Text) return std::max(1, (room + 3) / 4);
+  if (field.valueClass == ValueClass::Text) return std::max<int64_t>(1, (int64_t{room} + 3) / 4);
   return static_cast<int64_t>(room) * field.valueWords;
 }
 
