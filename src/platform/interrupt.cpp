@@ -10,7 +10,8 @@ volatile sig_atomic_t pending = 0;
 void catchInterrupts() {
   struct sigaction action = {};
   action.sa_handler = [](int) { pending = 1; };
-  // No SA_RESTART: a read that waits for the user comes back, so that the line can be given up.
+  // Output that waits for its reader, such as a pager, goes on afterwards.
+  action.sa_flags = SA_RESTART;
   sigaction(SIGINT, &action, nullptr);
   signal(SIGPIPE, SIG_IGN);
 }
