@@ -62,7 +62,6 @@ std::string UTGENV(std::string_view name) {
 }
 
 int UTPID() { return sysinfo().processId; }
-int UTZERO() { return 0; }
 
 int UtLastSep(std::string_view path) { return static_cast<int>(path.find_last_of(separators)); }
 

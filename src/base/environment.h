@@ -36,9 +36,6 @@ std::string UTGENV(std::string_view name);
 
 int UTPID();
 
-// Lines of the screen as the terminal tells them; 0: unknown.
-int UTZERO();
-
 // Pieces of a path; "/" and "\" both separate them. Positions count from 0, -1: there is none.
 int UtLastSep(std::string_view path);
 int UtExtPos(std::string_view path);                           // first "." of the last component

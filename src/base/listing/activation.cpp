@@ -27,8 +27,9 @@ Lines cut(const Lines& lines, int width, std::size_t most) {
 
 // Labels of a record that takes very many lines are left out, but never the underline.
 Lines columnHeadings(const FittedRecord& record, int width) {
-  Lines lines = cut(record.columnHeadings, width, mostColumnHeadings);
-  lines.back() = cut(record.columnHeadings, width, record.columnHeadings.size()).back();
+  Lines lines = cut(record.columnHeadings, width, record.columnHeadings.size());
+  if (lines.size() > mostColumnHeadings)
+    lines.erase(lines.begin() + mostColumnHeadings - 1, lines.end() - 1);
   return lines;
 }
 

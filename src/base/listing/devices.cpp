@@ -2,7 +2,6 @@
 
 #include <algorithm>
 
-#include "base/environment.h"
 #include "base/files.h"
 #include "base/listing/page_writer.h"
 #include "base/listing/print_status.h"
@@ -93,12 +92,9 @@ int PTDDEV(std::string_view name, int unit, PrintDevice kind, int& device) {
     return printStatus::deviceExists;
   }
   if (state.devices.size() == mostDevices) return printStatus::tooManyDevices;
-  Device added{std::string(trimEnd(name)), unit, kind, NLPAGE(), fileWidth};
-  if (added.isScreen()) {
-    added.lines = UTZERO() < 1 ? screenLines : UTZERO();
-    added.width = screenWidth;
-  }
-  state.devices.push_back(std::move(added));
+  const bool isScreen = kind == PrintDevice::Screen;
+  state.devices.push_back({std::string(trimEnd(name)), unit, kind,
+                           isScreen ? screenLines : NLPAGE(), isScreen ? screenWidth : fileWidth});
   device = static_cast<int>(state.devices.size());
   return 0;
 }

@@ -144,7 +144,7 @@ void identify(Sheet& sheet, int line, int left, int right, const Banner& program
   sheet.put(line, left, "Program id   : " + field(program.version, 8));
   sheet.put(line + 1, left, "Release date : " + field(program.date, 11));
   sheet.put(line + 2, left, "Access time  : " + UTDATE() + ' ' + UTTIME());
-  if (!CsIsBlank(UTUSER())) sheet.put(line + 3, left, "User id      : " + UTUSER());
+  if (!CsIsBlank(UTUSER())) sheet.put(line + 3, left, "User id      : " + field(UTUSER(), 20));
   sheet.put(line, right, "Computer         : " + field(machine.processor, 25));
   sheet.put(line + 1, right, "Impl. update     : " + field(program.update, 8));
   sheet.put(line + 2, right, "Operating system : " + field(machine.system, 25));
