@@ -5,6 +5,12 @@
 #include <numbers>
 
 namespace korvelt {
+namespace {
+
+// The one below a positive `size`, or 0. To divide by it rounds nothing.
+double powerOfTwo(double size) { return size == 0 ? 0 : std::scalbn(1.0, std::ilogb(size)); }
+
+}  // namespace
 
 std::array<Complex, 2> GRQUA2(double p, double q) {
   const double h = p / 2;
@@ -21,51 +27,57 @@ std::array<Complex, 2> GRQUA2(double p, double q) {
 
 std::array<Complex, 2> GRQCX2(Complex p, Complex q) {
   const Complex h = p / 2.0;
-  const Complex root = std::sqrt(h * h - q);
+  // Adding 0 turns -0 into 0: below the real axis the square root would have the other sign.
+  const Complex root = std::sqrt(h * h - q + Complex(0, 0));
   return {root - h, -h - root};
 }
 
+// Kahan's way: Newton's method for the real root that is farthest from the mean of the three, then
+// a quadratic for the other two. The closed formulas lose roots that are small beside the largest.
 std::array<Complex, 3> GRCUB3(double a, double b, double c) {
-  const double scale = std::max({std::abs(a), std::sqrt(std::abs(b)), std::cbrt(std::abs(c))});
+  const double scale =
+      powerOfTwo(std::max({std::abs(a), std::sqrt(std::abs(b)), std::cbrt(std::abs(c))}));
   if (scale == 0) return {};
   a /= scale;
   b = b / scale / scale;  // a power of the scale may underflow
   c = c / scale / scale / scale;
 
-  // y^3 + p y + q with y = x / scale + a / 3
-  const double p = b - a * a / 3;
-  const double q = a * a * a * (2.0 / 27) - b * a / 3 + c;
-  const double discriminant = (q / 2) * (q / 2) + (p / 3) * (p / 3) * (p / 3);
-  std::array<Complex, 3> roots{};
-  if (discriminant > 0) {  // Cardano; the cube roots u > v have the product -p / 3
-    const double root = std::sqrt(discriminant);
-    double u, v;
-    if (q <= 0) {
-      u = std::cbrt(-q / 2 + root);
-      v = -p / (3 * u);
-    } else {
-      v = std::cbrt(-q / 2 - root);
-      u = -p / (3 * v);
-    }
-    const double y = -q / (u * u + v * v + p / 3);  // u + v
-    const double height = std::numbers::sqrt3 / 2 * (u - v);
-    roots = {Complex(y), Complex(-y / 2, height), Complex(-y / 2, -height)};
-  } else if (discriminant < 0) {
-    const double radius = std::sqrt(std::abs(p) / 3);
-    const double cosine = std::clamp(-q / (2 * std::abs(p) * radius / 3), -1.0, 1.0);
-    const double c1 = std::cos(std::acos(cosine) / 3);
-    const double s1 = std::sqrt(1 - c1 * c1) * std::numbers::sqrt3;
-    roots = {2 * radius * c1, -(c1 + s1) * radius, (s1 - c1) * radius};
-  } else if (p != 0) {
-    roots = {3 * q / p, -1.5 * q / p, -1.5 * q / p};
+  const auto value = [&](double x) { return ((x + a) * x + b) * x + c; };
+  const auto slope = [&](double x) { return (3 * x + 2 * a) * x + b; };
+  double x = -a / 3;  // the mean of the roots
+  if (const double middle = value(x); middle != 0) {
+    // The start lies beyond the root: from there every step comes nearer and none passes it.
+    const double side = std::copysign(1.0, middle);
+    const double fall = std::max(-slope(x), 0.0);
+    double next = x - side * 1.324718 * std::max(std::cbrt(std::abs(middle)), std::sqrt(fall));
+    do {
+      x = next;
+      next = x - value(x) / slope(x);
+    } while (side * next > side * x && slope(next) > 0);
   }
-  for (Complex& root : roots) root = {(root.real() - a / 3) * scale, root.imag() * scale};
+
+  // The others solve x^2 + p x + q. Of the two ways to p and q take the one without cancellation.
+  double p = a + x;
+  double q = p * x + b;
+  if (x * x > std::abs(q)) {
+    q = -c / x;
+    p = (q - b) / x;
+  }
+  const auto [first, second] = GRQUA2(p, q);
+  std::array<Complex, 3> roots = {x, first, second};
+  if (first.imag() == 0 && first != second) {
+    std::array real = {x, first.real(), second.real()};
+    std::sort(real.begin(), real.end());
+    roots = {real[2], real[0], real[1]};
+  }
+  for (Complex& root : roots) root *= scale;
   return roots;
 }
 
 std::array<Complex, 4> GRQUA4(double a, double b, double c, double d) {
-  const double scale = std::max({std::abs(a), std::sqrt(std::abs(b)), std::cbrt(std::abs(c)),
-                                 std::sqrt(std::sqrt(std::abs(d)))});
+  const double scale =
+      powerOfTwo(std::max({std::abs(a), std::sqrt(std::abs(b)), std::cbrt(std::abs(c)),
+                           std::sqrt(std::sqrt(std::abs(d)))}));
   if (scale == 0) return {};
   a /= scale;
   b = b / scale / scale;

@@ -33,6 +33,8 @@ TEST(PolynomialRoots, cubicInOrder) {
   expectRoots(GRCUB3(-3, 3, -1), {1, 1, 1}, 1e-5);
   expectRoots(GRCUB3(0, 0, 0), {0, 0, 0});
   EXPECT_NEAR(GRCUB3(0, 1e-6, 1)[0].real(), -0.99999966666667, 1e-13);
+  // (x - 2) (x - 3) (x - 1e9): almost a parabola
+  expectRoots(GRCUB3(-1000000005, 5000000006, -6e9), {1e9, 2, 3});
 }
 
 TEST(PolynomialRoots, quarticInOrder) {
@@ -44,6 +46,7 @@ TEST(PolynomialRoots, quarticInOrder) {
   expectRoots(GRQUA4(-10, 35, -50, 24), {2, 1, 4, 3}, 1e-13);
   expectRoots(GRQUA2(-3, 2), {2, 1});
   expectRoots(GRQCX2(Complex(0, -2), Complex(-1, 0)), {Complex(0, 1), Complex(0, 1)});
+  expectRoots(GRQCX2(Complex(0, -2), Complex(3, 0)), {Complex(0, 3), Complex(0, -1)});
 }
 
 // Every root of many polynomials, from tiny to huge, makes its polynomial vanish.

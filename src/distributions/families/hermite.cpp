@@ -55,15 +55,8 @@ class Transformation {
     }
     const auto roots = GRCUB3(c_ / d_, (1 - 3 * d_) / d_, (-c_ - value) / d_);
     if (roots[1].imag() == 0) return 2;
-    // For a small d the root is the small difference of large numbers.
-    double root = roots[0].real();
-    for (int step = 0; step < 20; ++step) {
-      const double change = (polynomial(root) - value) / slope(root);
-      root -= change;
-      if (!(std::abs(change) > 1e-10 * std::abs(root))) break;
-    }
-    u = root;
-    return std::isfinite(root) ? 0 : 2;
+    u = roots[0].real();
+    return std::isfinite(u) ? 0 : 2;
   }
 
  private:
