@@ -50,9 +50,8 @@ double reciprocalCondition(double norm, int order, Solve solve) {
   return std::isfinite(condition) ? std::min(1 / condition, 1.0) : 0;
 }
 
-int invertUpper(Matrix& t) {
+void invertUpper(Matrix& t) {
   for (int k = 0; k < t.columns(); ++k) {
-    if (t(k, k) == 0) return k + 1;
     t(k, k) = 1 / t(k, k);
     DSCAL(-t(k, k), t.column(k).first(k));
     for (int j = k + 1; j < t.columns(); ++j) {
@@ -60,12 +59,10 @@ int invertUpper(Matrix& t) {
       DAXPY(factor, t.column(k).first(k + 1), t.column(j).first(k + 1));
     }
   }
-  return 0;
 }
 
-int invertLower(Matrix& t) {
+void invertLower(Matrix& t) {
   for (int k = t.columns() - 1; k >= 0; --k) {
-    if (t(k, k) == 0) return k + 1;
     t(k, k) = 1 / t(k, k);
     DSCAL(-t(k, k), t.column(k).subspan(k + 1));
     for (int j = 0; j < k; ++j) {
@@ -73,7 +70,6 @@ int invertLower(Matrix& t) {
       DAXPY(factor, t.column(k).subspan(k), t.column(j).subspan(k));
     }
   }
-  return 0;
 }
 
 }  // namespace
@@ -140,7 +136,8 @@ Determinant DPODI(Matrix& factor, MatrixJob job) {
       determinant.multiplyBy(factor(i, i));
     }
   }
-  if (job != MatrixJob::Determinant && invertUpper(factor) == 0) {
+  if (job != MatrixJob::Determinant) {
+    invertUpper(factor);
     // The inverse of R' R is the inverse of R times its transpose.
     for (int j = 0; j < factor.columns(); ++j) {
       const std::span<double> column = factor.column(j);
@@ -215,7 +212,8 @@ Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
       determinant.multiplyBy(pivots[i] == i ? factors(i, i) : -factors(i, i));
     }
   }
-  if (job != MatrixJob::Determinant && invertUpper(factors) == 0) {
+  if (job != MatrixJob::Determinant) {
+    invertUpper(factors);
     std::vector<double> multipliers(order);
     for (int k = order - 2; k >= 0; --k) {
       const std::span<double> column = factors.column(k);
@@ -231,7 +229,14 @@ Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
 
 int DTRDI(Matrix& t, Triangle triangle) {
   assert(t.rows() == t.columns());
-  return triangle == Triangle::Upper ? invertUpper(t) : invertLower(t);
+  const int order = t.columns();
+  const bool upper = triangle == Triangle::Upper;
+  for (int i = 0; i < order; ++i) {
+    const int k = upper ? i : order - 1 - i;
+    if (t(k, k) == 0) return k + 1;
+  }
+  upper ? invertUpper(t) : invertLower(t);
+  return 0;
 }
 
 Determinant DTRDI(const Matrix& t) {

@@ -8,7 +8,8 @@
 //   if (1 + DGECO(a, pivots) == 1) return singular;
 //   DGESL(a, pivots, b);
 //
-// Solving and inverting don't look for zeros on the diagonal: ask the factorisation first.
+// Solving and inverting with a singular factor gives infinities and NaN: ask the factorisation
+// first.
 #pragma once
 
 #include <span>
@@ -62,7 +63,8 @@ void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double>
 Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job);
 
 // Inverts a triangular matrix in place; the other triangle is not touched. Returns 0, or k when the
-// k-th diagonal element is 0. The second form gives the determinant.
+// k-th diagonal element is 0 and nothing was changed: the first such k of an upper, the last of a
+// lower triangle. The second form gives the determinant.
 [[nodiscard]] int DTRDI(Matrix& t, Triangle triangle);
 Determinant DTRDI(const Matrix& t);
 

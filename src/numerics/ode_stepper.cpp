@@ -237,7 +237,8 @@ int OdeStepper::correct(OdeFunction f, double& error) {
       }
       if (converged) {
         error = (iteration == 0 ? size : VMNORM(correction, weights)) / errorTest;
-        return 0;
+        // By an infinite error the next step would be 0, and every step of 0 succeeds.
+        return std::isfinite(error) ? 0 : correctorFailed;
       }
       ++iteration;
       if (iteration == mostIterations || (iteration >= 2 && !(size <= 2 * previousSize))) break;

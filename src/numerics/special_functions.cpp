@@ -56,7 +56,9 @@ double DLNGAM(double x) {
   if (isBesideGammaPole(x)) {
     SETERR("DLNGAM  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   }
-  return std::lgamma(x);
+  const double result = std::lgamma(x);
+  if (std::isinf(result)) SETERR("DLNGAM  DABS(X) SO BIG DLNGAM OVERFLOWS", 2);
+  return result;
 }
 
 void DLGAMS(double x, double& logarithm, double& sign) {

@@ -113,9 +113,14 @@ TEST(OdeSolver, hopelessProblems) {
     slope[0] = std::numeric_limits<double>::infinity();
     return 0;
   };
-  for (OdeFunction f :
-       {OdeFunction(explosion), OdeFunction(broken), OdeFunction(brokenFromTheStart)}) {
-    OdeSolver solver = solverForLifeTimes(3);
+  const auto jump = [](double t, Values, Slope slope) {
+    slope[0] = t > 0.5 ? 1e300 : 1;
+    return 0;
+  };
+  for (OdeFunction f : {OdeFunction(explosion), OdeFunction(broken),
+                        OdeFunction(brokenFromTheStart), OdeFunction(jump)}) {
+    OdeSolver solver;
+    solver.options.task = OdeTask::ReachOrPass;
     std::array<double, 1> y = {1};
     double t = 0;
     EXPECT_LT(ODESOL(solver, OdeCall::Start, f, y, t, 2), 0);
