@@ -8,6 +8,7 @@
 #include "base/listing/page_writer.h"
 #include "base/messages.h"
 #include "base/options.h"
+#include "platform/standard_streams.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/session.h"
@@ -38,6 +39,7 @@ void greet(const std::string& banner) {
 }  // namespace
 
 void runProgram(std::span<const char* const> arguments) {
+  holdStandardStreams();
   endOnUncaughtExceptions();
   APPINI();
   const Banner self = GETBAN(0);

@@ -10,7 +10,7 @@
 #include "base/text.h"
 #include "base/text_list.h"
 #include "base/value_buffers.h"
-#include "platform/standard_input.h"
+#include "platform/standard_streams.h"
 
 namespace korvelt {
 namespace {

@@ -4,7 +4,7 @@
 
 namespace korvelt {
 
-// From here on Ctrl-C is remembered. It also ends waitForInput (platform/standard_input.h).
+// From here on Ctrl-C is remembered. It also ends waitForInput (platform/standard_streams.h).
 // Neither does the program die when the reader of its output goes away, such as "| head": the model
 // is closed as it should.
 void catchInterrupts();

@@ -7,7 +7,7 @@
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "database/model_file.h"
-#include "platform/standard_input.h"
+#include "platform/standard_streams.h"
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"

@@ -1,5 +1,6 @@
-#include "platform/standard_input.h"
+#include "platform/standard_streams.h"
 
+#include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
 #include <unistd.h>
@@ -10,6 +11,15 @@
 #include "platform/interrupt.h"
 
 namespace korvelt {
+
+void holdStandardStreams() {
+  // Opened for reading also where output goes: writing fails, and the end of the program tells it.
+  int handle;
+  do {
+    handle = open("/dev/null", O_RDONLY);
+  } while (handle >= 0 && handle <= STDERR_FILENO);
+  if (handle >= 0) close(handle);
+}
 
 bool inputIsWaiting() {
   // The C library reads ahead; what it has taken already is no longer seen by the system.

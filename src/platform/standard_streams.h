@@ -1,7 +1,11 @@
-// The standard input as the other end of a conversation.
+// The standard streams: what a program is started with, and its conversation with the user.
 #pragma once
 
 namespace korvelt {
+
+// Called before the first file is opened. A program can be started with a standard stream closed;
+// the next file, such as the model, would take its place and be written over with messages.
+void holdStandardStreams();
 
 // Whether the next read of standard input finds something there (or its end) and need not wait.
 bool inputIsWaiting();
