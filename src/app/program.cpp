@@ -30,9 +30,12 @@ void APPINI() {
 
 void greet(const std::string& banner) {
   QuMsgAppend("\n " + banner + "\n\n");
-  if (!isStrict() && !UtOptGiven("NAME"))
+  // Any of these options answers the questions that follow.
+  const bool isAnswered = UtOptGiven("PREFIX") || UtOptGiven("NAME") || UtOptGiven("STATUS");
+  if (!isStrict() && !isAnswered)
     QuMsgAppend(
-        " Which model do you want to work on? Enter takes the answer between the slashes.\n\n");
+        " Which model do you want to work on? Enter takes the answer between the slashes,\n"
+        " .. ends the program.\n\n");
   QuMsgEmit(MessageClass::Plain);
 }
 
