@@ -24,30 +24,35 @@ void defineDatabaseTables() {
   DEIDDF();
   dedydf();
   DAADMT();
+  DADEFT();
   DEYRDF();
   DENMDF();
 }
 
+// Memory comes from the standard library; the line stays in the list that support reads.
+constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
+
 // The program itself comes first: its banner is the one that the environment and listings show.
-// Tables are defined and defaults installed in this order.
+// HELP SUPPORT lists the others in this order. It is the order of tables and defaults as well.
 // clang-format off
 constexpr Module all[] = {
     {.banner = &programBanner, .fileCallbacks = KRVAPI},
     {.banner = &environmentBanner},
     {.banner = &distributionBanner},
+    {.banner = &settingsBanner, .fileCallbacks = DAREGC},
     {.banner = &parameterBanner},
-    {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.banner = &settingsBanner, .fileCallbacks = DAREGC, .defineTables = DADEFT},
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
-    {.banner = &messageBanner},
-    {.banner = &textBanner},
-    {.banner = &callBanner},
-    {.banner = &utilityBanner},
+    {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
+    {.banner = &messageBanner},
+    {.banner = &memoryBanner},
+    {.banner = &utilityBanner},
     {.banner = &mathBanner},
     {.banner = &numericsBanner},
+    {.banner = &textBanner},
+    {.banner = &callBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
 };
 // clang-format on
