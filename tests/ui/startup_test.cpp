@@ -97,10 +97,15 @@ TEST_F(StartUp, AModelThatCannotBeOpenedEndsTheRun) {
   EXPECT_EQ(runs, 0);
 }
 
-TEST_F(StartUp, OnlyAnswersAreTaken) {
-  EXPECT_EQ(runProgram("", "@commands\n"), 1);
-  EXPECT_EQ(shown.at(0).text, "@ cannot be used at this stage\n");
+class NoAnswer : public StartUp, public testing::WithParamInterface<std::string> {};
+
+TEST_P(NoAnswer, IsRefused) {
+  EXPECT_EQ(runProgram("", GetParam()), 1);
+  EXPECT_EQ(shown.at(0).text, GetParam() + " cannot be used at this stage\n");
+  EXPECT_EQ(runs, 0);
 }
+
+INSTANTIATE_TEST_SUITE_P(, NoAnswer, testing::Values("@", "#", "LOOP", "END", "<<<"));
 
 TEST_F(StartUp, ForcedExit) {
   EXPECT_EQ(runProgram("/NAME=beam /FORCED-EXIT=on", "RUN\n"), 0);
@@ -108,7 +113,7 @@ TEST_F(StartUp, ForcedExit) {
 }
 
 TEST_F(StartUp, CommandFile) {
-  const std::string path = testing::TempDir() + "startup test.jnl";
+  const std::string path = testing::TempDir() + "what? now.jnl";
   std::ofstream(path) << "RUN\nRUN\\\n\nRUN";
   const std::string options = "/NAME=beam /FORCED-EXIT=ON /COMMAND-FILE=";
   EXPECT_EQ(runProgram(options + "'" + path + "'", ""), 0);

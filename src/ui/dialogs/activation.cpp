@@ -96,11 +96,11 @@ bool completesDialog(Item& item) {
   return true;
 }
 
-int activate(Item& item, From from) {
+int activate(Item& item) {
   if (!item.acceptCallback.empty())
-    if (const int status = QuCbkAccept(item, from); status != 0) return status;
-  if (!QuItemDialog(item)) return item.updateCallback.empty() ? 0 : QuCbkUpdate(item, from);
-  return isDialog(item) || item.init ? QuCbkUpdateFill(item, from) : 0;
+    if (const int status = QuCbkAccept(item); status != 0) return status;
+  if (!QuItemDialog(item)) return item.updateCallback.empty() ? 0 : QuCbkUpdate(item);
+  return isDialog(item) || item.init ? QuCbkUpdateFill(item) : 0;
 }
 
 }  // namespace
@@ -120,14 +120,14 @@ int QuItemActivate(Item& item, From from) {
   if (item.type == ItemType::Selection) return 0;
 
   if (!item.setState.empty()) QuSetState(item.setState);
-  const int status = activate(item, from);
+  const int status = activate(item);
   if (from == From::Window) QuInterruptClear();
   return current.status = status;
 }
 
 int lastActivationStatus() { return current.status; }
 
-int QuCbkAccept(Item& item, From) {
+int QuCbkAccept(Item& item) {
   int status = 0;
   CallbackRequests next;
   if (!item.acceptCallback.empty()) {
@@ -155,7 +155,7 @@ int QuCbkAccept(Item& item, From) {
   return status;
 }
 
-int QuCbkUpdate(Item& item, From) {
+int QuCbkUpdate(Item& item) {
   XSCLRB();
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =
@@ -174,9 +174,9 @@ int QuCbkUpdate(Item& item, From) {
   return status;
 }
 
-int QuCbkUpdateFill(Item& item, From from) {
+int QuCbkUpdateFill(Item& item) {
   current.valuesStored = false;
-  int status = QuCbkUpdate(item, from);
+  int status = QuCbkUpdate(item);
   Item* dialog = QuItemDialog(item);
   if (status == refused || !dialog) return status;
 
@@ -187,13 +187,13 @@ int QuCbkUpdateFill(Item& item, From from) {
       prepare(item);
       current.valuesStored = true;
     }
-    status = QuCbkFill(*each, from);
+    status = QuCbkFill(*each);
     if (status == refused) return refused;
   }
   return status;
 }
 
-int QuCbkFill(Item& item, From) {
+int QuCbkFill(Item& item) {
   if (item.fillCallback.empty()) return 0;
   // The values on offer and the chosen one travel under the same Ident.
   const bool hasChoice = item.type == ItemType::ListBox || item.type == ItemType::PFListBox;
@@ -214,7 +214,7 @@ int QuCbkFill(Item& item, From) {
   return status;
 }
 
-int QuCbkHelp(Item& item, From) {
+int QuCbkHelp(Item& item) {
   HelpFound found = HelpFound::No;
   if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey);
   if (!item.helpCallback.empty()) {
@@ -230,7 +230,7 @@ int QuCbkHelp(Item& item, From) {
 int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
   if (pattern.empty() || item.helpCallback.empty()) return 0;
   setHelpItems(QuWordList(pattern, names), type);
-  const int status = QuCbkHelp(item, From::Line);
+  const int status = QuCbkHelp(item);
   setHelpItems({}, ValueType::Text);
   return status;
 }

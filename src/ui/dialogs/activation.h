@@ -25,11 +25,11 @@ enum class From { Line, Window };
 int QuItemActivate(Item& item, From from);
 
 // The single flows; each returns the callback's status, 0 when the item has no such callback.
-int QuCbkAccept(Item& item, From from);
-int QuCbkUpdate(Item& item, From from);
-int QuCbkUpdateFill(Item& item, From from);
-int QuCbkFill(Item& item, From from);
-int QuCbkHelp(Item& item, From from);
+int QuCbkAccept(Item& item);
+int QuCbkUpdate(Item& item);
+int QuCbkUpdateFill(Item& item);
+int QuCbkFill(Item& item);
+int QuCbkHelp(Item& item);
 
 // Help on the alternatives of an item that match `pattern`; the callback finds them under
 // "HelpItemList".

@@ -33,7 +33,7 @@ bool offersOverall(const Item& menuBar) {
   return (hasHelpFile() && !menuBar.helpKey.empty()) || !menuBar.helpCallback.empty();
 }
 
-int showOverall(std::string_view) { return std::max(0, QuCbkHelp(topItem(), From::Line)); }
+int showOverall(std::string_view) { return std::max(0, QuCbkHelp(topItem())); }
 
 int showAboutHelp(std::string_view) {
   QuHelpHeader("About Help");

@@ -36,7 +36,7 @@ class NamedList : public Item {
   void fill() {
     XSCLRB();
     offerConditions();
-    (void)QuCbkFill(*this, From::Line);
+    (void)QuCbkFill(*this);
     applyConditionRequests();
     filled = true;
   }

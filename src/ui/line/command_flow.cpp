@@ -112,7 +112,7 @@ bool accept(Item& item) {
   int steps = 0;
   (void)XSGINT(stepsBack, steps);
   QuAiDelete(stepsBack);
-  consecutiveErrors = 0;
+  forgetErrors();
   if (steps < 0) {
     giveUpCommands();
   } else if (steps == 0) {
@@ -181,7 +181,6 @@ Progress takeWord(Token& token) {
   InputStep step = QuTtyMenuItemInput(current, token);
   if (step.result == InputResult::Refused)
     return isDialog(*step.reached) && step.reached != &current ? refuseRecursion() : refuseWord();
-  consecutiveErrors = 0;
   if (step.result == InputResult::BackToLoop) {
     endLoop();
     return Progress::Complete;
@@ -206,9 +205,10 @@ Progress takeWord(Token& token) {
   return goOnAfter(&reached);
 }
 
+void forgetErrors() { consecutiveErrors = 0; }
+
 bool endLoop() {
   Item& current = commandStack().current();
-  consecutiveErrors = 0;
   QuJnlAdd(TokenKind::EndLoop, "END", &current);
   QuJnlWrite(false, true);
   current.loop.clear();

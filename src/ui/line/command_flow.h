@@ -16,6 +16,9 @@ enum class Progress {
 // Gives the word to the item that waits.
 Progress takeWord(Token& token);
 
+// A word that was understood ends a series of errors, which otherwise ends the program.
+void forgetErrors();
+
 // END at the present loop point.
 bool endLoop();
 

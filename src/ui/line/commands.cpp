@@ -87,22 +87,7 @@ bool takeDefaults(const Token& token) {
   return progress != Progress::Failed;
 }
 
-bool stillApplies(const Item& item) {
-  return QuStateHolds(item) && QuAppStateHolds(item) && QuAppFlagHolds(item);
-}
-
-}  // namespace
-
-void QuTtyReset(Item& top) { commandStack().start(top); }
-
-Item& QuCurMenu() { return commandStack().current(); }
-
-bool QuTtyActive(Item& item) {
-  const Item* dialog = QuItemDialogBox(item);
-  return dialog && commandStack().holds(*dialog);
-}
-
-bool QuTtyToken(Token token) {
+bool processToken(Token token) {
   Item& current = commandStack().current();
   switch (token.kind) {
     case TokenKind::End:
@@ -141,10 +126,32 @@ bool QuTtyToken(Token token) {
       return beginLoop(token);
     case TokenKind::EndLoop:
       if (!current.loop.empty()) return endLoop();
-      return warn("No loop is in effect at: " + current.name() + "\n");
+      return warn("No loop is in effect" +
+                  (current.name().empty() ? "" : " at: " + current.name()) + "\n");
     default:
       return takeWord(token) != Progress::Failed;
   }
+}
+
+bool stillApplies(const Item& item) {
+  return QuStateHolds(item) && QuAppStateHolds(item) && QuAppFlagHolds(item);
+}
+
+}  // namespace
+
+void QuTtyReset(Item& top) { commandStack().start(top); }
+
+Item& QuCurMenu() { return commandStack().current(); }
+
+bool QuTtyActive(Item& item) {
+  const Item* dialog = QuItemDialogBox(item);
+  return dialog && commandStack().holds(*dialog);
+}
+
+bool QuTtyToken(Token token) {
+  const bool done = processToken(std::move(token));
+  if (done) forgetErrors();
+  return done;
 }
 
 bool QuTtyCheckCommand() {

@@ -125,7 +125,7 @@ void QuLineStart() {
 
   std::string prompt = QuTtyPrompt();
   std::string option;
-  if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@" + quoteToken(option));
+  if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@ " + quoteAlways(option));
   if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
     QuMsgEmit(MessageClass::Information, "\nProgram exit requested from command line\n");
     QuExitProgram(lineFailed() ? 1 : 0);

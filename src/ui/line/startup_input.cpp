@@ -38,13 +38,17 @@ std::deque<std::string> answersFromOptions() {
   return answers;
 }
 
+// Commands that go elsewhere would end the dialog without its answers, so without a model.
+bool leavesDialog(TokenKind kind) {
+  return kind == TokenKind::Insert || kind == TokenKind::CommandFile || kind == TokenKind::Loop ||
+         kind == TokenKind::EndLoop || kind == TokenKind::BackToLoop;
+}
+
 Outcome processAnswer(std::string_view line) {
   if (!queueLine(line)) return Outcome::Taken;
   while (std::optional<Token> token = QuTokenNext()) {
     if (token->kind == TokenKind::Abort) return Outcome::Abandoned;
-    const bool isCommand =
-        token->kind == TokenKind::Insert || token->kind == TokenKind::CommandFile;
-    if (isCommand)
+    if (leavesDialog(token->kind))
       QuMsgEmit(MessageClass::Error, token->typed + " cannot be used at this stage\n");
     else if (QuTtyToken(std::move(*token)))
       continue;
