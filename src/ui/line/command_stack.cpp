@@ -1,6 +1,7 @@
 #include "ui/line/command_stack.h"
 
 #include <algorithm>
+#include <utility>
 
 namespace korvelt {
 
@@ -26,9 +27,9 @@ std::span<Item* const> CommandStack::itemsBefore() const {
 }
 
 void CommandStack::insertCommand() {
-  Strings& loops = waitingLoops_.emplace_back();
-  for (Item* item : items_) loops.push_back(item->loop);
-  for (Item* item : items_) item->loop.clear();
+  WaitingLoops& loops = waitingLoops_.emplace_back();
+  for (Item* item : items_)
+    if (!item->loop.empty()) loops.emplace_back(item, std::exchange(item->loop, {}));
   push(*root_);
 }
 
@@ -36,13 +37,12 @@ void CommandStack::pop() {
   Item& item = current();
   items_.pop_back();
   if (&item == root_) {
-    for (std::size_t i = 0; i < items_.size(); ++i) items_[i]->loop = waitingLoops_.back()[i];
+    for (const auto& [waiting, loop] : waitingLoops_.back()) waiting->loop = loop;
     waitingLoops_.pop_back();
     return;
   }
-  if (holds(item)) return;
-  item.loop.clear();
-  item.forgetInput();
+  if (&current() != &item) item.loop.clear();
+  if (!holds(item)) item.forgetInput();
 }
 
 void CommandStack::returnToLoop() {

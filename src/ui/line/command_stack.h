@@ -8,6 +8,8 @@
 #pragma once
 
 #include <span>
+#include <string>
+#include <utility>
 #include <vector>
 
 #include "ui/items/item.h"
@@ -41,12 +43,14 @@ class CommandStack {
   bool stepBack();
 
  private:
+  using WaitingLoops = std::vector<std::pair<Item*, std::string>>;
+
   bool isAtLoop() const { return &current() == root_ || !current().loop.empty(); }
   void pop();
 
   Item* root_ = nullptr;
   std::vector<Item*> items_;
-  std::vector<Strings> waitingLoops_;  // of the items below each inserted command
+  std::vector<WaitingLoops> waitingLoops_;  // around each inserted command
 };
 
 CommandStack& commandStack();
