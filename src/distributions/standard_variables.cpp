@@ -129,10 +129,11 @@ double betaFromFractile(double a, double b, double z) {
     if (b < 1 || z >= 8) upper = DISLNP(-z) / b + logBetaSlope(b, a);
     if (upper + std::log1p(a) < negligible) return -upper;
   }
-  const double start = a >= 1.5 && b < 2 * a ? balancedBetaStart(a, b, z)
-                       : b >= 1              ? skewBetaStart(a, b, z)
-                       : lower < upper       ? std::min(lower, 0.0)
-                                             : std::max(-upper, 0.0);
+  const bool isBalanced = a >= 30 || (a >= 1.5 && b < 2 * a);
+  const double start = isBalanced      ? balancedBetaStart(a, b, z)
+                       : b >= 1        ? skewBetaStart(a, b, z)
+                       : lower < upper ? std::min(lower, 0.0)
+                                       : std::max(-upper, 0.0);
   const double logFactor = std::log(a / (a + b) * b);
   return solveTail(z, start, [&](double u) {
     const double x = 1 / (1 + std::exp(-u)), y = 1 / (1 + std::exp(u));

@@ -146,6 +146,10 @@ TEST(Distribution, StaysWhatItWasWhenNewValuesAreRefused) {
   EXPECT_EQ(DISPAR(family::normal, sequence::rateLow, std::array{1.0, 0.0}, load), 2);
   EXPECT_EQ(DISPAR(family::beta, sequence::mean, std::array{1.0}, load), 2);
   EXPECT_EQ(DISPAR(99, sequence::rateLow, std::array{1.0, 0.0}, load), 3);
+  // Between these bounds is so little that no value could be computed.
+  EXPECT_EQ(DISPAR(family::truncatedNormal, sequence::muSigmaLimits,
+                   std::array{0.0, 1.0, 37.0, 40.0}, load),
+            1);
   EXPECT_EQ(DISVTZ(load, 1, x), 0);
   EXPECT_EQ(x, 12);
 }

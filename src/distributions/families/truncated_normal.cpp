@@ -102,7 +102,8 @@ struct Truncated {
 int TRNPAR(int sequence, Values input, ValueList& parameters) {
   if (sequence != sequence::muSigmaLimits && sequence != sequence::muCoVLimits) return 2;
   const std::array values{input[0], deviationOf(sequence, input), input[2], input[3]};
-  if (!Parameters(values).areUsable()) return 1;
+  const Parameters p(values);
+  if (!p.areUsable() || !Truncated(p).isUsable()) return 1;
   parameters = ValueList(values);
   return 0;
 }
