@@ -8,8 +8,7 @@ namespace korvelt {
 namespace {
 
 std::string kindOf(const Item& item) {
-  return std::string(item.type == ItemType::InputField ? QuValueTypeName(item.valueType)
-                                                       : QuItemTypeName(item.type));
+  return std::string(describedName(item.type, item.valueType));
 }
 
 // Refuses a value; `why` are whole lines.

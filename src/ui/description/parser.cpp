@@ -10,11 +10,6 @@ namespace {
 
 [[noreturn]] void syntaxError() { throw DescriptionError{"syntax error"}; }
 
-std::string nameOf(const DescriptionWord& word) {
-  return std::string(word.item == ItemType::InputField ? QuValueTypeName(word.value)
-                                                       : QuItemTypeName(word.item));
-}
-
 bool standsWithoutLabel(ItemType type) {
   return type == ItemType::AttDialogBox || type == ItemType::FinalButtons ||
          type == ItemType::Separator;
@@ -157,7 +152,7 @@ Item& DescriptionParser::item(const DescriptionWord& word, Item& parent) {
   Strings label;
   if (peek().kind == SignKind::Text || at('(')) label = texts();
   if (standsWithoutLabel(word.item) != label.empty())
-    throw DescriptionError{nameOf(word) +
+    throw DescriptionError{std::string(describedName(word.item, word.value)) +
                            (label.empty() ? " must have a label." : " cannot have a label.")};
 
   // Statements that name the same menu fill one menu.

@@ -28,6 +28,10 @@ std::string_view QuItemTypeName(ItemType type) { return typeNames[static_cast<in
 
 std::string_view QuValueTypeName(ValueType type) { return valueNames[static_cast<int>(type)]; }
 
+std::string_view describedName(ItemType type, ValueType valueType) {
+  return type == ItemType::InputField ? QuValueTypeName(valueType) : QuItemTypeName(type);
+}
+
 bool LegalMenuChild(ItemType parent, ItemType child) {
   using enum ItemType;
   switch (child) {

@@ -44,6 +44,8 @@ enum class ValueType { Integer = 1, Real, Double, Name, Filename, Dirname, Text 
 // The names that messages use.
 std::string_view QuItemTypeName(ItemType type);
 std::string_view QuValueTypeName(ValueType type);
+// As a description names it: an input field goes by its value.
+std::string_view describedName(ItemType type, ValueType valueType);
 
 // Whether `child` may stand under `parent` in a description.
 bool LegalMenuChild(ItemType parent, ItemType child);
