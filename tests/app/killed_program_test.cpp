@@ -9,7 +9,7 @@
 
 #include "app/model.h"
 #include "app/service_life.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {

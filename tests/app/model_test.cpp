@@ -11,7 +11,7 @@
 #include "database/fields.h"
 #include "database/model_file.h"
 #include "database/searches.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {

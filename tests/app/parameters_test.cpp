@@ -12,7 +12,7 @@
 #include "database/relations.h"
 #include "database/tables.h"
 #include "distributions/distribution.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

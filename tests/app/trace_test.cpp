@@ -7,7 +7,7 @@
 #include "app/dialog_callback.h"
 #include "base/messages.h"
 #include "base/options.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/files.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 
 using namespace korvelt;
 

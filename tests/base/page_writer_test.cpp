@@ -9,7 +9,7 @@
 #include "base/listing/tables.h"
 #include "base/listing/title_page.h"
 #include "base/options.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 using namespace korvelt;

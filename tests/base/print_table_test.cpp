@@ -9,7 +9,7 @@
 #include "base/files.h"
 #include "base/listing/page_writer.h"
 #include "base/listing/print_devices.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 using namespace korvelt;

@@ -4,11 +4,11 @@
 
 #include <numeric>
 
-#include "../shown_messages.h"
 #include "database/field_copy.h"
 #include "database/id_dictionary.h"
 #include "database/tables.h"
 #include "model_fixture.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

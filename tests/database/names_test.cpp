@@ -3,13 +3,13 @@
 
 #include <gtest/gtest.h>
 
-#include "../shown_messages.h"
 #include "database/id_dictionary.h"
 #include "database/integer_lists.h"
 #include "database/relations.h"
 #include "database/session_record.h"
 #include "database/tables.h"
 #include "model_fixture.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

@@ -6,10 +6,10 @@
 #include <map>
 #include <random>
 
-#include "../shown_messages.h"
 #include "database/directories.h"
 #include "database/key_tree.h"
 #include "database/tables.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

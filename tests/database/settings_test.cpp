@@ -2,13 +2,13 @@
 
 #include <gtest/gtest.h>
 
-#include "../shown_messages.h"
 #include "base/options.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
 #include "database/records.h"
 #include "database/standard_settings.h"
 #include "model_fixture.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

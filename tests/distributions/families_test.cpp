@@ -7,7 +7,7 @@
 #include <cmath>
 
 #include "distributions/tables.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

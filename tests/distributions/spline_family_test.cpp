@@ -4,7 +4,7 @@
 #include <limits>
 
 #include "distributions/families.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 
 using namespace korvelt;
 

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/call_registry.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "ui/description/description.h"
 #include "ui/dialogs/callback_exchange.h"
 #include "ui/dialogs/dialog_values.h"

@@ -3,7 +3,7 @@
 #include <gtest/gtest.h>
 
 #include "base/value_buffers.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {

@@ -4,7 +4,7 @@
 
 #include <cmath>
 
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "ui/line/tokens.h"
 
 namespace korvelt {

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {

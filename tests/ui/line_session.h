@@ -8,7 +8,7 @@
 
 #include <string>
 
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "ui/items/named_lists.h"
 #include "ui/line/loop.h"
 #include "ui/session.h"

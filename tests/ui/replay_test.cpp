@@ -7,7 +7,7 @@
 
 #include "base/text.h"
 #include "base/value_buffers.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/dialog_values.h"

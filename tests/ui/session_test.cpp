@@ -5,7 +5,7 @@
 #include <csignal>
 
 #include "base/hooks.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "ui/dialogs/interrupt.h"
 
 namespace korvelt {

@@ -6,7 +6,7 @@
 #include <fstream>
 
 #include "base/options.h"
-#include "shown_messages.h"
+#include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/line/startup_dialog.h"
