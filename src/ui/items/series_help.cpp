@@ -72,7 +72,7 @@ void showMultiListHelp(std::string_view defaultAction, bool isActionRequired) {
              "EXCLUDE   <objects>  Exclude <objects> from the current selection."});
   if (defaultAction == "EXCLUDE")
     QuHelpLine("<objects>            Exclude <objects> in the current selection.");
-  showLines({"", "What stands for <objects> may include a wildcard specification",
+  showLines({"", "The specification of <objects> may include a wildcard specification",
              "or an abbreviation, but not both. The input case is not significant.",
              "It may also be an interval of numerical values, specified as:",
              "GROUP <from> <to> <step> ."});
