@@ -9,7 +9,7 @@ namespace korvelt {
 
 namespace {
 
-enum Status { done, tooLarge, isPole, noPrecision, halfPrecision };
+enum Status { done, tooLarge, isPole, besidePole, besideGammaPole };
 
 }  // namespace
 
@@ -18,7 +18,7 @@ int DGAMFL(double x, double& value) {
   if (x > guard::gammaTo) return tooLarge;
   if (isGammaPole(x)) return isPole;
   value = std::tgamma(x);
-  return isBesideGammaPole(x) ? halfPrecision : done;
+  return isBesideGammaPole(x) ? besideGammaPole : done;
 }
 
 int DLNGFL(double x, double& value) {
@@ -27,14 +27,14 @@ int DLNGFL(double x, double& value) {
   const double result = std::lgamma(x);
   if (std::isinf(result)) return tooLarge;
   value = result;
-  return isBesideGammaPole(x) ? noPrecision : done;
+  return isBesideGammaPole(x) ? besidePole : done;
 }
 
 int DPSIFL(double x, double& value) {
   value = 0;
   if (isGammaPole(x)) return isPole;
   value = DPSI(x);
-  return isBesideGammaPole(x) ? noPrecision : done;
+  return isBesideGammaPole(x) ? besidePole : done;
 }
 
 double DERFFL(double x) { return std::erf(x); }
