@@ -76,6 +76,56 @@ int solve(const Matrix& a, std::vector<double>& values, Matrix* vectors) {
   return status;
 }
 
+// One step of the QL method with an implicit shift, on the block from `first` to `last`.
+void stepQl(std::span<double> diagonal, std::span<double> beside, Matrix& rows, int first,
+            int last) {
+  double g = (diagonal[first + 1] - diagonal[first]) / (2 * beside[first]);
+  g = diagonal[last] - diagonal[first] + beside[first] / (g + std::copysign(std::hypot(g, 1.0), g));
+  double sine = 1, cosine = 1, shift = 0;
+  for (int i = last - 1; i >= first; --i) {
+    const double f = sine * beside[i];
+    const double b = cosine * beside[i];
+    const double r = std::hypot(f, g);
+    beside[i + 1] = r;
+    if (r == 0) {  // the block falls apart here
+      diagonal[i + 1] -= shift;
+      beside[last] = 0;
+      return;
+    }
+    sine = f / r;
+    cosine = g / r;
+    g = diagonal[i + 1] - shift;
+    const double s = (diagonal[i] - g) * sine + 2 * cosine * b;
+    shift = sine * s;
+    diagonal[i + 1] = g + shift;
+    g = cosine * s - b;
+    for (int row = 0; row < rows.rows(); ++row) {
+      const double right = rows(row, i + 1);
+      rows(row, i + 1) = sine * rows(row, i) + cosine * right;
+      rows(row, i) = cosine * rows(row, i) - sine * right;
+    }
+  }
+  diagonal[first] -= shift;
+  beside[first] = g;
+  beside[last] = 0;
+}
+
+// Sorts the eigenvalues, and with them the columns of `rows`.
+void sortAscending(std::span<double> values, Matrix& rows) {
+  const int order = static_cast<int>(values.size());
+  for (int i = 0; i + 1 < order; ++i) {
+    int smallest = i;
+    for (int j = i + 1; j < order; ++j) {
+      if (values[j] < values[smallest]) smallest = j;
+    }
+    if (smallest == i) continue;
+    std::swap(values[i], values[smallest]);
+    for (int row = 0; row < rows.rows(); ++row) {
+      std::swap(rows(row, i), rows(row, smallest));
+    }
+  }
+}
+
 }  // namespace
 
 int RSEIG(const Matrix& a, std::vector<double>& values, Matrix& vectors) {
@@ -84,7 +134,6 @@ int RSEIG(const Matrix& a, std::vector<double>& values, Matrix& vectors) {
 
 int RSEIG(const Matrix& a, std::vector<double>& values) { return solve(a, values, nullptr); }
 
-// The QL method with implicit shifts.
 int tridiagonalEigenvalues(std::span<double> diagonal, std::span<double> beside, Matrix& rows) {
   constexpr int mostSteps = 30;
   constexpr double epsilon = std::numeric_limits<double>::epsilon();
@@ -107,53 +156,10 @@ int tridiagonalEigenvalues(std::span<double> diagonal, std::span<double> beside,
       while (last + 1 < order && !negligible(last)) ++last;
       if (last == first) break;
       if (step == mostSteps) return first + 1;
-
-      double g = (diagonal[first + 1] - diagonal[first]) / (2 * beside[first]);
-      g = diagonal[last] - diagonal[first] +
-          beside[first] / (g + std::copysign(std::hypot(g, 1.0), g));
-      double sine = 1, cosine = 1, shift = 0;
-      int i = last - 1;
-      for (; i >= first; --i) {
-        const double f = sine * beside[i];
-        const double b = cosine * beside[i];
-        const double r = std::hypot(f, g);
-        beside[i + 1] = r;
-        if (r == 0) {  // the block falls apart here
-          diagonal[i + 1] -= shift;
-          beside[last] = 0;
-          break;
-        }
-        sine = f / r;
-        cosine = g / r;
-        g = diagonal[i + 1] - shift;
-        const double s = (diagonal[i] - g) * sine + 2 * cosine * b;
-        shift = sine * s;
-        diagonal[i + 1] = g + shift;
-        g = cosine * s - b;
-        for (int row = 0; row < rows.rows(); ++row) {
-          const double right = rows(row, i + 1);
-          rows(row, i + 1) = sine * rows(row, i) + cosine * right;
-          rows(row, i) = cosine * rows(row, i) - sine * right;
-        }
-      }
-      if (i >= first) continue;
-      diagonal[first] -= shift;
-      beside[first] = g;
-      beside[last] = 0;
+      stepQl(diagonal, beside, rows, first, last);
     }
   }
-
-  for (int i = 0; i + 1 < order; ++i) {
-    int smallest = i;
-    for (int j = i + 1; j < order; ++j) {
-      if (diagonal[j] < diagonal[smallest]) smallest = j;
-    }
-    if (smallest == i) continue;
-    std::swap(diagonal[i], diagonal[smallest]);
-    for (int row = 0; row < rows.rows(); ++row) {
-      std::swap(rows(row, i), rows(row, smallest));
-    }
-  }
+  sortAscending(diagonal, rows);
   return 0;
 }
 

@@ -10,12 +10,10 @@
 namespace korvelt {
 namespace {
 
-// The symmetric tridiagonal matrix of the recurrence of the orthogonal polynomials, and the
-// integral of the weight function.
+// The symmetric tridiagonal matrix of the recurrence of the orthogonal polynomials.
 struct Recurrence {
   std::span<double> diagonal;
   std::vector<double> beside;
-  double integral = 0;
 };
 
 void setRecurrence(WeightFunction function, double alpha, double beta, Recurrence& matrix) {
@@ -56,28 +54,27 @@ void setRecurrence(WeightFunction function, double alpha, double beta, Recurrenc
         break;
     }
   }
+}
+
+// The integral of the weight function.
+double integralOf(WeightFunction function, double alpha, double beta) {
   constexpr double pi = std::numbers::pi;
   switch (function) {
     case WeightFunction::Legendre:
-      matrix.integral = 2;
-      break;
+      return 2;
     case WeightFunction::ChebyshevFirst:
-      matrix.integral = pi;
-      break;
+      return pi;
     case WeightFunction::ChebyshevSecond:
-      matrix.integral = pi / 2;
-      break;
+      return pi / 2;
     case WeightFunction::Hermite:
-      matrix.integral = std::sqrt(pi);
-      break;
+      return std::sqrt(pi);
     case WeightFunction::Jacobi:
-      matrix.integral = std::exp((sum + 1) * std::numbers::ln2 + std::lgamma(alpha + 1) +
-                                 std::lgamma(beta + 1) - std::lgamma(sum + 2));
-      break;
+      return std::exp((alpha + beta + 1) * std::numbers::ln2 + std::lgamma(alpha + 1) +
+                      std::lgamma(beta + 1) - std::lgamma(alpha + beta + 2));
     case WeightFunction::Laguerre:
-      matrix.integral = std::tgamma(alpha + 1);
-      break;
+      return std::tgamma(alpha + 1);
   }
+  return 0;
 }
 
 // The last component of the solution of (J - node I) x = e, J being the matrix without its last row
@@ -129,9 +126,10 @@ int GAUSRL(WeightFunction function, std::span<double> nodes, std::span<double> w
   Matrix firstRow(1, static_cast<int>(count));
   firstRow(0, 0) = 1;
   const int status = tridiagonalEigenvalues(nodes, matrix.beside, firstRow);
+  const double integral = integralOf(function, options.alpha, options.beta);
   for (std::size_t i = 0; i < count; ++i) {
     const double component = firstRow(0, static_cast<int>(i));
-    weights[i] = matrix.integral * component * component;
+    weights[i] = integral * component * component;
   }
   return status;
 }
