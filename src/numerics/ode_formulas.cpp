@@ -5,13 +5,13 @@
 #include <cmath>
 #include <limits>
 
-#include "numerics/ode_stepper.h"
-
 namespace korvelt {
 namespace {
 
+using Polynomial = std::array<double, adamsOrders + 1>;  // its coefficients, from that of 1
+
 // Multiplies the polynomial of the given degree by (x + shift).
-void multiplyByFactor(std::array<double, 14>& polynomial, int degree, double shift) {
+void multiplyByFactor(Polynomial& polynomial, int degree, double shift) {
   polynomial[degree + 1] = 0;
   for (int i = degree + 1; i > 0; --i) {
     polynomial[i] = polynomial[i - 1] + shift * polynomial[i];
@@ -25,9 +25,9 @@ OdeFormulas adamsFormulas() {
   formulas.coefficients[1] = {1, 1};
   formulas.errorTest[1] = {0, 2, 0};
   formulas.errorTest[2][0] = 1;
-  std::array<double, 14> polynomial{1};
+  Polynomial polynomial{1};
   double inverseFactorial = 1;  // 1 / (q - 1)!
-  for (int q = 2; q <= 12; ++q) {
+  for (int q = 2; q <= adamsOrders; ++q) {
     multiplyByFactor(polynomial, q - 2, q - 1);
     const double previous = inverseFactorial;
     inverseFactorial /= q;
@@ -43,7 +43,7 @@ OdeFormulas adamsFormulas() {
     const double constant = 1 / (inverseFactorial * firstMoment);
     formulas.errorTest[q][1] = constant;
     formulas.errorTest[q - 1][2] = constant;
-    if (q < 12) formulas.errorTest[q + 1][0] = constant * inverseFactorial / (q + 1);
+    if (q < adamsOrders) formulas.errorTest[q + 1][0] = constant * inverseFactorial / (q + 1);
   }
   return formulas;
 }
@@ -51,9 +51,9 @@ OdeFormulas adamsFormulas() {
 // Backward differentiation formulas: the coefficients of (x + 1)(x + 2)...(x + q), scaled.
 OdeFormulas bdfFormulas() {
   OdeFormulas formulas{};
-  std::array<double, 14> polynomial{1};
+  Polynomial polynomial{1};
   double inverseFactorial = 1;
-  for (int q = 1; q <= 5; ++q) {
+  for (int q = 1; q <= bdfOrders; ++q) {
     multiplyByFactor(polynomial, q - 1, q);
     auto& coefficients = formulas.coefficients[q];
     for (int i = 0; i <= q; ++i) coefficients[i] = polynomial[i] / polynomial[1];
@@ -101,6 +101,13 @@ void OdeStepper::setMethod(OdeMethod newMethod, int newOrder) {
   stepsToMethodTest_ = 20;
 }
 
+// The error that the last step would have had with the other method.
+double OdeStepper::errorWith(OdeMethod other, int otherOrder, double error) const {
+  const double highestColumn = order > otherOrder ? VMNORM(history.column(otherOrder + 1), weights)
+                                                  : error * switchFactor(method, order);
+  return highestColumn / switchFactor(other, otherOrder);
+}
+
 // Changes the method when the other one promises more; `ratio` is then the new step size over the
 // old one. An Adams step is held back by accuracy and by stability, a BDF step by accuracy alone.
 // BDF must allow a step five times as large, because it costs more; Adams one just as large.
@@ -113,7 +120,7 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
   };
 
   if (method == OdeMethod::Adams) {
-    if (order > 5) return false;
+    if (order > 5) return false;  // a stiff problem would not have come so far
     const int bdfOrder = std::min(order, highestBdf);
     if (error <= 100 * predictedNorm_ * epsilon || lipschitz_ == 0) {
       // Rounding hides the error: go by the stability bound alone.
@@ -121,11 +128,7 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
       ratio = 2;
     } else {
       const double adamsRatio = stableRatio(order, latestLipschitz_, ratioFor(error, order));
-      const double bdfError = order > highestBdf ? VMNORM(history.column(bdfOrder + 1), weights) /
-                                                       switchFactor(OdeMethod::Bdf, bdfOrder)
-                                                 : error * switchFactor(OdeMethod::Adams, order) /
-                                                       switchFactor(OdeMethod::Bdf, order);
-      const double bdfRatio = ratioFor(bdfError, bdfOrder);
+      const double bdfRatio = ratioFor(errorWith(OdeMethod::Bdf, bdfOrder, error), bdfOrder);
       if (!(bdfRatio >= advantage * adamsRatio)) return false;
       ratio = bdfRatio;
     }
@@ -134,10 +137,7 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
   }
 
   const int adamsOrder = std::min(order, highestAdams);
-  const double adamsError = order > highestAdams ? VMNORM(history.column(adamsOrder + 1), weights) /
-                                                       switchFactor(OdeMethod::Adams, adamsOrder)
-                                                 : error * switchFactor(OdeMethod::Bdf, order) /
-                                                       switchFactor(OdeMethod::Adams, order);
+  const double adamsError = errorWith(OdeMethod::Adams, adamsOrder, error);
   const double adamsRatio =
       stableRatio(adamsOrder, jacobianNorm_, ratioFor(adamsError, adamsOrder));
   if (!(adamsRatio >= ratioFor(error, order))) return false;

@@ -8,6 +8,19 @@
 
 namespace korvelt {
 
+int OdeStepper::diagonalsBelow() const {
+  return jacobian.banded ? jacobian.below : static_cast<int>(y_.size()) - 1;
+}
+
+int OdeStepper::diagonalsAbove() const {
+  return jacobian.banded ? jacobian.above : static_cast<int>(y_.size()) - 1;
+}
+
+void OdeStepper::clearMatrix() {
+  const int equations = static_cast<int>(y_.size());
+  matrix_.reset(jacobian.banded ? 2 * jacobian.below + jacobian.above + 1 : equations, equations);
+}
+
 double& OdeStepper::matrixElement(int row, int column) {
   const int shift = jacobian.banded ? jacobian.below + jacobian.above - column : 0;
   return matrix_(row + shift, column);
@@ -24,8 +37,7 @@ int OdeStepper::formMatrix(OdeFunction f) {
   matrixStep_ = steps;
   convergenceRate_ = 0.7;
 
-  const int rows = jacobian.banded ? 2 * jacobian.below + jacobian.above + 1 : equations;
-  matrix_.reset(rows, equations);
+  clearMatrix();
   if (jacobian.derivatives) {
     jacobian.derivatives(t, y_, matrix_);
     for (double& element : matrix_.elements()) element *= factor;
@@ -43,8 +55,7 @@ int OdeStepper::formMatrix(OdeFunction f) {
 int OdeStepper::differentiate(OdeFunction f, double factor) {
   constexpr double epsilon = std::numeric_limits<double>::epsilon();
   const int equations = static_cast<int>(y_.size());
-  const int below = jacobian.banded ? jacobian.below : equations - 1;
-  const int above = jacobian.banded ? jacobian.above : equations - 1;
+  const int below = diagonalsBelow(), above = diagonalsAbove();
   const int apart = below + above + 1;
   double least = 1000 * std::abs(step) * epsilon * equations * VMNORM(slope_, weights);
   if (least == 0) least = 1;
@@ -72,13 +83,11 @@ int OdeStepper::differentiate(OdeFunction f, double factor) {
 // The norm of the matrix that goes with VMNORM.
 double OdeStepper::matrixNorm() {
   const int equations = static_cast<int>(y_.size());
-  const int below = jacobian.banded ? jacobian.below : equations - 1;
-  const int above = jacobian.banded ? jacobian.above : equations - 1;
   double largest = 0;
   for (int i = 0; i < equations; ++i) {
     double sum = 0;
-    const int last = std::min(i + above, equations - 1);
-    for (int j = std::max(i - below, 0); j <= last; ++j) {
+    const int last = std::min(i + diagonalsAbove(), equations - 1);
+    for (int j = std::max(i - diagonalsBelow(), 0); j <= last; ++j) {
       sum += std::abs(matrixElement(i, j)) / weights[j];
     }
     largest = std::max(largest, sum * weights[i]);

@@ -136,8 +136,8 @@ bool OdeSolver::takeOptions(OdeCall call, int equations) {
   const int before = static_cast<int>(stepper_.weights.size());
   if (call == OdeCall::Start) {
     if (options.highestAdamsOrder < 1 || options.highestBdfOrder < 1) return false;
-    stepper_.highestAdams = std::min(options.highestAdamsOrder, 12);
-    stepper_.highestBdf = std::min(options.highestBdfOrder, 5);
+    stepper_.highestAdams = std::min(options.highestAdamsOrder, adamsOrders);
+    stepper_.highestBdf = std::min(options.highestBdfOrder, bdfOrders);
   } else if (equations > before) {
     return false;
   }

@@ -54,8 +54,8 @@ struct OdeOptions {
   double largestStep = 0;  // 0: no bound
   double smallestStep = 0;
 
-  int highestAdamsOrder = 12;  // up to 12; both orders are read at the start only
-  int highestBdfOrder = 5;     // up to 5
+  int highestAdamsOrder = adamsOrders;  // or less; both orders are read at the start only
+  int highestBdfOrder = bdfOrders;
 
   OdeJacobian jacobian;  // by differences of f, full, unless said otherwise
 };

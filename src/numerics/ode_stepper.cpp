@@ -27,12 +27,10 @@ double VMNORM(std::span<const double> values, std::span<const double> weights) {
 }
 
 void OdeStepper::reset(int equations) {
-  history.reset(equations, 13);
+  history.reset(equations, adamsOrders + 1);
   for (auto* vector : {&weights, &correction, &y_, &slope_}) vector->assign(equations, 0.0);
   pivots_.assign(equations, 0);
-  // The stiff method will need this room; a step must not allocate it.
-  const int rows = jacobian.banded ? 2 * jacobian.below + jacobian.above + 1 : equations;
-  matrix_.reset(rows, equations);
+  clearMatrix();  // the stiff method will need this room; a step must not allocate it
   steps = functionCalls = jacobians = 0;
   t = step = usedStep = 0;
   order = 1;
@@ -185,14 +183,7 @@ void OdeStepper::shiftHistory(double sign) {
 // Solves the implicit equation of the step. Returns 0 with the local error relative to the one
 // allowed, `correctorFailed`, or the state of a stop.
 int OdeStepper::correct(OdeFunction f, double& error) {
-  constexpr int mostIterations = 3;
-  const double errorTest = formulas_->errorTest[order][1];
-  const double leading = coefficients_[0];
   const std::span<const double> predicted = history.column(0);
-  const std::span<const double> predictedSlope = history.column(1);
-  const std::size_t equations = y_.size();
-  const double tolerance = errorTest * 0.5 / (order + 2);
-
   for (bool matrixIsNew = false;;) {
     std::copy(predicted.begin(), predicted.end(), y_.begin());
     if (const int code = evaluate(f, y_, slope_); code != 0) return code;
@@ -201,53 +192,70 @@ int OdeStepper::correct(OdeFunction f, double& error) {
       matrixIsNew = true;
     }
     std::fill(correction.begin(), correction.end(), 0.0);
-
-    double rate = 0, previousSize = 0;
-    for (int iteration = 0;;) {
-      double size = 0;
-      if (method == OdeMethod::Adams) {  // functional iteration
-        for (std::size_t i = 0; i < equations; ++i) {
-          const double next = step * slope_[i] - predictedSlope[i];
-          const double change = std::abs(next - correction[i]) * weights[i];
-          if (!(change <= size)) size = change;
-          correction[i] = next;
-        }
-      } else {  // Newton's method with an old matrix
-        for (std::size_t i = 0; i < equations; ++i) {
-          y_[i] = step * slope_[i] - (predictedSlope[i] + correction[i]);
-        }
-        solveCorrector(y_);
-        size = VMNORM(y_, weights);
-        DAXPY(1, y_, correction);
-      }
-      for (std::size_t i = 0; i < equations; ++i) y_[i] = predicted[i] + leading * correction[i];
-
-      bool converged = size <= 100 * predictedNorm_ * epsilon;
-      if (!converged && (iteration > 0 || method == OdeMethod::Bdf)) {
-        if (iteration > 0) {
-          const double shrinking = size <= 1024 * previousSize ? size / previousSize : 1024;
-          rate = std::max(rate, shrinking);
-          convergenceRate_ = std::max(0.2 * convergenceRate_, shrinking);
-        }
-        if (size * std::min(1.0, 1.5 * convergenceRate_) <= tolerance) {
-          converged = true;
-          lipschitz_ = std::max(lipschitz_, rate / std::abs(step * leading));
-          if (lipschitz_ != 0) latestLipschitz_ = lipschitz_;
-        }
-      }
-      if (converged) {
-        error = (iteration == 0 ? size : VMNORM(correction, weights)) / errorTest;
-        // By an infinite error the next step would be 0, and every step of 0 succeeds.
-        return std::isfinite(error) ? 0 : correctorFailed;
-      }
-      ++iteration;
-      if (iteration == mostIterations || (iteration >= 2 && !(size <= 2 * previousSize))) break;
-      previousSize = size;
-      if (const int code = evaluate(f, y_, slope_); code != 0) return code;
-    }
-    if (method == OdeMethod::Adams || matrixIsNew) return correctorFailed;
+    const int outcome = iterate(f, error);
+    // By an infinite error the next step would be 0, and every step of 0 succeeds.
+    if (outcome == 0) return std::isfinite(error) ? 0 : correctorFailed;
+    if (outcome != correctorFailed || method == OdeMethod::Adams || matrixIsNew) return outcome;
     matrixDue_ = true;  // the same step with a fresh matrix
   }
+}
+
+// Improves the correction until it settles. Returns as `correct`.
+int OdeStepper::iterate(OdeFunction f, double& error) {
+  constexpr int mostIterations = 3;
+  const double errorTest = formulas_->errorTest[order][1];
+  const double tolerance = errorTest * 0.5 / (order + 2);
+  double rate = 0, previousSize = 0;
+  for (int iteration = 1;; ++iteration) {
+    const double size = improveCorrection();
+    bool converged = size <= 100 * predictedNorm_ * epsilon;
+    if (!converged && (iteration > 1 || method == OdeMethod::Bdf)) {
+      if (iteration > 1) {
+        const double shrinking = size <= 1024 * previousSize ? size / previousSize : 1024;
+        rate = std::max(rate, shrinking);
+        convergenceRate_ = std::max(0.2 * convergenceRate_, shrinking);
+      }
+      if (size * std::min(1.0, 1.5 * convergenceRate_) <= tolerance) {
+        converged = true;
+        lipschitz_ = std::max(lipschitz_, rate / std::abs(step * coefficients_[0]));
+        if (lipschitz_ != 0) latestLipschitz_ = lipschitz_;
+      }
+    }
+    if (converged) {
+      error = (iteration == 1 ? size : VMNORM(correction, weights)) / errorTest;
+      return 0;
+    }
+    const bool grows = iteration > 1 && !(size <= 2 * previousSize);
+    if (iteration == mostIterations || grows) return correctorFailed;
+    previousSize = size;
+    if (const int code = evaluate(f, y_, slope_); code != 0) return code;
+  }
+}
+
+// One iteration, from the slope at y_ to the next y_. Returns the size of the change.
+double OdeStepper::improveCorrection() {
+  const std::span<const double> predicted = history.column(0);
+  const std::span<const double> predictedSlope = history.column(1);
+  const std::size_t equations = y_.size();
+  double size = 0;
+  if (method == OdeMethod::Adams) {  // functional iteration
+    for (std::size_t i = 0; i < equations; ++i) {
+      const double next = step * slope_[i] - predictedSlope[i];
+      const double change = std::abs(next - correction[i]) * weights[i];
+      if (!(change <= size)) size = change;
+      correction[i] = next;
+    }
+  } else {  // Newton's method with an old matrix
+    for (std::size_t i = 0; i < equations; ++i) {
+      y_[i] = step * slope_[i] - (predictedSlope[i] + correction[i]);
+    }
+    solveCorrector(y_);
+    size = VMNORM(y_, weights);
+    DAXPY(1, y_, correction);
+  }
+  const double leading = coefficients_[0];
+  for (std::size_t i = 0; i < equations; ++i) y_[i] = predicted[i] + leading * correction[i];
+  return size;
 }
 
 void OdeStepper::accept(double error) {

@@ -15,6 +15,10 @@ using OdeFunction = FunctionRef<int(double t, std::span<const double> y, std::sp
 
 enum class OdeMethod { None = 0, Adams = 1, Bdf = 2 };
 
+// The highest orders that the formulas of the two methods have.
+inline constexpr int adamsOrders = 12;
+inline constexpr int bdfOrders = 5;
+
 // How the stiff method gets the derivatives df(i)/dy(j).
 struct OdeJacobian {
   // A band matrix has `below` diagonals under the main one and `above` over it.
@@ -56,8 +60,8 @@ class OdeStepper {
   OdeJacobian jacobian;
   double smallestStep = 0;
   double largestStepInverse = 0;  // 0: no bound
-  int highestAdams = 12;
-  int highestBdf = 5;
+  int highestAdams = adamsOrders;
+  int highestBdf = bdfOrders;
 
   // Where the integration stands. Column j of the history holds step^j / j! times the j-th
   // derivative of the solution at t, for j up to the order.
@@ -89,23 +93,29 @@ class OdeStepper {
   void predict();
   void shiftHistory(double sign);
   int correct(OdeFunction f, double& error);
+  int iterate(OdeFunction f, double& error);
+  double improveCorrection();
   int formMatrix(OdeFunction f);
   int differentiate(OdeFunction f, double factor);
+  void clearMatrix();
+  int diagonalsBelow() const;
+  int diagonalsAbove() const;
   double& matrixElement(int row, int column);
   double matrixNorm();
   void solveCorrector(std::span<double> x) const;
   int recoverFromErrors(OdeFunction f, int failures, double error);
   void accept(double error);
+  double errorWith(OdeMethod other, int otherOrder, double error) const;
   bool chooseMethod(double error, double& ratio);
   bool chooseOrder(double error, int failures, double& ratio);
   void setMethod(OdeMethod newMethod, int newOrder);
 
   const OdeFormulas* formulas_ = nullptr;
-  std::array<double, 13> coefficients_{};  // of the current order
-  double previousLeading_ = 1;             // the leading coefficient of the last set
-  double lastStep_ = 0;                    // at the end of the last call
-  double largestRatio_ = 0;                // of the next change of the step size
-  int patience_ = 0;                       // steps before the next change of size or order
+  std::array<double, adamsOrders + 1> coefficients_{};  // of the current order
+  double previousLeading_ = 1;                          // the leading coefficient of the last set
+  double lastStep_ = 0;                                 // at the end of the last call
+  double largestRatio_ = 0;                             // of the next change of the step size
+  int patience_ = 0;  // steps before the next change of size or order
   int stepsToMethodTest_ = 0;
 
   double predictedNorm_ = 0;
