@@ -30,16 +30,14 @@ inline void DAXPY(double a, std::span<const double> x, std::span<double> y) {
 }
 
 // x *= a. A factor of 0 clears x, infinities and NaN included; a factor of 1 leaves it alone.
-inline void DSCAL(double a, std::span<double> x) {
+template <typename Number>
+void scale(Number a, std::span<Number> x) {
   if (a == 1) return;
-  for (double& value : x) value = a == 0 ? 0 : a == -1 ? 0 - value : a * value;
+  // A difference, so that 0 doesn't become -0.
+  for (Number& value : x) value = a == 0 ? 0 : a == -1 ? 0 - value : a * value;
 }
-
-// The same in single precision.
-inline void SSCAL(float a, std::span<float> x) {
-  if (a == 1) return;
-  for (float& value : x) value = a == 0 ? 0 : a == -1 ? 0 - value : a * value;
-}
+inline void DSCAL(double a, std::span<double> x) { scale(a, x); }
+inline void SSCAL(float a, std::span<float> x) { scale(a, x); }
 
 // The Euclidean norm, without overflow or underflow on the way.
 double DNRM2(std::span<const double> x);
