@@ -1,5 +1,4 @@
 #include <cmath>
-#include <limits>
 
 #include "base/messages.h"
 #include "distributions/constraints.h"
@@ -8,12 +7,11 @@
 #include "distributions/families.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
+#include "numerics/constants.h"
 
 namespace korvelt {
 
 namespace {
-
-constexpr double infinity = std::numeric_limits<double>::infinity();
 
 // True, with the whole message, when the spans don't have the dimension of the distribution.
 bool wrongDimension(const Distribution& distribution, std::size_t first, std::size_t second,

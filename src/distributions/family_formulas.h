@@ -6,7 +6,6 @@
 #include <array>
 #include <cmath>
 #include <initializer_list>
-#include <limits>
 #include <numbers>
 #include <string_view>
 
@@ -15,8 +14,6 @@
 #include "numerics/log_tails.h"
 
 namespace korvelt {
-
-inline constexpr double infinity = std::numeric_limits<double>::infinity();
 
 // What scales, rates and shapes must be.
 inline bool isPositive(double value) { return value > 0 && value < infinity; }

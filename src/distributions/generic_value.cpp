@@ -1,6 +1,5 @@
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "distributions/families.h"
 #include "distributions/numbers.h"
@@ -34,7 +33,7 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
 
   const bool isLower = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
-  const double end = firstOf({parameter::upperBound}, std::numeric_limits<double>::infinity());
+  const double end = firstOf({parameter::upperBound}, infinity);
   // Grows with x and is 0 at the value; the smaller tail has the digits.
   const auto excess = [&](double at) {
     DensityResult result;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <limits>
 
 #include "distributions/standard_normal.h"
 #include "numerics/constants.h"
@@ -66,7 +65,7 @@ double solveTail(double z, double start, At at) {
     const double halley = 1 + 0.5 * newton * (point.slopes[0] - slope);
     u += std::clamp(newton / std::clamp(halley, 0.5, 2.0), -20.0, 20.0);
   }
-  return std::numeric_limits<double>::quiet_NaN();
+  return notANumber;
 }
 
 // du / dp where F stays, for a parameter p: minus the change of F with p over the density of u. The

@@ -2,13 +2,19 @@
 // the standard library has are in <numbers>.
 #pragma once
 
+#include <limits>
+#include <numbers>
+
 namespace korvelt {
 
+inline constexpr double infinity = std::numeric_limits<double>::infinity();
+inline constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
+
+using std::numbers::ln2;
 inline constexpr double sqrtPi = 1.7724538509055160273;
 inline constexpr double sqrtHalfPi = 1.2533141373155002512;
 inline constexpr double inverseSqrt2Pi = 0.39894228040143267794;
 inline constexpr double logSqrt2Pi = 0.91893853320467274178;
-inline constexpr double ln2 = 0.69314718055994530942;
 // ln(ln 2): where the median of the Weibull and Gumbel families comes from.
 inline constexpr double logLn2 = -0.36651292058166432701;
 // Standard deviation times scale of the Gumbel family: pi / sqrt(6).
@@ -21,10 +27,7 @@ inline constexpr double logTiny = -672.9765976054405;
 inline constexpr double huge = 6.949860814798508e+292;
 inline constexpr double logHuge = 674.2935687869898;
 inline constexpr double sqrtHuge = 2.6362588671825285e+146;
-// Unit roundoff, its cube root and its power 0.8.
-inline constexpr double epsilon = 1.110223024625157e-16;
-inline constexpr double epsilonCubeRoot = 4.806217383937356e-06;
-inline constexpr double epsilonPower08 = 1.7231702332883244e-13;
+inline constexpr double epsilon = 1.110223024625157e-16;  // unit roundoff
 // The gamma function neither underflows nor overflows between these arguments.
 inline constexpr double gammaFrom = -170.56749727261814;
 inline constexpr double gammaTo = 171.61447887172966;

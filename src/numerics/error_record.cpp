@@ -8,6 +8,11 @@ NumericalError lastError;
 
 void SETERR(std::string_view text, int number) { lastError = {text, number}; }
 
+double failed(double instead, std::string_view text, int number) {
+  SETERR(text, number);
+  return instead;
+}
+
 void ERROFF() { lastError = {}; }
 
 const NumericalError& lastNumericalError() { return lastError; }

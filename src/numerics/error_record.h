@@ -14,6 +14,9 @@ struct NumericalError {
 // Records an error. `text` must be a literal.
 void SETERR(std::string_view text, int number);
 
+// The same for a function without a result: returns what takes its place.
+double failed(double instead, std::string_view text, int number);
+
 // Forgets the last error.
 void ERROFF();
 

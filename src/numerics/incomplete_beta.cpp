@@ -1,7 +1,6 @@
 #include "numerics/incomplete_beta.h"
 
 #include <cmath>
-#include <limits>
 
 #include "numerics/constants.h"
 #include "numerics/error_record.h"
@@ -12,9 +11,6 @@
 namespace korvelt {
 
 namespace {
-
-constexpr double nan = std::numeric_limits<double>::quiet_NaN();
-constexpr double infinity = std::numeric_limits<double>::infinity();
 
 // Below, y is always 1 - x, and the lower tail I_x(a, b) is what is computed.
 
@@ -99,7 +95,7 @@ LogTails logIncompleteBeta(double x, double complement, double a, double b) {
 
 LogTails logIncompleteBeta(double x, double complement, double a, double b, double logMass) {
   const bool inDomain = a > 0 && a < infinity && b > 0 && b < infinity && x >= 0 && complement >= 0;
-  if (!inDomain) return {nan, nan};
+  if (!inDomain) return {notANumber, notANumber};
   if (x == 0) return {-infinity, 0};
   if (complement == 0) return {0, -infinity};
   if (a <= 1 && x <= 0.5 && b * x <= 0.7) return byPowerSeries(x, a, b);
@@ -116,20 +112,14 @@ LogTails logIncompleteBeta(double x, double complement, double a, double b, doub
 }
 
 double DBETAI(double x, double a, double b) {
-  if (!(x >= 0 && x <= 1)) {
-    SETERR("DBETAI  X IS NOT IN THE RANGE (0,1)", 1);
-    return nan;
-  }
-  if (!(a > 0 && b > 0)) {
-    SETERR("DBETAI  A AND/OR B IS LE ZERO", 2);
-    return nan;
-  }
+  if (!(x >= 0 && x <= 1)) return failed(notANumber, "DBETAI  X IS NOT IN THE RANGE (0,1)", 1);
+  if (!(a > 0 && b > 0)) return failed(notANumber, "DBETAI  A AND/OR B IS LE ZERO", 2);
   return std::exp(logIncompleteBeta(x, 1 - x, a, b).lower);
 }
 
 double DBETIN(double x, double a, double b) {
   const double lower = logIncompleteBeta(x, 1 - x, a, b).lower;
-  return std::isnan(lower) || std::isinf(lower) ? 1 : lower;
+  return std::isfinite(lower) ? lower : 1;
 }
 
 }  // namespace korvelt

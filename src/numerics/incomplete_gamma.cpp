@@ -1,7 +1,6 @@
 #include "numerics/incomplete_gamma.h"
 
 #include <cmath>
-#include <limits>
 
 #include "numerics/constants.h"
 #include "numerics/error_record.h"
@@ -12,14 +11,6 @@
 namespace korvelt {
 
 namespace {
-
-constexpr double nan = std::numeric_limits<double>::quiet_NaN();
-constexpr double infinity = std::numeric_limits<double>::infinity();
-
-double failed(std::string_view text, int number) {
-  SETERR(text, number);
-  return nan;
-}
 
 // The sum of (-x)^n / (n! (a + n)) over n = 1, 2, ..., for x up to about 1. With an a just beside a
 // negative integer one late term is large.
@@ -91,7 +82,7 @@ LogTails logIncompleteGamma(double a, double x) {
 }
 
 LogTails logIncompleteGamma(double a, double x, double logMass) {
-  if (!(a > 0 && a < infinity && x >= 0)) return {nan, nan};
+  if (!(a > 0 && a < infinity && x >= 0)) return {notANumber, notANumber};
   if (x == 0) return {-infinity, 0};
   if (std::isinf(x)) return {0, -infinity};
   if (a >= 1000) return bySteepFall(a, x, logMass);
@@ -109,14 +100,15 @@ LogTails logIncompleteGamma(double a, double x, double logMass) {
 }
 
 double DGAMI(double a, double x) {
-  if (!(a > 0)) return failed("DGAMI   A MUST BE GT ZERO", 1);
-  if (!(x >= 0)) return failed("DGAMI   X MUST BE GE ZERO", 2);
+  if (!(a > 0)) return failed(notANumber, "DGAMI   A MUST BE GT ZERO", 1);
+  if (!(x >= 0)) return failed(notANumber, "DGAMI   X MUST BE GE ZERO", 2);
   return std::exp(logIncompleteGamma(a, x).lower + std::lgamma(a));
 }
 
 double DGAMIC(double a, double x) {
-  if (!(x >= 0)) return failed("DGAMIC  X IS NEGATIVE", 2);
-  if (x == 0 && !(a > 0)) return failed("DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
+  if (!(x >= 0)) return failed(notANumber, "DGAMIC  X IS NEGATIVE", 2);
+  if (x == 0 && !(a > 0))
+    return failed(notANumber, "DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
   if (a > 0) return std::exp(logIncompleteGamma(a, x).upper + std::lgamma(a));
   if (x >= 1 || a < -50) return std::exp(a * std::log(x) - x) * upperFraction(a, x);
   // Down from the exponent nearest to 0 by partial integration.
@@ -130,7 +122,7 @@ double DGAMIC(double a, double x) {
 }
 
 double DGAMIT(double a, double x) {
-  if (!(x >= 0)) return failed("DGAMIT  X IS NEGATIVE", 2);
+  if (!(x >= 0)) return failed(notANumber, "DGAMIT  X IS NEGATIVE", 2);
   if (x == 0) return DGAMR(a + 1);
   if (isGammaPole(a)) return std::pow(x, -a);
   if (a > 0) return std::exp(logIncompleteGamma(a, x).lower - a * std::log(x));

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "numerics/constants.h"
 #include "numerics/linear_systems.h"
 #include "numerics/matrix_products.h"
 #include "numerics/vectors.h"
@@ -12,7 +13,6 @@ namespace korvelt {
 namespace {
 
 constexpr double epsilon = std::numeric_limits<double>::epsilon();
-constexpr double infinity = std::numeric_limits<double>::infinity();
 
 // The dual active set method of Goldfarb and Idnani. It starts at the minimum without constraints
 // and takes in one violated constraint after the other; x is always the minimum subject to the

@@ -3,13 +3,15 @@
 #include <cmath>
 #include <limits>
 
+#include "numerics/constants.h"
+
 namespace korvelt {
 
 // Brent's method: bisection, and interpolation as long as it does better. The zero lies between b,
 // the best point so far, and c; a is the point before b.
 double BRZERO(double a, double b, FunctionRef<double(double)> f, double tolerance) {
   constexpr double epsilon = std::numeric_limits<double>::epsilon();
-  if (!std::isfinite(a) || !std::isfinite(b)) return std::numeric_limits<double>::quiet_NaN();
+  if (!std::isfinite(a) || !std::isfinite(b)) return notANumber;
   double fa = f(a), fb = f(b);
   double c = a, fc = fa;
   double step = b - a, stepBefore = step;

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <limits>
 #include <numbers>
 
 #include "numerics/constants.h"
@@ -13,15 +12,7 @@ namespace korvelt {
 
 namespace {
 
-constexpr double nan = std::numeric_limits<double>::quiet_NaN();
-constexpr double infinity = std::numeric_limits<double>::infinity();
 constexpr double smallestNormal = 2.225073859E-308;
-
-// Records the error and returns what takes the result's place.
-double failed(double result, std::string_view text, int number) {
-  SETERR(text, number);
-  return result;
-}
 
 }  // namespace
 
@@ -33,8 +24,8 @@ bool isBesideGammaPole(double x) {
 }
 
 double DGAMMA(double x) {
-  if (x == 0) return failed(nan, "DGAMMA  X IS 0", 4);
-  if (isGammaPole(x)) return failed(nan, "DGAMMA  X IS A NEGATIVE INTEGER", 4);
+  if (x == 0) return failed(notANumber, "DGAMMA  X IS 0", 4);
+  if (isGammaPole(x)) return failed(notANumber, "DGAMMA  X IS A NEGATIVE INTEGER", 4);
   if (x > guard::gammaTo) return failed(infinity, "DGAMMA  X SO BIG GAMMA OVERFLOWS", 3);
   if (x < guard::gammaFrom) return failed(0, "DGAMMA  X SO SMALL GAMMA UNDERFLOWS", 2);
   if (isBesideGammaPole(x)) {
@@ -52,7 +43,7 @@ double DGAMR(double x) {
 }
 
 double DLNGAM(double x) {
-  if (isGammaPole(x)) return failed(nan, "DLNGAM  X IS A NEGATIVE INTEGER", 3);
+  if (isGammaPole(x)) return failed(notANumber, "DLNGAM  X IS A NEGATIVE INTEGER", 3);
   if (isBesideGammaPole(x)) {
     SETERR("DLNGAM  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   }
@@ -86,7 +77,7 @@ double logBetaSlope(double a, double b) {
 }
 
 double D9LGMC(double x) {
-  if (!(x >= 10)) return failed(nan, "D9LGMC  X MUST BE GE 10", 1);
+  if (!(x >= 10)) return failed(notANumber, "D9LGMC  X MUST BE GE 10", 1);
   // Stirling's series: B(2k) / (2k (2k - 1) x^(2k - 1)).
   constexpr std::array coefficients{-3617.0 / 122400, 1.0 / 156,  -691.0 / 360360, 1.0 / 1188,
                                     -1.0 / 1680,      1.0 / 1260, -1.0 / 360,      1.0 / 12};
@@ -97,8 +88,8 @@ double D9LGMC(double x) {
 }
 
 double DPSI(double x) {
-  if (x == 0) return failed(nan, "DPSI    X IS 0", 2);
-  if (isGammaPole(x)) return failed(nan, "DPSI    X IS A NEGATIVE INTEGER", 3);
+  if (x == 0) return failed(notANumber, "DPSI    X IS 0", 2);
+  if (isGammaPole(x)) return failed(notANumber, "DPSI    X IS A NEGATIVE INTEGER", 3);
   if (isBesideGammaPole(x)) {
     SETERR("DPSI    ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
   }
@@ -154,13 +145,13 @@ double DCOT(double x) {
                   2);
   }
   if (std::abs(x) > 1 / (2 * guard::epsilon)) {
-    return failed(nan, "DCOT    NO PRECISION BECAUSE DABS(X) IS BIG", 3);
+    return failed(notANumber, "DCOT    NO PRECISION BECAUSE DABS(X) IS BIG", 3);
   }
   return 1 / std::tan(x);
 }
 
 double DLBETA(double a, double b) {
-  if (!(a > 0 && b > 0)) return failed(nan, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
+  if (!(a > 0 && b > 0)) return failed(notANumber, "DLBETA  BOTH ARGUMENTS MUST BE GT ZERO", 1);
   const double p = std::min(a, b);
   const double q = std::max(a, b);
   const double sum = p + q;
@@ -177,7 +168,7 @@ double DLBETA(double a, double b) {
 }
 
 double DBETA(double a, double b) {
-  if (!(a > 0 && b > 0)) return failed(nan, "DBETA   BOTH ARGUMENTS MUST BE GT 0", 2);
+  if (!(a > 0 && b > 0)) return failed(notANumber, "DBETA   BOTH ARGUMENTS MUST BE GT 0", 2);
   if (a + b < guard::gammaTo) return std::tgamma(a) * (std::tgamma(b) / std::tgamma(a + b));
   const double logarithm = DLBETA(a, b);
   if (logarithm < std::log(smallestNormal)) {

@@ -83,4 +83,3 @@ TEST(Geometry, sortKeepsTheOrderOfEqualKeys) {
   EXPECT_EQ(GRRSRT(keys, data), -1);
   EXPECT_EQ(keys[4], -1);
 }
-

@@ -2,10 +2,11 @@
 
 #include <array>
 #include <cmath>
-#include <limits>
+#include <numbers>
 #include <numeric>
 #include <random>
 
+#include "numerics/constants.h"
 #include "numerics/eigenvalues.h"
 #include "numerics/gauss_rules.h"
 #include "numerics/linear_systems.h"
@@ -15,9 +16,6 @@
 using namespace korvelt;
 
 namespace {
-
-constexpr double infinity = std::numeric_limits<double>::infinity();
-constexpr double notANumber = std::numeric_limits<double>::quiet_NaN();
 
 Matrix randomMatrix(int rows, int columns, unsigned seed) {
   std::mt19937 generator(seed);
@@ -284,7 +282,7 @@ TEST(GaussRules, integrateWhatTheyShould) {
 
 // The second moment of every weight function, with every number of fixed nodes.
 TEST(GaussRules, everyWeightFunction) {
-  constexpr double pi = 3.14159265358979323846;
+  constexpr double pi = std::numbers::pi;
   const struct {
     WeightFunction function;
     double integral, secondMoment, alpha, beta;

@@ -1,10 +1,10 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
-#include <limits>
 #include <random>
 #include <vector>
 
+#include "numerics/constants.h"
 #include "numerics/polynomial_roots.h"
 #include "numerics/root_search.h"
 
@@ -84,7 +84,6 @@ TEST(RootSearch, findsZerosAndAlwaysEnds) {
                   -1, 4, [](double x) { return std::pow(x - 1, 9); }, 1e-9),
               1, 1e-8);
 
-  const double infinity = std::numeric_limits<double>::infinity();
   for (double end : {infinity, std::nan("")}) {
     BRZERO(0, end, parabola, 0);
     BRZERO(

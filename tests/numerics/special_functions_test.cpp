@@ -6,6 +6,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "numerics/constants.h"
 #include "numerics/error_record.h"
 #include "numerics/formula_functions.h"
 #include "numerics/incomplete_beta.h"
@@ -14,8 +15,6 @@
 
 namespace korvelt {
 namespace {
-
-constexpr double infinity = std::numeric_limits<double>::infinity();
 
 void expectClose(double value, double expected, double tolerance = 1e-12) {
   EXPECT_NEAR(value, expected, tolerance * std::abs(expected));
