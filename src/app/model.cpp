@@ -1,7 +1,6 @@
 #include "app/model.h"
 
 #include "app/dialog_callback.h"
-#include "app/trace.h"
 #include "base/environment.h"
 #include "base/files.h"
 #include "base/messages.h"
@@ -38,14 +37,23 @@ bool isAcceptable(std::string_view name, const std::string& fileName, ModelStatu
   return true;
 }
 
-// What the person can do when the database has told why it can't use a file.
-void advise(int failure) {
-  if (failure == -11)
-    say(0, {"Close it in other programs, or choose a folder that you may write to."});
-  else if (failure == -12 || failure == -14)
-    say(0, {"Make room on the disc, or choose another folder."});
-  else if (failure == -13 || (failure <= -16 && failure >= -18))
-    say(0, {"This is no model, or a damaged one. Choose another one, such as its copy .bak."});
+// What the person can do about the error for which the database has refused a file.
+void advise(int error) {
+  switch (error) {
+    case -11:  // cannot be opened
+      say(0, {"Close it in other programs, or choose a folder that you may write to."});
+      break;
+    case -12:  // no room for it
+    case -14:  // cannot be written
+      say(0, {"Make room on the disc, or choose another folder."});
+      break;
+    case -13:  // cannot be read
+    case -16:  // made by something else
+    case -17:  // of another version
+    case -18:  // with impossible sizes
+      say(0, {"This is no model, or a damaged one. Choose another one, such as its copy .bak."});
+      break;
+  }
 }
 
 int openFile(const std::string& fileName, ModelStatus status) {
@@ -71,8 +79,6 @@ int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
 }  // namespace
 
 int KRVINX(std::string_view action) {
-  static const bool traceIsStarted = (startTrace(), true);
-  (void)traceIsStarted;
   return dialogCallback("KRVINX", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") return 0;
     if (call.action != "Initiate+Acc") return call.unknownAction();
@@ -86,8 +92,6 @@ int KRVINX(std::string_view action) {
 }
 
 int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
-  static const bool databaseIsStarted = (DSINIT(), true);
-  (void)databaseIsStarted;
   const std::string fileName = UTFNAM(prefix, name, extension);
   if (!isAcceptable(name, fileName, status)) return 1;
   int failed = openFile(fileName, status);

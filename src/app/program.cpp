@@ -2,12 +2,14 @@
 
 #include "app/menu_text.h"
 #include "app/modules.h"
+#include "app/trace.h"
 #include "base/fatal_end.h"
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/listing/page_writer.h"
 #include "base/messages.h"
 #include "base/options.h"
+#include "database/model_file.h"
 #include "platform/standard_streams.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
@@ -22,6 +24,7 @@ void APPINI() {
   MESSAG(UTUNIT().output, starColumns, highestLevel);
   MSGDSU(warnings);
   PTPDEF();
+  DSINIT();
   for (const Module& module : modules()) {
     if (module.banner) REGVRS(*module.banner);
     if (module.fileCallbacks) module.fileCallbacks();
@@ -45,13 +48,14 @@ void runProgram(std::span<const char* const> arguments) {
   holdStandardStreams();
   endOnUncaughtExceptions();
   APPINI();
-  const Banner self = GETBAN(0);
-  const std::string name = std::string(self.program) + "  " + std::string(self.version);
+  const std::string name =
+      std::string(programBanner.program) + "  " + std::string(programBanner.version);
   (void)UtCmdLine(name, commandLineText(arguments));
   QuInit(name, menuText);
+  startTrace();
   hooks().emergencyEnd = WINDUP;
   atExit(KRVCLS);
-  greet(name + "  " + std::string(self.title));
+  greet(name + "  " + std::string(programBanner.title));
   QuStart();
 }
 

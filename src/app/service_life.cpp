@@ -44,7 +44,8 @@ int installServiceLife() {
   if (defineParameters("", parameters) != 0) return 1;
   ServiceLife life;
   if (CMNLIF(life) == 0) return 0;
-  MSGUST(-1);
+  constexpr int dropped = -1;
+  MSGUST(dropped);  // that a new model has no service life yet is no error
   const HiddenMessages quiet(1);
   return setServiceLife({});
 }

@@ -62,6 +62,7 @@ bool KRVTRQ(std::string_view routine) {
                      [&](const std::string& name) { return routine.find(name) != routine.npos; });
 }
 
+// The lone quote stays: traces are compared with older ones.
 void KRVTRA(Trace when, std::string_view routine) {
   if (KRVTRQ(routine)) write(start(when, routine) + (when == Trace::Call ? "(')" : ""));
 }

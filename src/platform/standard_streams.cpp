@@ -21,6 +21,8 @@ void holdStandardStreams() {
   if (handle >= 0) close(handle);
 }
 
+bool inputIsTerminal() { return isatty(STDIN_FILENO) == 1; }
+
 bool inputIsWaiting() {
   // The C library reads ahead; what it has taken already is no longer seen by the system.
   if (stdin->_IO_read_ptr < stdin->_IO_read_end) return true;

@@ -7,6 +7,9 @@ namespace korvelt {
 // the next file, such as the model, would take its place and be written over with messages.
 void holdStandardStreams();
 
+// Whether a person types the standard input.
+bool inputIsTerminal();
+
 // Whether the next read of standard input finds something there (or its end) and need not wait.
 bool inputIsWaiting();
 

@@ -80,6 +80,4 @@ const SystemInfo& sysinfo() {
   return info;
 }
 
-bool inputIsTerminal() { return isatty(STDIN_FILENO) == 1; }
-
 }  // namespace korvelt

@@ -20,7 +20,4 @@ struct SystemInfo {
 // Asked from the system once; what the system doesn't tell stays empty.
 const SystemInfo& sysinfo();
 
-// Whether a person types the standard input.
-bool inputIsTerminal();
-
 }  // namespace korvelt

@@ -10,7 +10,7 @@
 #include "base/options.h"
 #include "base/process_link.h"
 #include "platform/interrupt.h"
-#include "platform/system_info.h"
+#include "platform/standard_streams.h"
 #include "ui/description/description.h"
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/interrupt.h"
