@@ -13,7 +13,7 @@ namespace {
 
 const Table definitions("SDP");
 const Field<std::string> typeField("SDP.TYO"), parameterField("SDP.NMP"),
-    descriptionField("SDP.DES"), distributionField("SDP.DIS"), allowedOptions("SDP.VLD");
+    descriptionField("SDP.DES"), distributionField("SDP.DIS");
 
 // The type of the names of definitions.
 constexpr std::string_view nameType = "SDP";
@@ -64,7 +64,7 @@ void SDPTBL() {
   DSFLD("SDP.LMH", kind::reals(6), "SDP, Uncertainty definitions");
   DSFLD("SDP.DIS", kind::text(12), "SDP, Name of the distribution");
   DSFLD("SDP.LIM", kind::reals(3), "SDP, Bounds of the distribution");
-  DSFLD("SDP.VLD", kind::text(11), "SDP, Validity of specifications");
+  DSFLD("SDP.VLD", kind::text(optionCount), "SDP, Validity of specifications");
   DSFLD("SDP.DEF", kind::reals(9), "SDP, Default values");
   DSFLD("SDP.FOB", kind::reals(4), "SDP, Optimisation bounds");
 
@@ -99,7 +99,7 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
   }
   DENOWN(name, definition);
   put(definition, typeField, ownerType, parameterField, parameter, allowedOptions,
-      std::string(11, '+'), defaultNumbers, unknownNumbers());
+      std::string(optionCount, '+'), defaultNumbers, unknownNumbers());
   constexpr UncertaintyLevels usual{.deviation = {2e-6, 1e-5, 5e-5}, .cov = {0.02, 0.1, 0.5}};
   if (SDPDIS(definition, {.levels = usual}) != 0 || SDPFOB(definition, {}) != 0) return noRecord;
   return definition;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "app/parameters/definitions.h"
+#include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "database/fields.h"
@@ -11,7 +12,7 @@
 namespace korvelt {
 namespace {
 
-const Field<std::string> familyName("SDP.DIS"), allowedOptions("SDP.VLD");
+const Field<std::string> distributionField("SDP.DIS");
 const Field<float[]> levelsField("SDP.LMH"), boundsField("SDP.LIM"), optimisationField("SDP.FOB");
 
 // The families that parameters can have, and how their values are given: with a standard deviation
@@ -110,7 +111,7 @@ UncertaintyLevels levelsOf(int definition) {
 
 void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
   std::string allowed = get(definition, allowedOptions);
-  allowed.resize(11, ' ');
+  allowed.resize(optionCount, ' ');
   const auto allow = [&](Uncertainty uncertainty, bool isAllowed) {
     allowed[static_cast<int>(uncertainty) - 1] = isAllowed ? '+' : ' ';
   };
@@ -129,7 +130,7 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
 
 ParameterDistribution SDPDIS(int definition) {
   ParameterDistribution distribution{.family = 0};
-  (void)DISNUM(NumberOf::Family, get(definition, familyName), distribution.family);
+  (void)DISNUM(NumberOf::Family, get(definition, distributionField), distribution.family);
   distribution.bounds = boundsOf(get(definition, boundsField));
   distribution.levels = levelsOf(definition);
   return distribution;
@@ -167,7 +168,7 @@ int SDPDIS(int definition, const ParameterDistribution& distribution) {
     numbers[i] = static_cast<float>(levels.deviation[i]);
     numbers[i + 3] = static_cast<float>(levels.cov[i]);
   }
-  put(definition, familyName, name, boundsField, stored<3>(bounds), levelsField, numbers);
+  put(definition, distributionField, name, boundsField, stored<3>(bounds), levelsField, numbers);
   allowOptions(definition, family, levels);
   return 0;
 }

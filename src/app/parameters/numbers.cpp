@@ -34,17 +34,17 @@ struct Option {
   Allowed number = Allowed::Nothing;
   Place place = value;  // of the number
 };
-constexpr Option options[] = {{"NONE"},
-                              {"LOW"},
-                              {"MEDIUM"},
-                              {"HIGH"},
-                              {"STDV", Allowed::Positive, deviation},
-                              {"COV", Allowed::Positive, cov},
-                              {"KNOWN"},
-                              {"VARIABLE"},
-                              {"FACTOR", Allowed::Positive, factor},
-                              {"MARGIN", Allowed::Anything, margin},
-                              {"FRACTILE", Allowed::Probability, fractile}};
+constexpr Option options[optionCount] = {{"NONE"},
+                                         {"LOW"},
+                                         {"MEDIUM"},
+                                         {"HIGH"},
+                                         {"STDV", Allowed::Positive, deviation},
+                                         {"COV", Allowed::Positive, cov},
+                                         {"KNOWN"},
+                                         {"VARIABLE"},
+                                         {"FACTOR", Allowed::Positive, factor},
+                                         {"MARGIN", Allowed::Anything, margin},
+                                         {"FRACTILE", Allowed::Probability, fractile}};
 
 const Option& optionOf(int number) { return options[number - 1]; }
 

@@ -13,6 +13,10 @@ namespace korvelt {
 
 inline const Field<float[]> defaultNumbers("SDP.DEF"), valueNumbers("SDV.VAL");
 
+// Which uncertainties and safety levels a definition allows: a "+" in the place of each, by number.
+inline const Field<std::string> allowedOptions("SDP.VLD");
+inline constexpr int optionCount = 11;
+
 using StoredNumbers = std::array<float, 9>;
 StoredNumbers storedNumbers(int record, const Field<float[]>& field);
 
