@@ -1,9 +1,9 @@
 // The two families of multistep formulas and the choice between them.
-#include "numerics/ode_formulas.h"
-
 #include <algorithm>
 #include <cmath>
 #include <limits>
+
+#include "numerics/ode_stepper.h"
 
 namespace korvelt {
 namespace {

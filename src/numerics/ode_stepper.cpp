@@ -4,7 +4,6 @@
 #include <cmath>
 #include <limits>
 
-#include "numerics/ode_formulas.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {

@@ -34,7 +34,13 @@ struct OdeJacobian {
 // The largest |values[i]| * weights[i].
 double VMNORM(std::span<const double> values, std::span<const double> weights);
 
-struct OdeFormulas;  // the coefficients of one method for all its orders
+// The multistep formulas of one method, by order (from 1).
+struct OdeFormulas {
+  // The corrector adds coefficients[q][j] * correction to history column j.
+  std::array<std::array<double, adamsOrders + 1>, adamsOrders + 1> coefficients;
+  // |correction| / errorTest is the local error of the orders q - 1, q and q + 1.
+  std::array<std::array<double, 3>, adamsOrders + 1> errorTest;
+};
 
 class OdeStepper {
  public:
