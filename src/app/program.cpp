@@ -39,7 +39,7 @@ void greet(const std::string& banner) {
     QuMsgAppend(
         " Which model do you want to work on? Enter takes the answer between the slashes,\n"
         " .. ends the program.\n\n");
-  QuMsgEmit(MessageClass::Plain);
+  QuMsgEmit(MessageKind::Information);
 }
 
 }  // namespace

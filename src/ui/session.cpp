@@ -87,7 +87,7 @@ void QuInit(std::string_view program, std::string_view description) {
 
 void QuStart() {
   if (!session.root) {
-    QuMsgEmit(MessageClass::Error,
+    QuMsgEmit(MessageKind::Error,
               "PROGRAMMING ERROR: QuInit has not been called before QuStart.\n");
     endProcess(1);
   }

@@ -271,10 +271,10 @@ TEST_F(ActivationTest, ARefusedFillKeepsTheList) {
 TEST(MessageOutput, StandsInColumns) {
   const ShownMessages shown;
   QuMsgColumns({"a", "bb", "ccc"});
-  QuMsgEmit(MessageClass::Information);
+  QuMsgEmit(MessageKind::Information);
   QuMsgAppend("dropped");
   QuMsgDiscard();
-  QuMsgEmit(MessageClass::Error);
+  QuMsgEmit(MessageKind::Error);
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].text, "     a     bb    ccc\n");
 }

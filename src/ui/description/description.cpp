@@ -53,18 +53,18 @@ std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
   const bool isGiven = UTOPTT("MENUFILE", path) == 0;
   const bool isOpen = isGiven && source.open(path);
   if (!isOpen) source.openText(builtIn);
-  if (isGiven && !isOpen) QuMsgEmit(MessageClass::Warning, "Cannot open menu file: " + path + "\n");
+  if (isGiven && !isOpen) QuMsgEmit(MessageKind::Warning, "Cannot open menu file: " + path + "\n");
 
   std::string error;
   std::string missing;
   std::unique_ptr<Root> root = read(source, error, missing);
   if (!root) {
-    QuMsgEmit(MessageClass::Error, "Error in menu file\n" + error);
+    QuMsgEmit(MessageKind::Error, "Error in menu file\n" + error);
     endProcess(1);
   }
   // The program's own menus may name dialogs and callbacks of parts that it does not have.
   if (isOpen)
-    QuMsgEmit(MessageClass::Warning, missing);
+    QuMsgEmit(MessageKind::Warning, missing);
   else
     removeUnserved(*root);
   return root;

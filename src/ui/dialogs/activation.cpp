@@ -38,7 +38,7 @@ void fillListsBelow(const Item& parent) {
 }
 
 int refuse(std::string_view message) {
-  QuMsgEmit(MessageClass::Error, message);
+  QuMsgEmit(MessageKind::Error, message);
   return current.status = refused;
 }
 
@@ -201,7 +201,7 @@ int QuCbkFill(Item& item) {
   const int status = QuCbkCall(item.fillCallback, QuCbkActionTxt(item, CallbackKind::Fill));
   if (status != 0)
     QuMsgEmit(
-        MessageClass::Error,
+        MessageKind::Error,
         "        QuCbkFill: Error returned from application call back : " + item.name() + "\n");
   if (status == endProgram) QuExit();
   if (status == refused) return refused;

@@ -7,14 +7,14 @@ namespace {
 
 int traceLevel = 0;
 
-void trace(MessageClass kind, std::string_view what, std::string_view name, std::string_view action,
+void trace(MessageKind kind, std::string_view what, std::string_view name, std::string_view action,
            const std::string& rest) {
   QuMsgEmit(kind, std::string(what) + std::string(name) + "(" + std::string(action) + ")" + rest);
 }
 
-int show(MessageClass kind, std::string_view action) {
+int show(MessageKind kind, std::string_view action) {
   QuMsgEmit(kind, "Action text: " + std::string(action) + "\n");
-  return kind == MessageClass::Warning ? 1 : 0;
+  return kind == MessageKind::Warning ? 1 : 0;
 }
 
 }  // namespace
@@ -28,15 +28,15 @@ std::string QuCbkActionTxt(const Item& item, CallbackKind kind) {
 }
 
 int QuCbkCall(std::string_view name, std::string_view action) {
-  if (traceLevel > 1) trace(MessageClass::Information, "Calling: ", name, action, "\n");
+  if (traceLevel > 1) trace(MessageKind::Information, "Calling: ", name, action, "\n");
   const Callback routine = CbAddress(name);
   if (!routine) {
-    trace(MessageClass::Warning, "Unknown: ", name, action, ". Not installed.\n");
+    trace(MessageKind::Warning, "Unknown: ", name, action, ". Not installed.\n");
     return 0;
   }
   const int status = routine(action);
   if (status != 0 && traceLevel > 0)
-    trace(MessageClass::Error, "Call of: ", name, action,
+    trace(MessageKind::Error, "Call of: ", name, action,
           " returned status = " + std::to_string(status) + "\n");
   return status;
 }
@@ -45,9 +45,9 @@ void traceCallbacks(int level) { traceLevel = level; }
 int callbackTrace() { return traceLevel; }
 
 void QuCbkInstall() {
-  CbRegister("CBKMsgErr", [](std::string_view text) { return show(MessageClass::Warning, text); });
+  CbRegister("CBKMsgErr", [](std::string_view text) { return show(MessageKind::Warning, text); });
   CbRegister("CBKMsgOK",
-             [](std::string_view text) { return show(MessageClass::Information, text); });
+             [](std::string_view text) { return show(MessageKind::Information, text); });
   CbRegister("CBKDumErr", [](std::string_view) { return 1; });
   CbRegister("CBKDumOK", [](std::string_view) { return 0; });
 }

@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/hooks.h"
 #include "base/text.h"
 #include "base/text_list.h"
 
@@ -11,19 +10,6 @@ namespace korvelt {
 namespace {
 
 std::string pending;
-
-MessageKind kindOf(MessageClass kind) {
-  switch (kind) {
-    case MessageClass::Error:
-      return MessageKind::Error;
-    case MessageClass::Warning:
-      return MessageKind::Warning;
-    case MessageClass::Question:
-      return MessageKind::Question;
-    default:
-      return MessageKind::Information;
-  }
-}
 
 }  // namespace
 
@@ -49,11 +35,11 @@ void QuMsgColumns(const Strings& texts) {
 
 void QuMsgDiscard() { pending.clear(); }
 
-void QuMsgEmit(MessageClass kind, std::string_view text) {
+void QuMsgEmit(MessageKind kind, std::string_view text) {
   pending += text;
   if (pending.empty()) return;
   // Emptied first: who shows the message may itself have something to say.
-  hooks().showMessage(kindOf(kind), false, std::exchange(pending, {}));
+  hooks().showMessage(kind, false, std::exchange(pending, {}));
 }
 
 }  // namespace korvelt

@@ -3,27 +3,20 @@
 //
 //   QuMsgAppend("Ambiguous input: ");
 //   QuMsgAppend(token.typed + "\n");
-//   ... QuMsgEmit(MessageClass::Error);  or  QuMsgDiscard();
+//   ... QuMsgEmit(MessageKind::Error);  or  QuMsgDiscard();
 //
-// A piece brings its own line ends. Routines that analyse use MSGPUT and its like (base/). Both
-// kinds of messages come out through the same hook (base/hooks.h).
+// A piece brings its own line ends. Routines that analyse use MSGPUT and its like
+// (base/messages.h). Both come out through the same hook (base/hooks.h).
 // Code: message_output.cpp
 #pragma once
 
 #include <string>
 #include <string_view>
 
+#include "base/hooks.h"
 #include "ui/items/attributes.h"
 
 namespace korvelt {
-
-enum class MessageClass {
-  Information = 100,
-  Warning = 101,
-  Error = 102,
-  Question = 110,
-  Plain = 200
-};
 
 void QuMsgAppend(std::string_view text);
 
@@ -35,6 +28,6 @@ void QuMsgDiscard();
 
 // Appends `text` and issues the pending message; nothing happens while that is empty. Errors go to
 // standard error, everything else to standard output.
-void QuMsgEmit(MessageClass kind, std::string_view text = {});
+void QuMsgEmit(MessageKind kind, std::string_view text = {});
 
 }  // namespace korvelt

@@ -24,11 +24,11 @@ struct Failure {};
 [[noreturn]] void fail(std::string_view message, std::string_view name = {}) {
   std::string text(message);
   if (!name.empty()) text.append(" ").append(name);
-  QuMsgEmit(MessageClass::Error, text + "\n");
+  QuMsgEmit(MessageKind::Error, text + "\n");
   throw Failure();
 }
 
-void inform(const std::string& text) { QuMsgEmit(MessageClass::Information, text + "\n"); }
+void inform(const std::string& text) { QuMsgEmit(MessageKind::Information, text + "\n"); }
 
 bool isLetter(char c) { return upperCase(c) >= 'A' && upperCase(c) <= 'Z'; }
 bool isNameSign(char c) { return isLetter(c) || isDigit(c) || c == '_'; }

@@ -48,13 +48,13 @@ void takeSwitches() {
   for (const Switch& each : switches) {
     std::string text;
     if (XSGTXT(each.ident, text) != 0) {
-      QuMsgEmit(MessageClass::Error, "Cannot get " + std::string(each.name) + "\n");
+      QuMsgEmit(MessageKind::Error, "Cannot get " + std::string(each.name) + "\n");
       continue;
     }
     const int level = std::max(0, CsArrFindNc(text, each.texts));
     if (level == each.level()) continue;
     each.set(level);
-    QuMsgEmit(MessageClass::Information,
+    QuMsgEmit(MessageKind::Information,
               "Setting " + std::string(each.title) + " to: " + text + "\n");
   }
 }
@@ -65,7 +65,7 @@ int changeSwitches(std::string_view action) {
   } else if (action == "Dbg+Cbk+Acc") {
     takeSwitches();
   } else {
-    QuMsgEmit(MessageClass::Error,
+    QuMsgEmit(MessageKind::Error,
               "QuDebugCbkCbk called with illegal Action: " + std::string(action) + "\n");
     return 1;
   }

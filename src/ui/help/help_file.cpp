@@ -61,7 +61,7 @@ HelpFound QuHelpShow(const Strings& keys) {
   }
   if (!isFound) return HelpFound::No;
   const bool goesOn = addHelpText(text);
-  QuMsgEmit(MessageClass::Information);
+  QuMsgEmit(MessageKind::Information);
   return goesOn ? HelpFound::Yes : HelpFound::NothingMore;
 }
 

@@ -17,7 +17,7 @@ namespace korvelt {
 namespace {
 
 int emit() {
-  QuMsgEmit(MessageClass::Information);
+  QuMsgEmit(MessageKind::Information);
   return 0;
 }
 
@@ -46,10 +46,9 @@ int showAboutHelp(std::string_view) {
 
 int openPage(std::string_view purpose, const std::string& page) {
   const std::string address = "https://talvo.example/" + page;
-  QuMsgEmit(MessageClass::Information,
-            "Starting web browser to " + std::string(purpose) + " ...\n");
+  QuMsgEmit(MessageKind::Information, "Starting web browser to " + std::string(purpose) + " ...\n");
   if (run(std::array<std::string, 2>{"xdg-open", address}, Wait::No).started) return 0;
-  QuMsgEmit(MessageClass::Error, "Cannot start a web browser for " + address + "\n");
+  QuMsgEmit(MessageKind::Error, "Cannot start a web browser for " + address + "\n");
   return 1;
 }
 
@@ -59,9 +58,9 @@ int openDocuments(std::string_view action) {
     return openPage("locate user manual", "manuals/" + program + "_UM.pdf");
   if (action.find("+Sta+Web+Acc") != action.npos)
     return openPage("read status list", "status/" + program + "/" + program + ".html");
-  QuMsgEmit(MessageClass::Information, "Starting status list program...\n");
+  QuMsgEmit(MessageKind::Information, "Starting status list program...\n");
   if (UtStatusProgram() == 0) return 0;
-  QuMsgEmit(MessageClass::Error, "Cannot find status list program\n");
+  QuMsgEmit(MessageKind::Error, "Cannot find status list program\n");
   return 1;
 }
 

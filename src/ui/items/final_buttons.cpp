@@ -76,7 +76,7 @@ bool addFinalButtons(Item& buttons, const Strings& names) {
     QuMsgAppend("Illegal Action label: " + name + "   in FinalBtns item\n");
     known = false;
   }
-  if (!known) QuMsgEmit(MessageClass::Error);
+  if (!known) QuMsgEmit(MessageKind::Error);
   return known;
 }
 

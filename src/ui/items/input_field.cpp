@@ -126,8 +126,8 @@ std::string InputField::cutToLength(std::string_view text) const {
   if (valueType != ValueType::Name || text.size() <= most || !QuCheckName(text))
     return std::string(text);
   const std::string cut(text.substr(0, most));
-  QuMsgEmit(MessageClass::Warning, addressee() + std::string(text) + " has been truncated to " +
-                                       cut + " (" + std::to_string(length) + " characters)\n");
+  QuMsgEmit(MessageKind::Warning, addressee() + std::string(text) + " has been truncated to " +
+                                      cut + " (" + std::to_string(length) + " characters)\n");
   return cut;
 }
 
@@ -160,7 +160,7 @@ InputStep InputField::takeInput(Token& token) {
 void InputField::takePicked(std::string_view picked) {
   const std::string text(picked);
   if (const std::string fault = whatIsWrong(text); !fault.empty()) {
-    QuMsgEmit(MessageClass::Warning, addressee() + fault);
+    QuMsgEmit(MessageKind::Warning, addressee() + fault);
     return;
   }
   value_ = upperCase ? CsUpper(text) : text;
@@ -171,7 +171,7 @@ void InputField::ItemToAi() {
   const bool isEmpty = !value_ || (CsIsBlank(*value_) && valueType <= ValueType::Name);
   if (!isEmpty && QuAiPutValFromText(key(), valueType, *value_) == 0) return;
   XSUNDF(key());
-  if (!isEmpty) QuMsgEmit(MessageClass::Warning, "Error from FieldItemtoAi\n");
+  if (!isEmpty) QuMsgEmit(MessageKind::Warning, "Error from FieldItemtoAi\n");
 }
 
 void InputField::AiToItem() {
@@ -181,7 +181,7 @@ void InputField::AiToItem() {
     value_.reset();
     if (appDef) defaultTexts.clear();
   } else if (status != 0) {
-    QuMsgEmit(MessageClass::Warning, "Error from FieldAiToItem\n");
+    QuMsgEmit(MessageKind::Warning, "Error from FieldAiToItem\n");
   } else {
     if (valueType <= ValueType::Name) text = std::string(CsTrim(text));
     value_ = upperCase ? CsUpper(text) : text;

@@ -52,7 +52,7 @@ void Item::ItemToAi() {
 }
 
 void Item::reportValueError(std::string_view operation) {
-  if (XSGPSW() > 0) QuMsgEmit(MessageClass::Warning, "Error from " + std::string(operation) + "\n");
+  if (XSGPSW() > 0) QuMsgEmit(MessageKind::Warning, "Error from " + std::string(operation) + "\n");
 }
 
 InputStep Item::takeInput(Token&) { return {this, InputResult::Refused}; }

@@ -62,8 +62,7 @@ std::string Matrix::whatIsWrong() const {
 
 void Matrix::makeEditors() {
   if (std::exchange(hasEditors_, true)) return;
-  if (const std::string wrong = whatIsWrong(); !wrong.empty())
-    QuMsgEmit(MessageClass::Error, wrong);
+  if (const std::string wrong = whatIsWrong(); !wrong.empty()) QuMsgEmit(MessageKind::Error, wrong);
   if (prompt.size() != ident.size()) prompt.clear();
 
   const std::size_t labels = label.empty() ? 0 : label.size() - 1;
@@ -111,8 +110,8 @@ void Matrix::AiToItem() {
     }
     if (i == 0) rows.resize(values.size());
     if (values.size() != rows.size()) {
-      QuMsgEmit(MessageClass::Error, "Error in Matrix: " + name() + ".     Ident: " + ident[i] +
-                                         "\nAll columns in a matrix must have same length\n");
+      QuMsgEmit(MessageKind::Error, "Error in Matrix: " + name() + ".     Ident: " + ident[i] +
+                                        "\nAll columns in a matrix must have same length\n");
       return;
     }
     for (std::size_t row = 0; row < rows.size(); ++row) rows[row].push_back(values[row]);

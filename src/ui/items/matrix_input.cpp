@@ -96,7 +96,7 @@ InputStep Matrix::takeParenthesis(Token& token) {
   if (now_.action != Action::None && !isOpen_)
     return refuse("Paranthesis cannot be set after first input.\n");
   if (isOpen_) {
-    QuMsgEmit(MessageClass::Information, "Repeated use of selection start ignored: (\n");
+    QuMsgEmit(MessageKind::Information, "Repeated use of selection start ignored: (\n");
     token.journal.clear();
   }
   isOpen_ = isSpecificationNew_ = true;
@@ -273,7 +273,7 @@ void Matrix::applyRow(const Strings& row) {
 void Matrix::listRows() const {
   if (rows_.empty()) {
     QuHelpLine("No values have been entered.");
-    return QuMsgEmit(MessageClass::Information);
+    return QuMsgEmit(MessageKind::Information);
   }
   showRows(rows_, Strings(label.begin() + 1, label.begin() + 1 + std::ssize(editors_)));
 }

@@ -55,7 +55,7 @@ void showRows(const MatrixRows& rows, const Strings& titles) {
     for (std::size_t row = 0; row < values.size(); ++row) lines[row].push_back(values[row]);
   }
   for (const Strings& line : lines) QuHelpLine(trimEnd(CsJoinCols(line, widths, gap)));
-  QuMsgEmit(MessageClass::Information);
+  QuMsgEmit(MessageKind::Information);
 }
 
 }  // namespace korvelt

@@ -241,7 +241,7 @@ InputStep MListBox::takeDefault(Token& token) {
 InputStep MListBox::takeParenthesis(Token& token) {
   if (token.kind == TokenKind::Open) {
     if (isOpen_ || action_ != Action::None) {
-      QuMsgEmit(MessageClass::Information,
+      QuMsgEmit(MessageKind::Information,
                 isOpen_ ? "Repeated use of selection start ignored: (\n"
                         : "A start paranthesis cannot be entered after the selection has begun.\n");
       token.journal.clear();
@@ -336,7 +336,7 @@ InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
                 "\n");
     const Action tried = action_ == Action::None ? defaultAction_ : action_;
     if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
-    QuMsgEmit(MessageClass::Information);
+    QuMsgEmit(MessageKind::Information);
   }
   useDefaultAction();
   if (!places.empty() && action_ == Action::Only) {

@@ -47,7 +47,7 @@ void OptionChoice::AiToItem() {
     reportValueError(isRadioBox ? "RadioBoxAiToItem" : "OptionMenuAiToItem");
   } else {
     if (!setValue(text)) {
-      QuMsgEmit(isRadioBox ? MessageClass::Error : MessageClass::Warning,
+      QuMsgEmit(isRadioBox ? MessageKind::Error : MessageKind::Warning,
                 text + " isn't a legal alternative in " + std::string(QuItemTypeName(type)) + ": " +
                     name() + "\n");
       Item* first = QuItemFirstShownChild(*this);

@@ -117,7 +117,7 @@ bool Selection::addOperations(const Strings& labels) {
       button.init = init;
     }
   }
-  if (!known) QuMsgEmit(MessageClass::Error);
+  if (!known) QuMsgEmit(MessageKind::Error);
   return known;
 }
 
@@ -144,7 +144,7 @@ void Selection::showList() const {
     if (requests.shownMarks[i] != 0) shown[i] = "(" + shown[i] + ")";
   QuMsgAppend("Available values (selected values are shown in parentheses):\n");
   QuMsgColumns(shown);
-  QuMsgEmit(MessageClass::Information);
+  QuMsgEmit(MessageKind::Information);
 }
 
 int Selection::run() {
@@ -227,7 +227,7 @@ std::vector<const Operation*> Selection::matching(const Token& token) const {
 InputStep Selection::takeParenthesis(Token& token) {
   if (token.kind == TokenKind::Open) {
     if (isOpen_) {
-      QuMsgEmit(MessageClass::Information, "Repeated use of selection start: ( ignored.\n");
+      QuMsgEmit(MessageKind::Information, "Repeated use of selection start: ( ignored.\n");
       token.journal.clear();
     }
     isOpen_ = true;

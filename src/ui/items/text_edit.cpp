@@ -32,7 +32,7 @@ class TextEdit : public Item {
     if (lines_.empty())
       XSUNDF(key());
     else if (QuAiPutVecFromText(key(), ValueType::Text, lines_) != 0)
-      QuMsgEmit(MessageClass::Warning, "Error from TextEditItemtoAi\n");
+      QuMsgEmit(MessageKind::Warning, "Error from TextEditItemtoAi\n");
   }
   void AiToItem() override;
 
@@ -70,7 +70,7 @@ void TextEdit::AiToItem() {
     lines_.clear();
     if (appDef) defaultTexts.clear();
   } else if (status != 0) {
-    QuMsgEmit(MessageClass::Warning, "Error from TextEditAiToItem\n");
+    QuMsgEmit(MessageKind::Warning, "Error from TextEditAiToItem\n");
   }
 }
 
@@ -107,7 +107,7 @@ InputStep TextEdit::takeInput(Token& token) {
   }
   if (token.kind == TokenKind::Open) {
     if (isOpen_) {
-      QuMsgEmit(MessageClass::Information, "Repeated use of text input start ignored: (\n");
+      QuMsgEmit(MessageKind::Information, "Repeated use of text input start ignored: (\n");
       token.journal.clear();
     }
     isOpen_ = true;

@@ -84,8 +84,8 @@ void ValueList::VecAiToItem() {
   const int status = QuAiGetVecAsText(key(), ValueType::Text, names_);
   if (status != 0 && status != 1) reportValueError("PFListBoxVecAiToItem");
   if (!values_.empty() && values_.size() != names_.size()) {
-    QuMsgEmit(MessageClass::Error, "Error in PFListBox: " + name() + ".     Ident: " + key() +
-                                       "\nAll columns in a PFListBox must have same length\n");
+    QuMsgEmit(MessageKind::Error, "Error in PFListBox: " + name() + ".     Ident: " + key() +
+                                      "\nAll columns in a PFListBox must have same length\n");
     names_.clear();
   }
   values_.resize(names_.size());

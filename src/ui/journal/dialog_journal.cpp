@@ -39,7 +39,7 @@ class Action {
     else if (outermost)
       goOnAfter(recordItem(*outermost));
     if (!visitedTwice_) return;
-    QuMsgEmit(MessageClass::Warning,
+    QuMsgEmit(MessageKind::Warning,
               "This command does not comply with the rules for line mode syntax.\n"
               "It has not been logged. A Nolog attribute should be used.\n");
     QuJnlDiscard(Discard::Command);

@@ -50,8 +50,8 @@ bool open(const std::string& path, const char* mode) {
 }
 
 void reportUnopened(const std::string& path, bool isNew) {
-  QuMsgEmit(MessageClass::Error, "Cannot open journal file: " + path +
-                                     " with status: " + (isNew ? "New" : "Old") + "\n");
+  QuMsgEmit(MessageKind::Error, "Cannot open journal file: " + path +
+                                    " with status: " + (isNew ? "New" : "Old") + "\n");
 }
 
 }  // namespace
@@ -89,7 +89,7 @@ void writeJournalLines(std::string_view lines) {
   if (std::fwrite(lines.data(), 1, lines.size(), journal.stream) == lines.size() &&
       std::fflush(journal.stream) == 0)
     return;
-  QuMsgEmit(MessageClass::Error,
+  QuMsgEmit(MessageKind::Error,
             "Cannot write to journal file: " + journal.path + "\nWhat follows is not recorded.\n");
   std::fclose(journal.stream);
   journal = {};

@@ -171,7 +171,7 @@ void QuJnlShowInput() {
       lines.word(entry.text);
     }
   }
-  QuMsgEmit(MessageClass::Information, lines.take());
+  QuMsgEmit(MessageKind::Information, lines.take());
 }
 
 }  // namespace korvelt

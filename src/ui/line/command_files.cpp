@@ -32,7 +32,7 @@ struct {
 } state;
 
 bool warn(const std::string& text) {
-  QuMsgEmit(MessageClass::Warning, text);
+  QuMsgEmit(MessageKind::Warning, text);
   return false;
 }
 
@@ -60,13 +60,13 @@ bool openFile(std::string path) {
     file.stream.clear();
     file.stream.seekg(0);
     file.linesRead = 0;
-    QuMsgEmit(MessageClass::Information, "Reading from start of file: " + path + "\n");
+    QuMsgEmit(MessageKind::Information, "Reading from start of file: " + path + "\n");
     return true;
   }
   std::ifstream stream(path);
   if (!stream || std::filesystem::is_directory(path))
     return warn("Cannot open file: " + path + "\n");
-  QuMsgEmit(MessageClass::Information, "Reading from file: " + path + "\n");
+  QuMsgEmit(MessageKind::Information, "Reading from file: " + path + "\n");
   state.files.push_back({std::move(path), std::move(stream)});
   return true;
 }
@@ -96,7 +96,7 @@ bool readLine() {
   // A backslash in the last line of a file has nothing to wait for.
   if (line.ends_with('\\') && file.stream.peek() == std::ifstream::traits_type::eof())
     line.pop_back();
-  QuMsgEmit(MessageClass::Plain, line + "\n");
+  QuMsgEmit(MessageKind::Information, line + "\n");
   QuLineInput(line);
   return true;
 }
@@ -168,7 +168,7 @@ void closeCommandFile() {
   }
   const CommandFile closed = std::move(state.files.back());
   state.files.pop_back();
-  QuMsgEmit(MessageClass::Information, "Closing input file: " + closed.path + "\n");
+  QuMsgEmit(MessageKind::Information, "Closing input file: " + closed.path + "\n");
 }
 
 void showCommandFiles() {
@@ -182,7 +182,7 @@ void showCommandFiles() {
   for (std::size_t i = state.files.size() - 1; i-- > 0;)
     QuMsgAppend("Opened from " + state.files[i].path + " at line " +
                 std::to_string(state.files[i].linesRead) + "\n");
-  QuMsgEmit(MessageClass::Warning);
+  QuMsgEmit(MessageKind::Warning);
 }
 
 }  // namespace korvelt

@@ -29,26 +29,26 @@ bool isKeptOut(Item& last) {
 [[noreturn]] void endAfterErrors(std::string_view explanation, std::string_view banner) {
   const std::string stars = " ***************************************************\n";
   QuMsgAppend(std::string(explanation) + "\n\n" + stars + std::string(banner));
-  QuMsgEmit(MessageClass::Error, stars);
+  QuMsgEmit(MessageKind::Error, stars);
   QuExitProgram(1);
 }
 
 void offerHelp() {
   std::string text = "You may use ? or ?? or HELP to get more help";
   if (consecutiveErrors > 2) text += ", or .. to abort the command";
-  if (consecutiveErrors > 1) QuMsgEmit(MessageClass::Information, text + ".\n");
+  if (consecutiveErrors > 1) QuMsgEmit(MessageKind::Information, text + ".\n");
 }
 
 Progress refuseRecursion() {
   QuMsgDiscard();
-  QuMsgEmit(MessageClass::Error, "Recursive command entrance is not allowed. Command aborted.\n");
+  QuMsgEmit(MessageKind::Error, "Recursive command entrance is not allowed. Command aborted.\n");
   giveUpCommands();
   return Progress::Failed;
 }
 
 Progress refuseDeadEnd(const Item& item) {
   QuMsgAppend("Error in " + std::string(QuItemTypeName(item.type)) + " item with label: ");
-  QuMsgEmit(MessageClass::Error,
+  QuMsgEmit(MessageKind::Error,
             item.name() + "\nCannot find a valid alternative. The command is aborted.\n");
   commandStack().returnToLoop();
   QuJnlDiscard(Discard::Loop);
@@ -57,7 +57,7 @@ Progress refuseDeadEnd(const Item& item) {
 
 Progress refuseWord() {
   constexpr int mostErrors = 1000;
-  QuMsgEmit(MessageClass::Error);
+  QuMsgEmit(MessageKind::Error);
   if (isStrict())
     endAfterErrors(
         "Input file error. Please correct command.\nForgot Exit at end of input file or\n"

@@ -28,14 +28,14 @@ void explain(Item& item, std::string_view text) {
   if (QuCbkHelp(item) == nothingMore) return;
   if (!choosesChild(item)) {
     item.showHelp(text);
-    QuMsgEmit(MessageClass::Information);
+    QuMsgEmit(MessageKind::Information);
     return;
   }
   const Strings words = QuItemMatch(item, {});
   if (!words.empty()) {
     QuHelpHeader(item.name());
     QuMsgColumns(words);
-    QuMsgEmit(MessageClass::Information, "\n");
+    QuMsgEmit(MessageKind::Information, "\n");
   }
   for (Item* alternative : transparentAlternatives(item))
     explain(*QuItemNextDefault(*alternative), text);
@@ -49,7 +49,7 @@ void showChoices(Item& item, std::string_view text) {
     QuHelpLine("  or");
     QuHelpLine("END");
   }
-  QuMsgEmit(MessageClass::Information, "\n");
+  QuMsgEmit(MessageKind::Information, "\n");
 }
 
 void showItemHelp(Item& item, std::string_view text) {
@@ -65,7 +65,7 @@ void showItemHelp(Item& item, std::string_view text) {
   }
   if (!found) {
     QuWordListShow({}, text);
-    QuMsgEmit(MessageClass::Information);
+    QuMsgEmit(MessageKind::Information);
   }
 }
 

@@ -19,7 +19,7 @@ namespace korvelt {
 namespace {
 
 bool warn(std::string_view text) {
-  QuMsgEmit(MessageClass::Warning, text);
+  QuMsgEmit(MessageKind::Warning, text);
   return false;
 }
 
@@ -158,7 +158,7 @@ bool QuTtyCheckCommand() {
   const std::vector<Item*>& items = commandStack().items();
   if (std::all_of(items.begin(), items.end(), [](Item* item) { return stillApplies(*item); }))
     return true;
-  QuMsgEmit(MessageClass::Warning,
+  QuMsgEmit(MessageKind::Warning,
             "The following command is presently not valid and is therefore aborted:\n");
   QuJnlShowInput();
   giveUpCommands();

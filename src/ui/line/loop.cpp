@@ -63,7 +63,7 @@ std::string processCommand(std::string_view command) {
   if (!QuCheckInterrupt()) return QuLineInput(command);
   QuInterruptClear();
   input.continuation.clear();
-  QuMsgEmit(MessageClass::Plain, "\n");
+  QuMsgEmit(MessageKind::Information, "\n");
   return QuLineInput("..");
 }
 
@@ -101,7 +101,7 @@ bool queueLine(std::string_view line) {
 bool endsInput(std::string_view command) {
   if (!command.empty() && command != endOfInput) return false;
   const std::string stars = " ***************************************************\n";
-  QuMsgEmit(MessageClass::Error,
+  QuMsgEmit(MessageKind::Error,
             "\n\n" + stars + " *     END OF INPUT  --  FORCED EXIT OF PROGRAM    *\n" + stars);
   return true;
 }
@@ -127,7 +127,7 @@ void QuLineStart() {
   std::string option;
   if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@ " + quoteAlways(option));
   if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
-    QuMsgEmit(MessageClass::Information, "\nProgram exit requested from command line\n");
+    QuMsgEmit(MessageKind::Information, "\nProgram exit requested from command line\n");
     QuExitProgram(lineFailed() ? 1 : 0);
   }
   QuChildLoop(prompt);

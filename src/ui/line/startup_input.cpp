@@ -49,7 +49,7 @@ Outcome processAnswer(std::string_view line) {
   while (std::optional<Token> token = QuTokenNext()) {
     if (token->kind == TokenKind::Abort) return Outcome::Abandoned;
     if (leavesDialog(token->kind))
-      QuMsgEmit(MessageClass::Error, token->typed + " cannot be used at this stage\n");
+      QuMsgEmit(MessageKind::Error, token->typed + " cannot be used at this stage\n");
     else if (QuTtyToken(std::move(*token)))
       continue;
     QuTokenClear();
@@ -60,7 +60,7 @@ Outcome processAnswer(std::string_view line) {
 
 [[noreturn]] void endWithoutModel() {
   const std::string stars = " *********************************\n";
-  QuMsgEmit(MessageClass::Error,
+  QuMsgEmit(MessageKind::Error,
             "\n\nCommand line argument: Specify database/journal file prefix, name and status\n\n" +
                 stars + " *     FORCED EXIT OF PROGRAM    *\n" + stars);
   QuExit(1);

@@ -77,7 +77,7 @@ Token readQuoted(std::string_view line, std::size_t& position) {
     token.typed = line.substr(position, end - position);
   } else {
     token.typed = line.substr(position, line.find_last_not_of("\r\n") + 1 - position);
-    QuMsgEmit(MessageClass::Error, "Warning: Added missing ' at end of: " + token.typed + "\n");
+    QuMsgEmit(MessageKind::Error, "Warning: Added missing ' at end of: " + token.typed + "\n");
     token.typed += '\'';
     end = 0;
     (void)CsUnquote(token.typed, '\'', end, token.text);
