@@ -147,11 +147,12 @@ class Descriptions {
     const bool text =
         (kind->valueClass == ValueClass::Text && kind->storage != KindTraits::varying) ||
         kind->valueClass == ValueClass::Texts;
-    const auto fits = [](int32_t value, bool needed, int least) {
-      return needed ? value >= least : value == FieldKind::none;
+    const auto fits = [](int32_t value, bool needed, int least, int most = largestSpace) {
+      return needed ? value >= least && value <= most : value == FieldKind::none;
     };
     const bool indexed = kind->key || kind->storage == KindTraits::dynamic;
-    if (!fits(field.arrayLength, array, 1) || !fits(field.textLength, text, 1) ||
+    if (!fits(field.arrayLength, array, 1) ||
+        !fits(field.textLength, text, 1, kind->key ? longestTextKey : largestSpace) ||
         !fits(field.indexTable, indexed, 1) || !fits(field.indexNodeEntries, indexed, 2))
       return false;
     if (indexed &&

@@ -16,6 +16,8 @@ struct FieldKind {
   int entriesPerNode = none;  // of a key's index: 100 for small tables, 500 for large ones
 };
 
+inline constexpr int longestTextKey = 80;  // characters
+
 namespace kind {
 
 // Single values. A record field holds the address of another record, noRecord when it has none.
@@ -48,7 +50,7 @@ constexpr FieldKind integerKey(int entriesPerNode) {  // JIKEY
 constexpr FieldKind recordKey(int entriesPerNode) {  // JAKEY
   return {112, FieldKind::none, FieldKind::none, entriesPerNode};
 }
-constexpr FieldKind textKey(int length, int entriesPerNode) {  // JCKEY, at most 80 characters
+constexpr FieldKind textKey(int length, int entriesPerNode) {  // JCKEY, up to longestTextKey
   return {127, FieldKind::none, length, entriesPerNode};
 }
 constexpr FieldKind integersKey(int count, int entriesPerNode) {  // JIAKY

@@ -187,9 +187,8 @@ void store(int* block, const Field<T>& field, typename Value<T>::In value) {
   const Extent extent = extentOf(block, layout);
   int* first = block + extent.first;
   if constexpr (std::is_same_v<T, std::string>) {
-    constexpr int longestKeyWords = 20;
     if (key) {
-      int words[longestKeyWords];
+      int words[longestTextKey / 4];
       packText({words, static_cast<size_t>(layout.valueWords)}, value, layout.length);
       storeKey(block, layout, words);
     } else if (layout.storage == KindTraits::varying) {

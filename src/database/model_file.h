@@ -27,9 +27,9 @@ void DSINIT(const DatabaseOptions& options = {});
 struct DatabaseConfiguration {
   int version = 941101;
   int integerBytes = 4, realBytes = 4, doubleBytes = 8;
-  int longestTextKey = 80;
+  int longestTextKey = korvelt::longestTextKey;
   int pages = 64;
-  int pageWords = 4096;
+  int pageWords = korvelt::pageWords;
 };
 DatabaseConfiguration DSCONF();
 

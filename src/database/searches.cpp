@@ -31,8 +31,7 @@ int find(const FieldHandle& key, const SortedOrder& order, const int* words, int
 
 int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) {
   const SortedOrder& order = DSICKY(key, -94, ValueClass::Text, KeyOrder::Forward);
-  constexpr int longestKeyWords = 20;
-  int words[longestKeyWords];
+  int words[longestTextKey / 4];
   const FieldLayout& field = key.layout();
   packText({words, static_cast<size_t>(field.keyWords())}, text, field.length);
   return find(key, order, words, position);

@@ -122,7 +122,6 @@ bool isSound(const FieldKind& kind, int number) {
     if (!holds) DSERRO(error, "DSFLD", values);
     sound = sound && holds;
   };
-  constexpr int longestTextKey = 80;
   if (traits->key) expect(kind.entriesPerNode >= 2, -46, {kind.entriesPerNode, number});
   if (traits->storage == KindTraits::array) expect(kind.count >= 1, -49, {kind.count, number});
   if (kind.length != FieldKind::none) {

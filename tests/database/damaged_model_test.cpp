@@ -89,3 +89,20 @@ TEST_F(DamagedModel, isRefusedWhereverARecordBegins) {
     EXPECT_TRUE(tryModel(bytes)) << "word " << blocks[i] << " + " << i % 3;
   }
 }
+
+TEST_F(DamagedModel, isRefusedWhenAKeyIsTooLongToBeUsed) {
+  const auto isRefused = [&](int32_t FieldDescriptor::*length, int value) {
+    createModel();
+    DSTAB("THG", "Thing");
+    DSFLD("THG.NAM", kind::textKey(longestTextKey, 10), "Name");
+    currentDirectory->field(1).*length = value;
+    currentDirectory->table(1).recordBytes *= 4;  // so that there is room for it
+    EXPECT_EQ(closeModel(), 0);
+    if (openModel() == -13) return true;
+    DSKEYC(Field<std::string>("THG.NAM"), "Joint 12");
+    int record;
+    return DSRECN(Table("THG"), record) != 0;
+  };
+  EXPECT_TRUE(isRefused(&FieldDescriptor::textLength, 4 * longestTextKey));
+  EXPECT_TRUE(isRefused(&FieldDescriptor::indexNodeEntries, INT32_MAX));
+}
