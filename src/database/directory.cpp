@@ -18,7 +18,7 @@ Directory::Directory(int tableSlots, int fieldSlots, int spaceWords) : spaceWord
   controlWords_ = controlWordsFor(tableSlots, fieldSlots);
   head_.assign(controlWords_, 0);
   head_.resize(controlWords_ + spaceWords / pageWords, undefinedWord);
-  head_.resize((head_.size() + pageWords - 1) / pageWords * pageWords, 0);
+  head_.resize(size_t{pageWords} * pagesFor(head_.size()), 0);
   head_[0] = tableSlots;
   head_[1] = fieldSlots;
   layOut();
@@ -34,11 +34,10 @@ Directory::Directory(std::vector<int32_t> head, int spaceWords)
 // The places of the areas in the head.
 void Directory::layOut() {
   stamp_ = newStamp();
-  int32_t* word = head_.data();
-  control_ = reinterpret_cast<DirectoryControl*>(word);
-  tables_ = reinterpret_cast<TableDescriptor*>(word += 30);
-  fields_ = reinterpret_cast<FieldDescriptor*>(word += 29 * control_->tableSlots);
-  accesses_ = reinterpret_cast<RecordAccess*>(word += 31 * control_->fieldSlots);
+  control_ = reinterpret_cast<DirectoryControl*>(head_.data());
+  tables_ = reinterpret_cast<TableDescriptor*>(control_ + 1);
+  fields_ = reinterpret_cast<FieldDescriptor*>(tables_ + control_->tableSlots);
+  accesses_ = reinterpret_cast<RecordAccess*>(fields_ + control_->fieldSlots);
   pages_.resize(spaceWords_ / pageWords);
 }
 

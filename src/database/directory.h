@@ -51,7 +51,7 @@ class Directory {
     const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
     return pages_[word / pageWords].words + word % pageWords;
   }
-  BlockHead& head(int32_t address) const { return *reinterpret_cast<BlockHead*>(words(address)); }
+  BlockHead& head(int32_t address) const { return headOf(words(address)); }
 
   // Whether the address lies in the record space in use, so that its first word can be read.
   bool reaches(int32_t address) const {

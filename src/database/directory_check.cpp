@@ -97,7 +97,7 @@ class Blocks {
     const int room = std::min(page.count * pageWords - inPage, control_.usedWords - word);
     const int32_t* block = page.words + inPage;
     if (room < smallestBlock) return false;
-    const BlockHead& head = *reinterpret_cast<const BlockHead*>(block);
+    const BlockHead& head = headOf(block);
     const int64_t address = std::abs(int64_t{head.address});
     if (address / addressesPerWord != word || address % addressesPerWord == 0 ||
         head.length < smallestBlock || head.length % 2 != 0 || head.length > room ||
@@ -296,7 +296,7 @@ bool readDescription(const int32_t* words, int64_t (&numbers)[3]) {
 bool valueFits(const int32_t* record, const FieldDescriptor& field,
                std::vector<WordRange>& values) {
   const auto [first, end] = placeOf(field);
-  const int length = reinterpret_cast<const BlockHead*>(record)->length;
+  const int length = headOf(record).length;
   const KindTraits& kind = *traitsOf(field.kind);
   if (kind.storage != KindTraits::varying) return !kind.key || end < length;
   int64_t numbers[3];

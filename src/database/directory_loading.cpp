@@ -63,7 +63,7 @@ std::string readRecordSpace(ModelFile& file, Directory& directory, TakenPages& t
     int count = 1;
     if (!taken.take(filePage, 1)) return at("The file does not hold page", page);
     if (file.pages().read(filePage, 1, first.data()) != 0) return at("Cannot read page", filePage);
-    const int length = reinterpret_cast<const BlockHead*>(first.data())->length;
+    const int length = headOf(first.data()).length;
     if (length > pageWords) {
       count = length / pageWords;
       if (length % pageWords != 0 || length > used - page * pageWords ||

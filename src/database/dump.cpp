@@ -250,7 +250,7 @@ void writeRecordAccess(Report& report, Directory& directory) {
 
 // What is wrong with the words that frame a block; nothing when all is well.
 std::string_view blockError(const int32_t* block, int64_t word, int room) {
-  const BlockHead& head = *reinterpret_cast<const BlockHead*>(block);
+  const BlockHead& head = headOf(block);
   if (std::abs(int64_t{head.address}) / addressesPerWord != word) return "HEAD-ADR";
   if (head.length < smallestBlock || head.length > room) return "ALLO-LEN";
   return block[head.length - 1] != head.address ? "TAIL-ADR" : "";
@@ -266,7 +266,7 @@ void writeBlocks(Report& report, Directory& directory) {
     if (!page.words) return;
     const int inPage = word % pageWords;
     const int32_t* block = page.words + inPage;
-    const BlockHead& head = *reinterpret_cast<const BlockHead*>(block);
+    const BlockHead& head = headOf(block);
     const int64_t address = std::abs(int64_t{head.address});
     report.number(word, 8).number(inPage, 10).number(address, 10).number(address % 8, 2);
     report.number(head.length, 10).blanks(2);

@@ -45,11 +45,6 @@ constexpr int frontPages(int64_t directories) {
   return pagesFor(sizeof(FileHeader) / 4 + directories * (sizeof(DirectoryEntry) / 4));
 }
 
-// The words of a directory's head before its page map.
-constexpr int64_t controlWordsFor(int64_t tableSlots, int64_t fieldSlots) {
-  return 30 + 39 * tableSlots + 31 * fieldSlots;
-}
-
 // A directory's head begins with this; its tables, fields, record accesses and page map follow.
 struct DirectoryControl {
   int32_t tableSlots, fieldSlots;
@@ -91,6 +86,14 @@ struct RecordAccess {
   int32_t indexRoot, reverseIndexRoot;
 };
 
+// The words of a directory's head before its page map.
+constexpr int64_t controlWordsFor(int64_t tableSlots, int64_t fieldSlots) {
+  const int64_t bytes = sizeof(DirectoryControl) +
+                        tableSlots * (sizeof(TableDescriptor) + sizeof(RecordAccess)) +
+                        fieldSlots * sizeof(FieldDescriptor);
+  return bytes / 4;
+}
+
 // For counters that may have reached any number in a file.
 inline void countUp(int32_t& counter) {
   if (counter != INT32_MAX) ++counter;
@@ -105,6 +108,11 @@ struct BlockHead {
   int32_t table;
   int32_t length;  // in words, with head and tail: always even
 };
+
+inline BlockHead& headOf(int32_t* block) { return *reinterpret_cast<BlockHead*>(block); }
+inline const BlockHead& headOf(const int32_t* block) {
+  return *reinterpret_cast<const BlockHead*>(block);
+}
 
 static_assert(sizeof(FileHeader) == 4 * 28 && sizeof(DirectoryEntry) == 4 * 23);
 static_assert(sizeof(DirectoryControl) == 4 * 30 && sizeof(TableDescriptor) == 4 * 29);

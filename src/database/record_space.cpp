@@ -22,7 +22,7 @@ int32_t& tail(int32_t* block, int length) { return block[length - 1]; }
 
 // Writes the words that frame a block: a deleted area has a negative address.
 void frame(int32_t* block, int32_t address, int length) {
-  BlockHead& head = *reinterpret_cast<BlockHead*>(block);
+  BlockHead& head = headOf(block);
   head.address = address;
   head.length = length;
   tail(block, length) = address;
@@ -200,7 +200,7 @@ void DSIDLB(int32_t address) {
     }
     const int end = inPage + length;
     if (end < pageWords && wordOf(address) + length != control.usedWords && block[length] < 0) {
-      const BlockHead& above = *reinterpret_cast<const BlockHead*>(block + length);
+      const BlockHead& above = headOf(block + length);
       if (wordOf(above.address) != wordOf(address) + length)
         DSERRO(-3, "DSIDLB", {above.address, address});
       leaveList(directory, above);
