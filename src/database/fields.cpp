@@ -35,8 +35,6 @@ constexpr ValueClass classOf<std::string> = ValueClass::Text;
 template <>
 constexpr ValueClass classOf<std::string[]> = ValueClass::Texts;
 
-constexpr int tableWord = 3, lengthWord = 4;  // of a record's head
-
 int* checkedRecord(int record) {
   if (!currentDirectory) DSERRO(-71, "DSICAD");
   Directory& directory = *currentDirectory;
@@ -45,7 +43,7 @@ int* checkedRecord(int record) {
     DSERRO(deleted ? -74 : -75, "DSICAD", {0, record});
   }
   int* words = directory.words(record);
-  countUp(directory.access(words[tableWord]).accesses);
+  countUp(directory.access(headOf(words).table).accesses);
   return words;
 }
 
@@ -54,13 +52,24 @@ const FieldLayout& checkedField(const int* record, const Field<T>& field) {
   const FieldLayout& layout = field.layout();
   if (layout.valueClass != classOf<T>)
     DSERRO(-103, field.name(), {static_cast<int>(classOf<T>), layout.number});
-  if (layout.table != record[tableWord])
-    DSERRO(-84, field.name(), {layout.number, record[tableWord]});
+  const int table = headOf(record).table;
+  if (layout.table != table) DSERRO(-84, field.name(), {layout.number, table});
   return layout;
 }
 
 // Whether the record has room for the field: it has none when it is older than the field.
-bool hasRoom(const int* record, const FieldLayout& field) { return field.end < record[lengthWord]; }
+bool hasRoom(const int* record, const FieldLayout& field) {
+  return field.end < headOf(record).length;
+}
+
+// What each value of a field reads as in such an older record.
+template <class T>
+T missingValue(const FieldLayout& field) {
+  if constexpr (std::is_same_v<T, int>)
+    return field.record ? noRecord : 0;
+  else
+    return {};
+}
 
 bool refused(const int* record, const FieldLayout& field) {
   if (hasRoom(record, field)) return false;
@@ -129,6 +138,42 @@ void storeKey(int* record, const FieldLayout& field, const int* key) {
   std::memcpy(old, key, bytes);
 }
 
+void storeText(int* record, const FieldLayout& field, std::string_view text) {
+  if (field.index) {
+    int key[longestTextKey / 4];
+    packText(key, text, field.length);
+    storeKey(record, field, key);
+  } else if (field.storage == KindTraits::varying) {
+    const Extent extent = extentOf(record, field);
+    const int length = static_cast<int>(text.size());
+    checkLength(-106, field, length, 0, extent.room);
+    setStored<int>(record, field, length);
+    packText(record + extent.first, text, length);
+  } else {
+    packText(record + field.offset, text, field.length);
+  }
+}
+
+template <class T>
+void storeArray(int* record, const FieldLayout& field, std::span<const T> values) {
+  const Extent extent = extentOf(record, field);
+  const int count = static_cast<int>(values.size());
+  if (field.index && count < extent.room)
+    DSERRO(-97, field.name.text(), {count, extent.room, field.table, field.number});
+  checkLength(-104, field, count, field.storage == KindTraits::varying ? 0 : 1, extent.room);
+  int* first = record + extent.first;
+  if constexpr (std::is_same_v<T, std::string>) {
+    setStored<int>(record, field, count);
+    for (int i = 0; i < count; ++i) packText(first + i * field.valueWords, values[i], field.length);
+  } else {
+    setStored<T>(record, field, count);
+    if constexpr (std::is_same_v<T, int>) {
+      if (field.index) return storeKey(record, field, values.data());
+    }
+    if (count > 0) std::memcpy(first, values.data(), sizeof(T) * count);
+  }
+}
+
 }  // namespace
 
 namespace access {
@@ -148,8 +193,7 @@ void load(const int* block, const Field<T>& field, typename Value<T>::Out& value
     value.resize(extentOf(block, layout).held());
     load(block, field, std::span(value));
   } else if (!hasRoom(block, layout)) {
-    value = {};
-    if constexpr (std::is_same_v<T, int>) value = layout.record ? noRecord : 0;
+    value = missingValue<T>(layout);
   } else if constexpr (std::is_same_v<T, std::string>) {
     const Extent extent = extentOf(block, layout);
     value = unpacked(block + extent.first, extent.held());
@@ -162,10 +206,7 @@ template <class T>
 void load(const int* block, const Field<T[]>& field, std::span<std::type_identity_t<T>> values) {
   const FieldLayout& layout = checkedField(block, field);
   if (!hasRoom(block, layout)) {
-    for (T& value : values) {
-      value = {};
-      if constexpr (std::is_same_v<T, int>) value = layout.record ? noRecord : 0;
-    }
+    std::ranges::fill(values, missingValue<T>(layout));
     return;
   }
   const Extent extent = extentOf(block, layout);
@@ -183,45 +224,15 @@ template <class T>
 void store(int* block, const Field<T>& field, typename Value<T>::In value) {
   const FieldLayout& layout = checkedField(block, field);
   if (refused(block, layout)) return;
-  const bool key = layout.index != nullptr;
-  const Extent extent = extentOf(block, layout);
-  int* first = block + extent.first;
   if constexpr (std::is_same_v<T, std::string>) {
-    if (key) {
-      int words[longestTextKey / 4];
-      packText({words, static_cast<size_t>(layout.valueWords)}, value, layout.length);
-      storeKey(block, layout, words);
-    } else if (layout.storage == KindTraits::varying) {
-      const int length = static_cast<int>(value.size());
-      checkLength(-106, layout, length, 0, extent.room);
-      setStored<int>(block, layout, length);
-      packText({first, static_cast<size_t>((length + 3) / 4)}, value, length);
-    } else {
-      packText({first, static_cast<size_t>(layout.valueWords)}, value, layout.length);
-    }
+    storeText(block, layout, value);
   } else if constexpr (std::is_array_v<T>) {
-    using Element = std::remove_extent_t<T>;
-    const int count = static_cast<int>(value.size());
-    if (key && count < extent.room)
-      DSERRO(-97, layout.name.text(), {count, extent.room, layout.table, layout.number});
-    checkLength(-104, layout, count, layout.storage == KindTraits::varying ? 0 : 1, extent.room);
-    if constexpr (std::is_same_v<Element, std::string>) {
-      setStored<int>(block, layout, count);
-      for (int i = 0; i < count; ++i)
-        packText({first + i * layout.valueWords, static_cast<size_t>(layout.valueWords)}, value[i],
-                 layout.length);
-    } else {
-      setStored<Element>(block, layout, count);
-      if constexpr (std::is_same_v<Element, int>) {
-        if (key) return storeKey(block, layout, value.data());
-      }
-      if (count > 0) std::memcpy(first, value.data(), sizeof(Element) * count);
-    }
+    storeArray(block, layout, value);
   } else {
     if constexpr (std::is_same_v<T, int>) {
-      if (key) return storeKey(block, layout, &value);
+      if (layout.index) return storeKey(block, layout, &value);
     }
-    std::memcpy(first, &value, sizeof value);
+    std::memcpy(block + layout.offset, &value, sizeof value);
   }
 }
 

@@ -7,12 +7,13 @@
 
 namespace korvelt {
 
-void packText(std::span<int32_t> words, std::string_view text, int length) {
+void packText(int32_t* field, std::string_view text, int length) {
+  const std::span words(field, (length + 3) / 4);
   text = text.substr(0, length);
-  const auto foreign = [](unsigned char letter) { return letter > '~'; };
-  if (std::none_of(text.begin(), text.end(), foreign)) return UTPACK(words, text);
+  const auto isForeign = [](unsigned char letter) { return letter > '~'; };
+  if (std::ranges::none_of(text, isForeign)) return UTPACK(words, text);
   std::string storable(text);
-  std::replace_if(storable.begin(), storable.end(), foreign, '?');
+  std::ranges::replace_if(storable, isForeign, '?');
   UTPACK(words, storable);
 }
 

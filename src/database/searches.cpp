@@ -33,7 +33,7 @@ int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) 
   const SortedOrder& order = DSICKY(key, -94, ValueClass::Text, KeyOrder::Forward);
   int words[longestTextKey / 4];
   const FieldLayout& field = key.layout();
-  packText({words, static_cast<size_t>(field.keyWords())}, text, field.length);
+  packText(words, text, field.length);
   return find(key, order, words, position);
 }
 
