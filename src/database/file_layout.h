@@ -3,6 +3,7 @@
 // word may move.
 #pragma once
 
+#include <cstddef>
 #include <cstdint>
 
 namespace korvelt {
@@ -32,6 +33,10 @@ struct FileHeader {
   int32_t directories;  // entries in the table of directories
   int32_t lastPage;     // the last page in use, counted from 1
 };
+
+// Where these two words of the header stand, for whoever reads or writes them alone.
+constexpr int timesOpenedWord = offsetof(FileHeader, timesOpened) / 4;
+constexpr int timesClosedWord = offsetof(FileHeader, timesClosed) / 4;
 
 struct DirectoryEntry {
   int32_t firstPage;     // of the directory's head; 0: the directory isn't defined

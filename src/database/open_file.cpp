@@ -41,7 +41,6 @@ constexpr FileHeader newHeader = {
     .lastPage = 0,
 };
 constexpr int lastUnreadableVersion = 870122;
-constexpr int timesOpenedWord = 4, timesClosedWord = 5;
 
 // Adds those pages of `words`, which stand from `firstPage` on, that the file holds otherwise.
 void addDifferences(PageFile& file, int firstPage, std::span<const int32_t> words,

@@ -1,7 +1,6 @@
 #include "database/page_file.h"
 
 #include <algorithm>
-#include <cstddef>
 #include <filesystem>
 #include <vector>
 
@@ -23,8 +22,9 @@ struct UndoHead {
 constexpr int headWords = sizeof(UndoHead) / 4;
 constexpr int checksumWords = 2;
 
-// The words of page 1 that tell how often the file was opened and closed.
-constexpr int timesOpenedWord = 4, timesClosedWord = 5;
+const UndoHead& headOfUndo(std::span<const int32_t> words) {
+  return *reinterpret_cast<const UndoHead*>(words.data());
+}
 
 void appendChecksum(std::vector<int32_t>& words) {
   uint64_t sum = 14695981039346656037u;  // FNV-1a, a word at a time
@@ -46,9 +46,10 @@ int readUndo(const std::string& name, std::vector<int32_t>& words) {
   if (int error = file.read(0, words.data(), bytes, got)) return ioStatus(error);
   std::vector<int32_t> known(words.begin(), words.end() - checksumWords);
   appendChecksum(known);
-  const int64_t pages = words[headWords - 1];
+  const UndoHead& head = headOfUndo(words);
+  const int64_t pages = head.pages;
   const bool whole = static_cast<int64_t>(got) == bytes && known == words &&
-                     words[0] == UndoHead{}.mark && pages >= 0 &&
+                     head.mark == UndoHead{}.mark && pages >= 0 &&
                      std::ssize(words) == headWords + pages * (1 + pageWords) + checksumWords;
   if (!whole) words.clear();
   return 0;
@@ -218,8 +219,7 @@ int PageFile::undo(Length length) {
   const int status = UTRWDA(Transfer::Read, unit_, 1, front);
   if (status != 0 && status != recordMissing) return status;
   // Another file that got this name since then was closed, or opened another number of times.
-  const bool isOurs = !words.empty() &&
-                      words[offsetof(UndoHead, timesOpened) / 4] == front[timesOpenedWord] &&
+  const bool isOurs = !words.empty() && headOfUndo(words).timesOpened == front[timesOpenedWord] &&
                       front[timesOpenedWord] != front[timesClosedWord];
   if (isOurs)
     if (int failed = putBack(words, length)) return failed;
@@ -228,8 +228,7 @@ int PageFile::undo(Length length) {
 }
 
 int PageFile::putBack(std::span<const int32_t> undo, Length length) {
-  UndoHead head;
-  std::copy_n(undo.begin(), headWords, reinterpret_cast<int32_t*>(&head));
+  const UndoHead& head = headOfUndo(undo);
   const int32_t* numbers = &undo[headWords];
   const int32_t* contents = numbers + head.pages;
   std::vector<Change> changes;

@@ -13,14 +13,13 @@ using namespace korvelt;
 namespace {
 
 constexpr int pages = 60, lastWritable = 50;
-constexpr int timesOpened = 4, timesClosed = 5;  // words of page 1
 
 class PageFileTest : public ModelTest {
  protected:
   // A file whose pages all hold zeros, except that it was opened once.
   PageFileTest() {
     std::vector<int32_t> words(size_t{pages} * pageWords);
-    words[timesOpened] = 1;
+    words[timesOpenedWord] = 1;
     EXPECT_EQ(file.create(model), 0);
     EXPECT_EQ(file.begin(words), 0);
     before = contents(model);
@@ -94,8 +93,8 @@ TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
   isLeftAlone(halfWritten, undo.substr(1));
   isLeftAlone(halfWritten, undo.substr(0, undo.size() - 1));
   std::string openedAgain = halfWritten, closed = halfWritten;
-  openedAgain[4 * timesOpened] = 2;
-  closed[4 * timesClosed] = 1;
+  openedAgain[4 * timesOpenedWord] = 2;
+  closed[4 * timesClosedWord] = 1;
   isLeftAlone(openedAgain, undo);
   isLeftAlone(closed, undo);
 
