@@ -66,7 +66,7 @@ struct DirectoryControl {
 constexpr int32_t ofApplication = 22;  // the code of a table; an index has the kind of its key
 
 struct TableDescriptor {
-  int32_t initialisation;  // whether the data of new records is preset
+  int32_t initialisation;  // a NewRecords
   int32_t code;            // 0: the slot is free
   int32_t recordBytes;     // with the block's head; negative once a field has a variable length
   int32_t firstField, variableFields, keyFields, firstKeyField;

@@ -6,6 +6,7 @@
 #include "database/errors.h"
 #include "database/field_kind.h"
 #include "database/key_index.h"
+#include "database/tables.h"
 
 namespace korvelt {
 
@@ -101,7 +102,6 @@ Schema::Schema(Directory& directory) : stamp(directory.stamp()) {
     fields[number] = decode(directory.field(number), number);
     fieldNumbers_.emplace(fields[number].name.text(), number);
   }
-  constexpr int cleared = 21;
   for (int number = 1; number <= control.tableSlots; ++number) {
     const TableDescriptor& descriptor = directory.table(number);
     if (descriptor.code != ofApplication) continue;
@@ -110,7 +110,7 @@ Schema::Schema(Directory& directory) : stamp(directory.stamp()) {
     table.varying = descriptor.recordBytes < 0;
     table.fixedBytes = std::abs(descriptor.recordBytes);
     table.recordWords = (table.fixedBytes - 1) / 4 + 2;
-    table.cleared = descriptor.initialisation == cleared;
+    table.cleared = descriptor.initialisation == static_cast<int>(NewRecords::Cleared);
     table.name = ShortName(UTUNPK(descriptor.name));
     tableNumbers_.emplace(table.name.text(), number);
     for (int field = descriptor.firstField; field != 0; field = directory.field(field).nextField) {

@@ -14,9 +14,6 @@ namespace korvelt {
 
 namespace {
 
-constexpr int cleared = 21, asTheyCome = -2;  // how its new records begin
-constexpr int headBytes = 4 * blockHeadWords;
-
 template <size_t words>
 bool packsTo(const int32_t (&stored)[words], std::string_view text) {
   int32_t packed[words];
@@ -24,30 +21,32 @@ bool packsTo(const int32_t (&stored)[words], std::string_view text) {
   return std::equal(packed, packed + words, stored);
 }
 
-// The slot of a table or field with this name, or else the lowest free one; 0: there is none.
-template <class Slot, class IsFree>
-int slotFor(int slots, Slot slot, IsFree isFree, std::string_view name) {
+// The number of the slot with this name, or else of the lowest free one; 0: there is none. A free
+// slot has 0 in its member `kind`.
+template <class Slot>
+int slotFor(std::string_view name, std::span<const Slot> slots, int32_t Slot::*kind) {
   int lowest = 0;
-  for (int number = 1; number <= slots; ++number) {
-    if (isFree(slot(number))) {
+  for (int number = 1; const Slot& slot : slots) {
+    if (slot.*kind == 0) {
       if (lowest == 0) lowest = number;
-    } else if (packsTo(slot(number).name, name)) {
+    } else if (packsTo(slot.name, name)) {
       return number;
     }
+    ++number;
   }
   return lowest;
 }
 
 int tableSlotFor(Directory& directory, std::string_view name) {
-  return slotFor(
-      directory.control().tableSlots, [&](int n) -> auto& { return directory.table(n); },
-      [](const TableDescriptor& table) { return table.code == 0; }, name);
+  const std::span<const TableDescriptor> tables(&directory.table(1),
+                                                directory.control().tableSlots);
+  return slotFor(name, tables, &TableDescriptor::code);
 }
 
 int fieldSlotFor(Directory& directory, std::string_view name) {
-  return slotFor(
-      directory.control().fieldSlots, [&](int n) -> auto& { return directory.field(n); },
-      [](const FieldDescriptor& field) { return field.kind == 0; }, name);
+  const std::span<const FieldDescriptor> fields(&directory.field(1),
+                                                directory.control().fieldSlots);
+  return slotFor(name, fields, &FieldDescriptor::kind);
 }
 
 // The shortest record of the tables so far decides which rests of deleted areas are worth keeping.
@@ -64,12 +63,12 @@ void noteShortestBlock(Directory& directory) {
 }
 
 void defineTable(Directory& directory, int number, std::string_view name, int code,
-                 int initialisation) {
+                 NewRecords newRecords) {
   TableDescriptor& table = directory.table(number);
   table = {};
-  table.initialisation = initialisation;
+  table.initialisation = static_cast<int>(newRecords);
   table.code = code;
-  table.recordBytes = headBytes;
+  table.recordBytes = 4 * blockHeadWords;
   UTPACK(table.name, name);
   RecordAccess& access = directory.access(number);
   access.oldest = access.newest = access.indexRoot = access.reverseIndexRoot = noRecord;
@@ -86,7 +85,6 @@ Directory& definedDirectory(std::string_view routine) {
 void DSTAB(std::string_view name, std::string_view description, NewRecords newRecords) {
   Directory& directory = definedDirectory("DSTAB");
   DirectoryControl& control = directory.control();
-  const int initialisation = newRecords == NewRecords::Cleared ? cleared : asTheyCome;
   const int number = tableSlotFor(directory, name);
   if (number == 0) {
     DSERRO(-31, "DSTAB", {control.tableSlots + 1, control.tableSlots});
@@ -98,9 +96,10 @@ void DSTAB(std::string_view name, std::string_view description, NewRecords newRe
   control.lastField = 0;
   TableDescriptor& table = directory.table(number);
   if (table.code == 0) {
-    defineTable(directory, number, name, ofApplication, initialisation);
+    defineTable(directory, number, name, ofApplication, newRecords);
     directory.renewStamp();
   } else {
+    const int initialisation = static_cast<int>(newRecords);
     if (table.initialisation != initialisation) DSERRO(-34, "DSTAB", {initialisation, number});
     if (table.code != ofApplication)
       DSERRO(-35, "DSTAB", {ofApplication, table.code, number}, "ICODE");
@@ -160,13 +159,12 @@ void layOut(TableDescriptor& table, FieldDescriptor& field) {
 // Chains the field behind the one that was defined or compared last in this table.
 void chain(Directory& directory, TableDescriptor& table, int number) {
   FieldDescriptor& field = directory.field(number);
-  int32_t& link = directory.control().lastField == 0
-                      ? table.firstField
-                      : directory.field(directory.control().lastField).nextField;
-  field.previousField = directory.control().lastField;
+  int32_t& last = directory.control().lastField;
+  int32_t& link = last == 0 ? table.firstField : directory.field(last).nextField;
+  field.previousField = last;
   field.nextField = link;
   if (link != 0) directory.field(link).previousField = number;
-  link = number;
+  link = last = number;
 }
 
 // Records that are older than the field may still have room for it, from the rest of an area.
@@ -180,29 +178,32 @@ void blankInOldRecords(int table, int number) {
   }
 }
 
-}  // namespace
+// The slot for the index of a new key; 0: there is none.
+int indexSlotFor(Directory& directory, std::string_view key, int number) {
+  const int slots = directory.control().tableSlots;
+  const int slot = tableSlotFor(directory, key);
+  if (slot == 0)
+    DSERRO(-31, "DSFLD", {slots + 1, slots});
+  else if (directory.table(slot).code != 0)
+    DSERRO(-54, "DSFLD", {slot, 0, number}, "NMTAB of IKTAB");
+  return slot;
+}
 
-void DSFLD(std::string_view name, const FieldKind& kind, std::string_view description) {
-  Directory& directory = definedDirectory("DSFLD");
-  DirectoryControl& control = directory.control();
-  const int tableNumber = control.tableInDefinition;
-  if (tableNumber == 0) {
-    DSERRO(-44, "DSFLD");
-    return;
-  }
-  const int number = fieldSlotFor(directory, name);
-  if (number == 0) {
-    DSERRO(-55, "DSFLD", {control.fieldSlots + 1, control.fieldSlots});
-    return;
-  }
-  if (!isSound(kind, number)) return;
-  FieldDescriptor& field = directory.field(number);
-  if (field.kind != 0) {
-    compareField(field, kind, tableNumber, number);
-    if (field.table == tableNumber) control.lastField = number;
-    return;
-  }
+void defineIndex(Directory& directory, TableDescriptor& table, int number, std::string_view name) {
+  const FieldDescriptor& key = directory.field(number);
+  ++table.keyFields;
+  table.firstKeyField = table.firstField;
+  while (!traitsOf(directory.field(table.firstKeyField).kind)->key)
+    table.firstKeyField = directory.field(table.firstKeyField).nextField;
+  defineTable(directory, key.indexTable, name, key.kind, NewRecords::AsTheyCome);
+  directory.table(key.indexTable).firstField = number;
+  directory.access(key.indexTable).indexOrders = traitsOf(key.kind)->bothWays ? 3 : 1;
+}
 
+// Adds a field to the table in definition.
+void addField(Directory& directory, int number, std::string_view name, const FieldKind& kind,
+              std::string_view description) {
+  const int tableNumber = directory.control().tableInDefinition;
   TableDescriptor& table = directory.table(tableNumber);
   const KindTraits& traits = *traitsOf(kind.number);
   const int records = directory.access(tableNumber).records;
@@ -214,17 +215,10 @@ void DSFLD(std::string_view name, const FieldKind& kind, std::string_view descri
     DSERRO(-54, "DSFLD", {kind.number, 0, number}, "KDFLD");
     return;
   }
-  int indexTable = FieldKind::none;
-  if (traits.key) {
-    indexTable = tableSlotFor(directory, name);
-    if (indexTable == 0) {
-      DSERRO(-31, "DSFLD", {control.tableSlots + 1, control.tableSlots});
-      return;
-    }
-    if (directory.table(indexTable).code != 0)
-      DSERRO(-54, "DSFLD", {indexTable, 0, number}, "NMTAB of IKTAB");
-  }
+  const int indexTable = traits.key ? indexSlotFor(directory, name, number) : FieldKind::none;
+  if (indexTable == 0) return;
 
+  FieldDescriptor& field = directory.field(number);
   field.kind = kind.number;
   field.table = tableNumber;
   field.arrayLength = kind.count;
@@ -234,19 +228,31 @@ void DSFLD(std::string_view name, const FieldKind& kind, std::string_view descri
   UTPACK(field.name, name);
   UTPACK(field.description, description);
   chain(directory, table, number);
-  control.lastField = number;
   layOut(table, field);
-  if (traits.key) {
-    ++table.keyFields;
-    table.firstKeyField = table.firstField;
-    while (!traitsOf(directory.field(table.firstKeyField).kind)->key)
-      table.firstKeyField = directory.field(table.firstKeyField).nextField;
-    defineTable(directory, indexTable, name, kind.number, asTheyCome);
-    directory.table(indexTable).firstField = number;
-    directory.access(indexTable).indexOrders = traits.bothWays ? 3 : 1;
-  }
+  if (traits.key) defineIndex(directory, table, number, name);
   directory.renewStamp();
   if (records > 0) blankInOldRecords(tableNumber, number);
+}
+
+}  // namespace
+
+void DSFLD(std::string_view name, const FieldKind& kind, std::string_view description) {
+  Directory& directory = definedDirectory("DSFLD");
+  DirectoryControl& control = directory.control();
+  if (control.tableInDefinition == 0) {
+    DSERRO(-44, "DSFLD");
+    return;
+  }
+  const int number = fieldSlotFor(directory, name);
+  if (number == 0) {
+    DSERRO(-55, "DSFLD", {control.fieldSlots + 1, control.fieldSlots});
+    return;
+  }
+  if (!isSound(kind, number)) return;
+  const FieldDescriptor& field = directory.field(number);
+  if (field.kind == 0) return addField(directory, number, name, kind, description);
+  compareField(field, kind, control.tableInDefinition, number);
+  if (field.table == control.tableInDefinition) control.lastField = number;
 }
 
 void DEDYFL(std::string_view name, DynamicKind kind, std::string_view description) {

@@ -20,7 +20,7 @@ namespace korvelt {
 // old records read as blank there and refuse to store. Keys, and fields of tables with varying
 // lengths, can only be added while the table is empty.
 
-enum class NewRecords { Cleared, AsTheyCome };
+enum class NewRecords { Cleared = 21, AsTheyCome = -2 };
 
 // Starts the definition of a table, or of the comparison with the one that is there.
 void DSTAB(std::string_view name, std::string_view description,
