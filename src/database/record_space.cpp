@@ -4,7 +4,6 @@
 #include <cstdlib>
 
 #include "database/errors.h"
-#include "database/field_kind.h"
 #include "database/open_file.h"
 #include "database/records.h"
 
@@ -245,19 +244,6 @@ void DSIRCD(int table, int32_t address) {
   (record.newer == noRecord ? access.newest : directory.head(record.newer).older) = record.older;
   if (record.older != noRecord) directory.markChanged(record.older);
   if (record.newer != noRecord) directory.markChanged(record.newer);
-}
-
-void presetAddresses(int table, int32_t address) {
-  Directory& directory = *currentDirectory;
-  int32_t* record = directory.words(address);
-  for (int number = directory.table(table).firstField; number != 0;) {
-    const FieldDescriptor& field = directory.field(number);
-    int32_t* value = record + field.offset;
-    if (field.kind == kind::record.number) *value = noRecord;
-    if (field.kind == kind::records(1).number) std::fill_n(value, field.arrayLength, noRecord);
-    if (field.kind == kind::varyingRecords.number) std::fill_n(value + value[2], *value, noRecord);
-    number = field.nextField;
-  }
 }
 
 }  // namespace korvelt

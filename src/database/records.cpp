@@ -13,16 +13,6 @@ namespace korvelt {
 
 namespace {
 
-// Enters a new record into the indexes of its table, or gives it back.
-int enter(const TableLayout& table, int record) {
-  if (const int status = DSIKYA(table.number, record); status != 0) {
-    DSIRCD(table.number, record);
-    DSIDLB(record);
-    return status;
-  }
-  return 0;
-}
-
 // A new record, linked to its table.
 int allocate(const TableLayout& table, int words, int& record) {
   if (const int status = DSIDAL(words, record); status != 0) return status;
@@ -31,6 +21,31 @@ int allocate(const TableLayout& table, int words, int& record) {
   if (table.cleared)
     std::memset(currentDirectory->words(record) + blockHeadWords, 0,
                 sizeof(int32_t) * (head.length - smallestBlock));
+  return 0;
+}
+
+// Fields that hold record addresses say "none" at first. Keys get their first values in the index.
+void presetAddresses(const TableLayout& table, int32_t* record) {
+  for (const FieldLayout* field : table.fields) {
+    if (!field->record || field->index) continue;
+    int32_t* value = record + field->offset;
+    if (field->storage == KindTraits::varying)
+      std::fill_n(value + value[2], value[0], noRecord);
+    else if (field->storage != KindTraits::dynamic)
+      std::fill(value, record + field->end, noRecord);
+  }
+}
+
+// Gives a new record its first values and enters it into the indexes of its table. Where there is
+// no room, the record is gone again.
+int finish(const TableLayout& table, int created, int& record) {
+  if (table.cleared) presetAddresses(table, currentDirectory->words(created));
+  if (const int status = DSIKYA(table.number, created); status != 0) {
+    DSIRCD(table.number, created);
+    DSIDLB(created);
+    return status;
+  }
+  record = created;
   return 0;
 }
 
@@ -73,10 +88,7 @@ int DSRECN(int table, int& record) {
   if (layout.varying) DSERRO(-81, "DSRECN", {table});
   int created;
   if (const int status = allocate(layout, layout.recordWords, created); status != 0) return status;
-  if (layout.cleared) presetAddresses(table, created);
-  if (const int status = enter(layout, created); status != 0) return status;
-  record = created;
-  return 0;
+  return finish(layout, created, record);
 }
 
 int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
@@ -116,10 +128,7 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
     else
       describe<int32_t>(place, room, distance);
   }
-  if (layout.cleared) presetAddresses(table, created);
-  if (const int status = enter(layout, created); status != 0) return status;
-  record = created;
-  return 0;
+  return finish(layout, created, record);
 }
 
 void DSRECD(int record) {
