@@ -3,6 +3,7 @@
 // keeps the length that it was created with; a piece of texts holds one text.
 #pragma once
 
+#include "database/field_kind.h"
 #include "database/records.h"
 
 namespace korvelt {
@@ -26,6 +27,9 @@ inline const Field<int[]> integers("VAR.INT");
 inline const Field<float[]> reals("VAR.REA");
 inline const Field<double[]> doubleReals("VAR.DBL");
 inline const Field<std::string> text("VAR.CHR");
+
+// The one of these fields that holds values of this kind.
+const FieldHandle& valuesOf(DynamicKind kind);
 }  // namespace pieces
 
 }  // namespace korvelt

@@ -12,6 +12,7 @@ namespace korvelt {
 
 namespace {
 
+// InDirectory finds only open directories by their names; this one is still being opened.
 class CurrentFor {
  public:
   explicit CurrentFor(Directory& directory) : before_(currentDirectory) { makeCurrent(&directory); }
@@ -65,16 +66,7 @@ bool piecesAreSound() {
 }
 
 int valuesIn(int piece, DynamicKind kind) {
-  switch (kind) {
-    case DynamicKind::Integers:
-      return DSFLDL(piece, pieces::integers).arrayRoom;
-    case DynamicKind::Reals:
-      return DSFLDL(piece, pieces::reals).arrayRoom;
-    case DynamicKind::DoubleReals:
-      return DSFLDL(piece, pieces::doubleReals).arrayRoom;
-    default:
-      return 1;
-  }
+  return kind == DynamicKind::Texts ? 1 : DSFLDL(piece, pieces::valuesOf(kind)).arrayRoom;
 }
 
 // Follows an array and takes its pieces from those that belong to no other.

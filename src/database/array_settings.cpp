@@ -39,7 +39,7 @@ template <class T>
 int createArray(SettingRecords& records, const DynamicArray<T>& array, std::string_view key,
                 std::span<const T> values) {
   int record;
-  if (const int status = records.create(key, record); status != 0) return status;
+  if (const int status = records.create(key, record)) return status;
   const int status = append(record, array, values);
   if (status != 0) records.remove(record);
   return status;
@@ -65,7 +65,7 @@ int store(SettingTable table, const DynamicArray<T>& array, std::string_view key
   if (first < 1 || first > held) return append(record, array, values);
   const std::size_t over = std::min(values.size(), static_cast<std::size_t>(held - first + 1));
   // What needs room comes first.
-  if (const int status = append(record, array, values.subspan(over)); status != 0) return status;
+  if (const int status = append(record, array, values.subspan(over))) return status;
   return overwrite(record, array, first, values.first(over));
 }
 

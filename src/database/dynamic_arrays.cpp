@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <climits>
 #include <string_view>
 
 #include "base/messages.h"
@@ -52,39 +53,25 @@ int fail(std::string_view message) {
   return -1;
 }
 
-using Chain = ArrayChain;
-
 template <class T>
-bool holds(const Chain& chain) {
+bool holds(const ArrayChain& chain) {
   return chain.kind == static_cast<int>(Storage<T>::kind);
 }
 
-Chain emptyChain(DynamicKind kind) {
-  const auto valueField = [&]() -> const FieldHandle& {
-    switch (kind) {
-      case DynamicKind::Integers:
-        return pieces::integers;
-      case DynamicKind::Reals:
-        return pieces::reals;
-      case DynamicKind::DoubleReals:
-        return pieces::doubleReals;
-      default:
-        return pieces::text;
-    }
-  };
+ArrayChain emptyChain(DynamicKind kind) {
   return {.kind = static_cast<int>(kind),
           .table = pieces::table,
-          .field = valueField().layout().number};
+          .field = pieces::valuesOf(kind).layout().number};
 }
 
-void writeChain(int record, const FieldHandle& array, const Chain& chain) {
+void writeChain(int record, const FieldHandle& array, const ArrayChain& chain) {
   put(record, Field<int[]>(array.name()),
       std::array{chain.kind, chain.first, chain.table, chain.field, chain.count, chain.last});
 }
 
 // Deletes pieces, and returns the one that follows them.
-int removePieces(int piece, int count = -1) {
-  while (piece != noRecord && count-- != 0) {
+int removePieces(int piece, int count = INT_MAX) {
+  for (; piece != noRecord && count > 0; --count) {
     const int next = get(piece, pieces::next);
     DSRECD(piece);
     piece = next;
@@ -93,7 +80,7 @@ int removePieces(int piece, int count = -1) {
 }
 
 // Makes pieces follow one that is already in the chain, or stand first.
-void link(Chain& chain, int before, int piece) {
+void link(ArrayChain& chain, int before, int piece) {
   if (before == noRecord)
     chain.first = piece;
   else
@@ -107,11 +94,11 @@ int createPiece(std::span<const T> values, int& piece) {
   const auto roomOf = [&](const FieldHandle& field) {
     return FieldRoom{field, &field == &Storage<T>::field ? room : 0};
   };
-  if (const int status = DSRECV(pieces::table,
-                                {roomOf(pieces::integers), roomOf(pieces::reals),
-                                 roomOf(pieces::doubleReals), roomOf(pieces::text)},
-                                piece);
-      status != 0) {
+  const int status = DSRECV(pieces::table,
+                            {roomOf(pieces::integers), roomOf(pieces::reals),
+                             roomOf(pieces::doubleReals), roomOf(pieces::text)},
+                            piece);
+  if (status != 0) {
     fail("ERROR: from DSRECV");
     return status;
   }
@@ -124,13 +111,13 @@ int createPiece(std::span<const T> values, int& piece) {
 
 // Stores values in a chain of their own, or leaves nothing behind when there is no room.
 template <class T>
-int createChain(std::span<const T> values, Chain& chain) {
+int createChain(std::span<const T> values, ArrayChain& chain) {
   constexpr size_t most = isText<T> ? 1 : mostNumbers;
   chain = emptyChain(Storage<T>::kind);
   while (!values.empty()) {
     const auto part = values.first(std::min(most, values.size()));
     int piece;
-    if (const int status = createPiece(part, piece); status != 0) {
+    if (const int status = createPiece(part, piece)) {
       removePieces(chain.first);
       return status;
     }
@@ -145,7 +132,7 @@ int createChain(std::span<const T> values, Chain& chain) {
 // Reads what a record keeps of an array that is to be changed. Fails when the array holds another
 // type, or when the record is too old to have room for one.
 template <class T>
-int openForWriting(int record, const DynamicArray<T>& array, Chain& chain) {
+int openForWriting(int record, const DynamicArray<T>& array, ArrayChain& chain) {
   chain = readChain(record, array);
   if (!holds<T>(chain)) return fail(Storage<T>::wrongKind);
   if (chain.count > 0) return 0;
@@ -154,7 +141,7 @@ int openForWriting(int record, const DynamicArray<T>& array, Chain& chain) {
   return written.front() == chain.kind ? 0 : -1;
 }
 
-void overwriteTexts(Chain& chain, const Chain& values, int first) {
+void overwriteTexts(ArrayChain& chain, const ArrayChain& values, int first) {
   int before = noRecord, piece = chain.first;
   for (; first > 1; --first) {
     before = piece;
@@ -167,7 +154,7 @@ void overwriteTexts(Chain& chain, const Chain& values, int first) {
 }
 
 template <class T>
-void overwriteNumbers(const Chain& chain, std::span<const T> values, size_t first) {
+void overwriteNumbers(const ArrayChain& chain, std::span<const T> values, size_t first) {
   size_t start = 1;  // of the piece
   for (int piece = chain.first; !values.empty(); piece = get(piece, pieces::next)) {
     std::vector<T> held = get(piece, Storage<T>::field);
@@ -184,6 +171,19 @@ void overwriteNumbers(const Chain& chain, std::span<const T> values, size_t firs
 
 }  // namespace
 
+const FieldHandle& pieces::valuesOf(DynamicKind kind) {
+  switch (kind) {
+    case DynamicKind::Integers:
+      return integers;
+    case DynamicKind::Reals:
+      return reals;
+    case DynamicKind::DoubleReals:
+      return doubleReals;
+    default:
+      return text;
+  }
+}
+
 ArrayChain readChain(int record, const FieldHandle& array) {
   std::array<int, 6> words{};
   get(record, Field<int[]>(array.name()), words);
@@ -197,7 +197,7 @@ int DEDYNE(int record, const FieldHandle& array) { return readChain(record, arra
 
 template <class T>
 std::vector<T> get(int record, const DynamicArray<T>& array, int first, int count) {
-  const Chain chain = readChain(record, array);
+  const ArrayChain chain = readChain(record, array);
   if (!holds<T>(chain)) {
     fail(Storage<T>::wrongKind);
     return {};
@@ -230,9 +230,9 @@ std::vector<T> get(int record, const DynamicArray<T>& array, int first, int coun
 
 template <class T>
 int put(int record, const DynamicArray<T>& array, std::span<const std::type_identity_t<T>> values) {
-  Chain old, chain;
-  if (const int status = openForWriting(record, array, old); status != 0) return status;
-  if (const int status = createChain(values, chain); status != 0) return status;
+  ArrayChain old, chain;
+  if (const int status = openForWriting(record, array, old)) return status;
+  if (const int status = createChain(values, chain)) return status;
   writeChain(record, array, chain);
   removePieces(old.first);
   return 0;
@@ -241,9 +241,9 @@ int put(int record, const DynamicArray<T>& array, std::span<const std::type_iden
 template <class T>
 int append(int record, const DynamicArray<T>& array,
            std::span<const std::type_identity_t<T>> values) {
-  Chain chain, added;
-  if (const int status = openForWriting(record, array, chain); status != 0) return status;
-  if (const int status = createChain(values, added); status != 0) return status;
+  ArrayChain chain, added;
+  if (const int status = openForWriting(record, array, chain)) return status;
+  if (const int status = createChain(values, added)) return status;
   if (added.count == 0) return 0;
   link(chain, chain.last, added.first);
   chain.last = added.last;
@@ -255,8 +255,8 @@ int append(int record, const DynamicArray<T>& array,
 template <class T>
 int overwrite(int record, const DynamicArray<T>& array, int first,
               std::span<const std::type_identity_t<T>> values) {
-  Chain chain;
-  if (const int status = openForWriting(record, array, chain); status != 0) return status;
+  ArrayChain chain;
+  if (const int status = openForWriting(record, array, chain)) return status;
   if (chain.count == 0) {
     if (first != 1) return fail("ERROR: JPUT, Creating a new record with wrong IPOS");
     return append(record, array, values);
@@ -265,8 +265,8 @@ int overwrite(int record, const DynamicArray<T>& array, int first,
     return fail("ERROR: JPUT, Storing beyond the allocated area");
   if (values.empty()) return 0;
   if constexpr (isText<T>) {
-    Chain replacement;
-    if (const int status = createChain(values, replacement); status != 0) return status;
+    ArrayChain replacement;
+    if (const int status = createChain(values, replacement)) return status;
     overwriteTexts(chain, replacement, first);
     writeChain(record, array, chain);
   } else {
@@ -276,7 +276,7 @@ int overwrite(int record, const DynamicArray<T>& array, int first,
 }
 
 void DEDYFR(int record, const FieldHandle& array) {
-  Chain chain = readChain(record, array);
+  ArrayChain chain = readChain(record, array);
   if (chain.count == 0) return;
   removePieces(chain.first);
   chain.first = chain.last = noRecord;

@@ -23,7 +23,7 @@ int DEILSA(int& list, std::span<const int> values) {
   if (values.empty()) return 0;
   int target = list;
   if (!isList(target))
-    if (const int status = DERECN(lists, target); status != 0) return status;
+    if (const int status = DERECN(lists, target)) return status;
   const int status = append(target, listValues, values);
   if (status == 0)
     list = target;

@@ -293,7 +293,7 @@ struct Growth {  // of the index of one key
 int newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& nodes) {
   int32_t node;
   const int length = key.entriesPerNode + blockHeadWords + blockTailWords;
-  if (const int status = DSIDAL(length, node); status != 0) return status;
+  if (const int status = DSIDAL(length, node)) return status;
   linkRecord(key.indexTable, node);
   std::fill_n(directory.words(node) + blockHeadWords, key.entriesPerNode, noRecord);
   directory.markChanged(node);

@@ -45,10 +45,9 @@ void takeOut(const Ring& ring, int node) {
 
 int createNode(int level, int keyLength, int repeated, int& node) {
   const int width = keyLength + repeated;
-  if (const int status =
-          DSRECV(nodes, {{keysOf, width * mostEntries}, {addressesOf, mostEntries}}, node);
-      status != 0)
-    return status;
+  const int status =
+      DSRECV(nodes, {{keysOf, width * mostEntries}, {addressesOf, mostEntries}}, node);
+  if (status != 0) return status;
   put(node, levelOf, level, countOf, 0, keyLengthOf, keyLength, keysAreRepeated, repeated);
   for (const Ring* ring : {&allNodes, &leaves}) put(node, ring->before, node, ring->after, node);
   return 0;

@@ -15,7 +15,7 @@ namespace {
 
 // A new record, linked to its table.
 int allocate(const TableLayout& table, int words, int& record) {
-  if (const int status = DSIDAL(words, record); status != 0) return status;
+  if (const int status = DSIDAL(words, record)) return status;
   linkRecord(table.number, record);
   const BlockHead& head = currentDirectory->head(record);
   if (table.cleared)
@@ -40,7 +40,7 @@ void presetAddresses(const TableLayout& table, int32_t* record) {
 // no room, the record is gone again.
 int finish(const TableLayout& table, int created, int& record) {
   if (table.cleared) presetAddresses(table, currentDirectory->words(created));
-  if (const int status = DSIKYA(table.number, created); status != 0) {
+  if (const int status = DSIKYA(table.number, created)) {
     DSIRCD(table.number, created);
     DSIDLB(created);
     return status;
@@ -87,7 +87,7 @@ int DSRECN(int table, int& record) {
   const TableLayout& layout = tableLayout(table);
   if (layout.varying) DSERRO(-81, "DSRECN", {table});
   int created;
-  if (const int status = allocate(layout, layout.recordWords, created); status != 0) return status;
+  if (const int status = allocate(layout, layout.recordWords, created)) return status;
   return finish(layout, created, record);
 }
 
@@ -114,8 +114,7 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
   length = std::min(tooLong, std::max(length, end + blockTailWords));
 
   int created;
-  if (const int status = allocate(layout, static_cast<int>(length), created); status != 0)
-    return status;
+  if (const int status = allocate(layout, static_cast<int>(length), created)) return status;
   auto start = starts.begin();
   for (const auto& [handle, room] : rooms) {
     const FieldLayout& field = handle.layout();

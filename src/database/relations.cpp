@@ -103,7 +103,7 @@ int DERELA(const RelationEnd& fromEnd, const RelationEnd& toEnd) {
   int relation;
   while ((relation = search.next()) != noRecord)
     if (read(relation) == wanted) return 0;
-  if (const int status = DSRECN(relations, relation); status != 0) return status;
+  if (const int status = DSRECN(relations, relation)) return status;
   const auto store = [&](const EndFields& fields, const RelationEnd& end) {
     put(relation, fields.directory, search.directory(), fields.type, end.type, fields.record,
         end.record);

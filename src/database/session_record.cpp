@@ -30,7 +30,7 @@ std::string now() { return UTDATE() + " " + UTTIME(); }
 
 int beginSession(int number, const Session& session) {
   int record;
-  if (const int status = DERECN(sessions, record); status != 0) return status;
+  if (const int status = DERECN(sessions, record)) return status;
   write(record, session);
   put(record, sessionNumber, number, user, UTUSER(), begin, now(), end, "*** NOT CLOSED ***");
   return 0;
@@ -96,7 +96,7 @@ int DEADM(AdministrationAction action, Session& session) {
   }
   if (record != noRecord) return -2;
   int created;
-  if (const int status = DERECN(sessions, created); status != 0) return status;
+  if (const int status = DERECN(sessions, created)) return status;
   write(created, session);
   return 0;
 }

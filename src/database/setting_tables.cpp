@@ -69,7 +69,7 @@ int SettingRecords::find(std::string_view text) {
 }
 
 int SettingRecords::create(std::string_view text, int& record) {
-  if (const int status = DERECN(table, record); status != 0) return status;
+  if (const int status = DERECN(table, record)) return status;
   const int fields = keyLength_ == valueKeyLength ? 5 : 3;
   put(record, key, keyText(text), fieldCount_, fields);
   return 0;

@@ -111,7 +111,7 @@ int install(const Values<T>& values, std::string_view key, const std::type_ident
   SettingRecords& records = settingRecords(values.table);
   if (records.find(key) != noRecord) return 0;
   int record;
-  if (const int status = records.create(key, record); status != 0) return status;
+  if (const int status = records.create(key, record)) return status;
   put(record, values.initial, value, values.current, value, values.resets,
       then == AtOpening::Reset ? 1 : 0);
   return 0;

@@ -35,7 +35,7 @@ struct Install {
 
 int install(const StandardSettings& settings) {
   for (const StandardSetting& each : settings)
-    if (const int status = std::visit(Install{each}, each.value); status != 0) return status;
+    if (const int status = std::visit(Install{each}, each.value)) return status;
   return 0;
 }
 
@@ -172,7 +172,7 @@ int DASTDS(std::string_view modelPrefix, std::string_view modelName, const Banne
   for (const StandardSettings& settings :
        {displayAndDrawing(), files(modelPrefix, modelName, databaseUnit), graphs(), axis("X"),
         axis("Y"), axis("Z"), plotAndPrint(), programAndTitles(program), menuMarks()})
-    if (const int status = install(settings); status != 0) return status;
+    if (const int status = install(settings)) return status;
 
   for (const char* key : {"FIL PLO PRFX", "FIL PRT PRFX", "FIL RIF PRFX"})
     setMeaningOfBlank(key, modelPrefix);
