@@ -14,11 +14,17 @@ namespace {
 
 constexpr int greatest = std::numeric_limits<int32_t>::max();
 
+// How many positions a child of a node covers that stands on this level; the leaves are level 1.
+int64_t positionsBelow(int level, int perNode) {
+  int64_t positions = 1;
+  for (; level > 1; --level) positions *= perNode;
+  return positions;
+}
+
 // The levels of an index of `count` entries that had `levels` before the last one came.
 int levelsAfterAppend(int levels, int count, int perNode) {
-  int64_t room = levels < 0 ? 0 : 1;
-  for (int level = 0; level < levels; ++level) room *= perNode;
-  return levels == 0 || room < count ? levels + 1 : levels;
+  const bool hasRoom = levels > 0 && positionsBelow(levels + 1, perNode) >= count;
+  return hasRoom ? levels : levels + 1;
 }
 
 // Takes one value out and puts another in; those between the two places close up.
@@ -99,13 +105,6 @@ void SortedOrder::collectLeaves(int32_t node, int level) {
 int32_t& SortedOrder::root() const {
   RecordAccess& access = directory_.access(key_.indexTable);
   return reverse_ ? access.reverseIndexRoot : access.indexRoot;
-}
-
-// How many positions a child of a node of this level covers.
-int64_t SortedOrder::positionsBelow(int level) const {
-  int64_t positions = 1;
-  for (; level > 1; --level) positions *= perNode_;
-  return positions;
 }
 
 int64_t SortedOrder::leading(const int32_t* key) const {
@@ -194,41 +193,48 @@ void SortedOrder::move(int from, int to, int64_t key) {
 int SortedOrder::nodesToAppend(int count, int levels) const {
   if (count % perNode_ != 1) return 0;
   if (count == 1) return 1;
-  if (positionsBelow(levels) == count - 1) return levels;  // a new root, and a path below it
+  const bool newRoot = positionsBelow(levels, perNode_) == count - 1;
+  if (newRoot) return levels;  // it, and a path below it
   int nodes = 1;
-  while ((count - 1) % positionsBelow(nodes + 2) == 0) ++nodes;
+  while ((count - 1) % positionsBelow(nodes + 2, perNode_) == 0) ++nodes;
   return nodes;
 }
 
 void SortedOrder::append(int record, const int32_t* key, int count, int levels,
                          std::span<const int32_t> nodes) {
   if (!nodes.empty()) {
-    if (count == 1) {
-      root() = nodes.front();
-    } else if (positionsBelow(levels) == count - 1) {
-      entries(nodes.front())[0] = root();
-      root() = nodes.front();
-      nodes = nodes.subspan(1);
-    }
-    int32_t node = root();
-    int rest = count - 1;
-    for (int level = levels; level > 1; --level) {
-      int32_t& child = entries(node)[rest / positionsBelow(level)];
-      if (child == noRecord) {
-        child = nodes.front();
-        nodes = nodes.subspan(1);
-        directory_.markChanged(node);
-      }
-      rest %= positionsBelow(level);
-      node = child;
-    }
-    leaves_.push_back({entries(node), node, LeadingWords(perNode_)});
+    const int32_t leaf = addLeaf(count, levels, nodes);
+    leaves_.push_back({entries(leaf), leaf, LeadingWords(perNode_)});
     firstKeys_.push_back(leading(key));
   }
   Leaf& leaf = leaves_.back();
   leaf.entries[(count - 1) % perNode_] = record;
   leaf.keys[(count - 1) % perNode_] = leading(key);
   directory_.markChanged(leaf.address);
+}
+
+// Puts new nodes into the tree where entry `count` needs them; returns the leaf.
+int32_t SortedOrder::addLeaf(int count, int levels, std::span<const int32_t> nodes) {
+  if (count == 1) {
+    root() = nodes.front();
+  } else if (positionsBelow(levels, perNode_) == count - 1) {
+    entries(nodes.front())[0] = root();
+    root() = nodes.front();
+    nodes = nodes.subspan(1);
+  }
+  int32_t node = root();
+  int rest = count - 1;
+  for (int level = levels; level > 1; --level) {
+    int32_t& child = entries(node)[rest / positionsBelow(level, perNode_)];
+    if (child == noRecord) {
+      child = nodes.front();
+      nodes = nodes.subspan(1);
+      directory_.markChanged(node);
+    }
+    rest %= positionsBelow(level, perNode_);
+    node = child;
+  }
+  return node;
 }
 
 // Frees a node and what is left below it: the first child of each level.
@@ -247,12 +253,17 @@ void SortedOrder::remove(int record, int count, int levels) {
   }
   leaves_.pop_back();
   firstKeys_.pop_back();
+  removeLeaf(count, levels);
+}
+
+// Takes the leaf out of the tree that held only entry `count`.
+void SortedOrder::removeLeaf(int count, int levels) {
   if (count == 1) {
     freePath(root(), 1);
     root() = noRecord;
     return;
   }
-  const bool firstChildHoldsTheRest = count - 1 == positionsBelow(levels);
+  const bool firstChildHoldsTheRest = count - 1 == positionsBelow(levels, perNode_);
   if (firstChildHoldsTheRest) {  // it is the new root
     const int32_t old = root();
     root() = entries(old)[0];
@@ -263,12 +274,12 @@ void SortedOrder::remove(int record, int count, int levels) {
   int32_t node = root();
   int rest = count - 1;
   int level = levels;
-  for (; rest % positionsBelow(level) != 0; --level) {
-    const int32_t child = entries(node)[rest / positionsBelow(level)];
-    rest %= positionsBelow(level);
+  for (; rest % positionsBelow(level, perNode_) != 0; --level) {
+    const int32_t child = entries(node)[rest / positionsBelow(level, perNode_)];
+    rest %= positionsBelow(level, perNode_);
     node = child;
   }
-  int32_t& emptied = entries(node)[rest / positionsBelow(level)];
+  int32_t& emptied = entries(node)[rest / positionsBelow(level, perNode_)];
   freePath(emptied, level - 1);
   emptied = noRecord;
   directory_.markChanged(node);
@@ -365,12 +376,9 @@ void DSIKYD(int table, int record) {
   const TableLayout& layout = tableLayout(table);
   const int count = currentDirectory->access(table).records;
   for (const FieldLayout* key : layout.keys) {
-    RecordAccess& access = currentDirectory->access(key->indexTable);
-    const int levels = access.indexLevels;
-    int64_t roomOfChild = levels < 1 ? 0 : 1;
-    for (int level = 1; level < levels; ++level) roomOfChild *= key->entriesPerNode;
+    int32_t& levels = currentDirectory->access(key->indexTable).indexLevels;
     for (SortedOrder& order : key->index->orders()) order.remove(record, count, levels);
-    if (count == 1 || count - 1 <= roomOfChild) access.indexLevels = levels - 1;
+    if (count - 1 <= positionsBelow(levels, key->entriesPerNode)) --levels;
   }
 }
 

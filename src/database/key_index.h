@@ -95,8 +95,9 @@ class SortedOrder {
 
   int32_t& root() const;
   int32_t* entries(int32_t node) const { return directory_.words(node) + blockHeadWords; }
-  int64_t positionsBelow(int level) const;
   void collectLeaves(int32_t node, int level);
+  int32_t addLeaf(int count, int levels, std::span<const int32_t> nodes);
+  void removeLeaf(int count, int levels);
   void freePath(int32_t node, int level);
 
   Directory& directory_;
