@@ -17,28 +17,18 @@ DirectoryName settingsDirectory;
 template <class T>
 struct Values {
   SettingTable table;
+  std::string tableName;
   std::string_view code;  // ends the names of their routines
   std::string_view type;  // in messages
-  Field<T> initial;
-  Field<T> current;
-  Field<int> resets;
+  Field<T> initial{tableName + ".DEF"};
+  Field<T> current{tableName + ".CUR"};
+  Field<int> resets{tableName + ".RES"};
 };
 
-const Values<int> integers{
-    SettingTable::IC,     "IC", "Integer", Field<int>("DIC.DEF"), Field<int>("DIC.CUR"),
-    Field<int>("DIC.RES")};
-const Values<float> reals{
-    SettingTable::RC,     "RC", "Real", Field<float>("DRC.DEF"), Field<float>("DRC.CUR"),
-    Field<int>("DRC.RES")};
-const Values<double> doubles{SettingTable::DC,         "DC",
-                             "Double prec.",           Field<double>("DDC.DEF"),
-                             Field<double>("DDC.CUR"), Field<int>("DDC.RES")};
-const Values<std::string> texts{SettingTable::TC,
-                                "TC",
-                                "Text",
-                                Field<std::string>("DCC.DEF"),
-                                Field<std::string>("DCC.CUR"),
-                                Field<int>("DCC.RES")};
+const Values<int> integers{SettingTable::IC, "DIC", "IC", "Integer"};
+const Values<float> reals{SettingTable::RC, "DRC", "RC", "Real"};
+const Values<double> doubles{SettingTable::DC, "DDC", "DC", "Double prec."};
+const Values<std::string> texts{SettingTable::TC, "DCC", "TC", "Text"};
 
 // What stands for a setting that is blank in the model, by its key.
 struct BlankText {
