@@ -18,7 +18,7 @@ const DynamicArray<double> doubles("DDA.ARR");
 const DynamicArray<std::string> texts("DCA.ARR");
 
 int countOf(SettingTable table, const FieldHandle& array, std::string_view key) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   const int record = settingRecords(table).find(key);
   return record == noRecord ? 0 : DEDYNE(record, array);
 }
@@ -26,7 +26,7 @@ int countOf(SettingTable table, const FieldHandle& array, std::string_view key) 
 template <class T>
 std::vector<T> valuesOf(SettingTable table, const DynamicArray<T>& array, std::string_view key,
                         int first, int count) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   const int record = settingRecords(table).find(key);
   if (record == noRecord) return {};
   first = std::max(first, 1);
@@ -48,7 +48,7 @@ int createArray(SettingRecords& records, const DynamicArray<T>& array, std::stri
 template <class T>
 int store(SettingTable table, const DynamicArray<T>& array, std::string_view key,
           std::span<const T> values, int first) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(table);
   const int record = records.find(key);
   if (record == noRecord && first > 1) {
@@ -71,7 +71,7 @@ int store(SettingTable table, const DynamicArray<T>& array, std::string_view key
 
 // Finds the records before it deletes any, because that moves the others' places in the key order.
 void removeMatching(SettingTable table, std::string_view key) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(table);
   const std::string pattern = records.keyText(key);
   if (!CsHasWild(pattern)) {

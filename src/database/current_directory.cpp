@@ -10,7 +10,7 @@ DirectoryName DSCDIR() {
 }
 
 int DSSDIR(DirectoryName directory) {
-  if (directory == DirectoryName{}) return 0;
+  if (directory == DirectoryName{} || directory == DSCDIR()) return 0;
   Directory* open = DSIDRL(directory.unit, directory.number);
   if (!open) return -67;
   makeCurrent(open);

@@ -93,7 +93,7 @@ SettingRecords& settingRecords(SettingTable table) {
 }
 
 bool DAEXST(SettingTable table, std::string_view key) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   return settingRecords(table).find(key) != noRecord;
 }
 

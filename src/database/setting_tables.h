@@ -3,7 +3,6 @@
 #pragma once
 
 #include <functional>
-#include <optional>
 #include <string>
 #include <string_view>
 #include <unordered_map>
@@ -42,16 +41,5 @@ class SettingRecords {
 };
 
 SettingRecords& settingRecords(SettingTable table);
-
-// Makes the directory of the settings current while it lives.
-class InSettingsDirectory {
- public:
-  InSettingsDirectory() {
-    if (const DirectoryName settings = DASDIR(); settings != DSCDIR()) entered_.emplace(settings);
-  }
-
- private:
-  std::optional<InDirectory> entered_;
-};
 
 }  // namespace korvelt

@@ -77,7 +77,7 @@ void reportNotChanged(std::string_view key, const std::string& value) {
 
 template <class T>
 T valueOf(const Values<T>& values, std::string_view key) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return get(record, values.current);
   startMissing(values, "DAGE", "get", key);
@@ -87,7 +87,7 @@ T valueOf(const Values<T>& values, std::string_view key) {
 
 template <class T>
 void change(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return put(record, values.current, value);
   reportNotChanged(key, value);
@@ -97,7 +97,7 @@ void change(const Values<T>& values, std::string_view key, const std::type_ident
 template <class T>
 int install(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value,
             AtOpening then) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(values.table);
   if (records.find(key) != noRecord) return 0;
   int record;
@@ -109,7 +109,7 @@ int install(const Values<T>& values, std::string_view key, const std::type_ident
 
 template <class T>
 void reset(const Values<T>& values, std::string_view key) {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   const int record = settingRecords(values.table).find(key);
   if (record != noRecord) return put(record, values.current, get(record, values.initial));
   startMissing(values, "DARS", "reset", key);
@@ -178,7 +178,7 @@ void DARSTC(std::string_view key) {
 }
 
 void resetSettingsAtOpening() {
-  const InSettingsDirectory guard;
+  const InDirectory guard(DASDIR());
   resetAtOpening(integers);
   resetAtOpening(doubles);
   resetAtOpening(reals);
