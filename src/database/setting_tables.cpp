@@ -14,7 +14,6 @@ namespace {
 
 constexpr int valueKeyLength = 16;
 constexpr int arrayKeyLength = 24;
-constexpr int longestText = 80;
 
 struct Definition {
   std::string_view table;
@@ -28,7 +27,7 @@ constexpr Definition definitions[] = {
     {"DIC", "Integer value", "integer value", kind::integer},
     {"DRC", "Real value", "Real value", kind::real},
     {"DDC", "Double precision value", "Double prc value", kind::doubleReal},
-    {"DCC", "Text value", "Text value", kind::text(longestText)},
+    {"DCC", "Text value", "Text value", kind::text(longestSettingText)},
     {"DIA", "Integer array", "integer array", DynamicKind::Integers},
     {"DRA", "Real array", "real array", DynamicKind::Reals},
     {"DDA", "Double presicion array", "double pres. array", DynamicKind::DoubleReals},
@@ -57,7 +56,7 @@ int SettingRecords::find(std::string_view text) {
     known_.clear();
     stamp_ = currentDirectory->stamp();
   }
-  std::array<char, arrayKeyLength> letters;
+  std::array<char, arrayKeyLength> letters;  // as keyText would give them, but without a string
   text = trimEnd(text.substr(0, keyLength_));
   for (std::size_t i = 0; i < text.size(); ++i) letters[i] = upperCase(text[i]);
   text = {letters.data(), text.size()};
@@ -76,19 +75,17 @@ int SettingRecords::create(std::string_view text, int& record) {
 }
 
 void SettingRecords::remove(int record) {
-  if (const auto known = known_.find(get(record, key)); known != known_.end()) known_.erase(known);
+  known_.erase(get(record, key));
   DERECD(record);
 }
 
 SettingRecords& settingRecords(SettingTable table) {
-  static auto all = [] {
-    std::vector<SettingRecords> records;
+  static std::vector<SettingRecords> all;
+  if (all.empty())
     for (const Definition& each : definitions) {
       const bool isArray = std::holds_alternative<DynamicKind>(each.values);
-      records.emplace_back(each.table, isArray ? arrayKeyLength : valueKeyLength);
+      all.emplace_back(each.table, isArray ? arrayKeyLength : valueKeyLength);
     }
-    return records;
-  }();
   return all[static_cast<std::size_t>(table)];
 }
 

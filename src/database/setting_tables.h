@@ -12,6 +12,8 @@
 
 namespace korvelt {
 
+inline constexpr int longestSettingText = 80;  // characters
+
 class SettingRecords {
  public:
   SettingRecords(std::string_view table, int keyLength);

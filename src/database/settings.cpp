@@ -42,8 +42,7 @@ BlankText& blankText(std::string_view key) {
 }
 
 bool fitsModel(std::string_view text) {
-  constexpr std::size_t longest = 80;
-  return text.size() <= longest && firstNonAscii(text).empty();
+  return text.size() <= longestSettingText && firstNonAscii(text).empty();
 }
 
 // Begins the report of a setting that doesn't exist. `more` follows the key in its line.
