@@ -41,6 +41,8 @@ class DualMethod {
   Residual residual(int constraint) const;
   int mostViolated() const;
   bool enforce(int constraint);
+  void findMultiplierChange();
+  std::size_t firstToVanish(double& step) const;
   double termSize(int constraint) const;
   void activate(int constraint, double multiplier);
   void drop(std::size_t place);
@@ -54,9 +56,10 @@ class DualMethod {
   QuadraticSolution& solution_;
   std::vector<double>& x_;
   std::vector<int>& active_;
-  std::vector<double> multipliers_;  // of the active constraints
-  std::vector<double> norms_;        // of the constraint gradients
-  std::vector<char> settled_;        // active, or implied by the active ones
+  std::vector<double> multipliers_;       // of the active constraints
+  std::vector<double> multiplierChange_;  // with the multiplier of the new constraint
+  std::vector<double> norms_;             // of the constraint gradients
+  std::vector<char> settled_;             // active, or implied by the active ones
   Matrix j_;
   Matrix r_;
   std::vector<double> direction_;  // J'a
@@ -165,9 +168,7 @@ int DualMethod::mostViolated() const {
 // Moves x to the minimum on the constraint's bound, dropping inequalities that would then hold x
 // back for no reason. False when no x meets it together with the others.
 bool DualMethod::enforce(int constraint) {
-  const int n = variables();
   const double side = isEquality(constraint) && residual(constraint).value > 0 ? -1 : 1;
-  std::vector<double> change(n);
   double multiplier = 0;
   for (;;) {
     const std::size_t held = active_.size();
@@ -176,22 +177,9 @@ bool DualMethod::enforce(int constraint) {
     DSCAL(side, direction_);
     const std::span<double> free = std::span(direction_).subspan(held);
 
-    // How the multipliers change with that of the new constraint: R change = J'a.
-    for (std::size_t k = held; k-- > 0;) {
-      change[k] = direction_[k];
-      for (std::size_t l = k + 1; l < held; ++l) change[k] -= r_(k, l) * change[l];
-      change[k] /= r_(k, k);
-    }
-    double dualStep = infinity;
-    std::size_t blocking = held;
-    for (std::size_t k = 0; k < held; ++k) {
-      if (isEquality(active_[k]) || !(change[k] > 0)) continue;
-      const double step = multipliers_[k] / change[k];
-      if (step < dualStep) {
-        dualStep = step;
-        blocking = k;
-      }
-    }
+    findMultiplierChange();
+    double dualStep;
+    const std::size_t blocking = firstToVanish(dualStep);
 
     // Is there a free direction across the bound, or are these components rounding errors?
     const double freeNorm = DNRM2(free);
@@ -208,7 +196,7 @@ bool DualMethod::enforce(int constraint) {
     const double step = std::min(dualStep, fullStep);
     if (!std::isfinite(step)) return false;
 
-    for (std::size_t k = 0; k < held; ++k) multipliers_[k] -= step * change[k];
+    for (std::size_t k = 0; k < held; ++k) multipliers_[k] -= step * multiplierChange_[k];
     multiplier += step;
     if (canMove) {
       for (std::size_t k = held; k < direction_.size(); ++k) {
@@ -222,6 +210,33 @@ bool DualMethod::enforce(int constraint) {
     }
     drop(blocking);
   }
+}
+
+// How the multipliers change with that of the new constraint: R change = J'a.
+void DualMethod::findMultiplierChange() {
+  const std::size_t held = active_.size();
+  multiplierChange_.resize(held);
+  for (std::size_t k = held; k-- > 0;) {
+    double change = direction_[k];
+    for (std::size_t l = k + 1; l < held; ++l) change -= r_(k, l) * multiplierChange_[l];
+    multiplierChange_[k] = change / r_(k, k);
+  }
+}
+
+// The place of the active inequality whose multiplier is the first to become 0, and after what
+// step: infinity when none does.
+std::size_t DualMethod::firstToVanish(double& step) const {
+  step = infinity;
+  std::size_t first = active_.size();
+  for (std::size_t k = 0; k < active_.size(); ++k) {
+    if (isEquality(active_[k]) || !(multiplierChange_[k] > 0)) continue;
+    const double until = multipliers_[k] / multiplierChange_[k];
+    if (until < step) {
+      step = until;
+      first = k;
+    }
+  }
+  return first;
 }
 
 // The size of the terms that the components of J'a are sums of.
