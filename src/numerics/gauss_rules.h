@@ -10,12 +10,12 @@
 namespace korvelt {
 
 enum class WeightFunction {
-  Legendre = 1,         // 1 on (-1, 1)
-  ChebyshevFirst = 2,   // 1 / sqrt(1 - x^2) on (-1, 1)
-  ChebyshevSecond = 3,  // sqrt(1 - x^2) on (-1, 1)
-  Hermite = 4,          // exp(-x^2) everywhere
-  Jacobi = 5,           // (1 - x)^alpha (1 + x)^beta on (-1, 1)
-  Laguerre = 6,         // x^alpha exp(-x) above 0
+  Legendre,         // 1 on (-1, 1)
+  ChebyshevFirst,   // 1 / sqrt(1 - x^2) on (-1, 1)
+  ChebyshevSecond,  // sqrt(1 - x^2) on (-1, 1)
+  Hermite,          // exp(-x^2) everywhere
+  Jacobi,           // (1 - x)^alpha (1 + x)^beta on (-1, 1)
+  Laguerre,         // x^alpha exp(-x) above 0
 };
 
 struct GaussOptions {

@@ -29,7 +29,7 @@ struct Determinant {
   double logarithm() const;  // ln |determinant|
 };
 
-enum class MatrixJob { Inverse = 1, Determinant = 10, Both = 11 };
+enum class MatrixJob { Inverse, Determinant, Both };
 enum class Triangle { Lower, Upper };
 enum class System { Plain, Transposed };
 

@@ -24,17 +24,17 @@
 namespace korvelt {
 
 enum class OdeCall {
-  Start = 1,            // a new problem at t with the values y
-  GoOn = 2,             // from where the last call ended; only tout, task and limit may differ
-  GoOnWithChanges = 3,  // the same after other options were changed, or with fewer equations
+  Start,            // a new problem at t with the values y
+  GoOn,             // from where the last call ended; only tout, task and limit may differ
+  GoOnWithChanges,  // the same after other options were changed, or with fewer equations
 };
 
 enum class OdeTask {
-  Reach = 1,             // steps past tout and interpolates there
-  OneStep = 2,           // takes one step
-  ReachOrPass = 3,       // stops at the first step end at or behind tout
-  ReachWithinLimit = 4,  // as `Reach`, but never evaluates f behind `limit`
-  OneStepWithinLimit = 5,
+  Reach,             // steps past tout and interpolates there
+  OneStep,           // takes one step
+  ReachOrPass,       // stops at the first step end at or behind tout
+  ReachWithinLimit,  // as `Reach`, but never evaluates f behind `limit`
+  OneStepWithinLimit,
 };
 
 struct OdeOptions {

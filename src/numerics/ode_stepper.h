@@ -13,7 +13,7 @@ namespace korvelt {
 
 using OdeFunction = FunctionRef<int(double t, std::span<const double> y, std::span<double> slope)>;
 
-enum class OdeMethod { None = 0, Adams = 1, Bdf = 2 };
+enum class OdeMethod { None, Adams, Bdf };
 
 // The highest orders that the formulas of the two methods have.
 inline constexpr int adamsOrders = 12;
