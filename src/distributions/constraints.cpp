@@ -40,28 +40,22 @@ struct SequenceConstraints {
   std::vector<NumberList> positions;  // one list for each
 };
 
-bool positionsIn(std::span<const int> sequence, std::span<const int> parameters,
-                 NumberList& positions) {
+// False when the sequence doesn't have all parameters.
+bool positionsIn(int sequence, const NumberList& parameters, NumberList& positions) {
   for (const int parameter : parameters) {
-    const auto found = std::ranges::find(sequence, parameter);
-    if (parameter == parameter::argument) {
-      positions.add(argumentPosition);
-    } else if (found != sequence.end()) {
-      positions.add(static_cast<int>(found - sequence.begin()) + 1);
-    } else {
-      return false;
-    }
+    const int position =
+        parameter == parameter::argument ? argumentPosition : DISPPO(sequence, parameter);
+    if (position == 0) return false;
+    positions.add(position);
   }
   return true;
 }
 
 SequenceConstraints collectConstraints(int sequence) {
   SequenceConstraints result;
-  const std::span<const int> parameters = sequenceRow(sequence)->parameters;
-  if (parameters.empty()) return result;
   for (int i = firstConstraint; const auto* row = constraintRow(i); ++i) {
     NumberList positions;
-    if (row->function == 0 || !positionsIn(parameters, row->parameters, positions)) continue;
+    if (row->function == 0 || !positionsIn(sequence, row->parameters, positions)) continue;
     result.constraints.add(i);
     result.positions.push_back(positions);
   }
@@ -73,7 +67,7 @@ const SequenceConstraints* constraintsOf(int sequence, std::string_view routine)
   static const auto all = [] {
     std::array<SequenceConstraints, sequence::end - sequence::meanDeviation> table;
     for (int i = sequence::meanDeviation; i < sequence::end; ++i) {
-      table[static_cast<std::size_t>(i - sequence::meanDeviation)] = collectConstraints(i);
+      table[i - sequence::meanDeviation] = collectConstraints(i);
     }
     return table;
   }();
@@ -81,7 +75,7 @@ const SequenceConstraints* constraintsOf(int sequence, std::string_view routine)
     reportIllegal(LibraryMessage::IllegalSequence, sequence, routine);
     return nullptr;
   }
-  return &all[static_cast<std::size_t>(sequence - sequence::meanDeviation)];
+  return &all[sequence - sequence::meanDeviation];
 }
 
 const ConstraintRow* constraintOrReport(int number, std::string_view routine) {
@@ -90,20 +84,19 @@ const ConstraintRow* constraintOrReport(int number, std::string_view routine) {
   return row;
 }
 
-// The arguments of a constraint's function: at most four.
-struct FunctionArguments {
-  std::array<double, 10> values{};
-  std::size_t count = 0;
+bool contains(std::span<const int> numbers, int number) {
+  return std::ranges::find(numbers, number) != numbers.end();
+}
 
-  FunctionArguments(std::span<const int> positions, std::span<const double> given,
-                    double argument) {
-    for (const int position : positions) {
-      values[count++] =
-          position == argumentPosition ? argument : given[static_cast<std::size_t>(position) - 1];
-    }
+// The values of a constraint's parameters in order; no constraint has more than four.
+std::array<double, 4> valuesAt(std::span<const int> positions, std::span<const double> values,
+                               double argument) {
+  std::array<double, 4> result{};
+  for (std::size_t i = 0; i < positions.size(); ++i) {
+    result[i] = positions[i] == argumentPosition ? argument : values[positions[i] - 1];
   }
-  operator std::span<const double>() const { return {values.data(), count}; }
-};
+  return result;
+}
 
 bool violates(int parameter, double value, double bound, Relation relation) {
   if (DISOP(relation, value - bound) == 0) return false;
@@ -178,9 +171,7 @@ int DISCDI(int constraint, std::span<const int>& families) {
 int DISFOX(int constraint, ConstraintTest& test) {
   const ConstraintRow* row = constraintOrReport(constraint, "DISFOX");
   if (!row) return 1;
-  const std::span<const int> parameters = row->parameters;
-  test = {row->function, row->relation,
-          std::ranges::find(parameters, parameter::argument) != parameters.end()};
+  test = {row->function, row->relation, contains(row->parameters, parameter::argument)};
   return 0;
 }
 
@@ -205,7 +196,7 @@ int DISCOP(int sequence, int k, std::span<const int>& positions) {
     MSGUSE(5);
     return 2;
   }
-  positions = found->positions[static_cast<std::size_t>(k) - 1];
+  positions = found->positions[k - 1];
   return 0;
 }
 
@@ -213,14 +204,14 @@ int DISTOC(int constraint, std::span<const int> positions, std::span<const doubl
            double argument, double& value, Report report) {
   ConstraintTest test;
   if (DISFOX(constraint, test) != 0) return -1;
-  const FunctionArguments arguments(positions, values, argument);
+  const std::array arguments = valuesAt(positions, values, argument);
   if (DISFU(test.function, arguments, value) != 0) return -2;
   if (DISOP(test.relation, value) == 0) return 0;
   if (report == Report::On) {
     MSGPUT(DISTXT(constraint));
     std::size_t i = 0;
-    for (const int parameter : std::span<const int>(constraintRow(constraint)->parameters)) {
-      DISMSG(LibraryMessage::OneParameter, parameter, arguments.values[i++]);
+    for (const int parameter : constraintRow(constraint)->parameters) {
+      DISMSG(LibraryMessage::OneParameter, parameter, arguments[i++]);
     }
     MSGUSE(1);
   }
@@ -231,8 +222,7 @@ int DISDFX(int constraint, std::span<const int> positions, std::span<const doubl
            double argument, std::span<double> gradient) {
   ConstraintTest test;
   if (DISFOX(constraint, test) != 0) return -1;
-  const FunctionArguments arguments(positions, values, argument);
-  return DISDFU(test.function, arguments, gradient) == 0 ? 0 : -2;
+  return DISDFU(test.function, valuesAt(positions, values, argument), gradient) == 0 ? 0 : -2;
 }
 
 int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const double> values,
@@ -241,20 +231,16 @@ int DISCCK(ConstraintsWith selection, int family, int sequence, std::span<const 
   if (!found) return -1;
   int status = 0;
   std::size_t i = 0;
-  for (const int number : std::span<const int>(found->constraints)) {
+  for (const int constraint : found->constraints) {
     const NumberList& positions = found->positions[i++];
-    ConstraintTest test;
-    std::span<const int> families;
-    if (DISFOX(number, test) != 0 || DISCDI(number, families) != 0) return -1;
-    const bool selected = selection == ConstraintsWith::Any ||
-                          (selection == ConstraintsWith::Argument) == test.involvesArgument;
-    const bool holdsForFamily =
-        families.empty() || std::ranges::find(families, family) != families.end();
-    if (!selected || !holdsForFamily) continue;
+    const NumberList& families = constraintRow(constraint)->families;
+    const bool isSelected =
+        selection == ConstraintsWith::Any ||
+        (selection == ConstraintsWith::Argument) == contains(positions, argumentPosition);
+    const bool holdsForFamily = families.size() == 0 || contains(families, family);
+    if (!isSelected || !holdsForFamily) continue;
     double value = 0;
-    const int result = DISTOC(number, positions, values, argument, value, report);
-    if (result < 0) return -1;
-    if (result > 0) status = 1;
+    if (DISTOC(constraint, positions, values, argument, value, report) != 0) status = 1;
   }
   return status;
 }

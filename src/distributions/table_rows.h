@@ -19,7 +19,9 @@ class NumberList {
     for (const int number : numbers) add(number);
   }
   constexpr void add(int number) { numbers_[count_++] = number; }
-  constexpr operator std::span<const int>() const { return {numbers_.data(), count_}; }
+  constexpr std::size_t size() const { return count_; }
+  constexpr const int* begin() const { return numbers_.data(); }
+  constexpr const int* end() const { return begin() + count_; }
 
  private:
   std::array<int, 10> numbers_{};
@@ -41,17 +43,17 @@ struct SequenceRow {
 struct FamilyRow {
   std::string_view name;
   std::string_view text;
-  int dimension;  // 0: that of the variable
   NumberList sequences;
   int computationSequence;
+  int dimension = 1;  // 0: that of the variable
 };
 
 struct ConstraintRow {
   std::string_view text;  // "$" stands for the name of the next parameter
   NumberList parameters;
-  int function;  // 0: no longer tested; the row keeps the numbers of the others
+  int function;  // as DISFU numbers them; 0: not tested, the row keeps the numbers of the others
   Relation relation;
-  NumberList families;  // empty: all
+  NumberList families = {};  // empty: all
 };
 
 inline constexpr int firstConstraint = 151;

@@ -16,28 +16,27 @@ namespace {
 // Values of a matrix sequence: a triangle and n more.
 int matrixCount(int n) { return n + n * (n + 1) / 2; }
 
-int countOf(NumberOf kind) {
+struct NumberRange {
+  int first;
+  int end;
+};
+
+NumberRange numbersOf(NumberOf kind) {
   switch (kind) {
     case NumberOf::Family:
-      return family::end;
+      return {family::beta, family::end};
     case NumberOf::Sequence:
-      return sequence::end;
+      return {sequence::meanDeviation, sequence::end};
     case NumberOf::Parameter:
-      return parameter::end;
+      return {parameter::argument, parameter::end};
   }
-  return 0;
-}
-
-int firstOf(NumberOf kind) {
-  return kind == NumberOf::Family     ? static_cast<int>(family::beta)
-         : kind == NumberOf::Sequence ? static_cast<int>(sequence::meanDeviation)
-                                      : static_cast<int>(parameter::argument);
+  return {};
 }
 
 // The texts of the constraints with the names of their parameters filled in, cut to 60 characters.
 std::string constraintText(const ConstraintRow& row) {
   std::string text;
-  auto next = std::span<const int>(row.parameters).begin();
+  const int* next = row.parameters.begin();
   for (const char c : row.text) {
     if (c == '$') {
       text += DISNAM(*next++);
@@ -59,7 +58,8 @@ std::string indexed(std::string_view prefix, int i, int j = 0) {
 
 int DISNUM(NumberOf kind, std::string_view name, int& number) {
   const std::string_view wanted = trimEnd(name.substr(0, 12));
-  for (int i = firstOf(kind); i < countOf(kind); ++i) {
+  const auto [first, end] = numbersOf(kind);
+  for (int i = first; i < end; ++i) {
     if (CsEqualNc(DISNAM(i), wanted)) {
       number = i;
       return 0;
@@ -87,7 +87,7 @@ std::string_view DISTXT(int number) {
     return texts;
   }();
   if (!constraintRow(number)) return {};
-  return constraintTexts[static_cast<std::size_t>(number - firstConstraint)];
+  return constraintTexts[number - firstConstraint];
 }
 
 int DISDIM(int family, int& dimension) {
@@ -126,7 +126,7 @@ int DISNPM(int sequence, int dimension, int& count) {
   } else if (sequence == sequence::splineParameters) {
     count = 4 * count + 9;
   } else {
-    count = static_cast<int>(std::span<const int>(row->parameters).size());
+    count = static_cast<int>(row->parameters.size());
   }
   return 0;
 }
@@ -154,7 +154,7 @@ std::string DISPNM(int sequence, int dimension, int position) {
   if (DISPM(sequence, parameters) != 0 || position < 1) return {};
   if (!isMatrixSequence(sequence)) {
     if (position > static_cast<int>(parameters.size())) return {};
-    return std::string(DISNAM(parameters[static_cast<std::size_t>(position) - 1]));
+    return std::string(DISNAM(parameters[position - 1]));
   }
   // The triangle row by row, for correlations without the diagonal; then what is left.
   const bool correlations = sequence == sequence::correlationsDeviationsMeans;
@@ -192,11 +192,11 @@ std::vector<std::string> DISLST(int key, int maximum) {
       if (key == allFamilies || familyRow(i)->dimension == 1) add(i);
     }
   } else if (const auto* family = familyRow(key)) {
-    std::ranges::for_each(std::span<const int>(family->sequences), add);
+    std::ranges::for_each(family->sequences, add);
   } else if (const auto* sequence = sequenceRow(key)) {
-    std::ranges::for_each(std::span<const int>(sequence->parameters), add);
+    std::ranges::for_each(sequence->parameters, add);
   } else if (const auto* constraint = constraintRow(key)) {
-    std::ranges::for_each(std::span<const int>(constraint->parameters), add);
+    std::ranges::for_each(constraint->parameters, add);
   }
   return names;
 }
