@@ -45,35 +45,37 @@ int slopeWithoutFormula(const Distribution& distribution, double z, double x, do
   return slopeFromDensity(routines.ddi, distribution.parameters(), z, x, dxdz);
 }
 
-// For each input value the change that moves x by about its standard deviation; 0 where only the
-// value itself tells how large it may be.
+// For each value of a matrix sequence the change that moves a coordinate by about its standard
+// deviation.
+std::vector<double> matrixScales(int sequence, std::span<const double> input) {
+  const std::vector<double> deviations = coordinateDeviations(sequence, input);
+  const std::size_t n = deviations.size();
+  std::vector<double> scales;
+  if (sequence == sequence::correlationsDeviationsMeans) {
+    scales.assign(n * (n - 1) / 2, 1.0);
+    scales.insert(scales.end(), n, 0.0);  // each deviation tells itself how large it is
+  } else {
+    for (std::size_t i = 0; i < n; ++i) {
+      for (std::size_t j = i; j < n; ++j) scales.push_back(deviations[i] * deviations[j]);
+    }
+  }
+  scales.insert(scales.end(), deviations.begin(), deviations.end());  // of the means
+  return scales;
+}
+
+// The same for any input; 0 where only the value itself tells how large it is.
 std::vector<double> inputScales(const Distribution& distribution) {
   const std::span<const double> input = distribution.input();
   const int sequence = distribution.sequence();
+  if (isMatrixSequence(sequence)) return matrixScales(sequence, input);
   std::vector<double> scales(input.size());
-  if (isMatrixSequence(sequence)) {
-    const auto n = static_cast<std::size_t>(distribution.dimension());
-    const std::size_t triangle = n * (n - 1) / 2;
-    const bool areCorrelations = sequence == sequence::correlationsDeviationsMeans;
-    const auto deviation = [&](std::size_t i) {
-      return areCorrelations ? input[triangle + i] : std::sqrt(input[i * n - i * (i - 1) / 2]);
-    };
-    if (areCorrelations) std::fill_n(scales.begin(), triangle, 1.0);
-    std::size_t position = 0;
-    for (std::size_t i = 0; i < n; ++i) {
-      scales[triangle + n + i] = deviation(i);
-      if (areCorrelations) continue;
-      for (std::size_t j = i; j < n; ++j) scales[position++] = deviation(i) * deviation(j);
-    }
-    return scales;
-  }
-  double deviation = 0;
+  double deviation = 0;  // stays so when there is none
   if (sequence == sequence::splineInput) {
     deviation = (input[1] - input[0]) / 6;
     // The values of the data, behind the bounds and the number of points.
     std::fill_n(scales.begin() + 3, static_cast<std::ptrdiff_t>(std::round(input[2])), deviation);
-  } else if (DISMOM(distribution, Moment::Deviation, deviation) != 0) {
-    deviation = 0;
+  } else {
+    (void)DISMOM(distribution, Moment::Deviation, deviation);
   }
   std::span<const int> parameters;
   (void)DISPM(sequence, parameters);
@@ -104,24 +106,25 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
   const std::vector<double> scales = inputScales(distribution);
   std::vector<double> input(distribution.input().begin(), distribution.input().end());
   std::vector<double> above(x.size()), below(x.size());
-  // The values for another input value, which is changed back to x where there are none.
-  const auto change = [&](double& value, double to, std::vector<double>& values) {
-    const double before = value;
+  // Sets `values` to what they are with another input value i, and returns that; where there are no
+  // values for it, both are the given ones.
+  const auto tryInput = [&](int i, double other, std::vector<double>& values) {
+    const double given = std::exchange(input[i], other);
     Distribution changed;
-    value = to;
-    if (DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::Off) != 0 ||
-        DISVTZ(changed, z, values, Report::Off) > 0) {
-      value = before;
-      std::ranges::copy(x, values.begin());
-    }
-    return std::exchange(value, before);
+    const bool isPossible =
+        DISPAR(distribution.family(), distribution.sequence(), input, changed, Report::Off) == 0 &&
+        DISVTZ(changed, z, values, Report::Off) <= 0;
+    input[i] = given;
+    if (isPossible) return other;
+    std::ranges::copy(x, values.begin());
+    return given;
   };
   for (std::size_t k = 0; k < positions.size(); ++k) {
-    const auto i = static_cast<std::size_t>(positions[k]) - 1;
+    const int i = positions[k] - 1;
     const double size = std::max(std::abs(input[i]), scales[i]);
     const double step = smallStep * (size > 0 ? size : 1);
-    const double upper = change(input[i], input[i] + step, above);
-    const double lower = change(input[i], input[i] - step, below);
+    const double upper = tryInput(i, input[i] + step, above);
+    const double lower = tryInput(i, input[i] - step, below);
     if (!(upper > lower)) return 1;
     for (std::size_t j = 0; j < x.size(); ++j) {
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);

@@ -19,6 +19,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "distributions/distribution.h"
 
@@ -118,6 +119,8 @@ ParameterRoutine MNOPAR;
 int MNOVTZ(Values parameters, Values z, std::span<double> x);
 int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given, std::span<double> z);
 int MNOMOM(Values parameters, std::span<double> means);
+// The standard deviations of the coordinates, from the values of either input sequence.
+std::vector<double> coordinateDeviations(int sequence, Values input);
 // dx(j)/dz(i) at [j + i n]: the same everywhere.
 void MNOZVP(Values parameters, std::span<double> dxdz);
 

@@ -26,7 +26,7 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
   const auto firstOf = [&](std::initializer_list<int> parameters, double otherwise) {
     for (const int parameter : parameters) {
       const int position = DISPPO(sequence, parameter);
-      if (position > 0) return distribution.parameters()[static_cast<std::size_t>(position) - 1];
+      if (position > 0) return distribution.parameters()[position - 1];
     }
     return otherwise;
   };

@@ -6,7 +6,6 @@
 #include "distributions/constraints.h"
 #include "distributions/library_messages.h"
 #include "distributions/numbers.h"
-#include "distributions/table_rows.h"
 #include "distributions/tables.h"
 
 namespace korvelt {
@@ -26,11 +25,12 @@ void reportValue(std::string_view text, std::string_view name, double value,
 constexpr std::string_view mustBePositive = "$$$$$$$$$$$$: $$$$$$G$$$$ must be positive";
 
 // Correlations of the triangle without diagonal, standard deviations, means.
-int checkCorrelations(std::span<const double> values, int n) {
+int checkCorrelations(std::span<const double> values) {
+  const int n = matrixDimension(values.size());
   const int deviations = n * (n - 1) / 2;
   int status = 0;
   for (int i = 0; i < deviations + n; ++i) {
-    const double value = values[static_cast<std::size_t>(i)];
+    const double value = values[i];
     const bool isCorrelation = i < deviations;
     if (isCorrelation ? value > -1 && value < 1 : value > 0) continue;
     reportValue(
@@ -42,13 +42,11 @@ int checkCorrelations(std::span<const double> values, int n) {
 }
 
 // Covariances of the triangle with the diagonal, row by row, then means.
-int checkCovariances(std::span<const double> values, int n) {
-  const auto row = [&](int i) { return i * n - i * (i - 1) / 2 - i; };  // plus j: element (i, j)
-  const auto covariance = [&](int i, int j) {
-    return values[static_cast<std::size_t>(row(i) + j)];
-  };
+int checkCovariances(std::span<const double> values) {
+  const int n = matrixDimension(values.size());
+  const auto covariance = [&](int i, int j) { return values[covarianceIndex(n, i, j)]; };
   const auto name = [&](int i, int j) {
-    return DISPNM(sequence::covariancesMeans, n, row(i) + j + 1);
+    return DISPNM(sequence::covariancesMeans, n, covarianceIndex(n, i, j) + 1);
   };
   int status = 0;
   for (int i = 0; i < n; ++i) {
@@ -80,6 +78,14 @@ bool isFinite(int sequence, std::span<const double> values) {
   return true;
 }
 
+bool isRightCount(int sequence, std::size_t count, std::size_t parameterCount) {
+  if (isMatrixSequence(sequence)) return matrixDimension(count) > 0;
+  if (sequence == sequence::splineParameters) return count > 0;
+  // The data of a spline follow its two parameters.
+  if (sequence == sequence::splineInput) return count >= parameterCount;
+  return count == parameterCount;
+}
+
 }  // namespace
 
 int DISIPC(int family, int sequence, std::span<const double> values, Report report) {
@@ -87,14 +93,7 @@ int DISIPC(int family, int sequence, std::span<const double> values, Report repo
   std::span<const int> parameters;
   if (DISPM(sequence, parameters) != 0) return 2;
 
-  const bool isMatrix = isMatrixSequence(sequence);
-  const int n = isMatrix ? matrixDimension(values.size()) : 0;
-  // The data of a spline follow its two parameters.
-  const bool rightCount = isMatrix                            ? n > 0
-                          : sequence == sequence::splineInput ? values.size() >= parameters.size()
-                          : parameters.empty()                ? !values.empty()
-                                                              : values.size() == parameters.size();
-  if (!rightCount) {
+  if (!isRightCount(sequence, values.size(), parameters.size())) {
     MSGPUT("Wrong number of values for input sequence $$$$$$$$$$$$: $$$$$$");
     MSGFTX(DISNAM(sequence));
     MSGFIN(static_cast<long long>(values.size()));
@@ -102,8 +101,8 @@ int DISIPC(int family, int sequence, std::span<const double> values, Report repo
     return 1;
   }
   if (!isFinite(sequence, values)) return 1;
-  if (sequence == sequence::correlationsDeviationsMeans) return checkCorrelations(values, n);
-  if (sequence == sequence::covariancesMeans) return checkCovariances(values, n);
+  if (sequence == sequence::correlationsDeviationsMeans) return checkCorrelations(values);
+  if (sequence == sequence::covariancesMeans) return checkCovariances(values);
   if (parameters.empty()) return 0;
 
   const int bounds = DISBCK(parameters, values);

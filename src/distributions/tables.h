@@ -46,6 +46,10 @@ std::string_view DISTXT(int number);
 bool isMatrixSequence(int sequence);
 int matrixDimension(std::size_t count);
 
+// Where the covariance of the coordinates i and j >= i stands among the covariances of n; all count
+// from 0.
+constexpr int covarianceIndex(int n, int i, int j) { return i * n - i * (i - 1) / 2 + j - i; }
+
 // The place of a parameter in the sequence, from 1; 0 when it has none.
 int DISPPO(int sequence, int parameter);
 

@@ -17,7 +17,7 @@ struct Parameters {
   Values factor, means;
 
   explicit Parameters(Values values)
-      : dimension(static_cast<std::size_t>(matrixDimension(values.size()))),
+      : dimension(matrixDimension(values.size())),
         factor(values.first(values.size() - dimension)),
         means(values.last(dimension)) {}
   double u(std::size_t row, std::size_t column) const {
@@ -31,33 +31,32 @@ struct Parameters {
   }
 };
 
-// The correlation matrix and the deviations of either input sequence.
-void unpack(int sequence, Values input, Matrix& correlations, std::vector<double>& deviations) {
-  const int n = correlations.rows();
-  const bool areCorrelations = sequence == sequence::correlationsDeviationsMeans;
+Matrix correlationMatrix(int sequence, Values input, const std::vector<double>& deviations) {
+  const int n = static_cast<int>(deviations.size());
+  Matrix correlations = Matrix::identity(n);
   std::size_t next = 0;
-  if (areCorrelations) {
-    const auto first = input.begin() + n * (n - 1) / 2;
-    std::copy_n(first, n, deviations.begin());
-  } else {
-    for (int i = 0; i < n; next += static_cast<std::size_t>(n - i++)) {
-      deviations[static_cast<std::size_t>(i)] = std::sqrt(input[next]);
-    }
-    next = 0;
-  }
   for (int i = 0; i < n; ++i) {
-    correlations(i, i) = 1;
-    if (!areCorrelations) ++next;
     for (int j = i + 1; j < n; ++j) {
-      const double value = input[next++];
-      correlations(i, j) = areCorrelations ? value
-                                           : value / deviations[static_cast<std::size_t>(i)] /
-                                                 deviations[static_cast<std::size_t>(j)];
+      correlations(i, j) = sequence == sequence::covariancesMeans
+                               ? input[covarianceIndex(n, i, j)] / deviations[i] / deviations[j]
+                               : input[next++];
     }
   }
+  return correlations;
 }
 
 }  // namespace
+
+std::vector<double> coordinateDeviations(int sequence, Values input) {
+  const int n = matrixDimension(input.size());
+  std::vector<double> deviations;
+  for (int i = 0; i < n; ++i) {
+    deviations.push_back(sequence == sequence::correlationsDeviationsMeans
+                             ? input[n * (n - 1) / 2 + i]
+                             : std::sqrt(input[covarianceIndex(n, i, i)]));
+  }
+  return deviations;
+}
 
 int MNOPAR(int sequence, Values input, ValueList& parameters) {
   if (!isMatrixSequence(sequence)) return 2;
@@ -71,10 +70,9 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
     parameters = ValueList(input);
     return 0;
   }
-  Matrix factor(n, n);
-  std::vector<double> deviations(static_cast<std::size_t>(n));
-  unpack(sequence, input, factor, deviations);
+  const std::vector<double> deviations = coordinateDeviations(sequence, input);
   if (!std::ranges::all_of(deviations, [](double value) { return value > 0; })) return 1;
+  Matrix factor = correlationMatrix(sequence, input, deviations);
   if (const int row = DPOFA(factor)) {
     MSGPUT("The correlation matrix stops being positive definite at row $$$");
     MSGFIN(row);
@@ -85,7 +83,7 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
   packed.reserve(input.size());
   for (int j = 0; j < n; ++j) {
     for (int i = 0; i <= j; ++i) {
-      packed.push_back(factor(i, j) * deviations[static_cast<std::size_t>(j)]);
+      packed.push_back(factor(i, j) * deviations[j]);
     }
   }
   packed.insert(packed.end(), input.end() - n, input.end());
