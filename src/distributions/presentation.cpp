@@ -21,49 +21,35 @@ double reliabilityIndex(double probability, double otherwise) {
   return DISNIP(probability, z) == 0 ? 0 - z : otherwise;  // not -0
 }
 
-struct Estimate {
-  double value;
-  double deviation;
-  double low;  // the confidence interval
+struct Interval {
+  double low;
   double high;
 };
 
-struct Conversion {
+// The forms of a confidence interval around a value.
+struct IntervalForm {
   std::string_view option;
-  bool isInterval;
-  bool (*isValid)(double value);
-  void (*convert)(const Estimate& estimate, double& first, double& second);
+  bool (*isPossible)(double value);
+  Interval (*convert)(Interval confidence);
 };
 
-constexpr Conversion conversions[] = {
-    {"COV", false, [](double value) { return value > 0; },
-     [](const Estimate& e, double& first, double&) { first = e.deviation / e.value; }},
-    {"COV PROB", false, isProbability,
-     [](const Estimate& e, double& first, double&) { first = e.deviation / e.value; }},
-    {"CONF", true, [](double) { return true; },
-     [](const Estimate& e, double& first, double& second) {
-       first = e.low;
-       second = e.high;
+constexpr IntervalForm intervalForms[] = {
+    {"CONF", [](double) { return true; }, [](Interval c) { return c; }},
+    {"CONF POS", [](double value) { return value > 0; },
+     [](Interval c) {
+       return Interval{std::max(c.low, 0.0), c.high};
      }},
-    {"CONF POS", true, [](double value) { return value > 0; },
-     [](const Estimate& e, double& first, double& second) {
-       first = std::max(e.low, 0.0);
-       second = e.high;
+    {"CONF PROB", [](double value) { return value >= 0 && value <= 1; },
+     [](Interval c) {
+       return Interval{std::max(c.low, 0.0), std::min(c.high, 1.0)};
      }},
-    {"CONF PROB", true, [](double value) { return value >= 0 && value <= 1; },
-     [](const Estimate& e, double& first, double& second) {
-       first = std::max(e.low, 0.0);
-       second = std::min(e.high, 1.0);
+    {"CONF BETA", isProbability,
+     [](Interval c) {
+       return Interval{reliabilityIndex(c.high, -noBound), reliabilityIndex(c.low, noBound)};
      }},
-    {"CONF BETA", true, isProbability,
-     [](const Estimate& e, double& first, double& second) {
-       first = reliabilityIndex(e.high, -noBound);
-       second = reliabilityIndex(e.low, noBound);
-     }},
-    {"CONF LOG10(P)", true, [](double value) { return value > 0 && value <= 1; },
-     [](const Estimate& e, double& first, double& second) {
-       first = e.low > 0 ? std::log10(e.low) : -noBound;
-       second = std::log10(e.high);
+    {"CONF LOG10(P)", [](double value) { return value > 0 && value <= 1; },
+     [](Interval c) {
+       return Interval{c.low > 0 ? std::log10(c.low) : -noBound, std::log10(c.high)};
      }},
 };
 
@@ -85,14 +71,21 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     first = std::log10(value);
     return true;
   }
-  for (const auto& [name, isInterval, isValid, convert] : conversions) {
+  if (is("COV") || is("COV PROB")) {
+    if (!(is("COV") ? value > 0 : isProbability(value)) || !(deviation >= 0)) return false;
+    first = deviation / value;
+    return true;
+  }
+  for (const auto& [name, isPossible, convert] : intervalForms) {
     if (!is(name)) continue;
     double z = 0;
-    if (!isValid(value) || !(deviation >= 0)) return false;
-    if (isInterval && !(isProbability(0.01 * level) && DISNIP(0.5 + 0.005 * level, z) == 0)) {
+    if (!isPossible(value) || !(deviation >= 0) || !isProbability(0.01 * level) ||
+        DISNIP(0.5 + 0.005 * level, z) != 0) {
       return false;
     }
-    convert({value, deviation, value - z * deviation, value + z * deviation}, first, second);
+    const Interval interval = convert({value - z * deviation, value + z * deviation});
+    first = interval.low;
+    second = interval.high;
     return true;
   }
   MSGPUT("DISTRA called with illegal OPTION: $$$$$$$$$$$$");
