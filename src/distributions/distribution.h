@@ -20,6 +20,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <span>
 
 #include "distributions/numbers.h"
@@ -51,11 +52,9 @@ class Distribution {
 
   // For the routines of this folder: the family's row, and the moments that were computed before.
   const FamilyRoutines& routines() const { return *routines_; }
-  struct KnownMoment {
-    bool known = false;
-    double value = 0;
-  };
-  KnownMoment& knownMoment(Moment moment) const { return moments_[static_cast<int>(moment)]; }
+  std::optional<double>& knownMoment(Moment moment) const {
+    return moments_[static_cast<int>(moment)];
+  }
 
  private:
   friend int DISPAR(int family, int sequence, std::span<const double> input,
@@ -69,7 +68,7 @@ class Distribution {
   const FamilyRoutines* routines_ = nullptr;
   ValueList input_;
   ValueList parameters_;
-  mutable std::array<KnownMoment, 5> moments_{};
+  mutable std::array<std::optional<double>, 5> moments_;
 };
 
 // Makes `distribution` from the values of an input sequence of the family; this is where parameters

@@ -39,15 +39,20 @@ int densityOutside(DensityMode mode, double x, double low, DensityResult& result
   return 0;
 }
 
-int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double& value) {
+int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double low, double scale,
+                double& value) {
   const auto [m1, m2, m3, m4] = raw;
+  if (moment == Moment::Mean) {
+    value = low + scale * m1;
+    return std::isfinite(value) ? 0 : 2;
+  }
   const double variance = m2 - m1 * m1;
   constexpr double least = 1e-6;  // of what is subtracted: ten digits remain
   if (!(variance > least * m2 && variance < infinity)) return 3;
   const double deviation = std::sqrt(variance);
   switch (moment) {
     case Moment::Deviation:
-      value = deviation;
+      value = scale * deviation;
       return 0;
     case Moment::Skewness:
       if (!(variance * deviation > least * m3)) return 3;

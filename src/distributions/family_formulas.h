@@ -95,9 +95,13 @@ int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity
 
 // ---- Moments (MOM)
 
-// Standard deviation, skewness or kurtosis from the first four moments E[Y^k] of a positive
-// variable. 3 where their differences would leave too few digits.
-int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double& value);
+// The highest power of the variable that a moment other than the median needs.
+constexpr int highestPower(Moment moment) { return static_cast<int>(moment) + 1; }
+
+// A moment of x = low + scale y from the moments E[y^k] of the positive variable y, up to the
+// highest power that it needs. 3 where their differences would leave too few digits.
+int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double low, double scale,
+                double& value);
 
 // ---- Derivatives (ZVP)
 
@@ -115,7 +119,7 @@ inline int slopeFromDensity(DensityRoutine density, Values parameters, double z,
 inline int storeDerivatives(std::initializer_list<double> toInput, std::span<const int> positions,
                             std::span<double> dxdp) {
   for (std::size_t k = 0; k < positions.size(); ++k) {
-    const std::size_t i = static_cast<std::size_t>(positions[k] - 1);
+    const std::size_t i = positions[k] - 1;
     if (i < toInput.size()) dxdp[k] = toInput.begin()[i];
   }
   return 0;

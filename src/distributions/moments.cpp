@@ -3,7 +3,9 @@
 #include <cmath>
 
 #include "distributions/distribution.h"
+#include "distributions/extremes.h"
 #include "distributions/families.h"
+#include "distributions/family_formulas.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
 #include "numerics/constants.h"
@@ -12,14 +14,12 @@ namespace korvelt {
 
 namespace {
 
-constexpr int highestPower = 4;
-
 // The means of u, u^2, ... for u = (x - center) / scale, as sums over values of x.
 struct PowerMeans {
   double center = 0;
   double scale = 1;
-  std::array<double, highestPower + 1> sums{};        // sums[0]: of the weights
-  std::array<double, highestPower + 1> magnitudes{};  // the same of |u|^k
+  std::array<double, 5> sums{};        // sums[0]: of the weights
+  std::array<double, 5> magnitudes{};  // the same of |u|^k
 
   double scaled(double x) const { return (x - center) / scale; }
 
@@ -59,8 +59,6 @@ struct PowerMeans {
   }
 };
 
-int powerOf(Moment moment) { return static_cast<int>(moment) + 1; }
-
 // Middle and half distance of the values at the fractiles -1 and 1, for numbers of order 1.
 int setScale(const Distribution& distribution, PowerMeans& means) {
   double below = 0, above = 0;
@@ -89,7 +87,7 @@ int addTail(const Distribution& distribution, double first, double step, int pow
 
 // The trapezoidal rule in z, which converges faster than any power of the step for smooth x(z).
 int integrateMoment(const Distribution& distribution, Moment moment, double& value) {
-  const int power = powerOf(moment);
+  const int power = highestPower(moment);
   PowerMeans means;
   if (setScale(distribution, means) != 0 || !(means.scale > 0)) return 2;
   // Not finer than the last digits of the values, which a narrow distribution far from 0 feels.
@@ -98,10 +96,9 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
   for (double step = 0.5; step >= 1.0 / 1024; step /= 2) {
     // First all multiples of the step, then those between the former ones.
     const bool isFirst = step == 0.5;
-    const double start = isFirst ? 0 : step;
     const double stride = isFirst ? step : 2 * step;
-    if (addTail(distribution, start, stride, power, means) != 0 ||
-        addTail(distribution, isFirst ? -step : -start, -stride, power, means) != 0) {
+    if (addTail(distribution, isFirst ? 0 : step, stride, power, means) != 0 ||
+        addTail(distribution, -step, -stride, power, means) != 0) {
       return 2;
     }
     bool converged = !isFirst;
@@ -135,15 +132,14 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
     const double x = first + i * stride;
     DensityResult mass;
     if (DISDDI(distribution, DensityMode::Density, x, mass, Report::Off) != 0) return 2;
-    means.add(x, mass.density, powerOf(moment));
+    means.add(x, mass.density, highestPower(moment));
   }
   return means.moment(moment, value) ? 0 : 2;
 }
 
 int compute(const Distribution& distribution, Moment moment, double& value) {
   const FamilyRoutines& routines = distribution.routines();
-  const bool isPlain = std::abs(static_cast<double>(distribution.extreme())) <= 1;
-  if (isPlain && routines.mom) {
+  if (routines.mom && !isExtreme(distribution.extreme())) {
     const int status = routines.mom(distribution.parameters(), moment, value);
     if (status != 3) return status;
   }
@@ -157,14 +153,14 @@ int compute(const Distribution& distribution, Moment moment, double& value) {
 
 int DISMOM(const Distribution& distribution, Moment moment, double& value) {
   if (const int status = checkOneDimensional(distribution, "DISMOM", Report::On)) return status;
-  Distribution::KnownMoment& stored = distribution.knownMoment(moment);
-  if (!stored.known) {
+  std::optional<double>& known = distribution.knownMoment(moment);
+  if (!known) {
     double found = 0;
     if (const int status = compute(distribution, moment, found)) return status;
     if (!std::isfinite(found)) return 2;
-    stored = {true, found};
+    known = found;
   }
-  value = stored.value;
+  value = *known;
   return 0;
 }
 

@@ -69,19 +69,13 @@ int BURMOM(Values parameters, Moment moment, double& value) {
     value = p.low + p.scale() * std::exp(logExpMinusOne(std::log(ln2 / p.k)) / p.c);
     return 0;
   }
-  const int order = static_cast<int>(moment) + 1;  // the highest power that it needs
+  const int order = highestPower(moment);
   if (!(p.c * p.k > order)) return 2;
   std::array<double, 4> raw{};  // E[y^i] = k B(1 + i / c, k - i / c)
   for (int i = 1; i <= order; ++i) {
     raw[i - 1] = std::exp(std::log(p.k) + DLBETA(1 + i / p.c, p.k - i / p.c));
   }
-  if (moment == Moment::Mean) {
-    value = p.low + p.scale() * raw[0];
-    return std::isfinite(value) ? 0 : 2;
-  }
-  const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::Deviation) value *= p.scale();
-  return status;
+  return momentOfRaw(moment, raw, p.low, p.scale(), value);
 }
 
 int BURZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

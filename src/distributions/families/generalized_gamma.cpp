@@ -93,22 +93,15 @@ int GGAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   if (moment == Moment::Median) return 3;
-  const int highest = static_cast<int>(moment) + 1;
-  if (!(p.alpha + highest / p.b > 0)) return 2;
+  const int order = highestPower(moment);
+  if (!(p.alpha + order / p.b > 0)) return 2;
   // E[y^r] = c^r Gamma(alpha + r / b) / Gamma(alpha), here for a mean of 1.
   const double logMean = logGammaRatio(p.alpha, 1 / p.b);
-  const double mean = p.c * std::exp(logMean);
-  if (moment == Moment::Mean) {
-    value = p.low + mean;
-    return 0;
-  }
-  std::array<double, 4> raw{1, 0, 0, 0};
-  for (int r = 2; r <= highest; ++r) {
+  std::array<double, 4> raw{1};
+  for (int r = 2; r <= order; ++r) {
     raw[r - 1] = std::exp(logGammaRatio(p.alpha, r / p.b) - r * logMean);
   }
-  const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::Deviation) value *= mean;
-  return status;
+  return momentOfRaw(moment, raw, p.low, p.c * std::exp(logMean), value);
 }
 
 int GGAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -76,8 +76,7 @@ int PARMOM(Values parameters, Moment moment, double& value) {
     value = p.low + p.sigma * ln2 * DEXPRL(p.ksi * ln2);
     return 0;
   }
-  const int order = static_cast<int>(moment) + 1;
-  if (p.ksi >= 1.0 / order) return 2;
+  if (p.ksi >= 1.0 / highestPower(moment)) return 2;
   const double k1 = 1 - p.ksi, k2 = 1 - 2 * p.ksi, k3 = 1 - 3 * p.ksi, k4 = 1 - 4 * p.ksi;
   switch (moment) {
     case Moment::Mean:

@@ -65,20 +65,14 @@ int PODMOM(Values parameters, Moment moment, double& value) {
     value = p.median;
     return 0;
   }
-  const int order = static_cast<int>(moment) + 1;  // the highest power that it needs
+  const int order = highestPower(moment);
   if (!(p.beta > order)) return 2;
   std::array<double, 4> raw{};  // E[y^i]
   for (int i = 1; i <= order; ++i) {
     const double angle = std::numbers::pi * i / p.beta;
     raw[i - 1] = angle / std::sin(angle);
   }
-  if (moment == Moment::Mean) {
-    value = p.low + p.scale() * raw[0];
-    return 0;
-  }
-  const int status = momentOfRaw(moment, raw, value);
-  if (status == 0 && moment == Moment::Deviation) value *= p.scale();
-  return status;
+  return momentOfRaw(moment, raw, p.low, p.scale(), value);
 }
 
 int PODZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -112,8 +112,9 @@ int WBLMOM(Values parameters, Moment moment, double& value) {
       return WBLVTZ(parameters, 0, value) > 0 ? 2 : 0;
     default:
       if (1 + 4 * v > guard::gammaTo) return 2;
-      return momentOfRaw(
-          moment, {DGAMMA(1 + v), DGAMMA(1 + 2 * v), DGAMMA(1 + 3 * v), DGAMMA(1 + 4 * v)}, value);
+      return momentOfRaw(moment,
+                         {DGAMMA(1 + v), DGAMMA(1 + 2 * v), DGAMMA(1 + 3 * v), DGAMMA(1 + 4 * v)},
+                         p.low, std::exp(p.logAlpha()), value);
   }
 }
 
