@@ -49,6 +49,15 @@ struct Place {
   double fromUp;
 };
 
+// Where the distance of a place is taken from, so that it keeps its digits.
+enum class Origin { Low, Mean, Up };
+
+Origin nearestOrigin(const Place& x) {
+  if (x.fromLow <= std::min(std::abs(x.at), x.fromUp)) return Origin::Low;
+  if (x.fromUp < std::min(std::abs(x.at), x.fromLow)) return Origin::Up;
+  return Origin::Mean;
+}
+
 struct Truncated {
   bool mirrored;
   double a;
@@ -70,6 +79,23 @@ struct Truncated {
     const double fromLow = (x - p.low) / p.sigma, fromUp = (p.up - x) / p.sigma;
     const double at = (x - p.mu) / p.sigma;
     return mirrored ? Place{fromUp, -at, fromLow} : Place{fromLow, at, fromUp};
+  }
+  Place place(Origin origin, double distance) const {
+    switch (origin) {
+      case Origin::Low:
+        return {distance, a + distance, width - distance};
+      case Origin::Up:
+        return {width + distance, b + distance, -distance};
+      case Origin::Mean:
+        break;
+    }
+    return {distance - a, distance, b - distance};
+  }
+  double value(const Parameters& p, Origin origin, double distance) const {
+    const double bound = (origin == Origin::Low) == mirrored ? p.up : p.low;
+    const double x =
+        (origin == Origin::Mean ? p.mu : bound) + p.sigma * (mirrored ? -distance : distance);
+    return std::clamp(x, p.low, p.up);
   }
 
   // Of the standardised value.
@@ -97,6 +123,23 @@ struct Truncated {
   }
 };
 
+// The mean of f(s) for a variable s between two bounds with a density like exp(-s (u + s / 2)).
+template <typename Function>
+double meanOf(double u, double from, double to, Function f) {
+  const double quarter = (to - from) / 4;
+  double sum = 0, whole = 0;
+  for (const double middle : {from + quarter, to - quarter}) {
+    for (const auto& [node, weight] : tailRule) {
+      for (const double s : {middle - quarter * node, middle + quarter * node}) {
+        const double density = weight * std::exp(-s * (u + s / 2));
+        sum += density * f(s);
+        whole += density;
+      }
+    }
+  }
+  return sum / whole;
+}
+
 }  // namespace
 
 int TRNPAR(int sequence, Values input, ValueList& parameters) {
@@ -108,8 +151,7 @@ int TRNPAR(int sequence, Values input, ValueList& parameters) {
   return 0;
 }
 
-// Newton's method for the logarithm of the tail that z lies in. x is sought as a distance d from
-// the nearest of the bounds and the mean, so that it keeps its digits there.
+// Newton's method for the logarithm of the tail that z lies in.
 int TRNVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
@@ -120,34 +162,32 @@ int TRNVTZ(Values parameters, double z, double& x) {
   const bool below = z <= 0;
   const double wanted = DISLNP(-std::abs(z));
 
-  Place place = t.guess(z);
-  enum { low, mean, up } from = mean;
-  if (place.fromLow <= std::min(std::abs(place.at), place.fromUp)) from = low;
-  if (place.fromUp < std::min(std::abs(place.at), place.fromLow)) from = up;
-  double d = from == low ? place.fromLow : from == up ? -place.fromUp : place.at;
-  if (from == (below ? low : up) && std::abs(d) < 1e-6 * std::min(1.0, t.width)) {
+  const Place guess = t.guess(z);
+  const Origin origin = nearestOrigin(guess);
+  double distance = origin == Origin::Low  ? guess.fromLow
+                    : origin == Origin::Up ? -guess.fromUp
+                                           : guess.at;
+  if (origin == (below ? Origin::Low : Origin::Up) &&
+      std::abs(distance) < 1e-6 * std::min(1.0, t.width)) {
     // The density hardly changes from the bound to x.
-    const Place bound = below ? Place{0, t.a, t.width} : Place{t.width, t.b, 0};
-    d = std::copysign(std::exp(wanted - t.logDensity(bound)), below ? 1.0 : -1.0);
+    const double fromBound = std::exp(wanted - t.logDensity(t.place(origin, 0)));
+    distance = below ? fromBound : -fromBound;
   }
-  for (int step = 0; step < 50 && (d != 0 || from == mean); ++step) {
-    place = from == low  ? Place{d, t.a + d, t.width - d}
-            : from == up ? Place{t.width + d, t.b + d, -d}
-                         : Place{d - t.a, d, t.b - d};
+  for (int step = 0; step < 50 && (distance != 0 || origin == Origin::Mean); ++step) {
+    const Place place = t.place(origin, distance);
     const double logTail = below ? t.logLower(place) : t.logUpper(place);
     const double change =
         (below ? wanted - logTail : logTail - wanted) * std::exp(logTail - t.logDensity(place));
     if (!std::isfinite(change)) return 2;
-    d = from == mean ? d + change : d * std::exp(std::clamp(change / d, -2.0, 2.0));
-    if (std::abs(change) <= 1e-8 * std::min(1.0, std::abs(d))) break;
+    // Beside a bound in the logarithm of the distance, which stays on its side.
+    distance = origin == Origin::Mean
+                   ? distance + change
+                   : distance * std::exp(std::clamp(change / distance, -2.0, 2.0));
+    if (std::abs(change) <= 1e-8 * std::min(1.0, std::abs(distance))) break;
   }
 
-  if (t.mirrored) d = -d;
-  const bool fromLow = from == (t.mirrored ? up : low);
-  const double anchor = from == mean ? p.mu : fromLow ? p.low : p.up;
-  const double value = std::clamp(anchor + p.sigma * d, p.low, p.up);
-  x = value;
-  return value == p.low || value == p.up ? -1 : 0;
+  x = t.value(p, origin, distance);
+  return x == p.low || x == p.up ? -1 : 0;
 }
 
 int TRNZTV(Values parameters, double x, double& z) {
@@ -172,8 +212,8 @@ int TRNDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
       [&] { return std::exp(t.tails(place).upper); });
 }
 
-// Integrates over the part of the density that counts, in the distance s from the mean or, in the
-// tail, from the bound.
+// Over the part of the density that counts, in the distance s from the mean or, in the tail, from
+// the bound.
 int TRNMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
@@ -184,22 +224,9 @@ int TRNMOM(Values parameters, Moment moment, double& value) {
   const double reach = 90 / (origin + std::sqrt(origin * origin + 90));  // density below exp(-45)
   const double from = std::max(std::min(t.a, 0.0), -reach);
   const double to = std::min(t.a < 0 ? t.b : t.width, reach);
-  const double quarter = (to - from) / 4;
-  const auto integral = [&](auto function) {
-    double sum = 0;
-    for (const double middle : {from + quarter, to - quarter}) {
-      for (const auto& [node, weight] : tailRule) {
-        for (const double s : {middle - quarter * node, middle + quarter * node}) {
-          sum += weight * std::exp(-s * (origin + s / 2)) * function(s);
-        }
-      }
-    }
-    return sum;
-  };
-  const double whole = integral([](double) { return 1; });
-  const double mean = integral([](double s) { return s; }) / whole;
+  const double mean = meanOf(origin, from, to, [](double s) { return s; });
   const auto central = [&](int power) {
-    return integral([&](double s) { return std::pow(s - mean, power); }) / whole;
+    return meanOf(origin, from, to, [&](double s) { return std::pow(s - mean, power); });
   };
   const double sign = t.mirrored ? -1 : 1;
   const double deviation = std::sqrt(central(2));
