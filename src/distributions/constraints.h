@@ -61,7 +61,7 @@ struct ConstraintTest {
 [[nodiscard]] int DISCPM(int constraint, std::span<const int>& parameters);
 
 // Where the parameters of the k-th constraint of a sequence (from 1) stand in it, from 1. 2: it has
-// no such constraint.
+// constraints, but not so many. Without any constraint there are no positions for any k.
 [[nodiscard]] int DISCOP(int sequence, int k, std::span<const int>& positions);
 
 // Tests one constraint for the values of a sequence and the argument; `value` is that of its

@@ -26,9 +26,7 @@ class Extreme {
       const int status = DISPRP(distribution_.family(), FamilyProperty::Discrete)
                              ? mass(mode, x, result.density)
                              : density(mode, x, result.density);
-      if (status != 0 || mode == DensityMode::Density || mode == DensityMode::LogDensity) {
-        return status;
-      }
+      if (status != 0 || !wantsProbability(mode)) return status;
     }
     double logG = 0;
     if (const int status = logTail(x, logG)) return status;
@@ -140,9 +138,7 @@ int DISDDI(const Distribution& distribution, DensityMode mode, double x, Density
   const int status = compute(distribution, mode, x, found);
   if (status == 0) {
     if (wantsDensity(mode)) result.density = found.density;
-    if (mode != DensityMode::Density && mode != DensityMode::LogDensity) {
-      result.probability = found.probability;
-    }
+    if (wantsProbability(mode)) result.probability = found.probability;
   } else if (report == Report::On) {
     reportWithParameters(failureMessage(mode), distribution, x);
     DISMSG(LibraryMessage::OneParameter, parameter::argument, x);

@@ -60,7 +60,7 @@ using DerivativeRoutine = int(const DerivativePoint& at, double* dxdz,
 struct FamilyRoutines {
   int family = 0;
   ParameterRoutine* par = nullptr;  // nullptr: the input is the computation parameters
-  ValueRoutine* vtz = nullptr;      // nullptr: by GENVTZ
+  ValueRoutine* vtz = nullptr;      // nullptr: by GENVTZ; so far every family has its own
   FractileRoutine* ztv = nullptr;
   DensityRoutine* ddi = nullptr;
   MomentRoutine* mom = nullptr;      // nullptr: all numerically

@@ -1,6 +1,5 @@
 #include <array>
 #include <cmath>
-#include <string>
 
 #include "base/messages.h"
 #include "distributions/constraints.h"

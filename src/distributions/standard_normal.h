@@ -26,6 +26,9 @@ enum class DensityMode {
 constexpr bool wantsDensity(DensityMode mode) {
   return mode != DensityMode::Lower && mode != DensityMode::Upper;
 }
+constexpr bool wantsProbability(DensityMode mode) {
+  return mode != DensityMode::Density && mode != DensityMode::LogDensity;
+}
 constexpr bool wantsLower(DensityMode mode) {
   return mode == DensityMode::Lower || mode == DensityMode::DensityAndLower;
 }

@@ -80,24 +80,27 @@ double slopeFromTails(const LogTails& below, const LogTails& above, double step,
 
 constexpr double smallStep = 1e-5;
 
-// Where to start for the gamma variable: ln(x / shape). `exact` when nothing is left to improve.
-double gammaStart(double shape, double z, bool& exact) {
-  exact = false;
+// Where to start for the gamma variable.
+struct GammaStart {
+  double logRatio;  // ln(x / shape)
+  bool isExact = false;
+};
+
+GammaStart gammaStart(double shape, double z) {
   // Wilson and Hilferty: the cube root is nearly normal.
   const double root = 1 / (3 * std::sqrt(shape));
   const double cubeRoot = 1 - root * root + z * root;
-  if (shape >= 1 && cubeRoot > 0.5) return 3 * std::log(cubeRoot);
+  if (shape >= 1 && cubeRoot > 0.5) return {3 * std::log(cubeRoot)};
   // F = x^shape / Gamma(shape + 1) (1 - x shape / (shape + 1) + ...)
   const double power = DISLNP(z) / shape + logGammaSlope(shape);
-  exact = power < negligible;
-  if (exact) return power - std::log(shape);
+  if (power < negligible) return {power - std::log(shape), true};
   // 1 - F = x^(shape - 1) exp(-x) / Gamma(shape) (1 + (shape - 1) / x + ...)
   const double y = std::log(shape) - shape * logGammaSlope(shape) - DISLNP(-z);
   if (shape < 1 && y > 1) {
     const double rest = 1 - shape, u = y - rest * std::log(y);
-    return std::log((y - rest * std::log(u) - std::log1p(rest / (1 + u))) / shape);
+    return {std::log((y - rest * std::log(u) - std::log1p(rest / (1 + u))) / shape)};
   }
-  return power + std::exp(power) / (shape + 1) - std::log(shape);
+  return {power + std::exp(power) / (shape + 1) - std::log(shape)};
 }
 
 // The same for the beta variable with a <= b: ln(x / (1 - x)). Carter's expansion of the logarithm
@@ -111,8 +114,7 @@ double balancedBetaStart(double a, double b, double z) {
 
 // For a small beside b >= 1: -ln(1 - x) is nearly a gamma variable.
 double skewBetaStart(double a, double b, double z) {
-  bool exact;
-  const double t = a / (b + 0.5 * (a - 1)) * std::exp(gammaStart(a, z, exact));
+  const double t = a / (b + 0.5 * (a - 1)) * std::exp(gammaStart(a, z).logRatio);
   return t + std::log(-std::expm1(-t));
 }
 
@@ -146,11 +148,10 @@ double betaFromFractile(double a, double b, double z) {
 }
 
 double gammaFromFractile(double shape, double z) {
-  bool exact = false;
-  const double start = gammaStart(shape, z, exact);
-  if (exact) return start;
+  const GammaStart start = gammaStart(shape, z);
+  if (start.isExact) return start.logRatio;
   const double logShape = std::log(shape);
-  return solveTail(z, start, [&](double u) {
+  return solveTail(z, start.logRatio, [&](double u) {
     const double x = shape * std::exp(u);
     const double logMass = logPoissonMass(shape, x);
     return Point{

@@ -1,10 +1,8 @@
 #include "distributions/tables.h"
 
 #include <algorithm>
-#include <array>
 
 #include "base/text.h"
-#include "distributions/constraints.h"
 #include "distributions/library_messages.h"
 #include "distributions/numbers.h"
 #include "distributions/table_rows.h"

@@ -43,13 +43,14 @@ class Transformation {
   double normalised(double x) const { return (x - mean_) / scale_ + shift_; }
   double scale() const { return scale_; }
   bool isSoftening() const { return isSoftening_; }
+  bool isNormal() const { return d_ == 0; }
 
   double polynomial(double u) const { return u + c_ * (u * u - 1) + d_ * u * (u * u - 3); }
   double slope(double u) const { return 1 + 2 * c_ * u + 3 * d_ * (u * u - 1); }
 
   // The u with polynomial(u) = value, where the polynomial grows everywhere. 2: it doesn't.
   int solve(double value, double& u) const {
-    if (d_ == 0) {
+    if (isNormal()) {
       u = value;
       return 0;
     }
@@ -120,22 +121,21 @@ int HERDDI(Values parameters, int order, DensityMode mode, double x, DensityResu
 
 // Only what the transformation gives exactly.
 int HERMOM(Values parameters, Moment moment, double& value) {
-  if (!Transformation(parameters, 1).isUsable()) return 1;
-  const bool isNormal = std::abs(parameters[3] - 3) < 1e-6;
-  const bool isHardening = parameters[3] > 3;
+  const Transformation t(parameters, 1);
+  if (!t.isUsable()) return 1;
   switch (moment) {
     case Moment::Mean:
       value = parameters[0];
-      return isNormal || isHardening ? 0 : 3;
+      return t.isSoftening() ? 3 : 0;
     case Moment::Deviation:
       value = parameters[1];
-      return isNormal || isHardening ? 0 : 3;
+      return t.isSoftening() ? 3 : 0;
     case Moment::Skewness:
       value = 0;
-      return isNormal ? 0 : 3;
+      return t.isNormal() ? 0 : 3;
     case Moment::Kurtosis:
       value = 3;
-      return isNormal ? 0 : 3;
+      return t.isNormal() ? 0 : 3;
     case Moment::Median:
       break;
   }
