@@ -40,12 +40,6 @@ class Settings : public ModelTest {
     installAll();
   }
 
-  std::string said() const {
-    std::string all;
-    for (const ShownMessage& each : shown) all += each.text;
-    return all;
-  }
-
   std::string prefix = "/models/";
   ShownMessages shown;
 };
@@ -77,7 +71,7 @@ TEST_F(Settings, SurviveAReopening) {
   EXPECT_EQ(DAGETC("TITLE PROG 1"), "");
   EXPECT_EQ(DAGEIA("GRA LIN M-TY", 2, 3), (std::vector<int>{-1, 8, -1}));
   EXPECT_EQ(DSNREC(Table("DIC")), 65);
-  EXPECT_EQ(said(), "");
+  EXPECT_EQ(shown.text(), "");
 
   DARSIC("DISP WI LEFT");
   EXPECT_EQ(DAGEIC("DISP WI LEFT"), 60);
@@ -85,20 +79,20 @@ TEST_F(Settings, SurviveAReopening) {
 
 TEST_F(Settings, ThatDoNotExistAreReported) {
   EXPECT_EQ(DAGEIC("No such"), 0);
-  EXPECT_EQ(said(),
+  EXPECT_EQ(shown.text(),
             "      DAGEIC: Attempt to get a non-existing Integer Value\n"
             "      DAGEIC: Key: No such\n");
   shown.clear();
   DACHDC("No such", 2.5);
-  EXPECT_NE(said().find("DACHDC: Key: No such            Value: 2.5\n"), std::string::npos)
-      << said();
+  EXPECT_NE(shown.text().find("DACHDC: Key: No such            Value: 2.5\n"), std::string::npos)
+      << shown.text();
   shown.clear();
   DACHIC("No such", 12345678);
-  EXPECT_NE(said().find("Key: No such            Value:   12345678\n"), std::string::npos)
-      << said();
+  EXPECT_NE(shown.text().find("Key: No such            Value:   12345678\n"), std::string::npos)
+      << shown.text();
   shown.clear();
   DACHTC("No such", "text");
-  EXPECT_NE(said().find("DACHTC: Value: text\n"), std::string::npos) << said();
+  EXPECT_NE(shown.text().find("DACHTC: Value: text\n"), std::string::npos) << shown.text();
   EXPECT_FALSE(DAEXST(SettingTable::IC, "COMPANY NAME"));
   EXPECT_TRUE(DAEXST(SettingTable::TC, "company name"));
   EXPECT_TRUE(DAEXST(SettingTable::TC, "DISPLAY GRAPHNAME")) << "keys are cut";
@@ -116,7 +110,7 @@ TEST_F(Settings, WorkWhateverDirectoryIsCurrent) {
   EXPECT_EQ(DAGEIC("OWN"), 7);
   ASSERT_EQ(closeModel(), 0);
   EXPECT_EQ(DAGEIC("OWN"), 0);
-  EXPECT_NE(said(), "");
+  EXPECT_NE(shown.text(), "");
 }
 
 // Paths that the model cannot hold serve this run; a blank path stands for the model's own.
@@ -200,7 +194,7 @@ TEST_F(Settings, AreTakenFromTheOptionsOfTheRun) {
             "/PLOT-PAGE-SIZE=A0 /PLOT-ORIENTATION=LAND /EYEDIR-X=2 /EYEDIR-Y=3");
   DAOPTS();
   EXPECT_EQ(DAGETC("COMPANY NAME"), "");
-  EXPECT_NE(said().find("ü"), std::string::npos);
+  EXPECT_NE(shown.text().find("ü"), std::string::npos);
   EXPECT_EQ(DAGEIC("DISP COLOUR"), 0);
   EXPECT_EQ(DAGEIC("PLOT COLOUR"), 0);
   EXPECT_EQ(DAGEIC("PLOT DEVICE"), 13);

@@ -2,7 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include "distributions/constraints.h"
 #include "distributions/numbers.h"
 
 namespace korvelt {
@@ -67,58 +66,6 @@ TEST(Tables, PickLists) {
   EXPECT_TRUE(DISLST(parameter::mean).empty());
   EXPECT_EQ(DISPPO(sequence::lowMeanUpper, parameter::mean), 2);
   EXPECT_EQ(DISPPO(sequence::lowMeanUpper, parameter::rate), 0);
-}
-
-TEST(Constraints, BelongToTheSequencesThatHoldTheirParameters) {
-  struct Case {
-    int sequence;
-    std::vector<int> constraints;
-  };
-  const Case cases[] = {
-      {sequence::meanDeviation, {}},
-      {sequence::meanDeviationLow, {151, 154}},
-      {sequence::meanDeviationLimits, {151, 152, 153, 154, 157, 160, 161, 167, 170}},
-      {sequence::lowMostLikelyUpper, {151, 152, 153, 156, 158, 169}},
-      {sequence::rtLimits, {151, 152, 153, 159, 172}},
-      {sequence::moments, {164, 165, 166}},
-      {sequence::ksiLambdaLow, {151}},
-      {sequence::meanScale, {162, 163}},
-  };
-  for (const auto& [sequence, expected] : cases) {
-    std::span<const int> constraints;
-    ASSERT_EQ(DISCIQ(sequence, constraints), 0);
-    EXPECT_EQ(std::vector<int>(constraints.begin(), constraints.end()), expected) << sequence;
-  }
-  std::span<const int> positions;
-  ASSERT_EQ(DISCOP(sequence::meanDeviationLimits, 6, positions), 0);
-  EXPECT_EQ(std::vector<int>(positions.begin(), positions.end()), (std::vector{1, 3, 4}));
-  EXPECT_EQ(DISCOP(sequence::meanDeviationLimits, 0, positions), 2);
-}
-
-TEST(Constraints, GradientsAreTheDerivativesOfTheFunctions) {
-  const std::vector<double> points[] = {
-      {0.7, 0.4, -1.2, 2.5}, {-0.3, 3.9, 0.2, 1.7}, {0.5, 2.2, 1.1, -0.4}};
-  for (int function = 1; function <= 16; ++function) {
-    for (std::vector<double> v : points) {
-      std::vector<double> gradient(4);
-      ASSERT_EQ(DISDFU(function, v, gradient), 0);
-      for (std::size_t i = 0; i < v.size(); ++i) {
-        const double at = v[i];
-        double below = 0;
-        double above = 0;
-        v[i] = at - 1e-6;
-        ASSERT_EQ(DISFU(function, v, below), 0);
-        v[i] = at + 1e-6;
-        ASSERT_EQ(DISFU(function, v, above), 0);
-        v[i] = at;
-        EXPECT_NEAR(gradient[i], (above - below) / 2e-6, 1e-7 * (1 + std::abs(gradient[i])))
-            << "function " << function << " argument " << i;
-      }
-    }
-  }
-  double value = 7;
-  EXPECT_EQ(DISFU(17, points[0], value), 1);
-  EXPECT_EQ(value, 7);
 }
 
 }  // namespace

@@ -29,6 +29,13 @@ class ShownMessages : public std::vector<ShownMessage> {
     };
     replaceProcessEnd([](int code) { throw ProcessEnded{code}; });
   }
+
+  // All in one text.
+  std::string text() const {
+    std::string all;
+    for (const ShownMessage& message : *this) all += message.text;
+    return all;
+  }
 };
 
 }  // namespace korvelt

@@ -19,7 +19,7 @@ class Expressions : public testing::Test {
     const bool done = QuProgRun(text);
     std::string result;
     while (const auto token = QuTokenNext()) result += (result.empty() ? "" : " ") + token->text;
-    for (const ShownMessage& each : shown_) result += each.text;
+    result += shown_.text();
     EXPECT_EQ(done, shown_.empty() || shown_.back().kind != MessageKind::Error) << text;
     return result;
   }
