@@ -149,32 +149,40 @@ bool OdeStepper::chooseMethod(double error, double& ratio) {
   return true;
 }
 
+// step * |df/dy|, as far as it is known: what the stability bounds limit.
+double OdeStepper::stiffness() const { return std::max(std::abs(step) * latestLipschitz_, 1e-6); }
+
+// The step size ratios that the present order and the two beside it allow.
+OdeStepper::OrderRatios OdeStepper::orderRatios(double error, int failures) const {
+  const auto allowed = [&](double errorOfOrder, int q, double caution) {
+    const double accurate = ratioFor(errorOfOrder, q, caution);
+    if (method == OdeMethod::Bdf) return accurate;
+    return std::min(accurate, stabilityBounds[q] / stiffness());
+  };
+  const auto& errorTest = formulas_->errorTest[order];
+  OrderRatios ratios;
+  ratios.same = allowed(error, order, 1.2);
+  if (order > 1) {
+    const double size = VMNORM(history.column(order), weights);
+    ratios.down = allowed(size / errorTest[0], order - 1, 1.3);
+  }
+  if (failures == 0 && order < highestOrder()) {
+    // The last column keeps the correction of the step before.
+    const std::span<const double> before = history.column(highestOrder());
+    double size = 0;
+    for (std::size_t i = 0; i < correction.size(); ++i) {
+      size = std::max(size, std::abs(correction[i] - before[i]) * weights[i]);
+    }
+    ratios.up = allowed(size / errorTest[2], order + 1, 1.4);
+  }
+  return ratios;
+}
+
 // Chooses the order that allows the largest next step, its own or one beside it; `ratio` is the new
 // step size over the old one. False when a change isn't worth while.
 bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
-  const auto& errorTest = formulas_->errorTest[order];
-  double up = 0;
-  if (failures == 0 && order < highestOrder()) {
-    double largest = 0;
-    for (std::size_t i = 0; i < correction.size(); ++i) {
-      const double change = correction[i] - history.column(highestOrder())[i];
-      largest = std::max(largest, std::abs(change) * weights[i]);
-    }
-    up = ratioFor(largest / errorTest[2], order + 1, 1.4);
-  }
-  double same = ratioFor(error, order);
-  double down = 0;
-  if (order > 1) {
-    down = ratioFor(VMNORM(history.column(order), weights) / errorTest[0], order - 1, 1.3);
-  }
-  const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
-  if (method == OdeMethod::Adams) {
-    if (order < highestOrder()) up = std::min(up, stabilityBounds[order + 1] / size);
-    same = std::min(same, stabilityBounds[order] / size);
-    if (order > 1) down = std::min(down, stabilityBounds[order - 1] / size);
-    lipschitz_ = 0;
-  }
-
+  const auto [down, same, up] = orderRatios(error, failures);
+  if (method == OdeMethod::Adams) lipschitz_ = 0;
   int newOrder = order;
   if (same < up && up > down) {
     if (up < 1.1) return false;
@@ -192,7 +200,7 @@ bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
       ratio = failures > 0 ? std::min(down, 1.0) : down;
     }
     const bool atStabilityBound =
-        method == OdeMethod::Adams && ratio * size * 1.00001 >= stabilityBounds[newOrder];
+        method == OdeMethod::Adams && ratio * stiffness() * 1.00001 >= stabilityBounds[newOrder];
     if (!atStabilityBound && failures == 0 && ratio < 1.1) return false;
     if (failures >= 2) ratio = std::min(ratio, 0.2);
   }
@@ -209,9 +217,8 @@ void OdeStepper::resizeStep(double ratio) {
   ratio /= std::max(1.0, std::abs(step) * largestStepInverse * ratio);
   if (method == OdeMethod::Adams) {
     cutForStability_ = false;
-    const double size = std::max(std::abs(step) * latestLipschitz_, 1e-6);
-    if (ratio * size * 1.00001 >= stabilityBounds[order]) {
-      ratio = stabilityBounds[order] / size;
+    if (ratio * stiffness() * 1.00001 >= stabilityBounds[order]) {
+      ratio = stabilityBounds[order] / stiffness();
       cutForStability_ = true;
     }
   }

@@ -87,6 +87,9 @@ class OdeStepper {
 
  private:
   static constexpr int correctorFailed = 1;
+  struct OrderRatios {
+    double down = 0, same = 0, up = 0;  // 0: this order can't be taken
+  };
 
   static const OdeFormulas& formulasOf(OdeMethod method);
   static double switchFactor(OdeMethod method, int order);
@@ -113,6 +116,8 @@ class OdeStepper {
   void accept(double error);
   double errorWith(OdeMethod other, int otherOrder, double error) const;
   bool chooseMethod(double error, double& ratio);
+  double stiffness() const;
+  OrderRatios orderRatios(double error, int failures) const;
   bool chooseOrder(double error, int failures, double& ratio);
   void setMethod(OdeMethod newMethod, int newOrder);
 
