@@ -4,6 +4,7 @@
 #include <filesystem>
 #include <vector>
 
+#include "base/environment.h"
 #include "base/files.h"
 #include "base/io_status.h"
 #include "base/record_files.h"
@@ -81,7 +82,7 @@ int PageFile::open(const std::string& name) {
 
 int PageFile::create(const std::string& name) {
   if (leavesNoRoomForUndo(name)) return ios::badFileName;
-  if (mayAccess(name, Access::Exists)) {
+  if (UtAccess(name, Access::Exists)) {
     // Nobody may lose the file under his hands, and its backup must be whole.
     PageFile old(unit_);
     DiscFile writeProtected;
@@ -107,7 +108,7 @@ int PageFile::create(const std::string& name) {
 }
 
 void PageFile::restoreReplaced() {
-  if (!replaced_.empty() && !mayAccess(replaced_, Access::Exists))
+  if (!replaced_.empty() && !UtAccess(replaced_, Access::Exists))
     (void)UTBACK(replaced_ + ".bak", replaced_);
 }
 
@@ -212,7 +213,7 @@ int PageFile::writePages(std::span<const Change> changes) {
 // Puts the state before a broken commit back, if there is an undo file for it. One that can't be
 // read stays: without it the model may be half written.
 int PageFile::undo(Length length) {
-  if (!mayAccess(undoName_, Access::Exists)) return 0;
+  if (!UtAccess(undoName_, Access::Exists)) return 0;
   std::vector<int32_t> words;
   if (int status = readUndo(undoName_, words)) return status;
   int32_t front[timesClosedWord + 1] = {};
