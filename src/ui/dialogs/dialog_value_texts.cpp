@@ -6,7 +6,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int noValue = 1;
 constexpr int notValid = -11;
 
 std::string asText(int value) { return std::to_string(value); }

@@ -10,7 +10,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int noValue = 1;
 constexpr int otherFailure = -90;
 
 int reports = 0;

@@ -26,6 +26,8 @@ namespace korvelt {
 
 // --- For callbacks ---
 
+inline constexpr int noValue = 1;  // the status of a value that is not defined
+
 void XSPTXT(std::string_view ident, std::string_view text);
 void XSPINT(std::string_view ident, int value);
 void XSPREA(std::string_view ident, float value);

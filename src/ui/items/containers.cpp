@@ -107,7 +107,7 @@ class Label : public Item {
     const int status = XSGTXT(key(), text);
     if (status == 0 && appDef)
       label = {text};
-    else if (status == 1)
+    else if (status == noValue)
       label = {" "};
     else if (status != 0)
       reportValueError("LabelAiToItem");

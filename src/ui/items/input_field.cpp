@@ -177,7 +177,7 @@ void InputField::ItemToAi() {
 void InputField::AiToItem() {
   std::string text;
   const int status = QuAiGetValAsText(key(), valueType, text);
-  if (status == 1) {
+  if (status == noValue) {
     value_.reset();
     if (appDef) defaultTexts.clear();
   } else if (status != 0) {

@@ -63,7 +63,7 @@ class ListBox : public ListItem {
 void ListBox::AiToItem() {
   std::string text;
   const int status = QuAiGetValAsText(key(), valueType, text);
-  if (status > 1 || status < 0)
+  if (status != 0 && status != noValue)
     reportValueError("ListBoxAiToItem");
   else if (appDef && status == 0)
     applyAsDefault(text);
@@ -72,7 +72,7 @@ void ListBox::AiToItem() {
 }
 
 void ListBox::VecAiToItem() {
-  if (const int status = loadOffered(); status != 0 && status != 1) {
+  if (const int status = loadOffered(); status != 0 && status != noValue) {
     reportValueError("ListBoxVecAiToItem");
     return;
   }

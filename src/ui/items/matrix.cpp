@@ -105,7 +105,7 @@ void Matrix::AiToItem() {
     Strings values;
     const int status = QuAiGetVecAsText(ident[i], types_[i], values);
     if (status != 0) {
-      if (status != 1) reportValueError("MatrixAiToItem, column " + std::to_string(i + 1));
+      if (status != noValue) reportValueError("MatrixAiToItem, column " + std::to_string(i + 1));
       return;
     }
     if (i == 0) rows.resize(values.size());

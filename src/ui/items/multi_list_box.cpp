@@ -152,13 +152,13 @@ void MListBox::AiToItem() {
   selected_.clear();
   if (!appDef) return;
   const int status = QuAiGetVecAsText(key(), valueType, selected_);
-  if (status != 0 && status != 1) reportValueError("MListBoxAiToItem");
+  if (status != 0 && status != noValue) reportValueError("MListBoxAiToItem");
 }
 
 void MListBox::VecAiToItem() {
   if (!appDef && !defaultTexts.empty()) selected_ = defaultTexts;
   const int status = loadOffered();
-  if (status != 0 && status != 1) reportValueError("MListBoxVecAiToItem");
+  if (status != 0 && status != noValue) reportValueError("MListBoxVecAiToItem");
 }
 
 // ---- Line mode

@@ -43,7 +43,6 @@ class NamedList : public Item {
 
   // After a failure the list keeps its values.
   void VecAiToItem() override {
-    constexpr int noValue = 1;
     Strings given;
     const int status = QuAiGetVecAsText(key(), valueType, given);
     if (status != 0 && status != noValue) return reportValueError("ListVecAiToItem");

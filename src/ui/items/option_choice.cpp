@@ -41,7 +41,7 @@ void OptionChoice::AiToItem() {
   const bool isRadioBox = type == ItemType::RadioBox;
   std::string text;
   const int status = XSGTXT(key(), text);
-  if (status == 1) {
+  if (status == noValue) {
     choice = nullptr;
   } else if (status != 0) {
     reportValueError(isRadioBox ? "RadioBoxAiToItem" : "OptionMenuAiToItem");

@@ -66,7 +66,7 @@ class TextEdit : public Item {
 
 void TextEdit::AiToItem() {
   const int status = QuAiGetVecAsText(key(), ValueType::Text, lines_);
-  if (status == 1) {
+  if (status == noValue) {
     lines_.clear();
     if (appDef) defaultTexts.clear();
   } else if (status != 0) {

@@ -31,7 +31,7 @@ class ToggleButton : public Item {
     if (status == 0) {
       isOn_ = state != 0;
       if (appDef) defaultTexts = {word()};
-    } else if (status != 1) {
+    } else if (status != noValue) {
       reportValueError("ToggleBtnAiToItem");
     }
   }

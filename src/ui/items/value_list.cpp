@@ -75,14 +75,14 @@ void ValueList::AiToItem() {
   values_.clear();
   if (!appDef) return;
   const int status = QuAiGetVecAsText(key(), valueType, values_);
-  if (status != 0 && status != 1) reportValueError("PFListBoxAiToItem");
+  if (status != 0 && status != noValue) reportValueError("PFListBoxAiToItem");
 }
 
 void ValueList::VecAiToItem() {
   if (!appDef) values_.clear();
   names_.clear();
   const int status = QuAiGetVecAsText(key(), ValueType::Text, names_);
-  if (status != 0 && status != 1) reportValueError("PFListBoxVecAiToItem");
+  if (status != 0 && status != noValue) reportValueError("PFListBoxVecAiToItem");
   if (!values_.empty() && values_.size() != names_.size()) {
     QuMsgEmit(MessageKind::Error, "Error in PFListBox: " + name() + ".     Ident: " + key() +
                                       "\nAll columns in a PFListBox must have same length\n");
