@@ -1,6 +1,5 @@
 #include "ui/description/attribute_values.h"
 
-#include "base/text.h"
 #include "ui/description/source.h"
 #include "ui/items/named_lists.h"
 
@@ -25,24 +24,19 @@ void checkLists(const Item& item, Attribute attribute, const Strings& idents) {
   if (!missing.empty()) refuse(item, attribute, missing);
 }
 
-// The value types that the words of a Type attribute name; a Matrix has one for each column, and
-// columns without one hold texts.
+// The value types that the words of a Type attribute name; a Matrix has one for each column.
 std::vector<ValueType> valueTypes(const Item& item, const Strings& words) {
-  constexpr std::size_t mostColumns = 10;
-  if (words.size() > mostColumns)
-    refuse(
-        item, Attribute::Type,
-        "Too many arguments to Type attribute. Max allowed: " + std::to_string(mostColumns) + "\n");
-  std::vector<ValueType> types(mostColumns, ValueType::Text);
+  if (words.size() > mostMatrixColumns)
+    refuse(item, Attribute::Type,
+           "Too many arguments to Type attribute. Max allowed: " +
+               std::to_string(mostMatrixColumns) + "\n");
+  std::vector<ValueType> types;
   std::string unknown;
-  for (std::size_t i = 0; i < words.size(); ++i) {
-    int type = static_cast<int>(ValueType::Text);
-    while (type > 0 && !CsEqualNc(words[i], QuValueTypeName(static_cast<ValueType>(type)))) --type;
-    if (type == 0)
-      unknown += "Illegal type specification: " + words[i] + "\n";
+  for (const std::string& word : words)
+    if (const auto type = valueTypeNamed(word))
+      types.push_back(*type);
     else
-      types[i] = static_cast<ValueType>(type);
-  }
+      unknown += "Illegal type specification: " + word + "\n";
   if (!unknown.empty()) refuse(item, Attribute::Type, unknown);
   return types;
 }

@@ -7,6 +7,7 @@
 // Code: attributes.cpp
 #pragma once
 
+#include <cstddef>
 #include <optional>
 #include <string>
 #include <string_view>
@@ -96,6 +97,8 @@ enum class Attribute {
 using AttributeValue = std::variant<bool, int, std::string, Strings, Position,
                                     std::vector<Interval>, std::vector<ValueType>>;
 
+inline constexpr std::size_t mostMatrixColumns = 10;
+
 struct ItemAttributes {
   // Words. The first label names the item; a Matrix has further ones for its columns.
   Strings label;
@@ -111,7 +114,7 @@ struct ItemAttributes {
   bool appDef = false;     // the application defines the value; what it writes is kept
   bool lastAsDef = false;  // the last value is the next default
   ValueType valueType = ValueType::Text;
-  std::vector<ValueType> columnTypes;  // of a Matrix
+  std::vector<ValueType> columnTypes;  // of a Matrix; columns without one hold texts
   Strings filePatterns;                // Type of a file name field
   std::vector<Interval> bounds;
   int length = 0;  // the most characters a value may have

@@ -68,7 +68,7 @@ constexpr Kind kinds[] = {
      {}},
 };
 
-const Kind& kindOf(ValueType type) { return kinds[static_cast<int>(type) - 1]; }
+const Kind& kindOf(ValueType type) { return kinds[static_cast<int>(type)]; }
 
 void showLimit(std::string_view which, const Kind& kind, double value) {
   std::string line = "The ";
@@ -117,7 +117,7 @@ std::string boundsText(const Item& field) {
 void listFieldInput(const Item& field) {
   const Kind& kind = kindOf(field.valueType);
   std::string line(kind.sign);
-  if (field.valueType > ValueType::Double)
+  if (!isNumeric(field.valueType))
     line += " not longer than " + std::to_string(field.length) + " characters";
   QuHelpLine(line + boundsText(field) + ".");
 }
@@ -132,7 +132,7 @@ void explainField(const Item& field) {
   const Kind& kind = kindOf(field.valueType);
   for (std::string_view line : kind.lines)
     if (!line.empty()) QuHelpLine(line);
-  if (field.valueType <= ValueType::Double) showRange(field, kind);
+  if (isNumeric(field.valueType)) showRange(field, kind);
   showRefusedValues(field);
 }
 

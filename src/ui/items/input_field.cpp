@@ -24,7 +24,7 @@ class InputField : public Item {
   std::unique_ptr<Item> copy() const override { return std::make_unique<InputField>(*this); }
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override {
-    if (attribute == Attribute::Bounds && valueType > ValueType::Double) return false;
+    if (attribute == Attribute::Bounds && !isNumeric(valueType)) return false;
     if (attribute != Attribute::NotFromList) return Item::setAttribute(attribute, given);
     const Strings& more = std::get<Strings>(given);
     notFromList.insert(notFromList.end(), more.begin(), more.end());
@@ -47,6 +47,8 @@ class InputField : public Item {
  private:
   std::string whatIsWrong(const std::string& text) const;
   std::string whatItRepeats(const std::string& text) const;
+  // Blanks are nothing in a number or a name; as a text or a file name they are a value.
+  bool keepsBlanks() const { return !isNumeric(valueType) && valueType != ValueType::Name; }
   std::string addressee() const { return name().empty() ? "" : name() + ": "; }
   std::string cutToLength(std::string_view text) const;
 
@@ -106,8 +108,7 @@ std::string InputField::whatIsWrong(const std::string& text) const {
     default:
       break;
   }
-  if (valueType >= ValueType::Name && static_cast<int>(text.size()) > length)
-    return tooLong(text, length);
+  if (!isNumeric(valueType) && static_cast<int>(text.size()) > length) return tooLong(text, length);
   switch (check) {
     case ValueCheck::Valid:
       return whatItRepeats(text);
@@ -144,7 +145,7 @@ InputStep InputField::takeInput(Token& token) {
   }
   std::string text = cutToLength(token.text);
   if (upperCase) text = CsUpper(text);
-  if (CsIsBlank(text) && valueType <= ValueType::Name) {
+  if (CsIsBlank(text) && !keepsBlanks()) {
     QuMsgAppend("No input to: " + name() + ".\n");
     return {this, InputResult::Refused};
   }
@@ -168,7 +169,7 @@ void InputField::takePicked(std::string_view picked) {
 }
 
 void InputField::ItemToAi() {
-  const bool isEmpty = !value_ || (CsIsBlank(*value_) && valueType <= ValueType::Name);
+  const bool isEmpty = !value_ || (CsIsBlank(*value_) && !keepsBlanks());
   if (!isEmpty && QuAiPutValFromText(key(), valueType, *value_) == 0) return;
   XSUNDF(key());
   if (!isEmpty) QuMsgEmit(MessageKind::Warning, "Error from FieldItemtoAi\n");
@@ -183,7 +184,7 @@ void InputField::AiToItem() {
   } else if (status != 0) {
     QuMsgEmit(MessageKind::Warning, "Error from FieldAiToItem\n");
   } else {
-    if (valueType <= ValueType::Name) text = std::string(CsTrim(text));
+    if (!keepsBlanks()) text = std::string(CsTrim(text));
     value_ = upperCase ? CsUpper(text) : text;
     if (appDef) defaultTexts = {*value_};
   }

@@ -3,6 +3,8 @@
 #include <array>
 #include <initializer_list>
 
+#include "base/text_list.h"
+
 namespace korvelt {
 namespace {
 
@@ -13,8 +15,8 @@ constexpr std::array<std::string_view, 30> typeNames{
     "PushButton",   "RadioBox",   "RadioButton",  "Root",         "Selection",    "Separator",
     "TalvoDbs",     "TalvoJnl",   "Slider",       "TextEdit",     "ToggleButton", "ToolBar"};
 
-constexpr std::array<std::string_view, 8> valueNames{"",     "Integer",  "Real",    "Double",
-                                                     "Name", "Filename", "Dirname", "Text"};
+constexpr std::array<std::string_view, 7> valueNames{"Integer",  "Real",    "Double", "Name",
+                                                     "Filename", "Dirname", "Text"};
 
 bool isOneOf(ItemType type, std::initializer_list<ItemType> types) {
   for (ItemType each : types)
@@ -30,6 +32,12 @@ std::string_view QuValueTypeName(ValueType type) { return valueNames[static_cast
 
 std::string_view describedName(ItemType type, ValueType valueType) {
   return type == ItemType::InputField ? QuValueTypeName(valueType) : QuItemTypeName(type);
+}
+
+std::optional<ValueType> valueTypeNamed(std::string_view name) {
+  const int place = CsArrFindNc(name, valueNames);
+  if (place < 0) return std::nullopt;
+  return static_cast<ValueType>(place);
 }
 
 bool LegalMenuChild(ItemType parent, ItemType child) {

@@ -2,6 +2,7 @@
 // Code: item_types.cpp
 #pragma once
 
+#include <optional>
 #include <string_view>
 
 namespace korvelt {
@@ -39,13 +40,18 @@ enum class ItemType {
   ToolBar
 };
 
-enum class ValueType { Integer = 1, Real, Double, Name, Filename, Dirname, Text };
+enum class ValueType { Integer, Real, Double, Name, Filename, Dirname, Text };
+
+constexpr bool isNumeric(ValueType type) { return type <= ValueType::Double; }
 
 // The names that messages use.
 std::string_view QuItemTypeName(ItemType type);
 std::string_view QuValueTypeName(ValueType type);
 // As a description names it: an input field goes by its value.
 std::string_view describedName(ItemType type, ValueType valueType);
+
+// The type with this name in any case.
+std::optional<ValueType> valueTypeNamed(std::string_view name);
 
 // Whether `child` may stand under `parent` in a description.
 bool LegalMenuChild(ItemType parent, ItemType child);

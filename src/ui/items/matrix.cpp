@@ -11,9 +11,6 @@
 #include "ui/line/quote_token.h"
 
 namespace korvelt {
-namespace {
-constexpr std::size_t mostColumns = 10;
-}
 
 bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!Item::setAttribute(attribute, given)) return false;
@@ -42,9 +39,9 @@ std::string Matrix::whatIsWrong() const {
         "The number of Idents and Labels do not match in Matrix\n"
         "The first Label identifies is assigned to the box itself\n"
         "The remaining Labels must match Idents one for one\n";
-  if (std::max(label.size(), ident.size() + 1) > mostColumns + 1)
+  if (std::max(label.size(), ident.size() + 1) > mostMatrixColumns + 1)
     wrong += "Too many columns in Matrix.\nThe maximal number of columns in a Matrix is: " +
-             std::to_string(mostColumns) + "\n";
+             std::to_string(mostMatrixColumns) + "\n";
   const auto listed = [](std::string_view title, const Strings& texts) {
     std::string lines;
     for (std::size_t i = 0; i < texts.size(); ++i)
@@ -66,7 +63,7 @@ void Matrix::makeEditors() {
   if (prompt.size() != ident.size()) prompt.clear();
 
   const std::size_t labels = label.empty() ? 0 : label.size() - 1;
-  for (std::size_t i = 0; i < std::min({labels, ident.size(), mostColumns}); ++i) {
+  for (std::size_t i = 0; i < std::min({labels, ident.size(), mostMatrixColumns}); ++i) {
     const ValueType kind = i < columnTypes.size() ? columnTypes[i] : ValueType::Text;
     std::unique_ptr<Item> editor = QuItemNewDetached(*this, ItemType::InputField, kind);
     editor->label = {label[i + 1]};

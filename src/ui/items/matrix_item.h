@@ -51,7 +51,6 @@ class Matrix : public Item {
   };
 
   static std::string wordOf(Action action);
-  static bool isNumeric(ValueType type) { return type <= ValueType::Double; }
 
   std::string whatIsWrong() const;
   void makeEditors();

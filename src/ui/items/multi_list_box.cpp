@@ -304,7 +304,7 @@ std::vector<int> MListBox::matching(const std::string& text) {
   if (const int place = CsArrFind(text, values); place >= 0) return {place};
   if (CsHasWild(text)) return CsArrWild(text, values);
   if (valueType == ValueType::Real) return CsArrEqReal(text, values);
-  if (valueType <= ValueType::Double) return CsArrEqDbl(text, values);
+  if (isNumeric(valueType)) return CsArrEqDbl(text, values);
   const int place = CsArrAbbrev(values, text);
   if (place == ambiguousMatch) QuMsgAppend("Ambiguous input: " + text + "\n");
   return place >= 0 ? std::vector<int>{place} : std::vector<int>{};
@@ -315,7 +315,7 @@ InputStep MListBox::takeObjects(Token& token) {
   if (places.empty() && !CsHasWild(token.text))
     if (const std::string_view expected = whatIsExpected(token.text); !expected.empty())
       return refuse(token, expected);
-  if (valueType > ValueType::Double) {
+  if (!isNumeric(valueType)) {
     const bool isOne = places.size() == 1 && !CsHasWild(token.text);
     token.journal =
         quoteAlways(isOne ? offered()[static_cast<std::size_t>(places[0])] : token.text);
@@ -409,8 +409,8 @@ void MListBox::logValue() {
   QuJnlAdd(TokenKind::Open, "(", this);
   QuJnlAdd(TokenKind::Word, "ONLY", this);
   for (const std::string& value : selected_)
-    QuJnlAdd(TokenKind::Quoted,
-             valueType <= ValueType::Double ? quoteToken(value) : quoteAlways(value), this);
+    QuJnlAdd(TokenKind::Quoted, isNumeric(valueType) ? quoteToken(value) : quoteAlways(value),
+             this);
   QuJnlAdd(TokenKind::Close, ")", this);
 }
 

@@ -39,7 +39,6 @@ class ValueList : public Item {
   void logValue() override;
 
  private:
-  bool isNumeric() const { return valueType <= ValueType::Double; }
   // The row whose value comes next; none while a name is asked.
   std::optional<std::size_t> currentRow() const {
     return row_ || select || names_.empty() ? row_ : std::optional<std::size_t>(0);
@@ -59,7 +58,7 @@ Item& ValueList::editor() {
   if (!editor_) {
     editor_ = QuItemNewDetached(*this, ItemType::InputField, valueType);
     if (length > 0) editor_->length = length;
-    if (isNumeric()) editor_->bounds = bounds;
+    if (isNumeric(valueType)) editor_->bounds = bounds;
   }
   return *editor_;
 }
@@ -92,7 +91,7 @@ void ValueList::VecAiToItem() {
 }
 
 std::string ValueList::whatIsMissing() const {
-  if (!isNumeric() || std::all_of(values_.begin(), values_.end(), CsIsBlank)) return {};
+  if (!isNumeric(valueType) || std::all_of(values_.begin(), values_.end(), CsIsBlank)) return {};
   const auto blank = std::find_if(values_.begin(), values_.end(), CsIsBlank);
   if (blank == values_.end()) return {};
   return name() + ": There is no value for " +
@@ -140,7 +139,7 @@ InputStep ValueList::takeValue(std::size_t row, Token& token) {
     if (field.takeInput(token).result == InputResult::Refused) return {this, InputResult::Refused};
     values_[row] = *field.value();
   }
-  if (!isNumeric()) token.journal = quoteAlways(values_[row]);
+  if (!isNumeric(valueType)) token.journal = quoteAlways(values_[row]);
   row_ = row + 1;
   if (!select && *row_ < names_.size()) return {this, InputResult::MoreExpected};
   row_.reset();
@@ -180,7 +179,8 @@ void ValueList::logValue() {
   if (names_.empty()) QuJnlAdd(TokenKind::Close, ")", this);
   const Strings recorded = row_ ? Strings{values_[*row_]} : values_;
   for (const std::string& value : recorded)
-    QuJnlAdd(TokenKind::Quoted, isNumeric() ? quoteToken(value) : quoteAlways(value), this);
+    QuJnlAdd(TokenKind::Quoted, isNumeric(valueType) ? quoteToken(value) : quoteAlways(value),
+             this);
 }
 
 }  // namespace
