@@ -1,8 +1,8 @@
 #include "ui/items/attributes.h"
 
 #include <array>
-#include <bitset>
-#include <initializer_list>
+#include <map>
+#include <set>
 
 #include "ui/items/item.h"
 #include "ui/items/named_lists.h"
@@ -79,16 +79,9 @@ const std::array<AttributeRow, attributeCount> rows{{
     {"Width", &ItemAttributes::width},
 }};
 
-struct Acceptance {
-  ItemType type;
-  std::initializer_list<Attribute> attributes;
-};
-
-using AttributeSet = std::bitset<attributeCount>;
-
-std::array<AttributeSet, 30> acceptedAttributes() {
+bool accepts(ItemType type, Attribute attribute) {
   using enum Attribute;
-  const Acceptance table[] = {
+  static const std::map<ItemType, std::set<Attribute>> accepted{
       {ItemType::AttDialogBox,
        {ActTxt, CbkHlp, CbkUpd, Default, IfAppState, IfFlag, IfState, Init, JnlNewline, Loop,
         Prompt, Select}},
@@ -165,11 +158,8 @@ std::array<AttributeSet, 30> acceptedAttributes() {
         IfState, Init, JnlNewline, PosLab, Prompt, UpdateList, Validate}},
       {ItemType::ToolBar, {Ident, IfAppState, IfFlag, IfState}},
   };
-  std::array<AttributeSet, 30> accepted;
-  for (const Acceptance& each : table)
-    for (Attribute attribute : each.attributes)
-      accepted[static_cast<std::size_t>(each.type)].set(static_cast<std::size_t>(attribute));
-  return accepted;
+  const auto entry = accepted.find(type);
+  return entry != accepted.end() && entry->second.contains(attribute);
 }
 
 template <class T>
@@ -192,9 +182,7 @@ std::string_view QuAttrName(Attribute attribute) {
 }
 
 bool QuMenuItemSetAttrib(Item& item, Attribute attribute, const AttributeValue& value) {
-  static const std::array<AttributeSet, 30> accepted = acceptedAttributes();
-  return accepted[static_cast<std::size_t>(item.type)].test(static_cast<std::size_t>(attribute)) &&
-         item.setAttribute(attribute, value);
+  return accepts(item.type, attribute) && item.setAttribute(attribute, value);
 }
 
 bool Item::setAttribute(Attribute attribute, const AttributeValue& given) {

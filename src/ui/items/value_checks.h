@@ -10,7 +10,7 @@
 
 namespace korvelt {
 
-enum class ValueCheck { Valid = 1, NoValue = 0, TooSmall = -1, TooLarge = -2 };
+enum class ValueCheck { Valid, NoValue, TooSmall, TooLarge };
 
 // Only the first interval counts.
 ValueCheck QuCheckInteger(std::string_view text, const std::vector<Interval>& bounds = {});
