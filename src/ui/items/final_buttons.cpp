@@ -12,23 +12,39 @@ struct StandardButton {
   std::string_view name;
   std::string_view label;
   std::string_view tip;
-  bool accepts;  // takes over the accept callback, its Interrupt text and the lists to update
-  bool updates;  // takes over the update callback, with an action text of its own
-  bool helps;    // takes over the help callback and keys
-  bool closes;
-  bool onReturnKey;  // the first of these is what the Return key and a finished command press
+  bool accepts = false;  // takes over the accept callback, its Interrupt text, the lists to update
+  bool updates = false;  // takes over the update callback, with an action text of its own
+  bool helps = false;    // takes over the help callback and keys
+  bool closes = false;
+  bool onReturnKey = false;  // the first of these is what Return and a finished command press
 };
 
 constexpr StandardButton standardButtons[] = {
-    {"Apply", " Apply ", "Accept input data and leave dialog open", true, false, false, false,
-     true},
-    {"Cancel", " Cancel ", "Cancel input data and close dialog", false, false, false, true, false},
-    {"Close", " Close ", "Close the dialog", false, false, false, true, false},
-    {"OK", "  OK  ", "Accept input data and close dialog", true, false, false, true, true},
-    {"Update", " Update ", "Update the data in the dialog", false, true, false, false, false},
-    {"Reset", " Reset ", "Reset data in the dialog to default values", false, true, false, false,
-     false},
-    {"Help", " Help ", "Provide a help message", false, false, true, false, false},
+    {.name = "Apply",
+     .label = " Apply ",
+     .tip = "Accept input data and leave dialog open",
+     .accepts = true,
+     .onReturnKey = true},
+    {.name = "Cancel",
+     .label = " Cancel ",
+     .tip = "Cancel input data and close dialog",
+     .closes = true},
+    {.name = "Close", .label = " Close ", .tip = "Close the dialog", .closes = true},
+    {.name = "OK",
+     .label = "  OK  ",
+     .tip = "Accept input data and close dialog",
+     .accepts = true,
+     .closes = true,
+     .onReturnKey = true},
+    {.name = "Update",
+     .label = " Update ",
+     .tip = "Update the data in the dialog",
+     .updates = true},
+    {.name = "Reset",
+     .label = " Reset ",
+     .tip = "Reset data in the dialog to default values",
+     .updates = true},
+    {.name = "Help", .label = " Help ", .tip = "Provide a help message", .helps = true},
 };
 
 }  // namespace
