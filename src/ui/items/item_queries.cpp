@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/items/conditions.h"
+#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {
@@ -63,6 +64,13 @@ bool QuItemIsBelow(const Item& item, const Item& other) {
 Item* QuItemTransparentRadio(Item& item) {
   for (Item* node = item.parent(); node && !isDialog(*node); node = node->parent())
     if (node->type == ItemType::RadioButton && node->transparent) return node;
+  return nullptr;
+}
+
+Item* QuItemChildByLabel(Item& item, std::string_view text, bool transparentToo) {
+  const std::string word = QuWordUpper(text);
+  for (Item* child : offeredItems(item, transparentToo))
+    if (QuWordUpper(child->name()) == word) return child;
   return nullptr;
 }
 

@@ -1,6 +1,6 @@
 // Questions about the place of an item in the tree. Whether an item applies is asked in
 // conditions.h; which items a person can reach with typed words, in line/words.h.
-// Code: item_queries.cpp, child_by_label.cpp
+// Code: item_queries.cpp
 #pragma once
 
 #include <string_view>
