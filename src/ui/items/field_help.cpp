@@ -4,6 +4,7 @@
 #include <limits>
 
 #include "base/numbers.h"
+#include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/named_lists.h"
@@ -13,16 +14,15 @@ namespace {
 
 struct Kind {
   std::string_view noun;
-  std::string_view sign;   // how "?" names it
   std::string_view title;  // of the help text, then its lines
   std::array<std::string_view, 3> lines;
   std::string_view precision;  // "The smallest acceptable ... is"
   double largest = 0;
 };
 
+// In the order of the value types.
 constexpr Kind kinds[] = {
     {"whole number",
-     "<WHOLE NUMBER>",
      "Input of a whole number",
      {"A whole number can be entered in any format, as long as it transforms",
       "to a whole number. Programming expressions can also be used.",
@@ -30,7 +30,6 @@ constexpr Kind kinds[] = {
      "whole number",
      std::numeric_limits<int>::max()},
     {"numerical value",
-     "<NUMERICAL VALUE>",
      "Single precision numerical input",
      {"A single precision numerical value can be entered in free format.",
       "Programming expressions can also be used.",
@@ -38,7 +37,6 @@ constexpr Kind kinds[] = {
      "single precision value",
      std::numeric_limits<float>::max()},
     {"numerical value",
-     "<NUMERICAL VALUE>",
      "Double precision numerical input",
      {"A double precision numerical value can be entered in free format.",
       "Programming expressions can also be used.",
@@ -46,23 +44,19 @@ constexpr Kind kinds[] = {
      "double precision value",
      std::numeric_limits<double>::max()},
     {"name",
-     "<NAME>",
      "Input of a name",
      {"A name must start with a letter or digit (a-zA-Z0-9) and other",
       "characters must be letters (a-zA-Z), underscores (_), hyphens (-)", "or digits (0-9)."},
      {}},
     {"file name",
-     "<FILE NAME>",
      "Input of a file name",
      {"A file name must be enclosed in '' if it contains blank(s)."},
      {}},
     {"directory name",
-     "<DIRECTORY NAME>",
      "Input of a directory name",
      {"A directory name must be enclosed in '' if it contains blank(s)."},
      {}},
     {"text",
-     "<TEXT>",
      "Text input",
      {"A text must be enclosed in '' if it contains blank(s) or special", "characters."},
      {}},
@@ -116,7 +110,7 @@ std::string boundsText(const Item& field) {
 
 void listFieldInput(const Item& field) {
   const Kind& kind = kindOf(field.valueType);
-  std::string line(kind.sign);
+  std::string line = "<" + CsUpper(kind.noun) + ">";
   if (!isNumeric(field.valueType))
     line += " not longer than " + std::to_string(field.length) + " characters";
   QuHelpLine(line + boundsText(field) + ".");

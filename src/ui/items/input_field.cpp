@@ -139,20 +139,13 @@ InputStep InputField::takeInput(Token& token) {
     token.journal = quoteToken(value_.value_or(""));
     return {this, InputResult::Complete};
   }
-  if (!isWord(token.kind)) {
-    QuMsgAppend(addressee() + token.typed + " is not a " + nounOf(valueType) + ".\n");
-    return {this, InputResult::Refused};
-  }
+  if (!isWord(token.kind))
+    return refuse(addressee() + token.typed + " is not a " + nounOf(valueType) + ".\n");
   std::string text = cutToLength(token.text);
   if (upperCase) text = CsUpper(text);
-  if (CsIsBlank(text) && !keepsBlanks()) {
-    QuMsgAppend("No input to: " + name() + ".\n");
-    return {this, InputResult::Refused};
-  }
-  if (const std::string fault = whatIsWrong(text); !fault.empty()) {
-    QuMsgAppend(addressee() + fault);
-    return {this, InputResult::Refused};
-  }
+  if (CsIsBlank(text) && !keepsBlanks()) return refuse("No input to: " + name() + ".\n");
+  if (const std::string fault = whatIsWrong(text); !fault.empty())
+    return refuse(addressee() + fault);
   if (text != token.text) token.journal = quoteToken(text);
   value_ = std::move(text);
   return {this, InputResult::Complete};

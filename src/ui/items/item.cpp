@@ -51,6 +51,11 @@ void Item::ItemToAi() {
   if (!key().empty()) XSUNDF(key());
 }
 
+InputStep Item::refuse(std::string_view message) {
+  QuMsgAppend(message);
+  return {this, InputResult::Refused};
+}
+
 void Item::reportValueError(std::string_view operation) {
   if (XSGPSW() > 0) QuMsgEmit(MessageKind::Warning, "Error from " + std::string(operation) + "\n");
 }

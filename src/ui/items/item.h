@@ -33,12 +33,12 @@ struct Token;
 
 // What became of one typed word.
 enum class InputResult {
-  BackToLoop = 1,  // the word means going back to the loop point
-  Moved,           // an alternative was chosen: the child `reached`
-  Refused,         // a message is pending
-  MoreExpected,    // taken; the item expects more
-  Complete,        // taken; the item has its value
-  CompleteInside   // taken; go on with the first item inside
+  BackToLoop,     // the word means going back to the loop point
+  Moved,          // an alternative was chosen: the child `reached`
+  Refused,        // a message is pending
+  MoreExpected,   // taken; the item expects more
+  Complete,       // taken; the item has its value
+  CompleteInside  // taken; go on with the first item inside
 };
 
 struct InputStep {
@@ -126,6 +126,9 @@ class Item : public ItemAttributes {
 
  protected:
   Item(const Item& other);
+
+  // The answer of takeInput to a word that cannot be taken; the message says why.
+  InputStep refuse(std::string_view message);
 
   // Warns that reading or writing the dialog values failed in `operation`, unless such reports are
   // off (XSSPSW).

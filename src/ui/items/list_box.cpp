@@ -1,7 +1,6 @@
 #include "base/keywords.h"
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
 #include "ui/items/list_item.h"
@@ -105,15 +104,10 @@ InputStep ListBox::takeInput(Token& token) {
     token.journal = quoteToken(*value_);
     return {this, InputResult::Complete};
   }
-  if (values.empty())
-    QuMsgAppend("There is nothing to select.\n");
-  else if (place == ambiguousMatch)
-    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
-  else if (byDefault)
-    QuMsgAppend("Default value does not match alternative list\n");
-  else
-    QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
-  return {this, InputResult::Refused};
+  if (values.empty()) return refuse("There is nothing to select.\n");
+  if (place == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (byDefault) return refuse("Default value does not match alternative list\n");
+  return refuse("Input: " + token.typed + " does not match alternative list\n");
 }
 
 }  // namespace

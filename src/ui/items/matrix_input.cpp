@@ -23,11 +23,6 @@ std::string Matrix::wordOf(Action action) {
   return std::string(actionWords[static_cast<std::size_t>(action) - 1]);
 }
 
-InputStep Matrix::refuse(const std::string& message) {
-  QuMsgAppend(message);
-  return {this, InputResult::Refused};
-}
-
 // Without AppDef a command begins with an empty table.
 void Matrix::begin() {
   isUnderWay_ = true;

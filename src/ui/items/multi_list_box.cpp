@@ -86,12 +86,11 @@ class MListBox : public ListItem {
   InputStep takeObjects(Token& token);
   void useDefaultAction();
   InputStep apply(const std::vector<int>& places, Token& token);
-  InputStep refuse(const Token& token, std::string_view advice) {
-    QuMsgAppend("Cannot understand: " + token.typed + "." + (advice.empty() ? "" : " "));
-    QuMsgAppend(std::string(advice) + "\n");
-    return {this, InputResult::Refused};
+  InputStep cannotUnderstand(const Token& token, const std::string& advice = {}) {
+    return refuse("Cannot understand: " + token.typed + (advice.empty() ? "." : ". ") + advice +
+                  "\n");
   }
-  std::string_view whatIsExpected(const std::string& text) const;
+  std::string whatIsExpected(const std::string& text) const;
   std::vector<int> matching(const std::string& text);
 
   Strings selected_;
@@ -204,16 +203,13 @@ InputStep MListBox::takeInput(Token& token) {
   if (group_.isPending()) return takeGroup(token);
   if (token.kind == TokenKind::Open || token.kind == TokenKind::Close)
     return takeParenthesis(token);
-  if (!isWord(token.kind)) return refuse(token, "");
+  if (!isWord(token.kind)) return cannotUnderstand(token);
 
   const Keyword keyword = keywordOf(token);
-  if (keyword == Keyword::Ambiguous) {
-    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
-    return {this, InputResult::Refused};
-  }
+  if (keyword == Keyword::Ambiguous) return refuse("Ambiguous input: " + token.typed + "\n");
   if (keyword >= Keyword::Include && keyword <= Keyword::Only)
     return takeAction(static_cast<Action>(keyword), token);
-  if (mustNameAction()) return refuse(token, "Please select an action.");
+  if (mustNameAction()) return cannotUnderstand(token, "Please select an action.");
   if (keyword == Keyword::None) return takeObjects(token);
   useDefaultAction();
   group_.begin();
@@ -250,7 +246,7 @@ InputStep MListBox::takeParenthesis(Token& token) {
     isOpen_ = isOperationNew_ = true;
     return {this, InputResult::MoreExpected};
   }
-  return !isOpen_ && action_ != Action::None ? refuse(token, "") : takeEnd(token);
+  return !isOpen_ && action_ != Action::None ? cannotUnderstand(token) : takeEnd(token);
 }
 
 InputStep MListBox::takeEnd(Token& token) {
@@ -268,7 +264,7 @@ InputStep MListBox::takeAction(Action given, Token& token) {
 InputStep MListBox::takeGroup(Token& token) {
   if (double number;
       takesWholeNumbers() && CsToDbl(token.text, number) && number != std::trunc(number))
-    return refuse(token, "Please give a whole number.");
+    return cannotUnderstand(token, "Please give a whole number.");
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (!group_.isComplete()) return {this, InputResult::MoreExpected};
   std::vector<int> places;
@@ -284,7 +280,7 @@ InputStep MListBox::takeGroup(Token& token) {
   return step;
 }
 
-std::string_view MListBox::whatIsExpected(const std::string& text) const {
+std::string MListBox::whatIsExpected(const std::string& text) const {
   const auto isNumber = [&] { return QuCheckDouble(text) == ValueCheck::Valid; };
   switch (valueType) {
     case ValueType::Integer:
@@ -313,8 +309,8 @@ std::vector<int> MListBox::matching(const std::string& text) {
 InputStep MListBox::takeObjects(Token& token) {
   const std::vector<int> places = matching(token.text);
   if (places.empty() && !CsHasWild(token.text))
-    if (const std::string_view expected = whatIsExpected(token.text); !expected.empty())
-      return refuse(token, expected);
+    if (const std::string expected = whatIsExpected(token.text); !expected.empty())
+      return cannotUnderstand(token, expected);
   if (!isNumeric(valueType)) {
     const bool isOne = places.size() == 1 && !CsHasWild(token.text);
     token.journal =

@@ -205,10 +205,7 @@ InputStep Selection::takeInput(Token& token) {
   if (token.kind == TokenKind::Close || (token.kind == TokenKind::Open && !current_))
     return takeParenthesis(token);
   const std::vector<const Operation*> meant = matching(token);
-  if (meant.size() > 1) {
-    QuMsgAppend("Ambiguous input: " + token.typed + "\n");
-    return {this, InputResult::Refused};
-  }
+  if (meant.size() > 1) return refuse("Ambiguous input: " + token.typed + "\n");
   return meant.empty() ? takeObjects(token) : takeOperation(*meant.front(), token);
 }
 
@@ -233,10 +230,7 @@ InputStep Selection::takeParenthesis(Token& token) {
     isOpen_ = true;
     return {this, InputResult::MoreExpected};
   }
-  if (!isOpen_ && current_) {
-    QuMsgAppend("Cannot understand: ).\n");
-    return {this, InputResult::Refused};
-  }
+  if (!isOpen_ && current_) return refuse("Cannot understand: ).\n");
   if (current_) QuJnlDiscardOperation(*this);
   if (!isOpen_) token.journal = "( )";
   forgetInput();
@@ -261,10 +255,7 @@ InputStep Selection::takeOperation(const Operation& operation, Token& token) {
 
 InputStep Selection::takeObjects(Token& token) {
   Item* item = objects();
-  if (!item) {
-    QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
-    return {this, InputResult::Refused};
-  }
+  if (!item) return refuse("Input: " + token.typed + " does not match alternative list\n");
   const InputStep step = QuTtyMenuItemInput(*item, token);
   if (step.result == InputResult::Refused) {
     item->forgetInput();

@@ -5,7 +5,6 @@
 #include <string>
 
 #include "base/keywords.h"
-#include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 
 namespace korvelt {

@@ -4,6 +4,7 @@
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
+#include "ui/items/field_help.h"
 #include "ui/items/item_kinds.h"
 #include "ui/items/value_checks.h"
 #include "ui/journal/journal.h"
@@ -97,11 +98,11 @@ InputStep TextEdit::takeInput(Token& token) {
   if (token.kind == TokenKind::Close || isOpen_) QuJnlAdd(TokenKind::NewLine, {}, this);
   if (takesDefault(token.kind)) return takeDefault(token);
   if (isWord(token.kind)) {
-    if (const std::string fault = whyNotStored(token.text); !fault.empty()) {
-      QuMsgAppend(fault);
-      return {this, InputResult::Refused};
+    if (const std::string fault = whyNotStored(token.text); !fault.empty()) return refuse(fault);
+    if (upperCase) {
+      token.text = CsUpper(token.text);
+      token.journal = quoteAlways(token.text);
     }
-    if (upperCase) token.journal = quoteAlways(token.text = CsUpper(token.text));
     takeLine(token.text);
     return isOpen_ ? InputStep{this, InputResult::MoreExpected} : close();
   }
@@ -117,8 +118,7 @@ InputStep TextEdit::takeInput(Token& token) {
     lines_.resize(cursor_);
     return close();
   }
-  QuMsgAppend(token.typed + " is not a proper text value\n");
-  return {this, InputResult::Refused};
+  return refuse(token.typed + " is not a proper text value\n");
 }
 
 std::optional<std::string> TextEdit::defaultInput() const {
@@ -141,8 +141,7 @@ void TextEdit::listInput(std::string_view) {
 
 void TextEdit::showHelp(std::string_view) {
   QuHelpHeader("Text input");
-  QuHelpLine("A text must be enclosed in '' if it contains blank(s) or special");
-  QuHelpLine("characters.");
+  explainField(*this);
   QuMsgAppend("\n");
   QuHelpLine("If more than one line is input, the text input must be opened with");
   QuHelpLine("a left paranthesis: ( and closed with a right paranthesis: )");

@@ -1,6 +1,5 @@
 #include "base/keywords.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
 #include "ui/line/tokens.h"
@@ -45,11 +44,10 @@ class ToggleButton : public Item {
       return {this, InputResult::Complete};
     }
     const std::string shown = byDefault ? given : token.typed;
-    QuMsgAppend(byDefault ? "Default value: " + shown + " does not match: ON or OFF.\n"
-                          : "Input: " + shown + " does not match: On or Off.\n");
-    if (CsArrAbbrev(words, given) == ambiguousMatch)
-      QuMsgAppend("Ambiguous input: " + shown + "\n");
-    return {this, InputResult::Refused};
+    std::string message = byDefault ? "Default value: " + shown + " does not match: ON or OFF.\n"
+                                    : "Input: " + shown + " does not match: On or Off.\n";
+    if (CsArrAbbrev(words, given) == ambiguousMatch) message += "Ambiguous input: " + shown + "\n";
+    return refuse(message);
   }
 
   std::optional<std::string> defaultInput() const override {

@@ -106,10 +106,8 @@ InputStep ValueList::takeInput(Token& token) {
     return {this, InputResult::Complete};
   }
   if (names_.empty()) {
-    if (!takesDefault(token.kind) && token.kind != TokenKind::Close) {
-      QuMsgAppend("There is nothing to select.\n");
-      return {this, InputResult::Refused};
-    }
+    if (!takesDefault(token.kind) && token.kind != TokenKind::Close)
+      return refuse("There is nothing to select.\n");
     token.journal = ")";
     return {this, InputResult::Complete};
   }
@@ -119,12 +117,8 @@ InputStep ValueList::takeInput(Token& token) {
 
 InputStep ValueList::chooseRow(Token& token) {
   const int place = isWord(token.kind) ? CsArrAbbrev(names_, token.text) : noMatch;
-  if (place < 0) {
-    QuMsgAppend(place == ambiguousMatch
-                    ? "Ambiguous input: " + token.typed + "\n"
-                    : "Input: " + token.typed + " does not match alternative list.\n");
-    return {this, InputResult::Refused};
-  }
+  if (place == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (place < 0) return refuse("Input: " + token.typed + " does not match alternative list.\n");
   row_ = static_cast<std::size_t>(place);
   token.journal = quoteAlways(names_[*row_]);
   return {this, InputResult::MoreExpected};
