@@ -14,7 +14,6 @@ namespace {
 constexpr int mostBasisFunctions = 110;
 constexpr int plainOrder = 4;     // of the distribution function
 constexpr int unimodalOrder = 5;  // one more, so that the curvature of the density is continuous
-constexpr int givenTop = 4;
 
 enum Code {
   ok = 0,
@@ -34,6 +33,8 @@ enum Code {
   outsideLowerBound = -71,
   outsideUpperBound = -72,
 };
+
+bool isBetween(int number, int first, int last) { return number >= first && number <= last; }
 
 // `u` are the values on the unit interval, where the fit works; only its result is in the user's
 // units.
@@ -55,16 +56,24 @@ int check(const SplineData& data, std::span<const double> u, double top,
 
   const int wanted = options.basisFunctions;
   if (options.unimodal) {
-    if (options.endCondition != 1) return unimodalNeedsZeroEnds;
+    if (options.endCondition != SplineOptions::zeroEnds) return unimodalNeedsZeroEnds;
     if (wanted < 6 || wanted > count + 5) return badBasisFunctions;
-    if (options.topMethod < 1 || options.topMethod > givenTop) return badTopMethod;
-    if (options.leftInflections < 1 || options.leftInflections > 3) return badLeftInflections;
-    if (options.rightInflections < 1 || options.rightInflections > 3) return badRightInflections;
+    if (!isBetween(options.topMethod, SplineOptions::meanTop, SplineOptions::givenTop)) {
+      return badTopMethod;
+    }
+    if (!isBetween(options.leftInflections, SplineOptions::convex, SplineOptions::anyBend)) {
+      return badLeftInflections;
+    }
+    if (!isBetween(options.rightInflections, SplineOptions::convex, SplineOptions::anyBend)) {
+      return badRightInflections;
+    }
     if (!(options.shape >= 0)) return badShape;
-    if (options.topMethod == givenTop && !(top > 0 && top < 1)) return badTop;
+    if (options.topMethod == SplineOptions::givenTop && !(top > 0 && top < 1)) return badTop;
   } else {
-    if (options.endCondition < 0 || options.endCondition > 2) return badBasisFunctions;
-    const int most = options.endCondition == 0 ? count + 2 : count + 4;
+    if (!isBetween(options.endCondition, SplineOptions::freeEnds, SplineOptions::equalEnds)) {
+      return badBasisFunctions;
+    }
+    const int most = options.endCondition == SplineOptions::freeEnds ? count + 2 : count + 4;
     if (wanted < 4 || wanted > most) return badBasisFunctions;
   }
   return wanted > mostBasisFunctions ? tooManyBasisFunctions : ok;
@@ -206,16 +215,17 @@ void setPlainConstraints(const BSpline& spline, int endCondition, QuadraticProgr
   Constraints constraints(f.count());
   constraints.equal(0, f, 0);
   constraints.equal(1, f, last);
-  if (endCondition == 1) {
+  const bool zeroEnds = endCondition == SplineOptions::zeroEnds;
+  if (zeroEnds) {
     constraints.equal(0, f, 1);
     constraints.equal(1, f, last - 1);
-  } else if (endCondition == 2) {
+  } else if (endCondition == SplineOptions::equalEnds) {
     constraints.equal(0, density, 0, 1, density.count() - 1, -1);
     constraints.equal(0, slope, 0, 1, slope.count() - 1, -1);
   }
-  if (endCondition != 1) constraints.atLeast(0, f, 1);
+  if (!zeroEnds) constraints.atLeast(0, f, 1);
   for (int i = 2; i < last; ++i) constraints.atLeast(leastIncrease, f, i, 1, i - 1, -1);
-  if (endCondition != 1) constraints.atLeast(-1, f, last - 1, -1);
+  if (!zeroEnds) constraints.atLeast(-1, f, last - 1, -1);
   constraints.store(program);
 }
 
@@ -250,9 +260,9 @@ void setUnimodalConstraints(const BSpline& spline, const SplineOptions& options,
   }
   const int ends[][2] = {{options.leftInflections, 0},
                          {options.rightInflections, curvature.count() - 1}};
-  for (const auto& [choice, end] : ends) {
-    if (choice == 1) constraints.atLeast(shape, curvature, end);
-    if (choice == 2) constraints.atLeast(0, curvature, end, -1);
+  for (const auto& [bend, end] : ends) {
+    if (bend == SplineOptions::convex) constraints.atLeast(shape, curvature, end);
+    if (bend == SplineOptions::concave) constraints.atLeast(0, curvature, end, -1);
   }
   constraints.store(program);
 }
@@ -298,8 +308,8 @@ double findTop(const BSpline& distribution, int method) {
     const double left = slope.knots[i + 1], right = slope.knots[i + 2];
     const double u = right - after * (right - left) / (after - before);
     double weight = 1;
-    if (method >= 2) weight = std::abs(valueOf(density, u));
-    if (method == 3) weight *= std::abs(valueOf(curvature, u));
+    if (method != SplineOptions::meanTop) weight = std::abs(valueOf(density, u));
+    if (method == SplineOptions::meanTopByCurvature) weight *= std::abs(valueOf(curvature, u));
     sum += weight * u;
     weights += weight;
   }
@@ -314,7 +324,7 @@ double findTop(const BSpline& distribution, int method) {
 
 int fitUnimodal(const SplineData& data, std::span<const double> u, double top,
                 const SplineOptions& options, SplineFit& fit) {
-  if (options.topMethod != givenTop) {
+  if (options.topMethod != SplineOptions::givenTop) {
     BSpline first;
     const int basisCount =
         std::max(4, std::min(options.basisFunctions - 1, static_cast<int>(u.size()) + 4));
@@ -356,12 +366,13 @@ int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& f
   if (code != ok) return code;
 
   BSpline& f = result.distribution;
-  cleanCoefficients(f, options.endCondition == 1);
+  cleanCoefficients(f, options.endCondition == SplineOptions::zeroEnds);
   for (double& knot : f.knots) {
     knot = knot == 1 ? data.upper : data.lower + knot * range;
   }
   if (options.unimodal) {
-    result.top = options.topMethod == givenTop ? options.top : data.lower + result.top * range;
+    result.top = options.topMethod == SplineOptions::givenTop ? options.top
+                                                              : data.lower + result.top * range;
   }
   result.density = derivative(f);
   for (std::size_t i = 0; i < data.values.size(); ++i) {

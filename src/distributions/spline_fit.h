@@ -17,21 +17,29 @@ struct SplineData {
   std::span<const double> weights;  // all above 0
 };
 
+// The numbers of the choices are those that stand in the input of a spline variable.
 struct SplineOptions {
   int basisFunctions = 0;  // degrees of freedom asked for, at most 110
-  // What the density does at the bounds: 0 anything, 1 it is 0, 2 it has the same value and the
-  // same slope at both.
-  int endCondition = 0;
+
+  // The density at the bounds: anything; 0; the same value and the same slope at both.
+  enum : int { freeEnds, zeroEnds, equalEnds };
+  int endCondition = freeEnds;
+
   bool unimodal = false;  // the density has one top; the members below matter only then
-  // The top: 4 is given; otherwise from a first fit without this wish, the mean of all its tops
-  // with 1 equal weights, 2 their heights, 3 heights times curvatures.
-  int topMethod = 1;
+
+  // The top is the mean of all tops of a first fit without this wish, with equal weights, their
+  // heights, or heights times curvatures; or it is given.
+  enum : int { meanTop = 1, meanTopByHeight, meanTopByCurvature, givenTop };
+  int topMethod = meanTop;
   double top = 0;
+
   double shape = 0;          // least curvature at the top, of the density over the unit interval
   bool extraSmooth = false;  // at most one inflection on each side
-  // At each bound the density is 1 convex, 2 concave, 3 as it comes.
-  int leftInflections = 1;
-  int rightInflections = 1;
+
+  // How the density bends at each bound.
+  enum : int { convex = 1, concave, anyBend };
+  int leftInflections = convex;
+  int rightInflections = convex;
 };
 
 struct SplineFit {

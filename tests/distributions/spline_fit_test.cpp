@@ -32,15 +32,15 @@ double at(const BSpline& spline, double x) {
   return SPLVAL(spline.order, spline.knots, spline.coefficients, x);
 }
 
-const SplineOptions plain{.basisFunctions = 6, .endCondition = 1};
+const SplineOptions plain{.basisFunctions = 6, .endCondition = SplineOptions::zeroEnds};
 const SplineOptions unimodal{.basisFunctions = 8,
-                             .endCondition = 1,
+                             .endCondition = SplineOptions::zeroEnds,
                              .unimodal = true,
-                             .topMethod = 4,
+                             .topMethod = SplineOptions::givenTop,
                              .top = 0.5,
                              .shape = 0.1,
-                             .leftInflections = 3,
-                             .rightInflections = 3};
+                             .leftInflections = SplineOptions::anyBend,
+                             .rightInflections = SplineOptions::anyBend};
 
 }  // namespace
 
