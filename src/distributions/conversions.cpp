@@ -13,17 +13,19 @@ namespace korvelt {
 
 namespace {
 
-// True, with the whole message, when the spans don't have the dimension of the distribution.
-bool wrongDimension(const Distribution& distribution, std::size_t first, std::size_t second,
-                    Report report) {
+// 0; 3 for a distribution that was never made, and 4 when x and z don't have its dimension, with
+// the message.
+int checkDimension(const Distribution& distribution, std::size_t xSize, std::size_t zSize,
+                   std::string_view routine, Report report) {
+  if (distribution.family() == 0) return checkOneDimensional(distribution, routine, report);
   const auto dimension = static_cast<std::size_t>(distribution.dimension());
-  if (first == dimension && second == dimension) return false;
+  if (xSize == dimension && zSize == dimension) return 0;
   const Silence silence(report);
   MSGPUT("$$$$$$$$$$$$ distribution: its dimension is $$$$");
   MSGFTX(DISNAM(distribution.family()));
   MSGFIN(distribution.dimension());
   MSGUSE(1);
-  return true;
+  return 4;
 }
 
 }  // namespace
@@ -49,8 +51,9 @@ int DISVTZ(const Distribution& distribution, double z, double& x, Report report)
 
 int DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
            Report report) {
-  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISVTZ", report);
-  if (wrongDimension(distribution, z.size(), x.size(), report)) return 4;
+  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISVTZ", report)) {
+    return status;
+  }
   if (distribution.family() != family::multiNormal) {
     return DISVTZ(distribution, z[0], x[0], report);
   }
@@ -78,10 +81,10 @@ int DISZTV(const Distribution& distribution, double x, double& z, Report report)
 
 int DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
            std::span<double> z, Report report) {
-  if (distribution.family() == 0) return checkOneDimensional(distribution, "DISZTV", report);
-  if (wrongDimension(distribution, x.size(), z.size(), report) || given.size() != x.size()) {
-    return 4;
+  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISZTV", report)) {
+    return status;
   }
+  if (given.size() != x.size()) return 4;
   if (distribution.family() == family::multiNormal) {
     return MNOZTV(distribution.parameters(), x, given, z);
   }
