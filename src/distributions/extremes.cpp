@@ -26,14 +26,14 @@ double largestOfPlain(double n, double plain) {
 }  // namespace
 
 double plainFractile(int extreme, double z) {
-  const double n = std::abs(static_cast<double>(extreme));
   if (!isExtreme(extreme)) return z;
+  const double n = std::abs(static_cast<double>(extreme));
   return extreme > 0 ? plainOfLargest(n, z) : -plainOfLargest(n, -z);
 }
 
 double extremeFractile(int extreme, double plain) {
-  const double n = std::abs(static_cast<double>(extreme));
   if (!isExtreme(extreme)) return plain;
+  const double n = std::abs(static_cast<double>(extreme));
   return extreme > 0 ? largestOfPlain(n, plain) : -largestOfPlain(n, -plain);
 }
 

@@ -14,6 +14,11 @@
 
 namespace korvelt {
 
+// Whether exp(`logarithm`) is clear of underflow and overflow.
+inline bool hasExponential(double logarithm) {
+  return logarithm >= guard::logTiny && logarithm <= guard::logHuge;
+}
+
 // What scales, rates and shapes must be.
 inline bool isPositive(double value) { return value > 0 && value < infinity; }
 
@@ -87,7 +92,7 @@ int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity
     result.density = logarithm;
     return 0;
   }
-  const bool fits = logarithm >= guard::logTiny && logarithm <= guard::logHuge;
+  const bool fits = hasExponential(logarithm);
   result.density = fits ? std::exp(logarithm) : 0;
   return fits ? 0 : 2;
 }

@@ -20,8 +20,8 @@ double gammaShapeSlope(double shape, double logRatio);
 // ln(x / (1 - x)) of the beta variable with density x^(a-1) (1 - x)^(b-1) at the fractile z.
 double betaFromFractile(double a, double b, double z);
 
-// The derivatives of ln(x / (1 - x)) at a fixed fractile: to the mean m = a / t for a fixed t = a +
-// b, and to ln(t) for a fixed mean. `complement` is 1 - x.
+// The derivatives of ln(x / (1 - x)) at a fixed fractile, with t = a + b: to the mean a / t for a
+// fixed t, and to ln(t) for a fixed mean. `complement` is 1 - x.
 struct BetaSlopes {
   double toMean;
   double toTotal;

@@ -25,20 +25,20 @@ struct Parameters {
   LogTails tails(double x) const { return logIncompleteBeta(share(x), rest(x), r, s); }
 };
 
-// The shapes that give a mean and a standard deviation between bounds.
+// A mean and a standard deviation between bounds.
 struct Moments {
-  double low, up;
-  double mean;       // of the beta variable
-  double deviation;  // of the beta variable
-  double t;
+  double low;
+  double up;
+  double meanOfX;
+  double deviationOfX;
 
-  Moments(double low_, double up_, double meanOfX, double deviationOfX)
-      : low(low_),
-        up(up_),
-        mean((meanOfX - low) / (up - low)),
-        deviation(deviationOfX / (up - low)),
-        t((1 - mean) / deviation * (mean / deviation) - 1) {}
-  bool areUsable() const { return low < up && isPositive(deviation) && mean >= 0 && mean <= 1; }
+  // Of the beta variable, and the t that gives them.
+  double mean() const { return (meanOfX - low) / (up - low); }
+  double deviation() const { return deviationOfX / (up - low); }
+  double t() const { return (1 - mean()) / deviation() * (mean() / deviation()) - 1; }
+  bool areUsable() const {
+    return low < up && isPositive(deviation()) && mean() >= 0 && mean() <= 1;
+  }
 };
 
 Moments momentsOf(int sequence, Values input) {
@@ -66,8 +66,8 @@ int BETPAR(int sequence, Values input, ValueList& parameters) {
     case sequence::lowMostLikelyUpper: {
       const Moments moments = momentsOf(sequence, input);
       if (!moments.areUsable()) return 1;
-      t = moments.t;
-      r = moments.mean * t;
+      t = moments.t();
+      r = moments.mean() * t;
       low = moments.low;
       up = moments.up;
       break;
@@ -160,7 +160,7 @@ int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
     return storeDerivatives({toM / t, (toLogT - m * toM) / t, rest, share}, positions, dxdp);
   }
   // t = m (1 - m) / d^2 - 1 for the deviation d of the share.
-  const double d = momentsOf(at.sequence, at.input).deviation;
+  const double d = momentsOf(at.sequence, at.input).deviation();
   const double toD = -2 * toLogT * (1 + 1 / t) / d;
   const double toMOfInput = toM + toLogT * (1 - 2 * m) / (d * d) / t;
   double toMean = toMOfInput / width, toDeviation = toD / width;

@@ -41,7 +41,7 @@ int GUMZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable() || !std::isfinite(x)) return 1;
   const double u = -p.alpha * (x - p.b);
-  if (!(u >= guard::logTiny && u <= guard::logHuge)) {
+  if (!hasExponential(u)) {
     reportNoFractile("GUMZTV", "Gumbel", x, "0.0 or 1.0");
     return 2;
   }

@@ -1,6 +1,8 @@
-// The density is half an ellipse over mean - scale to mean + scale. With x = mean - scale cos(t /
-// 2) and t from 0 to 2 pi, F(x) = (t - sin t) / (2 pi). All formulas are for the half below the
-// mean; the other half is its mirror image.
+// The density is half an ellipse over mean - scale to mean + scale. With t from 0 to 2 pi
+//
+//   x = mean - scale cos(t / 2),   F(x) = (t - sin t) / (2 pi).
+//
+// All formulas are for the half below the mean; the other half is its mirror image.
 #include "base/messages.h"
 #include "distributions/family_formulas.h"
 

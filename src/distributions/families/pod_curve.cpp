@@ -31,7 +31,7 @@ int PODVTZ(Values parameters, double z, double& x) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   const double logRatio = p.logRatio(z);
-  if (!(logRatio >= guard::logTiny && logRatio <= guard::logHuge)) return 2;
+  if (!hasExponential(logRatio)) return 2;
   return valueAtDistance(p.low, p.scale() * std::exp(logRatio), x);
 }
 

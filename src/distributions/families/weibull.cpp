@@ -64,7 +64,7 @@ int WBLPAR(int sequence, Values input, ValueList& parameters) {
     default:
       return 2;
   }
-  if (!isPositive(beta) || !(logDelta >= guard::logTiny && logDelta <= guard::logHuge)) return 1;
+  if (!isPositive(beta) || !hasExponential(logDelta)) return 1;
   parameters = {std::exp(logDelta), beta, low};
   return 0;
 }
@@ -133,8 +133,8 @@ int WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (at.sequence == sequence::alphaBetaLow) {
     return storeDerivatives({distance / at.input[0], toLogBeta / p.beta, 1}, positions, dxdp);
   }
-  // x - low = mean g(beta), where mean counts from low and beta follows from CoV = deviation /
-  // mean.
+  // x - low = mean g(beta), where mean counts from low, and beta follows from the coefficient of
+  // variation.
   const double mean = at.input[0] - p.low;
   const double cov = deviationOf(at.sequence, at.input) / mean;
   const double psi1 = DPSI(1 + 1 / p.beta), psi2 = DPSI(1 + 2 / p.beta);
