@@ -72,7 +72,7 @@ class Distribution {
 };
 
 // Makes `distribution` from the values of an input sequence of the family; this is where parameters
-// are checked. 2: the family has no such sequence. An EXTREME power that was set before stays.
+// are checked. 2: the family has no such sequence. What DISATR has set stays.
 [[nodiscard]] int DISPAR(int family, int sequence, std::span<const double> input,
                          Distribution& distribution, Report report = Report::On);
 

@@ -1,6 +1,6 @@
 // The routines of the distribution families. Each family has one file in families/ with all its
 // routines, and one row in family_table.cpp that names them. The routines in distribution.h find
-// the row, apply the EXTREME power and report failures; the routines here only compute.
+// the row, turn the fractiles of extremes and report failures; the routines here only compute.
 //
 // Named after the family (three letters) and the operation:
 //

@@ -98,7 +98,7 @@ int DISNOR(DensityMode mode, double z, DensityResult& result) {
 }
 
 double DISLNP(double z) {
-  // (below that the logarithm of Phi itself has all digits, and is faster)
+  // Up to 0.7 the logarithm of Phi itself has all digits, and is faster.
   if (z > 0.7) return std::log1p(-0.5 * std::erfc(z * halfSqrt2));
   if (z < -farTail) {
     return logNormalDensity(z) - std::log(-z) + std::log(farMillsRatio(z));
@@ -140,8 +140,7 @@ double DISLSE(double a, double b, double signA, double signB, double& sign) {
   sign = a >= b ? signA : signB;
   const double larger = std::max(a, b);
   const double difference = std::min(a, b) - larger;
-  const double ratio = std::exp(difference);
-  return larger + (signA == signB ? std::log1p(ratio) : logComplement(difference));
+  return larger + (signA == signB ? std::log1p(std::exp(difference)) : logComplement(difference));
 }
 
 }  // namespace korvelt

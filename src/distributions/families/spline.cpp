@@ -30,7 +30,7 @@ struct Splines {
   double upper() const { return distribution.knots.back(); }
 };
 
-// False when the parameters are no splines.
+// Finds the splines in the computation parameters. False when they are none.
 bool locate(Values parameters, Splines& splines) {
   constexpr std::size_t headerSize = 4;
   if (parameters.size() < headerSize) return false;
@@ -52,42 +52,8 @@ bool locate(Values parameters, Splines& splines) {
   return true;
 }
 
-int whole(double value) {
-  return std::isfinite(value) ? static_cast<int>(std::lround(std::clamp(value, -1e9, 1e9))) : -1;
-}
-
-}  // namespace
-
-// Input: lower and upper bound, the number n of points, n values, n probabilities, n weights, and
-// the options.
-int SP1PAR(int sequence, Values input, ValueList& parameters) {
-  if (sequence != sequence::splineInput) return 2;
-  const double points = input.size() > 2 ? std::round(input[2]) : 0;
-  if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size()))) {
-    MSGPUT("SPLINE: Incomplete data");
-    MSGUSE(-1);
-    return 1;
-  }
-  const std::size_t n = static_cast<std::size_t>(points);
-  const Values columns = input.subspan(3), options = input.subspan(3 + 3 * n);
-  const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),
-                        columns.subspan(2 * n, n)};
-  SplineOptions wanted;
-  wanted.basisFunctions = whole(options[0]);
-  wanted.unimodal = whole(options[1]) != 0;
-  wanted.topMethod = whole(options[2]);
-  wanted.shape = options[3];
-  wanted.extraSmooth = whole(options[4]) != 0;
-  wanted.leftInflections = whole(options[5]);
-  wanted.rightInflections = whole(options[6]);
-  wanted.top = options[7];
-  wanted.endCondition = whole(options[8]);
-  SplineFit fit;
-  const int code = SplFitCdf(data, wanted, fit);
-  if (code != 0) {
-    SPLMSG(code);
-    return 1;
-  }
+// What `locate` finds again.
+ValueList pack(const SplineFit& fit) {
   std::vector<double> packed;
   for (const BSpline* spline : {&fit.distribution, &fit.density}) packed.push_back(spline->order);
   for (const BSpline* spline : {&fit.distribution, &fit.density}) {
@@ -97,7 +63,49 @@ int SP1PAR(int sequence, Values input, ValueList& parameters) {
                              &fit.distribution.coefficients, &fit.density.coefficients}) {
     packed.insert(packed.end(), values->begin(), values->end());
   }
-  parameters = ValueList(packed);
+  return ValueList(packed);
+}
+
+int whole(double value) {
+  return std::isfinite(value) ? static_cast<int>(std::lround(std::clamp(value, -1e9, 1e9))) : -1;
+}
+
+SplineOptions optionsFrom(Values input) {
+  SplineOptions options;
+  options.basisFunctions = whole(input[0]);
+  options.unimodal = whole(input[1]) != 0;
+  options.topMethod = whole(input[2]);
+  options.shape = input[3];
+  options.extraSmooth = whole(input[4]) != 0;
+  options.leftInflections = whole(input[5]);
+  options.rightInflections = whole(input[6]);
+  options.top = input[7];
+  options.endCondition = whole(input[8]);
+  return options;
+}
+
+}  // namespace
+
+// Input: lower and upper bound, the number n of points, n values, n probabilities, n weights, and
+// nine options.
+int SP1PAR(int sequence, Values input, ValueList& parameters) {
+  if (sequence != sequence::splineInput) return 2;
+  const double points = input.size() > 2 ? std::round(input[2]) : 0;
+  if (!(points >= 1 && 3 * points + 12 <= static_cast<double>(input.size()))) {
+    MSGPUT("SPLINE: Incomplete data");
+    MSGUSE(-1);
+    return 1;
+  }
+  const std::size_t n = static_cast<std::size_t>(points);
+  const Values columns = input.subspan(3);
+  const SplineData data{input[0], input[1], columns.first(n), columns.subspan(n, n),
+                        columns.subspan(2 * n, n)};
+  SplineFit fit;
+  if (const int code = SplFitCdf(data, optionsFrom(input.subspan(3 + 3 * n)), fit)) {
+    SPLMSG(code);
+    return 1;
+  }
+  parameters = pack(fit);
   return 0;
 }
 
