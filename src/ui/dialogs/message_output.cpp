@@ -33,6 +33,11 @@ void QuMsgColumns(const Strings& texts) {
   if (column > 0) pending += '\n';
 }
 
+std::string framed(std::string_view text) {
+  const std::string stars = " " + std::string(text.size() + 2, '*') + "\n";
+  return stars + " *" + std::string(text) + "*\n" + stars;
+}
+
 void QuMsgDiscard() { pending.clear(); }
 
 void QuMsgEmit(MessageKind kind, std::string_view text) {

@@ -23,6 +23,9 @@ void QuMsgAppend(std::string_view text);
 // Appends the texts in columns, as wide as a line allows.
 void QuMsgColumns(const Strings& texts);
 
+// The text as a line in a frame of stars, for what ends the program.
+std::string framed(std::string_view text);
+
 // Drops the pending message.
 void QuMsgDiscard();
 

@@ -26,10 +26,8 @@ bool isKeptOut(Item& last) {
 
 // ---- Failures
 
-[[noreturn]] void endAfterErrors(std::string_view explanation, std::string_view banner) {
-  const std::string stars = " ***************************************************\n";
-  QuMsgAppend(std::string(explanation) + "\n\n" + stars + std::string(banner));
-  QuMsgEmit(MessageKind::Error, stars);
+[[noreturn]] void endAfterErrors(const std::string& explanation, std::string_view reason) {
+  QuMsgEmit(MessageKind::Error, explanation + "\n\n" + framed(reason));
   QuExitProgram(1);
 }
 
@@ -62,10 +60,10 @@ Progress refuseWord() {
     endAfterErrors(
         "Input file error. Please correct command.\nForgot Exit at end of input file or\n"
         "FORCED-EXIT on command line?",
-        " *     INPUT FILE ERROR -- FORCED EXIT OF PROGRAM  *\n");
+        "     INPUT FILE ERROR -- FORCED EXIT OF PROGRAM  ");
   if (++consecutiveErrors > mostErrors)
     endAfterErrors("More than 1000 consecutive errors. Aborts execution.",
-                   " *     TO MANY ERRORS  --  FORCED EXIT OF PROGRAM  *\n");
+                   "     TO MANY ERRORS  --  FORCED EXIT OF PROGRAM  ");
   offerHelp();
   return Progress::Failed;
 }

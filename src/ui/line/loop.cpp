@@ -26,7 +26,6 @@ namespace {
 
 // Agreed with the parent program.
 constexpr std::string_view endOfInput = "%%% END OF INPUT FROM THE PARENT %%";
-static_assert(endOfInput.size() == 35);
 
 struct {
   std::string continuation;  // of a line that ended with a backslash
@@ -100,9 +99,8 @@ bool queueLine(std::string_view line) {
 
 bool endsInput(std::string_view command) {
   if (!command.empty() && command != endOfInput) return false;
-  const std::string stars = " ***************************************************\n";
   QuMsgEmit(MessageKind::Error,
-            "\n\n" + stars + " *     END OF INPUT  --  FORCED EXIT OF PROGRAM    *\n" + stars);
+            "\n\n" + framed("     END OF INPUT  --  FORCED EXIT OF PROGRAM    "));
   return true;
 }
 

@@ -59,10 +59,9 @@ Outcome processAnswer(std::string_view line) {
 }
 
 [[noreturn]] void endWithoutModel() {
-  const std::string stars = " *********************************\n";
   QuMsgEmit(MessageKind::Error,
             "\n\nCommand line argument: Specify database/journal file prefix, name and status\n\n" +
-                stars + " *     FORCED EXIT OF PROGRAM    *\n" + stars);
+                framed("     FORCED EXIT OF PROGRAM    "));
   QuExit(1);
 }
 
