@@ -8,7 +8,7 @@
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/journal/journal.h"
-#include "ui/line/command_choice.h"
+#include "ui/line/command_input.h"
 #include "ui/line/commands.h"
 #include "ui/line/words.h"
 

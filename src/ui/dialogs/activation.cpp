@@ -13,6 +13,7 @@
 #include "ui/journal/dialog_journal.h"
 #include "ui/journal/journal.h"
 #include "ui/line/commands.h"
+#include "ui/line/next_input.h"
 #include "ui/line/words.h"
 #include "ui/session.h"
 

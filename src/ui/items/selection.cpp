@@ -13,7 +13,7 @@
 #include "ui/items/item_queries.h"
 #include "ui/items/series_help.h"
 #include "ui/journal/journal.h"
-#include "ui/line/commands.h"
+#include "ui/line/command_input.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
 #include "ui/line/words.h"

@@ -7,8 +7,9 @@
 #include "ui/items/item_queries.h"
 #include "ui/items/selection.h"
 #include "ui/journal/journal.h"
+#include "ui/line/command_input.h"
 #include "ui/line/command_stack.h"
-#include "ui/line/commands.h"
+#include "ui/line/next_input.h"
 #include "ui/line/words.h"
 #include "ui/session.h"
 
@@ -205,13 +206,12 @@ Progress takeWord(Token& token) {
 
 void forgetErrors() { consecutiveErrors = 0; }
 
-bool endLoop() {
+void endLoop() {
   Item& current = commandStack().current();
   QuJnlAdd(TokenKind::EndLoop, "END", &current);
   QuJnlWrite(false, true);
   current.loop.clear();
   commandStack().returnToLoop();
-  return true;
 }
 
 void giveUpCommands() {

@@ -20,7 +20,7 @@ Progress takeWord(Token& token);
 void forgetErrors();
 
 // END at the present loop point.
-bool endLoop();
+void endLoop();
 
 // Forgets what has been entered of all commands.
 void giveUpCommands();

@@ -4,7 +4,7 @@
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
-#include "ui/line/command_choice.h"
+#include "ui/line/command_input.h"
 #include "ui/line/words.h"
 
 namespace korvelt {
@@ -18,7 +18,7 @@ void listChoices(Item& item, std::string_view text) {
   QuWordListShow(QuItemMatch(item, text), text);
   for (Item* alternative : transparentAlternatives(item)) {
     QuHelpLine("  or");
-    listChoices(*QuItemNextDefault(*alternative), text);
+    listChoices(*valueOfAlternative(*alternative), text);
   }
 }
 
@@ -38,7 +38,7 @@ void explain(Item& item, std::string_view text) {
     QuMsgEmit(MessageKind::Information, "\n");
   }
   for (Item* alternative : transparentAlternatives(item))
-    explain(*QuItemNextDefault(*alternative), text);
+    explain(*valueOfAlternative(*alternative), text);
 }
 
 }  // namespace

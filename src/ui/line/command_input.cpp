@@ -1,12 +1,11 @@
-// One word for one item. Menus, dialogs with Select, RadioBoxes and their like choose one of their
-// children by it.
+#include "ui/line/command_input.h"
+
 #include "base/keywords.h"
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/item_queries.h"
-#include "ui/line/command_choice.h"
 #include "ui/line/command_stack.h"
-#include "ui/line/commands.h"
+#include "ui/line/next_input.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/words.h"
 

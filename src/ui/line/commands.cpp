@@ -13,6 +13,7 @@
 #include "ui/line/command_files.h"
 #include "ui/line/command_flow.h"
 #include "ui/line/command_help.h"
+#include "ui/line/command_input.h"
 #include "ui/line/command_stack.h"
 
 namespace korvelt {
@@ -39,6 +40,7 @@ bool giveUpBackToLoop(Token token) {
   CommandStack& stack = commandStack();
   const bool isAtLoop = stack.isBetweenCommands();
   const InputStep step = giveUpInput(stack.current(), token);
+  // The item has turned the word into the ")" of its series.
   if (token.kind != TokenKind::BackToLoop) return takeWord(token) != Progress::Failed;
   if (step.result == InputResult::MoreExpected) {
     stack.returnTo(*step.reached);
@@ -51,18 +53,16 @@ bool giveUpBackToLoop(Token token) {
   return true;
 }
 
-bool insertCommand(const Token& token) {
+void insertCommand(const Token& token) {
   commandStack().insertCommand();
   QuJnlAdd(TokenKind::Insert, token.journal, &commandStack().root());
-  return true;
 }
 
 // Comments that begin with "%%" were written by the journal itself.
-bool recordComment(const Token& token) {
-  if (token.journal.starts_with("%%")) return true;
+void recordComment(const Token& token) {
+  if (token.journal.starts_with("%%")) return;
   QuJnlAdd(TokenKind::Comment, token.journal, nullptr);
   if (commandStack().items().size() == 1) QuJnlWrite(false, true);
-  return true;
 }
 
 bool beginLoop(const Token& token) {
@@ -107,10 +107,12 @@ bool processToken(Token token) {
       showItemHelp(current, token.text);
       return true;
     case TokenKind::Insert:
-      return insertCommand(token);
+      insertCommand(token);
+      return true;
     case TokenKind::Comment:
     case TokenKind::Expression:
-      return recordComment(token);
+      recordComment(token);
+      return true;
     case TokenKind::ShowInput:
       QuJnlShowInput();
       return true;
@@ -125,9 +127,11 @@ bool processToken(Token token) {
     case TokenKind::Loop:
       return beginLoop(token);
     case TokenKind::EndLoop:
-      if (!current.loop.empty()) return endLoop();
-      return warn("No loop is in effect" +
-                  (current.name().empty() ? "" : " at: " + current.name()) + "\n");
+      if (current.loop.empty())
+        return warn("No loop is in effect" +
+                    (current.name().empty() ? "" : " at: " + current.name()) + "\n");
+      endLoop();
+      return true;
     default:
       return takeWord(token) != Progress::Failed;
   }

@@ -8,10 +8,9 @@
 //
 // control words  commands.cpp       one word for one item  command_input.cpp
 // the stack      command_stack.cpp  from item to item      command_flow.cpp
-// "?" and "??"   command_help.cpp
+// "?" and "??"   command_help.cpp   order of a dialog      next_input.cpp
 #pragma once
 
-#include <optional>
 #include <string>
 
 #include "ui/items/item.h"
@@ -37,12 +36,5 @@ Item& QuCurMenu();
 
 // Whether a command that is being typed uses the dialog of this item.
 bool QuTtyActive(Item& item);
-
-// One word for one item: a menu, a RadioBox and their like choose among their children here, every
-// other item takes the word itself.
-InputStep QuTtyMenuItemInput(Item& item, Token& token);
-
-// The default of an item, that of its chosen child for menus.
-std::optional<std::string> QuTtyDefault(Item& item);
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 #include "ui/line/loop.h"
 
 #include <optional>
+#include <utility>
 
 #include "base/options.h"
 #include "base/process_link.h"
@@ -16,9 +17,9 @@
 #include "ui/line/command_files.h"
 #include "ui/line/command_stack.h"
 #include "ui/line/commands.h"
-#include "ui/line/line_input.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/startup_dialog.h"
+#include "ui/line/startup_input.h"
 #include "ui/session.h"
 
 namespace korvelt {

@@ -1,7 +1,7 @@
 // The input loop of line mode: reads a line from the terminal, a pipe or the parent program, has it
 // processed and answers with the next prompt. Between commands it saves the model. Called by
-// session.cpp; command files (command_files.h) bring their lines to the same QuLineInput. Code:
-// loop.cpp, startup_input.cpp
+// session.cpp; command files (command_files.h) bring their lines to the same QuLineInput.
+// Code: loop.cpp
 #pragma once
 
 #include <string>
@@ -14,6 +14,12 @@ std::string QuLineInput(std::string_view line);
 
 // Whether the last line was not carried out to its end; a command file stops there.
 bool lineFailed();
+
+// The share of this that the start-up dialog needs, which asks for its lines itself:
+// Puts the tokens of a line into the queue; false while the line waits for its continuation.
+[[nodiscard]] bool queueLine(std::string_view line);
+// Whether this command, as HlvReceiveCommand gives it, says that no other will come. Says so.
+bool endsInput(std::string_view command);
 
 // Start-up dialog, start callback, command file of the command line, then the loop.
 [[noreturn]] void QuLineStart();

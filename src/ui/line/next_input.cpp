@@ -1,3 +1,5 @@
+#include "ui/line/next_input.h"
+
 #include <algorithm>
 
 #include "ui/dialogs/activation.h"

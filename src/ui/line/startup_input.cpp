@@ -1,5 +1,5 @@
-// Answers the start-up dialog line by line: first with the options PREFIX, NAME and STATUS, then
-// with what is typed.
+#include "ui/line/startup_input.h"
+
 #include <deque>
 #include <optional>
 #include <string>
@@ -10,7 +10,7 @@
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/line/commands.h"
-#include "ui/line/line_input.h"
+#include "ui/line/loop.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
 #include "ui/session.h"

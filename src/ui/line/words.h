@@ -1,7 +1,6 @@
 // How a typed word finds its item. A word stands for a label when it abbreviates it hyphen by
 // hyphen ("PR-AN" for "Print Analysis"), or matches it with the wildcards "*" and "&"; case is
-// ignored. Called by commands.cpp, by the items that match words themselves, and by activation.cpp,
-// which asks whether a dialog is complete. Code: words.cpp, next_input.cpp (the order of a dialog)
+// ignored. Code: words.cpp
 #pragma once
 
 #include <string>
@@ -33,9 +32,5 @@ Strings QuItemMatch(Item& menu, std::string_view word);
 // Whether an item can be chosen in line mode now; the first such child.
 bool QuItemSelectable(Item& item);
 Item* QuItemFirstSelectable(Item& item);
-
-// The next item that expects input after this one: another field, or the button that ends the
-// dialog. Nothing when the command is complete.
-Item* QuItemNextDefault(Item& item);
 
 }  // namespace korvelt

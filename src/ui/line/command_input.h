@@ -1,12 +1,21 @@
-// How items that are entered by choosing one of their children differ from fields.
+// One typed word for one item. A menu, a RadioBox and their like choose one of their children by
+// it; every other item takes the word itself.
 // Code: command_input.cpp
 #pragma once
 
+#include <optional>
+#include <string>
 #include <vector>
 
 #include "ui/items/item.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
+
+InputStep QuTtyMenuItemInput(Item& item, Token& token);
+
+// What ":" enters; of a menu this is the word of its default child.
+std::optional<std::string> QuTtyDefault(Item& item);
 
 // Whether the next word chooses among the children of the item.
 bool choosesChild(const Item& item);
