@@ -199,7 +199,7 @@ TEST_F(ActivationTest, AWindowWaitsForTheTypedCommand) {
   EXPECT_TRUE(calls.empty());
   ASSERT_EQ(shown.size(), 1u);
   EXPECT_EQ(shown[0].text, "Complete linemode command first.\n");
-  QuJnlWrite(true, true);
+  QuJnlWrite(true);
   EXPECT_EQ(QuItemActivate(*button, From::Window), 0);
   EXPECT_EQ(calls.size(), 2u);
 }

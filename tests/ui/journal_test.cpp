@@ -26,7 +26,7 @@ class Journal : public testing::Test {
   void enter(std::initializer_list<const char*> words, const Item* item = nullptr) {
     for (const char* word : words) QuJnlAdd(Word, word, item);
   }
-  void complete() { QuJnlWrite(false, true); }
+  void complete() { QuJnlWrite(); }
 
   TemporaryFolder folder_;
   ShownMessages shown_;
@@ -73,10 +73,10 @@ TEST_F(Journal, WritesAnOpenGroupAsItGrows) {
   QuJnlAddOperation(second_);
   enter({"A"});
   QuJnlDiscardOperation(first_);
-  QuJnlWrite(true, false);  // leaves no trace: the "(" is still to be written
+  writeOpenGroup(true);  // leaves no trace: the "(" is still to be written
   QuJnlAddOperation(first_);
   enter({"INCLUDE", "A"});
-  QuJnlWrite(false, false);
+  writeOpenGroup(false);
   // A command in the middle of it; one that stands half in the file is given up there too.
   QuJnlAdd(Insert, "#", nullptr);
   enter({"PRINT"});
@@ -87,7 +87,7 @@ TEST_F(Journal, WritesAnOpenGroupAsItGrows) {
   enter({")"});
   complete();
   enter({"SELECT", "(", "A"});
-  QuJnlWrite(false, false);
+  writeOpenGroup(false);
   QuJnlDiscard(Discard::Loop);
   EXPECT_FALSE(QuJnlPending());
   EXPECT_EQ(commandsIn("a.jnl"), "SELECT ( INCLUDE A\n# PRINT\n    )\nSELECT ( A\n..\n");

@@ -79,7 +79,7 @@ int call(Item& item, std::string_view name, const std::string& action) {
 void writeJournal(Item& item) {
   if (current.completesDialog && !callbackRequests().journalReplaced) {
     QuJnlLogAction(item);
-    QuJnlWrite(false, true);
+    QuJnlWrite();
   }
   current.completesDialog = false;
 }

@@ -46,7 +46,7 @@ Strings requestedTexts(std::string_view name) {
 void replaceJournalText(const std::string& text, const Item& item) {
   QuJnlAdd(TokenKind::Insert, "#", &item);
   QuJnlAdd(TokenKind::Word, text, &item);
-  QuJnlWrite(false, true);
+  QuJnlWrite();
 }
 
 // --- Values

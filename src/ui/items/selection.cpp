@@ -248,7 +248,7 @@ InputStep Selection::takeOperation(const Operation& operation, Token& token) {
   if (!isOpen_) return {this, InputResult::Complete};
   QuJnlAdd(TokenKind::Word, token.journal, this);
   run();
-  QuJnlWrite(noLog, false);
+  writeOpenGroup(noLog);
   token.journal.clear();
   return {this, InputResult::MoreExpected};
 }

@@ -56,7 +56,7 @@ class Action {
   void recordChoice(Item& menu, Item& child);
   void completePass(Item* done) {
     goOnAfter(done);
-    QuJnlWrite(false, true);
+    QuJnlWrite();
   }
 
   Item& accepted_;
@@ -162,7 +162,7 @@ Item* Action::recordEachChild(Item& menu) {
     completePass(recordItem(*child));
   }
   QuJnlAdd(TokenKind::EndLoop, "END", &menu);
-  QuJnlWrite(false, true);
+  QuJnlWrite();
   return nullptr;
 }
 
@@ -181,7 +181,7 @@ void Action::recordEachValue(Item& item) {
     completePass(&item);
   }
   QuJnlAdd(TokenKind::EndLoop, "END", &item);
-  QuJnlWrite(false, true);
+  QuJnlWrite();
 }
 
 }  // namespace

@@ -51,10 +51,12 @@ void QuJnlDiscard(Discard extent);
 // Takes back what was entered since the command was at one of these items.
 void QuJnlDiscardBehind(std::span<Item* const> items);
 
-// Writes the command, or of an open group what is new since the last time. With `suppress` it
-// leaves no trace in the file. With `discard` the command is done: it is forgotten, but the words
-// in front of a LOOP stay for its next pass.
-void QuJnlWrite(bool suppress, bool discard);
+// The command is complete: writes it and forgets it, but the words in front of a LOOP stay for its
+// next pass. With `suppress` the command leaves no trace in the file; comments in it do.
+void QuJnlWrite(bool suppress = false);
+// Writes what the command has got since the last time. A Selection calls this after every operation
+// of a group in parentheses, which takes effect before the command is complete.
+void writeOpenGroup(bool suppress);
 
 // Shows the pending command, for "-?".
 void QuJnlShowInput();

@@ -30,12 +30,15 @@ bool isComment(const Entry& entry) {
   return entry.kind == TokenKind::Comment || entry.kind == TokenKind::Expression;
 }
 
-// The first word of the current command, behind its "#".
-Place commandBegin() {
+// The place behind the last entry of this kind from `begin` on; `begin` when there is none.
+Place behindLast(TokenKind kind, Place begin) {
   Place place = pending.end();
-  while (place != pending.begin() && (place - 1)->kind != TokenKind::Insert) --place;
+  while (place != begin && (place - 1)->kind != kind) --place;
   return place;
 }
+
+// The first word of the current command, behind its "#".
+Place commandBegin() { return behindLast(TokenKind::Insert, pending.begin()); }
 
 // The current command with its "#", without what stands in front of its last LOOP before `end`.
 Place passBegin(Place end) {
@@ -65,16 +68,22 @@ void erasePass() {
   eraseFrom(first);
 }
 
+// Whether the description keeps the command out of the journal.
+bool isSuppressed() {
+  return std::any_of(commandBegin(), pending.end(),
+                     [](const Entry& entry) { return entry.item && entry.item->noLog; });
+}
+
 // Comments are always written, and only once.
-void writeEntries(Place begin, bool commentsOnly) {
+void writeEntries(bool commentsOnly) {
+  const Place begin = commandBegin();
   JournalLayout lines;
   const bool goesOn = std::any_of(begin, pending.end(), isWritten);
   lines.beginCommand(goesOn);
   if (!commentsOnly && !goesOn && std::any_of(pending.begin(), begin, isWritten))
     lines.insertMark();
 
-  Place firstWord = pending.end();
-  while (firstWord != begin && (firstWord - 1)->kind != TokenKind::Replace) --firstWord;
+  const Place firstWord = behindLast(TokenKind::Replace, begin);
   for (Place entry = begin; entry != pending.end(); ++entry) {
     if (isComment(*entry)) lines.comment(entry->text);
     if (isComment(*entry) || commentsOnly || entry < firstWord || entry->written) continue;
@@ -85,15 +94,13 @@ void writeEntries(Place begin, bool commentsOnly) {
   pending.erase(std::remove_if(begin, pending.end(), isComment), pending.end());
 }
 
+void markWritten(bool written) {
+  for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = written;
+}
+
 }  // namespace
 
 void QuJnlAdd(TokenKind kind, std::string_view text, const Item* item) {
-  if (text == "(")
-    kind = TokenKind::Open;
-  else if (text == ")")
-    kind = TokenKind::Close;
-  else if (text == "( )")
-    kind = TokenKind::Word;
   pending.push_back({kind, std::string(text), item});
 }
 
@@ -113,12 +120,9 @@ void QuJnlAddPassing(const Item& item) {
 bool QuJnlPending() { return !pending.empty(); }
 
 void QuJnlDiscard(Discard extent) {
-  switch (extent) {
-    case Discard::Command:
-      return eraseFrom(commandBegin() == pending.begin() ? pending.begin() : commandBegin() - 1);
-    case Discard::Loop:
-      return erasePass();
-  }
+  if (extent == Discard::Loop) return erasePass();
+  const Place begin = commandBegin();
+  eraseFrom(begin == pending.begin() ? begin : begin - 1);
 }
 
 void QuJnlDiscardOperation(const Item& item) {
@@ -140,23 +144,23 @@ void QuJnlDiscardBehind(std::span<Item* const> items) {
   eraseFrom(first);
 }
 
-void QuJnlWrite(bool suppress, bool discard) {
-  // A group without an operation is not worth a line yet.
-  const auto last = std::find_if_not(pending.rbegin(), pending.rend(), isMark);
-  if (!discard && last != pending.rend() && last->kind == TokenKind::Open) return;
-
+void QuJnlWrite(bool suppress) {
   const bool loopEnds = !pending.empty() && pending.back().kind == TokenKind::EndLoop;
   if (loopEnds) pending.pop_back();
-  suppress |= std::any_of(commandBegin(), pending.end(),
-                          [](const Entry& entry) { return entry.item && entry.item->noLog; });
-  writeEntries(commandBegin(), suppress || loopEnds);
-  if (discard) {
-    for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = false;
-    if (loopEnds) eraseFrom(passBegin(pending.end()));
-    erasePass();
-  } else if (!suppress) {
-    for (Place entry = commandBegin(); entry != pending.end(); ++entry) entry->written = true;
-  }
+  writeEntries(suppress || loopEnds || isSuppressed());
+  markWritten(false);
+  if (loopEnds) eraseFrom(passBegin(pending.end()));
+  erasePass();
+}
+
+void writeOpenGroup(bool suppress) {
+  // A group without an operation is not worth a line yet.
+  const auto last = std::find_if_not(pending.rbegin(), pending.rend(), isMark);
+  if (last != pending.rend() && last->text == "(") return;
+
+  suppress |= isSuppressed();
+  writeEntries(suppress);
+  if (!suppress) markWritten(true);
 }
 
 void QuJnlShowInput() {

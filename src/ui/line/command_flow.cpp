@@ -128,7 +128,7 @@ Progress complete(Item& last) {
   for (Item* item : commandStack().itemsBefore()) item->keepInput();
   commandStack().current().keepInput();
   commandStack().returnToLoop();
-  QuJnlWrite(keptOut, true);
+  QuJnlWrite(keptOut);
   return Progress::Complete;
 }
 
@@ -148,7 +148,7 @@ Progress goOnAfter(Item* done) {
     if (next->type == ItemType::Selection && QuItemIsBelow(*done, *next)) {
       if (!accept(*next)) return Progress::Failed;
       if (selectionIsOpen(*next)) {
-        QuJnlWrite(next->noLog, false);
+        writeOpenGroup(next->noLog);
         commandStack().push(*next);
         return Progress::Expected;
       }
@@ -209,7 +209,7 @@ void forgetErrors() { consecutiveErrors = 0; }
 void endLoop() {
   Item& current = commandStack().current();
   QuJnlAdd(TokenKind::EndLoop, "END", &current);
-  QuJnlWrite(false, true);
+  QuJnlWrite();
   current.loop.clear();
   commandStack().returnToLoop();
 }

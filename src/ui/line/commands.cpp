@@ -62,7 +62,7 @@ void insertCommand(const Token& token) {
 void recordComment(const Token& token) {
   if (token.journal.starts_with("%%")) return;
   QuJnlAdd(TokenKind::Comment, token.journal, nullptr);
-  if (commandStack().items().size() == 1) QuJnlWrite(false, true);
+  if (commandStack().items().size() == 1) QuJnlWrite();
 }
 
 bool beginLoop(const Token& token) {

@@ -35,31 +35,36 @@ std::vector<Item*> buttonsOf(Item& dialog) {
   return buttons;
 }
 
+bool opensDialog(const Item* button) {
+  const Item* inside = button->firstChild();
+  return !button->line && inside && isDialog(*inside) && QuItemShown(*inside);
+}
+
+// The button that accepts the dialog as a whole. Buttons for a part of its work, such as "Delete",
+// add something to the action text; the shortest one belongs to "OK".
+Item* acceptingButton(std::vector<Item*> buttons) {
+  std::erase_if(buttons, [](const Item* button) {
+    return button->acceptCallback.empty() || button->line || button->graphics;
+  });
+  const auto shortest = std::ranges::min_element(buttons, {}, [](const Item* button) {
+    return QuCbkActionTxt(*button, CallbackKind::Accept).size();
+  });
+  return shortest == buttons.end() ? nullptr : *shortest;
+}
+
 // The button that ends the dialog or leads on to another one, when all fields have been asked.
-// `item` is the last one that is done.
-Item* endOfDialog(Item& dialog, const Item& item) {
+// `done` is the last item that is done, perhaps a button itself.
+Item* endOfDialog(Item& dialog, const Item& done) {
   const std::vector<Item*> buttons = buttonsOf(dialog);
-  const auto last = std::find(buttons.begin(), buttons.end(), &item);
-  for (auto each = last == buttons.end() ? buttons.begin() : last + 1; each != buttons.end();
-       ++each) {
-    const Item* inside = (*each)->firstChild();
-    if (!(*each)->line && inside && isDialog(*inside) && QuItemShown(*inside)) return *each;
-  }
-  for (Item* button : buttons)
-    if (button->returnKey) {
-      if (button != &item) return button;
-      break;
-    }
-  Item* shortest = nullptr;
-  std::size_t length = 0;
-  for (Item* button : buttons) {
-    if (button->acceptCallback.empty() || button->line || button->graphics) continue;
-    const std::size_t size = QuCbkActionTxt(*button, CallbackKind::Accept).size();
-    if (shortest && size >= length) continue;
-    shortest = button;
-    length = size;
-  }
-  return shortest != &item ? shortest : nullptr;
+  const auto pressed = std::ranges::find(buttons, &done);
+  const auto left = pressed == buttons.end() ? buttons.begin() : pressed + 1;
+  const auto onward = std::find_if(left, buttons.end(), opensDialog);
+  if (onward != buttons.end()) return *onward;
+
+  const auto marked = std::ranges::find(buttons, true, &Item::returnKey);
+  if (marked != buttons.end() && *marked != &done) return *marked;
+  Item* accepting = acceptingButton(buttons);
+  return accepting == &done ? nullptr : accepting;
 }
 
 }  // namespace
