@@ -53,17 +53,17 @@ std::string whatIsMissing(Item& button) {
   return {};
 }
 
+// Gives the next callback the values of the item's dialog, and only those.
 void prepare(Item& item) {
+  XSCLRB();
   QuFlagsBeforeCallback(item);
   storeValues(item);
 }
 
 // The journal has one place where a command grows: a dialog cannot be accepted while typed words
 // wait there for the rest of their command.
-bool mustWaitForTypedCommand(const Item& item) {
-  if (!current.completesDialog) return false;
-  if (item.exits) QuExitProgram();
-  if (!QuJnlPending()) return false;
+bool mustWaitForTypedCommand() {
+  if (!current.completesDialog || !QuJnlPending()) return false;
   refuse("Complete linemode command first.\n");
   return true;
 }
@@ -133,9 +133,9 @@ int QuCbkAccept(Item& item) {
   CallbackRequests next;
   if (!item.acceptCallback.empty()) {
     if (const std::string missing = whatIsMissing(item); !missing.empty()) return refuse(missing);
-    XSCLRB();
     prepare(item);
-    if (mustWaitForTypedCommand(item)) return refused;
+    if (current.completesDialog && item.exits) QuExitProgram();
+    if (mustWaitForTypedCommand()) return refused;
     status = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
     if (status == refused) return refused;
     if (item.exits) QuExit();
@@ -157,7 +157,6 @@ int QuCbkAccept(Item& item) {
 }
 
 int QuCbkUpdate(Item& item) {
-  XSCLRB();
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =
       item.updateCallback.empty() && dialog ? dialog->updateCallback : item.updateCallback;
@@ -165,7 +164,8 @@ int QuCbkUpdate(Item& item) {
 
   prepare(item);
   current.valuesStored = true;
-  if (mustWaitForTypedCommand(item)) return refused;
+  if (current.completesDialog && item.exits) QuExitProgram();
+  if (mustWaitForTypedCommand()) return refused;
   const int status = call(item, callback, QuCbkActionTxt(item, CallbackKind::Update));
   if (status == refused) return refused;
   fetchValues(item);
@@ -184,7 +184,6 @@ int QuCbkUpdateFill(Item& item) {
   for (Item* each = QuItemNextInDialog(*dialog); each; each = QuItemNextInDialog(*each)) {
     if (each->fillCallback.empty()) continue;
     if (!current.valuesStored) {
-      XSCLRB();
       prepare(item);
       current.valuesStored = true;
     }
@@ -219,7 +218,6 @@ int QuCbkHelp(Item& item) {
   HelpFound found = HelpFound::No;
   if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey);
   if (!item.helpCallback.empty()) {
-    XSCLRB();
     prepare(item);
     const int status = QuCbkCall(item.helpCallback, QuCbkActionTxt(item, CallbackKind::Help));
     if (status == endProgram) QuExit();
@@ -239,7 +237,6 @@ int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, Va
 int QuStartApp() {
   constexpr std::string_view name = "StartApplication";
   if (!CbAddress(name)) return 0;
-  XSCLRB();
   prepare(topItem());
   const int status = QuCbkCall(name, " ");
   if (status == 0) QuFlagsAfterCallback(topItem());

@@ -12,9 +12,8 @@ void trace(MessageKind kind, std::string_view what, std::string_view name, std::
   QuMsgEmit(kind, std::string(what) + std::string(name) + "(" + std::string(action) + ")" + rest);
 }
 
-int show(MessageKind kind, std::string_view action) {
+void show(MessageKind kind, std::string_view action) {
   QuMsgEmit(kind, "Action text: " + std::string(action) + "\n");
-  return kind == MessageKind::Warning ? 1 : 0;
 }
 
 }  // namespace
@@ -45,9 +44,14 @@ void traceCallbacks(int level) { traceLevel = level; }
 int callbackTrace() { return traceLevel; }
 
 void QuCbkInstall() {
-  CbRegister("CBKMsgErr", [](std::string_view text) { return show(MessageKind::Warning, text); });
-  CbRegister("CBKMsgOK",
-             [](std::string_view text) { return show(MessageKind::Information, text); });
+  CbRegister("CBKMsgErr", [](std::string_view action) {
+    show(MessageKind::Warning, action);
+    return 1;
+  });
+  CbRegister("CBKMsgOK", [](std::string_view action) {
+    show(MessageKind::Information, action);
+    return 0;
+  });
   CbRegister("CBKDumErr", [](std::string_view) { return 1; });
   CbRegister("CBKDumOK", [](std::string_view) { return 0; });
 }

@@ -12,14 +12,17 @@ namespace {
 
 constexpr int otherFailure = -90;
 
+constexpr std::string_view stepsBack = "XS New Try";
+
 int reports = 0;
 
 // The value buffer that holds the dialog values. An undefined value has a mark instead of an entry,
 // so that the Ident is known to belong to the dialog.
 struct DialogBuffer : SelectedBuffer {
   DialogBuffer() : SelectedBuffer("Quoran") {
-    static const bool once = (BfSetCase(true), true);
-    (void)once;
+    static bool isNew = true;
+    if (isNew) BfSetCase(true);
+    isNew = false;
   }
 };
 
@@ -53,9 +56,10 @@ void putTexts(std::string_view ident, std::span<const std::string> texts) {
   put(ident, [&] { return BfPutTvc(ident, texts); });
 }
 
-// The requests that a callback can leave: names to set and names to clear.
+// What a callback can ask for: the Idents under which it leaves the names to set or to clear, and
+// those of the opposite request.
 struct Request {
-  std::string_view wanted;
+  std::string_view ident;
   std::string_view opposite;
 };
 constexpr Request raiseFlag{"SetAppFlag", "ClrAppFlag"};
@@ -70,11 +74,11 @@ std::vector<std::string> textsOf(std::string_view ident) {
 }
 
 // The last request for a name counts.
-void request(Request request, std::string_view name) {
+void leaveRequest(const Request& request, std::string_view name) {
   name = trimEnd(name);
   if (name.empty()) return;
-  std::vector<std::string> names = textsOf(request.wanted);
-  if (CsLstAddU(names, name, Case::Ignore)) putTexts(request.wanted, names);
+  std::vector<std::string> names = textsOf(request.ident);
+  if (CsLstAddU(names, name, Case::Ignore)) putTexts(request.ident, names);
   names = textsOf(request.opposite);
   if (!CsLstRemove(names, name, Case::Ignore)) return;
   QuAiDelete(request.opposite);
@@ -115,8 +119,8 @@ void XSPDVC(std::string_view ident, std::span<const double> values) {
 
 void XSPTVC(std::string_view ident, std::span<const std::string> texts) {
   for (const Request& each : {raiseFlag, clearFlag, setState, clearState}) {
-    if (ident != each.wanted) continue;
-    for (const std::string& name : texts) request(each, name);
+    if (ident != each.ident) continue;
+    for (const std::string& name : texts) leaveRequest(each, name);
     return;
   }
   std::vector<std::string> trimmed;
@@ -181,12 +185,12 @@ int XSGVAL(std::string_view ident) {
   return QuAiExists(ident) ? -1 : 0;
 }
 
-void XSSETF(std::string_view flag) { request(raiseFlag, flag); }
-void XSCLRF(std::string_view flag) { request(clearFlag, flag); }
-void XSSETS(std::string_view state) { request(setState, state); }
-void XSCLRS(std::string_view state) { request(clearState, state); }
+void XSSETF(std::string_view flag) { leaveRequest(raiseFlag, flag); }
+void XSCLRF(std::string_view flag) { leaveRequest(clearFlag, flag); }
+void XSSETS(std::string_view state) { leaveRequest(setState, state); }
+void XSCLRS(std::string_view state) { leaveRequest(clearState, state); }
 
-void XSNTRY(int steps) { XSPINT("XS New Try", steps); }
+void XSNTRY(int steps) { XSPINT(stepsBack, steps); }
 
 bool XSTEST(Inquiry question, std::string_view text) {
   const auto endsWith = [&](std::string_view suffix) {
@@ -245,6 +249,13 @@ void QuAiDelete(std::string_view ident) {
   const DialogBuffer buffer;
   BfDelVal(ident);
   BfDelVal(undefinedMark(ident));
+}
+
+int takeStepsBack() {
+  int steps = 0;
+  (void)XSGINT(stepsBack, steps);
+  QuAiDelete(stepsBack);
+  return steps;
 }
 
 bool QuAiExists(std::string_view ident) {

@@ -103,6 +103,9 @@ int XSGPSW();
 void QuAiDelete(std::string_view ident);
 bool QuAiExists(std::string_view ident);
 
+// The steps that the last callback has asked for with XSNTRY, once.
+int takeStepsBack();
+
 // Values as the texts that items hold, and back. Statuses as above.
 [[nodiscard]] int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
 [[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts);

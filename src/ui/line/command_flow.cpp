@@ -107,10 +107,7 @@ bool accept(Item& item) {
       item.type == ItemType::Selection ? SelRunAction(item) : QuItemActivate(item, From::Line);
   if (status == 0) return true;
 
-  constexpr std::string_view stepsBack = "XS New Try";  // of XSNTRY
-  int steps = 0;
-  (void)XSGINT(stepsBack, steps);
-  QuAiDelete(stepsBack);
+  const int steps = takeStepsBack();
   forgetErrors();
   if (steps < 0) {
     giveUpCommands();
