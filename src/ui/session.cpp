@@ -20,6 +20,7 @@
 #include "ui/journal/journal.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"
+#include "ui/startup_info.h"
 
 namespace korvelt {
 namespace {

@@ -4,8 +4,7 @@
 //   QuStart();                   // start-up dialog, start callback, input loop; never returns
 //
 // Every way out of the program goes through QuExit; what the application must close (its database)
-// it closes in the callback of its exit item or in the routine given to atExit. Code: session.cpp,
-// startup_info.cpp
+// it closes in the callback of its exit item or in the routine given to atExit. Code: session.cpp
 #pragma once
 
 #include <functional>
@@ -45,22 +44,9 @@ void QuShutdown();
 // Commands come from a parent program.
 bool isChildProcess();
 
-// A wrong word ends the program: commands come from a file, a pipe or a parent program. At a
-// terminal it is reported and asked for again.
+// A wrong word ends the program: commands come from a file, a pipe or a parent program, or the
+// option INTERFACE is LINE. Else a person at the terminal is told and asked again.
 bool isStrict();
-
-// What the program says about itself and its machine, in the head of the journal. Empty: unknown.
-struct StartupInfo {
-  std::string module;
-  std::string version;
-  std::string versionDate;
-  std::string subtitle;
-  std::string userName;
-  std::string computer;
-  std::string operatingSystem;
-  std::string installation;
-};
-StartupInfo QuStartupInfo();
 
 inline constexpr Banner environmentBanner{
     "QUORANB", "TALVO User Interface Environment", "3.3-15", "", "", " 6-OCT-2010"};

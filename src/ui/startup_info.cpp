@@ -1,6 +1,8 @@
+#include "ui/startup_info.h"
+
+#include "base/banners.h"
 #include "base/environment.h"
 #include "base/text.h"
-#include "ui/session.h"
 
 namespace korvelt {
 

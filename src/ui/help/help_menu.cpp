@@ -1,3 +1,4 @@
+#include <algorithm>
 #include <array>
 
 #include "base/banners.h"
@@ -12,6 +13,7 @@
 #include "ui/help/help_texts.h"
 #include "ui/items/item_queries.h"
 #include "ui/session.h"
+#include "ui/startup_info.h"
 
 namespace korvelt {
 namespace {
@@ -137,10 +139,10 @@ struct Entry {
   Callback routine;
 };
 
-constexpr Entry overall{"Overall", "+Ove", "HelpOverAllCbk", showOverall};
 constexpr Entry generalEntries[] = {
     {"About TALVO", "+Ses", "HelpTalvoCbk", show<aboutSuiteText>},
     {"About Help", "+Abo", "HelpAboutCbk", showAboutHelp},
+    {"Overall", "+Ove", "HelpOverAllCbk", showOverall},
     {"Support", "+Sup", "HelpSupportCbk", showSupport},
     {"User Manuals on web", "+Man+Web", "QuHelpStatusCbk", openDocuments},
     {"Status Lists on web", "+Sta+Web", "QuHelpStatusCbk", openDocuments},
@@ -190,11 +192,8 @@ void QuHelpMenu(Item& menuBar) {
   if (!help) help = &addMenu(menuBar, "Help", "Hlp");
   if (help->type != ItemType::PullDown) return;
 
-  for (const Entry& entry : generalEntries) {
-    add(*help, entry);
-    const bool isPlaceOfOverall = entry.routine == showAboutHelp;
-    if (isPlaceOfOverall && offersOverall(menuBar)) add(*help, overall);
-  }
+  for (const Entry& entry : generalEntries)
+    if (entry.routine != showOverall || offersOverall(menuBar)) add(*help, entry);
   Item& lineMode = addMenu(*help, "Line Mode", "+Lin");
   lineMode.prompt = {"Line Mode Help"};
   for (const Entry& entry : lineEntries) add(lineMode, entry);
