@@ -40,8 +40,8 @@ bool opensDialog(const Item* button) {
   return !button->line && inside && isDialog(*inside) && QuItemShown(*inside);
 }
 
-// The button that accepts the dialog as a whole. Buttons for a part of its work, such as "Delete",
-// add something to the action text; the shortest one belongs to "OK".
+// The button that accepts the dialog as a whole: one with a purpose of its own adds that to the
+// action text, "OK" adds nothing.
 Item* acceptingButton(std::vector<Item*> buttons) {
   std::erase_if(buttons, [](const Item* button) {
     return button->acceptCallback.empty() || button->line || button->graphics;

@@ -13,9 +13,7 @@ bool readsBackAsItStands(std::string_view value) {
     return false;
   std::size_t position = 0;
   const Token token = QuTokenRead(value, position);
-  const bool isPlain = token.kind == TokenKind::Integer || token.kind == TokenKind::Real ||
-                       token.kind == TokenKind::Name || token.kind == TokenKind::Word;
-  return isPlain && token.text == value;
+  return isWord(token.kind) && token.text == value;
 }
 
 }  // namespace

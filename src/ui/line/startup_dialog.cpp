@@ -38,7 +38,9 @@ class StartupItem : public Item {
       case Attribute::CbkAcc:
         return ok_->setAttribute(attribute, given);
       case Attribute::UpperCase:
-        return Item::setAttribute(attribute, given) && (offerFileType(), true);
+        if (!Item::setAttribute(attribute, given)) return false;
+        offerFileType();
+        return true;
       default:
         return false;
     }
