@@ -39,6 +39,18 @@ int densityOutside(DensityMode mode, double x, double low, DensityResult& result
   return 0;
 }
 
+int storeMoment(Moment wanted, const MomentValues& moments, double& value) {
+  const auto [mean, deviation, skewness, kurtosis, median] = moments;
+  const double found = wanted == Moment::Mean        ? mean
+                       : wanted == Moment::Deviation ? deviation
+                       : wanted == Moment::Skewness  ? skewness
+                       : wanted == Moment::Kurtosis  ? kurtosis
+                                                     : median;
+  if (!std::isfinite(found)) return 2;
+  value = found;
+  return 0;
+}
+
 int momentOfRaw(Moment moment, const std::array<double, 4>& raw, double low, double scale,
                 double& value) {
   const auto [m1, m2, m3, m4] = raw;

@@ -99,6 +99,17 @@ int densityInside(DensityMode mode, DensityResult& result, LogDensity logDensity
 
 // ---- Moments (MOM)
 
+struct MomentValues {
+  double mean;
+  double deviation;
+  double skewness;
+  double kurtosis;
+  double median = 0;
+};
+
+// Ends a moment routine that has formulas for all: hands out the wanted one. 2: it is not finite.
+int storeMoment(Moment wanted, const MomentValues& moments, double& value);
+
 // The highest power of the variable that a moment other than the median needs.
 constexpr int highestPower(Moment moment) { return static_cast<int>(moment) + 1; }
 

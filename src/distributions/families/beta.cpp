@@ -120,24 +120,15 @@ int BETDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int BETMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
+  if (moment == Moment::Median) return 3;
   const double t = p.r + p.s;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.r / t * p.width();
-      return 0;
-    case Moment::Deviation:
-      value = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t));
-      return 0;
-    case Moment::Skewness:
-      value = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s);
-      return 0;
-    case Moment::Kurtosis:
-      value = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6);
-      return 0;
-    case Moment::Median:
-      break;
-  }
-  return 3;
+  return storeMoment(
+      moment,
+      {.mean = p.low + p.r / t * p.width(),
+       .deviation = p.width() * std::sqrt(p.r / t * (p.s / t) / (1 + t)),
+       .skewness = 2 * (p.s - p.r) / (t + 2) * std::sqrt((1 + t) / p.r / p.s),
+       .kurtosis = 3 * (1 + t) / (t + 2) / (t + 3) * (2 * (t / p.r) * (t / p.s) + t - 6)},
+      value);
 }
 
 int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

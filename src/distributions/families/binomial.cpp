@@ -51,23 +51,13 @@ int BINDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int BINMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.mean();
-      return 0;
-    case Moment::Deviation:
-      value = p.deviation();
-      return 0;
-    case Moment::Skewness:
-      value = p.skewness();
-      return 0;
-    case Moment::Kurtosis:
-      value = 3 - 6 / p.n + 1 / (p.mean() * p.failure());
-      return 0;
-    case Moment::Median:
-      break;
-  }
-  return 3;
+  if (moment == Moment::Median) return 3;
+  return storeMoment(moment,
+                     {.mean = p.mean(),
+                      .deviation = p.deviation(),
+                      .skewness = p.skewness(),
+                      .kurtosis = 3 - 6 / p.n + 1 / (p.mean() * p.failure())},
+                     value);
 }
 
 }  // namespace korvelt

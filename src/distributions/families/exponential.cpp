@@ -53,24 +53,13 @@ int EXPDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int EXPMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + 1 / p.rate;
-      break;
-    case Moment::Deviation:
-      value = 1 / p.rate;
-      break;
-    case Moment::Skewness:
-      value = 2;
-      break;
-    case Moment::Kurtosis:
-      value = 9;
-      break;
-    case Moment::Median:
-      value = p.low + ln2 / p.rate;
-      break;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + 1 / p.rate,
+                      .deviation = 1 / p.rate,
+                      .skewness = 2,
+                      .kurtosis = 9,
+                      .median = p.low + ln2 / p.rate},
+                     value);
 }
 
 int EXPZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -75,23 +75,13 @@ int GAMDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int GAMMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.k / p.lambda;
-      break;
-    case Moment::Deviation:
-      value = std::sqrt(p.k) / p.lambda;
-      break;
-    case Moment::Skewness:
-      value = 2 / std::sqrt(p.k);
-      break;
-    case Moment::Kurtosis:
-      value = 3 + 6 / p.k;
-      break;
-    case Moment::Median:
-      return GAMVTZ(parameters, 0, value) > 0 ? 2 : 0;
-  }
-  return 0;
+  if (moment == Moment::Median) return GAMVTZ(parameters, 0, value) > 0 ? 2 : 0;
+  return storeMoment(moment,
+                     {.mean = p.low + p.k / p.lambda,
+                      .deviation = std::sqrt(p.k) / p.lambda,
+                      .skewness = 2 / std::sqrt(p.k),
+                      .kurtosis = 3 + 6 / p.k},
+                     value);
 }
 
 int GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -78,21 +78,12 @@ int PARMOM(Values parameters, Moment moment, double& value) {
   }
   if (p.ksi >= 1.0 / highestPower(moment)) return 2;
   const double k1 = 1 - p.ksi, k2 = 1 - 2 * p.ksi, k3 = 1 - 3 * p.ksi, k4 = 1 - 4 * p.ksi;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.sigma / k1;
-      break;
-    case Moment::Deviation:
-      value = p.sigma / (k1 * std::sqrt(k2));
-      break;
-    case Moment::Skewness:
-      value = 2 * (1 + p.ksi) * std::sqrt(k2) / k3;
-      break;
-    default:
-      value = 3 * k2 * (2 * p.ksi * p.ksi + p.ksi + 3) / (k3 * k4);
-      break;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + p.sigma / k1,
+                      .deviation = p.sigma / (k1 * std::sqrt(k2)),
+                      .skewness = 2 * (1 + p.ksi) * std::sqrt(k2) / k3,
+                      .kurtosis = 3 * k2 * (2 * p.ksi * p.ksi + p.ksi + 3) / (k3 * k4)},
+                     value);
 }
 
 int PARZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

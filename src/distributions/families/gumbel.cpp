@@ -63,24 +63,13 @@ int GUMDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int GUMMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.b + std::numbers::egamma / p.alpha;
-      break;
-    case Moment::Deviation:
-      value = gumbelDeviation / p.alpha;
-      break;
-    case Moment::Skewness:
-      value = 1.1395470994046486575;  // 12 sqrt(6) zeta(3) / pi^3
-      break;
-    case Moment::Kurtosis:
-      value = 5.4;
-      break;
-    case Moment::Median:
-      value = p.b - logLn2 / p.alpha;
-      break;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.b + std::numbers::egamma / p.alpha,
+                      .deviation = gumbelDeviation / p.alpha,
+                      .skewness = 1.1395470994046486575,  // 12 sqrt(6) zeta(3) / pi^3
+                      .kurtosis = 5.4,
+                      .median = p.b - logLn2 / p.alpha},
+                     value);
 }
 
 int GUMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

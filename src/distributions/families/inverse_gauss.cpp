@@ -126,23 +126,13 @@ int IGADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int IGAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.ksi;
-      break;
-    case Moment::Deviation:
-      value = p.ksi * p.c;
-      break;
-    case Moment::Skewness:
-      value = 3 * p.c;
-      break;
-    case Moment::Kurtosis:
-      value = 3 + 15 * p.c * p.c;
-      break;
-    case Moment::Median:
-      return 3;
-  }
-  return 0;
+  if (moment == Moment::Median) return 3;
+  return storeMoment(moment,
+                     {.mean = p.low + p.ksi,
+                      .deviation = p.ksi * p.c,
+                      .skewness = 3 * p.c,
+                      .kurtosis = 3 + 15 * p.c * p.c},
+                     value);
 }
 
 }  // namespace korvelt

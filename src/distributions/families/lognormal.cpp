@@ -63,28 +63,15 @@ int LGNMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
   const double variance = p.sigma * p.sigma;  // of the logarithm
+  const double mean = std::exp(p.mu + variance / 2);
   const double u = std::expm1(variance), w = u + 1;
-  double result = 0;
-  switch (moment) {
-    case Moment::Mean:
-      result = p.low + std::exp(p.mu + variance / 2);
-      break;
-    case Moment::Deviation:
-      result = std::exp(p.mu + variance / 2) * std::sqrt(u);
-      break;
-    case Moment::Skewness:
-      result = (2 + w) * std::sqrt(u);
-      break;
-    case Moment::Kurtosis:
-      result = 3 + u * (16 + u * (15 + u * (6 + u)));  // w^4 + 2 w^3 + 3 w^2 - 3
-      break;
-    case Moment::Median:
-      result = p.low + std::exp(p.mu);
-      break;
-  }
-  if (!std::isfinite(result)) return 2;
-  value = result;
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + mean,
+                      .deviation = mean * std::sqrt(u),
+                      .skewness = (2 + w) * std::sqrt(u),
+                      .kurtosis = 3 + u * (16 + u * (15 + u * (6 + u))),  // w^4 + 2 w^3 + 3 w^2 - 3
+                      .median = p.low + std::exp(p.mu)},
+                     value);
 }
 
 int LGNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -65,23 +65,14 @@ int MXWMOM(Values parameters, Moment moment, double& value) {
   using std::numbers::pi;
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + 2 * p.theta / sqrtPi;
-      break;
-    case Moment::Deviation:
-      value = p.theta * std::sqrt(1.5 - 4 / pi);
-      break;
-    case Moment::Skewness:
-      value = 2 * std::numbers::sqrt2 * (16 - 5 * pi) / std::pow(3 * pi - 8, 1.5);
-      break;
-    case Moment::Kurtosis:
-      value = ((15 * pi + 16) * pi - 192) / std::pow(3 * pi - 8, 2);
-      break;
-    case Moment::Median:
-      return MXWVTZ(parameters, 0, value) > 0 ? 2 : 0;
-  }
-  return 0;
+  if (moment == Moment::Median) return MXWVTZ(parameters, 0, value) > 0 ? 2 : 0;
+  return storeMoment(
+      moment,
+      {.mean = p.low + 2 * p.theta / sqrtPi,
+       .deviation = p.theta * std::sqrt(1.5 - 4 / pi),
+       .skewness = 2 * std::numbers::sqrt2 * (16 - 5 * pi) / std::pow(3 * pi - 8, 1.5),
+       .kurtosis = ((15 * pi + 16) * pi - 192) / std::pow(3 * pi - 8, 2)},
+      value);
 }
 
 int MXWZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

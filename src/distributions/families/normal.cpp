@@ -55,22 +55,10 @@ int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int NORMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-    case Moment::Median:
-      value = p.mean;
-      break;
-    case Moment::Deviation:
-      value = p.deviation;
-      break;
-    case Moment::Skewness:
-      value = 0;
-      break;
-    case Moment::Kurtosis:
-      value = 3;
-      break;
-  }
-  return 0;
+  return storeMoment(
+      moment,
+      {.mean = p.mean, .deviation = p.deviation, .skewness = 0, .kurtosis = 3, .median = p.mean},
+      value);
 }
 
 int NORZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

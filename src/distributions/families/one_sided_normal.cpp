@@ -56,27 +56,16 @@ int ONSDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 }
 
 int ONSMOM(Values parameters, Moment moment, double& value) {
+  using std::numbers::pi;
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  constexpr double pi = std::numbers::pi;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.sigma / sqrtHalfPi;
-      break;
-    case Moment::Deviation:
-      value = p.sigma * std::sqrt(1 - 2 / pi);
-      break;
-    case Moment::Skewness:
-      value = (4 - pi) * std::numbers::sqrt2 / std::pow(pi - 2, 1.5);
-      break;
-    case Moment::Kurtosis:
-      value = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2));
-      break;
-    case Moment::Median:
-      value = p.low + p.sigma * halfNormalFractile(0);
-      break;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + p.sigma / sqrtHalfPi,
+                      .deviation = p.sigma * std::sqrt(1 - 2 / pi),
+                      .skewness = (4 - pi) * std::numbers::sqrt2 / std::pow(pi - 2, 1.5),
+                      .kurtosis = ((3 * pi - 4) * pi - 12) / ((pi - 2) * (pi - 2)),
+                      .median = p.low + p.sigma * halfNormalFractile(0)},
+                     value);
 }
 
 int ONSZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

@@ -107,22 +107,10 @@ int OVADDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int OVAMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-    case Moment::Median:
-      value = p.mean;
-      break;
-    case Moment::Deviation:
-      value = p.scale / 2;
-      break;
-    case Moment::Skewness:
-      value = 0;
-      break;
-    case Moment::Kurtosis:
-      value = 2;
-      break;
-  }
-  return 0;
+  return storeMoment(
+      moment,
+      {.mean = p.mean, .deviation = p.scale / 2, .skewness = 0, .kurtosis = 2, .median = p.mean},
+      value);
 }
 
 int OVAZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

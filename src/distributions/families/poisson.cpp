@@ -47,23 +47,13 @@ int POIDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int POIMOM(Values parameters, Moment moment, double& value) {
   const double mean = parameters[0];
   if (!isPositive(mean)) return 1;
-  switch (moment) {
-    case Moment::Mean:
-      value = mean;
-      return 0;
-    case Moment::Deviation:
-      value = std::sqrt(mean);
-      return 0;
-    case Moment::Skewness:
-      value = 1 / std::sqrt(mean);
-      return 0;
-    case Moment::Kurtosis:
-      value = 3 + 1 / mean;
-      return 0;
-    case Moment::Median:
-      break;
-  }
-  return 3;
+  if (moment == Moment::Median) return 3;
+  return storeMoment(moment,
+                     {.mean = mean,
+                      .deviation = std::sqrt(mean),
+                      .skewness = 1 / std::sqrt(mean),
+                      .kurtosis = 3 + 1 / mean},
+                     value);
 }
 
 }  // namespace korvelt

@@ -55,27 +55,16 @@ int RAYDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 }
 
 int RAYMOM(Values parameters, Moment moment, double& value) {
+  using std::numbers::pi;
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  constexpr double pi = std::numbers::pi;
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.theta * sqrtHalfPi;
-      break;
-    case Moment::Deviation:
-      value = p.theta * std::sqrt(2 - pi / 2);
-      break;
-    case Moment::Skewness:
-      value = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5);
-      break;
-    case Moment::Kurtosis:
-      value = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi));
-      break;
-    case Moment::Median:
-      value = p.low + p.theta * std::sqrt(2 * ln2);
-      break;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + p.theta * sqrtHalfPi,
+                      .deviation = p.theta * std::sqrt(2 - pi / 2),
+                      .skewness = 2 * (pi - 3) * sqrtPi / std::pow(4 - pi, 1.5),
+                      .kurtosis = (32 - 3 * pi * pi) / ((4 - pi) * (4 - pi)),
+                      .median = p.low + p.theta * std::sqrt(2 * ln2)},
+                     value);
 }
 
 int RAYZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

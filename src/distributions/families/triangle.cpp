@@ -95,26 +95,16 @@ int TRIDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int TRIMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
+  if (moment == Moment::Median) return TRIVTZ(parameters, 0, value) > 0 ? 2 : 0;
   const double rise = p.rise() / p.range(), fall = p.fall() / p.range();
   const double spread = 1 - rise * fall;  // 18 times the variance, for a range of 1
-  switch (moment) {
-    case Moment::Mean:
-      value = p.low + p.range() * (1 + rise) / 3;
-      break;
-    case Moment::Deviation:
-      value = p.range() * std::sqrt(spread / 18);
-      break;
-    case Moment::Skewness:
-      value = std::numbers::sqrt2 * (fall - rise) * (1 + rise) * (1 + fall) /
-              (5 * spread * std::sqrt(spread));
-      break;
-    case Moment::Kurtosis:
-      value = 2.4;
-      break;
-    case Moment::Median:
-      return TRIVTZ(parameters, 0, value) > 0 ? 2 : 0;
-  }
-  return 0;
+  return storeMoment(moment,
+                     {.mean = p.low + p.range() * (1 + rise) / 3,
+                      .deviation = p.range() * std::sqrt(spread / 18),
+                      .skewness = std::numbers::sqrt2 * (fall - rise) * (1 + rise) * (1 + fall) /
+                                  (5 * spread * std::sqrt(spread)),
+                      .kurtosis = 2.4},
+                     value);
 }
 
 int TRIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,

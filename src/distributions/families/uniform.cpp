@@ -66,22 +66,14 @@ int UNIDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
 int UNIMOM(Values parameters, Moment moment, double& value) {
   const Parameters p(parameters);
   if (!p.areUsable()) return 1;
-  switch (moment) {
-    case Moment::Mean:
-    case Moment::Median:
-      value = p.low + p.range() / 2;
-      break;
-    case Moment::Deviation:
-      value = p.range() / (2 * std::numbers::sqrt3);
-      break;
-    case Moment::Skewness:
-      value = 0;
-      break;
-    case Moment::Kurtosis:
-      value = 1.8;
-      break;
-  }
-  return 0;
+  const double middle = p.low + p.range() / 2;
+  return storeMoment(moment,
+                     {.mean = middle,
+                      .deviation = p.range() / (2 * std::numbers::sqrt3),
+                      .skewness = 0,
+                      .kurtosis = 1.8,
+                      .median = middle},
+                     value);
 }
 
 int UNIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positions,
