@@ -126,11 +126,12 @@ int DSDIRU(int unit, int number) {
 }
 
 int DSDIRS(int unit, int number, CloseMode mode) {
-  if (unit < 0 || (unit == 0 && mode < CloseMode::Forget)) DSERRO(-28, "DSDIRS", {unit});
+  const bool saving = mode < CloseMode::Forget;
+  if (unit < 0 || (unit == 0 && saving)) DSERRO(-28, "DSDIRS", {unit});
   Directory* directory = DSIDRL(unit, number);
   if (!directory) return DSERRO(-67, "DSDIRS", {unit, number});
   ModelFile* file = directory->file;
-  if (mode < CloseMode::Forget)
+  if (saving)
     if (int status = file->save()) return status;
   if (mode == CloseMode::SaveAndStayOpen) return 0;
 

@@ -87,14 +87,14 @@ void writeOverview(Report& report) {
   report.line("");
   report.title("FORTRAN PARAMETERS", "******************");
   report.values({{"JMXINT=", INT32_MAX},
-                 {"JNBYIN=", 4},
-                 {"     JNBYRE=", 4},
-                 {"     JNBYDP=", 8},
-                 {"JNALLO=", 2},
-                 {"     JNGBTS=", 3},
-                 {"     JMXCKY=", 80},
-                 {"JCODEW=", -13579},
-                 {"     JDSVNO=", 941101},
+                 {"JNBYIN=", newHeader.integerBytes},
+                 {"     JNBYRE=", newHeader.realBytes},
+                 {"     JNBYDP=", newHeader.doubleBytes},
+                 {"JNALLO=", newHeader.allocationUnit},
+                 {"     JNGBTS=", newHeader.generationBits},
+                 {"     JMXCKY=", longestTextKey},
+                 {"JCODEW=", newHeader.codeWord},
+                 {"     JDSVNO=", newHeader.version},
                  {"JMXPAG=", 64},
                  {"     JLNPAG=", pageWords},
                  {"     JLNFRC=", pageWords},
@@ -102,13 +102,13 @@ void writeOverview(Report& report) {
                  {"     JSIZRA=", 262144},
                  {"     JSIZDA=", 131072},
                  {"MTDIR =", 80},
-                 {"     WDBCT =", 28},
-                 {"     WDBDR =", 23},
+                 {"     WDBCT =", newHeader.headerWords},
+                 {"     WDBDR =", newHeader.entryWords},
                  {"WCBCT =", 48},
-                 {"     WDDCT =", 30},
-                 {"WWTAB =", 29},
-                 {"     WWFLD =", 31},
-                 {"     WWRCA =", 10},
+                 {"     WDDCT =", newHeader.controlWords},
+                 {"WWTAB =", newHeader.tableWords},
+                 {"     WWFLD =", newHeader.fieldWords},
+                 {"     WWRCA =", newHeader.accessWords},
                  {"WWHED =", blockHeadWords},
                  {"     WWTAL =", blockTailWords}},
                 11);
@@ -325,10 +325,11 @@ void writeSection(Report& report, DumpSection section, Directory* directory) {
   if (section == DumpSection::Overview) return writeOverview(report);
   if (!directory) return;
   using Writer = void (*)(Report&, Directory&);
-  static constexpr Writer writers[] = {writeDirectory,    writeTables, writeFields,
-                                       writeRecordAccess, writeBlocks, writeDeletedAreas,
-                                       writeDescriptions};
-  writers[static_cast<int>(section) - 2](report, *directory);
+  constexpr Writer writers[] = {writeDirectory,    writeTables, writeFields,
+                                writeRecordAccess, writeBlocks, writeDeletedAreas,
+                                writeDescriptions};
+  constexpr int first = static_cast<int>(DumpSection::Directory);
+  writers[static_cast<int>(section) - first](report, *directory);
 }
 
 }  // namespace

@@ -71,7 +71,7 @@ void DERECD(int record);
 // Deletes all records of a table with their arrays.
 void DSDALL(int table);
 
-// Defines the table in which the values of all arrays lie, in a new model.
+// Defines the table in which the values of all arrays lie.
 void dedydf();
 
 }  // namespace korvelt

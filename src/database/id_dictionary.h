@@ -4,7 +4,7 @@
 
 namespace korvelt {
 
-// Defines the dictionary in a new model.
+// Defines its table.
 void DEIDDF();
 
 // Enters all tables and fields that it doesn't have yet; to be called after the last definition.

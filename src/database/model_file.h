@@ -24,11 +24,14 @@ inline DatabaseOptions databaseOptions;  // set by DSINIT, read by everyone
 // Initialises the database, once in a run, before any file is opened.
 void DSINIT(const DatabaseOptions& options = {});
 
+// The fixed numbers of the database.
 struct DatabaseConfiguration {
-  int version = 941101;
-  int integerBytes = 4, realBytes = 4, doubleBytes = 8;
+  int version = newHeader.version;
+  int integerBytes = newHeader.integerBytes;
+  int realBytes = newHeader.realBytes;
+  int doubleBytes = newHeader.doubleBytes;
   int longestTextKey = korvelt::longestTextKey;
-  int pages = 64;
+  int pages = 64;  // in memory at least
   int pageWords = korvelt::pageWords;
 };
 DatabaseConfiguration DSCONF();

@@ -12,34 +12,6 @@
 namespace korvelt {
 namespace {
 
-constexpr FileHeader newHeader = {
-    .codeWord = -13579,
-    .version = 941101,
-    .headerWords = sizeof(FileHeader) / 4,
-    .entryWords = sizeof(DirectoryEntry) / 4,
-    .timesOpened = 1,
-    .timesClosed = 0,
-    .frameWords = pageWords,
-    .reserved = {},
-    .integerBytes = 4,
-    .realBytes = 4,
-    .doubleBytes = 8,
-    .allocationUnit = 2,
-    .generationBits = 3,
-    .wordsPerPage = pageWords,
-    .controlWords = sizeof(DirectoryControl) / 4,
-    .fixed18 = 16,
-    .fixed19 = 72,
-    .tableWords = sizeof(TableDescriptor) / 4,
-    .fixed21 = 16,
-    .fixed22 = 72,
-    .fieldWords = sizeof(FieldDescriptor) / 4,
-    .accessWords = sizeof(RecordAccess) / 4,
-    .headWords = blockHeadWords,
-    .tailWords = blockTailWords,
-    .directories = 0,
-    .lastPage = 0,
-};
 constexpr int lastUnreadableVersion = 870122;
 
 // Adds those pages of `words`, which stand from `firstPage` on, that the file holds otherwise.

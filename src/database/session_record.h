@@ -11,7 +11,7 @@ struct Session {
   std::string title;             // 72 characters
 };
 
-// Defines the table of sessions in a new model.
+// Defines the table of sessions.
 void DAADMT();
 
 enum class SessionAction {
