@@ -18,15 +18,15 @@ class DamagedModel : public ModelTest {
     RandomWork work(5);
     for (int i = 0; i < 60; ++i) work.step();
     EXPECT_EQ(closeModel(), 0);
-    good = contents(model);
+    good = readFile(model);
   }
 
   // Writes a damaged model and works with it if it opens. Whether it was refused.
   bool tryModel(const std::string& bytes) {
-    setContents(model, bytes);
+    writeFile(model, bytes);
     const int status = openModel();
     if (status != 0 && status != -19) {
-      EXPECT_TRUE(contents(model) == bytes) << "a refused file was changed";
+      EXPECT_TRUE(readFile(model) == bytes) << "a refused file was changed";
       return true;
     }
     RandomWork::defineTables();
@@ -82,7 +82,7 @@ TEST_F(DamagedModel, isRefusedWhereverARecordBegins) {
   }
   ASSERT_GT(blocks.size(), 100);
   ASSERT_EQ(closeModel(), 0);
-  good = contents(model);
+  good = readFile(model);
   for (size_t i = 0; i < blocks.size(); i += 3) {
     std::string bytes = good;
     bytes[4 * (blocks[i] + i % 3)] ^= 16;

@@ -157,10 +157,10 @@ TEST_F(DynamicArrays, areCheckedWhenAModelIsOpened) {
   const int record = create();
   ASSERT_EQ(put(record, integers, upTo(5001)), 0);
   ASSERT_EQ(closeModel(), 0);
-  const std::string good = contents(model);
+  const std::string good = readFile(model);
   const Field<int[]> chain("OWN.INT");  // kind, first piece, its table and field, count, last piece
   for (const int word : {0, 1, 4, 5}) {
-    setContents(model, good);
+    writeFile(model, good);
     ASSERT_EQ(openModel(), 0);
     std::vector<int> words = get(record, chain);
     words[word] += 8;
@@ -168,7 +168,7 @@ TEST_F(DynamicArrays, areCheckedWhenAModelIsOpened) {
     ASSERT_EQ(closeModel(), 0);
     EXPECT_EQ(openModel(), -13) << word;
   }
-  setContents(model, good);
+  writeFile(model, good);
   ASSERT_EQ(openModel(), 0);
 }
 

@@ -17,9 +17,7 @@ class DatabaseErrors : public ModelTest {
  protected:
   DatabaseErrors() {
     hooks().showMessage = [this](MessageKind, bool, std::string_view text) { shown += text; };
-    std::filesystem::current_path(std::filesystem::path(model).parent_path());
   }
-  ~DatabaseErrors() override { std::filesystem::current_path("/"); }
 
   bool shows(std::string_view text) const { return shown.find(text) != std::string::npos; }
 
@@ -59,14 +57,14 @@ TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
   RandomWork work(1);
   work.step();
   ASSERT_EQ(savePoint(), 0);
-  const std::string saved = contents(model);
+  const std::string saved = readFile(model);
   work.step();
   EXPECT_THROW(DSERRO(-5, "DSTEST"), int);
   EXPECT_TRUE(shows("%DS--------FATAL: INTERNAL DS ERROR detected in DSTEST"));
   EXPECT_TRUE(shows("Illegal error number =   -5"));
-  EXPECT_EQ(contents(model).substr(0, saved.size()), saved);
+  EXPECT_EQ(readFile(model).substr(0, saved.size()), saved);
 
-  const std::string dump = contents("dsdump.dmp");
+  const std::string dump = readFile("dsdump.dmp");
   for (const char* part : {"DATA STRUCTURE SYSTEM (DS)", "TXDIR= Input data", "PNT.NAM",
                            "VIRTUAL DATA ARRAY", "NAME and DESCRIPTION"})
     EXPECT_NE(dump.find(part), std::string::npos) << part;

@@ -76,5 +76,5 @@ TEST_F(KilledWriter, leavesTheStateOfASavePoint) {
     ASSERT_EQ(closeModel(), 0);
   }
   EXPECT_GT(between, kills / 10) << "too few kills hit a save";
-  EXPECT_LT(contents(model).size(), 60 * pageBytes) << "the file grows with every kill";
+  EXPECT_LT(readFile(model).size(), 60 * pageBytes) << "the file grows with every kill";
 }

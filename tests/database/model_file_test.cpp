@@ -19,7 +19,7 @@ TEST_F(ModelFileTest, hasTheLayoutThatOtherProgramsRead) {
   DirectoryShape shape{"Input data", 144, 432, 0};
   ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), 0);
   ASSERT_EQ(closeModel(), 0);
-  EXPECT_EQ(contents(model).size(), 114688);
+  EXPECT_EQ(readFile(model).size(), 114688);
   const auto stored = words(31);
   EXPECT_EQ(stored[4], 1);
   EXPECT_EQ(stored[5], 1);
@@ -65,10 +65,10 @@ TEST_F(ModelFileTest, isNotSavedIntoADeletedFile) {
 TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   createModel();
   ASSERT_EQ(closeModel(), 0);
-  const std::string before = contents(model);
+  const std::string before = readFile(model);
   createModel();
   EXPECT_EQ(DSDBFS(unit, CloseMode::Remove), 0);
-  EXPECT_TRUE(contents(model) == before);
+  EXPECT_TRUE(readFile(model) == before);
 
   // No room for the first page of a new one.
   signal(SIGXFSZ, SIG_IGN);
@@ -76,7 +76,7 @@ TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
   int directories = 1;
   EXPECT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), -12);
-  EXPECT_TRUE(contents(model) == before);
+  EXPECT_TRUE(readFile(model) == before);
 }
 
 TEST_F(ModelFileTest, holdsSeveralDirectories) {

@@ -2,29 +2,19 @@
 #pragma once
 
 #include <gtest/gtest.h>
-#include <stdlib.h>
 
 #include <cstring>
-#include <filesystem>
-#include <fstream>
-#include <iterator>
 #include <string>
 #include <vector>
 
 #include "database/directories.h"
 #include "database/model_file.h"
+#include "support/temporary_folder.h"
 
 namespace korvelt {
 
 class ModelTest : public testing::Test {
  protected:
-  ModelTest() {
-    std::string name = std::filesystem::temp_directory_path() / "korvelt_testXXXXXX";
-    folder_ = mkdtemp(name.data());
-    model = folder_ / "hull.MOD";
-  }
-  ~ModelTest() override { std::filesystem::remove_all(folder_); }
-
   static constexpr int unit = 12;
 
   // A new model with directory 1.
@@ -46,24 +36,15 @@ class ModelTest : public testing::Test {
   }
   int closeModel() { return DSDBFS(unit, CloseMode::Save); }
 
-  static std::string contents(const std::string& file) {
-    std::ifstream in(file, std::ios::binary);
-    return {std::istreambuf_iterator<char>(in), {}};
-  }
-  static void setContents(const std::string& file, const std::string& bytes) {
-    std::ofstream(file, std::ios::binary) << bytes;
-  }
   std::vector<int32_t> words(int count) const {
     std::vector<int32_t> result(count);
-    const std::string bytes = contents(model);
+    const std::string bytes = readFile(model);
     std::memcpy(result.data(), bytes.data(), std::min<size_t>(4 * count, bytes.size()));
     return result;
   }
 
-  std::string model;
-
- private:
-  std::filesystem::path folder_;
+  const TemporaryFolder folder;
+  const std::string model = folder.path() / "hull.MOD";
 };
 
 }  // namespace korvelt

@@ -22,7 +22,7 @@ class PageFileTest : public ModelTest {
     words[timesOpenedWord] = 1;
     EXPECT_EQ(file.create(model), 0);
     EXPECT_EQ(file.begin(words), 0);
-    before = contents(model);
+    before = readFile(model);
   }
 
   // Overwrites pages 2 and 55.
@@ -49,11 +49,11 @@ TEST_F(PageFileTest, holdsAllPagesOfACommitOrNone) {
   signal(SIGXFSZ, SIG_IGN);
   limitFiles(lastWritable * pageBytes);
   EXPECT_NE(commit(), 0);
-  EXPECT_TRUE(contents(model) == before);
+  EXPECT_TRUE(readFile(model) == before);
 
   limitFiles(RLIM_INFINITY);
   EXPECT_EQ(commit(), 0);
-  const std::string after = contents(model);
+  const std::string after = readFile(model);
   EXPECT_EQ(after[pageBytes], 7);
   EXPECT_EQ(after[54 * pageBytes], 7);
   EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
@@ -71,22 +71,22 @@ TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
   waitpid(child, &status, 0);
   ASSERT_TRUE(WIFSIGNALED(status));
   EXPECT_EQ(file.close(), 0);
-  EXPECT_FALSE(contents(model) == before);  // one of the pages was written
-  const std::string undo = contents(model + ".undo");
-  const std::string halfWritten = contents(model);
+  EXPECT_FALSE(readFile(model) == before);  // one of the pages was written
+  const std::string undo = readFile(model + ".undo");
+  const std::string halfWritten = readFile(model);
 
   EXPECT_EQ(file.open(model), 0);
-  EXPECT_TRUE(contents(model) == before);
+  EXPECT_TRUE(readFile(model) == before);
   EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
   EXPECT_EQ(file.close(), 0);
 
   // An undo file that isn't whole was not trusted by its writer either, and one that belongs to
   // another file must not touch this one: that was opened another number of times, or closed.
   const auto isLeftAlone = [&](const std::string& bytes, const std::string& undoBytes) {
-    setContents(model, bytes);
-    setContents(model + ".undo", undoBytes);
+    writeFile(model, bytes);
+    writeFile(model + ".undo", undoBytes);
     EXPECT_EQ(file.open(model), 0);
-    EXPECT_TRUE(contents(model) == bytes);
+    EXPECT_TRUE(readFile(model) == bytes);
     EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
     EXPECT_EQ(file.close(), 0);
   };
@@ -99,7 +99,7 @@ TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
   isLeftAlone(closed, undo);
 
   // One that can't be read may be needed.
-  setContents(model, halfWritten);
+  writeFile(model, halfWritten);
   std::filesystem::create_directory(model + ".undo");
   EXPECT_NE(file.open(model), 0);
   EXPECT_TRUE(std::filesystem::exists(model + ".undo"));

@@ -51,7 +51,7 @@ class PowerCut : public ModelTest {
   // The file as it may be found: every block is the old one or the new one.
   std::string found(const File& synced) {
     const bool exists = std::filesystem::exists(synced.name);
-    const std::string now = exists ? contents(synced.name) : synced.bytes;
+    const std::string now = exists ? readFile(synced.name) : synced.bytes;
     std::string bytes = either() ? now : synced.bytes;
     constexpr size_t blockBytes = 4096;
     for (size_t at = 0; at < bytes.size(); at += blockBytes) {
@@ -73,7 +73,7 @@ class PowerCut : public ModelTest {
     const std::string name =
         std::filesystem::read_symlink("/proc/self/fd/" + std::to_string(handle));
     for (File* each : {&file, &undo})
-      if (name == each->name) each->bytes = contents(name);
+      if (name == each->name) each->bytes = readFile(name);
     if (std::filesystem::is_directory(name)) undo.exists = std::filesystem::exists(undo.name);
   }
 
@@ -96,7 +96,7 @@ TEST_F(PowerCut, leavesTheStateOfASavePoint) {
   RandomWork::defineTables();
   saved = next = RandomWork::digest();
   ASSERT_EQ(closeModel(), 0);
-  file.bytes = contents(model);
+  file.bytes = readFile(model);
 
   beforeCall = [&](int synced) {
     if (random() % 3 == 0) cutPower();
@@ -118,8 +118,8 @@ TEST_F(PowerCut, leavesTheStateOfASavePoint) {
   EXPECT_GT(cuts.size(), 10 * sessions);
   for (size_t i = 0; i < cuts.size(); ++i) {
     const Cut& cut = cuts[i];
-    setContents(model, cut.model);
-    if (!cut.undo.empty()) setContents(undo.name, cut.undo);
+    writeFile(model, cut.model);
+    if (!cut.undo.empty()) writeFile(undo.name, cut.undo);
     const int status = openModel();
     ASSERT_TRUE(status == 0 || status == -19) << "cut " << i << ": " << status;
     const uint64_t digest = RandomWork::digest();
