@@ -1,4 +1,4 @@
-// Models in a folder of the test's own.
+// Models in a folder of the test's own, and directories in memory.
 #pragma once
 
 #include <gtest/gtest.h>
@@ -45,6 +45,15 @@ class ModelTest : public testing::Test {
 
   const TemporaryFolder folder;
   const std::string model = folder.path() / "hull.MOD";
+};
+
+// An empty directory without a file.
+class DirectoryTest : public testing::Test {
+ protected:
+  explicit DirectoryTest(DirectoryShape shape = {}) {
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+  }
+  ~DirectoryTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 };
 
 }  // namespace korvelt

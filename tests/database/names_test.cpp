@@ -1,8 +1,6 @@
 // Names, relations, lists and sessions: what models know of their records beyond the tables.
 #include "database/names.h"
 
-#include <gtest/gtest.h>
-
 #include "database/id_dictionary.h"
 #include "database/integer_lists.h"
 #include "database/relations.h"
@@ -16,11 +14,9 @@ namespace {
 
 const Table things("THG");
 
-class NamedRecords : public testing::Test {
+class NamedRecords : public DirectoryTest {
  protected:
   NamedRecords() {
-    DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DEIDDF();
     dedydf();
     DSTAB("THG", "Thing");
@@ -29,7 +25,6 @@ class NamedRecords : public testing::Test {
     DEYRDF();
     EXPECT_EQ(DEIDRG(), 0);
   }
-  ~NamedRecords() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int thing() {
     int record = noRecord;
@@ -125,9 +120,7 @@ TEST_F(NamedRecords, areKeptInLists) {
   EXPECT_TRUE(shown.empty());
 }
 
-TEST(Sessions, tellWhoWroteTheModel) {
-  DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+TEST_F(DirectoryTest, tellsWhoWroteIt) {
   Session session{"KORVELT", "1.0", 1, "Input data"}, found;
   EXPECT_EQ(DASESS(SessionAction::Last, found), -1);
   DAADMT();
@@ -149,7 +142,6 @@ TEST(Sessions, tellWhoWroteTheModel) {
   EXPECT_EQ(get(last, end), "*** NOT CLOSED ***");
   ASSERT_EQ(DASESS(SessionAction::Exit, session), 0);
   EXPECT_EQ(get(last, end).size(), 20);
-  EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
 }
 
 }  // namespace

@@ -1,21 +1,17 @@
 #include "database/record_space.h"
 
-#include <gtest/gtest.h>
-
-#include "database/directories.h"
 #include "database/directory_check.h"
 #include "database/records.h"
 #include "database/work_area.h"
+#include "model_fixture.h"
 
 using namespace korvelt;
 
 namespace {
 
-class RecordSpace : public testing::Test {
+class RecordSpace : public DirectoryTest {
  protected:
-  RecordSpace() {
-    DirectoryShape shape{"", 1, 1, 4 * pageWords};
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+  RecordSpace() : DirectoryTest({"", 1, 1, 4 * pageWords}) {
     currentDirectory->table(1).code = 22;
     currentDirectory->table(1).recordBytes = 20;
     currentDirectory->access(1).oldest = currentDirectory->access(1).newest = noRecord;

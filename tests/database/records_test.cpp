@@ -1,28 +1,20 @@
 #include "database/records.h"
 
-#include <gtest/gtest.h>
-
 #include <algorithm>
 #include <array>
 #include <map>
 #include <random>
 
-#include "database/directories.h"
 #include "database/schema.h"
 #include "database/searches.h"
 #include "database/tables.h"
+#include "model_fixture.h"
 
 namespace korvelt {
 namespace {
 
-class Records : public ::testing::Test {
+class Records : public DirectoryTest {
  protected:
-  Records() {
-    DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
-  }
-  ~Records() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
-
   static int create(int table) {
     int record = noRecord;
     EXPECT_EQ(DSRECN(table, record), 0);

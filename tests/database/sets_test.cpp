@@ -1,24 +1,20 @@
 #include "database/sets.h"
 
-#include <gtest/gtest.h>
-
 #include <climits>
 #include <map>
 #include <random>
 
-#include "database/directories.h"
 #include "database/key_tree.h"
 #include "database/tables.h"
+#include "model_fixture.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
 namespace {
 
-class Sets : public testing::Test {
+class Sets : public DirectoryTest {
  protected:
   Sets() {
-    DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DMDTB();
     for (const char* table : {"MEM", "JNT"}) {
       DSTAB(table, "");
@@ -29,7 +25,6 @@ class Sets : public testing::Test {
       EXPECT_EQ(DSRECN(members, records.back()), 0);
     }
   }
-  ~Sets() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   static int create(const ObjectType& type) {
     int set = noRecord;

@@ -1,26 +1,18 @@
 #include "database/tables.h"
 
-#include <gtest/gtest.h>
-
 #include <array>
 #include <tuple>
 
 #include "database/current_directory.h"
-#include "database/directories.h"
 #include "database/records.h"
+#include "model_fixture.h"
 
 namespace korvelt {
 namespace {
 
-class Tables : public ::testing::Test {
+class Tables : public DirectoryTest {
  protected:
-  Tables() {
-    DirectoryShape shape;
-    shape.tables = 6;
-    shape.fields = 9;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
-  }
-  ~Tables() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
+  Tables() : DirectoryTest({"", 6, 9}) {}
 
   static int errors() { return currentDirectory->descriptionErrors; }
 };
