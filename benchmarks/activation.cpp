@@ -31,5 +31,3 @@ static void acceptDialog(benchmark::State& state) {
   }
 }
 BENCHMARK(acceptDialog)->Unit(benchmark::kMicrosecond);
-
-BENCHMARK_MAIN();

@@ -103,5 +103,3 @@ BENCHMARK_CAPTURE(value, poisson, POIVTZ, std::array{5.0});
 BENCHMARK_CAPTURE(value, inverseGauss, IGAVTZ, std::array{2.0, 3.0, 0.0});
 
 }  // namespace
-
-BENCHMARK_MAIN();

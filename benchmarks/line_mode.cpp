@@ -52,5 +52,3 @@ static void commands(benchmark::State& state) {
   QuJnlFooter();
 }
 BENCHMARK(commands)->Unit(benchmark::kMillisecond);
-
-BENCHMARK_MAIN();

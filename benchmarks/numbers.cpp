@@ -17,4 +17,3 @@ void readNumber(benchmark::State& state) {
 BENCHMARK(readNumber);
 
 }  // namespace
-BENCHMARK_MAIN();

@@ -28,5 +28,3 @@ static void crackGrowth(benchmark::State& state) {
   state.counters["functionCalls"] = solver.report().functionCalls;
 }
 BENCHMARK(crackGrowth);
-
-BENCHMARK_MAIN();

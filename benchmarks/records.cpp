@@ -66,5 +66,3 @@ void findByTextKey(benchmark::State& state) {
 BENCHMARK(findByTextKey);
 
 }  // namespace
-
-BENCHMARK_MAIN();

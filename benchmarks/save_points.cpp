@@ -77,5 +77,3 @@ BENCHMARK(openAndCheck)
     ->Unit(benchmark::kMillisecond);
 
 }  // namespace
-
-BENCHMARK_MAIN();

@@ -20,4 +20,3 @@ static void getFromLargeBuffer(benchmark::State& state) {
   }
 }
 BENCHMARK(getFromLargeBuffer);
-BENCHMARK_MAIN();
