@@ -142,10 +142,7 @@ bool DSRECX(int record, int table) {
          (table <= 0 || currentDirectory->head(record).table == table);
 }
 
-int DSRECT(int record) {
-  access::reading(record);
-  return currentDirectory->head(record).table;
-}
+int DSRECT(int record) { return headOf(access::reading(record)).table; }
 
 int DSNREC(int table) {
   tableLayout(table);
@@ -158,8 +155,7 @@ int DSADAD(int table, Step step, int record) {
     const RecordAccess& access = currentDirectory->access(table);
     return step == Step::Next ? access.oldest : access.newest;
   }
-  access::reading(record);
-  const BlockHead& head = currentDirectory->head(record);
+  const BlockHead& head = headOf(access::reading(record));
   return step == Step::Next ? head.newer : head.older;
 }
 

@@ -75,7 +75,7 @@ void defineTable(Directory& directory, int number, std::string_view name, int co
   access.indexOrders = -1;
 }
 
-Directory& definedDirectory(std::string_view routine) {
+Directory& directoryInDefinition(std::string_view routine) {
   if (!currentDirectory) DSERRO(-71, routine);
   return *currentDirectory;
 }
@@ -83,7 +83,7 @@ Directory& definedDirectory(std::string_view routine) {
 }  // namespace
 
 void DSTAB(std::string_view name, std::string_view description, NewRecords newRecords) {
-  Directory& directory = definedDirectory("DSTAB");
+  Directory& directory = directoryInDefinition("DSTAB");
   DirectoryControl& control = directory.control();
   const int number = tableSlotFor(directory, name);
   if (number == 0) {
@@ -237,7 +237,7 @@ void addField(Directory& directory, int number, std::string_view name, const Fie
 }  // namespace
 
 void DSFLD(std::string_view name, const FieldKind& kind, std::string_view description) {
-  Directory& directory = definedDirectory("DSFLD");
+  Directory& directory = directoryInDefinition("DSFLD");
   DirectoryControl& control = directory.control();
   if (control.tableInDefinition == 0) {
     DSERRO(-44, "DSFLD");
