@@ -1,13 +1,9 @@
 #include "database/errors.h"
 
-#include <unistd.h>
-
-#include "base/end_process.h"
-#include "base/files.h"
-#include "base/hooks.h"
 #include "base/record_files.h"
 #include "model_fixture.h"
 #include "random_work.h"
+#include "support/shown_messages.h"
 
 using namespace korvelt;
 
@@ -15,13 +11,9 @@ namespace {
 
 class DatabaseErrors : public ModelTest {
  protected:
-  DatabaseErrors() {
-    hooks().showMessage = [this](MessageKind, bool, std::string_view text) { shown += text; };
-  }
+  bool shows(std::string_view text) const { return shown.text().find(text) != std::string::npos; }
 
-  bool shows(std::string_view text) const { return shown.find(text) != std::string::npos; }
-
-  std::string shown;
+  ShownMessages shown;
 };
 
 }  // namespace
@@ -51,7 +43,6 @@ TEST_F(DatabaseErrors, countsThoseInDescriptions) {
 }
 
 TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
-  replaceProcessEnd([](int code) { throw code; });
   createModel({"Input data", 20, 40, 1 << 20});
   RandomWork::defineTables();
   RandomWork work(1);
@@ -59,7 +50,7 @@ TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
   ASSERT_EQ(savePoint(), 0);
   const std::string saved = readFile(model);
   work.step();
-  EXPECT_THROW(DSERRO(-5, "DSTEST"), int);
+  EXPECT_THROW(DSERRO(-5, "DSTEST"), ProcessEnded);
   EXPECT_TRUE(shows("%DS--------FATAL: INTERNAL DS ERROR detected in DSTEST"));
   EXPECT_TRUE(shows("Illegal error number =   -5"));
   EXPECT_EQ(readFile(model).substr(0, saved.size()), saved);
