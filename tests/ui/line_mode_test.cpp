@@ -1,11 +1,10 @@
 // Typed lines go in, what the callbacks see and what the person reads comes out. The description is
 // every_item.txt.
 
-#include <fstream>
 #include <map>
-#include <sstream>
 
 #include "line_session.h"
+#include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/conditions.h"
 #include "ui/line/commands.h"
@@ -50,10 +49,7 @@ class LineMode : public LineSession {
   explicit LineMode(Input input = Input::Terminal) {
     AIRGCB("TESTFILL", fillList);
     AIRGCB("TESTACT", act);
-    std::ifstream file(TEST_DATA_DIR "/every_item.txt");
-    std::stringstream text;
-    text << file.rdbuf();
-    start(text.str(), input);
+    start(readFile(TEST_DATA_DIR "/every_item.txt"), input);
   }
 };
 

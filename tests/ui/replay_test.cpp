@@ -1,7 +1,6 @@
 // What the journal keeps of typed commands repeats them.
 #include <gtest/gtest.h>
 
-#include <fstream>
 #include <map>
 #include <sstream>
 
@@ -40,16 +39,10 @@ int fillList(std::string_view action) {
   return 0;
 }
 
-std::string fileText(const std::string& path) {
-  std::stringstream text;
-  text << std::ifstream(path).rdbuf();
-  return text.str();
-}
-
 // Without the comments, which hold dates.
 std::vector<std::string> commandsOf(const std::string& path) {
   std::vector<std::string> lines;
-  std::istringstream text(fileText(path));
+  std::istringstream text(readFile(path));
   for (std::string line; std::getline(text, line);)
     if (!line.starts_with("%%")) lines.push_back(line);
   return lines;
@@ -70,10 +63,11 @@ std::string run(const std::vector<std::string>& lines, const std::string& journa
 }
 
 TEST(ReplayOfTypedCommands, GivesTheSame) {
+  const TemporaryFolder folder;  // of the journals
   const ShownMessages shown;
   AIRGCB("TESTACT", act);
   AIRGCB("TESTFILL", fillList);
-  QuInit("Test", fileText(TEST_DATA_DIR "/every_item.txt"));
+  QuInit("Test", readFile(TEST_DATA_DIR "/every_item.txt"));
   ListFillAll();
 
   const std::vector<std::string> typed{
@@ -90,12 +84,11 @@ TEST(ReplayOfTypedCommands, GivesTheSame) {
       "POINT P1 ..",
       "PRINT VALUES F 3",
   };
-  const std::string folder = testing::TempDir() + "replay_test_";
-  const std::string first = run(typed, folder + "1.jnl");
-  const std::vector<std::string> commands = commandsOf(folder + "1.jnl");
+  const std::string first = run(typed, "first.jnl");
+  const std::vector<std::string> commands = commandsOf("first.jnl");
   EXPECT_EQ(commands.back(), "PRINT VALUES FIRST 3");
-  EXPECT_EQ(run(commands, folder + "2.jnl"), first);
-  EXPECT_EQ(commandsOf(folder + "2.jnl"), commands);
+  EXPECT_EQ(run(commands, "again.jnl"), first);
+  EXPECT_EQ(commandsOf("again.jnl"), commands);
 }
 
 // ---- Every kind of item, with values that read like something else
@@ -201,10 +194,9 @@ int fillEverything(std::string_view action) {
 class Windows {
  public:
   explicit Windows(const char* dialog) {
-    for (Item* each : {topItem().firstChild()})
-      for (const auto& child : each->children())
-        if (child->firstChild() && child->firstChild()->name() == dialog)
-          dialog_ = child->firstChild();
+    for (const auto& entry : topItem().firstChild()->children())
+      if (entry->firstChild() && entry->firstChild()->name() == dialog)
+        dialog_ = entry->firstChild();
     EXPECT_EQ(QuItemActivate(*dialog_, From::Window), 0);
   }
 

@@ -1,6 +1,4 @@
 // The Set menu in line mode, with a model: typed commands go in, settings are changed.
-#include <fstream>
-#include <sstream>
 
 #include "base/files.h"
 #include "base/hooks.h"
@@ -58,9 +56,8 @@ class SetMenu : public LineSession {
                               "GRA X", "GRA Y", "GRA Z", "GRAPH", "PLOT", "PRINT", "TITLE"})
       DACHIC(std::string("VLD SET ") + entry, -1);
     DAREGC();
-    std::stringstream text;
-    text << menu << std::ifstream(TEST_DATA_DIR "/../../src/app/menutext/settings.txt").rdbuf();
-    start(text.str(), Input::File);
+    start(std::string(menu) + readFile(TEST_DATA_DIR "/../../src/app/menutext/settings.txt"),
+          Input::File);
   }
 
   TemporaryFolder folder;

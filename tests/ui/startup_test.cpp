@@ -3,7 +3,6 @@
 #include <unistd.h>
 
 #include <cstdio>
-#include <fstream>
 
 #include "base/options.h"
 #include "support/shown_messages.h"
@@ -113,10 +112,8 @@ TEST_F(StartUp, ForcedExit) {
 }
 
 TEST_F(StartUp, CommandFile) {
-  const std::string path = testing::TempDir() + "what? now.jnl";
-  std::ofstream(path) << "RUN\nRUN\\\n\nRUN";
-  const std::string options = "/NAME=beam /FORCED-EXIT=ON /COMMAND-FILE=";
-  EXPECT_EQ(runProgram(options + "'" + path + "'", ""), 0);
+  writeFile("what? now.jnl", "RUN\nRUN\\\n\nRUN");
+  EXPECT_EQ(runProgram("/NAME=beam /FORCED-EXIT=ON /COMMAND-FILE='what? now.jnl'", ""), 0);
   EXPECT_EQ(runs, 4);
 }
 
