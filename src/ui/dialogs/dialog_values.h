@@ -14,7 +14,6 @@
 // Code: dialog_values.cpp (the store and its types), dialog_value_texts.cpp (values as texts)
 #pragma once
 
-#include <optional>
 #include <span>
 #include <string>
 #include <string_view>

@@ -20,7 +20,7 @@ Journal journal;
 
 std::string now() { return UTDATE() + "  " + UTTIME(); }
 
-// The texts that are known, each after two blanks.
+// The texts that are known, with two blanks between them.
 std::string joined(std::initializer_list<std::string_view> texts) {
   std::string line;
   for (std::string_view text : texts)

@@ -67,7 +67,7 @@ std::string processCommand(std::string_view command) {
   return QuLineInput("..");
 }
 
-[[noreturn]] void QuChildLoop(std::string prompt) {
+[[noreturn]] void processCommands(std::string prompt) {
   for (;;) {
     saveModel(!isChildProcess() && inputIsWaiting());
     QuInterruptClear();
@@ -129,7 +129,7 @@ void QuLineStart() {
     QuMsgEmit(MessageKind::Information, "\nProgram exit requested from command line\n");
     QuExitProgram(lineFailed() ? 1 : 0);
   }
-  QuChildLoop(prompt);
+  processCommands(prompt);
 }
 
 }  // namespace korvelt
