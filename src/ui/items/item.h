@@ -14,7 +14,7 @@
 // a file of its own in this folder; item_factory.cpp lists them all. Who calls the virtual
 // functions:
 //   values      callback_exchange.cpp, before and after every callback
-//   line mode   line/commands.cpp, with one typed word after the other
+//   line mode   line/command_input.cpp, with one typed word after the other
 //   journal     journal/dialog_journal.cpp
 // Code: item.cpp, item_factory.cpp
 #pragma once

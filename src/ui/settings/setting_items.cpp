@@ -66,11 +66,15 @@ int storeItem(const SettingItem& item) {
 }  // namespace
 
 int showSettings(std::span<const SettingItem> items) {
-  return std::ranges::any_of(items, [](const SettingItem& item) { return showItem(item) > 0; });
+  for (const SettingItem& item : items)
+    if (showItem(item) > 0) return 1;
+  return 0;
 }
 
 int storeSettings(std::span<const SettingItem> items) {
-  return std::ranges::any_of(items, [](const SettingItem& item) { return storeItem(item) > 0; });
+  for (const SettingItem& item : items)
+    if (storeItem(item) > 0) return 1;
+  return 0;
 }
 
 int DASIIC(std::string_view ident, std::string_view key) {
