@@ -92,9 +92,11 @@ void refreshLists(const Item& item) {
 bool completesDialog(Item& item) {
   if (item.acceptCallback.empty() && !(item.init && item.line)) return false;
   if (item.type != ItemType::PushButton) return !QuItemNextDefault(item);
-  if (item.firstChild() && QuItemSelectable(*item.firstChild())) return false;
-  if (item.parent() && item.parent()->type == ItemType::Selection) SelSetAction(item);
-  return true;
+  return !item.firstChild() || !QuItemSelectable(*item.firstChild());
+}
+
+bool isOperation(const Item& item) {
+  return item.type == ItemType::PushButton && item.parent()->type == ItemType::Selection;
 }
 
 int activate(Item& item) {
@@ -116,6 +118,7 @@ int QuItemActivate(Item& item, From from) {
           "This dialogbox is active in linemode.\n"
           "Please go back to linemode and complete the command.\n");
     current.completesDialog = completesDialog(item);
+    if (current.completesDialog && isOperation(item)) SelSetAction(item);
   }
   // Its buttons act for it.
   if (item.type == ItemType::Selection) return 0;
