@@ -1,5 +1,6 @@
 // The Set menu in line mode, with a model: typed commands go in, settings are changed.
 
+#include "ui/settings/set_dialogs.h"
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/listing/page_writer.h"
@@ -13,7 +14,6 @@
 #include "database/standard_settings.h"
 #include "line_session.h"
 #include "support/temporary_folder.h"
-#include "ui/settings/set_dialogs.h"
 
 namespace korvelt {
 namespace {

@@ -148,7 +148,7 @@ void QuJnlWrite(bool suppress) {
   const bool loopEnds = !pending.empty() && pending.back().kind == TokenKind::EndLoop;
   if (loopEnds) pending.pop_back();
   writeEntries(suppress || loopEnds || isSuppressed());
-  markWritten(false);
+  markWritten(false);  // none of it is half in the file any more
   if (loopEnds) eraseFrom(passBegin(pending.end()));
   erasePass();
 }

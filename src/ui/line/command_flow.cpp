@@ -195,9 +195,10 @@ Progress takeWord(Token& token) {
   const bool hasValue = step.result == InputResult::Complete;
   if (!hasValue && !isPassed(reached)) return waitAt(reached);
   if (!hasValue) QuJnlAddPassing(reached);
-  const bool inDialog = QuItemDialog(current) != nullptr;
-  if (&reached != &current && (!inDialog || (reached.type == ItemType::PushButton && reached.line)))
-    commandStack().push(reached);
+  // Inside a dialog only a button that takes part in line mode is a step of its own.
+  const bool isStep =
+      !QuItemDialog(current) || (reached.type == ItemType::PushButton && reached.line);
+  if (isStep && &reached != &current) commandStack().push(reached);
   return goOnAfter(&reached);
 }
 
