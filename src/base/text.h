@@ -29,6 +29,7 @@ bool fillField(std::span<char> field, std::string_view text);
 constexpr char upperCase(char c) { return c >= 'a' && c <= 'z' ? static_cast<char>(c - 32) : c; }
 constexpr char lowerCase(char c) { return c >= 'A' && c <= 'Z' ? static_cast<char>(c + 32) : c; }
 inline constexpr std::string_view whiteSpace = " \t\n\v\f\r";
+constexpr bool isLetter(char c) { return upperCase(c) >= 'A' && upperCase(c) <= 'Z'; }
 constexpr bool isDigit(char c) { return c >= '0' && c <= '9'; }
 
 // A view of `text` without white space at both ends.

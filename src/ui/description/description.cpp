@@ -18,13 +18,12 @@ std::unique_ptr<Root> read(DescriptionSource& source, std::string& error, std::s
 
   DescriptionParser parser(source, *root);
   try {
-    parser.QuDescParse();
+    missing = parser.QuDescParse();
     if (!root->menuBar) throw DescriptionError{"The description has no MenuBar"};
   } catch (const DescriptionError& failure) {
     error = parser.caseNote() + failure.text + "\n" + source.place();
     return nullptr;
   }
-  missing = parser.missingBlocks();
   return root;
 }
 

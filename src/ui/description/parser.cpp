@@ -42,13 +42,13 @@ class DescriptionParser::Depth {
   int& depth_;
 };
 
-void DescriptionParser::QuDescParse() {
+std::string DescriptionParser::QuDescParse() {
   root_.application = expect(SignKind::Name);
   expect(':');
   if (at(WordClass::Startup)) startup();
   do statement();
   while (peek().kind != SignKind::End);
-  missingBlocks_ = references_.removeUnresolved();
+  return references_.removeUnresolved();
 }
 
 void DescriptionParser::startup() {

@@ -16,13 +16,11 @@ class DescriptionParser {
   DescriptionParser(DescriptionSource& source, Root& root)
       : source_(source), scanner_(source), root_(root) {}
 
-  // Reads the whole description into the tree. Throws a DescriptionError.
-  void QuDescParse();
+  // Reads the whole description into the tree. Throws a DescriptionError. Returns a line for each
+  // reference to a block that the description does not have.
+  std::string QuDescParse();
 
   const std::string& caseNote() const { return scanner_.caseNote(); }
-
-  // What references asked for and the description did not give.
-  const std::string& missingBlocks() const { return missingBlocks_; }
 
  private:
   class Depth;
@@ -66,7 +64,6 @@ class DescriptionParser {
   std::optional<Sign> peeked_;
   LayoutVariables variables_;
   References references_;
-  std::string missingBlocks_;
   Item* firstOfBlock_ = nullptr;  // the item that the labelled block being read stands for
   int depth_ = 0;
 };

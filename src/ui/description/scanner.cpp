@@ -1,21 +1,13 @@
 #include "ui/description/scanner.h"
 
 #include <charconv>
+#include <utility>
+
+#include "base/text.h"
 
 namespace korvelt {
 namespace {
-
-bool isDigit(char c) { return c >= '0' && c <= '9'; }
-bool isLetter(char c) { return (c >= 'a' && c <= 'z') || (c >= 'A' && c <= 'Z'); }
-
-Sign signOf(SignKind kind) {
-  Sign sign;
-  sign.kind = kind;
-  return sign;
-}
-
 constexpr std::string_view marks = "{}(),=:+-*[]<>";
-
 }  // namespace
 
 void DescriptionScanner::skipBlanks() {
@@ -40,11 +32,9 @@ Sign DescriptionScanner::next() {
   if (isDigit(c) || (c == '.' && isDigit(source_.peek(1)))) return readNumber();
   if (c == '#')
     for (std::string_view directive : {"#include", "#INCLUDE"})
-      if (source_.skip(directive)) return signOf(SignKind::Include);
+      if (source_.skip(directive)) return {.kind = SignKind::Include};
   if (marks.find(c) == std::string_view::npos || c == '\0') throw DescriptionError{"syntax error"};
-  Sign mark = signOf(SignKind::Mark);
-  mark.mark = source_.next();
-  return mark;
+  return {.kind = SignKind::Mark, .mark = source_.next()};
 }
 
 Sign DescriptionScanner::readText() {
@@ -66,26 +56,19 @@ Sign DescriptionScanner::readText() {
   }
   if (text.empty())
     throw DescriptionError{"SCAN:Character constant cannot be empty.Line " + std::to_string(line)};
-  Sign sign = signOf(SignKind::Text);
-  sign.text = std::move(text);
-  return sign;
+  return {.kind = SignKind::Text, .text = std::move(text)};
 }
 
 Sign DescriptionScanner::readName() {
   std::string name;
   while (isLetter(source_.peek()) || isDigit(source_.peek())) name += source_.next();
-  Sign sign = signOf(SignKind::Name);
-  sign.keyword = QuDescKeyword(name);
-  sign.text = std::move(name);
-  if (sign.keyword) {
-    sign.kind = SignKind::Keyword;
-    return sign;
-  }
+  if (const DescriptionWord* keyword = QuDescKeyword(name))
+    return {.kind = SignKind::Keyword, .keyword = keyword};
   caseNote_.clear();
-  if (const DescriptionWord* keyword = keywordInOtherCase(sign.text))
-    caseNote_ = "NOTE: " + sign.text + " looks like " + std::string(keyword->text) +
+  if (const DescriptionWord* keyword = keywordInOtherCase(name))
+    caseNote_ = "NOTE: " + name + " looks like " + std::string(keyword->text) +
                 ", but uses different case.\n";
-  return sign;
+  return {.kind = SignKind::Name, .text = std::move(name)};
 }
 
 Sign DescriptionScanner::readNumber() {
@@ -110,7 +93,7 @@ Sign DescriptionScanner::readNumber() {
       takeDigits();
     }
   }
-  Sign number = signOf(whole ? SignKind::Integer : SignKind::Real);
+  Sign number{.kind = whole ? SignKind::Integer : SignKind::Real};
   const char* end = digits.data() + digits.size();
   bool read = std::from_chars(digits.data(), end, number.real).ec == std::errc();
   if (whole) read = read && std::from_chars(digits.data(), end, number.integer).ec == std::errc();

@@ -22,7 +22,7 @@ enum class SignKind {
 
 struct Sign {
   SignKind kind = SignKind::End;
-  std::string text;                          // of a text or name
+  std::string text = {};                     // of a text or name
   const DescriptionWord* keyword = nullptr;  // of a keyword
   int integer = 0;
   double real = 0;  // of an integer too

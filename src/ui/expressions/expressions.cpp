@@ -30,7 +30,6 @@ struct Failure {};
 
 void inform(const std::string& text) { QuMsgEmit(MessageKind::Information, text + "\n"); }
 
-bool isLetter(char c) { return upperCase(c) >= 'A' && upperCase(c) <= 'Z'; }
 bool isNameSign(char c) { return isLetter(c) || isDigit(c) || c == '_'; }
 
 struct Word {
@@ -82,14 +81,12 @@ class Words {
 
 // Digits with a point among them, and an exponent when it has digits; 0 when no number begins here.
 std::size_t Words::numberLength() const {
-  std::size_t length = 0;
-  bool hasDigits = false;
   const auto skipDigits = [&](std::size_t place) {
     while (place < rest_.size() && isDigit(rest_[place])) ++place;
     return place;
   };
-  length = skipDigits(0);
-  hasDigits = length > 0;
+  std::size_t length = skipDigits(0);
+  bool hasDigits = length > 0;
   if (length < rest_.size() && rest_[length] == '.') {
     const std::size_t end = skipDigits(length + 1);
     hasDigits = hasDigits || end > length + 1;

@@ -1,7 +1,6 @@
 #include "ui/items/value_checks.h"
 
 #include <algorithm>
-#include <cctype>
 #include <cmath>
 #include <limits>
 
@@ -47,7 +46,7 @@ ValueCheck QuCheckDouble(std::string_view text, const std::vector<Interval>& bou
 }
 
 bool QuCheckName(std::string_view text) {
-  const auto isPlain = [](unsigned char c) { return c < 128 && std::isalnum(c); };
+  const auto isPlain = [](char c) { return isLetter(c) || isDigit(c); };
   return !text.empty() && isPlain(text.front()) &&
          std::all_of(text.begin(), text.end(),
                      [&](char c) { return isPlain(c) || c == '_' || c == '-'; });
