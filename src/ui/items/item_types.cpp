@@ -1,6 +1,5 @@
 #include "ui/items/item_types.h"
 
-#include <array>
 #include <initializer_list>
 
 #include "base/text_list.h"
@@ -8,15 +7,16 @@
 namespace korvelt {
 namespace {
 
-constexpr std::array<std::string_view, 30> typeNames{
-    "AttDialogBox", "DefineList", "DialogBox",    "FinalButtons", "Fixedmenu",    "GraphicsType",
-    "InputField",   "Label",      "ListBox",      "MainWindow",   "Matrix",       "MenuBar",
-    "MenuButton",   "MListBox",   "OptionButton", "OptionMenu",   "PFListBox",    "PullDown",
-    "PushButton",   "RadioBox",   "RadioButton",  "Root",         "Selection",    "Separator",
-    "TalvoDbs",     "TalvoJnl",   "Slider",       "TextEdit",     "ToggleButton", "ToolBar"};
+constexpr std::string_view typeNames[] = {
+    "AttDialogBox", "DefineList",   "DialogBox",  "FinalButtons", "Fixedmenu", "InputField",
+    "Label",        "ListBox",      "MainWindow", "Matrix",       "MenuBar",   "MenuButton",
+    "MListBox",     "OptionButton", "OptionMenu", "PFListBox",    "PullDown",  "PushButton",
+    "RadioBox",     "RadioButton",  "Root",       "Selection",    "Separator", "TalvoDbs",
+    "TalvoJnl",     "Slider",       "TextEdit",   "ToggleButton", "ToolBar"};
+static_assert(std::size(typeNames) == static_cast<std::size_t>(ItemType::ToolBar) + 1);
 
-constexpr std::array<std::string_view, 7> valueNames{"Integer",  "Real",    "Double", "Name",
-                                                     "Filename", "Dirname", "Text"};
+constexpr std::string_view valueNames[] = {"Integer",  "Real",    "Double", "Name",
+                                           "Filename", "Dirname", "Text"};
 
 bool isOneOf(ItemType type, std::initializer_list<ItemType> types) {
   for (ItemType each : types)
@@ -68,7 +68,6 @@ bool LegalMenuChild(ItemType parent, ItemType child) {
     case TalvoJnl:
       return parent == Root;
     case DefineList:
-    case GraphicsType:
     case MainWindow:
     case Root:
       return false;

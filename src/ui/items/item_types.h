@@ -13,7 +13,6 @@ enum class ItemType {
   DialogBox,
   FinalButtons,  // the row OK, Apply, Cancel ... at the foot of a dialog
   FixedMenu,     // named by the description language, refused by the loader
-  GraphicsType,  // made by nothing
   InputField,    // one typed value
   Label,
   ListBox,  // one value out of a list

@@ -15,16 +15,21 @@ namespace korvelt {
 bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!Item::setAttribute(attribute, given)) return false;
   if (attribute != Attribute::Action) return true;
-  for (const std::string& word : action) {
-    constexpr std::string_view words[] = {"EXCLUDE",   "INCLUDE",  "INSERT", "ONLY",
-                                          "OVERWRITE", "REQUIRED", "NONE"};
-    const int place = CsArrAbbrev(words, word);
+  constexpr std::string_view words[] = {"EXCLUDE",   "INCLUDE",  "INSERT", "ONLY",
+                                        "OVERWRITE", "REQUIRED", "NONE"};
+  for (const std::string& text : action) {
+    const int place = CsArrAbbrev(words, text);
     if (place < 0) return false;
-    if (place < 5) defaultAction_ = static_cast<Action>(place + 1);
-    // These two begin at a row that must be named; without one, new rows come last.
-    if (place == 2 || place == 4) defaultAction_ = Action::Include;
-    if (place == 6) defaultAction_ = Action::None;
-    if (place > 4) isActionRequired_ = true;
+    const std::string_view word = words[place];
+    if (word == "REQUIRED" || word == "NONE") isActionRequired_ = true;
+    if (word == "EXCLUDE")
+      defaultAction_ = Action::Exclude;
+    else if (word == "ONLY")
+      defaultAction_ = Action::Only;
+    else if (word == "NONE")
+      defaultAction_ = Action::None;
+    else if (word != "REQUIRED")  // INSERT and OVERWRITE lack the row to begin at: new rows go last
+      defaultAction_ = Action::Include;
   }
   return true;
 }

@@ -23,10 +23,13 @@ namespace korvelt {
 namespace {
 
 enum class Action { None, Include, Exclude, Only };
-constexpr std::string_view actionWords[] = {"INITIAL", "INCLUDE", "EXCLUDE", "ONLY"};
+
+// The actions in their order, and GROUP.
+constexpr std::string_view keywords[] = {"INCLUDE", "EXCLUDE", "ONLY", "GROUP"};
+constexpr int groupKeyword = 3;
 
 std::string wordOf(Action action) {
-  return std::string(actionWords[static_cast<std::size_t>(action)]);
+  return action == Action::None ? "" : std::string(keywords[static_cast<int>(action) - 1]);
 }
 
 // Any number of values out of a list. In line mode an operation changes the selection: an action
@@ -84,6 +87,7 @@ class MListBox : public ListItem {
   InputStep takeAction(Action action, Token& token);
   InputStep takeGroup(Token& token);
   InputStep takeObjects(Token& token);
+  int keywordOf(const Token& token);
   void useDefaultAction();
   InputStep apply(const std::vector<int>& places, Token& token);
   InputStep cannotUnderstand(const Token& token, const std::string& advice = {}) {
@@ -98,8 +102,6 @@ class MListBox : public ListItem {
   bool isActionRequired_ = false;
 
   // While words are taken.
-  enum class Keyword { None, Include, Exclude, Only, Group, Ambiguous };
-  Keyword keywordOf(const Token& token);
   bool isUnderWay_ = false;
   bool isOpen_ = false;            // in parentheses
   bool isOperationNew_ = false;    // no word of the next operation was taken yet
@@ -113,27 +115,20 @@ class MListBox : public ListItem {
 bool MListBox::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!ListItem::setAttribute(attribute, given)) return false;
   if (attribute != Attribute::Action) return true;
-  for (const std::string& word : action) {
-    switch (CsArrAbbrev({"INCLUDE", "EXCLUDE", "ONLY", "REQUIRED", "NONE"}, word)) {
-      case 0:
-        defaultAction_ = Action::Include;
-        break;
-      case 1:
-        defaultAction_ = Action::Exclude;
-        break;
-      case 2:
-        defaultAction_ = Action::Only;
-        break;
-      case 3:
-        isActionRequired_ = true;
-        break;
-      case 4:
-        defaultAction_ = Action::None;
-        isActionRequired_ = true;
-        break;
-      default:
-        return false;
-    }
+  constexpr std::string_view words[] = {"INCLUDE", "EXCLUDE", "ONLY", "REQUIRED", "NONE"};
+  for (const std::string& text : action) {
+    const int place = CsArrAbbrev(words, text);
+    if (place < 0) return false;
+    const std::string_view word = words[place];
+    if (word == "REQUIRED" || word == "NONE") isActionRequired_ = true;
+    if (word == "INCLUDE")
+      defaultAction_ = Action::Include;
+    else if (word == "EXCLUDE")
+      defaultAction_ = Action::Exclude;
+    else if (word == "ONLY")
+      defaultAction_ = Action::Only;
+    else if (word == "NONE")
+      defaultAction_ = Action::None;
   }
   return true;
 }
@@ -205,28 +200,27 @@ InputStep MListBox::takeInput(Token& token) {
     return takeParenthesis(token);
   if (!isWord(token.kind)) return cannotUnderstand(token);
 
-  const Keyword keyword = keywordOf(token);
-  if (keyword == Keyword::Ambiguous) return refuse("Ambiguous input: " + token.typed + "\n");
-  if (keyword >= Keyword::Include && keyword <= Keyword::Only)
-    return takeAction(static_cast<Action>(keyword), token);
+  const int keyword = keywordOf(token);
+  if (keyword == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (keyword >= 0 && keyword != groupKeyword)
+    return takeAction(static_cast<Action>(keyword + 1), token);
   if (mustNameAction()) return cannotUnderstand(token, "Please select an action.");
-  if (keyword == Keyword::None) return takeObjects(token);
+  if (keyword == noMatch) return takeObjects(token);
   useDefaultAction();
   group_.begin();
   token.journal = "GROUP";
   return {this, InputResult::MoreExpected};
 }
 
-// A whole keyword is one, and a whole value is a value. Quoted words are always values.
-MListBox::Keyword MListBox::keywordOf(const Token& token) {
-  constexpr std::string_view keywords[] = {"INCLUDE", "EXCLUDE", "ONLY", "GROUP"};
-  if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return Keyword::None;
+// The keyword that the word stands for, by its place. A whole keyword is one, and a whole value is
+// a value. Quoted words are always values.
+int MListBox::keywordOf(const Token& token) {
+  if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return noMatch;
   const int place = CsArrAbbrev(keywords, token.text);
-  if (place < 0) return Keyword::None;
-  const auto keyword = static_cast<Keyword>(place + 1);
-  if (CsEqualNc(keywords[place], token.text)) return keyword;
-  if (CsArrFindNc(token.text, offered()) >= 0) return Keyword::None;
-  return CsArrAbbrev(offered(), token.text) == noMatch ? keyword : Keyword::Ambiguous;
+  if (place < 0) return noMatch;
+  if (CsEqualNc(keywords[place], token.text)) return place;
+  if (CsArrFindNc(token.text, offered()) >= 0) return noMatch;
+  return CsArrAbbrev(offered(), token.text) == noMatch ? place : ambiguousMatch;
 }
 
 InputStep MListBox::takeDefault(Token& token) {

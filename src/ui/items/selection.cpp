@@ -37,15 +37,16 @@ constexpr Operation operations[] = {
     {"List", true, "List the specified objects"},
     {"Undo", false, "Undo the last modification"},
 };
-constexpr const Operation& include = operations[3];
-constexpr const Operation& only = operations[5];
-constexpr const Operation& listing = operations[6];
 
 const Operation* operationNamed(std::string_view label) {
   const auto found = std::find_if(std::begin(operations), std::end(operations),
                                   [&](auto& each) { return CsEqualNc(each.label, label); });
   return found == std::end(operations) ? nullptr : found;
 }
+
+const Operation* const include = operationNamed("Include");
+const Operation* const only = operationNamed("Only");
+const Operation* const listing = operationNamed("List");
 
 class Selection : public Item {
  public:
@@ -88,10 +89,10 @@ class Selection : public Item {
   InputStep takeOperation(const Operation& operation, Token& token);
   InputStep takeObjects(Token& token);
 
-  const Operation* current_ = nullptr;   // being entered
-  const Operation* default_ = &include;  // for objects without an operation
-  const Operation* pressed_ = nullptr;   // by its button, for the journal
-  bool isOpen_ = false;                  // in parentheses
+  const Operation* current_ = nullptr;  // being entered
+  const Operation* default_ = include;  // for objects without an operation
+  const Operation* pressed_ = nullptr;  // by its button, for the journal
+  bool isOpen_ = false;                 // in parentheses
   bool hasChanged_ = false;
 };
 
@@ -110,7 +111,7 @@ bool Selection::addOperations(const Strings& labels) {
       button.label = button.ident = {std::string(operation->label)};
       button.actionText = "+" + button.name();
       button.tip = operation->tip;
-      button.noLog = noLog || operation == &listing;
+      button.noLog = noLog || operation == listing;
       button.validate = validate;
       button.acceptCallback = acceptCallback;
       button.updateCallback = updateCallback;
@@ -155,7 +156,7 @@ int Selection::run() {
     return 0;
   }
   int status = QuItemActivate(*button, From::Line);
-  if (status == 0 && operation == &listing) {
+  if (status == 0 && operation == listing) {
     showList();
     QuJnlDiscardOperation(*this);
     if (!isOpen_) QuJnlAdd(TokenKind::Word, "( )", this);
@@ -166,7 +167,7 @@ int Selection::run() {
     QuJnlDiscardOperation(*this);
     status = 0;
   }
-  if (default_ == &only) default_ = &include;
+  if (default_ == only) default_ = include;
   if (!isOpen_) forgetInput();
   return status;
 }
@@ -175,7 +176,7 @@ int Selection::run() {
 
 void Selection::forgetInput() {
   current_ = nullptr;
-  default_ = &include;
+  default_ = include;
   isOpen_ = hasChanged_ = false;
 }
 
