@@ -77,11 +77,10 @@ void ListBox::VecAiToItem() {
   }
   const Strings& values = loaded();
   const auto isOffered = [&](const std::string& text) {
-    return CsArrAbbrev(values, text) >= ambiguousMatch;
+    return CsArrAbbrev(values, text) != noMatch;
   };
-  const bool hasDefault = !defaultTexts.empty() && isOffered(defaultTexts.front());
   if (appDef || (lastAsDef && value_ && isOffered(*value_))) return;
-  if (hasDefault)
+  if (!defaultTexts.empty() && isOffered(defaultTexts.front()))
     value_ = defaultTexts.front();
   else if (lastAsDef && !values.empty())
     value_ = values.front();

@@ -16,17 +16,11 @@ bool ListItem::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!Item::setAttribute(attribute, given)) return false;
   if (attribute != Attribute::List) return true;
   ListAddUser(*this, list);
-  const Item* first = nullptr;
-  for (const std::string& each : list) {
-    const Item* named = ListFind(each);
-    if (!named) continue;
-    if (first && first->valueType != named->valueType) {
-      valueType = ValueType::Text;
-      return true;
-    }
-    first = named;
-    valueType = named->valueType;
-  }
+  std::optional<ValueType> common;
+  for (const std::string& each : list)
+    if (const Item* named = ListFind(each))
+      common = !common || common == named->valueType ? named->valueType : ValueType::Text;
+  if (common) valueType = *common;
   return true;
 }
 

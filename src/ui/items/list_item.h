@@ -12,7 +12,8 @@ class ListItem : public Item {
   using Item::Item;
   ~ListItem() override;
 
-  // List joins the item to its named lists and takes over their value type.
+  // List joins the item to its named lists and takes over their value type; values of different
+  // types are texts.
   bool setAttribute(Attribute attribute, const AttributeValue& value) override;
 
   // The values on offer. Fills the named lists when that has not been done.
