@@ -1,6 +1,7 @@
 #include "ui/description/references.h"
 
 #include <algorithm>
+#include <iterator>
 #include <set>
 
 #include "base/call_registry.h"
@@ -85,12 +86,12 @@ Item& References::beginBlock(const std::string& label) {
 }
 
 std::vector<References::Reference> References::take(const std::string& label, bool copies) {
-  std::vector<Reference> taken;
-  std::erase_if(waiting_, [&](Reference& each) {
-    if (each.isCopy != copies || each.label != label) return false;
-    taken.push_back(std::move(each));
-    return true;
-  });
+  const auto first = std::stable_partition(
+      waiting_.begin(), waiting_.end(),
+      [&](const Reference& each) { return each.isCopy != copies || each.label != label; });
+  std::vector<Reference> taken(std::make_move_iterator(first),
+                               std::make_move_iterator(waiting_.end()));
+  waiting_.erase(first, waiting_.end());
   return taken;
 }
 
@@ -128,12 +129,12 @@ void References::place(const Reference& reference, Item& item) {
   owner.insert(index, std::move(taken));
   DialogRegister(reference.label, item);
 
-  for (const auto& [attribute, value] : reference.attributes) try {
-      QuAttrSet(item, attribute, value);
-    } catch (const DescriptionError& error) {
-      throw DescriptionError{error.text + "\nCannot set attribute from Ref: " + reference.label +
-                             " at approx. line number " + std::to_string(reference.line)};
-    }
+  try {
+    for (const auto& [attribute, value] : reference.attributes) QuAttrSet(item, attribute, value);
+  } catch (const DescriptionError& error) {
+    throw DescriptionError{error.text + "\nCannot set attribute from Ref: " + reference.label +
+                           " at approx. line number " + std::to_string(reference.line)};
+  }
 }
 
 // A block can itself hold references whose blocks come later: every copy of it has its own.

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <cstdio>
 #include <string>
 #include <utility>
 #include <vector>
@@ -239,9 +238,7 @@ void Run::show() {
   }
   const double value = expression();
   if (!words_.isAtEnd()) syntaxError();
-  char text[40];
-  std::snprintf(text, sizeof text, "    %.10g", value);
-  if (!checksOnly_) inform(text);
+  if (!checksOnly_) inform("    " + shownValue(value));
 }
 
 double Run::expression() {

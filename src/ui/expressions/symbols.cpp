@@ -49,14 +49,19 @@ Symbol findSymbol(std::string_view name) {
   return {};
 }
 
+std::string shownValue(double value) {
+  char text[32];
+  std::snprintf(text, sizeof text, "%.10g", value);
+  return text;
+}
+
 std::string describeSymbol(std::string_view name) {
   const Symbol symbol = findSymbol(name);
   if (symbol.routine) return std::string(symbol.routine->description);
   if (symbol.type == Symbol::Type::Undefined) return std::string(name) + " is undefined";
-  char value[32];
-  std::snprintf(value, sizeof value, "%.10g", symbol.value);
   const bool isConstant = symbol.type == Symbol::Type::Constant;
-  return std::string(name) + " = " + value + " is a " + (isConstant ? "constant" : "variable");
+  return std::string(name) + " = " + shownValue(symbol.value) + " is a " +
+         (isConstant ? "constant" : "variable");
 }
 
 void QuTtySymSetVar(std::string_view name, double value) {

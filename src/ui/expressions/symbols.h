@@ -17,6 +17,9 @@ struct Symbol {
 
 Symbol findSymbol(std::string_view name);
 
+// A value as "show" writes it.
+std::string shownValue(double value);
+
 // The line that "show" gives: "x = 3 is a variable".
 std::string describeSymbol(std::string_view name);
 
