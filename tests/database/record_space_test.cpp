@@ -35,12 +35,14 @@ class RecordSpace : public DirectoryTest {
 
 TEST_F(RecordSpace, neverGivesAnAddressTwiceInARow) {
   EXPECT_EQ(create(10), 1);
-  EXPECT_EQ(create(10), 81);
+  int32_t second = create(10);
+  EXPECT_EQ(second, 81);
   EXPECT_EQ(create(10), 161);
   for (const int32_t next : {82, 83, 84, 85, 86, 87, 81}) {
-    remove(currentDirectory->access(1).records == 3 ? (next == 82 ? 81 : next - 1) : 0);
-    EXPECT_FALSE(currentDirectory->isLive(next == 81 ? 87 : next - 1));
-    EXPECT_EQ(create(10), next);
+    remove(second);
+    EXPECT_FALSE(currentDirectory->isLive(second));
+    second = create(10);
+    EXPECT_EQ(second, next);
   }
 }
 

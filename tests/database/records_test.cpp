@@ -198,9 +198,9 @@ struct Thing {
   long numberAge, nameAge, pairAge;  // equal keys stand in the order in which they were stored
 };
 
-class RandomWork : public Records, public ::testing::WithParamInterface<int> {};
+class SortedRecords : public Records, public ::testing::WithParamInterface<int> {};
 
-TEST_P(RandomWork, KeepsEveryKeyInOrder) {
+TEST_P(SortedRecords, StaySortedByEveryKey) {
   const int entriesPerNode = GetParam();
   DSTAB("THG", "Thing");
   DSFLD("THG.NUM", kind::integerKey(entriesPerNode), "");
@@ -290,7 +290,7 @@ TEST_P(RandomWork, KeepsEveryKeyInOrder) {
   for (int table = 1; table <= 4; ++table) EXPECT_EQ(currentDirectory->access(table).records, 0);
 }
 
-INSTANTIATE_TEST_SUITE_P(NodeSizes, RandomWork, ::testing::Values(2, 3, 7, 500));
+INSTANTIATE_TEST_SUITE_P(NodeSizes, SortedRecords, ::testing::Values(2, 3, 7, 500));
 
 }  // namespace
 }  // namespace korvelt
