@@ -126,7 +126,7 @@ int DSDIRU(int unit, int number) {
 }
 
 int DSDIRS(int unit, int number, CloseMode mode) {
-  const bool saving = mode < CloseMode::Forget;
+  const bool saving = mode != CloseMode::Forget && mode != CloseMode::Remove;
   if (unit < 0 || (unit == 0 && saving)) DSERRO(-28, "DSDIRS", {unit});
   Directory* directory = DSIDRL(unit, number);
   if (!directory) return DSERRO(-67, "DSDIRS", {unit, number});

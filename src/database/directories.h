@@ -26,11 +26,11 @@ struct DirectoryShape {
 [[nodiscard]] int DSDIRU(int unit, int number);
 
 enum class CloseMode {
-  SaveAll = 0,  // all directories of all files; for a single directory like `Save`
-  Save = 1,
-  SaveAndStayOpen = 2,
-  Forget = 3,  // what was changed since the last save point is lost
-  Remove = 5,  // forget it, and remove it from the file
+  SaveAll,  // all directories of all files; for a single directory like `Save`
+  Save,
+  SaveAndStayOpen,
+  Forget,  // what was changed since the last save point is lost
+  Remove,  // forget it, and remove it from the file
 };
 
 // Closes one directory. The one that was current before stays current if it is still open.

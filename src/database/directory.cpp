@@ -4,9 +4,11 @@
 #include <utility>
 
 #include "database/records.h"
+#include "database/schema.h"
 
 namespace korvelt {
 namespace {
+
 long newStamp() {
   static long last = 0;
   return ++last;
@@ -30,6 +32,8 @@ Directory::Directory(std::vector<int32_t> head, int spaceWords)
   controlWords_ = controlWordsFor(head_[0], head_[1]);
   layOut();
 }
+
+Directory::~Directory() = default;
 
 // The places of the areas in the head.
 void Directory::layOut() {

@@ -25,7 +25,7 @@ namespace korvelt {
 class ModelFile;
 struct Schema;
 
-enum class DirectoryMode { Create = 55, ReadWrite = 56, Read = 57 };
+enum class DirectoryMode { Create = 55, ReadWrite = 56, Read = 57 };  // as messages show it
 
 class Directory {
  public:
@@ -33,6 +33,7 @@ class Directory {
   Directory(int tableSlots, int fieldSlots, int spaceWords);
   // One whose head comes from a file, as whole pages. Its records are added with addPages.
   Directory(std::vector<int32_t> head, int spaceWords);
+  ~Directory();
 
   // Never the same for two openings or two definitions: whoever keeps table or field numbers
   // keeps the stamp with them and finds them again when it is another one.
@@ -73,7 +74,7 @@ class Directory {
   DirectoryMode mode = DirectoryMode::Create;
   int descriptionErrors = 0;  // found since it was opened; DSDIRU refuses a directory that has any
   std::string title;
-  std::shared_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last
+  std::unique_ptr<Schema> schema;  // the descriptors decoded, as currentSchema made them last
   // Which fields are dynamic arrays: what the model's dictionary told at the opening, and DEDYFL
   // since then.
   std::map<int, DynamicKind> dynamicFields;

@@ -6,8 +6,8 @@ namespace korvelt {
 
 // The sections of the report; all but the first tell of the current directory.
 enum class DumpSection {
-  All = 0,  // everything of every open directory but the deleted areas
-  Overview = 1,
+  All,  // everything of every open directory but the deleted areas
+  Overview,
   Directory,
   Tables,
   Fields,

@@ -19,7 +19,7 @@ namespace korvelt {
 // Defines the table of all trees.
 void D1BDTB();
 
-enum class TreeKeys { Unique = 0, Repeated = 1 };
+enum class TreeKeys { Unique, Repeated };
 
 // Creates an empty tree.
 [[nodiscard]] int D1BNEW(TreeKeys keys, int keyLength, int& root);

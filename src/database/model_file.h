@@ -36,7 +36,7 @@ struct DatabaseConfiguration {
 };
 DatabaseConfiguration DSCONF();
 
-enum class FileStatus { Create = 53, Open = 54, Scratch = 58 };
+enum class FileStatus { Create, Open, Scratch };
 
 // Creates a model file with room for `directories` directories, keeping an existing file as
 // ".bak", or opens one and tells its room. -19: it was not closed properly the last time, but is

@@ -43,7 +43,7 @@ int DSRECT(int record);
 int DSNREC(int table);
 
 // The next record in the order of creation; noRecord stands before the first and after the last.
-enum class Step { Next = 11, Previous = 12 };
+enum class Step { Next, Previous };
 int DSADAD(int table, Step step, int record);
 
 // All records of a table in the order of creation. The loop may delete the record it is at.

@@ -144,7 +144,7 @@ const Schema& currentSchema() {
   if (!currentDirectory) DSERRO(-71, "DSICTB");
   Directory& directory = *currentDirectory;
   if (!directory.schema || directory.schema->stamp != directory.stamp())
-    directory.schema = std::make_shared<Schema>(directory);
+    directory.schema = std::make_unique<Schema>(directory);
   return *directory.schema;
 }
 

@@ -23,7 +23,7 @@ int DSKEYI(const Field<int>& key, int value, int* position = nullptr);
 
 // Arrays compare from their first number to the last; reverse from the last to the first, for keys
 // that are sorted both ways. Only as many values as the key has are compared.
-enum class KeyOrder { Forward = 35, Reverse = 36 };
+enum class KeyOrder { Forward = 35, Reverse = 36 };  // as messages show it
 int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order = KeyOrder::Forward,
            int* position = nullptr);
 
@@ -38,7 +38,7 @@ int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::Forw
 // Calls `visit` before the first record of a table (with noRecord), for each record, and after the
 // last (with noRecord); it must not delete records. As soon as it returns -1 the walk goes straight
 // to that last call. Returns 0, or -1 when it was cut short.
-enum class Visit { Begin = 1, Record = 2, End = 3 };
+enum class Visit { Begin, Record, End };
 using Visitor = std::function<int(Visit action, int record)>;
 int DSTRAV(int table, Step step, const Visitor& visit);  // in the order of creation
 int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit,

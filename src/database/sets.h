@@ -64,7 +64,7 @@ void DMFILL(int set, const ObjectType& type);
 
 // Sorts the members by keys of `keyLength` integers, at most 10, which `fillKey` gives for each of
 // them. The order holds until the set changes; a set that is sorted already stays as it is.
-enum class SortOrder { Ascending = 3, Descending = 5 };
+enum class SortOrder { Ascending = 3, Descending = 5 };  // as the model keeps it
 using FillKey = std::function<void(int object, std::span<int> key)>;
 [[nodiscard]] int DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
                          const FillKey& fillKey);
