@@ -127,8 +127,10 @@ class Item : public ItemAttributes {
  protected:
   Item(const Item& other);
 
-  // The answer of takeInput to a word that cannot be taken; the message says why.
+  // Answers of takeInput: the word cannot be taken, and the message says why; it was taken, and the
+  // item expects more.
   InputStep refuse(std::string_view message);
+  InputStep expectMore() { return {this, InputResult::MoreExpected}; }
 
   // Warns that reading or writing the dialog values failed in `operation`, unless such reports are
   // off (XSSPSW).

@@ -62,7 +62,6 @@ class Matrix : public Item {
   void begin();
   InputStep complete();
   InputStep giveUp();
-  InputStep expectMore() { return {this, InputResult::MoreExpected}; }
   InputStep takeParenthesis(Token& token);
   InputStep takeEnd(Token& token);
   std::optional<InputStep> takeKeyword(Token& token);

@@ -184,7 +184,7 @@ InputStep MListBox::giveUp() {
   group_.clear();
   action_ = actionBefore_;
   isOperationNew_ = true;
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 InputStep MListBox::takeInput(Token& token) {
@@ -209,7 +209,7 @@ InputStep MListBox::takeInput(Token& token) {
   useDefaultAction();
   group_.begin();
   token.journal = "GROUP";
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 // The keyword that the word stands for, by its place. A whole keyword is one, and a whole value is
@@ -235,10 +235,10 @@ InputStep MListBox::takeParenthesis(Token& token) {
                 isOpen_ ? "Repeated use of selection start ignored: (\n"
                         : "A start paranthesis cannot be entered after the selection has begun.\n");
       token.journal.clear();
-      return {this, InputResult::MoreExpected};
+      return expectMore();
     }
     isOpen_ = isOperationNew_ = true;
-    return {this, InputResult::MoreExpected};
+    return expectMore();
   }
   return !isOpen_ && action_ != Action::None ? cannotUnderstand(token) : takeEnd(token);
 }
@@ -252,7 +252,7 @@ InputStep MListBox::takeEnd(Token& token) {
 InputStep MListBox::takeAction(Action given, Token& token) {
   action_ = given;
   token.journal = wordOf(given);
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 InputStep MListBox::takeGroup(Token& token) {
@@ -260,7 +260,7 @@ InputStep MListBox::takeGroup(Token& token) {
       takesWholeNumbers() && CsToDbl(token.text, number) && number != std::trunc(number))
     return cannotUnderstand(token, "Please give a whole number.");
   if (!group_.take(token)) return {this, InputResult::Refused};
-  if (!group_.isComplete()) return {this, InputResult::MoreExpected};
+  if (!group_.isComplete()) return expectMore();
   std::vector<int> places;
   const Strings& values = offered();
   for (std::size_t i = 0; i < values.size(); ++i)
@@ -322,8 +322,7 @@ void MListBox::useDefaultAction() {
 // Ends an operation. Outside parentheses that ends the input.
 InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
   if (places.empty()) {
-    QuMsgAppend((prompt.empty() ? name() : prompt.front()) + ": Cannot match: " + token.text +
-                "\n");
+    QuMsgAppend(Item::question() + ": Cannot match: " + token.text + "\n");
     const Action tried = action_ == Action::None ? defaultAction_ : action_;
     if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
     QuMsgEmit(MessageKind::Information);
@@ -343,7 +342,7 @@ InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
   if (!isOpen_) return commit();
   actionBefore_ = action_;
   isOperationNew_ = true;
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 std::string MListBox::question() const {

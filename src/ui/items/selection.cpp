@@ -189,7 +189,7 @@ InputStep Selection::giveUp(Token& token) {
       token.kind = TokenKind::Close;
       token.text = token.typed = token.journal = ")";
     }
-    return {this, InputResult::MoreExpected};
+    return expectMore();
   }
   forgetInput();
   return {this, InputResult::Complete};
@@ -229,7 +229,7 @@ InputStep Selection::takeParenthesis(Token& token) {
       token.journal.clear();
     }
     isOpen_ = true;
-    return {this, InputResult::MoreExpected};
+    return expectMore();
   }
   if (!isOpen_ && current_) return refuse("Cannot understand: ).\n");
   if (current_) QuJnlDiscardOperation(*this);
@@ -243,7 +243,7 @@ InputStep Selection::takeOperation(const Operation& operation, Token& token) {
   token.journal = CsUpper(operation.label);
   if (operation.takesObjects) {
     default_ = &operation;
-    return {this, InputResult::MoreExpected};
+    return expectMore();
   }
   // Outside parentheses it runs when the command goes on from here.
   if (!isOpen_) return {this, InputResult::Complete};
@@ -251,7 +251,7 @@ InputStep Selection::takeOperation(const Operation& operation, Token& token) {
   run();
   writeOpenGroup(noLog);
   token.journal.clear();
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 InputStep Selection::takeObjects(Token& token) {

@@ -88,7 +88,7 @@ InputStep TextEdit::takeDefault(Token& token) {
   if (isOpen_ && cursor_ == lines_.size()) return close();
   if (isOpen_) ++cursor_;
   isOpen_ = true;
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 InputStep TextEdit::takeInput(Token& token) {
@@ -104,7 +104,7 @@ InputStep TextEdit::takeInput(Token& token) {
       token.journal = quoteAlways(token.text);
     }
     takeLine(token.text);
-    return isOpen_ ? InputStep{this, InputResult::MoreExpected} : close();
+    return isOpen_ ? expectMore() : close();
   }
   if (token.kind == TokenKind::Open) {
     if (isOpen_) {
@@ -112,7 +112,7 @@ InputStep TextEdit::takeInput(Token& token) {
       token.journal.clear();
     }
     isOpen_ = true;
-    return {this, InputResult::MoreExpected};
+    return expectMore();
   }
   if (token.kind == TokenKind::Close) {
     lines_.resize(cursor_);

@@ -121,7 +121,7 @@ InputStep ValueList::chooseRow(Token& token) {
   if (place < 0) return refuse("Input: " + token.typed + " does not match alternative list.\n");
   row_ = static_cast<std::size_t>(place);
   token.journal = quoteAlways(names_[*row_]);
-  return {this, InputResult::MoreExpected};
+  return expectMore();
 }
 
 InputStep ValueList::takeValue(std::size_t row, Token& token) {
@@ -135,7 +135,7 @@ InputStep ValueList::takeValue(std::size_t row, Token& token) {
   }
   if (!isNumeric(valueType)) token.journal = quoteAlways(values_[row]);
   row_ = row + 1;
-  if (!select && *row_ < names_.size()) return {this, InputResult::MoreExpected};
+  if (!select && *row_ < names_.size()) return expectMore();
   row_.reset();
   return {this, InputResult::Complete};
 }
