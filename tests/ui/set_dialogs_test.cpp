@@ -1,6 +1,7 @@
 // The Set menu in line mode, with a model: typed commands go in, settings are changed.
 
 #include "ui/settings/set_dialogs.h"
+
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/listing/page_writer.h"

@@ -1,7 +1,5 @@
 #include "ui/dialogs/dialog_values.h"
 
-#include <algorithm>
-
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/text_list.h"

@@ -1,5 +1,3 @@
-#include <algorithm>
-
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 

@@ -20,10 +20,6 @@ bool leadsTo(const Item& item, const Item& accepted) {
   return &item == &accepted || QuItemIsBelow(accepted, item);
 }
 
-void recordNewLine(const Item& item) {
-  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
-}
-
 // One accepted action. It goes through the dialog as command_flow.cpp does when the command is
 // typed, and writes the words that would be typed.
 class Action {
@@ -79,7 +75,7 @@ bool Action::recordPath(Item& item) {
   if (item.firstChild() && isDialog(*item.firstChild())) return true;
   recordChoice(*item.parent(), item);
   if (item.type == ItemType::PullDown || item.select)
-    recordNewLine(item);
+    addNewLine(item);
   else
     QuJnlAddPassing(item);
   return true;
@@ -112,7 +108,7 @@ void Action::goOnAfter(Item* done) {
 // Records what is entered at the item. The command goes on after the result; nothing when it is
 // complete.
 Item* Action::recordItem(Item& item) {
-  if (&item != QuItemDialog(item)) recordNewLine(item);
+  if (&item != QuItemDialog(item)) addNewLine(item);
   if (item.type == ItemType::RadioBox || item.type == ItemType::OptionMenu)
     return recordAlternative(item);
   if (choosesChild(item)) return recordEachChild(item);

@@ -35,8 +35,10 @@ void QuJnlAddValue(std::string_view value, const Item* item);
 // Begins an operation of an item that takes several, so that it can be taken back alone.
 void QuJnlAddOperation(const Item& item);
 void QuJnlDiscardOperation(const Item& item);
-// Adds what the description wants when a command passes the item: a new line, or words that stand
-// for all before them.
+// Goes on in a new line when the description wants that at the item.
+void addNewLine(const Item& item);
+// Adds all that the description wants when a command passes the item: a new line, and words that
+// stand for all before them.
 void QuJnlAddPassing(const Item& item);
 
 // Whether words wait that belong to an unfinished command.

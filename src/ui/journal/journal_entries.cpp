@@ -110,8 +110,12 @@ void QuJnlAddValue(std::string_view value, const Item* item) {
 
 void QuJnlAddOperation(const Item& item) { QuJnlAdd(TokenKind::Open, {}, &item); }
 
-void QuJnlAddPassing(const Item& item) {
+void addNewLine(const Item& item) {
   if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
+}
+
+void QuJnlAddPassing(const Item& item) {
+  addNewLine(item);
   if (item.journalReplace.empty()) return;
   QuJnlAdd(TokenKind::Replace, {}, &item);
   for (const std::string& word : item.journalReplace) QuJnlAddValue(word, &item);

@@ -130,7 +130,7 @@ Progress complete(Item& last) {
 }
 
 Progress waitAt(Item& item) {
-  if (item.journalNewline) QuJnlAdd(TokenKind::NewLine, {}, &item);
+  addNewLine(item);
   commandStack().push(item);
   return Progress::Expected;
 }

@@ -1,7 +1,5 @@
 #include "ui/line/quote_token.h"
 
-#include <algorithm>
-
 #include "ui/line/tokens.h"
 
 namespace korvelt {

@@ -1,6 +1,5 @@
 #include "ui/settings/set_dialogs.h"
 
-#include <algorithm>
 #include <string>
 #include <vector>
 
