@@ -319,8 +319,8 @@ void issue(const std::vector<std::string>& lines, int level) {
 int DSERRO(int number, std::string_view routine, std::initializer_list<int> values,
            std::string_view text) {
   const ErrorText& error = findError(number);
-  const std::vector<int> ownNumber = {number};
-  const std::span<const int> shown = error.number == 0 ? std::span(ownNumber) : std::span(values);
+  std::span<const int> shown = values;
+  if (error.number == 0) shown = {&number, 1};  // nobody knows it: the message tells just that
   const std::vector<std::string> lines = messageLines(error, routine, shown, text);
   if (error.errorClass >= Programming) endFatally(lines);
   issue(lines, 0);

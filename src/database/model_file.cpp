@@ -5,8 +5,6 @@
 #include <memory>
 #include <vector>
 
-#include "base/files.h"
-#include "base/io_status.h"
 #include "database/errors.h"
 #include "database/open_file.h"
 

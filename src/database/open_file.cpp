@@ -4,7 +4,6 @@
 #include <span>
 
 #include "base/clock.h"
-#include "base/io_status.h"
 #include "base/number_fields.h"
 #include "base/record_files.h"
 #include "database/errors.h"

@@ -8,7 +8,6 @@
 #include <cstdlib>
 #include <random>
 
-#include "database/directory_check.h"
 #include "model_fixture.h"
 #include "random_work.h"
 

@@ -9,7 +9,6 @@
 #include "database/directory.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
-#include "database/record_space.h"
 #include "database/records.h"
 #include "database/searches.h"
 #include "database/tables.h"

@@ -2,10 +2,8 @@
 
 #include <algorithm>
 #include <array>
-#include <map>
 #include <random>
 
-#include "database/schema.h"
 #include "database/searches.h"
 #include "database/tables.h"
 #include "model_fixture.h"
