@@ -3,7 +3,7 @@
 #include "app/menu_text.h"
 #include "app/modules.h"
 #include "app/trace.h"
-#include "base/fatal_end.h"
+#include "base/end_process.h"
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/listing/page_writer.h"

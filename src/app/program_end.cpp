@@ -4,10 +4,10 @@
 #include "app/model.h"
 #include "app/program.h"
 #include "app/trace.h"
+#include "base/end_process.h"
 #include "base/files.h"
 #include "base/listing/devices.h"
 #include "base/messages.h"
-#include "base/stop.h"
 #include "database/model_file.h"
 #include "ui/session.h"
 

@@ -6,13 +6,11 @@
 #include <vector>
 
 #include "base/end_process.h"
-#include "base/fatal_end.h"
 #include "base/hooks.h"
 #include "base/io_status.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/record_files.h"
-#include "base/stop.h"
 #include "database/directory.h"
 #include "database/dump.h"
 #include "database/model_file.h"

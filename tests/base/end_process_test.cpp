@@ -7,9 +7,10 @@
 #include <exception>
 #include <new>
 
-#include "base/fatal_end.h"
+#include "base/files.h"
 #include "base/hooks.h"
 #include "platform/interrupt.h"
+#include "support/temporary_folder.h"
 
 using namespace korvelt;
 
@@ -52,4 +53,27 @@ TEST(EndProcess, noMemoryLeftIsAFatalEndWithAMessage) {
 TEST(EndProcess, canBeReplacedByATest) {
   replaceProcessEnd([](int code) { throw code; });
   EXPECT_THROW(endProcess(1), int);
+}
+
+TEST(EndProcess, exitClosesOpenFiles) {
+  TemporaryFolder folder;
+  EXPECT_EXIT(
+      {
+        (void)UTOPEN(21, "", "X", "", FileMode::New, FileForm::Formatted);
+        writeRecord(21, "last words");
+        UTEXIT(3);
+      },
+      testing::ExitedWithCode(3), "");
+  EXPECT_EQ(readFile("X"), "last words\n");
+}
+
+TEST(EndProcess, walkbackGoesToTheStandardOutputUnit) {
+  TemporaryFolder folder;
+  ASSERT_EQ(UTOPEN(21, "", "X", "", FileMode::New, FileForm::Formatted), 0);
+  UTUNIT({.input = 5, .output = 21});
+  WALK();
+  UTSTOP();
+  EXPECT_EQ(readFile("X"),
+            "        \n        \n %PROGRAM WALKBACK BY AUXLIB:WALK:\n"
+            " _________________________________\n        \n %NOT IMPLEMENTED\n");
 }

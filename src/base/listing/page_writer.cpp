@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/clock.h"
-#include "base/fatal_end.h"
+#include "base/end_process.h"
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/messages.h"
