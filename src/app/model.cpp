@@ -1,9 +1,9 @@
 #include "app/model.h"
 
 #include "app/dialog_callback.h"
-#include "base/environment.h"
 #include "base/files.h"
 #include "base/messages.h"
+#include "base/paths.h"
 #include "base/text.h"
 #include "database/model_file.h"
 

@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <utility>
 
-#include "base/environment.h"
 #include "base/files.h"
 #include "base/message_buffer.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/options.h"
+#include "base/paths.h"
 #include "base/text.h"
 
 namespace korvelt {

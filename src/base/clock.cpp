@@ -1,6 +1,5 @@
 #include "base/clock.h"
 
-#include <array>
 #include <chrono>
 #include <cstdlib>
 #include <ctime>

@@ -1,7 +1,6 @@
 #include "base/environment.h"
 
 #include <cstdlib>
-#include <filesystem>
 
 #include "base/clock.h"
 #include "base/files.h"
@@ -11,8 +10,6 @@
 
 namespace korvelt {
 namespace {
-
-constexpr std::string_view separators = "/\\";
 
 int cpuId() {
   const auto& address = sysinfo().hardwareAddress;
@@ -42,11 +39,8 @@ const Installation& UTINST() {
 }
 
 bool UTBTCH() {
-  static const bool batch = [] {
-    std::string mode;
-    return UTOPTT("RUN-MODE", mode) == 0 && CsEqualNc(mode, "BATCH");
-  }();
-  return batch;
+  std::string mode;
+  return UTOPTT("RUN-MODE", mode) == 0 && CsEqualNc(mode, "BATCH");
 }
 
 int UTMSIZ(std::string_view) { return 0; }
@@ -62,32 +56,5 @@ std::string UTGENV(std::string_view name) {
 }
 
 int UTPID() { return sysinfo().processId; }
-
-int UtLastSep(std::string_view path) { return static_cast<int>(path.find_last_of(separators)); }
-
-int UtExtPos(std::string_view path) {
-  return static_cast<int>(path.find('.', static_cast<std::size_t>(UtLastSep(path) + 1)));
-}
-
-std::optional<std::string> UtDirPart(std::string_view path) {
-  int separator = UtLastSep(path);
-  if (separator < 0) return std::nullopt;
-  return std::string(path.substr(0, static_cast<std::size_t>(separator + 1)));
-}
-
-std::optional<std::string> UtBaseName(std::string_view path) {
-  std::string_view name = path.substr(static_cast<std::size_t>(UtLastSep(path) + 1));
-  if (name.starts_with('.')) return std::nullopt;
-  return std::string(name.substr(0, name.find('.')));
-}
-
-bool UtAccess(std::string_view path, Access access) { return mayAccess(std::string(path), access); }
-
-std::optional<std::string> UtCwd() {
-  std::error_code error;
-  std::string folder = std::filesystem::current_path(error).string();
-  if (error) return std::nullopt;
-  return folder;
-}
 
 }  // namespace korvelt

@@ -1,12 +1,9 @@
-// The run and the machine it runs on, environment variables, and the pieces of a path. What the
-// system is asked for is asked once and stays the same for the whole run.
+// The run and the machine it runs on. What the system is asked for is asked once and stays the same
+// for the whole run.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <string_view>
-
-#include "platform/disc_file.h"
 
 namespace korvelt {
 
@@ -35,15 +32,5 @@ std::string UTTMPN();
 std::string UTGENV(std::string_view name);
 
 int UTPID();
-
-// Pieces of a path; "/" and "\" both separate them. Positions count from 0, -1: there is none.
-int UtLastSep(std::string_view path);
-int UtExtPos(std::string_view path);                           // first "." of the last component
-std::optional<std::string> UtDirPart(std::string_view path);   // up to and with the last separator
-std::optional<std::string> UtBaseName(std::string_view path);  // last component up to its first "."
-
-bool UtAccess(std::string_view path, Access access);
-
-std::optional<std::string> UtCwd();
 
 }  // namespace korvelt

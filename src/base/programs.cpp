@@ -4,7 +4,7 @@
 #include <vector>
 
 #include "base/banners.h"
-#include "base/environment.h"
+#include "base/paths.h"
 #include "base/text.h"
 #include "platform/ini_file.h"
 

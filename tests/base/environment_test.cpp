@@ -11,24 +11,6 @@
 
 using namespace korvelt;
 
-TEST(Environment, piecesOfAPath) {
-  struct {
-    const char* path;
-    int extension;
-    std::optional<std::string> folder, name;
-  } const cases[] = {
-      {"C:\\dir\\model.mod.bak", 12, "C:\\dir\\", "model"},
-      {"/dir.x/model", -1, "/dir.x/", "model"},
-      {"/dir/.hidden", 5, "/dir/", std::nullopt},
-      {"model", -1, std::nullopt, "model"},
-  };
-  for (const auto& c : cases) {
-    EXPECT_EQ(UtExtPos(c.path), c.extension) << c.path;
-    EXPECT_EQ(UtDirPart(c.path), c.folder) << c.path;
-    EXPECT_EQ(UtBaseName(c.path), c.name) << c.path;
-  }
-}
-
 TEST(Environment, aboutTheMachine) {
   const Installation& installation = UTINST();
   EXPECT_EQ(installation.name[0], ' ');

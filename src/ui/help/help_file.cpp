@@ -3,7 +3,7 @@
 #include <optional>
 #include <vector>
 
-#include "base/environment.h"
+#include "base/paths.h"
 #include "base/text.h"
 #include "base/text_list.h"
 #include "ui/dialogs/message_output.h"

@@ -5,8 +5,8 @@
 #include <optional>
 #include <vector>
 
-#include "base/environment.h"
 #include "base/numbers.h"
+#include "base/paths.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/conditions.h"
