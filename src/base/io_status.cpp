@@ -4,7 +4,6 @@
 #include <system_error>
 
 #include "base/number_fields.h"
-#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -121,9 +120,5 @@ std::string UTIOER(int ios) {
 }
 
 std::string UTSERR(int systemError) { return std::generic_category().message(systemError); }
-
-void UTINTF(std::string& text, int first, int last, int value) {
-  if (first >= 1 && last >= first) placeText(text, first, integerField(value, last - first + 1));
-}
 
 }  // namespace korvelt

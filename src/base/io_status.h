@@ -35,8 +35,4 @@ std::string UTIOER(int ios);
 // The system's own text for one of its error numbers.
 std::string UTSERR(int systemError);
 
-// Writes `value` right-aligned into columns first..last (counted from 1) of `text`; stars when it
-// doesn't fit.
-void UTINTF(std::string& text, int first, int last, int value);
-
 }  // namespace korvelt

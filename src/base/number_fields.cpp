@@ -70,6 +70,10 @@ std::string zeroFilledField(long long value, int width) {
   return number.insert(sign, static_cast<std::size_t>(width) - number.size(), '0');
 }
 
+void UTINTF(std::string& text, int first, int last, int value) {
+  if (first >= 1 && last >= first) placeText(text, first, integerField(value, last - first + 1));
+}
+
 std::string fixedField(double value, int width, int decimals) {
   if (!std::isfinite(value)) return notFinite(value, width);
   if (decimals < 0 || decimals >= width || decimals > mostDecimals) return stars(width);

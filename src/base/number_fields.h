@@ -9,6 +9,9 @@ namespace korvelt {
 std::string integerField(long long value, int width);
 std::string zeroFilledField(long long value, int width);  // -00042
 
+// Writes the integer's field into the columns `first` to `last` of a text, counted from 1.
+void UTINTF(std::string& text, int first, int last, int value);
+
 // Fixed point: 12.350. The point stays without decimals: 457.
 std::string fixedField(double value, int width, int decimals);
 

@@ -131,10 +131,4 @@ TEST(IoStatus, texts) {
   // A system error keeps its number only where the table has no other meaning for it.
   EXPECT_EQ(UTIOER(ioStatus(EIO)), "OPERATING SYSTEM MESSAGE NO.:      5");
   EXPECT_EQ(ioStatus(EISDIR), ios::openFailure);
-
-  std::string text = "unit $$$$.";
-  UTINTF(text, 6, 9, 12);
-  EXPECT_EQ(text, "unit   12.");
-  UTINTF(text, 6, 9, 12345);
-  EXPECT_EQ(text, "unit ****.");
 }

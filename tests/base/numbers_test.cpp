@@ -71,6 +71,11 @@ TEST(Numbers, FieldsOfFixedWidth) {
   EXPECT_EQ(integerField(-1000, 4), "****");
   EXPECT_EQ(integerField(7, 4), "   7");
   EXPECT_EQ(zeroFilledField(-42, 6), "-00042");
+  std::string text = "unit $$$$.";
+  UTINTF(text, 6, 9, 12);
+  EXPECT_EQ(text, "unit   12.");
+  UTINTF(text, 6, 9, 12345);
+  EXPECT_EQ(text, "unit ****.");
 
   EXPECT_EQ(fixedField(99999.99, 8, 2), "99999.99");
   EXPECT_EQ(fixedField(100000, 8, 2), "********");
