@@ -108,6 +108,7 @@ std::string UTFNAM(std::string_view prefix, std::string_view name, std::string_v
 }
 
 bool isFileName(std::string_view name) {
+  constexpr std::size_t longestFileName = 255;
   return name.size() <= longestFileName && name.find('\0') == std::string_view::npos;
 }
 

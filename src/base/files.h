@@ -27,8 +27,6 @@ enum class FileForm {
   Unformatted,  // bytes: a record stands between two 4-byte lengths
 };
 
-inline constexpr int longestFileName = 255;
-
 // The file name that three pieces make, each without its trailing blanks.
 std::string UTFNAM(std::string_view prefix, std::string_view name, std::string_view extension);
 

@@ -59,13 +59,6 @@ void placeText(std::string& line, int column, std::string_view text) {
   line.replace(first, text.size(), text);
 }
 
-bool fillField(std::span<char> field, std::string_view text) {
-  const std::size_t used = std::min(field.size(), text.size());
-  std::ranges::copy(text.substr(0, used), field.begin());
-  std::ranges::fill(field.subspan(used), ' ');
-  return used == text.size();
-}
-
 std::string_view CsTrim(std::string_view text) {
   const std::size_t first = text.find_first_not_of(whiteSpace);
   if (first == std::string_view::npos) return {};

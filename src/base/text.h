@@ -2,7 +2,6 @@
 // at a file, a listing or the screen is it cut or padded to a width.
 #pragma once
 
-#include <span>
 #include <string>
 #include <string_view>
 
@@ -19,9 +18,6 @@ std::string padded(std::string_view text, int width);
 // Writes the text into a line from this column, counted from 1; the line grows as needed. What
 // lies before column 1 is left out.
 void placeText(std::string& line, int column, std::string_view text);
-
-// Writes the text into a field and pads it with blanks; false when it had to be cut.
-bool fillField(std::span<char> field, std::string_view text);
 
 // ---- Editing
 

@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <array>
-
 #include "base/text_list.h"
 
 namespace korvelt {
@@ -16,11 +14,6 @@ TEST(Text, FieldsAreCutAndPaddedAtTheBorder) {
   EXPECT_EQ(trimEnd("   "), "");
   EXPECT_EQ(padded("ABCDE", 3), "ABC");
   EXPECT_EQ(padded("AB", 4), "AB  ");
-  std::array<char, 4> field{};
-  EXPECT_TRUE(fillField(field, "AB"));
-  EXPECT_EQ(std::string(field.data(), 4), "AB  ");
-  EXPECT_FALSE(fillField(field, "ABCDE"));
-  EXPECT_EQ(std::string(field.data(), 4), "ABCD");
 }
 
 TEST(Text, Editing) {
