@@ -10,10 +10,8 @@ namespace {
 
 void print(const std::string& line) { writeRecord(UTUNIT().output, line); }
 
-// Counts one error and tells about it.
-int report(const std::string& error) {
+void report(const std::string& error) {
   if (optionMessages() != OptionMessages::None) print("Cmd.Line: " + error);
-  return 1;
 }
 
 // A text that is read from left to right.
@@ -32,6 +30,7 @@ class Reader {
     rest_.remove_prefix(1);
     return true;
   }
+  void skipRest() { rest_ = {}; }
   // Everything up to white space, one of `stops` or the end.
   std::string_view take(std::string_view stops) {
     return takeTo(rest_.find_first_of(std::string(whiteSpace) + std::string(stops)));
@@ -60,71 +59,59 @@ class Reader {
   std::string_view rest_;
 };
 
-class OptionReader {
- public:
-  explicit OptionReader(Repeated repeated) : repeated_(repeated) {}
+// Each reads one item and returns what is wrong with it, empty when nothing is.
 
-  // Reads all options and words of a text; returns the number of errors.
-  int read(std::string_view text) {
-    Reader reader(text);
-    int errors = 0;
-    for (reader.skipBlanks(); !reader.atEnd(); reader.skipBlanks()) {
-      std::string error;
-      bool goOn = readItem(reader, error);
-      if (!error.empty()) errors += report(error);
-      if (!goOn) break;
-    }
-    return errors;
-  }
-
- private:
-  // False when the rest of the text can't be understood.
-  bool readItem(Reader& reader, std::string& error) {
-    for (std::string_view shortForm : {"-LINE", "-L"})
-      if (std::string_view typed = reader.takeWord(shortForm); !typed.empty()) {
-        if (reader.atBlank()) {
-          error = giveOption("INTERFACE", "LINE", repeated_);
-        } else {
-          error = std::string(typed) + " must stand by itself.";
-          reader.take("");
-        }
-        return true;
-      }
-    if (reader.skip('/')) return readOption(reader, error);
-    readWord(reader, error);
-    return true;
-  }
-
-  bool readOption(Reader& reader, std::string& error) {
-    const std::string name(reader.take("=/"));
-    if (name.empty()) {
-      error = "Missing command line argument after / ";
-      return true;
-    }
-    std::optional<std::string> value;
+std::string readOption(Reader& reader, Repeated repeated) {
+  const std::string name(reader.take("=/"));
+  if (name.empty()) return "Missing command line argument after / ";
+  std::optional<std::string> value;
+  reader.skipBlanks();
+  if (reader.skip('=')) {
     reader.skipBlanks();
-    if (reader.skip('=')) {
-      reader.skipBlanks();
-      const bool quoted = reader.takeQuoted(value.emplace());
-      if (!quoted) value = reader.take("/");
-      if (!quoted && value->empty()) {
-        error = "Missing value after /" + name + "= ";
-        return false;
-      }
+    const bool quoted = reader.takeQuoted(value.emplace());
+    if (!quoted) value = reader.take("/");
+    if (!quoted && value->empty()) {
+      reader.skipRest();  // which can't be understood
+      return "Missing value after /" + name + "= ";
     }
-    error = giveOption(name, value, repeated_);
-    return true;
   }
+  return giveOption(name, value, repeated);
+}
 
-  // Words that stand alone: the first three of a run are kept.
-  void readWord(Reader& reader, std::string& error) {
-    static int words = 0;
-    std::string word(reader.take("/"));
-    if (++words <= 3) error = giveOption("ARG" + std::to_string(words), word, repeated_);
+// "-LINE" or "-L", as it was typed.
+std::string readLineMode(Reader& reader, std::string_view typed, Repeated repeated) {
+  if (reader.atBlank()) return giveOption("INTERFACE", "LINE", repeated);
+  reader.take("");
+  return std::string(typed) + " must stand by itself.";
+}
+
+// A word that stands alone: the first three of a run are kept.
+std::string readWord(Reader& reader, Repeated repeated) {
+  static int words = 0;
+  const std::string word(reader.take("/"));
+  if (++words > 3) return "";
+  return giveOption("ARG" + std::to_string(words), word, repeated);
+}
+
+std::string readItem(Reader& reader, Repeated repeated) {
+  for (std::string_view lineMode : {"-LINE", "-L"})
+    if (std::string_view typed = reader.takeWord(lineMode); !typed.empty())
+      return readLineMode(reader, typed, repeated);
+  return reader.skip('/') ? readOption(reader, repeated) : readWord(reader, repeated);
+}
+
+// Reads all options and words of a text; returns the number of errors.
+int readOptions(std::string_view text, Repeated repeated) {
+  Reader reader(text);
+  int errors = 0;
+  for (reader.skipBlanks(); !reader.atEnd(); reader.skipBlanks()) {
+    const std::string error = readItem(reader, repeated);
+    if (error.empty()) continue;
+    report(error);
+    ++errors;
   }
-
-  Repeated repeated_;
-};
+  return errors;
+}
 
 // Position behind "/NAME=" when the text begins with that, else 0.
 std::size_t valuePosition(std::string_view text) {
@@ -150,15 +137,13 @@ std::string withQuotes(std::string_view argument) {
 }  // namespace
 
 int UtCmdLine(std::string_view program, std::string_view text) {
-  int errors = 0;
-  if (std::string error = giveOption("EXECUTABLE", std::string(program), Repeated::Replaces);
-      !error.empty())
-    errors += report(error);
-  int inText = OptionReader(Repeated::Replaces).read(text);
+  const std::string error = giveOption("EXECUTABLE", std::string(program), Repeated::Replaces);
+  if (!error.empty()) report(error);
+  const int inText = readOptions(text, Repeated::Replaces);
   if (inText > 0)
     report((inText == 1 ? "1 error" : std::to_string(inText) + " errors") +
            " in parsing of command line arguments.");
-  return errors + inText;
+  return inText + (error.empty() ? 0 : 1);
 }
 
 int UtReadArgFile(std::string_view module) {
@@ -172,7 +157,6 @@ int UtReadArgFile(std::string_view module) {
   }
   if (optionMessages() == OptionMessages::All) print("Reading arg. file:  " + name);
 
-  OptionReader options(Repeated::IsIgnored);
   bool isForUs = false;
   int errors = 0;
   for (std::string line; std::getline(file, line);) {
@@ -184,7 +168,7 @@ int UtReadArgFile(std::string_view module) {
       continue;
     }
     if (!isForUs) continue;
-    int inLine = options.read(text[0] == '/' ? text : "/" + text);
+    int inLine = readOptions(text[0] == '/' ? text : "/" + text, Repeated::IsIgnored);
     if (inLine > 0 && optionMessages() != OptionMessages::None) print("Cannot interpret: " + line);
     errors += inLine;
   }

@@ -13,7 +13,7 @@ enum class Repeated { Replaces, IsIgnored };  // an option that was given before
 std::string giveOption(std::string_view name, const std::optional<std::string>& value,
                        Repeated repeated);
 
-// How much the readers print, set by /ARGINFO.
+// How much the readers print, in the order of the keywords of /ARGINFO, which sets it.
 enum class OptionMessages { None, Errors, All };
 OptionMessages optionMessages();
 

@@ -61,7 +61,7 @@ std::string giveKeyword(const KnownOption& option, const std::optional<std::stri
   if (!value) return "/" + std::string(option.name) + " must have a value.";
   int position = CsArrAbbrev(option.keywords, *value);
   // A value that could be several keywords is dropped without a word: readers use their default.
-  if (position == -1) return "";
+  if (position == ambiguousMatch) return "";
   bool isKeyword = position >= 0;
   std::string text(isKeyword ? option.keywords[static_cast<std::size_t>(position)] : *value);
   std::string error = file({.name = std::string(option.name), .text = text}, repeated);
@@ -135,7 +135,7 @@ int findGiven(std::string_view name, const GivenOption*& found) {
   std::vector<std::string_view> names;
   for (const GivenOption& option : state.given) names.push_back(option.name);
   int position = CsArrAbbrev(names, name);
-  if (position < 0) return position == -1 ? 2 : 1;
+  if (position < 0) return position == ambiguousMatch ? 2 : 1;
   found = &state.given[static_cast<std::size_t>(position)];
   return 0;
 }
@@ -146,7 +146,8 @@ std::string giveOption(std::string_view name, const std::optional<std::string>& 
                        Repeated repeated) {
   static const TypedNames typed;
   int position = CsArrAbbrev(typed.names, name);
-  if (position == -1) return "Ambiguous match: /" + std::string(name) + " has been ignored.";
+  if (position == ambiguousMatch)
+    return "Ambiguous match: /" + std::string(name) + " has been ignored.";
   if (position < 0) return file({.name = std::string(name), .text = value}, repeated);
   auto i = static_cast<std::size_t>(position);
   bool negated = i >= knownOptions().size();
