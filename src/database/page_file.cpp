@@ -4,9 +4,9 @@
 #include <filesystem>
 #include <vector>
 
-#include "base/environment.h"
 #include "base/files.h"
 #include "base/io_status.h"
+#include "base/paths.h"
 #include "base/record_files.h"
 #include "database/file_layout.h"
 
