@@ -152,28 +152,23 @@ bool PartnerChannel::sendEntry(const BufferEntry& entry) {
 
 bool PartnerChannel::receiveEntry(const PartnerHeader& header) {
   if (header.number < 1) return true;
+  const bool isVector = header.typeCode() % 2 == 0;
   // A value that does not fit the buffer has come all the same; the buffer reports it.
-  const auto receive = [&]<typename T>(std::vector<T> values, auto put) {
+  const auto receiveNumbers = [&](auto values, auto putSingle, auto putVector) {
     if (!receiveValues(header.number, values)) return false;
-    (void)put(header.text, values);
+    (void)(isVector ? putVector(header.text, values) : putSingle(header.text, values[0]));
     return true;
   };
-  const auto first = [](auto put) {
-    return [put](const std::string& key, const auto& values) { return put(key, values[0]); };
-  };
-  switch (header.code - 100) {
+  switch (header.typeCode()) {
     case 1:
-      return receive(std::vector<int>(), first(BfPutInt));
     case 2:
-      return receive(std::vector<int>(), BfPutIvc);
+      return receiveNumbers(std::vector<int>(), BfPutInt, BfPutIvc);
     case 3:
-      return receive(std::vector<float>(), first(BfPutRea));
     case 4:
-      return receive(std::vector<float>(), BfPutRvc);
+      return receiveNumbers(std::vector<float>(), BfPutRea, BfPutRvc);
     case 5:
-      return receive(std::vector<double>(), first(BfPutDbl));
     case 6:
-      return receive(std::vector<double>(), BfPutDvc);
+      return receiveNumbers(std::vector<double>(), BfPutDbl, BfPutDvc);
     default:
       break;
   }
@@ -181,7 +176,7 @@ bool PartnerChannel::receiveEntry(const PartnerHeader& header) {
   for (int i = 0; i < header.number; ++i) {
     if (!receiveText(texts.emplace_back())) return false;
   }
-  (void)(header.code == 107 ? BfPutTxt(header.text, texts[0]) : BfPutTvc(header.text, texts));
+  (void)(isVector ? BfPutTvc(header.text, texts) : BfPutTxt(header.text, texts[0]));
   return true;
 }
 

@@ -30,6 +30,7 @@ struct PartnerHeader {
   std::string text;
 
   bool announcesEntry() const { return code > 100 && code <= 108; }
+  int typeCode() const { return code - 100; }  // of the buffer entry that it announces
 };
 
 class PartnerChannel {

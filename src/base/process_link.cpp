@@ -65,10 +65,6 @@ LinkedPartner* findPartner(std::string_view name) {
   return nullptr;
 }
 
-bool selectedIsOpen() {
-  return link.selected && link.transport && link.selected->number(connection) > 0;
-}
-
 void note(std::string_view line) { link.selected->trace << line << std::endl; }
 
 // Of the selected partner, which is open.
@@ -98,7 +94,7 @@ bool sendBuffer() {
 void receiveEntry(const PartnerHeader& header) {
   note("PrBufReceiveData start");
   if (!channel().receiveEntry(header)) {
-    fail("PrBufReceiveData", cannotReceive, failedEntry("receive", header.code - 100, header.text));
+    fail("PrBufReceiveData", cannotReceive, failedEntry("receive", header.typeCode(), header.text));
   }
   note("PrBufReceiveData exit");
 }
@@ -208,7 +204,9 @@ void HlvClose() {
   }
 }
 
-bool HlvIsOpen() { return selectedIsOpen(); }
+bool HlvIsOpen() {
+  return link.selected && link.transport && link.selected->number(connection) > 0;
+}
 
 bool HlvSendEvent(int event, bool withData) {
   if (!link.selected) {
@@ -217,7 +215,7 @@ bool HlvSendEvent(int event, bool withData) {
     return false;
   }
   note("HlvSendEvent start");
-  if (!selectedIsOpen()) {
+  if (!HlvIsOpen()) {
     if (withData) (void)BfBufDump();
     note("HlvSendEvent exit, process not opened");
     return false;
@@ -238,7 +236,7 @@ bool HlvSendEvent(int event, bool withData) {
 int HlvReceiveEvent(int wanted) {
   if (!link.selected) return anyEvent;
   note("HlvReceiveEvent start");
-  if (!selectedIsOpen()) {
+  if (!HlvIsOpen()) {
     note("HlvReceiveEvent exit, process not opened");
     return anyEvent;
   }
@@ -248,7 +246,7 @@ int HlvReceiveEvent(int wanted) {
 }
 
 std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
-  if (!selectedIsOpen()) {
+  if (!HlvIsOpen()) {
     std::fwrite(prompt.data(), 1, prompt.size(), stdout);
     std::fflush(stdout);
     return readLine();
