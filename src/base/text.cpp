@@ -172,27 +172,17 @@ std::size_t CsFindNc(std::string_view pattern, std::string_view text) {
 }
 
 int CsCompNat(std::string_view a, std::string_view b) {
-  const std::size_t length = std::max(a.size(), b.size());
-  const auto beforeNumber = [](std::string_view name) {
-    return name.find_last_not_of("0123456789") + 1;
-  };
-  const std::size_t textA = beforeNumber(a), textB = beforeNumber(b);
-  const bool alignNumbers = textA < a.size() && textB < b.size();
-
-  // The character at i after the shorter name got blanks in front of its final number.
-  const auto at = [&](std::string_view name, std::size_t text, std::size_t i) {
-    const std::size_t missing = length - name.size();
-    if (i < text) return upperCase(name[i]);
-    return i < text + missing ? ' ' : name[i - missing];
-  };
-  const std::size_t common = alignNumbers ? length : std::min(a.size(), b.size());
-  for (std::size_t i = 0; i < common; ++i) {
-    const char ca = alignNumbers ? at(a, textA, i) : upperCase(a[i]);
-    const char cb = alignNumbers ? at(b, textB, i) : upperCase(b[i]);
-    if (ca != cb) return static_cast<unsigned char>(ca) < static_cast<unsigned char>(cb) ? -1 : 1;
+  std::string nameA = CsUpper(a), nameB = CsUpper(b);
+  const std::size_t numberA = a.find_last_not_of("0123456789") + 1;
+  const std::size_t numberB = b.find_last_not_of("0123456789") + 1;
+  if (numberA < a.size() && numberB < b.size()) {
+    // Blanks in front of the number of the shorter name, so that both numbers end together.
+    const std::size_t length = std::max(a.size(), b.size());
+    nameA.insert(numberA, length - a.size(), ' ');
+    nameB.insert(numberB, length - b.size(), ' ');
   }
-  if (alignNumbers || a.size() == b.size()) return 0;
-  return a.size() < b.size() ? -1 : 1;
+  const int order = nameA.compare(nameB);
+  return order < 0 ? -1 : order > 0;
 }
 
 }  // namespace korvelt

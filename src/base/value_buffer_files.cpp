@@ -9,7 +9,8 @@
 namespace korvelt {
 namespace {
 
-std::string formatted(const char* format, double value) {
+template <typename Number>
+std::string formatted(const char* format, Number value) {
   char text[40];
   std::snprintf(text, sizeof text, format, value);
   return text;
@@ -20,8 +21,6 @@ std::string asText(float value) { return formatted("%.10g", value); }
 std::string asText(double value) { return formatted("%.15g", value); }
 std::string asText(const std::string& text) { return text; }
 
-std::string quoted(const std::string& text) { return '"' + text + '"'; }
-
 template <typename T>
 std::string dataLine(const T& value) {
   return ' ' + asText(value) + '\n';
@@ -30,16 +29,10 @@ std::string dataLine(const std::string& text) { return ' ' + CsQuoteBl(text, '"'
 
 template <typename T>
 std::string dataLine(const std::vector<T>& values) {
-  std::string lines = padded("", 6 - static_cast<int>(std::to_string(values.size()).size())) +
-                      std::to_string(values.size()) + '\n';
+  std::string lines = formatted("%6zu\n", values.size());
   for (const T& value : values) {
-    lines += "     ";
-    if constexpr (std::is_same_v<T, std::string>) {
-      lines += quoted(value);
-    } else {
-      lines += asText(value);
-    }
-    lines += '\n';
+    const std::string quote = std::is_same_v<T, std::string> ? "\"" : "";
+    lines += "     " + quote + asText(value) + quote + '\n';
   }
   return lines;
 }

@@ -55,7 +55,7 @@ class SelectedBuffer {
   SelectedBuffer& operator=(const SelectedBuffer&) = delete;
 
  private:
-  void* before_;
+  std::string_view before_;  // buffers keep their names
 };
 
 // Deletes all entries of the buffer.
