@@ -16,7 +16,7 @@ void REGVRS(const Banner& banner) { banners().push_back(banner); }
 
 Banner GETBAN(int number) {
   if (number < 0 || number >= static_cast<int>(banners().size())) return {};
-  return banners()[static_cast<std::size_t>(number)];
+  return banners()[number];
 }
 
 }  // namespace korvelt

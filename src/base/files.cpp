@@ -137,7 +137,7 @@ int UTOPEN(int number, std::string_view prefix, std::string_view name, std::stri
   Unit& unit = state.units[number];
   unit.stream = std::move(stream);
   unit.form = form;
-  unit.recordLength = recordLength > 0 ? static_cast<std::size_t>(recordLength) : 0;
+  unit.recordLength = std::max(recordLength, 0);
   return 0;
 }
 

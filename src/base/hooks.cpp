@@ -33,7 +33,7 @@ const GraphicsDevice* GraphicsDevices::find(std::string_view name) const {
   std::vector<std::string_view> names;
   for (const GraphicsDevice& device : list) names.push_back(device.name);
   const int position = CSABBR(name, names);
-  return position < 1 ? nullptr : &list[static_cast<std::size_t>(position) - 1];
+  return position < 1 ? nullptr : &list[position - 1];
 }
 
 Hooks& hooks() {

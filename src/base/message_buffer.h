@@ -23,7 +23,7 @@ class MessageBuffer {
   std::string takeFirstLine();
   void clear();
 
-  std::span<std::string> lines() { return {store_.data(), static_cast<std::size_t>(count_)}; }
+  std::span<std::string> lines() { return std::span(store_).first(count_); }
   bool empty() const { return count_ == 0; }
 
   // Where the search for the next "$" field starts.

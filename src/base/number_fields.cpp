@@ -11,13 +11,11 @@
 namespace korvelt {
 namespace {
 
-std::string stars(int width) {
-  return std::string(static_cast<std::size_t>(std::max(width, 0)), '*');
-}
+std::string stars(int width) { return std::string(std::max(width, 0), '*'); }
 
 // Right-adjusts a number; a leading zero before the point is left out where it has no room.
 std::string field(std::string number, int width) {
-  const auto room = static_cast<std::size_t>(std::max(width, 0));
+  const std::size_t room = std::max(width, 0);
   if (number.size() == room + 1 && number.size() > 2) {
     const std::size_t first = number[0] == '-' ? 1 : 0;
     if (number[first] == '0' && number[first + 1] == '.' && isDigit(number[first + 2]))
@@ -47,7 +45,7 @@ Decimal rounded(double magnitude, int decimals) {
   Digits text;
   const auto end = std::to_chars(text.data(), text.data() + text.size(), magnitude,
                                  std::chars_format::scientific, decimals);
-  const std::string_view number(text.data(), static_cast<std::size_t>(end.ptr - text.data()));
+  const std::string_view number(text.data(), end.ptr - text.data());
   const std::size_t e = number.find('e');
   Decimal result;
   result.digits = number[0];
@@ -67,7 +65,7 @@ std::string zeroFilledField(long long value, int width) {
   std::string number = std::to_string(value);
   if (static_cast<int>(number.size()) > width) return stars(width);
   const std::size_t sign = value < 0 ? 1 : 0;
-  return number.insert(sign, static_cast<std::size_t>(width) - number.size(), '0');
+  return number.insert(sign, width - number.size(), '0');
 }
 
 void UTINTF(std::string& text, int first, int last, int value) {
@@ -95,13 +93,12 @@ std::string exponentField(double value, int width, int decimals, ExponentForm fo
 
   Decimal number = rounded(std::fabs(value), digits - 1);
   const int exponent = value == 0 ? 0 : number.exponent - (leading - 1);
-  number.digits.insert(static_cast<std::size_t>(leading), 1, '.');
+  number.digits.insert(leading, 1, '.');
   if (leading == 0) number.digits.insert(0, 1, '0');
 
   std::string power = std::to_string(std::abs(exponent));
-  const std::size_t powerDigits = form.exponentDigits > 0
-                                      ? static_cast<std::size_t>(form.exponentDigits)
-                                      : std::max<std::size_t>(power.size(), 2);
+  const std::size_t powerDigits =
+      form.exponentDigits > 0 ? form.exponentDigits : std::max<std::size_t>(power.size(), 2);
   if (power.size() > powerDigits) return stars(width);
   power.insert(0, powerDigits - power.size(), '0');
 
@@ -118,7 +115,7 @@ std::string generalField(double value, int width, int digits, ExponentForm form)
     Decimal number = rounded(std::fabs(value), digits - 1);
     const int beforePoint = value == 0 ? 1 : number.exponent + 1;
     if (beforePoint >= 0 && beforePoint <= digits) {
-      number.digits.insert(static_cast<std::size_t>(beforePoint), 1, '.');
+      number.digits.insert(beforePoint, 1, '.');
       if (beforePoint == 0) number.digits.insert(0, 1, '0');
       if (value < 0) number.digits.insert(0, 1, '-');
       constexpr int blanks = 4;

@@ -35,7 +35,7 @@ std::string pretty(double value, int digits, int width) {
     std::string number = tidy(CsTrim(generalField(value, roomForAll, digits)));
     if (static_cast<int>(number.size()) <= width) return number;
   }
-  return std::string(static_cast<std::size_t>(std::max(width, 0)), '*');
+  return std::string(std::max(width, 0), '*');
 }
 
 // Reads the whole text as a number; its exponent may be marked by E or D.

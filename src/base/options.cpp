@@ -63,7 +63,7 @@ std::string giveKeyword(const KnownOption& option, const std::optional<std::stri
   // A value that could be several keywords is dropped without a word: readers use their default.
   if (position == ambiguousMatch) return "";
   bool isKeyword = position >= 0;
-  std::string text(isKeyword ? option.keywords[static_cast<std::size_t>(position)] : *value);
+  std::string text(isKeyword ? option.keywords[position] : *value);
   std::string error = file({.name = std::string(option.name), .text = text}, repeated);
   if (option.name == "ARGINFO" && error.empty())
     state.messages = isKeyword ? static_cast<OptionMessages>(position) : OptionMessages::None;
@@ -136,7 +136,7 @@ int findGiven(std::string_view name, const GivenOption*& found) {
   for (const GivenOption& option : state.given) names.push_back(option.name);
   int position = CsArrAbbrev(names, name);
   if (position < 0) return position == ambiguousMatch ? 2 : 1;
-  found = &state.given[static_cast<std::size_t>(position)];
+  found = &state.given[position];
   return 0;
 }
 
@@ -149,10 +149,9 @@ std::string giveOption(std::string_view name, const std::optional<std::string>& 
   if (position == ambiguousMatch)
     return "Ambiguous match: /" + std::string(name) + " has been ignored.";
   if (position < 0) return file({.name = std::string(name), .text = value}, repeated);
-  auto i = static_cast<std::size_t>(position);
-  bool negated = i >= knownOptions().size();
-  return negated ? giveNegated(*typed.options[i], repeated)
-                 : giveKnown(*typed.options[i], value, repeated);
+  const KnownOption& option = *typed.options[position];
+  const bool isNegated = position >= std::ssize(knownOptions());
+  return isNegated ? giveNegated(option, repeated) : giveKnown(option, value, repeated);
 }
 
 OptionMessages optionMessages() { return state.messages; }

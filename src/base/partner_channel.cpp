@@ -102,7 +102,7 @@ bool PartnerChannel::sendValues(std::span<const T> values) {
 template <typename T>
 bool PartnerChannel::receiveValues(int count, std::vector<T>& values) {
   // Piece by piece: the memory grows with what really comes, whatever the header says.
-  const auto wanted = static_cast<std::size_t>(count);
+  const std::size_t wanted = count;
   std::size_t got = 0;
   while (got < wanted) {
     const std::size_t piece = std::min<std::size_t>(wanted - got, 1 << 16);

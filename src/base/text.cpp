@@ -32,8 +32,8 @@ std::string replacedInside(std::string_view text, char from, char to) {
 }
 
 std::string placed(std::string_view text, int width, int free) {
-  if (free <= 0) return std::string(text.substr(0, static_cast<std::size_t>(std::max(width, 0))));
-  return std::string(static_cast<std::size_t>(free), ' ').append(text);
+  if (free <= 0) return std::string(text.substr(0, std::max(width, 0)));
+  return std::string(free, ' ').append(text);
 }
 
 }  // namespace
@@ -45,16 +45,16 @@ std::string_view trimEnd(std::string_view field) {
 
 std::string padded(std::string_view text, int width) {
   std::string result(text);
-  result.resize(static_cast<std::size_t>(std::max(width, 0)), ' ');
+  result.resize(std::max(width, 0), ' ');
   return result;
 }
 
 void placeText(std::string& line, int column, std::string_view text) {
   if (column < 1) {
-    text.remove_prefix(std::min(static_cast<std::size_t>(1 - column), text.size()));
+    text.remove_prefix(std::min<std::size_t>(1 - column, text.size()));
     column = 1;
   }
-  const auto first = static_cast<std::size_t>(column - 1);
+  const std::size_t first = column - 1;
   if (line.size() < first + text.size()) line.resize(first + text.size(), ' ');
   line.replace(first, text.size(), text);
 }
@@ -95,7 +95,7 @@ std::string CSEDIT(std::string_view text, Edit mode, int width) {
 
 void CSADDT(std::string& text, int blanks, std::string_view added) {
   text.resize(trimEnd(text).size());
-  text.append(static_cast<std::size_t>(std::max(blanks, 0)), ' ').append(added);
+  text.append(std::max(blanks, 0), ' ').append(added);
 }
 
 void CSADDI(std::string& text, int blanks, int value) {
@@ -168,7 +168,7 @@ bool CsEqualNc(std::string_view a, std::string_view b) {
 std::size_t CsFindNc(std::string_view pattern, std::string_view text) {
   const auto found = std::ranges::search(text, pattern, {}, upperCase, upperCase);
   if (found.empty() && !pattern.empty()) return std::string_view::npos;
-  return static_cast<std::size_t>(found.begin() - text.begin());
+  return found.begin() - text.begin();
 }
 
 int CsCompNat(std::string_view a, std::string_view b) {

@@ -40,7 +40,7 @@ int find(std::string_view text, TextList list, Case letters) {
   return letters == Case::Exact ? CsArrFind(text, list) : CsArrFindNc(text, list);
 }
 
-std::size_t columnWidth(int width) { return static_cast<std::size_t>(std::max(width, 0)); }
+std::size_t columnWidth(int width) { return std::max(width, 0); }
 
 }  // namespace
 

@@ -169,7 +169,7 @@ int getVector(std::string_view routine, std::string_view key, std::vector<T>& va
   if (!holds<T>(*entry)) return failType(routine, *entry, vectorOrSingle<T>());
   std::span<const T> all = valuesOf<T>(*entry);
   all = all.subspan(std::min<std::size_t>(std::max(first, 0), all.size()));
-  if (most > 0 && static_cast<std::size_t>(most) < all.size()) all = all.first(most);
+  if (most > 0 && most < std::ssize(all)) all = all.first(most);
   values.assign(all.begin(), all.end());
   return 0;
 }

@@ -21,7 +21,7 @@ using Lines = std::vector<std::string>;
 Lines cut(const Lines& lines, int width, std::size_t most) {
   Lines result;
   for (std::size_t i = 0; i < std::min(lines.size(), most); ++i)
-    result.push_back(lines[i].substr(0, static_cast<std::size_t>(width)));
+    result.push_back(lines[i].substr(0, width));
   return result;
 }
 

@@ -70,8 +70,7 @@ std::vector<std::string> blockLetters(std::string_view text, int width) {
   for (const char character : trimEnd(text)) {
     const Letter* letter = letterFor(character);
     if (!letter) continue;
-    const std::size_t end = lines[0].size() + 2 + letter->rows[0].size();
-    if (end > static_cast<std::size_t>(width)) break;
+    if (std::ssize(lines[0]) + 2 + std::ssize(letter->rows[0]) > width) break;
     for (std::size_t row = 0; row < height; ++row) {
       lines[row] += "  ";
       for (const char cell : letter->rows[row]) lines[row] += cell == '#' ? '*' : ' ';

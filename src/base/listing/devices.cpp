@@ -30,7 +30,7 @@ struct {
 
 Device* deviceWithNumber(int number) {
   if (number < 1 || number > std::ssize(state.devices)) return nullptr;
-  return &state.devices[static_cast<std::size_t>(number - 1)];
+  return &state.devices[number - 1];
 }
 
 int numberOf(std::string_view name) {

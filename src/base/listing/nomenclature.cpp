@@ -47,7 +47,7 @@ bool writeWrapped(std::string_view label, std::string_view text, int column) {
   std::string line(label);
   int start = std::max(column, static_cast<int>(label.size()) + (label.empty() ? 1 : 2));
   do {
-    const Piece piece = nextPiece(text, static_cast<std::size_t>(std::max(width - start + 1, 0)));
+    const Piece piece = nextPiece(text, std::max(width - start + 1, 0));
     if (piece.next == 0 && start == column) {  // behind a long label: the next line has more room
       activeTable().status = printStatus::wordTooLong;
       return false;

@@ -111,13 +111,13 @@ void write(std::string_view record) {
 }
 
 void writeText(std::string_view text, int width) {
-  text = trimEnd(text.substr(0, static_cast<std::size_t>(width)));
+  text = trimEnd(text.substr(0, width));
   write(' ' + std::string(text.empty() ? " " : text));
   ++page.used;
 }
 
 void showText(std::string_view text) {
-  hooks().showPrintLine(trimEnd(text.substr(0, static_cast<std::size_t>(page.width))));
+  hooks().showPrintLine(trimEnd(text.substr(0, page.width)));
   ++page.used;
 }
 

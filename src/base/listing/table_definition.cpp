@@ -151,9 +151,8 @@ void PTNTXT(std::string_view text) {
 void PTDFLD(PrintField field, int line) {
   define([&](PrintTable& table) {
     if (line < 1 || line > mostLines) return printStatus::badLineCount;
-    const auto number = static_cast<std::size_t>(line);
-    if (table.lines.size() < number) table.lines.resize(number);
-    std::vector<TableField>& fields = table.lines[number - 1];
+    if (std::ssize(table.lines) < line) table.lines.resize(line);
+    std::vector<TableField>& fields = table.lines[line - 1];
     if (fields.size() == mostFields) return printStatus::tooManyFields;
     field.label.resize(trimEnd(field.label).size());
     field.explanation.resize(trimEnd(field.explanation).size());

@@ -91,14 +91,13 @@ void alignEnds(FittedRecord& record) {
     const int first = record.cells[i].front().output;
     for (Cell& cell : record.cells[i]) {
       if (i > 0 && cell.output == first) continue;
-      const int room = widest - record.output[static_cast<std::size_t>(cell.output)].end;
+      const int room = widest - record.output[cell.output].end;
       cell.start += room;
       cell.value += room;
     }
   }
   for (const std::vector<Cell>& cells : record.cells)
-    for (const Cell& cell : cells)
-      record.output[static_cast<std::size_t>(cell.output)].end = endOf(cell);
+    for (const Cell& cell : cells) record.output[cell.output].end = endOf(cell);
 }
 
 int labelColumn(const TableField& field, const Cell& cell, bool staysInCell) {
@@ -120,15 +119,13 @@ void composeHeadings(const PrintTable& table, const Device& device, bool fits,
     for (std::size_t k = 0; k < record.cells[i].size(); ++k) {
       const TableField& field = PTGFPR(table, i, k);
       const Cell& cell = record.cells[i][k];
-      placeText(headings[static_cast<std::size_t>(cell.output)],
-                labelColumn(field, cell, staysInCell), field.label);
+      placeText(headings[cell.output], labelColumn(field, cell, staysInCell), field.label);
       first = std::min(first, cell.value);
       last = std::max(last, endOf(cell));
     }
   for (const std::string& line : headings) last = std::max(last, length(trimEnd(line)));
   if (table.placement != Placement::Given) first = 1;
-  placeText(headings.emplace_back(), first,
-            std::string(static_cast<std::size_t>(last - first + 1), '-'));
+  placeText(headings.emplace_back(), first, std::string(last - first + 1, '-'));
   if (separated)
     for (std::size_t i = 0; i < headings.size(); ++i)
       placeSeparators(record, i < record.output.size() ? i : 0, headings[i]);
@@ -164,7 +161,7 @@ void placeSeparators(const FittedRecord& record, std::size_t output, std::string
       last = endOf(cell) + 1;
       if (last < covered.freeTextStart || last > covered.freeTextEnd) placeText(line, last, ";");
     }
-  line.resize(static_cast<std::size_t>(last));
+  line.resize(last);
   line.back() = ' ';
 }
 

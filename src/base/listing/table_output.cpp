@@ -25,14 +25,13 @@ void fill(int field, int line, Put put) {
     active.status = printStatus::noSuchLine;
     return;
   }
-  const auto i = static_cast<std::size_t>(line - 1), k = static_cast<std::size_t>(field - 1);
-  if (field < 1 || k >= cells[i].size()) {
+  if (field < 1 || field > std::ssize(cells[line - 1])) {
     active.status = printStatus::noSuchField;
     return;
   }
-  const Cell& cell = cells[i][k];
-  active.status = put(Place{PTGFPR(*active.table, i, k), cell,
-                            active.record.output[static_cast<std::size_t>(cell.output)]});
+  const Cell& cell = cells[line - 1][field - 1];
+  active.status = put(
+      Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.output[cell.output]});
 }
 
 int putNumber(const Place& place, const std::string& number) {
@@ -78,7 +77,7 @@ void PTPFTX(int field, std::string_view text, TextRoom room, int line) {
     OutputLine& output = place.output;
     const int start = place.cell.value;
     const int most = room == TextRoom::Field ? place.field.width : output.end - start + 1;
-    const std::string_view used = trimEnd(text).substr(0, static_cast<std::size_t>(most));
+    const std::string_view used = trimEnd(text).substr(0, most);
     if (used.empty()) return 0;
     placeText(output.text, start, used);
     if (room == TextRoom::RestOfLine) {
@@ -134,7 +133,7 @@ int PTWREC() {
 
 int PTWLIN(std::string_view text) {
   if (startOutput(TableHeading::None) && makeRoom(1, TableHeading::None))
-    writeLine(text.substr(0, static_cast<std::size_t>(activeTable().device.width)));
+    writeLine(text.substr(0, activeTable().device.width));
   return activeTable().status;
 }
 

@@ -19,9 +19,8 @@ namespace {
 class Sheet {
  public:
   void put(int line, int column, std::string_view text) {
-    const auto needed = static_cast<std::size_t>(line);
-    if (lines_.size() < needed) lines_.resize(needed);
-    placeText(lines_[needed - 1], column, text);
+    if (std::ssize(lines_) < line) lines_.resize(line);
+    placeText(lines_[line - 1], column, text);
   }
 
   void put(int firstLine, int column, const std::vector<std::string>& lines) {
@@ -31,8 +30,8 @@ class Sheet {
   // A frame of stars; one that has no room on the left is left out.
   void frame(int top, int bottom, int left, int right, int thickness) {
     if (left < 1) return;
-    const std::string edge(static_cast<std::size_t>(thickness), '*');
-    const std::string rule(static_cast<std::size_t>(right - left + 1), '*');
+    const std::string edge(thickness, '*');
+    const std::string rule(right - left + 1, '*');
     for (int line = top; line <= bottom; ++line) {
       const bool border = line < top + thickness || line > bottom - thickness;
       put(line, left, border ? rule : edge);
@@ -192,8 +191,7 @@ int UTTITL(int unit, const Banner& program, TitlePage form) {
   std::string message;
   const Sheet sheet = compose(layout, program);
   for (const std::string& text : sheet.lines()) {
-    const std::string_view line =
-        trimEnd(std::string_view(text).substr(0, static_cast<std::size_t>(layout.width())));
+    const std::string_view line = trimEnd(std::string_view(text).substr(0, layout.width()));
     if (asMessage)
       message.append(line) += '\n';
     else if (int ios = writeRecord(unit, line.empty() ? " " : line))
