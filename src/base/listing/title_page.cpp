@@ -93,35 +93,38 @@ std::string spacedOut(std::string_view name) {
   return result;
 }
 
+// The lines of a narrow page, down to the first that is free below the frame.
+struct NarrowLines {
+  int suite, frameTop, program, title, frameBottom, next;
+};
+
+NarrowLines linesOf(const Layout& layout) {
+  if (layout.small)
+    return layout.ownPage ? NarrowLines{6, 3, 9, 12, 15, 19} : NarrowLines{5, 3, 7, 9, 11, 13};
+  return layout.ownPage ? NarrowLines{4, 20, 22, 24, 26, 30} : NarrowLines{4, 16, 18, 20, 22, 24};
+}
+
 // Each draws the names and the first title line in their frame and returns the next free line.
 int drawNarrow(Sheet& sheet, const Layout& layout, std::string_view program,
                std::string_view title) {
+  const NarrowLines lines = linesOf(layout);
   const int name = length(program), half = length(title) / 2;
-  const bool spaced = layout.ownPage;
-  int top, nameLine, titleLine, bottom, left = 35 - name, right = name + 44;
+  int left = 35 - name, right = name + 44;
   if (layout.small) {
-    sheet.put(spaced ? 6 : 5, 33, "T  A  L  V  O");
-    top = 3;
-    nameLine = spaced ? 9 : 7;
-    titleLine = nameLine + (spaced ? 3 : 2);
-    bottom = titleLine + (spaced ? 3 : 2);
+    sheet.put(lines.suite, 33, "T  A  L  V  O");
     left = std::min(left, 28);
     right = std::max(right, 51);
   } else {
-    sheet.put(4, 7, suiteLetters());
-    top = spaced ? 20 : 16;
-    nameLine = top + 2;
-    titleLine = nameLine + 2;
-    bottom = nameLine + 4;
+    sheet.put(lines.suite, 7, suiteLetters());
   }
   if (35 - half < left) {
     left = 35 - half;
     right = length(title) - half + 45;
   }
-  sheet.frame(top, bottom, left, right, 1);
-  sheet.put(nameLine, 40 - name, spacedOut(program));
-  putCentred(sheet, titleLine, layout.centre(), title);
-  return bottom + (spaced ? 4 : 2);
+  sheet.frame(lines.frameTop, lines.frameBottom, left, right, 1);
+  sheet.put(lines.program, 40 - name, spacedOut(program));
+  putCentred(sheet, lines.title, layout.centre(), title);
+  return lines.next;
 }
 
 int drawWide(Sheet& sheet, const Layout& layout, std::string_view program, std::string_view title) {
