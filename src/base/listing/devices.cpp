@@ -108,16 +108,13 @@ int PTSDEV(std::string_view name, int& device) {
 }
 
 int PTDFIL(std::string_view name, std::string_view prefix, std::string_view file) {
-  const auto withoutLeadingBlanks = [](std::string_view text) {
-    return CSEDIT(trimEnd(text), Edit::Left);
-  };
   Device* device = deviceWithNumber(numberOf(name));
   if (!device) return printStatus::unknownDevice;
   if (device->isScreen()) return printStatus::deviceHasNoFile;
   if (CsIsBlank(file)) return printStatus::fileNameBlank;
   if (int status = closeFile(*device)) return status;
-  device->prefix = withoutLeadingBlanks(prefix);
-  device->file = withoutLeadingBlanks(file);
+  device->prefix = CSEDIT(prefix, Edit::Left);
+  device->file = CSEDIT(file, Edit::Left);
   device->extension = device->kind == PrintDevice::Separated ? ".csv" : ".LIS";
   return 0;
 }
@@ -135,7 +132,7 @@ int PTCFIL() {
 
 int DEVPAG(int number, int lines, int width) {
   Device* device = deviceWithNumber(number);
-  if (!device) return 2;
+  if (!device) return printStatus::noSuchDevice;
   if (width > 0) device->width = std::min(width, widestPage);
   if (lines > 0) device->lines = lines;
   return 0;

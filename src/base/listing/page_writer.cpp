@@ -10,6 +10,7 @@
 #include "base/number_fields.h"
 #include "base/options.h"
 #include "base/text.h"
+#include "base/text_list.h"
 
 namespace korvelt {
 namespace {
@@ -17,13 +18,14 @@ namespace {
 using Lines = std::vector<std::string>;
 
 constexpr int narrow = 79;
-constexpr int widestListing = 131;  // beside the blank column in front of every record
+constexpr int printerWidth = 132;
+constexpr int widestListing = printerWidth - 1;  // beside the blank column before every record
 constexpr int noPageBreaks = 100000;
 
 struct Page {
   int unit = 6;
   int lines = 60;
-  int width = 132;
+  int width = printerWidth;
   int lineFeeds = 1;
   int used = noPageBreaks;  // the first line begins a page
   int number = 0;
@@ -42,15 +44,9 @@ int headingLines() {
 // ---- Headings
 
 // The main and the sub heading stay within this width, also on wider pages.
-int headingWidth() { return page.width > 132 ? widestListing : page.width; }
+int headingWidth() { return page.width > printerWidth ? widestListing : page.width; }
 bool isNarrow() { return headingWidth() <= narrow; }
 int textColumn() { return isNarrow() ? 19 : 36; }
-
-int longest(const Lines& lines) {
-  std::size_t length = 0;
-  for (const std::string& line : lines) length = std::max(length, line.size());
-  return static_cast<int>(length);
-}
 
 struct HeadingRule {
   std::string_view routine;
@@ -66,7 +62,7 @@ void setHeading(Lines& heading, Lines lines, const HeadingRule& rule) {
   if (count > rule.mostLines) ILLUSE(rule.routine, rule.tooMany, count);
   const int total = headingLines() - static_cast<int>(heading.size()) + count;
   if (total >= page.lines) ILLUSE(rule.routine, "PAGE SIZE LESS THAN HEADING SIZE", total);
-  if (longest(lines) > rule.room) ILLUSE(rule.routine, rule.tooLong, longest(lines));
+  if (CsArrMaxLen(lines) > rule.room) ILLUSE(rule.routine, rule.tooLong, CsArrMaxLen(lines));
   heading = std::move(lines);
 }
 
@@ -121,7 +117,7 @@ void showText(std::string_view text) {
   ++page.used;
 }
 
-int listingWidth() { return page.width > 132 ? page.width : std::min(page.width, widestListing); }
+int listingWidth() { return page.width == printerWidth ? widestListing : page.width; }
 
 void writeTableHeading() {
   for (const std::string& line : page.tableHeading) writeText(line, listingWidth());
@@ -138,7 +134,7 @@ enum class UnderHeadings { BlankLine, Nothing };
 void startPage(UnderHeadings under) {
   page.used = 0;
   write(page.newPage);
-  const int width = std::min(headingWidth(), widestListing);
+  const int width = std::min(page.width, widestListing);
   const auto writeHeading = [&](const Lines& lines) {
     for (const std::string& line : lines) writeText(line, width);
     if (under == UnderHeadings::BlankLine) writeText("", width);

@@ -5,6 +5,7 @@ namespace korvelt::printStatus {
 
 // Devices
 inline constexpr int tooManyDevices = 1;
+inline constexpr int noSuchDevice = 2;  // what DEVPAG says; all others: unknownDevice
 inline constexpr int tooManyHeadingLines = 3;
 inline constexpr int unknownDevice = 89;
 inline constexpr int deviceNameBlank = 92;
