@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/socket.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
 #include <chrono>
@@ -18,19 +16,10 @@ using namespace korvelt;
 
 namespace {
 
-void open(Transport& transport) {
-  HlvUseTransport(&transport);
-  HlvSet("Parent");
-  HlvSetInt("net", 1);
-  HlvOpen();
-}
-
 // Sends back what it gets, until the connection ends.
-[[noreturn]] void echo(int descriptor) {
-  Socket socket(descriptor);
-  open(socket);
+void echo(Socket& socket) {
+  openLink(socket, "Parent");
   for (int event; (event = HlvReceiveEvent(anyEvent)) != anyEvent;) HlvSendEvent(event, true);
-  _exit(0);
 }
 
 // Makes `text` the standard input. The other end stays open with `more`.
@@ -46,16 +35,8 @@ int feed(std::string_view text, bool more) {
 }  // namespace
 
 TEST(ProcessLink, carriesBuffersAndEvents) {
-  int ends[2];
-  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-  const pid_t partner = fork();
-  if (partner == 0) {
-    close(ends[0]);
-    echo(ends[1]);
-  }
-  close(ends[1]);
-  Socket socket(ends[0]);
-  open(socket);
+  PartnerProcess partner = startPartner(echo);
+  openLink(partner.socket, "Parent");
   ASSERT_TRUE(HlvIsOpen());
 
   const std::vector<double> many(100000, 0.5);
@@ -82,9 +63,7 @@ TEST(ProcessLink, carriesBuffersAndEvents) {
   EXPECT_EQ(MSGGET(), "Cannot delete process Parent, it has an open connection");
   HlvClose();
   EXPECT_FALSE(HlvIsOpen());
-  int status = 1;
-  waitpid(partner, &status, 0);
-  EXPECT_EQ(status, 0);
+  EXPECT_EQ(partner.exitStatus(), 0);
 }
 
 TEST(ProcessLink, withoutPartnerUsesTheStandardStreams) {

@@ -1,8 +1,11 @@
-// For tests: a process link over a socket.
+// For tests: a process link over a socket, and a partner at its other end.
 #pragma once
 
 #include <sys/socket.h>
+#include <sys/wait.h>
 #include <unistd.h>
+
+#include <stdexcept>
 
 #include "base/process_link.h"
 
@@ -24,5 +27,39 @@ class Socket : public Transport {
  private:
   int descriptor_;
 };
+
+inline void openLink(Transport& transport, std::string_view partner) {
+  HlvUseTransport(&transport);
+  HlvSet(partner);
+  HlvSetInt("NET-ADDRESS", 1);
+  HlvOpen();
+}
+
+struct PartnerProcess {
+  pid_t process;
+  Socket socket;
+
+  // Waits for its end.
+  int exitStatus() const {
+    int status = -1;
+    ::waitpid(process, &status, 0);
+    return status;
+  }
+};
+
+// Runs `partner` in a process of its own; the two sockets are connected.
+inline PartnerProcess startPartner(void (*partner)(Socket&)) {
+  int ends[2];
+  if (::socketpair(AF_UNIX, SOCK_STREAM, 0, ends) != 0) throw std::runtime_error("no socket");
+  const pid_t process = ::fork();
+  if (process == 0) {
+    ::close(ends[0]);
+    Socket socket(ends[1]);
+    partner(socket);
+    ::_exit(0);
+  }
+  ::close(ends[1]);
+  return {process, Socket(ends[0])};
+}
 
 }  // namespace korvelt

@@ -1,6 +1,5 @@
 // A parent program drives this one over the process link.
 #include <gtest/gtest.h>
-#include <sys/wait.h>
 
 #include "base/options.h"
 #include "base/value_buffers.h"
@@ -19,8 +18,7 @@ MenuBar
 }
 )";
 
-[[noreturn]] void runChild(int connection) {
-  Socket socket(connection);
+void runChild(Socket& socket) {
   HlvUseTransport(&socket);
   UtCmdLine("test", "/PARENT-NETADDR=1 /PARENT-NODE=here");
   QuInit("Test", description);
@@ -40,27 +38,14 @@ std::string ask(std::string_view command) {
 }
 
 TEST(ChildProcess, AnswersEveryCommand) {
-  int ends[2];
-  ASSERT_EQ(socketpair(AF_UNIX, SOCK_STREAM, 0, ends), 0);
-  const pid_t child = fork();
-  if (child == 0) {
-    close(ends[0]);
-    runChild(ends[1]);
-  }
-  close(ends[1]);
-  Socket socket(ends[0]);
-  HlvUseTransport(&socket);
-  HlvSet("Child");
-  HlvSetInt("net-address", 1);
-  HlvOpen();
+  PartnerProcess child = startPartner(runChild);
+  openLink(child.socket, "Child");
 
   EXPECT_EQ(ask("MENU"), "0 Menu? ");
   EXPECT_EQ(ask("DONE"), "0 # ");
   EXPECT_EQ(ask("MENU REFUSED"), "1 # ");
   EXPECT_EQ(ask("EXIT"), "-1 ");
-  int status = 1;
-  waitpid(child, &status, 0);
-  EXPECT_EQ(status, 0);
+  EXPECT_EQ(child.exitStatus(), 0);
 }
 
 }  // namespace
