@@ -2,6 +2,9 @@
 
 #include <algorithm>
 
+#include "base/end_process.h"
+#include "base/files.h"
+#include "base/number_fields.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -76,5 +79,25 @@ std::string MessageBuffer::takeFirstLine() {
 }
 
 void MessageBuffer::clear() { count_ = 0, scanLine = scanColumn = 0; }
+
+void reportMisuse(std::string_view routine, std::string_view problem, long long value) {
+  const auto write = [](const std::string& record) { writeRecord(UTUNIT().output, record); };
+  const std::string margin(6, ' ');
+  write("***** ILLEGAL USE OF \"MESSAG\" MODULE *****");
+  write(margin + "SUBROUTINE: " + std::string(routine));
+  write(margin + std::string(problem) + ' ' + integerField(value, 8));
+  if (messageBuffer().empty()) {
+    write(margin + "MESSAGE BUFFER IS EMPTY.");
+  } else {
+    write(margin + "CONTENTS OF MESSAGE BUFFER:");
+    for (const std::string& line : messageBuffer().lines()) write(margin + line);
+  }
+  write(" ");
+}
+
+void MSGILL(std::string_view routine, std::string_view problem, long long value) {
+  reportMisuse(routine, problem, value);
+  fatalEnd();
+}
 
 }  // namespace korvelt

@@ -8,7 +8,6 @@
 #include "base/hooks.h"
 #include "base/io_status.h"
 #include "base/message_buffer.h"
-#include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
 
@@ -181,26 +180,6 @@ void MSGLOG(std::string_view text) {
     if (end == std::string_view::npos) return;
     text.remove_prefix(end + 1);
   }
-}
-
-void reportMisuse(std::string_view routine, std::string_view problem, long long value) {
-  const auto write = [](const std::string& record) { writeRecord(UTUNIT().output, record); };
-  const std::string margin(6, ' ');
-  write("***** ILLEGAL USE OF \"MESSAG\" MODULE *****");
-  write(margin + "SUBROUTINE: " + std::string(routine));
-  write(margin + std::string(problem) + ' ' + integerField(value, 8));
-  if (messageBuffer().empty()) {
-    write(margin + "MESSAGE BUFFER IS EMPTY.");
-  } else {
-    write(margin + "CONTENTS OF MESSAGE BUFFER:");
-    for (const std::string& line : messageBuffer().lines()) write(margin + line);
-  }
-  write(" ");
-}
-
-void MSGILL(std::string_view routine, std::string_view problem, long long value) {
-  reportMisuse(routine, problem, value);
-  fatalEnd();
 }
 
 }  // namespace korvelt
