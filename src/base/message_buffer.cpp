@@ -78,7 +78,10 @@ std::string MessageBuffer::takeFirstLine() {
   return first;
 }
 
-void MessageBuffer::clear() { count_ = 0, scanLine = scanColumn = 0; }
+void MessageBuffer::clear() {
+  count_ = 0;
+  scanLine = scanColumn = 0;
+}
 
 void reportMisuse(std::string_view routine, std::string_view problem, long long value) {
   const auto write = [](const std::string& record) { writeRecord(UTUNIT().output, record); };

@@ -8,8 +8,14 @@ RecordedStatus recorded;
 bool tracing = false;
 
 void appendOrigin(std::string_view module, std::string_view routine) {
-  if (!routine.empty()) MSGTXT(1, "set by"), MSGTXT(1, routine);
-  if (!module.empty()) MSGTXT(1, "in"), MSGTXT(1, module);
+  if (!routine.empty()) {
+    MSGTXT(1, "set by");
+    MSGTXT(1, routine);
+  }
+  if (!module.empty()) {
+    MSGTXT(1, "in");
+    MSGTXT(1, module);
+  }
 }
 
 }  // namespace

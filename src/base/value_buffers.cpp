@@ -50,7 +50,10 @@ class Buffer {
     if (index_.size() != entries_.size()) buildIndex(index_.key_eq().exact);
   }
 
-  void clear() { index_.clear(), entries_.clear(); }
+  void clear() {
+    index_.clear();
+    entries_.clear();
+  }
   const std::list<BufferEntry>& entries() const { return entries_; }
 
   // Of keys that became equal, the first is found; the others appear when it is removed.
@@ -111,7 +114,10 @@ std::string vectorOrSingle() {
 template <typename T, typename Given>
 int putSingle(std::string_view routine, std::string_view key, const Given& value) {
   BufferEntry* entry = selected().find(key);
-  if (!entry) return selected().add(key, T(value)), 0;
+  if (!entry) {
+    selected().add(key, T(value));
+    return 0;
+  }
   T* old = std::get_if<T>(&entry->value);
   if (!old) return failType(routine, *entry, nameOf<T>());
   *old = value;
