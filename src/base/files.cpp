@@ -68,6 +68,16 @@ bool put(std::FILE* stream, const void* data, std::size_t bytes) {
   return std::fwrite(data, 1, bytes, stream) == bytes;
 }
 
+bool putLine(std::FILE* stream, std::string_view record) {
+  return put(stream, record.data(), record.size()) && std::putc('\n', stream) != EOF;
+}
+
+bool putFramed(std::FILE* stream, std::string_view record) {
+  const auto length = static_cast<std::uint32_t>(record.size());
+  return put(stream, &length, sizeof length) && put(stream, record.data(), record.size()) &&
+         put(stream, &length, sizeof length);
+}
+
 int readLine(std::FILE* stream, std::string& record) {
   std::string line;
   int c;
@@ -169,8 +179,7 @@ int writeRecord(int number, std::string_view record) {
   auto found = state.units.find(number);
   if (found == state.units.end()) {
     if (number != state.standard.output) return ios::unitNotOpen;
-    return put(stdout, record.data(), record.size()) && std::putchar('\n') != EOF ? 0
-                                                                                  : ioStatus(errno);
+    return putLine(stdout, record) ? 0 : ioStatus(errno);
   }
   Unit& unit = found->second;
   std::FILE* stream = unit.stream.get();
@@ -182,15 +191,9 @@ int writeRecord(int number, std::string_view record) {
     if (int error = cutFileHere(stream)) return unit.error = ioStatus(error);
     unit.writing = true;
   }
-  if (unit.form == FileForm::Formatted)
-    return put(stream, record.data(), record.size()) && std::putc('\n', stream) != EOF
-               ? 0
-               : failed(unit);
-  auto length = static_cast<std::uint32_t>(record.size());
-  return put(stream, &length, sizeof length) && put(stream, record.data(), record.size()) &&
-                 put(stream, &length, sizeof length)
-             ? 0
-             : failed(unit);
+  const bool written =
+      unit.form == FileForm::Formatted ? putLine(stream, record) : putFramed(stream, record);
+  return written ? 0 : failed(unit);
 }
 
 int readRecord(int number, std::string& record) {
