@@ -7,7 +7,6 @@
 
 #include "base/files.h"
 #include "base/io_status.h"
-#include "base/text.h"
 
 namespace korvelt {
 namespace {
@@ -87,24 +86,6 @@ int UTCLDA(int unit, CloseFile close) {
 DiscFile* recordFile(int unit) {
   auto found = files.find(unit);
   return found == files.end() ? nullptr : &found->second.file;
-}
-
-void UTPACK(std::span<std::int32_t> words, std::string_view text) {
-  std::size_t next = 0;
-  for (std::int32_t& word : words) {
-    word = 0;
-    for (int i = 0; i < 4; ++i, ++next)
-      word = word << 8 | ((next < text.size() ? text[next] : ' ') & 0x7f);
-  }
-}
-
-std::string UTUNPK(std::span<const std::int32_t> words) {
-  std::string text;
-  text.reserve(words.size() * 4);
-  for (std::int32_t word : words)
-    for (int shift = 24; shift >= 0; shift -= 8) text += static_cast<char>(word >> shift & 0x7f);
-  text.resize(trimEnd(text).size());
-  return text;
 }
 
 }  // namespace korvelt

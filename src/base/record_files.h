@@ -1,10 +1,9 @@
 // Direct-access files by unit number: records of one length, read and written by their number
-// (from 1), without marks between them. And texts packed into integer words.
+// (from 1), without marks between them.
 #pragma once
 
 #include <cstdint>
 #include <span>
-#include <string>
 #include <string_view>
 
 #include "platform/disc_file.h"
@@ -28,9 +27,5 @@ inline constexpr int recordMissing = -3;  // UTRWDA: the file ends before this r
 
 // The file behind an open unit, to lock, reserve or sync it; nullptr when the unit isn't open.
 DiscFile* recordFile(int unit);
-
-// Packs four 7-bit characters into each word, the first into the highest byte; blanks fill up.
-void UTPACK(std::span<std::int32_t> words, std::string_view text);
-std::string UTUNPK(std::span<const std::int32_t> words);
 
 }  // namespace korvelt

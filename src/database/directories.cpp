@@ -4,11 +4,11 @@
 #include <utility>
 
 #include "base/io_status.h"
+#include "base/packed_text.h"
 #include "base/record_files.h"
 #include "database/errors.h"
 #include "database/model_file.h"
 #include "database/open_file.h"
-#include "database/packed_text.h"
 
 namespace korvelt {
 namespace {

@@ -6,7 +6,7 @@
 #include <cstring>
 #include <vector>
 
-#include "base/record_files.h"
+#include "base/packed_text.h"
 #include "database/key_index.h"
 #include "database/records.h"
 #include "database/schema.h"

@@ -8,7 +8,7 @@
 #include "base/files.h"
 #include "base/io_status.h"
 #include "base/number_fields.h"
-#include "base/record_files.h"
+#include "base/packed_text.h"
 #include "base/text.h"
 #include "database/model_file.h"
 #include "database/open_file.h"

@@ -4,11 +4,10 @@
 #include <cstring>
 
 #include "base/messages.h"
-#include "base/record_files.h"
+#include "base/packed_text.h"
 #include "base/text.h"
 #include "database/errors.h"
 #include "database/key_index.h"
-#include "database/packed_text.h"
 #include "database/records.h"
 #include "database/searches.h"
 

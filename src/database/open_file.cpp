@@ -5,6 +5,7 @@
 
 #include "base/clock.h"
 #include "base/number_fields.h"
+#include "base/packed_text.h"
 #include "base/record_files.h"
 #include "database/errors.h"
 

@@ -2,7 +2,7 @@
 
 #include <cstdlib>
 
-#include "base/record_files.h"
+#include "base/packed_text.h"
 #include "database/errors.h"
 #include "database/field_kind.h"
 #include "database/key_index.h"

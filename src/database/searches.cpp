@@ -1,8 +1,8 @@
 #include "database/searches.h"
 
+#include "base/packed_text.h"
 #include "database/errors.h"
 #include "database/key_index.h"
-#include "database/packed_text.h"
 
 namespace korvelt {
 

@@ -4,7 +4,7 @@
 #include <cstdlib>
 
 #include "base/messages.h"
-#include "base/record_files.h"
+#include "base/packed_text.h"
 #include "database/directory.h"
 #include "database/errors.h"
 #include "database/records.h"
