@@ -1,5 +1,6 @@
 #include <utility>
 
+#include "base/text.h"
 #include "database/tables.h"
 
 namespace korvelt {
@@ -26,7 +27,7 @@ constexpr std::pair<std::string_view, int> codes[] = {
 }  // namespace
 
 int DSCODE(std::string_view name) {
-  name = name.substr(0, name.find_last_not_of(' ') + 1);
+  name = trimEnd(name);
   for (const auto& [code, number] : codes)
     if (code == name) return number;
   return 0;

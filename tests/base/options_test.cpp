@@ -2,8 +2,6 @@
 
 #include <gtest/gtest.h>
 
-#include <fstream>
-
 #include "support/temporary_folder.h"
 
 using namespace korvelt;

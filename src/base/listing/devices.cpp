@@ -18,7 +18,6 @@ constexpr std::size_t longestDeviceName = 10;
 constexpr int screenLines = 24;
 constexpr int screenWidth = 79;
 constexpr int fileWidth = 131;
-constexpr int widestPage = 1310;
 
 struct {
   std::vector<Device> devices;

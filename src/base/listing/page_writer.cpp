@@ -168,10 +168,8 @@ void PTPDEF() {
   page = {};
   if (int lines; UTOPTI("PRINT-PAGESIZE", lines) == 0)
     page.lines = lines < 1 ? noPageBreaks : lines;
-  if (std::string form; UTOPTT("PRINT-FORMFEED", form) == 0) {
-    if (CsEqualNc(form, "FORTRAN")) page.newPage = "1";
-    if (CsEqualNc(form, "ASCII")) page.newPage = "\f";
-  }
+  std::string form;
+  if (UTOPTT("PRINT-FORMFEED", form) == 0 && CsEqualNc(form, "FORTRAN")) page.newPage = "1";
 }
 
 void INIUNI(int unit) {
@@ -182,7 +180,7 @@ void INIUNI(int unit) {
 
 void INIPAG(int lines, int width, int lineFeeds) {
   if (headingLines() >= lines) ILLUSE("INIPAG", "PAGE SIZE LESS THAN HEADING SIZE", headingLines());
-  if (width < 1 || width > 1310) ILLUSE("INIPAG", "TOO MANY CHARACTERS PER LINE", width);
+  if (width < 1 || width > widestPage) ILLUSE("INIPAG", "TOO MANY CHARACTERS PER LINE", width);
   if (lineFeeds < 1 || lineFeeds >= lines - headingLines())
     ILLUSE("INIPAG", "IMPERMISSIBLE NO. OF LINFEEDS", lineFeeds);
   page.lines = lines;

@@ -16,6 +16,8 @@ namespace korvelt {
 // PRINT-PAGESIZE and PRINT-FORMFEED say.
 void PTPDEF();
 
+inline constexpr int widestPage = 1310;
+
 // Select the print unit, 1 to 99, and its page. Every written line advances by `lineFeeds` lines.
 void INIUNI(int unit);
 void INIPAG(int lines, int width, int lineFeeds = 1);
