@@ -38,11 +38,6 @@ std::string placed(std::string_view text, int width, int free) {
 
 }  // namespace
 
-std::string_view trimEnd(std::string_view field) {
-  constexpr std::string_view blankOrNul(" \0", 2);
-  return field.substr(0, field.find_last_not_of(blankOrNul) + 1);
-}
-
 std::string padded(std::string_view text, int width) {
   std::string result(text);
   result.resize(std::max(width, 0), ' ');

@@ -10,7 +10,9 @@ namespace korvelt {
 // ---- Borders: fixed fields of files, listings and the screen
 
 // A field's text: without trailing blanks and NULs. A view of `field`.
-std::string_view trimEnd(std::string_view field);
+constexpr std::string_view trimEnd(std::string_view field) {
+  return field.substr(0, field.find_last_not_of(std::string_view(" \0", 2)) + 1);
+}
 
 // The text cut or padded with blanks to exactly `width` characters.
 std::string padded(std::string_view text, int width);

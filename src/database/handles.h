@@ -4,6 +4,8 @@
 #include <array>
 #include <string_view>
 
+#include "base/text.h"
+
 namespace korvelt {
 
 struct TableLayout;
@@ -24,10 +26,7 @@ struct ShortName {
     letters.fill(' ');
     std::copy_n(name.begin(), std::min(name.size(), letters.size()), letters.begin());
   }
-  constexpr std::string_view text() const {
-    const std::string_view all(letters.data(), letters.size());
-    return all.substr(0, all.find_last_not_of(' ') + 1);
-  }
+  constexpr std::string_view text() const { return trimEnd({letters.data(), letters.size()}); }
   bool operator==(const ShortName&) const = default;
 };
 
