@@ -217,8 +217,10 @@ void BfSelBuf(std::string_view name) {
   store().selected = found != buffers.end() ? &*found : &buffers.emplace_back(name);
 }
 
-SelectedBuffer::SelectedBuffer(std::string_view name) : before_(selected().name) { BfSelBuf(name); }
-SelectedBuffer::~SelectedBuffer() { BfSelBuf(before_); }
+SelectedBuffer::SelectedBuffer(std::string_view name) : before_(store().selected) {
+  BfSelBuf(name);
+}
+SelectedBuffer::~SelectedBuffer() { store().selected = static_cast<Buffer*>(before_); }
 
 void BfClrBuf() { selected().clear(); }
 void BfSetCase(bool exact) { selected().buildIndex(exact); }

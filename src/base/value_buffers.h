@@ -55,7 +55,7 @@ class SelectedBuffer {
   SelectedBuffer& operator=(const SelectedBuffer&) = delete;
 
  private:
-  std::string_view before_;  // buffers keep their names
+  void* before_;  // not its name: dialogs select a buffer for every value
 };
 
 // Deletes all entries of the buffer.
