@@ -307,7 +307,6 @@ void issue(const std::vector<std::string>& lines, int level) {
   writeDump(databaseOptions.dumpUnit);
   issue(lines, 0);
   abandonFiles();
-  WALK();
   hooks().showMessage(MessageKind::Error, true, "FATAL SYSTEM ERROR FROM DSERRO\n");
   fatalEnd();
 }
