@@ -9,7 +9,7 @@ namespace korvelt {
 namespace {
 
 // The index of a key, in the order asked for. `error` tells of a field that is no such key.
-const SortedOrder& orderOf(const FieldHandle& key, int error, ValueClass wanted, KeyOrder order) {
+const SortedOrder& DSICKY(const FieldHandle& key, int error, ValueClass wanted, KeyOrder order) {
   const FieldLayout& field = key.layout();
   if (!field.index || (wanted != ValueClass::Inaccessible && field.valueClass != wanted))
     DSERRO(error, key.name(), {field.number});
@@ -30,7 +30,7 @@ int find(const FieldHandle& key, const SortedOrder& order, const int* words, int
 }  // namespace
 
 int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) {
-  const SortedOrder& order = orderOf(key, -94, ValueClass::Text, KeyOrder::Forward);
+  const SortedOrder& order = DSICKY(key, -94, ValueClass::Text, KeyOrder::Forward);
   int words[longestTextKey / 4];
   const FieldLayout& field = key.layout();
   packText(words, text, field.length);
@@ -38,11 +38,11 @@ int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) 
 }
 
 int DSKEYI(const Field<int>& key, int value, int* position) {
-  return find(key, orderOf(key, -93, ValueClass::Integer, KeyOrder::Forward), &value, position);
+  return find(key, DSICKY(key, -93, ValueClass::Integer, KeyOrder::Forward), &value, position);
 }
 
 int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order, int* position) {
-  const SortedOrder& sorted = orderOf(key, -95, ValueClass::Integers, order);
+  const SortedOrder& sorted = DSICKY(key, -95, ValueClass::Integers, order);
   const FieldLayout& field = key.layout();
   const int length = static_cast<int>(values.size());
   if (length < field.count)
@@ -66,7 +66,7 @@ int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order) {
 }
 
 int DSADIX(const FieldHandle& key, int position, KeyOrder order) {
-  const SortedOrder& sorted = orderOf(key, -92, ValueClass::Inaccessible, order);
+  const SortedOrder& sorted = DSICKY(key, -92, ValueClass::Inaccessible, order);
   const int table = key.layout().table;
   const int count = currentDirectory->access(table).records;
   if (position < 1 || position > count) DSERRO(-91, key.name(), {position, count, table});
