@@ -12,7 +12,7 @@
 
 namespace korvelt {
 
-bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
+bool MatrixItem::setAttribute(Attribute attribute, const AttributeValue& given) {
   if (!Item::setAttribute(attribute, given)) return false;
   if (attribute != Attribute::Action) return true;
   constexpr std::string_view words[] = {"EXCLUDE",   "INCLUDE",  "INSERT", "ONLY",
@@ -37,7 +37,7 @@ bool Matrix::setAttribute(Attribute attribute, const AttributeValue& given) {
 // ---- Columns
 
 // What does not fit together in the description, then the texts that it gives; empty when all does.
-std::string Matrix::whatIsWrong() const {
+std::string MatrixItem::whatIsWrong() const {
   std::string wrong;
   if (label.size() != ident.size() + 1)
     wrong +=
@@ -62,7 +62,7 @@ std::string Matrix::whatIsWrong() const {
   return wrong.empty() ? wrong : wrong + listed("Ident", ident) + listed("Label", label);
 }
 
-void Matrix::makeEditors() {
+void MatrixItem::makeEditors() {
   if (std::exchange(hasEditors_, true)) return;
   if (const std::string wrong = whatIsWrong(); !wrong.empty()) QuMsgEmit(MessageKind::Error, wrong);
   if (prompt.size() != ident.size()) prompt.clear();
@@ -79,14 +79,14 @@ void Matrix::makeEditors() {
   }
 }
 
-std::string Matrix::columnName(std::size_t column) const {
+std::string MatrixItem::columnName(std::size_t column) const {
   if (column < prompt.size()) return prompt[column];
   return column + 1 < label.size() ? label[column + 1] : name();
 }
 
 // ---- Values
 
-void Matrix::ItemToAi() {
+void MatrixItem::ItemToAi() {
   makeEditors();
   for (std::size_t i = 0; i < columns(); ++i) {
     if (rows_.empty()) {
@@ -98,7 +98,7 @@ void Matrix::ItemToAi() {
   }
 }
 
-void Matrix::AiToItem() {
+void MatrixItem::AiToItem() {
   makeEditors();
   rows_.clear();
   if (!appDef) return;
@@ -122,7 +122,7 @@ void Matrix::AiToItem() {
 }
 
 // The resulting table, whatever led to it.
-void Matrix::logValue() {
+void MatrixItem::logValue() {
   makeEditors();
   QuJnlAdd(TokenKind::Open, "(", this);
   QuJnlAdd(TokenKind::Word, "ONLY", this);
@@ -135,6 +135,6 @@ void Matrix::logValue() {
   QuJnlAdd(TokenKind::Close, ")", this);
 }
 
-std::unique_ptr<Item> makeMatrix() { return std::make_unique<Matrix>(); }
+std::unique_ptr<Item> makeMatrix() { return std::make_unique<MatrixItem>(); }
 
 }  // namespace korvelt

@@ -27,7 +27,7 @@ constexpr std::string_view actionChoice =
 
 }  // namespace
 
-std::string Matrix::question() const {
+std::string MatrixItem::question() const {
   const std::string text = columnName(row_.size());
   if (mustNameAction()) return text + " (Select Action)";
   if (group_.isPending()) return text + group_.question();
@@ -36,7 +36,7 @@ std::string Matrix::question() const {
   return text + std::string(actionTexts[actionIndex()].prompt);
 }
 
-void Matrix::listInput(std::string_view text) {
+void MatrixItem::listInput(std::string_view text) {
   makeEditors();
   const std::size_t column = row_.size();
   if (mustNameAction()) {
@@ -68,7 +68,7 @@ void Matrix::listInput(std::string_view text) {
   editors_[column]->listInput(text);
 }
 
-void Matrix::showHelp(std::string_view) {
+void MatrixItem::showHelp(std::string_view) {
   makeEditors();
   showMatrixHelp(columns());
   QuHelpSubheader("Current state");
@@ -85,17 +85,17 @@ void Matrix::showHelp(std::string_view) {
   QuHelpHeader({});
 }
 
-std::size_t Matrix::actionIndex() const {
+std::size_t MatrixItem::actionIndex() const {
   const Action applies = now_.action == Action::None ? defaultAction_ : now_.action;
   return static_cast<std::size_t>(applies) - 1;
 }
 
-std::string Matrix::selectionPurpose() const {
+std::string MatrixItem::selectionPurpose() const {
   return now_.action == Action::Insert ? "insert before." : "be overwritten.";
 }
 
 // The row that INSERT-BEFORE or OVERWRITE has come to.
-void Matrix::showRowAtPosition() const {
+void MatrixItem::showRowAtPosition() const {
   const bool hasPosition = now_.action == Action::Insert || now_.action == Action::Overwrite;
   if (!hasPosition || now_.isSelecting) return;
   std::string values;

@@ -19,18 +19,18 @@ constexpr std::string_view actionWords[] = {"EXCLUDE", "INCLUDE",   "INSERT-BEFO
 
 }  // namespace
 
-std::string Matrix::wordOf(Action action) {
+std::string MatrixItem::wordOf(Action action) {
   return std::string(actionWords[static_cast<std::size_t>(action) - 1]);
 }
 
 // Without AppDef a command begins with an empty table.
-void Matrix::begin() {
+void MatrixItem::begin() {
   isUnderWay_ = true;
   before_ = rows_;
   if (!appDef) rows_.clear();
 }
 
-InputStep Matrix::complete() {
+InputStep MatrixItem::complete() {
   isUnderWay_ = isOpen_ = isSpecificationNew_ = false;
   row_.clear();
   group_.clear();
@@ -38,12 +38,12 @@ InputStep Matrix::complete() {
   return {this, InputResult::Complete};
 }
 
-void Matrix::forgetInput() {
+void MatrixItem::forgetInput() {
   if (before_) rows_ = *std::exchange(before_, std::nullopt);
   complete();
 }
 
-InputStep Matrix::giveUp() {
+InputStep MatrixItem::giveUp() {
   if (!isOpen_ || isSpecificationNew_) {
     forgetInput();
     return {this, InputResult::Complete};
@@ -56,7 +56,7 @@ InputStep Matrix::giveUp() {
   return expectMore();
 }
 
-InputStep Matrix::takeInput(Token& token) {
+InputStep MatrixItem::takeInput(Token& token) {
   makeEditors();
   if (givesUp(token.kind)) return giveUp();
   if (!isUnderWay_) begin();
@@ -83,7 +83,7 @@ InputStep Matrix::takeInput(Token& token) {
   return now_.isSelecting ? takeBeginning(token) : takeValue(token);
 }
 
-InputStep Matrix::takeParenthesis(Token& token) {
+InputStep MatrixItem::takeParenthesis(Token& token) {
   if (token.kind == TokenKind::Close) {
     if (!isOpen_ && now_.action != Action::None) return refuse("Cannot understand: ).\n");
     return takeEnd(token);
@@ -98,14 +98,14 @@ InputStep Matrix::takeParenthesis(Token& token) {
   return expectMore();
 }
 
-InputStep Matrix::takeEnd(Token& token) {
+InputStep MatrixItem::takeEnd(Token& token) {
   token.journal = isOpen_ ? ")" : "( )";
   if (now_.action == Action::Only) rows_.clear();  // nothing but nothing
   return complete();
 }
 
 // Only words without quotes are keywords; a value that looks like one is quoted.
-std::optional<InputStep> Matrix::takeKeyword(Token& token) {
+std::optional<InputStep> MatrixItem::takeKeyword(Token& token) {
   if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return std::nullopt;
   if (now_.isSelecting && CsArrFindNc(token.text, columnOf(rows_, 0)) >= 0) return std::nullopt;
   std::vector<std::string_view> keywords(std::begin(actionWords), std::end(actionWords));
@@ -123,7 +123,7 @@ std::optional<InputStep> Matrix::takeKeyword(Token& token) {
   return expectMore();
 }
 
-InputStep Matrix::takeAction(Action given, Token& token) {
+InputStep MatrixItem::takeAction(Action given, Token& token) {
   if (given == Action::List) {
     listRows();
     token.journal.clear();
@@ -136,13 +136,13 @@ InputStep Matrix::takeAction(Action given, Token& token) {
   return expectMore();
 }
 
-void Matrix::useDefaultAction() {
+void MatrixItem::useDefaultAction() {
   if (now_.action != Action::None) return;
   now_.action = defaultAction_;
   QuJnlAdd(TokenKind::Word, wordOf(now_.action), this);
 }
 
-InputStep Matrix::takeGroup(Token& token) {
+InputStep MatrixItem::takeGroup(Token& token) {
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (group_.hasEqualEnds()) {
     group_.takeBack();
@@ -174,7 +174,7 @@ InputStep Matrix::takeGroup(Token& token) {
   return isOpen_ ? expectMore() : complete();
 }
 
-InputStep Matrix::takeValue(Token& token) {
+InputStep MatrixItem::takeValue(Token& token) {
   const std::size_t column = row_.size();
   Item& editor = *editors_[column];
   const bool isPattern = now_.action == Action::Exclude && CsHasWild(token.text);
@@ -194,7 +194,7 @@ InputStep Matrix::takeValue(Token& token) {
 }
 
 // A value of the row that INSERT-BEFORE or OVERWRITE begins at.
-InputStep Matrix::takeBeginning(Token& token) {
+InputStep MatrixItem::takeBeginning(Token& token) {
   const std::size_t column = row_.size();
   Strings given = row_;
   given.push_back(token.text);
@@ -220,7 +220,7 @@ InputStep Matrix::takeBeginning(Token& token) {
   return expectMore();
 }
 
-std::optional<std::string> Matrix::defaultInput() const {
+std::optional<std::string> MatrixItem::defaultInput() const {
   if (mustNameAction())
     return defaultAction_ == Action::None ? std::nullopt : std::optional(wordOf(defaultAction_));
   if (!isAtRowBegin()) return std::nullopt;
@@ -228,7 +228,7 @@ std::optional<std::string> Matrix::defaultInput() const {
   return isOpen_ || keepsRows ? std::optional<std::string>(")") : std::nullopt;
 }
 
-Strings Matrix::inputWords() {
+Strings MatrixItem::inputWords() {
   makeEditors();
   if (now_.isSelecting) return columnOf(rows_, row_.size());
   if (!isAtRowBegin()) return {};
@@ -238,7 +238,7 @@ Strings Matrix::inputWords() {
   return words;
 }
 
-void Matrix::applyRow(const Strings& row) {
+void MatrixItem::applyRow(const Strings& row) {
   const auto place = [&](std::size_t index) {
     return rows_.begin() + static_cast<std::ptrdiff_t>(index);
   };
@@ -265,7 +265,7 @@ void Matrix::applyRow(const Strings& row) {
   }
 }
 
-void Matrix::listRows() const {
+void MatrixItem::listRows() const {
   if (rows_.empty()) {
     QuHelpLine("No values have been entered.");
     return QuMsgEmit(MessageKind::Information);

@@ -14,15 +14,15 @@ namespace korvelt {
 // The first label names the whole, then one label and one Ident belong to each column. In
 // line mode an action says what happens with the rows that follow it; INSERT-BEFORE and OVERWRITE
 // first take the values of the row that they begin at.
-class Matrix : public Item {
+class MatrixItem : public Item {
  public:
-  Matrix() : Item(ItemType::Matrix) { height = 6; }
-  Matrix(const Matrix& other)
+  MatrixItem() : Item(ItemType::Matrix) { height = 6; }
+  MatrixItem(const MatrixItem& other)
       : Item(other),
         rows_(other.rows_),
         defaultAction_(other.defaultAction_),
         isActionRequired_(other.isActionRequired_) {}
-  std::unique_ptr<Item> copy() const override { return std::make_unique<Matrix>(*this); }
+  std::unique_ptr<Item> copy() const override { return std::make_unique<MatrixItem>(*this); }
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override;
 

@@ -10,10 +10,12 @@
 namespace korvelt {
 namespace {
 
-constexpr Choice lineTypes[] = {{"Default", -1}, {"Blank", 0},  {"Solid", 1},   {"End Point", 2},
-                                {"Dotted", 3},   {"Dashed", 4}, {"Dash Dot", 5}};
-constexpr Choice markerTypes[] = {{"Default", -1}, {"Delta", 1},  {"Nabla", 2},   {"Plus", 3},
-                                  {"Cross", 4},    {"Square", 5}, {"Diamond", 6}, {"Star", 8}};
+constexpr SettingChoice lineTypes[] = {{"Default", -1},  {"Blank", 0},  {"Solid", 1},
+                                       {"End Point", 2}, {"Dotted", 3}, {"Dashed", 4},
+                                       {"Dash Dot", 5}};
+constexpr SettingChoice markerTypes[] = {{"Default", -1}, {"Delta", 1}, {"Nabla", 2},
+                                         {"Plus", 3},     {"Cross", 4}, {"Square", 5},
+                                         {"Diamond", 6},  {"Star", 8}};
 
 // Two items choose a line and its type. They show the line that was chosen last in this run.
 struct TypeOfLine {
@@ -31,8 +33,9 @@ const SettingItem items[] = {{"Marker", "GRA LIN MARK", toggleItem},
 
 std::string_view typeOf(const TypeOfLine& chosen) {
   const std::vector<int> codes = DAGEIA(chosen.key, chosen.line, 1);
-  const auto type = codes.empty() ? chosen.types.end()
-                                  : std::ranges::find(chosen.types, codes.front(), &Choice::code);
+  const auto type = codes.empty()
+                        ? chosen.types.end()
+                        : std::ranges::find(chosen.types, codes.front(), &SettingChoice::code);
   return type == chosen.types.end() ? "Default" : type->text;
 }
 
@@ -42,7 +45,7 @@ bool store(TypeOfLine& chosen) {
   if (!XSTEST(Inquiry::Ident, chosen.typeIdent)) return true;
   std::string text;
   if (XSGTXT(chosen.typeIdent, text) != 0) return false;
-  const Choice* type = findChoice(chosen.types, text);
+  const SettingChoice* type = findChoice(chosen.types, text);
   if (!type) return false;
   return DAPUIA(chosen.key, {&type->code, 1}, chosen.line) == 0;
 }

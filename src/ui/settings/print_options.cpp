@@ -11,9 +11,9 @@ namespace {
 enum Destination { toScreen = 1, toFile = 2, toSeparatedFile = 3 };
 enum Orientation { landscape = 1, portrait = 2, wideAndLong = 3 };
 
-constexpr Choice destinations[] = {
+constexpr SettingChoice destinations[] = {
     {"Screen", toScreen}, {"File", toFile}, {"Csv File", toSeparatedFile}};
-constexpr Choice orientations[] = {
+constexpr SettingChoice orientations[] = {
     {"Landscape", landscape}, {"Portrait", portrait}, {"WideAndLong", wideAndLong}};
 
 const SettingItem items[] = {

@@ -64,7 +64,7 @@ void fill(const DeviceList& list) {
 
 // ---- Which item shows which setting
 
-constexpr Choice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
+constexpr SettingChoice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
 
 const SettingItem companyName[] = {{"Name", "COMPANY NAME", textItem}};
 
@@ -73,7 +73,7 @@ const SettingItem titles[] = {{"Line1", "TITLE USER 1", textItem},
                               {"Line3", "TITLE USER 3", textItem},
                               {"Line4", "TITLE USER 4", textItem}};
 
-constexpr Choice displayDestinations[] = {{"Screen", 1}, {"File", 2}};
+constexpr SettingChoice displayDestinations[] = {{"Screen", 1}, {"File", 2}};
 const SettingItem display[] = {{"Colour", "DISP COLOUR", toggleItem},
                                {"Dest", "DISP DESTINA", displayDestinations},
                                {"Devic", "DISP DEVICE", deviceItem<&Hooks::displays>},
@@ -82,10 +82,10 @@ const SettingItem display[] = {{"Colour", "DISP COLOUR", toggleItem},
                                {"Bottom", "DISP WI BOTT", integerItem},
                                {"Top", "DISP WI TOP", integerItem}};
 
-constexpr Choice characters[] = {{"Hardware", 0}, {"Software", 1}};
-constexpr Choice fonts[] = {
+constexpr SettingChoice characters[] = {{"Hardware", 0}, {"Software", 1}};
+constexpr SettingChoice fonts[] = {
     {"Simple", 0}, {"Grotesque", 1}, {"Roman Normal", 2}, {"Roman Italic", 3}, {"Roman Bold", 4}};
-constexpr Choice fontSizes[] = {{"Absolute", 1}, {"Relative", 2}};
+constexpr SettingChoice fontSizes[] = {{"Absolute", 1}, {"Relative", 2}};
 const SettingItem drawing[] = {{"Grid", "DRAW GRID", toggleItem},
                                {"Frame", "DRAW FRAME", toggleItem},
                                {"Char", "DRAW CHARACT", characters},
@@ -94,7 +94,8 @@ const SettingItem drawing[] = {{"Grid", "DRAW GRID", toggleItem},
                                {"Smm", "DRAW FONT MM", realItem, {"DRAW FONT SZ", 1}},
                                {"Sfa", "DRAW FONT FA", realItem, {"DRAW FONT SZ", 2}}};
 
-constexpr Choice pageSizes[] = {{"A1", 1}, {"A2", 2}, {"A3", 3}, {"A4", 4}, {"A5", 5}, {"A4", 0}};
+constexpr SettingChoice pageSizes[] = {{"A1", 1}, {"A2", 2}, {"A3", 3},
+                                       {"A4", 4}, {"A5", 5}, {"A4", 0}};
 const SettingItem plot[] = {{"Colour", "PLOT COLOUR", toggleItem},
                             {"Form", "PLOT DEVICE", deviceItem<&Hooks::hardcopies>},
                             {"Page", "PLOT PAGE-SI", pageSizes},
@@ -104,11 +105,11 @@ const SettingItem plot[] = {{"Colour", "PLOT COLOUR", toggleItem},
 const SettingItem histogram[] = {{"Col", "GRA HIS COLU", integerItem},
                                  {"Fill", "GRA HIS FILL", fillings}};
 
-constexpr Choice explosions[] = {{"Off", 1}, {"Segment Name", 2}};
-constexpr Choice visibilities[] = {{"Hide", 1}, {"Show", 2}};
-constexpr Choice directions[] = {{"Horizontal", 1}, {"Rotated", 2}};
-constexpr Choice labelValues[] = {{"Off", 1}, {"On", 2}};
-constexpr Choice labelPositions[] = {{"Outside", 1}, {"Automatic", 2}, {"Inside", 3}};
+constexpr SettingChoice explosions[] = {{"Off", 1}, {"Segment Name", 2}};
+constexpr SettingChoice visibilities[] = {{"Hide", 1}, {"Show", 2}};
+constexpr SettingChoice directions[] = {{"Horizontal", 1}, {"Rotated", 2}};
+constexpr SettingChoice labelValues[] = {{"Off", 1}, {"On", 2}};
+constexpr SettingChoice labelPositions[] = {{"Outside", 1}, {"Automatic", 2}, {"Inside", 3}};
 const SettingItem pieChart[] = {{"Fill", "GRA PIE FILL", fillings},
                                 {"Expl", "GRA PIE EXPL", explosions},
                                 {"SegNam", "GRA PIE SEGM", textItem, {"GRA PIE EXPL", 2}},
@@ -117,10 +118,10 @@ const SettingItem pieChart[] = {{"Fill", "GRA PIE FILL", fillings},
                                 {"LabVal", "GRA PIE LAB VAL", labelValues},
                                 {"LabPos", "GRA PIE LAB POS", labelPositions}};
 
-constexpr Choice limits[] = {{"Free", 0}, {"Fixed", 1}};
-constexpr Choice spacings[] = {{"Linear", 1}, {"Logarithmic", 2}};
-constexpr Choice axisTitles[] = {{"Default", 1}, {"Specified", 2}};
-constexpr Choice numberFormats[] = {
+constexpr SettingChoice limits[] = {{"Free", 0}, {"Fixed", 1}};
+constexpr SettingChoice spacings[] = {{"Linear", 1}, {"Logarithmic", 2}};
+constexpr SettingChoice axisTitles[] = {{"Default", 1}, {"Specified", 2}};
+constexpr SettingChoice numberFormats[] = {
     {"General", 0}, {"Integer", 1}, {"Fixed", 2}, {"Exponential", 3}};
 std::vector<SettingItem> axis(const std::string& letter) {
   const std::string start = "GRA " + letter;

@@ -45,7 +45,7 @@ void reportOutOfRange(std::string_view key, int code, Choices choices) {
   MSGINT(1, shift);
   MSGPUT("Alternatives:");
   MSGUSE(2);
-  for (const Choice& choice : choices) {
+  for (const SettingChoice& choice : choices) {
     MSGTXT(5, choice.text);
     MSGUSE(0);
   }
@@ -117,7 +117,7 @@ int DAGILC(std::string_view ident, std::string_view key) {
 int DAPALT(std::string_view ident, std::string_view key, Choices choices) {
   if (!XSTEST(Inquiry::Ident, ident)) return noItem;
   const int code = DAGEIC(key);
-  const auto choice = std::ranges::find(choices, code, &Choice::code);
+  const auto choice = std::ranges::find(choices, code, &SettingChoice::code);
   if (choice == choices.end()) {
     reportOutOfRange(key, code, choices);
     return noChoice;
@@ -127,7 +127,7 @@ int DAPALT(std::string_view ident, std::string_view key, Choices choices) {
 }
 
 int DAGIAC(std::string_view ident, std::string_view key, Choices choices) {
-  const Choice* choice = nullptr;
+  const SettingChoice* choice = nullptr;
   const int status = ifGiven(ident, XSGTXT, [&](const std::string& text) {
     choice = findChoice(choices, text);
     if (choice) DACHIC(key, choice->code);
@@ -135,9 +135,9 @@ int DAGIAC(std::string_view ident, std::string_view key, Choices choices) {
   return status == 0 && !choice ? noChoice : status;
 }
 
-const Choice* findChoice(Choices choices, std::string_view text) {
+const SettingChoice* findChoice(Choices choices, std::string_view text) {
   std::vector<std::string_view> texts;
-  for (const Choice& choice : choices) texts.push_back(choice.text);
+  for (const SettingChoice& choice : choices) texts.push_back(choice.text);
   const int position = CSABBR(text, texts);
   return position < 1 ? nullptr : &choices[static_cast<std::size_t>(position) - 1];
 }

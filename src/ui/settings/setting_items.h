@@ -1,6 +1,6 @@
 // Dialogs that show and change settings. A table says which item shows which setting:
 //
-//   constexpr Choice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
+//   constexpr SettingChoice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
 //   const SettingItem histogram[] = {{"Col", "GRA HIS COLU", integerItem},
 //                                    {"Fill", "GRA HIS FILL", fillings}};
 //
@@ -17,11 +17,11 @@
 namespace korvelt {
 
 // An alternative of an item, and the value of the integer setting that it stands for.
-struct Choice {
+struct SettingChoice {
   std::string_view text;
   int code;
 };
-using Choices = std::span<const Choice>;
+using Choices = std::span<const SettingChoice>;
 
 // Both return the status of a dialog callback: 0 done, 1 keep the dialog open. Storing ends at the
 // first item that has no usable value; what was stored before stays.
@@ -53,7 +53,7 @@ struct SettingItem;
 
 // The choice that a text stands for, in full or as an abbreviation that fits no other; nullptr when
 // there is none.
-const Choice* findChoice(Choices choices, std::string_view text);
+const SettingChoice* findChoice(Choices choices, std::string_view text);
 
 // How a setting is shown in an item, and stored from it.
 struct SettingBridge {
