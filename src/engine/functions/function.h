@@ -80,15 +80,15 @@ enum class CallReason {
 };
 
 // An argument, counted from 0, and by how much it moves when a derivative is formed by differences.
-struct Step {
+struct ArgumentStep {
   int argument = 0;
   double increment = 0;
 };
-using Steps = std::span<const Step>;
+using ArgumentSteps = std::span<const ArgumentStep>;
 
 // An argument with the first derivatives of all coordinates by it.
-struct Slope {
-  Step step;
+struct ArgumentSlope {
+  ArgumentStep step;
   Numbers derivatives;
 };
 
@@ -124,10 +124,10 @@ class Function {
 
   // df(c, k): the derivative of coordinate c by the argument of steps[k]. f holds the values at x.
   // df gets its size here and keeps its memory.
-  Status slopes(Numbers x, Numbers f, Steps steps, Matrix& df);
+  Status slopes(Numbers x, Numbers f, ArgumentSteps steps, Matrix& df);
 
   // The second derivative of each coordinate by two arguments, which may be the same one.
-  Status curvature(Numbers x, Numbers f, const Slope& first, const Slope& second,
+  Status curvature(Numbers x, Numbers f, const ArgumentSlope& first, const ArgumentSlope& second,
                    std::span<double> d2f);
 
   const FunctionFailure& failure() const { return failure_; }
@@ -139,9 +139,9 @@ class Function {
 
   // Each returns Ok, or says why not: `return fail("Division by zero");`. Interrupted passes on.
   virtual Status computeValue(Numbers x, CallReason reason, std::span<double> f) = 0;
-  virtual Status computeSlopes(Numbers x, Numbers f, Steps steps, Matrix& df);
-  virtual Status computeCurvature(Numbers x, Numbers f, const Slope& first, const Slope& second,
-                                  std::span<double> d2f);
+  virtual Status computeSlopes(Numbers x, Numbers f, ArgumentSteps steps, Matrix& df);
+  virtual Status computeCurvature(Numbers x, Numbers f, const ArgumentSlope& first,
+                                  const ArgumentSlope& second, std::span<double> d2f);
 
   // The failure of one coordinate (from 1), or of several when it is called for each. Returns
   // Failed.
