@@ -24,10 +24,9 @@ namespace korvelt {
 
 // ---- Options: settings of a function that are not arguments
 
-enum class OptionKind { Menu = 1, Text = -1, Real = -2, Integer = -3, File = -4 };
-
 struct FunctionOption {
-  OptionKind kind = OptionKind::Integer;
+  enum class Kind { Menu = 1, Text = -1, Real = -2, Integer = -3, File = -4 };
+  Kind kind = Kind::Integer;
   int integer = 0;  // of a menu: the number of the chosen entry, from 1
   double real = 0;
   std::string text;  // also of a file
