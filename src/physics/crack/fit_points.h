@@ -1,0 +1,24 @@
+// Functions that the engineer gives by points.
+#pragma once
+
+#include <span>
+#include <vector>
+
+namespace korvelt {
+
+// Ascending in x, and as many y.
+struct FitPoints {
+  std::vector<double> x, y;
+
+  bool operator==(const FitPoints&) const = default;
+};
+
+// The points in ascending order, as the functions below need them.
+FitPoints sortedPoints(std::span<const double> x, std::span<const double> y);
+
+// The smooth curve through the points at x: between two of them a blend of the parabolas through
+// their neighbours, outside them the last parabola goes on. One point gives a constant, two a line.
+// Returns 1 when there is no point, or when two that are needed have the same x.
+[[nodiscard]] int GFDINT(const FitPoints& points, double x, double& y);
+
+}  // namespace korvelt

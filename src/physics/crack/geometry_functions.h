@@ -1,0 +1,68 @@
+// Geometry functions: what the shape of crack and plate makes of the stress at the crack tip,
+//
+//   K = Y * stress * sqrt(pi * a)
+//
+// Every function here returns 0 and its result, or 1 and leaves in the message buffer why there is
+// none. Lengths have one unit, whichever it is.
+#pragma once
+
+#include <array>
+
+#include "physics/crack/fit_points.h"
+
+namespace korvelt {
+
+// The numbers are those of the menu entries of the function options.
+enum class GeometryFunction {
+  PlateCenter = 1,  // a crack through the plate, in its middle: its size a is half its length
+  PlateEdge,        // a crack through the plate, from its edge
+  PlateSurface1D,   // a half ellipse on the surface: depth a, half length c
+  PlateSurface2D,   // the same, for growth in both directions at once
+  TubeSurface,
+  Polynomial,
+  DataFit,
+};
+
+// The size that something is about. For a crack through the plate there is no choice.
+enum class CrackDirection { None = 1, Depth, Length };
+
+struct CrackGeometry {
+  GeometryFunction function = GeometryFunction::PlateSurface1D;
+  CrackDirection direction = CrackDirection::Depth;  // the size that grows until the crack fails
+
+  double thickness = 0;
+  double width = 0;          // of a tube: its circumference
+  double outerDiameter = 0;  // of a tube
+
+  double factor = 1;                     // on Y
+  double aspectRatio = 1;                // a/c
+  double membraneRatio = 1;              // the share of the stress that is not bending, in ]0, 1]
+  std::array<double, 8> coefficients{};  // of Polynomial
+  FitPoints points;                      // of DataFit: depths or full lengths, and Y
+
+  bool operator==(const CrackGeometry&) const = default;
+};
+
+// Y for a crack of this size (its half length c when the direction is Length, else its depth a) and
+// this aspect ratio, by whichever of the functions below is chosen.
+[[nodiscard]] int geometryValue(const CrackGeometry& geometry, double size, double aspectRatio,
+                                double& y);
+
+[[nodiscard]] int GFVPLC(const CrackGeometry& geometry, double a, double& y);
+[[nodiscard]] int GFVPLE(const CrackGeometry& geometry, double a, double& y);
+// The surface crack where it ends at the surface, and where it is deepest.
+[[nodiscard]] int GFVPSL(const CrackGeometry& geometry, double c, double aspectRatio, double& y);
+[[nodiscard]] int GFVPSD(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
+[[nodiscard]] int GFVTBS(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
+// `size` is the depth or the full length 2c, `dimension` the thickness or the width.
+[[nodiscard]] int GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y);
+[[nodiscard]] int GFVDAT(const CrackGeometry& geometry, double size, double& y);
+
+// The range of the stress intensity of a surface crack, under these ranges of the membrane and the
+// bending stress, where the crack is deepest and where it ends at the surface.
+[[nodiscard]] int GFV2DA(const CrackGeometry& geometry, double a, double c, double membrane,
+                         double bending, double& intensity);
+[[nodiscard]] int GFV2DC(const CrackGeometry& geometry, double a, double c, double membrane,
+                         double bending, double& intensity);
+
+}  // namespace korvelt

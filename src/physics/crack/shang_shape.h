@@ -1,0 +1,22 @@
+// The Shang model: a surface crack grows in depth, and its length follows from the depth.
+//
+// Both functions return 0, or 1 and leave in the message buffer why.
+#pragma once
+
+namespace korvelt {
+
+struct ShangCrack {
+  double a0 = 0;  // the crack at its start: depth and half length
+  double c0 = 0;
+  double thickness = 0;
+  double membraneRatio = 1;  // the share of the stress that is not bending, in ]0, 1]
+  double m = 3;              // the exponent of the crack growth law, from 2 to 4
+};
+
+// The aspect ratio a/c at depth a. Up to a0 the crack keeps its initial shape.
+[[nodiscard]] int LSVSAR(const ShangCrack& crack, double a, double& aspectRatio);
+
+// The depth at half length c. It stays below the thickness, however long the crack is.
+[[nodiscard]] int LSVSAC(const ShangCrack& crack, double c, double& a);
+
+}  // namespace korvelt

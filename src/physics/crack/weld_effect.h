@@ -1,0 +1,41 @@
+// The weld magnification factor Mk: how much a weld toe raises the stress intensity of a crack that
+// starts at it.
+//
+// Every function returns 0 and the factor, or 1 and leaves in the message buffer why there is none.
+#pragma once
+
+#include "physics/crack/fit_points.h"
+
+namespace korvelt {
+
+// The numbers are those of the menu entries of the function option.
+enum class WeldType {
+  None = 1,
+  PD6493,          // a plate with an attachment, by the British code
+  KjointFit,       // a fit to finite element results of a K joint
+  GeneralData,     // the engineer's points, by depth
+  NormalisedData,  // the same by depth / thickness
+};
+
+struct WeldEffect {
+  WeldType type = WeldType::None;
+  double factor = 1;            // on Mk
+  double cutOff = 0;            // PD6493: Mk grows no further for cracks less deep than this
+  double attachmentLength = 0;  // PD6493
+  FitPoints points;
+
+  bool operator==(const WeldEffect&) const = default;
+};
+
+// Mk of a crack of depth a by the type of the weld effect. With a cut-off of 0 it is the bare
+// formula, as displays show it.
+[[nodiscard]] int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+                         double& factor);
+
+// The single formulas, without a cut-off.
+[[nodiscard]] int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+                         double& factor);
+[[nodiscard]] int CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor);
+[[nodiscard]] int CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor);
+
+}  // namespace korvelt

@@ -1,0 +1,38 @@
+#pragma once
+
+#include <utility>
+
+namespace korvelt {
+
+// What one stage of a computation keeps from value to value: its result, for the inputs that it had
+// last. An analysis changes a few numbers at a time, and most stages need not be done again.
+//
+//   Kept<SpectrumInputs, Moments> moments;
+//   const Moments* m = moments.of(inputs, [&](Moments& made) { return integrate(inputs, made); });
+//   if (!m) return failed;
+//
+// `Key` holds every input that the result depends on, and compares them exactly.
+template <typename Key, typename Value>
+class Kept {
+ public:
+  // The result for `key`: the kept one, or what `compute` makes. It returns 0, or anything else
+  // when it fails; then there is no result and nothing is kept. The value that it fills has its old
+  // content, so that its memory serves again: nothing of that may shine through.
+  template <typename Compute>
+  [[nodiscard]] const Value* of(const Key& key, Compute&& compute) {
+    if (!filled_ || !(key_ == key)) {
+      filled_ = false;
+      if (std::forward<Compute>(compute)(value_) != 0) return nullptr;
+      key_ = key;
+      filled_ = true;
+    }
+    return &value_;
+  }
+
+ private:
+  bool filled_ = false;
+  Key key_{};
+  Value value_{};
+};
+
+}  // namespace korvelt
