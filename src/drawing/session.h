@@ -1,0 +1,42 @@
+// The drawing library: pictures on the screen, in plot files and on a printer. A picture is drawn
+// in this order, which every routine checks:
+//
+//   PVGSET    the settings of the model
+//   PVBDRW    begins a drawing on the current device
+//   PVBDIS    begins a named display (displays.h); then graphs (graph.h) or models (model_view.h)
+//   PVEDIS    ends it; more displays may follow
+//   PVEDRW    ends the drawing
+#pragma once
+
+#include <string_view>
+
+#include "base/banners.h"
+
+namespace korvelt {
+
+inline constexpr Banner drawingBanner{"PLOVEN", "", "2.3-10", "", "", " 6-OCT-2010"};
+inline constexpr Banner driverBanner{"VELMDRV", "VELM driver library", "1.3-02", "",
+                                     "",        " 6-OCT-2010"};
+
+// Starts the library, or starts it anew, when a model has been opened. The header line of every
+// picture shows what `header` names: PROG, VERS, DATE, TIME.
+void PVINIT(std::string_view program, std::string_view version, std::string_view header);
+
+// Takes over the drawing settings of the model. 1 when one can't be used; a message names it.
+[[nodiscard]] int PVGSET();
+
+// Begins a drawing: opens the device and its plot file, or gives it a clean page. 0, or -2 when
+// that failed and nothing has begun.
+[[nodiscard]] int PVBDRW();
+
+// Ends the drawing with its frame and header line. 0; -1 without a drawing, -2 when a display is
+// still being drawn.
+int PVEDRW();
+
+// Closes all devices and plot files. Not 0 when a plot file is not complete.
+[[nodiscard]] int PVEXIT();
+
+// Files the callback of the View dialogs.
+void PVRCBK();
+
+}  // namespace korvelt
