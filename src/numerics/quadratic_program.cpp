@@ -23,10 +23,7 @@ constexpr double epsilon = std::numeric_limits<double>::epsilon();
 // free.
 class DualMethod {
  public:
-  DualMethod(const QuadraticProgram& program, QuadraticSolution& solution)
-      : program_(program), solution_(solution), x_(solution.x), active_(solution.active) {}
-
-  int solve();
+  int solve(const QuadraticProgram& program, QuadraticSolution& solution);
 
  private:
   struct Residual {
@@ -34,28 +31,46 @@ class DualMethod {
     double size;   // of the terms it is the sum of: its rounding error is a small part of this
   };
 
-  int variables() const { return program_.hessian.columns(); }
-  bool isEquality(int constraint) const { return constraint < program_.equalities; }
+  // A bound of a variable is a constraint whose gradient has a single element, 1 or -1.
+  struct Bound {
+    int variable;
+    double sign;
+  };
+
+  int variables() const { return program_->hessian.columns(); }
+  int generalConstraints() const { return program_->constraints.columns(); }
+  int allConstraints() const {
+    return generalConstraints() + static_cast<int>(program_->lower.size() + program_->upper.size());
+  }
+  bool isEquality(int constraint) const { return constraint < program_->equalities; }
+  bool isBound(int constraint) const { return constraint >= generalConstraints(); }
+  Bound boundOf(int constraint) const;
+  double gradientNorm(int constraint) const { return isBound(constraint) ? 1 : norms_[constraint]; }
+  int iterate();
   bool factorise();
+  bool factoriseSafely();
   void startUnconstrained();
   Residual residual(int constraint) const;
   int mostViolated() const;
   bool enforce(int constraint);
   void findMultiplierChange();
   std::size_t firstToVanish(double& step) const;
+  void projectGradient(int constraint);
   double termSize(int constraint) const;
   void activate(int constraint, double multiplier);
   void drop(std::size_t place);
   void rotate(int first, int second, double cosine, double sine);
   void refine();
+  void findSlope();
   void returnToBounds();
   bool isMet(int constraint) const;
   bool holds() const;
+  void finish();
 
-  const QuadraticProgram& program_;
-  QuadraticSolution& solution_;
-  std::vector<double>& x_;
-  std::vector<int>& active_;
+  const QuadraticProgram* program_ = nullptr;
+  QuadraticSolution* solution_ = nullptr;
+  std::vector<double> x_;
+  std::vector<int> active_;
   std::vector<double> multipliers_;       // of the active constraints
   std::vector<double> multiplierChange_;  // with the multiplier of the new constraint
   std::vector<double> norms_;             // of the constraint gradients
@@ -63,15 +78,30 @@ class DualMethod {
   Matrix j_;
   Matrix r_;
   std::vector<double> direction_;  // J'a
+  std::vector<double> slope_;      // Gx + g
+  std::vector<double> step_;
 };
 
-int DualMethod::solve() {
-  const int count = program_.constraints.columns();
-  norms_.resize(count);
-  settled_.assign(count, 0);
-  for (int c = 0; c < count; ++c) {
-    norms_[c] = DNRM2(program_.constraints.column(c));
-    const double bound = program_.bounds[c];
+int DualMethod::solve(const QuadraticProgram& program, QuadraticSolution& solution) {
+  program_ = &program;
+  solution_ = &solution;
+  solution.addedDiagonal = 0;
+  solution.increases = 0;
+  active_.clear();
+  multipliers_.clear();
+  x_.assign(variables(), 0.0);
+  step_.assign(variables(), 0.0);
+  const int result = iterate();
+  finish();
+  return result;
+}
+
+int DualMethod::iterate() {
+  norms_.resize(generalConstraints());
+  settled_.assign(allConstraints(), 0);
+  for (int c = 0; c < generalConstraints(); ++c) {
+    norms_[c] = DNRM2(program_->constraints.column(c));
+    const double bound = program_->bounds[c];
     if (norms_[c] == 0) {
       if (bound > 0 || (bound != 0 && isEquality(c))) return -(c + 1);
       settled_[c] = 1;
@@ -81,10 +111,10 @@ int DualMethod::solve() {
   startUnconstrained();
 
   int iterations = 1;
-  for (int c = 0; c < program_.equalities; ++c, ++iterations) {
+  for (int c = 0; c < program_->equalities; ++c, ++iterations) {
     if (settled_[c] == 0 && !enforce(c)) return -(c + 1);
   }
-  const int mostIterations = 50 * (variables() + count + 1);
+  const int mostIterations = 50 * (variables() + allConstraints() + 1);
   for (; iterations <= mostIterations; ++iterations) {
     int next = mostViolated();
     if (next < 0) {
@@ -98,16 +128,28 @@ int DualMethod::solve() {
   return 0;
 }
 
-// J from the Cholesky factor of G. A G that isn't safely positive definite gets a larger diagonal,
+DualMethod::Bound DualMethod::boundOf(int constraint) const {
+  const int place = constraint - generalConstraints(), n = variables();
+  return place < n ? Bound{place, 1} : Bound{place - n, -1};
+}
+
+// J is the inverse of the Cholesky factor of G.
+bool DualMethod::factorise() {
+  if (!program_->isFactored) return factoriseSafely();
+  j_ = program_->hessian;
+  return DTRDI(j_, Triangle::Upper) == 0;
+}
+
+// A G that isn't safely positive definite gets a larger diagonal,
 // and so does one that hardly depends on some variable: J would be so large there that rounding
 // errors of the constraints passed for impossible ones.
-bool DualMethod::factorise() {
+bool DualMethod::factoriseSafely() {
   const int n = variables();
-  const Matrix& g = program_.hessian;
+  const Matrix& g = program_->hessian;
   double largest = 0;
   for (int i = 0; i < n; ++i) largest = std::max(largest, std::abs(g(i, i)));
   if (largest == 0) largest = 1;
-  double& added = solution_.addedDiagonal;
+  double& added = solution_->addedDiagonal;
   while (added <= 1e6 * largest) {
     j_ = g;
     for (int i = 0; i < n; ++i) j_(i, i) += added;
@@ -124,7 +166,7 @@ bool DualMethod::factorise() {
     // Large enough that rounding errors of G don't decide where x goes, small enough to leave alone
     // what G does decide.
     added = added == 0 ? 1e-10 * largest : 10 * added;
-    ++solution_.increases;
+    ++solution_->increases;
   }
   return false;
 }
@@ -133,14 +175,18 @@ void DualMethod::startUnconstrained() {
   const int n = variables();
   r_.reset(n, n);
   direction_.assign(n, 0.0);
-  x_.assign(n, 0.0);
-  FKYPTX(direction_, j_, program_.gradient);
+  FKYPTX(direction_, j_, program_->gradient);
   FKYMMX(x_, j_, direction_);
 }
 
 DualMethod::Residual DualMethod::residual(int constraint) const {
-  const std::span<const double> a = program_.constraints.column(constraint);
-  const double bound = program_.bounds[constraint];
+  if (isBound(constraint)) {
+    const auto [variable, sign] = boundOf(constraint);
+    const double bound = sign > 0 ? program_->lower[variable] : program_->upper[variable];
+    return {sign * (x_[variable] - bound), std::abs(x_[variable]) + std::abs(bound)};
+  }
+  const std::span<const double> a = program_->constraints.column(constraint);
+  const double bound = program_->bounds[constraint];
   Residual result{-bound, std::abs(bound)};
   for (std::size_t i = 0; i < a.size(); ++i) {
     result.value += a[i] * x_[i];
@@ -153,12 +199,12 @@ DualMethod::Residual DualMethod::residual(int constraint) const {
 int DualMethod::mostViolated() const {
   int worst = -1;
   double largest = 0;
-  for (int c = program_.equalities; c < program_.constraints.columns(); ++c) {
+  for (int c = program_->equalities; c < allConstraints(); ++c) {
     if (settled_[c] != 0) continue;
     const Residual at = residual(c);
     if (at.value >= -10 * epsilon * at.size) continue;
-    if (-at.value / norms_[c] > largest) {
-      largest = -at.value / norms_[c];
+    if (-at.value / gradientNorm(c) > largest) {
+      largest = -at.value / gradientNorm(c);
       worst = c;
     }
   }
@@ -172,8 +218,7 @@ bool DualMethod::enforce(int constraint) {
   double multiplier = 0;
   for (;;) {
     const std::size_t held = active_.size();
-    std::fill(direction_.begin(), direction_.end(), 0.0);
-    FKYPTX(direction_, j_, program_.constraints.column(constraint));
+    projectGradient(constraint);
     DSCAL(side, direction_);
     const std::span<double> free = std::span(direction_).subspan(held);
 
@@ -239,9 +284,20 @@ std::size_t DualMethod::firstToVanish(double& step) const {
   return first;
 }
 
+void DualMethod::projectGradient(int constraint) {
+  if (isBound(constraint)) {
+    const auto [variable, sign] = boundOf(constraint);
+    for (int k = 0; k < variables(); ++k) direction_[k] = sign * j_(variable, k);
+  } else {
+    std::fill(direction_.begin(), direction_.end(), 0.0);
+    FKYPTX(direction_, j_, program_->constraints.column(constraint));
+  }
+}
+
 // The size of the terms that the components of J'a are sums of.
 double DualMethod::termSize(int constraint) const {
-  const std::span<const double> a = program_.constraints.column(constraint);
+  if (isBound(constraint)) return DNRM2(direction_);
+  const std::span<const double> a = program_->constraints.column(constraint);
   double squares = 0;
   for (int k = 0; k < variables(); ++k) {
     const std::span<const double> column = j_.column(k);
@@ -304,54 +360,106 @@ void DualMethod::drop(std::size_t place) {
 // Takes the rounding errors of all steps out of x: along the active bounds to the minimum, then
 // back onto the bounds; twice, because each of the two disturbs the other a little.
 void DualMethod::refine() {
-  const std::size_t held = active_.size();
-  std::vector<double> slope, step(variables());
   for (int round = 0; round < 2; ++round) {
-    slope = program_.gradient;
-    FKYPMX(slope, program_.hessian, x_);
-    DAXPY(solution_.addedDiagonal, x_, slope);
-    std::fill(step.begin(), step.end(), 0.0);
-    FKYMTX(step, j_, slope);
-    std::fill_n(step.begin(), held, 0.0);
-    FKYPMX(x_, j_, step);
+    findSlope();
+    std::fill(step_.begin(), step_.end(), 0.0);
+    FKYMTX(step_, j_, slope_);
+    std::fill_n(step_.begin(), active_.size(), 0.0);
+    FKYPMX(x_, j_, step_);
 
     returnToBounds();
   }
 }
 
+void DualMethod::findSlope() {
+  slope_ = program_->gradient;
+  if (program_->isFactored) {
+    std::fill(step_.begin(), step_.end(), 0.0);
+    FKYPMX(step_, program_->hessian, x_);
+    FKYPTX(slope_, program_->hessian, step_);
+  } else {
+    FKYPMX(slope_, program_->hessian, x_);
+    DAXPY(solution_->addedDiagonal, x_, slope_);
+  }
+}
+
 // The shortest way (measured by G) back onto the active bounds.
 void DualMethod::returnToBounds() {
-  std::vector<double> step(variables());
+  std::fill(step_.begin(), step_.end(), 0.0);
   for (int k = 0; k < static_cast<int>(active_.size()); ++k) {  // R' step = what the bounds miss
-    const double known = DDOT(r_.column(k).first(k), std::span(step).first(k));
-    step[k] = -(residual(active_[k]).value + known) / r_(k, k);
+    const double known = DDOT(r_.column(k).first(k), std::span(step_).first(k));
+    step_[k] = -(residual(active_[k]).value + known) / r_(k, k);
   }
-  FKYPMX(x_, j_, step);
+  FKYPMX(x_, j_, step_);
 }
 
 // Does x meet the constraint, as well as its rounding errors allow?
 bool DualMethod::isMet(int constraint) const {
-  const double value = residual(constraint).value;
+  const auto [value, size] = residual(constraint);
   const double miss = isEquality(constraint) ? std::abs(value) : -value;
-  return miss <= 1e-12 * (norms_[constraint] * DNRM2(x_) + std::abs(program_.bounds[constraint]));
+  const double terms =
+      isBound(constraint) ? size
+                          : norms_[constraint] * DNRM2(x_) + std::abs(program_->bounds[constraint]);
+  return miss <= 1e-12 * terms + program_->tolerance * gradientNorm(constraint);
 }
 
 bool DualMethod::holds() const {
-  for (int c = 0; c < program_.constraints.columns(); ++c) {
+  for (double value : x_) {
+    if (!std::isfinite(value)) return false;
+  }
+  for (int c = 0; c < allConstraints(); ++c) {
     if (!isMet(c)) return false;
   }
   return true;
 }
 
+// Hands out x, exactly within its bounds, and the multipliers that belong to it.
+void DualMethod::finish() {
+  solution_->active = active_;
+  solution_->multipliers = multipliers_;
+  const std::span<double> multipliers = solution_->multipliers;
+  if (!active_.empty()) {  // R multipliers = the first part of J'(Gx + g)
+    findSlope();
+    std::fill(direction_.begin(), direction_.end(), 0.0);
+    FKYPTX(direction_, j_, slope_);
+    findMultiplierChange();
+    std::copy(multiplierChange_.begin(), multiplierChange_.end(), multipliers.begin());
+  }
+  for (std::size_t k = 0; k < multipliers.size(); ++k) {
+    if (!isEquality(active_[k])) multipliers[k] = std::max(0.0, multipliers[k]);
+  }
+  for (std::size_t i = 0; i < program_->lower.size(); ++i) {
+    x_[i] = std::min(std::max(x_[i], program_->lower[i]), program_->upper[i]);
+  }
+  for (int constraint : active_) {
+    if (!isBound(constraint)) continue;
+    const auto [variable, sign] = boundOf(constraint);
+    x_[variable] = sign > 0 ? program_->lower[variable] : program_->upper[variable];
+  }
+  solution_->x = x_;
+}
+
 }  // namespace
 
-int QpSolve(const QuadraticProgram& program, QuadraticSolution& solution) {
+class QuadraticSolver::Method : public DualMethod {};
+
+QuadraticSolver::QuadraticSolver() : method_(std::make_unique<Method>()) {}
+QuadraticSolver::QuadraticSolver(QuadraticSolver&&) noexcept = default;
+QuadraticSolver& QuadraticSolver::operator=(QuadraticSolver&&) noexcept = default;
+QuadraticSolver::~QuadraticSolver() = default;
+
+int QuadraticSolver::solve(const QuadraticProgram& program, QuadraticSolution& solution) {
   assert(program.hessian.rows() == program.hessian.columns() &&
          static_cast<int>(program.gradient.size()) == program.hessian.rows() &&
          program.constraints.columns() == static_cast<int>(program.bounds.size()) &&
-         program.equalities <= program.constraints.columns());
-  solution = {};
-  return DualMethod(program, solution).solve();
+         program.equalities <= program.constraints.columns() &&
+         program.lower.size() == program.upper.size() &&
+         (program.lower.empty() || program.lower.size() == program.gradient.size()));
+  return method_->solve(program, solution);
+}
+
+int QpSolve(const QuadraticProgram& program, QuadraticSolution& solution) {
+  return QuadraticSolver().solve(program, solution);
 }
 
 }  // namespace korvelt
