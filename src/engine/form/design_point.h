@@ -1,0 +1,90 @@
+// The search for a design point: the point nearest to the origin of the standard normal space where
+// all constraints are met. One search serves events, components of systems, the linear components
+// of the multinormal integral and generated distributions; they differ in their LimitStates and in
+// data.
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <span>
+#include <vector>
+
+#include "engine/basis/options.h"
+#include "engine/basis/run_history.h"
+#include "engine/basis/status.h"
+#include "engine/optim/optimiser.h"
+#include "numerics/matrix.h"
+
+namespace korvelt {
+
+// The constraints of a search, as functions of V: g = 0 for the first ones, g >= 0 for the others.
+class LimitStates {
+ public:
+  virtual ~LimitStates() = default;
+
+  virtual int coordinates() const = 0;
+  virtual int constraints() const = 0;
+  virtual int equalities() const = 0;
+
+  // Values (Request::Values), gradients, or both, of the constraints in `wanted` (from 0); the rest
+  // of g and of the columns of dg stays as it is. Where gradients are asked for alone, g holds the
+  // values at v. Failed: there are none at v, and the search goes on elsewhere.
+  virtual Status evaluate(Numbers v, Request request, std::span<const int> wanted,
+                          std::span<double> g, Matrix& dg) = 0;
+};
+
+// Gradients by differences of values, in place of those of `states`.
+class DifferencedLimitStates : public LimitStates {
+ public:
+  // One way or both ways; `step` is that of a coordinate of V.
+  DifferencedLimitStates(LimitStates& states, GradientMethod method, double step);
+
+  int coordinates() const override { return states_.coordinates(); }
+  int constraints() const override { return states_.constraints(); }
+  int equalities() const override { return states_.equalities(); }
+  Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
+                  Matrix& dg) override;
+
+ private:
+  LimitStates& states_;
+  GradientMethod method_;
+  double step_;
+  std::vector<double> shifted_, up_, down_;
+  Matrix none_;
+};
+
+struct SearchStart {
+  std::vector<double> v;
+  // Bounds of each coordinate; empty: those of the options.
+  std::vector<double> lower, upper;
+  // A search cannot start at the origin: there it begins 0.01 away from it, on the diagonal of
+  // these coordinates. Empty: of all.
+  std::vector<int> leaveOriginBy;
+};
+
+// In what the kinds of search differ beyond their options.
+struct SearchRules {
+  // Constraints are divided by these; empty: by max(|g|, sqrt|g|) of the first value.
+  std::vector<double> scales;
+  bool quiet = false;                  // a search that ends without a result says nothing
+  Status sqpFailure = Status::Failed;  // what an SQP search without a result returns
+  bool keepsBestPoint = true;          // when the options ask for it
+  bool reports = true;                 // iterations and the end, at the print level of the options
+};
+
+struct DesignPoint {
+  std::vector<double> v;
+  double beta = 0;                  // the distance from the origin, never negative
+  std::vector<double> g;            // values and gradients there, unscaled; column j of dg belongs
+  Matrix dg;                        // to constraint j
+  std::vector<double> multipliers;  // one for each constraint
+  std::vector<int> active;          // the constraints that hold the point, from 0
+};
+
+// Searches with the method of the options. On success the last evaluation of `states` was at the
+// design point. Failed: there is none, or it was not found; a message has said so unless the rules
+// are quiet.
+Status findDesignPoint(LimitStates& states, const SearchStart& start, const SearchOptions& options,
+                       const SearchRules& rules, RunHistory& history, DesignPoint& point);
+
+}  // namespace korvelt

@@ -1,0 +1,193 @@
+// A stored result consists of parts: one that is common to all of it, and one for each cut set,
+// simulation and so on, again for each step of a parameter study. A part holds arrays with names
+// (items.h).
+//
+// Writing, while an analysis runs:
+//
+//   ResultPart part = analysis.result.part({.type = PartType::CutSet, .first = cutSet});
+//   part.put(item::betaForm, beta);
+//   part.put(item::importance, factors);
+//   return part.finish();
+//
+// Reading, from any stored result:
+//
+//   const StoredPart common = StoredPart::find(resultName, {PartType::Common});
+//   const std::string object = common.value(item::objectName).value_or("");
+#pragma once
+
+#include <optional>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <vector>
+
+#include "engine/basis/status.h"
+#include "engine/results/items.h"
+
+namespace korvelt {
+
+// The numbers are those in the model.
+enum class PartType {
+  Common = 1,
+  GlobalEvent = 2,
+  Union = 3,
+  CutSet = 4,
+  GeneratedDistribution = 5,
+  DirectionalSimulation = 6,
+  AxisOrthogonalSimulation = 7,
+  MonteCarloProbability = 8,
+  MonteCarloDistribution = 9,
+  LatinHypercube = 10,
+  MeanValueForm = 11,
+  ProcessDistribution = 12,
+  CrackDetection = 13,
+  Deterministic = 14,
+  DesignPointSimulation = 15
+};
+
+// Of a conditional probability both probabilities behind it are stored; the result itself is None.
+enum class PartLevel { None = 0, Condition = 1, Intersection = 2 };
+
+struct PartKey {
+  PartType type = PartType::Common;
+  PartLevel level = PartLevel::None;
+  int first = 0;   // a cut set, or the one in which a generated distribution was used; from 1
+  int second = 0;  // the point of linearisation; from 1, 0 for the cut set itself
+  int object = 0;  // a generated distribution
+  int step = 0;    // of a parameter study, from 1; writers fill it in themselves
+};
+
+// ---- Writing
+
+// One part on its way into the model. The first array that cannot be stored takes the whole part
+// away again, and later ones are ignored, so callers look at finish() only.
+class ResultPart {
+ public:
+  ResultPart() = default;  // takes everything and stores nothing
+  explicit ResultPart(std::string identification) : identification_(std::move(identification)) {}
+
+  // False: nothing is stored. Ask before you compute what only a result needs.
+  bool on() const { return !identification_.empty() && status_ == Status::Ok; }
+
+  // Stores an array in place of the one that was there; an empty one is not stored.
+  template <class T>
+  void put(const ResultItem<T>& item, std::span<const std::type_identity_t<T>> values) {
+    write(item.name, values);
+  }
+  template <class T>
+  void put(const ResultItem<T>& item, const std::type_identity_t<T>& value) {
+    write(item.name, std::span<const T>(&value, 1));
+  }
+  // Stored only when it is defined.
+  template <class T>
+  void put(const ResultItem<T>& item, const std::optional<std::type_identity_t<T>>& value) {
+    if (value) write(item.name, std::span<const T>(&*value, 1));
+  }
+
+  // Failed: the part could not be stored; a message has said so.
+  Status finish() { return status_; }
+
+ private:
+  friend class ResultWriter;
+  void write(std::string_view name, std::span<const int> values);
+  void write(std::string_view name, std::span<const double> values);
+  void write(std::string_view name, std::span<const std::string> values);
+
+  std::string identification_;
+  Status status_ = Status::Ok;
+};
+
+// The state of an analysis that CONTINUE needs, as the model keeps it.
+struct StoredState {
+  std::vector<int> integers;
+  std::vector<double> numbers;
+  std::string text;
+};
+
+// The result of an analysis that runs. It has a working name, and takes the place of the last one
+// only when it is complete; until then the last one stays.
+class ResultWriter {
+ public:
+  ResultWriter() = default;  // stores nothing: all parts are idle, all calls succeed
+
+  // Makes the record of a new result. Failed: there is no room; a message tells.
+  Status open();
+  bool on() const { return record_ > 0; }
+
+  // The step of the parameter study to which parts belong from now on; 0: there is none.
+  void setStep(int step) { step_ = step; }
+  int step() const { return step_; }
+
+  // A part, made when it is missing. Failed to make it: the part's finish() says so.
+  ResultPart part(PartKey key);
+
+  // Names by which reports ask for options and counts; six characters at most.
+  void setValue(std::string_view name, int value);
+  void setValue(std::string_view name, double value);
+
+  // Gives the result its name, the default one, with the state and the values; the result that had
+  // this name before is deleted. Makes it the current one.
+  Status finish(const StoredState& state);
+
+  // Deletes what has been stored so far.
+  void discard();
+
+ private:
+  int record_ = 0;
+  int step_ = 0;
+  std::vector<std::string> integerNames_, numberNames_;
+  std::vector<int> integers_;
+  std::vector<double> numbers_;
+};
+
+// ---- Reading
+
+class StoredPart {
+ public:
+  StoredPart() = default;  // of no result: holds nothing
+
+  // The part of a result; without one, a part that holds nothing.
+  static StoredPart find(std::string_view result, const PartKey& key);
+
+  bool exists() const { return !identification_.empty(); }
+  const std::string& identification() const { return identification_; }
+
+  template <class T>
+  int count(const ResultItem<T>& item) const;
+  template <class T>
+  bool has(const ResultItem<T>& item) const {
+    return count(item) > 0;
+  }
+
+  // All values; none when it does not hold this item.
+  template <class T>
+  std::vector<T> values(const ResultItem<T>& item) const;
+
+  // One value, by its position from 1.
+  template <class T>
+  std::optional<T> value(const ResultItem<T>& item, int position = 1) const;
+
+ private:
+  explicit StoredPart(std::string identification) : identification_(std::move(identification)) {}
+  std::string identification_;
+};
+
+// ---- Results as a whole
+
+// The name of the current result; blank when there is none.
+std::string currentResult();
+
+// Values that the current result was stored with: options, counts, and 1 or 0 for yes and no.
+// RSIVAL reports a name that the result does not have.
+std::optional<int> RSIVAL(std::string_view name);
+std::optional<double> RSDVAL(std::string_view name);
+
+// Saves the result of the last analysis under a name of its own, so that the next one does not
+// replace it. Returns 0, or 1 when there is none.
+[[nodiscard]] int PISARE(std::string_view name, std::string_view description);
+
+// Deletes a result with all that belongs to it.
+void RSIDDE(int resultRecord);
+
+}  // namespace korvelt

@@ -1,0 +1,67 @@
+// What a FORM or SORM analysis of a system finds. The event is a union of cut sets, each an
+// intersection of single events; every constraint of a cut set is replaced by a plane at the design
+// point of the intersection, or where it comes nearest to it.
+//
+// Probabilities are kept as natural logarithms: they may be far below the smallest number.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+// A constraint that was linearised. The plane is beta + normal * v = 0; the event occurs below 0.
+struct ConstraintPlane {
+  int member = 0;              // of its cut set
+  int point = 0;               // at which it was linearised: index into CutSetLinearisation::points
+  double beta = 0;             // with the curvature, when a second-order result is asked for
+  double betaForm = 0;         // without it
+  std::vector<double> normal;  // of length 1
+  double gradient = 0;         // length of the gradient of the limit state
+  double multiplier = 0;
+  double equalityScale = 1;  // of an equality: the derivative by the measured variable
+};
+
+struct CutSetLinearisation {
+  std::vector<ConstraintPlane> planes;  // equalities first, then those active at the first point
+  int equalities = 0;
+  int active = 0;                          // planes at the first point, equalities included
+  std::vector<ModelPoint> points;          // of linearisation; the first one is the design point
+  std::vector<std::vector<int>> activeAt;  // for each point the members that hold it
+  bool originInside = false;               // the origin lies in the failure domain of all events
+};
+
+// One cut set.
+struct CutSetResult {
+  CutSetLinearisation linearisation;
+  std::optional<double> logForm, logSorm;  // ln P; of an equality ln of its density
+  bool kept = true;                        // false: too small to matter in the union
+  std::vector<double> byParameters;        // derivatives of ln P by the sensitivity parameters
+  std::vector<double> byCoordinates;       // and by the coordinates of V
+};
+
+// The whole event. A union has bounds, unless its complement is one intersection.
+struct SystemResult {
+  std::optional<double> logForm, logSorm;
+  std::optional<double> logLower, logUpper;
+  std::vector<CutSetResult> cutSets;
+  std::vector<double> byParameters, byCoordinates;  // of the first of these that is defined, in the
+                                                    // order SORM, FORM, upper bound
+};
+
+struct SystemRequest {
+  bool sensitivities = false, importance = false;
+  bool stores = true;  // into analysis.result
+  bool prints = true;
+  bool atStart = false;  // of a process in time: results have names of their own
+};
+
+// FORM or SORM, as the options say, of the analysed event or of its condition. `before`, when
+// given, is the result of the step before, from which searches may start.
+Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+            const SystemResult* before, SystemResult& result);
+
+}  // namespace korvelt
