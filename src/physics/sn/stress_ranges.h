@@ -2,6 +2,8 @@
 
 namespace korvelt {
 
+inline constexpr double secondsPerYear = 365 * 24 * 60 * 60.0;
+
 // The numbers are those of the menu entries of the function option.
 enum class StressType { Constant = 1, WeibullAB, SumRayleigh };
 

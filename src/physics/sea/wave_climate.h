@@ -1,0 +1,57 @@
+// The sea at one site, as plain numbers: what a model says of its wave directions, scatter
+// diagrams, spectra and spreading functions. Angles are in radians, heights in m, periods in s.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace korvelt {
+
+// S(w) ~ w^-l exp(-b w^-n), where l = 5, n = 4 is Pierson-Moskowitz; with n = 0 the JONSWAP
+// spectrum of the other three.
+struct SpectrumShape {
+  double l = 5;
+  double n = 4;
+  double gamma = 0;               // how much the peak stands out
+  double sigmaA = 0, sigmaB = 0;  // its width below and above the peak frequency
+
+  bool operator==(const SpectrumShape&) const = default;
+};
+
+// How the energy of a sea state spreads around its main direction: with power > 0 as cos^power; by
+// a table of relative directions and weights; with neither, all goes in the main direction.
+struct WaveSpreading {
+  std::string name;  // for messages
+  double power = 0;
+  std::vector<double> directions, weights;
+};
+
+struct ScatterCell {
+  double hs = 0;  // significant wave height
+  double tz = 0;  // mean zero-crossing period
+  double probability = 0;
+  int shape = 0;      // index into WaveClimate::shapes
+  int spreading = 0;  // index into WaveClimate::spreadings
+};
+
+enum class ScatterFit { None = 1, Lognormal, FangHogben };  // as in the options "WST...-Dist"
+
+struct WaveStatistics {
+  ScatterFit fit = ScatterFit::None;  // of a joint distribution, which then replaces the cells
+  std::vector<ScatterCell> cells;
+};
+
+struct WaveDirection {
+  double angle = 0;
+  double probability = 0;  // below 0.0001 no waves come from here
+  int statistics = -1;     // index into WaveClimate::statistics
+};
+
+struct WaveClimate {
+  std::vector<SpectrumShape> shapes;
+  std::vector<WaveSpreading> spreadings;
+  std::vector<WaveStatistics> statistics;  // each with factors of its own (SeaFactors)
+  std::vector<WaveDirection> directions;
+};
+
+}  // namespace korvelt

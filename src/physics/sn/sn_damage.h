@@ -1,0 +1,28 @@
+// Damage by Miner's rule: a cycle of range s uses up 1 / N(s) of the weld's life.
+#pragma once
+
+#include <array>
+
+#include "physics/sn/sn_curve.h"
+#include "physics/sn/stress_ranges.h"
+
+namespace korvelt {
+
+// The mean damage of one cycle, for constant and Weibull distributed stress ranges. Returns 0; 1,
+// with a message line, when there is no such number.
+[[nodiscard]] int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage);
+
+struct FatigueDamage {
+  double perCycle = 0;
+  double cyclesPerYear = 0;
+};
+
+// The limit state of failure between two times in years: ln(Miner sum) - ln(damage), negative when
+// the weld has failed. Returns 0; 1, with message lines, when there is no damage.
+[[nodiscard]] int LSVSNF(double minerSum, double startTime, double finalTime,
+                         const FatigueDamage& damage, double& value);
+
+// The time in years at which the damage reaches the Miner sum. Fails like LSVSNF.
+[[nodiscard]] int LSVSNT(double minerSum, const FatigueDamage& damage, double& years);
+
+}  // namespace korvelt

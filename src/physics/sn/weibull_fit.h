@@ -1,0 +1,24 @@
+// An uncertain Weibull distribution of stress ranges from reliability indices at three levels.
+#pragma once
+
+#include <array>
+
+namespace korvelt {
+
+// One probability level: the reliability indices found at two stress ranges.
+struct FractileLevel {
+  double probability = 0;  // that a stress range is smaller; between 0 and 1
+  std::array<double, 2> range{}, index{};
+};
+
+struct UncertainWeibull {
+  double meanLnA = 0, meanInverseB = 0;
+  double deviationLnA = 0, deviationInverseB = 0;
+  double correlation = 0;
+};
+
+// P(range > s) = exp(-(s / A)^B) with uncertain ln A and 1/B. Returns 0; 1, with message lines,
+// when two levels or the indices of one level are equal.
+[[nodiscard]] int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit);
+
+}  // namespace korvelt
