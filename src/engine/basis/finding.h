@@ -13,7 +13,7 @@
 
 namespace korvelt {
 
-enum class ObjectKind {
+enum class ModelObject {
   Variable,
   Event,
   Function,
@@ -26,14 +26,14 @@ enum class ObjectKind {
 };
 
 // The record of an object, or noRecord.
-int PDFIRE(ObjectKind kind, std::string_view name);
+int PDFIRE(ModelObject kind, std::string_view name);
 
 // The name of a variable, event, function, result or sub-library; of a response surface the name of
 // the function that it stands for. Blank for noRecord and for other records.
 std::string PDGENA(int record);
 
 // Whether the object exists; without a name, whether there is any of its kind.
-bool PIEXOB(ObjectKind kind, std::string_view name = {});
+bool PIEXOB(ModelObject kind, std::string_view name = {});
 
 // Whether the model holds what a menu entry works on.
 enum class Existing {
@@ -52,13 +52,13 @@ enum class Existing {
 bool PIEXOB(Existing what);
 
 // How many objects of this kind there are, or univariates, or variables of the type "DISTRIBUTION".
-int PIGENO(ObjectKind kind);
+int PIGENO(ModelObject kind);
 int univariates();
 int distributions();
 
 // The description and the type of an object; blank when it does not exist.
-std::string PIGEDE(ObjectKind kind, std::string_view name);
-std::string PIGETY(ObjectKind kind, std::string_view name);
+std::string PIGEDE(ModelObject kind, std::string_view name);
+std::string PIGETY(ModelObject kind, std::string_view name);
 
 // ---- Questions about one record; false for noRecord and for records of other tables
 

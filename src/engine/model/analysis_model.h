@@ -134,7 +134,7 @@ struct ModelVariable {
 
 // ---- Events
 
-enum class Relation { Less = 1, Equal = 2, Greater = 3 };
+enum class EventRelation { Less = 1, Equal = 2, Greater = 3 };
 
 // A conditioned event has two parts; an event can belong to both.
 struct Membership {
@@ -145,7 +145,7 @@ struct SingleEvent {
   std::string name;
   int record = -1;
   ModelCoordinate left;
-  Relation relation = Relation::Less;
+  EventRelation relation = EventRelation::Less;
   double threshold = 0;
   Membership membership;
   std::vector<GivenValue> start;
