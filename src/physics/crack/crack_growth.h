@@ -59,10 +59,10 @@ struct CrackSizeInput {
 
 struct CrackGrowthInput {
   CrackGrowthLaw law;
-  CrackGeometry geometry;
-  CrackSizeInput sizes;
-  WeldEffect weld;
-  StressRanges stress;
+  CrackGeometry geometry{};
+  CrackSizeInput sizes{};
+  WeldEffect weld{};
+  StressRanges stress{};
 
   double accuracy = 1e-7;  // of the integral over the crack size, relative
 
@@ -77,18 +77,18 @@ struct CrackPath {
   CrackModel model = CrackModel::Paris1D;
   double m = 0;
   double coefficientRatio = 1;
-  CrackGeometry geometry;
-  CrackSizeInput sizes;
-  WeldEffect weld;
+  CrackGeometry geometry{};
+  CrackSizeInput sizes{};
+  WeldEffect weld{};
   double accuracy = 0;
   double relativeThreshold = 0;  // threshold / Weibull scale; 0: no threshold
-  double stressShape = 0;        // the Weibull shape, with a threshold
+  double stressShape = 0;        // of the Weibull distribution, with a threshold
 
   bool operator==(const CrackPath&) const = default;
 };
 
 struct CrackIntegral {
-  double value = 0;            // C * (load cycles) * (equivalent stress range)^m up to the end
+  double value = 0;            // C * (load cycles until the end) * (equivalent stress range)^m
   double lowestIntensity = 0;  // the least K on the way, for a stress range of 1
 };
 

@@ -38,7 +38,7 @@ struct CrackGeometry {
   double aspectRatio = 1;                // a/c
   double membraneRatio = 1;              // the share of the stress that is not bending, in ]0, 1]
   std::array<double, 8> coefficients{};  // of Polynomial
-  FitPoints points;                      // of DataFit: depths or full lengths, and Y
+  FitPoints points{};                    // of DataFit: depths or full lengths, and Y
 
   bool operator==(const CrackGeometry&) const = default;
 };

@@ -22,7 +22,7 @@ struct WeldEffect {
   double factor = 1;            // on Mk
   double cutOff = 0;            // PD6493: Mk grows no further for cracks less deep than this
   double attachmentLength = 0;  // PD6493
-  FitPoints points;
+  FitPoints points{};
 
   bool operator==(const WeldEffect&) const = default;
 };

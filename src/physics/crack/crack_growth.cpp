@@ -1,0 +1,101 @@
+#include "physics/crack/crack_growth.h"
+
+#include <cmath>
+
+#include "physics/crack/crack_integral.h"
+#include "physics/crack/refusal.h"
+
+namespace korvelt {
+
+namespace {
+
+// Continuous and increasing over all numbers, and of moderate size.
+double signedLogarithm(double x) {
+  if (x >= 1) return std::log(x) + 1;
+  if (x <= -1) return -std::log(-x) - 1;
+  return x;
+}
+
+bool isTwoDimensional(const CrackGrowthInput& input) {
+  return input.law.model == CrackModel::Paris2D;
+}
+
+// Fills the key of the integral. Only a threshold makes the distribution of the stress ranges
+// count.
+void findPath(const CrackGrowthInput& input, CrackPath& path) {
+  path.model = input.law.model;
+  path.m = input.law.m;
+  path.coefficientRatio = input.law.coefficientRatio;
+  path.geometry = input.geometry;
+  path.sizes = input.sizes;
+  path.weld = input.weld;
+  path.accuracy = input.accuracy;
+  const bool limited = input.law.threshold > 0 && input.stress.type == StressType::WeibullAB;
+  path.relativeThreshold = limited ? input.law.threshold / input.stress.scale : 0;
+  path.stressShape = limited ? input.stress.shape : 0;
+}
+
+const CrackIntegral* integrate(const CrackGrowthInput& input, CrackGrowthWork& work) {
+  findPath(input, work.path);
+  return work.integral.of(work.path, [&](CrackIntegral& integral) {
+    if (isTwoDimensional(input)) return integrateTwoSizes(work.path, work.solver, integral);
+    if (integrateOneSize(work.path, integral) == 0) return 0;
+    return refuse("Cannot complete integration of damage.");
+  });
+}
+
+// How much of the integral one load cycle is worth: C * E(S^m).
+double damagePerCycle(const CrackGrowthInput& input, const CrackIntegral& integral) {
+  const StressRanges& stress = input.stress;
+  const double m = input.law.m;
+  if (stress.type == StressType::WeibullAB) {
+    return std::exp(input.law.lnC + m * std::log(stress.scale) + std::lgamma(1 + m / stress.shape));
+  }
+  const bool grows =
+      isTwoDimensional(input) || stress.range * integral.lowestIntensity >= input.law.threshold;
+  return grows ? std::exp(input.law.lnC + m * std::log(stress.range)) : 0;
+}
+
+// What both functions begin with.
+int findDamage(const CrackGrowthInput& input, CrackGrowthWork& work, double& needed,
+               double& perYear) {
+  if (input.stress.type == StressType::SumRayleigh) {
+    return refuse(
+        "Cannot currently use Sum-Rayleigh stress distribution directly with crack growth "
+        "analysis");
+  }
+  const CrackIntegral* integral = integrate(input, work);
+  if (!integral) return 1;
+  needed = integral->value;
+  perYear = damagePerCycle(input, *integral) * input.stress.cyclesPerYear;
+  if (!std::isfinite(needed) || !std::isfinite(perYear)) {
+    return refuse("The damage of the crack is beyond all numbers");
+  }
+  return 0;
+}
+
+}  // namespace
+
+int LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years) {
+  double needed = 0, perYear = 0;
+  if (findDamage(input, work, needed, perYear) != 0) return 1;
+  if (!(perYear > 0)) {
+    return refuse("Load contribution is not positive. Cannot calculate time to failure");
+  }
+  years = needed / perYear + input.law.initiationTime;
+  return 0;
+}
+
+int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {
+  double needed = 0, perYear = 0;
+  if (findDamage(input, work, needed, perYear) != 0) return 1;
+  double done = perYear * (input.finalTime - input.startTime - input.law.initiationTime);
+  if (isTwoDimensional(input)) {  // counts load cycles
+    needed *= input.stress.cyclesPerYear / perYear;
+    done *= input.stress.cyclesPerYear / perYear;
+  }
+  value = input.logarithmic ? signedLogarithm(needed) - signedLogarithm(done) : needed - done;
+  return 0;
+}
+
+}  // namespace korvelt

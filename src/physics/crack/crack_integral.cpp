@@ -1,0 +1,127 @@
+#include "physics/crack/crack_integral.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "numerics/adaptive_integral.h"
+#include "numerics/constants.h"
+#include "numerics/incomplete_gamma.h"
+#include "physics/crack/crack_sizes.h"
+#include "physics/crack/refusal.h"
+#include "physics/crack/shang_shape.h"
+
+namespace korvelt {
+
+namespace {
+
+using std::numbers::pi;
+
+// ln(0.1 * the largest double): an exponent beyond it is refused.
+constexpr double largestExponent = 707.48;
+
+// The growth of one size x, the depth or the half length.
+class OneSizeGrowth {
+ public:
+  OneSizeGrowth(const CrackPath& path, const CrackSizes& start)
+      : path_(path), start_(start), shang_(shangCrack(path, start)) {}
+
+  // dI/d(ln x) = x (Y Mk sqrt(pi a))^-m / (share of the stress ranges above the threshold)
+  int slope(double x, double& value) {
+    double depth = x, aspectRatio = path_.geometry.aspectRatio;
+    if (const int status = findShape(x, depth, aspectRatio); status != 0) return status;
+    double y = 0, weld = 1;
+    if (geometryValue(path_.geometry, x, aspectRatio, y) != 0) return 1;
+    if (y < 0) return refuse("Geometry function value is negative: " + CSDBLT(y));
+    if (hasWeldToe() && LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio,
+                               depth, weld) != 0) {
+      return 1;
+    }
+    const double intensity = y * weld * std::sqrt(pi * depth);
+    lowestIntensity_ = std::min(lowestIntensity_, intensity);
+    const double exponent =
+        std::log(x) - path_.m * std::log(intensity) - logShareAboveThreshold(path_, intensity);
+    if (!(exponent <= largestExponent)) {
+      return refuse("Geometry function value overflows max numerical value");
+    }
+    value = std::exp(exponent);
+    return 0;
+  }
+
+  double lowestIntensity() const { return lowestIntensity_; }
+
+ private:
+  int findShape(double x, double& depth, double& aspectRatio) const {
+    const bool growsInLength = path_.geometry.direction == CrackDirection::Length;
+    if (path_.model != CrackModel::Shang) {
+      if (growsInLength) depth = x * start_.depth / start_.halfLength;
+      return 0;
+    }
+    if (!growsInLength) return LSVSAR(shang_, x, aspectRatio);
+    if (LSVSAC(shang_, x, depth) != 0) {
+      return refuse("Cannot convert crack length to crack depth");
+    }
+    aspectRatio = depth / x;
+    return 0;
+  }
+
+  // A crack through the plate has left the weld toe behind.
+  bool hasWeldToe() const {
+    return path_.geometry.function != GeometryFunction::PlateCenter &&
+           path_.geometry.function != GeometryFunction::PlateEdge;
+  }
+
+  const CrackPath& path_;
+  CrackSizes start_;
+  ShangCrack shang_;
+  double lowestIntensity_ = infinity;
+};
+
+int checkCombination(const CrackPath& path) {
+  const GeometryFunction function = path.geometry.function;
+  if (function == GeometryFunction::PlateSurface1D &&
+      path.geometry.direction == CrackDirection::None) {
+    return refuse("A surface crack in a plate needs a critical direction, depth or length");
+  }
+  if (path.model == CrackModel::Shang &&
+      (function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge)) {
+    return refuse("The Shang model is for surface cracks, not for cracks through the plate");
+  }
+  return 0;
+}
+
+}  // namespace
+
+double logShareAboveThreshold(const CrackPath& path, double intensity) {
+  if (path.relativeThreshold <= 0) return 0;
+  // The Weibull moment of order m above the threshold is an incomplete gamma function. A crack that
+  // grows by next to nothing is taken to grow by a little, so that it has a life.
+  constexpr double leastGamma = 1e-5;
+  const double order = 1 + path.m / path.stressShape;
+  const double lowest = std::pow(path.relativeThreshold / intensity, path.stressShape);
+  return std::max(logIncompleteGamma(order, lowest).upper,
+                  std::log(leastGamma) - std::lgamma(order));
+}
+
+int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
+  CrackSpan span;
+  if (checkCombination(path) != 0 || findCrackSpan(path, span) != 0) return 1;
+  const bool growsInLength = path.geometry.direction == CrackDirection::Length;
+  const double from = growsInLength ? span.start.halfLength : span.start.depth;
+  const double to = growsInLength ? span.end.halfLength : span.end.depth;
+  if (!(from > 0)) return refuse("Crack size is not positive: " + CSDBLT(from));
+  if (!(to > 0)) return refuse("Crack size is not positive: " + CSDBLT(to));
+
+  // Over the logarithm of the size, because most of the life passes while the crack is small.
+  OneSizeGrowth growth(path, span.start);
+  const auto slope = [&](double logSize, double& value) {
+    return growth.slope(std::exp(logSize), value);
+  };
+  if (integrate(slope, std::log(from), std::log(to), path.accuracy, integral.value) != 0) {
+    return 1;
+  }
+  integral.lowestIntensity = growth.lowestIntensity();
+  return 0;
+}
+
+}  // namespace korvelt

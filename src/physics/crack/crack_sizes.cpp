@@ -1,0 +1,86 @@
+#include "physics/crack/crack_sizes.h"
+
+#include <algorithm>
+
+#include "physics/crack/refusal.h"
+
+namespace korvelt {
+
+namespace {
+
+bool goesThroughPlate(GeometryFunction function) {
+  return function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge;
+}
+
+// How far a crack can grow.
+CrackSizes largestSizes(const CrackGeometry& geometry) {
+  const double halfLength = 0.49 * geometry.width;
+  if (geometry.function == GeometryFunction::PlateCenter) return {halfLength, halfLength};
+  if (geometry.function == GeometryFunction::PlateEdge) return {0.99 * geometry.width, halfLength};
+  return {0.99 * geometry.thickness, halfLength};
+}
+
+// The depth at which a measured half length is reached.
+int depthAt(const CrackPath& path, const CrackSizes& start, double halfLength, double& depth) {
+  if (path.geometry.function == GeometryFunction::PlateCenter) {
+    depth = halfLength;
+  } else if (path.geometry.function == GeometryFunction::PlateEdge) {
+    depth = 2 * halfLength;
+  } else if (path.model != CrackModel::Shang) {
+    depth = halfLength * path.geometry.aspectRatio;
+  } else if (LSVSAC(shangCrack(path, start), halfLength, depth) != 0) {
+    return refuse("Cannot convert final crack length to crack depth", {},
+                  "Error in Geometry function data");
+  }
+  return 0;
+}
+
+// The half length at which a measured depth is reached.
+int halfLengthAt(const CrackPath& path, const CrackSizes& start, double depth, double& halfLength) {
+  double aspectRatio = path.geometry.aspectRatio;
+  if (path.model == CrackModel::Shang && LSVSAR(shangCrack(path, start), depth, aspectRatio) != 0) {
+    return refuse("Cannot convert final crack depth to crack length", {},
+                  "Error in Geometry function data");
+  }
+  halfLength = depth / aspectRatio;
+  return 0;
+}
+
+}  // namespace
+
+ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
+  return {.a0 = start.depth,
+          .c0 = start.halfLength,
+          .thickness = path.geometry.thickness,
+          .membraneRatio = path.geometry.membraneRatio,
+          .m = path.m};
+}
+
+int findCrackSpan(const CrackPath& path, CrackSpan& span) {
+  const CrackGeometry& geometry = path.geometry;
+  const CrackSizeInput& sizes = path.sizes;
+  const bool growsInLength = geometry.direction == CrackDirection::Length;
+  const double aspectRatio = goesThroughPlate(geometry.function) ? 1 : geometry.aspectRatio;
+
+  const CrackSizes start = growsInLength ? CrackSizes{sizes.c0 * aspectRatio, sizes.c0}
+                                         : CrackSizes{sizes.a0, sizes.a0 / aspectRatio};
+  const CrackSizes largest = largestSizes(geometry);
+  const bool lengthMeasured = sizes.inspection == CrackDirection::Length;
+  CrackSizes end{std::min(sizes.endDepth, largest.depth),
+                 std::min(lengthMeasured ? sizes.measuredLength / 2 : sizes.endHalfLength,
+                          largest.halfLength)};
+  if (path.model != CrackModel::Paris2D) {
+    int status = 0;
+    if (lengthMeasured && !growsInLength) {
+      status = depthAt(path, start, end.halfLength, end.depth);
+    } else if (sizes.inspection == CrackDirection::Depth && growsInLength) {
+      status = halfLengthAt(path, start, end.depth, end.halfLength);
+    }
+    if (status != 0) return status;
+    end = {std::min(end.depth, largest.depth), std::min(end.halfLength, largest.halfLength)};
+  }
+  span = {start, end};
+  return 0;
+}
+
+}  // namespace korvelt

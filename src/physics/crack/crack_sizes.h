@@ -1,0 +1,26 @@
+// Between which sizes a crack grows.
+#pragma once
+
+#include "physics/crack/crack_growth.h"
+#include "physics/crack/shang_shape.h"
+
+namespace korvelt {
+
+struct CrackSizes {
+  double depth = 0;  // of a crack through the plate: its size
+  double halfLength = 0;
+};
+
+struct CrackSpan {
+  CrackSizes start, end;
+};
+
+// The initial and the final sizes of the crack, each as given or as it follows from the other one
+// by the crack's shape. The end stays inside the plate. Returns 0, or 1 and leaves in the message
+// buffer why a size can't be derived.
+[[nodiscard]] int findCrackSpan(const CrackPath& path, CrackSpan& span);
+
+// The crack of the Shang model that starts there.
+ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start);
+
+}  // namespace korvelt

@@ -1,0 +1,108 @@
+// A surface crack that grows in depth and in length at once: two differential equations.
+#include <algorithm>
+#include <array>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "physics/crack/crack_integral.h"
+#include "physics/crack/crack_sizes.h"
+#include "physics/crack/refusal.h"
+
+namespace korvelt {
+
+namespace {
+
+// K at both ends of the crack front for a stress range of 1.
+struct Intensities {
+  double depth, length;
+};
+
+int intensitiesAt(const CrackPath& path, double a, double c, Intensities& k) {
+  const CrackGeometry& geometry = path.geometry;
+  const double membrane = geometry.membraneRatio, bending = 1 - membrane;
+  double weldAtDepth = 1, weldAtSurface = 1;
+  if (LSVWLD(path.weld, geometry.thickness, membrane, a, weldAtDepth) != 0 ||
+      LSVWLD(path.weld, geometry.thickness, membrane, 0, weldAtSurface) != 0 ||
+      GFV2DA(geometry, a, c, membrane, bending, k.depth) != 0 ||
+      GFV2DC(geometry, a, c, membrane, bending, k.length) != 0) {
+    return 1;
+  }
+  k.depth *= weldAtDepth;
+  k.length *= weldAtSurface;
+  const double least = std::min(k.depth, k.length);
+  if (!(least > 0)) return refuse("Stress intensity range is not positive: " + CSDBLT(least));
+  return 0;
+}
+
+// The slopes at depth a and half length c. `sought` is the size whose growth is followed.
+struct Slopes {
+  double damage;     // dI / d ln(size)
+  double otherSize;  // d ln(other size) / d ln(size)
+};
+
+int slopesAt(const CrackPath& path, bool followsDepth, double a, double c, Slopes& slopes) {
+  Intensities k;
+  if (intensitiesAt(path, a, c, k) != 0) return 1;
+  const double shareDepth = logShareAboveThreshold(path, k.depth);
+  const double shareLength = logShareAboveThreshold(path, k.length);
+  // ln of the growth in a load cycle relative to the size, with C = 1 for the depth.
+  const double depth = path.m * std::log(k.depth) + shareDepth - std::log(a);
+  const double length =
+      path.m * std::log(k.length / path.coefficientRatio) + shareLength - std::log(c);
+  slopes.damage = std::exp(followsDepth ? -depth : -length);
+  slopes.otherSize = std::exp(followsDepth ? length - depth : depth - length);
+  return std::isfinite(slopes.damage) && std::isfinite(slopes.otherSize)
+             ? 0
+             : refuse("Geometry function value overflows max numerical value");
+}
+
+}  // namespace
+
+int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& integral) {
+  CrackSpan span;
+  if (findCrackSpan(path, span) != 0) return 1;
+  const CrackDirection inspection = path.sizes.inspection;
+  const bool followsDepth =
+      inspection == CrackDirection::Depth ||
+      (inspection == CrackDirection::None && path.geometry.direction == CrackDirection::Depth);
+  const auto [a0, c0] = span.start;
+  const double from = followsDepth ? a0 : c0;
+  const double end = followsDepth ? span.end.depth : span.end.halfLength;
+  for (const double size : {a0, c0, end}) {
+    if (!(size > 0 && std::isfinite(size))) {
+      return refuse("Crack size is not positive: " + CSDBLT(size));
+    }
+  }
+  integral = {};
+  if (from == end) return 0;
+
+  // A crack beyond the end grows on by as much as it is too large.
+  const double to = from < end ? end : 2 * from - end;
+
+  // Logarithms keep their accuracy for the smallest cracks. The damage is counted in what the first
+  // growth would do.
+  Slopes first;
+  if (slopesAt(path, followsDepth, a0, c0, first) != 0) return 1;
+  const auto slope = [&](double logSize, std::span<const double> y, std::span<double> slopes) {
+    const double size = std::exp(logSize), other = std::exp(y[1]);
+    Slopes here;
+    const int status = followsDepth ? slopesAt(path, true, size, other, here)
+                                    : slopesAt(path, false, other, size, here);
+    slopes[0] = here.damage / first.damage;
+    slopes[1] = here.otherSize;
+    return status;
+  };
+  std::array y = {0.0, std::log(followsDepth ? c0 : a0)};
+  double reached = std::log(from);
+  const double target = std::log(to);
+  solver.options.task = OdeTask::ReachWithinLimit;
+  solver.options.limit = target;
+  solver.options.mostSteps = 5000;
+  if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) {
+    return refuse("Cannot solve differential equation");
+  }
+  integral.value = (from < end ? y[0] : -y[0]) * first.damage;
+  return 0;
+}
+
+}  // namespace korvelt

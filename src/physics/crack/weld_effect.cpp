@@ -1,0 +1,91 @@
+#include "physics/crack/weld_effect.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "physics/crack/refusal.h"
+
+namespace korvelt {
+
+namespace {
+
+constexpr std::string_view noFactor = "Cannot compute weld magnification factor";
+
+int refuseDepth(double a) { return refuse("Crack depth is negative: " + CSDBLT(a), {}, noFactor); }
+
+int checkDepth(double thickness, double a) {
+  if (!(a >= 0)) return refuseDepth(a);
+  if (!(thickness > 0)) {
+    return refuse("Thickness is not positive: " + CSDBLT(thickness), {}, noFactor);
+  }
+  return 0;
+}
+
+// The code's formulas for the depth ratio x and the length ratio l. Each has two branches that
+// almost meet. The exponents of l have the precision in which they were published.
+double membraneFactor(double x, double l) {
+  if (l > 2) return x <= 0.073 ? 0.615 * std::pow(x, -0.31) : 0.83 * std::pow(x, -0.20);
+  return x <= 0.05 * std::pow(l, 0.55f) ? 0.51 * std::pow(l, 0.27f) * std::pow(x, -0.31)
+                                        : 0.83 * std::pow(x, -0.15 * std::pow(l, 0.46f));
+}
+
+double bendingFactor(double x, double l) {
+  if (l > 1) return x <= 0.03 ? 0.45 * std::pow(x, -0.31) : 0.68 * std::pow(x, -0.19);
+  return x <= 0.03 * std::pow(l, 0.55f) ? 0.45 * std::pow(l, 0.21f) * std::pow(x, -0.31)
+                                        : 0.68 * std::pow(x, -0.19 * std::pow(l, 0.21f));
+}
+
+}  // namespace
+
+int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+           double& factor) {
+  if (const int status = checkDepth(thickness, a); status != 0) return status;
+  const double x = std::min(a / thickness, 1.0);
+  const double l = weld.attachmentLength / thickness;
+  const double membrane = std::clamp(membraneRatio, 0.0, 1.0);
+  factor = std::max(
+      1.0, weld.factor * (membrane * membraneFactor(x, l) + (1 - membrane) * bendingFactor(x, l)));
+  return 0;
+}
+
+int CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor) {
+  if (const int status = checkDepth(thickness, a); status != 0) return status;
+  const double x = std::min(a / thickness, 1.0);
+  factor =
+      std::max(1.0, weld.factor * (1 + 1.24 * std::exp(-22.1 * x) + 3.17 * std::exp(-357 * x)));
+  return 0;
+}
+
+int CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor) {
+  if (const int status = checkDepth(thickness, a); status != 0) return status;
+  if (weld.points.x.empty()) return refuse("No fit points specified. N is: 0", {}, noFactor);
+  const double depth = std::min(a, thickness);
+  const double x = weld.type == WeldType::NormalisedData ? depth / thickness : depth;
+  double fitted = 0;
+  if (GFDINT(weld.points, x, fitted) != 0) {
+    return refuse("Two fit points have the same crack depth", {}, noFactor);
+  }
+  factor = std::max(0.0, weld.factor * fitted);
+  return 0;
+}
+
+int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+           double& factor) {
+  if (!(a >= 0)) return refuseDepth(a);
+  switch (weld.type) {
+    case WeldType::PD6493:
+      return CGWMPD(weld, thickness, membraneRatio, std::max(a, weld.cutOff), factor);
+    case WeldType::KjointFit:
+      return CGWMKJ(weld, thickness, a, factor);
+    case WeldType::GeneralData:
+    case WeldType::NormalisedData:
+      return CGWMDF(weld, thickness, a, factor);
+    case WeldType::None:
+      break;
+  }
+  factor = 1;
+  return 0;
+}
+
+}  // namespace korvelt
