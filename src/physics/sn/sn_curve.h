@@ -24,7 +24,7 @@ struct SnInput {
   double m2 = 0;
 
   bool corrected = false;  // for the thickness of the member
-  ThicknessCorrection thickness;
+  ThicknessCorrection thickness = {};
   double thicknessFactor = 1;  // on the stress range that the corrected curve allows
 };
 

@@ -8,8 +8,26 @@
 
 namespace korvelt {
 
-// The mean damage of one cycle, for constant and Weibull distributed stress ranges. Returns 0; 1,
-// with a message line, when there is no such number.
+// The mean damage of one cycle when the stress ranges are Weibull distributed, for one curve and
+// shape and any number of scales: P(range > s) = exp(-(s / scale)^shape). A scale of 0 does none.
+class WeibullDamage {
+ public:
+  WeibullDamage(const SnCurve& curve, double shape);
+  double operator()(double scale) const;
+
+ private:
+  struct Line {
+    double slope, logC, logFrom;
+    double exponent;  // a = 1 + slope / shape of the gamma functions
+    double logGamma;  // ln Gamma(a)
+  };
+  std::array<Line, 3> lines_{};
+  int count_;
+  double shape_;
+};
+
+// The mean damage of one cycle for constant and Weibull distributed stress ranges; those of the sea
+// have LSVLTF. Returns 0; 1, with a message line, when there is no such number.
 [[nodiscard]] int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage);
 
 struct FatigueDamage {
@@ -18,7 +36,7 @@ struct FatigueDamage {
 };
 
 // The limit state of failure between two times in years: ln(Miner sum) - ln(damage), negative when
-// the weld has failed. Returns 0; 1, with message lines, when there is no damage.
+// the weld has failed. Returns 0; 1, with a message line, when there is no damage.
 [[nodiscard]] int LSVSNF(double minerSum, double startTime, double finalTime,
                          const FatigueDamage& damage, double& value);
 

@@ -1,0 +1,56 @@
+#include "physics/sn/sn_curve.h"
+
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+
+namespace korvelt {
+
+namespace {
+
+using std::numbers::ln10;
+
+// The line through the point where stress range and cycles have these logarithms.
+SnLine lineThrough(double slope, double logRange, double logCycles) {
+  return {slope, logCycles + slope * logRange, 0};
+}
+
+}  // namespace
+
+int snCurve(const SnInput& input, double thickness, SnCurve& curve) {
+  // The lines meet at (s0, n0) and (s1, n1), all in natural logarithms.
+  const double n0 = input.logN0 * ln10;
+  double s0 = (input.logK0 - input.logN0) * ln10 / input.m0;
+  if (input.corrected) {
+    double factor = 1;
+    if (EFTHCF(input.thickness, thickness, factor) != 0) return 1;
+    s0 += std::log(input.thicknessFactor / factor);
+  }
+  SnCurve made;
+  made.line[0] = lineThrough(input.m0, s0, n0);
+  made.line[0].from = std::exp(s0);
+  made.count = 1;
+  if (input.count >= 4) {
+    made.line[1] = lineThrough(input.m1, s0, n0);
+    made.count = 2;
+  }
+  if (input.count >= 5) {
+    if (!(input.logN1 >= input.logN0)) {
+      MSGPUT("LogN1 must not be smaller than LogN0. It is");
+      MSGDBL(1, input.logN1, 6);
+      return 1;
+    }
+    const double n1 = input.logN1 * ln10;
+    const double s1 = (made.line[1].logC - n1) / input.m1;
+    made.line[1].from = std::exp(s1);
+    if (input.count >= 6) {
+      made.line[2] = lineThrough(input.m2, s1, n1);
+      made.count = 3;
+    }
+  }
+  curve = made;
+  return 0;
+}
+
+}  // namespace korvelt

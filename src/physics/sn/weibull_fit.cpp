@@ -1,0 +1,74 @@
+#include "physics/sn/weibull_fit.h"
+
+#include <cmath>
+
+#include "base/messages.h"
+
+namespace korvelt {
+
+namespace {
+
+double square(double x) { return x * x; }
+
+}  // namespace
+
+int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
+  // The fractile of a Weibull distribution is a line on Weibull paper: ln s = ln A + x / B with
+  // x = ln(-ln(1 - p)). Here it is normally distributed at every level; `median` is where its index
+  // is 0, linear in ln s.
+  std::array<double, 3> x{}, median{};
+  for (int k = 0; k < 3; ++k) {
+    const auto& [probability, range, index] = levels[k];
+    x[k] = std::log(-std::log1p(-probability));
+    median[k] =
+        std::log(range[0]) + std::log(range[1] / range[0]) * index[0] / (index[0] - index[1]);
+    if (!std::isfinite(median[k]) || !std::isfinite(x[k])) {
+      MSGPUT("The reliability index does not change with the stress at probability:");
+      MSGDBL(1, probability, 6);
+      return 1;
+    }
+  }
+  const double meanX = (x[0] + x[1] + x[2]) / 3;
+  const double meanMedian = (median[0] + median[1] + median[2]) / 3;
+  double covariance = 0, variance = 0;
+  for (int k = 0; k < 3; ++k) {
+    covariance += (x[k] - meanX) * (median[k] - meanMedian);
+    variance += square(x[k] - meanX);
+  }
+  if (!(variance > 0)) {
+    MSGPUT("The probability levels of the fit must differ");
+    return 1;
+  }
+  UncertainWeibull made;
+  made.meanInverseB = covariance / variance;
+  made.meanLnA = meanMedian - made.meanInverseB * meanX;
+
+  // The variance of ln s at each level, from the point that says most about it.
+  std::array<double, 3> spread{};
+  for (int k = 0; k < 3; ++k) {
+    const auto& [probability, range, index] = levels[k];
+    const int far = std::abs(index[0]) > std::abs(index[1]) ? 0 : 1;
+    spread[k] =
+        square((std::log(range[far]) - made.meanLnA - made.meanInverseB * x[k]) / index[far]);
+  }
+
+  // It is Var(ln A) + x^2 Var(1/B) + 2 x Cov. The covariance falls out of each two neighbours.
+  const double low = (spread[0] * x[1] - spread[1] * x[0]) / (x[1] - x[0]);
+  const double high = (spread[1] * x[2] - spread[2] * x[1]) / (x[2] - x[1]);
+  const double varianceInverseB = (low - high) / (x[1] * (x[2] - x[0]));
+  const double varianceLnA = low + x[0] * x[1] * varianceInverseB;
+  made.correlation = (spread[1] - varianceLnA - square(x[1]) * varianceInverseB) /
+                     (2 * x[1] * std::sqrt(varianceLnA) * std::sqrt(varianceInverseB));
+  if (varianceLnA > 0 && varianceInverseB > 0 && std::abs(made.correlation) <= 1) {
+    made.deviationLnA = std::sqrt(varianceLnA);
+    made.deviationInverseB = std::sqrt(varianceInverseB);
+  } else {  // no such split: all uncertainty goes into ln A
+    made.deviationLnA = std::sqrt((spread[0] + spread[1] + spread[2]) / 3);
+    made.deviationInverseB = 0;
+    made.correlation = 0;
+  }
+  fit = made;
+  return 0;
+}
+
+}  // namespace korvelt
