@@ -1,0 +1,98 @@
+// What a variable can be assigned beyond its definition. Each assignment has a routine that makes
+// it and one that reads it; both take the variable's name. They return 0, or a status after a
+// message; -1 is a variable that does not exist.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/values.h"
+
+namespace korvelt {
+
+// ---- Sensitivities by an input (from 1)
+[[nodiscard]] int PIASSC(std::string_view variable, int input, bool on);
+// One for each input. A switch that is on where there is no number has no effect.
+[[nodiscard]] int PIFLSN(std::string_view variable, std::vector<bool>& on);
+
+// ---- By how much an input moves in a derivative; none: as the settings say
+enum class IncrementFor { Sensitivity = 1, Differentiation = 2 };
+[[nodiscard]] int PIASPI(std::string_view variable, int input, std::optional<double> increment);
+[[nodiscard]] int PIGEPI(std::string_view variable, int input, IncrementFor use,
+                         std::optional<double>& increment);
+
+// ---- Parameter studies: the analysis is repeated for each value of an input. There are two.
+enum class WhichStudy { First, Second };
+[[nodiscard]] int PIASPS(WhichStudy study, std::string_view variable, int input,
+                         const std::vector<double>& values);
+struct AssignedStudy {
+  std::string variable;  // blank: there is none
+  int input = 0;
+  std::vector<double> values;
+};
+AssignedStudy assignedStudy(WhichStudy study);
+
+// ---- The variables on which a generated distribution or a probability depends from outside
+[[nodiscard]] int PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);
+[[nodiscard]] int PIGECV(std::string_view variable, std::vector<std::string>& conditioning);
+
+// ---- The largest (n > 1) or smallest (n < -1) of |n| values; 0: just one
+[[nodiscard]] int PIASEX(std::string_view variable, int extreme);
+[[nodiscard]] int PIEXTV(std::string_view variable, int& extreme);
+
+// ---- Between which bounds searches keep it
+struct SearchBounds {
+  bool normal = false;  // bounds of its standard normal coordinate, not of its value
+  std::optional<double> lower, upper;
+};
+[[nodiscard]] int PIASOB(std::string_view variable, const SearchBounds& bounds);
+[[nodiscard]] int PIGEOB(int variableRecord, SearchBounds& bounds);
+
+// ---- In a discrete process: the coordinate takes over the value of another one at each step
+[[nodiscard]] int PIASSU(std::string_view variable, int coordinate,
+                         const std::optional<InputValue>& from);
+[[nodiscard]] int PIGESU(int variableRecord, int coordinate, std::optional<InputValue>& from);
+// ... or the variable is drawn anew
+[[nodiscard]] int PIASPR(std::string_view variable, bool on);
+[[nodiscard]] int PIGEPR(int variableRecord, bool& on);
+
+// ---- The variable from whose distribution it is sampled instead; a blank name: none
+[[nodiscard]] int PIASSD(std::string_view variable, std::string_view density);
+[[nodiscard]] int PIGESD(std::string_view variable, std::string& density);
+
+// ---- Strata of samples
+struct AssignedStrata {
+  enum class Kind { Probabilities = 1, Fractiles = 2, None = 3 } kind = Kind::None;
+  bool weighted = false;
+  struct Bounds {
+    std::vector<double> bounds, weights;
+  };
+  Bounds probabilities, fractiles;  // both are kept, one is used
+};
+[[nodiscard]] int PISTRA(int variableRecord, AssignedStrata& strata);
+[[nodiscard]] int setPISTRA(std::string_view variable, const AssignedStrata& strata);
+
+// ---- Whether a nested analysis integrates it at the inner level
+[[nodiscard]] int PIASIL(std::string_view variable, bool on);
+[[nodiscard]] int PIGEIL(std::string_view variable, bool& on);
+
+// ---- The variable that is its derivative in time; a blank name: none
+[[nodiscard]] int PIASTD(std::string_view variable, std::string_view derivative);
+[[nodiscard]] int PIGETD(std::string_view variable, std::string& derivative);
+
+// ---- Times of a process: of the variable that is the time, or for models without one (blank name)
+enum class ProcessTime {
+  ContinuousStart = 1,
+  ContinuousDuration,
+  DiscreteStart,
+  DiscreteDuration,
+  DiscreteStep
+};
+[[nodiscard]] int PIASTV(std::string_view timeVariable, ProcessTime which,
+                         const std::optional<InputValue>& value);
+[[nodiscard]] int PIGETV(std::string_view timeVariable, ProcessTime which,
+                         std::optional<InputValue>& value);
+
+}  // namespace korvelt

@@ -1,0 +1,43 @@
+// Correlations between variables with one coordinate. A coefficient is entered as that of the
+// values
+// ("BASIC") or of their standard normal fractiles ("NORMALIZED"); the other one follows.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "distributions/correlation.h"
+#include "engine/objects/values.h"
+
+namespace korvelt {
+
+// Gives every pair of these variables the coefficient. Returns 0, or 1 when some could not have it;
+// messages name them.
+[[nodiscard]] int PIASCO(const std::vector<std::string>& variables, CorrelationOf entered,
+                         const InputValue& coefficient);
+
+// Takes the correlations between these variables away, whatever they are by now.
+[[nodiscard]] int removeCorrelations(const std::vector<std::string>& variables);
+
+struct VariableCorrelation {
+  int record = noRecord;
+  int first = noRecord, second = noRecord;  // variables
+  CorrelationOf entered = CorrelationOf::Values;
+  InputValue coefficient;          // as it was entered
+  std::optional<double> ofValues;  // both forms, where they can be computed
+  std::optional<double> ofFractiles;
+};
+
+// The correlation of two variables; 1: they have none. -1, after a message: one does not exist.
+[[nodiscard]] int PIGECR(std::string_view first, std::string_view second,
+                         VariableCorrelation& correlation);
+
+// All correlations of a variable, by their records.
+std::vector<VariableCorrelation> correlationsOf(int variable);
+
+// Whether a variable can be correlated.
+bool PICO1D(int variable);
+
+}  // namespace korvelt

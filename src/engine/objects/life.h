@@ -1,0 +1,48 @@
+// Objects as a whole: copied, renamed, deleted and protected, with all that belongs to them and all
+// that refers to them.
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/basis/finding.h"
+
+namespace korvelt {
+
+namespace objectStatus {
+inline constexpr int exists = -1;  // there is one with the new name
+inline constexpr int noRoom = -2;
+inline constexpr int missing = -3;  // there is none with the old name
+}  // namespace objectStatus
+
+// Renames an object and everything that knows it by its name.
+[[nodiscard]] int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName);
+
+// A new object with the same definition.
+[[nodiscard]] int PICOVA(std::string_view oldName, std::string_view newName);
+[[nodiscard]] int PICOEV(std::string_view oldName, std::string_view newName);
+
+// Deletes objects with all that would otherwise point at nothing, and tells what else has changed.
+// Returns the names that do not exist.
+std::vector<std::string> PIDEOB(ModelObject kind, const std::vector<std::string>& names);
+void deleteAll(ModelObject kind);
+
+// One record of these kinds.
+void PDDERE(ModelObject kind, int record);
+
+// Protects an object from the engineer; the application does so with what it makes.
+void PISTWP(ModelObject kind, std::string_view name);
+// True also when it does not exist.
+bool PIISWP(ModelObject kind, std::string_view name);
+
+// Lists in dialogs show variables and events. The dialogs leave functions here that are called
+// whenever some have changed: CBLSVA and CBLSEV.
+struct ObjectHooks {
+  std::function<void()> variablesChanged = [] {};
+  std::function<void()> eventsChanged = [] {};
+};
+ObjectHooks& objectHooks();
+
+}  // namespace korvelt

@@ -1,0 +1,102 @@
+// Input values: a number, or a variable that gives it. Parameters of distributions, arguments of
+// functions, sides of events and the like are all given as an InputValue, and kept as valueRecords.
+//
+// Routines return 0 when all went well and a negative status otherwise, unless they say more; a
+// message has then told what is wrong, and the model is as before.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <utility>
+#include <vector>
+
+#include "distributions/distribution.h"
+#include "engine/basis/finding.h"
+#include "engine/basis/object_names.h"
+#include "engine/basis/schema.h"
+
+namespace korvelt {
+
+struct InputValue {
+  static constexpr int whole = -1;  // the variable as a whole: the usual case with one coordinate
+
+  double number = 0;
+  std::string variable;  // its name; blank: the value is the number
+  int coordinate = whole;
+
+  InputValue() = default;
+  InputValue(double value) : number(value) {}
+  InputValue(int value) : number(value) {}  // so that a plain 0 is a number
+  InputValue(std::string_view name, int which = whole) : variable(name), coordinate(which) {}
+  InputValue(const char* name) : variable(name) {}
+  InputValue(std::string name) : variable(std::move(name)) {}
+
+  bool isNumber() const { return variable.empty(); }
+  bool operator==(const InputValue&) const = default;
+};
+
+// ---- The values of a variable
+
+// Its inputs as they were given; one that is undefined is empty.
+std::vector<std::optional<InputValue>> inputsOf(int variable);
+
+// Its inputs as numbers; those that constants give are taken from the constants. A spline
+// distribution adds its specification. Fails without a message when one is no number: -1 a variable
+// that is no constant gives it, -3 it is undefined.
+[[nodiscard]] int PIGEVL(int variableOrValue, std::vector<double>& numbers);
+
+// The number of a constant.
+[[nodiscard]] int PIGECS(std::string_view constant, double& number);
+
+// Gives one input, from 1, a new number. A distribution that cannot have it stays as it was.
+[[nodiscard]] int PICHPR(std::string_view variable, int input, double number);
+
+// The distribution of a variable whose inputs are numbers or constants. -1: the variable has none;
+// -2: an input is no number; -3: the library refuses the numbers.
+[[nodiscard]] int PIGECP(std::string_view variable, Distribution& distribution);
+
+// The value of a variable with one coordinate at a standard normal fractile, or at a probability.
+// 1, without a message: it has none.
+enum class FractileOf { Normal, Probability };
+[[nodiscard]] int PIGEFR(std::string_view variable, FractileOf given, double at, double& value);
+
+// ---- Names and texts
+
+// The name of an input: the parameter of a distribution, the argument of a function.
+std::string PIGEPN(std::string_view variable, int input);
+
+// How a value is shown: a number, X, or X-2.
+std::string PIGEVC(const InputValue& value);
+
+// All inputs of a variable as they are shown; an undefined one is blank.
+[[nodiscard]] int PIFLVL(std::string_view variable, std::vector<std::string>& labels);
+
+// Reads what a person typed: a number, or the name of a coordinate. Of a parameter the name only.
+// -1, without a message: it is neither.
+[[nodiscard]] int PIDCVP(NamedPart part, NameUse use, std::string_view text, InputValue& value);
+
+// ---- Tests: of one value record, or of all inputs of a variable
+
+bool PIISCS(int record);  // numbers or constants
+bool PIISNU(int record);  // numbers
+bool PIHSNU(int record);  // at least one is a number
+bool PIHSUN(int record);  // at least one is undefined
+
+// ---- Value records
+
+// Writes a new one for the field of an owner, such as "EVENT.LHS". -1 without room.
+[[nodiscard]] int PDCRVA(int owner, const FieldHandle& ownerField, const InputValue& value,
+                         int& record);
+
+// The same for an event, which is a value as well.
+[[nodiscard]] int createEventValue(int owner, const FieldHandle& ownerField, int event,
+                                   int& record);
+
+InputValue PDGEVA(int valueRecord);
+void PDPUVA(int valueRecord, const InputValue& value);
+
+// Whether sensitivities by this value are wanted; false where it is no number.
+bool PDGESN(int valueRecord);
+
+}  // namespace korvelt
