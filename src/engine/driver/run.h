@@ -1,0 +1,69 @@
+// Running analyses.
+//
+//   if (PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "Failure"}}) != 0)
+//   return;
+//
+// Other parts of the program can also prepare an analysis and ask its methods themselves; nothing
+// is stored then:
+//
+//   std::unique_ptr<Analysis> analysis;
+//   if (DRPREP(RunType::Probability, event, analysis) != Status::Ok) return;
+//   if (DRFORM(*analysis, result) == Status::Ok) use(result.beta);
+#pragma once
+
+#include <memory>
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/basis/finding.h"
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+// An event, or a variable compared with a number; an analysis of the variable itself needs neither
+// relation nor number.
+struct AnalysedObject {
+  ModelObject kind = ModelObject::Event;
+  std::string name;
+  std::string relation = "<";
+  double number = 0;
+};
+
+struct AnalysisRequest {
+  RunType run = RunType::Probability;
+  AnalysedObject object;
+  std::optional<AnalysedObject> condition;
+  bool checkOnly = false;  // prepares and reports, computes and stores nothing
+};
+
+// Runs an analysis and stores its result, which becomes the current one. Returns 0, or another
+// status after a message: what was current before then still is, as far as nothing was computed.
+[[nodiscard]] int PIRUN(const AnalysisRequest& request);
+
+// Goes on with the analysis of the current result: more samples, or a longer time.
+[[nodiscard]] int continueAnalysis();
+
+// Prepares an analysis of an event record, or of a variable record.
+Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis);
+
+// What FORM, or SORM when the options ask for it, finds for the analysed event.
+struct FormResult {
+  std::optional<double> betaForm, betaSorm;
+  std::optional<double> logForm, logSorm;  // ln P
+  std::vector<double> sensitivities;       // d beta / d parameter
+  std::vector<double> importance;          // per cent
+};
+Status DRFORM(Analysis& analysis, FormResult& result);
+
+// Makes a stored result the current one. -1, after a message: there is none with this name, and
+// none is current now.
+enum class SelectFor {
+  Calculation,  // it has just been stored
+  Command,      // the engineer chose it; from a simulated distribution variables are fitted
+  Temporary     // only to be read for a moment
+};
+[[nodiscard]] int PISECR(SelectFor purpose, std::string_view name);
+
+}  // namespace korvelt

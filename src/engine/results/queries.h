@@ -1,0 +1,79 @@
+// Questions about stored results: with what they were computed, and what they hold.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/basis/options.h"
+#include "engine/results/result_parts.h"
+
+namespace korvelt {
+
+// ---- The current result
+
+// What was analysed, and how; 0 and 0 when there is no result.
+struct TypeAndMethod {
+  int type = 0;    // an AnalysisType
+  int method = 0;  // an AnalysisMethod; 0 for deterministic analyses
+  bool operator==(const TypeAndMethod&) const = default;
+};
+TypeAndMethod PIGEAT();
+
+// The numbers behind names such as "ANPROB" and "AMFORM"; 0 for others.
+int PIANCD(std::string_view name);
+
+// The value that a setting had when the result was computed, such as "CAL MET PROB", and counts of
+// the result, such as "NUMBER OF SNS". 0 when the result does not know; an unknown key is reported.
+int PIGEIR(std::string_view key);
+
+// The method in words: "FORM", "Monte Carlo simulation"; blank when there is none.
+std::string_view RSIDNM(TypeAndMethod what);
+
+// The part that holds the values of the method; none: it is not known whether it is a union.
+std::optional<PartType> methodPart(TypeAndMethod what);
+
+// The common part, and that of the method: of this step of a parameter study, from 1; 0 without
+// one.
+StoredPart commonPart();
+StoredPart methodPart(int step);
+
+// ---- Parameter studies of the current result
+
+int RPNPST();  // how many parameters it varied, 1 without a study
+int RPNPSS();  // its steps; 0 without a study
+// The step with these values of the parameters; 0: there is none.
+int RPPSIX(double first, double second = 0);
+// The names of the parameters.
+std::vector<std::string> RPPSNM();
+
+// The analysed object and its coordinates, as reports show them.
+struct ObjectNames {
+  std::string object;
+  std::vector<std::string> coordinates;
+};
+std::optional<ObjectNames> RPOBNM(int coordinates);
+
+// ---- Quantities, each with a value for every step
+
+struct ResultQuantity {
+  std::string name;         // "Beta-FORM"
+  std::string description;  // the name under which it is stored; blank: it is derived from others
+};
+std::vector<ResultQuantity> PIRSNM();
+
+// Rows are steps, columns quantities; what is undefined is empty.
+std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQuantity>& wanted);
+
+struct QuantitySensitivity {
+  std::string variable, parameter;
+  double parameterValue = 0;
+  bool active = true;  // the parameter has an influence at all
+  double derivative = 0;
+};
+// Of a quantity by all sensitivity parameters. 1: it has none.
+[[nodiscard]] int PIGESN(int step, std::string_view quantity,
+                         std::vector<QuantitySensitivity>& sensitivities);
+
+}  // namespace korvelt
