@@ -1,43 +1,15 @@
 #include "database/standard_settings.h"
 
 #include <string>
-#include <variant>
 #include <vector>
 
 #include "base/hooks.h"
-#include "base/numbers.h"
-#include "database/settings.h"
+#include "database/setting_list.h"
 
 namespace korvelt {
 namespace {
 
 constexpr AtOpening reset = AtOpening::Reset;
-
-// The type of the value is the type of the setting: float stands for single precision.
-struct StandardSetting {
-  std::string key;
-  std::variant<int, float, double, std::string_view, std::vector<int>> value;
-  AtOpening then = AtOpening::Keep;
-};
-using StandardSettings = std::vector<StandardSetting>;
-
-struct Install {
-  const StandardSetting& setting;
-
-  int operator()(int value) const { return DAINIC(setting.key, value, setting.then); }
-  int operator()(float value) const { return DAINRC(setting.key, GRR2DP(value), setting.then); }
-  int operator()(double value) const { return DAINDC(setting.key, value, setting.then); }
-  int operator()(std::string_view value) const { return DAINTC(setting.key, value, setting.then); }
-  int operator()(const std::vector<int>& values) const {
-    return DAEXST(SettingTable::IA, setting.key) ? 0 : DAPUIA(setting.key, values);
-  }
-};
-
-int install(const StandardSettings& settings) {
-  for (const StandardSetting& each : settings)
-    if (const int status = std::visit(Install{each}, each.value)) return status;
-  return 0;
-}
 
 StandardSettings displayAndDrawing() {
   constexpr int xWindow = 72;

@@ -12,11 +12,11 @@ namespace korvelt {
 
 enum class NamedPart { Coordinate = 1, Parameter = 2 };
 
-// What a name is offered for, beyond its part.
-enum class NameUse {
-  Any = 0,
-  OneDimensional = 1,  // a coordinate of anything but a constant
-  Numerical = 2        // a parameter whose value is a number
+// What is known of a name beside its part.
+enum class NameMark {
+  None = 0,
+  OneDimensional = 1,  // of coordinates, but not those of constants
+  Numerical = 2        // of parameters whose value is a number
 };
 
 // A coordinate or parameter of a variable, counted from 1; -1 is the only coordinate of a variable
@@ -27,13 +27,20 @@ struct PartOfVariable {
 };
 
 // Gives it a name. Returns 0, -1 without room, -3 when it has one already.
-[[nodiscard]] int PDCRCN(NamedPart part, NameUse use, std::string_view name, PartOfVariable of);
+[[nodiscard]] int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of);
 
-// Removes its name, whatever its use.
+// Removes its name, whatever its mark.
 void PDDECN(NamedPart part, PartOfVariable of);
 
-// What a name stands for. Returns 0, or -1 when there is no such name for this use.
-[[nodiscard]] int PDGECN(NamedPart part, NameUse use, std::string_view name, PartOfVariable& found);
+// What a name can stand for.
+enum class NameFor {
+  Coordinate,
+  Parameter,
+  Study  // what a parameter study can vary: a constant, or a parameter that is a number
+};
+
+// The part that has this name. Returns 0, or -1 when there is none.
+[[nodiscard]] int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found);
 
 // ---- Protection: the engine's dialogs neither change nor rename nor delete a protected object.
 // The routines themselves do not ask.

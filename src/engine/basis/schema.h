@@ -9,11 +9,32 @@
 // none, for new records begin with 0.
 #pragma once
 
+#include <string_view>
+
 #include "database/dynamic_arrays.h"
 #include "database/fields.h"
 #include "database/records.h"
 
 namespace korvelt {
+
+// The types of variables and events, as records keep them.
+namespace variableType {
+inline constexpr std::string_view constant = "CONSTANT";
+inline constexpr std::string_view distribution = "DISTRIBUTION";
+inline constexpr std::string_view spline = "SPLINE DIST";  // through given points
+inline constexpr std::string_view fitted = "DISFIT";       // a distribution fitted to data
+inline constexpr std::string_view function = "FUNCTION";
+inline constexpr std::string_view generated = "GENERATED";      // the distribution of another one
+inline constexpr std::string_view probability = "PROBABILITY";  // of an event
+inline constexpr std::string_view time = "TIME";
+}  // namespace variableType
+namespace eventType {
+inline constexpr std::string_view single = "SINGLE";
+inline constexpr std::string_view unionOf = "UNION";
+inline constexpr std::string_view intersection = "INTERSECTION";
+inline constexpr std::string_view conditioned = "CONDITIONED";
+inline constexpr std::string_view vector = "VECTOR";
+}  // namespace eventType
 
 // Defines the tables; runs at every opening of a model and accepts what it has already.
 void PIDFTB();
@@ -39,7 +60,7 @@ inline const Field<std::string> key("VARIABLE.CKEY");  // the name in capitals
 inline const Field<int> self("VARIABLE.REC");          // its own address
 inline const Field<std::string> name("VARIABLE.NAME");
 inline const Field<std::string> description("VARIABLE.DESC");
-inline const Field<std::string> type("VARIABLE.TYPE");      // such as "DISTRIBUTION"
+inline const Field<std::string> type("VARIABLE.TYPE");      // a variableType
 inline const Field<std::string> reference("VARIABLE.REF");  // name of its distribution or function
 inline const Field<int> dimension("VARIABLE.DIM");
 inline const Field<int> inputSequence("VARIABLE.INSEQ");
@@ -180,7 +201,7 @@ inline const Field<std::string> key("EVENT.CKEY");
 inline const Field<int> self("EVENT.REC");
 inline const Field<std::string> name("EVENT.NAME");
 inline const Field<std::string> description("EVENT.DESC");
-// "SINGLE", "UNION", "INTERSECTION", "CONDITIONED" or "VECTOR".
+// an eventType.
 inline const Field<std::string> type("EVENT.TYPE");
 // ValueRecord, as is the right side; noRecord unless it is single.
 inline const Field<int> left("EVENT.LHS");

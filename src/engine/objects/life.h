@@ -37,11 +37,11 @@ void PISTWP(ModelObject kind, std::string_view name);
 // True also when it does not exist.
 bool PIISWP(ModelObject kind, std::string_view name);
 
-// Lists in dialogs show variables and events. The dialogs leave functions here that are called
-// whenever some have changed: CBLSVA and CBLSEV.
+// Lists in dialogs show variables and events. The dialogs leave functions here (CBLSVA and CBLSEV)
+// that are called whenever one was created, changed or renamed, and before it is deleted.
 struct ObjectHooks {
-  std::function<void()> variablesChanged = [] {};
-  std::function<void()> eventsChanged = [] {};
+  std::function<void(int variable)> variableChanged = [](int) {};
+  std::function<void(int event)> eventChanged = [](int) {};
 };
 ObjectHooks& objectHooks();
 

@@ -72,9 +72,10 @@ std::string PIGEVC(const InputValue& value);
 // All inputs of a variable as they are shown; an undefined one is blank.
 [[nodiscard]] int PIFLVL(std::string_view variable, std::vector<std::string>& labels);
 
-// Reads what a person typed: a number, or the name of a coordinate. Of a parameter the name only.
-// -1, without a message: it is neither.
-[[nodiscard]] int PIDCVP(NamedPart part, NameUse use, std::string_view text, InputValue& value);
+// Reads what a person typed: a number, or the name of a coordinate or parameter, whose number is
+// then the value's coordinate. Names of parameters are not read as numbers. -1, without a message:
+// it is neither.
+[[nodiscard]] int PIDCVP(NameFor purpose, std::string_view text, InputValue& value);
 
 // ---- Tests: of one value record, or of all inputs of a variable
 

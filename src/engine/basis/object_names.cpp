@@ -1,0 +1,100 @@
+#include "engine/basis/object_names.h"
+
+#include <array>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/schema.h"
+#include "database/searches.h"
+
+namespace korvelt {
+namespace {
+
+bool protectionOn = true;
+
+constexpr NameMark marks[] = {NameMark::None, NameMark::OneDimensional, NameMark::Numerical};
+
+std::array<int, 4> keysOf(NamedPart part, NameMark mark, PartOfVariable of) {
+  return {static_cast<int>(part), static_cast<int>(mark), of.variable, of.number};
+}
+
+int recordOf(NamedPart part, NameMark mark, PartOfVariable of) {
+  return DSKIA1(coordinateNameRecord::keys, keysOf(part, mark, of));
+}
+
+// A constant has one name for its coordinate and its parameter; either finds it.
+bool suits(NameFor purpose, NamedPart part, NameMark mark) {
+  switch (purpose) {
+    case NameFor::Coordinate:
+      return part == NamedPart::Coordinate;
+    case NameFor::Parameter:
+      return part == NamedPart::Parameter || mark == NameMark::None;
+    case NameFor::Study:
+      return part == NamedPart::Coordinate || mark == NameMark::Numerical;
+  }
+  return false;
+}
+
+}  // namespace
+
+int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of) {
+  if (recordOf(part, mark, of) != noRecord) {
+    MSGPUT("Attempt to create an already existing coordinate or parameter name:");
+    MSGTXT(1, name);
+    MSGUSE(5);
+    return -3;
+  }
+  int record;
+  if (DERECN(coordinateNameRecord::table, record) != 0) {
+    say(5, {"Cannot create CoordNam record in database"});
+    return -1;
+  }
+  put(record, coordinateNameRecord::keys, keysOf(part, mark, of), coordinateNameRecord::text, name,
+      coordinateNameRecord::key, CsUpper(name));
+  return 0;
+}
+
+void PDDECN(NamedPart part, PartOfVariable of) {
+  for (const NameMark mark : marks) {
+    const int record = recordOf(part, mark, of);
+    if (record != noRecord) return DERECD(record);
+  }
+}
+
+int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
+  const Field<std::string>& key = coordinateNameRecord::key;
+  const std::string wanted(trimEnd(CsUpper(name.substr(0, key.layout().length))));
+  const int names = DSNREC(coordinateNameRecord::table);
+  int position;
+  if (DSKEYC(key, wanted, &position) == noRecord) return -1;
+  for (; position <= names; ++position) {
+    const int record = DSADIX(key, position);
+    if (get(record, key) != wanted) break;
+    const std::vector<int> keys = get(record, coordinateNameRecord::keys);
+    if (!suits(purpose, NamedPart{keys[0]}, NameMark{keys[1]})) continue;
+    found = {keys[2], keys[3]};
+    return 0;
+  }
+  return -1;
+}
+
+void PDCRWP(int record) {
+  const Field<int>& key = protectionRecord::protectedRecord;
+  if (DSKEYI(key, record) != noRecord) return;
+  int protection;
+  if (DERECN(protectionRecord::table, protection) == 0) put(protection, key, record);
+}
+
+void PDDEWP(int record) {
+  const int protection = DSKEYI(protectionRecord::protectedRecord, record);
+  if (protection != noRecord) DERECD(protection);
+}
+
+bool isProtected(int record) {
+  return protectionOn && DSKEYI(protectionRecord::protectedRecord, record) != noRecord;
+}
+
+void switchProtection(bool on) { protectionOn = on; }
+bool protectionIsOn() { return protectionOn; }
+
+}  // namespace korvelt
