@@ -29,6 +29,9 @@ class Kept {
     return &value_;
   }
 
+  // The result that `of` gave last, which must not have been null.
+  const Value& last() const { return value_; }
+
  private:
   bool filled_ = false;
   Key key_{};

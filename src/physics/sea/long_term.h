@@ -9,9 +9,8 @@
 // The object keeps what the next value may need again. That never changes a value.
 #pragma once
 
-#include "physics/sea/sea_factors.h"
-#include "physics/sea/stress_transfer.h"
-#include "physics/sea/wave_climate.h"
+#include "physics/kept.h"
+#include "physics/sea/sea_response.h"
 #include "physics/sn/sn_damage.h"
 
 namespace korvelt {
@@ -26,10 +25,10 @@ class LongTermStress {
   // Takes the sea and the transfer functions of a point: `transfer` has a response for each wave
   // direction of the climate. Returns 0; -1, with message lines, when something does not fit; the
   // object then holds nothing.
-  [[nodiscard]] int load(const WaveClimate& climate, const StressTransfer& transfer);
+  [[nodiscard]] int load(WaveClimate climate, StressTransfer transfer);
 
-  // The three below return 0; 1 when no sea state gives any stress, with a result of zeros; -1,
-  // with message lines, when the response cannot be computed.
+  // The three below return 0; 1 when no sea state causes any stress; -1 when the stresses cannot be
+  // computed. Both leave message lines.
 
   // How often a stress range exceeds `range`.
   [[nodiscard]] int LSVLTP(const SeaFactors& factors, double range, LongTermExceedance& exceedance);
@@ -41,6 +40,16 @@ class LongTermStress {
   // fractile of that probability and finite everywhere.
   [[nodiscard]] int LSVLTS(const SeaFactors& factors, double probability, double fractile,
                            double& value);
+
+ private:
+  struct DamageKey {
+    long stresses;  // their revision
+    SnCurve curve;
+    bool operator==(const DamageKey&) const = default;
+  };
+
+  SeaResponse response_;
+  Kept<DamageKey, double> damage_;  // per second
 };
 
 }  // namespace korvelt

@@ -25,6 +25,18 @@ struct StressTransfer {
   TransferInterpolation interpolation = TransferInterpolation::Linear;
   std::vector<double> coefficientFactors;  // on the SCF or influence coefficient of each force
   std::vector<StressLinearisation> linearisations;
+
+  std::span<const double> frequencies() const {
+    return linearisations.front().responses.front().front().frequencies;
+  }
 };
+
+// Whether there is a response for every coefficient and each of `directions` wave directions, all
+// at the same frequencies. Returns 0; -1, with message lines.
+[[nodiscard]] int checkStressTransfer(const StressTransfer& transfer, std::size_t directions);
+
+// The stress amplitude at every frequency for waves from one direction.
+void LSVTRA(const StressTransfer& transfer, int linearisation, int direction,
+            std::span<const double> coefficients, std::vector<double>& amplitudes);
 
 }  // namespace korvelt

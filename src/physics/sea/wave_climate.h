@@ -7,23 +7,24 @@
 
 namespace korvelt {
 
-// S(w) ~ w^-l exp(-b w^-n), where l = 5, n = 4 is Pierson-Moskowitz; with n = 0 the JONSWAP
-// spectrum of the other three.
+// S(w) ~ w^-l exp(-b w^-n), where l = 5 and n = 4 make a Pierson-Moskowitz spectrum. With n = 0 it
+// is a JONSWAP spectrum of the other three numbers.
 struct SpectrumShape {
-  double l = 5;
-  double n = 4;
+  double l = 5, n = 4;
   double gamma = 0;               // how much the peak stands out
   double sigmaA = 0, sigmaB = 0;  // its width below and above the peak frequency
 
   bool operator==(const SpectrumShape&) const = default;
 };
 
-// How the energy of a sea state spreads around its main direction: with power > 0 as cos^power; by
-// a table of relative directions and weights; with neither, all goes in the main direction.
+// How the energy of a sea state spreads around its main direction.
 struct WaveSpreading {
-  std::string name;  // for messages
-  double power = 0;
-  std::vector<double> directions, weights;
+  enum class Kind { None, CosinePower, Table };
+
+  Kind kind = Kind::None;  // all of it goes in the main direction
+  std::string name;        // for messages
+  double power = 0;  // CosinePower: of cos, over the half circle; with 0 all directions are equal
+  std::vector<double> directions, weights;  // Table; the directions count from the main one
 };
 
 struct ScatterCell {

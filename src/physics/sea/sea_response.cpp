@@ -1,0 +1,239 @@
+#include "physics/sea/sea_response.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+#include "physics/sea/spreading.h"
+
+namespace korvelt {
+
+namespace {
+
+SpectrumShape scaled(const SpectrumShape& shape, const WaveFactors& factors) {
+  return {shape.l * factors.l, shape.n * factors.n, shape.gamma * factors.gamma,
+          shape.sigmaA * factors.sigmaA, shape.sigmaB * factors.sigmaB};
+}
+
+ScatterMoments scaled(const ScatterMoments& moments, const WaveFactors& factors) {
+  return {moments.meanHs * factors.meanHs,           moments.meanTz * factors.meanTz,
+          moments.deviationHs * factors.deviationHs, moments.deviationTz * factors.deviationTz,
+          moments.correlation * factors.correlation, moments.skewness * factors.skewness};
+}
+
+void addShare(double share, const std::vector<double>& from, std::vector<double>& to) {
+  for (std::size_t i = 0; i < to.size(); ++i) to[i] += share * from[i];
+}
+
+}  // namespace
+
+int SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
+  SeaResponse made;
+  *this = SeaResponse();
+  if (LSISEA(climate, made.sea_) != 0) {
+    MSGPUT("Cannot access data for wave statistics");
+    return -1;
+  }
+  for (const WaveDirection& direction : climate.directions) made.angles_.push_back(direction.angle);
+  made.climate_ = std::move(climate);
+  made.transfer_ = std::move(transfer);
+  if (checkStressTransfer(made.transfer_, made.angles_.size()) != 0 || made.findForms() != 0) {
+    MSGPUT("Cannot access force transfer functions data");
+    return -1;
+  }
+  made.shares_.resize(made.sea_.spreadings.size());
+  made.weights_.resize(made.sea_.periods.size());
+  made.probabilities_.resize(made.sea_.grids.size());
+  *this = std::move(made);
+  return 0;
+}
+
+int SeaResponse::findForms() {
+  std::vector<Form> forms;
+  for (const SeaState& state : sea_.states) {
+    const int linearisation = linearisationOf(state);
+    if (linearisation < 0) {
+      MSGPUT("No transfer functions have been assigned for the wave height");
+      MSGDBL(1, state.hs, 6);
+      return -1;
+    }
+    forms.push_back({linearisation, state.spreading, state.period});
+    if (evenSteps_.empty() && isJonswap(state.period))
+      evenSteps_ = jonswapGrid(transfer_.frequencies());
+  }
+  forms_ = forms;
+  std::sort(forms_.begin(), forms_.end());
+  forms_.erase(std::unique(forms_.begin(), forms_.end()), forms_.end());
+  for (const Form& form : forms) {
+    const auto place = std::lower_bound(forms_.begin(), forms_.end(), form);
+    formOfState_.push_back(static_cast<int>(place - forms_.begin()));
+  }
+  return 0;
+}
+
+int SeaResponse::linearisationOf(const SeaState& state) const {
+  const std::vector<StressLinearisation>& all = transfer_.linearisations;
+  if (all.size() == 1) return 0;
+  // Of those for this height, the one with the nearest period.
+  const auto find = [&](double hs) {
+    int best = -1;
+    for (int i = 0; i < static_cast<int>(all.size()); ++i) {
+      if (std::abs(all[i].hs - hs) >= 0.01 * all[i].hs) continue;
+      if (best < 0 || std::abs(all[i].tz - state.tz) < std::abs(all[best].tz - state.tz)) best = i;
+    }
+    return best;
+  };
+  int linearisation = find(state.hs);
+  if (linearisation < 0 && state.fittedPoint >= 0) {
+    // A fit adds a height at either end of the scatter diagram. It takes that of its neighbour.
+    const std::vector<double>& heights = sea_.grids[state.statistics].heights;
+    if (state.hs == heights.front()) linearisation = find(heights[1]);
+    if (state.hs == heights.back()) linearisation = find(heights[heights.size() - 2]);
+  }
+  return linearisation;
+}
+
+int SeaResponse::updateSquares(const SeaFactors& factors) {
+  const auto compute = [&](std::vector<Squares>& squares) {
+    ++unitRevision_;
+    const std::size_t directions = angles_.size();
+    squares.resize(transfer_.linearisations.size() * directions);
+    for (std::size_t i = 0; i < squares.size(); ++i) {
+      auto& [own, even] = squares[i];
+      LSVTRA(transfer_, i / directions, i % directions, factors.coefficients, own);
+      even.resize(evenSteps_.size());
+      EFRSPC(transfer_.frequencies(), own, evenSteps_, even);
+      for (double& amplitude : own) amplitude *= amplitude;
+    }
+    return 0;
+  };
+  return squares_.of(factors.coefficients, compute) ? 0 : -1;
+}
+
+int SeaResponse::updateShares(const SeaFactors& factors) {
+  for (std::size_t i = 0; i < shares_.size(); ++i) {
+    const SeaSpreading& entry = sea_.spreadings[i];
+    const WaveSpreading& spreading = climate_.spreadings[entry.spreading];
+    const double factor = factors.waves[entry.statistics].power;
+    const bool cosine = spreading.kind == WaveSpreading::Kind::CosinePower;
+    if (!cosine && factor != 1 && !toldPowerIsIgnored_) {
+      toldPowerIsIgnored_ = true;
+      say(1, {"Uncertainity on wave spreading function is ignored.",
+              "Use Cosine-Power function with uncertainity."});
+    }
+    const double power = cosine ? spreading.power * factor : 0;
+    const auto compute = [&](std::vector<double>& shares) {
+      ++unitRevision_;
+      if (cosine) {
+        EFSPRD(angles_, entry.direction, power, shares);
+      } else {
+        shares = entry.weights;
+      }
+      return 0;
+    };
+    if (!shares_[i].of(power, compute)) return -1;
+  }
+  return 0;
+}
+
+int SeaResponse::updateWeights(const SeaFactors& factors) {
+  for (std::size_t i = 0; i < weights_.size(); ++i) {
+    const SeaPeriod& period = sea_.periods[i];
+    const SpectrumShape shape =
+        scaled(climate_.shapes[period.shape], factors.waves[period.statistics]);
+    const auto compute = [&](MomentWeights& weights) {
+      ++unitRevision_;
+      if (!isJonswap(i))
+        return GAMCAD(transfer_.frequencies(), transfer_.interpolation, period.tz, shape.l, shape.n,
+                      weights);
+      EFSMOM(evenSteps_, EFSPEC(period.tz, shape), weights);
+      return 0;
+    };
+    if (!weights_[i].of(shape, compute)) return -1;
+  }
+  return 0;
+}
+
+int SeaResponse::updateUnits() {
+  const auto compute = [&](std::vector<UnitResponse>& units) {
+    units.clear();
+    Squares spread;  // over the directions, for one linearisation and spreading after the other
+    for (std::size_t i = 0; i < forms_.size(); ++i) {
+      const auto [linearisation, spreading, period] = forms_[i];
+      if (i == 0 || linearisation != forms_[i - 1].linearisation ||
+          spreading != forms_[i - 1].spreading) {
+        spread.own.assign(transfer_.frequencies().size(), 0);
+        spread.even.assign(evenSteps_.size(), 0);
+        for (std::size_t d = 0; d < angles_.size(); ++d) {
+          const double share = shares_[spreading].last()[d];
+          const Squares& squares = squares_.last()[linearisation * angles_.size() + d];
+          if (share == 0) continue;
+          addShare(share, squares.own, spread.own);
+          addShare(share, squares.even, spread.even);
+        }
+      }
+      const auto [m0, m2] = weights_[period].last()(isJonswap(period) ? spread.even : spread.own);
+      const bool moves = !(m0 <= 0 || m2 <= 0);  // a moment that is no number must not get lost
+      units.push_back(moves ? UnitResponse{m0, std::sqrt(m2 / m0) / (2 * std::numbers::pi)}
+                            : UnitResponse{});
+    }
+    return 0;
+  };
+  return units_.of(unitRevision_, compute) ? 0 : -1;
+}
+
+int SeaResponse::updateProbabilities(const SeaFactors& factors) {
+  for (std::size_t i = 0; i < probabilities_.size(); ++i) {
+    const ScatterGrid& grid = sea_.grids[i];
+    if (grid.cells.empty()) continue;
+    ScatterMoments moments = momentsOfLogarithms(scaled(grid.moments, factors.waves[i]));
+    if (climate_.statistics[i].fit == ScatterFit::Lognormal) moments.skewness = 0;
+    const auto compute = [&](std::vector<double>& probabilities) {
+      ++probabilityRevision_;
+      EFHTF3(moments, grid, probabilities);
+      return 0;
+    };
+    if (!probabilities_[i].of(moments, compute)) return -1;
+  }
+  return 0;
+}
+
+int SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresses) const {
+  stresses.states.clear();
+  stresses.rate = stresses.largestM0 = 0;
+  ++stresses.revision;
+  for (std::size_t i = 0; i < sea_.states.size(); ++i) {
+    const SeaState& state = sea_.states[i];
+    const UnitResponse& unit = units_.last()[formOfState_[i]];
+    double probability = state.probability;
+    if (state.fittedPoint >= 0)
+      probability *= probabilities_[state.statistics].last()[state.fittedPoint];
+    const double height =
+        factors.common * (factors.a + (factors.b + factors.c * state.hs) * state.hs) * state.hs;
+    const SeaStateStress stress{factors.response * height * height * unit.m0,
+                                probability * unit.cyclesPerSecond};
+    if (!std::isfinite(stress.m0 + stress.rate)) return -1;
+    if (!(stress.m0 > 0 && stress.rate > 0)) continue;
+    stresses.states.push_back(stress);
+    stresses.rate += stress.rate;
+    stresses.largestM0 = std::max(stresses.largestM0, stress.m0);
+  }
+  return 0;
+}
+
+const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
+  if (factors.waves.size() != sea_.grids.size() ||
+      factors.coefficients.size() != transfer_.coefficientFactors.size()) {
+    MSGPUT("The sea has other factors than its data");
+    return nullptr;
+  }
+  if (updateSquares(factors) != 0 || updateShares(factors) != 0 || updateWeights(factors) != 0 ||
+      updateUnits() != 0 || updateProbabilities(factors) != 0)
+    return nullptr;
+  const StressKey key{unitRevision_, probabilityRevision_, factors.a,     factors.b,
+                      factors.c,     factors.response,     factors.common};
+  return stresses_.of(key, [&](SeaStresses& stresses) { return findStresses(factors, stresses); });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,97 @@
+// The stresses that the sea states cause at a fatigue point, for the current factors.
+//
+// The way there has stages, and each is done anew only when a number that it depends on has
+// changed:
+//
+//   stress amplitudes for every wave direction    coefficients
+//   shares of the directions in each spreading    its power
+//   spectral weights for each wave period         factors on the spectra
+//   response to waves of 1 m                      the three above
+//   probabilities of fitted scatter diagrams      factors on their moments
+//   stresses of the sea states                    the two above, all other factors
+#pragma once
+
+#include <vector>
+
+#include "physics/kept.h"
+#include "physics/sea/response_moments.h"
+#include "physics/sea/sea_factors.h"
+#include "physics/sea/sea_states.h"
+#include "physics/sea/stress_transfer.h"
+
+namespace korvelt {
+
+struct SeaStateStress {
+  double m0 = 0;    // variance of the stress
+  double rate = 0;  // stress cycles per second, times the probability of the sea state
+};
+
+// Of all sea states that cause any stress.
+struct SeaStresses {
+  std::vector<SeaStateStress> states;
+  double rate = 0;  // stress cycles per second
+  double largestM0 = 0;
+  long revision = 0;  // another number whenever the stresses had to be computed anew
+};
+
+class SeaResponse {
+ public:
+  // Returns 0; -1, with message lines, when the two don't fit together.
+  [[nodiscard]] int load(WaveClimate climate, StressTransfer transfer);
+
+  // The stresses; null, with message lines, when they cannot be computed.
+  const SeaStresses* LSVRAY(const SeaFactors& factors);
+
+ private:
+  // Squared stress amplitudes at the frequencies of the transfer functions, and on the even steps
+  // on which JONSWAP spectra are integrated.
+  struct Squares {
+    std::vector<double> own, even;
+  };
+  // What sea states have in common that differ in height and probability only.
+  struct Form {
+    int linearisation, spreading, period;
+    auto operator<=>(const Form&) const = default;
+  };
+  struct UnitResponse {  // of a form to a significant wave height of 1 m
+    double m0 = 0, cyclesPerSecond = 0;
+  };
+  struct StressKey {
+    long units, probabilities;
+    double a, b, c, response, common;
+    bool operator==(const StressKey&) const = default;
+  };
+
+  [[nodiscard]] int findForms();
+  int linearisationOf(const SeaState& state) const;
+  bool isJonswap(int period) const { return climate_.shapes[sea_.periods[period].shape].n == 0; }
+
+  // The stages. Each returns 0; -1, with message lines.
+  int updateSquares(const SeaFactors& factors);
+  int updateShares(const SeaFactors& factors);
+  int updateWeights(const SeaFactors& factors);
+  int updateUnits();
+  int updateProbabilities(const SeaFactors& factors);
+  int findStresses(const SeaFactors& factors, SeaStresses& stresses) const;
+
+  WaveClimate climate_;
+  std::vector<double> angles_;  // of the wave directions
+  StressTransfer transfer_;
+  std::vector<double> evenSteps_;
+  SeaStates sea_;
+  std::vector<Form> forms_;  // ascending
+  std::vector<int> formOfState_;
+
+  Kept<std::vector<double>, std::vector<Squares>> squares_;  // [linearisation][direction]
+  std::vector<Kept<double, std::vector<double>>> shares_;    // [spreading][direction]
+  std::vector<Kept<SpectrumShape, MomentWeights>> weights_;  // [period]
+  Kept<long, std::vector<UnitResponse>> units_;              // [form]
+  std::vector<Kept<ScatterMoments, std::vector<double>>> probabilities_;  // [statistics]
+  Kept<StressKey, SeaStresses> stresses_;
+
+  // How often the results were computed that units_ and stresses_ depend on: their keys.
+  long unitRevision_ = 0, probabilityRevision_ = 0;
+  bool toldPowerIsIgnored_ = false;
+};
+
+}  // namespace korvelt

@@ -1,0 +1,150 @@
+#include "physics/sea/sea_states.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+#include "physics/sea/spreading.h"
+
+namespace korvelt {
+
+namespace {
+
+constexpr int mostStates = 7500;
+constexpr int mostPeriods = 150;
+constexpr int mostSpreadings = 72;
+constexpr double leastProbability = 0.0001;  // of a direction that waves come from
+
+class SeaStateBuilder {
+ public:
+  SeaStateBuilder(const WaveClimate& climate, SeaStates& sea) : climate_(climate), sea_(sea) {}
+
+  void fit(const WaveStatistics& statistics) {
+    ScatterGrid& grid = sea_.grids.emplace_back();
+    if (statistics.fit == ScatterFit::None || EFSCRD(statistics.cells, grid) == 0) return;
+    say(3, {"Unable to expand the Fit of the Scatter diagram.",
+            "Discrete scatter diagram is used instead."});
+  }
+
+  int addDirection(int direction) {
+    const WaveDirection& from = climate_.directions[direction];
+    const std::vector<ScatterCell>& cells = climate_.statistics[from.statistics].cells;
+    const ScatterGrid& grid = sea_.grids[from.statistics];
+    count_ += grid.cells.empty() ? cells.size() : grid.cells.size();
+    if (count_ > mostStates) {
+      MSGPUT("The number of seastates and wave direction");
+      MSGPUT("combinations too large. Max");
+      MSGINT(1, mostStates);
+      MSGTXT(1, "combinations allowed.");
+      MSGPUT("Please reduce the number of sea states or");
+      MSGPUT("the number of wave directions");
+      return -1;
+    }
+    if (grid.cells.empty()) {
+      for (const ScatterCell& cell : cells)
+        if (add(direction, cell, from.probability * cell.probability, -1) != 0) return -1;
+      return 0;
+    }
+    for (int i = 0; i < static_cast<int>(grid.cells.size()); ++i) {
+      ScatterCell cell = cells[grid.cells[i]];
+      cell.hs = grid.heights[i % grid.heights.size()];
+      cell.tz = grid.periods[i / grid.heights.size()];
+      if (add(direction, cell, from.probability, i) != 0) return -1;
+    }
+    return 0;
+  }
+
+ private:
+  int add(int direction, const ScatterCell& cell, double probability, int fittedPoint) {
+    if (!(cell.hs > 0 && cell.tz > 0 && probability > 0)) return 0;  // calm, or never
+    const int statistics = climate_.directions[direction].statistics;
+    const int period = periodOf(cell, statistics);
+    const int spreading = spreadingOf(cell, direction, statistics);
+    if (period < 0 || spreading < 0) return -1;
+    sea_.states.push_back(
+        {cell.hs, cell.tz, probability, statistics, fittedPoint, period, spreading});
+    return 0;
+  }
+
+  int periodOf(const ScatterCell& cell, int statistics) {
+    const auto same = [&](const SeaPeriod& p) {
+      return p.shape == cell.shape && std::abs(cell.tz - p.tz) < 0.001 * cell.tz;
+    };
+    std::vector<SeaPeriod>& periods = sea_.periods;
+    const auto found = std::find_if(periods.begin(), periods.end(), [&](const SeaPeriod& p) {
+      return p.statistics == statistics && same(p);
+    });
+    if (found != periods.end()) return static_cast<int>(found - periods.begin());
+    if (std::none_of(periods.begin(), periods.end(), same) && ++distinctPeriods_ > mostPeriods) {
+      MSGPUT("Total number of TZ-values/wave spectrum shape too large.");
+      return -1;
+    }
+    periods.push_back({cell.tz, cell.shape, statistics});
+    return static_cast<int>(periods.size()) - 1;
+  }
+
+  int spreadingOf(const ScatterCell& cell, int direction, int statistics) {
+    std::vector<SeaSpreading>& spreadings = sea_.spreadings;
+    const auto found = std::find_if(spreadings.begin(), spreadings.end(), [&](const auto& s) {
+      return s.spreading == cell.spreading && s.direction == direction;
+    });
+    if (found != spreadings.end()) return static_cast<int>(found - spreadings.begin());
+    if (spreadings.size() == mostSpreadings) {
+      MSGPUT("Total number of wave directions/wave");
+      MSGPUT("spreading functions too large.");
+      MSGPUT("The maximal allowed number is:");
+      MSGINT(1, mostSpreadings);
+      return -1;
+    }
+    spreadings.push_back({cell.spreading, direction, statistics, {}});
+    return static_cast<int>(spreadings.size()) - 1;
+  }
+
+  const WaveClimate& climate_;
+  SeaStates& sea_;
+  std::size_t count_ = 0;
+  int distinctPeriods_ = 0;
+};
+
+void spread(const WaveClimate& climate, SeaSpreading& entry) {
+  const WaveSpreading& spreading = climate.spreadings[entry.spreading];
+  if (spreading.kind == WaveSpreading::Kind::CosinePower) return;
+  std::vector<double> angles;
+  for (const WaveDirection& direction : climate.directions) angles.push_back(direction.angle);
+  if (EFDMAT(spreading, angles, entry.direction, entry.weights) == 0) return;
+  MSGPUT("Error discretising spreading function $$$$$$$$$$$$$$$");
+  MSGFTX(spreading.name);
+  MSGPUT("for wave dir $$$$$F$$");
+  MSGFDB(angles[entry.direction] * 180 / std::numbers::pi);
+  MSGUSE(1);
+}
+
+}  // namespace
+
+int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
+  if (climate.directions.empty()) {
+    MSGPUT("No frequency wave directions found");
+    return -1;
+  }
+  SeaStates made;
+  SeaStateBuilder builder(climate, made);
+  for (const WaveStatistics& statistics : climate.statistics) builder.fit(statistics);
+  double total = 0;
+  for (int i = 0; i < static_cast<int>(climate.directions.size()); ++i) {
+    const double probability = climate.directions[i].probability;
+    if (probability < leastProbability) continue;
+    total += probability;
+    if (builder.addDirection(i) != 0) return -1;
+  }
+  if (std::abs(total - 1) > 0.01) {
+    MSGPUT("Sum of wave direction probabilities : ");
+    MSGDBL(1, total, 6);
+    MSGUSE(1);
+  }
+  for (SeaSpreading& entry : made.spreadings) spread(climate, entry);
+  seaStates = std::move(made);
+  return 0;
+}
+
+}  // namespace korvelt
