@@ -1,0 +1,84 @@
+// Equicorrelated events are independent for a given value t of a common standard normal factor.
+// Each then has the index z(t) = (beta - sqrt(rho) t) / sqrt(1 - rho), and the probability that one
+// of them occurs is the integral of phi(t) (1 - Phi(z(t))^n) over t.
+//
+// The logarithm of this integrand is concave, and so is that of the opposite event, phi(t)
+// Phi(z(t))^n. The peak is found first and the integrand scaled by it, so that any probability
+// keeps its digits; the smaller of the two is integrated.
+#include "engine/functions/equicorrelated_events.h"
+
+#include <cmath>
+
+#include "base/function_ref.h"
+#include "distributions/standard_normal.h"
+#include "numerics/log_tails.h"
+#include "numerics/root_search.h"
+#include "numerics/tail_integral.h"
+
+namespace korvelt {
+namespace {
+
+using Curve = FunctionRef<double(double)>;
+
+double gaussLegendre(Curve f, double from, double to) {
+  const double half = 0.5 * (to - from);
+  double sum = 0;
+  for (const auto& [node, weight] : tailRule) {
+    sum += weight * (f(from + half * (1 - node)) + f(from + half * (1 + node)));
+  }
+  return half * sum;
+}
+
+// Halves the interval until that changes nothing. The whole integral is about 1.
+double adaptiveIntegral(Curve f, double from, double to, double estimate, int halvings = 0) {
+  const double middle = 0.5 * (from + to);
+  const double left = gaussLegendre(f, from, middle), right = gaussLegendre(f, middle, to);
+  if (std::abs(left + right - estimate) < 1e-13 || halvings == 50) return left + right;
+  return adaptiveIntegral(f, from, middle, left, halvings + 1) +
+         adaptiveIntegral(f, middle, to, right, halvings + 1);
+}
+
+// ln of the integral of exp(h) for a concave h that bends at least as much as -t^2 / 2. `slope` is
+// its derivative, `side` the direction in which its peak lies from 0.
+double logIntegral(Curve h, Curve slope, double side) {
+  double beyond = side;
+  while (side * slope(beyond) > 0) beyond *= 2;
+  const double peak = BRZERO(0, beyond, slope, 1e-10);
+  const double scale = h(peak);
+  const auto aboveNothing = [&](double t) { return h(t) - scale + 40; };
+  const double from = BRZERO(peak - 10, peak, aboveNothing, 1e-6);
+  const double to = BRZERO(peak, peak + 10, aboveNothing, 1e-6);
+  const auto scaled = [&](double t) { return std::exp(h(t) - scale); };
+  return scale + std::log(adaptiveIntegral(scaled, from, to, gaussLegendre(scaled, from, to)));
+}
+
+}  // namespace
+
+double equicorrelatedUnion(double n, double beta, double rho) {
+  if (rho == 1) return beta;
+  if (rho == 0) return DISLNI(n * DISLNP(beta));
+
+  const double ratio = std::sqrt(rho / (1 - rho));
+  const auto z = [&](double t) { return beta / std::sqrt(1 - rho) - ratio * t; };
+
+  // ln(1 - Phi(z)^n), also where Phi(z) rounds to 1.
+  const auto logOccurs = [&](double index) {
+    const double doubleLogarithm = std::log(n) + DISLLP(index);
+    return doubleLogarithm < -37 ? doubleLogarithm : logComplement(-std::exp(doubleLogarithm));
+  };
+  const double logProbability = logIntegral(
+      [&](double t) { return logNormalDensity(t) + logOccurs(z(t)); },
+      [&](double t) {
+        const double index = z(t);
+        return -t +
+               n * ratio *
+                   std::exp((n - 1) * DISLNP(index) + logNormalDensity(index) - logOccurs(index));
+      },
+      1);
+  if (logProbability < -ln2) return -DISLNI(logProbability);
+
+  return DISLNI(logIntegral([&](double t) { return logNormalDensity(t) + n * DISLNP(z(t)); },
+                            [&](double t) { return -t - n * ratio * DISMRT(z(t)); }, -1));
+}
+
+}  // namespace korvelt
