@@ -7,12 +7,17 @@
 
 namespace korvelt {
 
+double BRZERO(double a, double b, FunctionRef<double(double)> f, double tolerance) {
+  if (!std::isfinite(a) || !std::isfinite(b)) return notANumber;
+  const double fa = f(a);
+  return YZEROR(a, fa, b, f(b), f, tolerance);
+}
+
 // Brent's method: bisection, and interpolation as long as it does better. The zero lies between b,
 // the best point so far, and c; a is the point before b.
-double BRZERO(double a, double b, FunctionRef<double(double)> f, double tolerance) {
+double YZEROR(double a, double fa, double b, double fb, FunctionRef<double(double)> f,
+              double tolerance) {
   constexpr double epsilon = std::numeric_limits<double>::epsilon();
-  if (!std::isfinite(a) || !std::isfinite(b)) return notANumber;
-  double fa = f(a), fb = f(b);
   double c = a, fc = fa;
   double step = b - a, stepBefore = step;
   for (;;) {

@@ -9,4 +9,9 @@ namespace korvelt {
 // opposite signs, or one of them be 0; otherwise the result means nothing.
 double BRZERO(double a, double b, FunctionRef<double(double)> f, double tolerance);
 
+// The same where f(a) and f(b) are known already. The last value that is asked for lies within the
+// tolerance of the zero.
+double YZEROR(double a, double fa, double b, double fb, FunctionRef<double(double)> f,
+              double tolerance);
+
 }  // namespace korvelt

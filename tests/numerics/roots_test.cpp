@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "numerics/constants.h"
+#include "numerics/minimum_search.h"
 #include "numerics/polynomial_roots.h"
 #include "numerics/root_search.h"
 
@@ -89,4 +90,40 @@ TEST(RootSearch, findsZerosAndAlwaysEnds) {
     BRZERO(
         0, 1, [=](double) { return end; }, 0);
   }
+}
+
+TEST(RootSearch, bracketsThatAreKnown) {
+  int calls = 0;
+  const auto cubic = [&](double x) {
+    ++calls;
+    return x * x * x - 2 * x - 5;
+  };
+  EXPECT_NEAR(YZEROR(2, -1, 3, 16, cubic, 1e-9), 2.0945514815423265, 1e-9);
+  EXPECT_LT(calls, 9);
+  calls = 0;
+  EXPECT_EQ(YZEROR(2, 0, 3, 16, cubic, 1e-9), 2);
+  EXPECT_EQ(YZEROR(3, 16, 2, 0, cubic, 1e-9), 2);
+  EXPECT_EQ(calls, 0);
+}
+
+TEST(MinimumSearch, findsMinima) {
+  double last = 0;
+  const auto cosine = [&](double x) { return std::cos(last = x); };
+  EXPECT_NEAR(YFMINR(2, 5, cosine, 1e-7), std::numbers::pi, 1e-7);
+  EXPECT_NEAR(last, std::numbers::pi, 2e-7);
+  EXPECT_EQ(YFMINR(3, 3, cosine, 1e-7), 3);
+  EXPECT_NEAR(FMINRC(2, std::cos(2), 5, cosine, 1e-7, 100), std::numbers::pi, 1e-7);
+}
+
+// A function that has its minimum at the start is never asked for values in front of it.
+TEST(MinimumSearch, staysBehindTheStart) {
+  const auto rising = [](double x) {
+    EXPECT_GE(x, 0);
+    return x;
+  };
+  EXPECT_NEAR(FMINRC(0, 0, 1, rising, 1e-3, 100), 0, 1e-3);
+  int calls = 0;
+  FMINRC(
+      0, 0, 1, [&](double x) { return ++calls, x; }, 1e-9, 7);
+  EXPECT_EQ(calls, 7);
 }

@@ -1,12 +1,20 @@
 // Constrained minimisation: min f(x) with g_j(x) = 0 for the first constraints, g_j(x) >= 0 for the
 // others, and every x between its bounds.
 //
-// An optimiser never calls the functions itself. It asks, and the caller answers in the iterate:
+// There are two optimisers: Sqpal in sqpal.h, the usual choice, and Sqp in sqp.h, which also copes
+// with linearised constraints that contradict one another. Neither calls the functions itself. It
+// asks, and the caller answers in the iterate:
 //
-//   Sqp sqp(options, history);
-//   sqp.start(problem);
-//   Status status = minimise(sqp, [&](Request request, Iterate& at) { ...; return Status::Ok; });
-//   if (status == Status::Ok && sqp.summary().end == OptimiserEnd::Converged) use(sqp.iterate().x);
+//   Sqpal search(options);
+//   search.start(problem);
+//   const Status status = minimise(search, [&](Request request, Iterate& at) {
+//     if (request == Request::Iteration) return Status::Ok;
+//     if (request != Request::Gradients) at.f = ..., at.g[0] = ...;
+//     if (request != Request::Values) at.df[0] = ..., at.dg(0, 0) = ...;
+//     return Status::Ok;
+//   });
+//   if (status != Status::Ok) return status;
+//   if (search.summary().end == OptimiserEnd::Converged) use(search.iterate().x);
 //
 // Every optimiser is an object with its own work space, so a function may run a search of its own.
 // The space is kept from one start to the next: nothing is allocated while it runs, nor by a new
@@ -21,10 +29,9 @@
 
 namespace korvelt {
 
-class RunHistory;
-
 struct BoundedProblem {
-  std::vector<double> start, lower, upper;  // one each for every variable
+  std::vector<double> start;         // moved between the bounds where it lies outside
+  std::vector<double> lower, upper;  // one each for every variable; infinite where there is none
   int constraints = 0;
   int equalities = 0;  // the first ones
 };
@@ -38,7 +45,8 @@ enum class Request {
 };
 
 // What the optimiser and its caller exchange. The optimiser sets x and the two lists; the caller
-// fills the values, unscaled, and sees them unscaled whenever it is called.
+// fills in the values. After a run that converged, all of it belongs to the solution; after another
+// one, to the last point that was tried.
 struct Iterate {
   std::vector<double> x;
   double f = 0;
@@ -57,17 +65,19 @@ enum class OptimiserEnd {
   NoDescent,                // the merit function does not fall along the search direction
   InconsistentConstraints,  // the subproblem has no solution
   Underflow,                // the approximation of the second derivatives is no longer positive
-  EvaluationFailed
+  EvaluationFailed          // the functions have no value at the start, or no gradient
 };
 
 struct OptimiserSummary {
   OptimiserEnd end = OptimiserEnd::Running;
   int iterations = 0;
   int valueCalls = 0, gradientCalls = 0;
-  double kuhnTucker = 0;            // how far the conditions of a minimum are from being met
-  double violation = 0;             // sum of the violations of the constraints, unscaled
-  std::vector<double> multipliers;  // of the constraints, then of lower and of upper bounds
-  std::vector<int> activeConstraints;
+  double kuhnTucker = 0;  // how far the conditions of a minimum are from being met
+  double violation = 0;   // sum of the violations of the constraints
+  // Of the constraints, then of the lower and of the upper bounds: the gradient of f is the sum of
+  // these times the gradients of the constraints and bounds.
+  std::vector<double> multipliers;
+  std::vector<int> activeConstraints;  // equalities, and inequalities that hold the point or nearly
 };
 
 class Optimiser {
@@ -78,13 +88,18 @@ class Optimiser {
   virtual void start(const BoundedProblem& problem) = 0;
 
   // Goes on until something is needed. `answer` says how the last request went: Failed means that
-  // the functions have no value at this x, and the optimiser tries to go on without it.
+  // the functions have no value at this x, and the optimiser tries to go on without it. So does a
+  // value that is not a finite number.
   virtual Request next(Status answer) = 0;
 
   Iterate& iterate() { return iterate_; }
+  const Iterate& iterate() const { return iterate_; }
   const OptimiserSummary& summary() const { return summary_; }
 
  protected:
+  void startIterate(const BoundedProblem& problem);
+  void countCalls(Request request);
+
   Iterate iterate_;
   OptimiserSummary summary_;
 };
@@ -94,30 +109,14 @@ class Optimiser {
 // is also called with Request::Iteration.
 Status minimise(Optimiser& optimiser, FunctionRef<Status(Request, Iterate&)> answer);
 
-// ---- The two methods: Sqp(SqpOptions, RunHistory&) in sqp.h, Sqpal(SqpalOptions) in sqpal.h
+// The iterate that came nearest to a solution, for those who want it where a search does not
+// converge. Show it every iteration.
+struct BestIterate {
+  bool exists = false;
+  Iterate iterate;
+  double kuhnTucker = 0, violation = 0;
 
-// Sequential quadratic programming with an extra variable that keeps the linearised constraints
-// consistent. Writes its report into the run history.
-struct SqpOptions {
-  double accuracy = 0.00172633;
-  int maxIterations = 40;
-  int maxTrials = 10;      // evaluations in one line search
-  double scaleBound = -1;  // above 0: scales functions whose first value is at least this large
-  bool fullMatrix = true;  // keeps the quasi-Newton matrix itself; false: its factors
-  int printLevel = 0;
-  bool preciseBounds = false;  // the report shows distances from the bounds with all digits
-};
-
-// The SQPAL iteration: like the above, without the extra variable and with penalties that can also
-// fall. Its caller reports.
-struct SqpalOptions {
-  double accuracy = 0.001726335;    // of the Kuhn-Tucker measure
-  double violation = 0.0415491877;  // largest sum of violations; below 0: is not looked at
-  int maxIterations = 40;
-  int maxTrials = 10;
-  double maxStep = 0;            // longest first step of a line search; 0: no limit
-  bool steepestDescent = false;  // forgets the second derivatives in every iteration
-  bool scaleObjective = false, scaleConstraints = false;  // by the roots of their first values
+  void consider(const Optimiser& optimiser);
 };
 
 }  // namespace korvelt

@@ -1,0 +1,76 @@
+#include "engine/optim/scaled_problem.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "numerics/vectors.h"
+
+namespace korvelt {
+
+void ScaledProblem::start(const BoundedProblem& problem) {
+  const int n = static_cast<int>(problem.start.size());
+  f = 0;
+  df.assign(n, 0.0);
+  g.assign(problem.constraints, 0.0);
+  dg.reset(n, problem.constraints);
+  lower = problem.lower;
+  upper = problem.upper;
+  equalities = problem.equalities;
+  objectiveFactor_ = 1;
+  factors_.assign(problem.constraints, 1.0);
+  units_.assign(problem.constraints, 1.0);
+}
+
+void ScaledProblem::chooseFactors(const Iterate& first, bool scaleObjective) {
+  if (scaleObjective && first.f != 0) objectiveFactor_ = 1 / std::sqrt(std::abs(first.f));
+  for (int j = 0; j < constraints(); ++j) {
+    const double slope = DNRM2(first.dg.column(j));
+    if (!(slope > 0) || !std::isfinite(1 / slope)) continue;
+    factors_[j] = 1 / slope;
+    units_[j] = std::max(1.0, slope);
+  }
+}
+
+bool ScaledProblem::takeValues(const Iterate& at) {
+  f = objectiveFactor_ * at.f;
+  bool finite = std::isfinite(f);
+  for (int j : at.wantedValues) {
+    g[j] = factors_[j] * at.g[j];
+    finite = finite && std::isfinite(g[j]);
+  }
+  return finite;
+}
+
+bool ScaledProblem::takeGradients(const Iterate& at) {
+  const auto take = [](double factor, std::span<const double> from, std::span<double> to) {
+    bool finite = true;
+    for (std::size_t i = 0; i < to.size(); ++i) {
+      to[i] = factor * from[i];
+      finite = finite && std::isfinite(to[i]);
+    }
+    return finite;
+  };
+  bool finite = take(objectiveFactor_, at.df, df);
+  for (int j : at.wantedGradients) {
+    finite = take(factors_[j], at.dg.column(j), dg.column(j)) && finite;
+  }
+  return finite;
+}
+
+double ScaledProblem::violation(std::span<const double> x) const {
+  const double rounding = 10 * std::numeric_limits<double>::epsilon() * DNRM2(x);
+  double sum = 0;
+  for (int j = 0; j < constraints(); ++j) {
+    const double missed = isEquality(j) ? std::abs(g[j]) : -g[j];
+    if (missed > rounding) sum += missed * units_[j];
+  }
+  return sum;
+}
+
+double ScaledProblem::outerMultiplier(int place, double multiplier) const {
+  const double factor = place < constraints() ? factors_[place] : 1;
+  return multiplier * factor / objectiveFactor_;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,52 @@
+// A constrained problem as an iteration sees it: every constraint is divided by the length of its
+// first gradient, so that it measures a distance whatever its units are. No penalty could be right
+// for all units. Callers never see these values.
+#pragma once
+
+#include <vector>
+
+#include "engine/optim/optimiser.h"
+#include "numerics/matrix.h"
+
+namespace korvelt {
+
+class ScaledProblem {
+ public:
+  double f = 0;
+  std::vector<double> df;
+  std::vector<double> g;
+  Matrix dg;  // column j is the gradient of constraint j
+  std::vector<double> lower, upper;
+  int equalities = 0;
+
+  int variables() const { return static_cast<int>(df.size()); }
+  int constraints() const { return static_cast<int>(g.size()); }
+  // Multipliers and penalties stand in this order: constraints, lower bounds, upper bounds.
+  int multipliers() const { return constraints() + 2 * variables(); }
+  bool isEquality(int constraint) const { return constraint < equalities; }
+
+  void start(const BoundedProblem& problem);
+
+  // Chooses the factors from the first values and gradients. The objective may be divided by the
+  // root of its value.
+  void chooseFactors(const Iterate& first, bool scaleObjective);
+
+  // Take over what the caller was asked for. False when a number among it is none.
+  [[nodiscard]] bool takeValues(const Iterate& at);
+  [[nodiscard]] bool takeGradients(const Iterate& at);
+
+  // The sum of all violations at x: in the caller's units, or as distances where the units are so
+  // small that every violation would seem harmless. Rounding errors of x don't count.
+  double violation(std::span<const double> x) const;
+
+  // In the caller's units: the multiplier that belongs to one of ours.
+  double outerMultiplier(int place, double multiplier) const;
+  double objectiveFactor() const { return objectiveFactor_; }
+
+ private:
+  double objectiveFactor_ = 1;
+  std::vector<double> factors_;
+  std::vector<double> units_;  // what turns our violations into those of the caller
+};
+
+}  // namespace korvelt
