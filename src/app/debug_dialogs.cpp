@@ -1,11 +1,11 @@
 // The dialogs that choose what is traced, and where the trace goes.
 #include <array>
 
-#include "app/dialog_callback.h"
 #include "app/program.h"
 #include "app/service_life.h"
-#include "app/trace.h"
 #include "base/text_list.h"
+#include "base/trace.h"
+#include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
 namespace korvelt {

@@ -1,11 +1,11 @@
 #include "app/model.h"
 
-#include "app/dialog_callback.h"
 #include "base/files.h"
 #include "base/messages.h"
 #include "base/paths.h"
 #include "base/text.h"
 #include "database/model_file.h"
+#include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
 namespace {

@@ -4,11 +4,10 @@
 
 #include <span>
 
+#include "app/common/model_status.h"
 #include "base/banners.h"
 
 namespace korvelt {
-
-enum class ModelStatus { IsNew, IsOld };
 
 struct Module {
   const Banner* banner = nullptr;

@@ -1,14 +1,14 @@
 #include <utility>
 
-#include "app/dialog_callback.h"
 #include "app/model.h"
 #include "app/program.h"
-#include "app/trace.h"
 #include "base/end_process.h"
 #include "base/files.h"
 #include "base/listing/devices.h"
 #include "base/messages.h"
+#include "base/trace.h"
 #include "database/model_file.h"
+#include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -47,12 +47,11 @@ void KRVAPI() {
 }
 
 bool KRVCLS() {
-  KRVTRA(Trace::Call, "KRVCLS");
+  const Traced trace("KRVCLS");
   if (std::exchange(end.begun, true)) return end.modelIsClosed;
   if (modelIsOpen()) end.modelIsClosed = closeModel();
   say(0, {"", "Exit from KORVELT", ""});
   UTSTOP();
-  KRVTRA(Trace::Exit, "KRVCLS");
   return end.modelIsClosed;
 }
 

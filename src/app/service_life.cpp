@@ -1,11 +1,12 @@
 #include "app/service_life.h"
 
-#include "app/dialog_callback.h"
+#include "app/common/table_trace.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
-#include "app/trace.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/trace.h"
+#include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
 namespace {
@@ -89,14 +90,13 @@ int setServiceLife(const ServiceLife& life) {
 }
 
 int CMNINI(ModelStatus status) {
-  KRVTRI(Trace::Call, "CMNINI", status == ModelStatus::IsNew ? "NEW" : "OLD");
+  const Traced trace("CMNINI", status == ModelStatus::IsNew ? "NEW" : "OLD");
   const int failed = installServiceLife();
   if (failed) {
     MSGPUT("Initialisation of Common");
     MSGTXT(1, "(CMN) data failed");
     (void)fail("CMNINI", -1);
   }
-  KRVTRI(Trace::Exit, "CMNINI", "");
   return failed;
 }
 

@@ -46,50 +46,57 @@ std::optional<Field> nextField() {
   return std::nullopt;
 }
 
-void fill(const Field& field, const std::string& text) {
+void write(const Field& field, const std::string& text) {
   field.line->replace(field.column, field.width, text);
 }
 
-void fillReal(const Field& field, double value) {
+void writeReal(const Field& field, double value) {
   const int width = static_cast<int>(field.width);
   switch (field.kind) {
     case 'F':
-      return fill(field, fixedField(value, width, field.decimals));
+      return write(field, fixedField(value, width, field.decimals));
     case 'E':
-      return fill(field, exponentField(value, width, field.decimals));
+      return write(field, exponentField(value, width, field.decimals));
     case 'G':
-      return fill(field, generalField(value, width, field.decimals));
+      return write(field, generalField(value, width, field.decimals));
     default:  // a field for integers
-      return fill(field, std::string(field.width, '*'));
+      return write(field, std::string(field.width, '*'));
   }
 }
 
 }  // namespace
+
+void startTemplate(std::string_view text) {
+  MessageBuffer& buffer = messageBuffer();
+  buffer.scanLine = buffer.lines().size();
+  buffer.scanColumn = 0;
+  MSGPUT(text);
+}
 
 void MSGFTX(std::string_view text) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGTXT(1, text);
   text = trimEnd(text);
   const int width = static_cast<int>(field->width);
-  fill(*field, text.size() > field->width ? std::string(width, '*') : padded(text, width));
+  write(*field, text.size() > field->width ? std::string(width, '*') : padded(text, width));
 }
 
 void MSGFIN(long long value) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGINT(1, value);
-  fill(*field, integerField(value, static_cast<int>(field->width)));
+  write(*field, integerField(value, static_cast<int>(field->width)));
 }
 
 void MSGFDB(double value) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGDBL(1, value);
-  fillReal(*field, value);
+  writeReal(*field, value);
 }
 
 void MSGFRE(float value) {
   const std::optional<Field> field = nextField();
   if (!field) return MSGREA(1, value);
-  fillReal(*field, value);
+  writeReal(*field, value);
 }
 
 }  // namespace korvelt

@@ -1,7 +1,7 @@
 // Messages to the user. A message is built line by line, then issued with a level:
 //
-//   MSGPUT("Cannot open the model");
-//   MSGTXT(1, name);
+//   line("Start time:", start, "must be smaller than end time:", end);
+//   line("Cannot change the service life");
 //   MSGUSE(4);                      // an error
 //
 // Level 0 and 1 inform, 2 and 3 warn, 4 and 5 are errors. A message has up to 24 lines of 80
@@ -9,22 +9,35 @@
 //
 // Templates leave room for values as "$" characters, which are filled from left to right:
 //
-//   MSGPUT("Beta = $$$.$$$ at $$$$.$$");
-//   MSGFDB(beta);
-//   MSGFDB(time);
+//   fill("Beta = $$$.$$$ at $$$$.$$", beta, time);
 //
 // A routine that fails leaves its message in the buffer, records a status with MSGSTS and returns;
 // its caller decides with MSGUST how loudly to show both.
 #pragma once
 
+#include <concepts>
 #include <initializer_list>
 #include <optional>
 #include <string>
 #include <string_view>
 
+#include "base/numbers.h"
+
 namespace korvelt {
 
 // ---- Building
+
+// Starts a new line with texts and numbers, a blank between them. An empty text leaves no blank.
+template <class First, class... More>
+void line(const First& first, const More&... more);
+
+// Starts a new line with a template and fills its "$" fields. A value that is too wide shows as
+// stars; one without a field stands at the end. "$$$" takes integers and texts, "$$$.$$", "$$$E$$$"
+// and "$$$G$$$" take real numbers. No field may be followed directly by a full stop.
+template <class... Values>
+void fill(std::string_view text, const Values&... values);
+
+// The same in single steps, for lines that are put together in a loop or under conditions.
 
 // Starts a new line with `text`; more than 80 characters continue on further lines.
 void MSGPUT(std::string_view text);
@@ -42,9 +55,11 @@ void MSGREA(int blanks, float value, int digits = 0);
 // Starts a new line with the meaning of an input/output status.
 void MSGOPR(int ioStatus);
 
-// Fill the next "$" field. A value that is too wide shows as stars; without a field left it is
-// appended to the last line. "$$$" takes integers and texts, "$$$.$$", "$$$E$$$" and "$$$G$$$" take
-// real numbers. No field may be followed directly by a full stop.
+// Starts a new line with a template: the next value goes into its first field. (After MSGPUT it
+// goes into the first field of the message that is still free.)
+void startTemplate(std::string_view text);
+
+// Fill the next "$" field.
 void MSGFTX(std::string_view text);
 void MSGFIN(long long value);
 void MSGFDB(double value);
@@ -126,5 +141,24 @@ void MSGSEV(int errorLevel, int warningLevel);
 
 // Copies a text that was shown to the user to the log unit, unless that is the standard output.
 void MSGLOG(std::string_view text);
+
+// ---- Code of the templates above
+
+template <class First, class... More>
+void line(const First& first, const More&... more) {
+  MSGPUT(asText(first));
+  (MSGTXT(1, asText(more)), ...);
+}
+
+inline void fillNextField(std::string_view text) { MSGFTX(text); }
+inline void fillNextField(double value) { MSGFDB(value); }
+inline void fillNextField(float value) { MSGFRE(value); }
+void fillNextField(std::integral auto value) { MSGFIN(value); }
+
+template <class... Values>
+void fill(std::string_view text, const Values&... values) {
+  startTemplate(text);
+  (fillNextField(values), ...);
+}
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 // Numbers as texts, and texts as numbers. Fields of a fixed width: number_fields.h.
 #pragma once
 
+#include <concepts>
 #include <string>
 #include <string_view>
 
@@ -11,6 +12,15 @@ namespace korvelt {
 // characters ask for it; a number that has no room at all gives stars.
 std::string CSDBLT(double value, int digits = 0, int width = 30);
 std::string CSREAT(float value, int digits = 0, int width = 24);
+
+// A text as it is, any number in its usual form: what lines of messages are made of.
+constexpr std::string_view asText(std::string_view text) { return text; }
+inline std::string asText(double value) { return CSDBLT(value); }
+inline std::string asText(float value) { return CSREAT(value); }
+template <std::integral Integer>
+std::string asText(Integer value) {
+  return std::to_string(value);
+}
 
 // Reads a number from a file's or a program's text: E or D may mark the exponent, blanks inside
 // don't count, a blank text is 0. Status 0 read, -3 no digit, 64 not a number; CSTINT also -1

@@ -2,7 +2,7 @@
 
 #include <gtest/gtest.h>
 
-#include "app/time_points.h"
+#include "app/common/time_points.h"
 
 namespace korvelt {
 namespace {

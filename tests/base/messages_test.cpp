@@ -145,7 +145,23 @@ TEST(Messages, areCopiedToTheLogUnit) {
   EXPECT_NE(readRecord(14, more), 0);
 }
 
+TEST(Messages, haveLinesOfTextsAndNumbers) {
+  const std::string none, name = "LnC";
+  line("Start time:", 1995.125, "must be smaller than end time:", 20.5f);
+  line(name, none, "has", std::size_t{3}, "values, not", -1);
+  line(7);
+  EXPECT_EQ(takeLines(),
+            (std::vector<std::string>{"Start time: 1995.125 must be smaller than end time: 20.5",
+                                      "LnC has 3 values, not -1", "7"}));
+}
+
 TEST(Messages, fillTemplates) {
+  const std::string name = "LnC";
+  line("Costs $$$");  // is no field of the next line
+  fill("Beta = $$.$$ and $$$ for $$$$ in $$$$", 2.5, 7L, name, "FORM");
+  EXPECT_EQ(takeLines(),
+            (std::vector<std::string>{"Costs $$$", "Beta =  2.50 and   7 for LnC  in FORM"}));
+
   const auto filled = [](std::string_view text, auto... fill) {
     MSGPUT(text);
     (fill(), ...);

@@ -1,4 +1,4 @@
-#include "app/time_points.h"
+#include "app/common/time_points.h"
 
 #include <cstdlib>
 

@@ -1,24 +1,17 @@
-#include "app/dialog_callback.h"
+#include "ui/dialogs/dialog_callback.h"
 
-#include "app/trace.h"
 #include "base/messages.h"
+#include "base/trace.h"
 
 namespace korvelt {
 
 void KRVXST(std::string_view routine, std::string_view ident, std::string_view label, int status) {
   if (label.empty()) label = ident;
   if (status == 1) {
-    MSGPUT("No");
-    MSGTXT(1, label);
-    MSGTXT(1, "specified");
+    line("No", label, "specified");
   } else if (status < 0 && XSGPSW() != 0) {
-    MSGPUT("Error in data transfer of");
-    MSGTXT(1, label);
-    if (label != ident) MSGTXT(1, "(" + std::string(ident) + ")");
-    MSGPUT("XS routine reports status");
-    MSGINT(1, status);
-    MSGTXT(1, ". Called from");
-    MSGTXT(1, routine);
+    line("Error in data transfer of", label, label == ident ? "" : "(" + std::string(ident) + ")");
+    line("XS routine reports status", status, ". Called from", routine);
   } else {
     return;
   }
@@ -33,9 +26,7 @@ bool DialogCall::isRead(std::string_view ident, std::string_view label, int stat
 }
 
 int DialogCall::unknownAction() {
-  MSGPUT(routine_);
-  MSGTXT(1, "cannot handle action text:");
-  MSGTXT(1, action);
+  line(routine_, "cannot handle action text:", action);
   MSGSTS("", routine_, 1, StatusWord::Error);
   programmingError_ = true;
   return 1;
@@ -44,11 +35,16 @@ int DialogCall::unknownAction() {
 int dialogCallback(std::string_view routine, std::string_view action,
                    FunctionRef<int(DialogCall&)> body) {
   constexpr int errorsInBox = 2, noBox = 9;
-  KRVTRX(Trace::Call, routine, action);
+  const bool traced = KRVTRQ(routine);
+  const std::string shown = traced ? std::string(routine) + "('" + std::string(action) + "')" : "";
+  if (traced) writeTrace("CALL " + shown);
   DialogCall call(routine, action);
   const int status = body(call);
   MSGUST(call.programmingError_ ? noBox : errorsInBox);
-  KRVTRX(Trace::Exit, routine, action, status);
+  if (traced) {
+    const std::string end = status == 0 ? "" : " with ISTAT " + std::to_string(status);
+    writeTrace(std::vector<std::string>{"EXIT " + shown + end, ""});
+  }
   return status;
 }
 
