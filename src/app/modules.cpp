@@ -12,6 +12,8 @@
 #include "database/settings.h"
 #include "database/standard_settings.h"
 #include "distributions/tables.h"
+#include "engine/basis/options.h"
+#include "engine/basis/schema.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -29,6 +31,8 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
+int installEngineSettings(ModelStatus) { return PIDFST(); }
+
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
 
@@ -44,6 +48,7 @@ constexpr Module all[] = {
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
+    {.defineTables = PIDFTB, .installDefaults = installEngineSettings},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},

@@ -4,7 +4,6 @@
 #include <array>
 
 #include "base/text.h"
-#include "database/schema.h"
 #include "database/searches.h"
 #include "database/settings.h"
 
@@ -77,8 +76,7 @@ bool isRandom(int variable) {
 }  // namespace
 
 int PDFIRE(ModelObject kind, std::string_view name) {
-  const Field<std::string>& key = fieldsOf(kind).key;
-  return DSKEYC(key, CsUpper(name.substr(0, key.layout().length)));
+  return DSKEYC(fieldsOf(kind).key, CsUpper(name));
 }
 
 std::string PDGENA(int record) {

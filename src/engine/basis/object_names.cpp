@@ -4,11 +4,12 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/schema.h"
 #include "database/searches.h"
 
 namespace korvelt {
 namespace {
+
+constexpr std::size_t longestName = 25;
 
 bool protectionOn = true;
 
@@ -63,7 +64,7 @@ void PDDECN(NamedPart part, PartOfVariable of) {
 
 int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
   const Field<std::string>& key = coordinateNameRecord::key;
-  const std::string wanted(trimEnd(CsUpper(name.substr(0, key.layout().length))));
+  const std::string wanted(trimEnd(CsUpper(name.substr(0, longestName))));
   const int names = DSNREC(coordinateNameRecord::table);
   int position;
   if (DSKEYC(key, wanted, &position) == noRecord) return -1;

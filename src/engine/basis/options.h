@@ -145,8 +145,9 @@ struct AnalysisOptions {
   bool linearisesInactive;  // constraints that do not hold the design point are linearised as well
   bool unionBounds;         // unions always by bounds; otherwise exactly where that is possible
   bool crudeMultinormal;    // the multinormal probability is approximated, not searched for
-  enum class Start { Standard = 0, Assigned = 1 } start;  // of the search for a design point
-  bool startFromLastStep;  // in a parameter study: where the step before ended
+  // Where searches for design points start. In a parameter study they can start where the step
+  // before ended; the second word says what holds where there is no such step.
+  enum class Start { Standard = 0, Assigned = 1, LastOrStandard = 2, LastOrAssigned = 3 } start;
 
   // Sensitivities
   bool importanceFactors;
@@ -217,8 +218,8 @@ AnalysisOptions standardOptions(RunType run = RunType::Probability);
 // called at every opening of a model. Returns 0, or the status of the first that had no room.
 [[nodiscard]] int PIDFST();
 
-// The options as results store them, in the order in which they do: whole numbers and real numbers
-// by names of at most six characters.
+// The options as results store them: whole numbers and real numbers by names of at most six
+// characters.
 struct NamedOptions {
   std::vector<std::pair<std::string, int>> integers;
   std::vector<std::pair<std::string, double>> numbers;

@@ -1,0 +1,16 @@
+#include "engine/basis/number_texts.h"
+
+#include "base/numbers.h"
+#include "base/text.h"
+
+namespace korvelt {
+
+int CVTXRL(std::string_view text, double& number) {
+  if (CsIsBlank(text)) return -1;
+  const bool startsLikeOne = std::string_view("1234567890.+-").find(text.front()) != text.npos;
+  return startsLikeOne && CSTDBL(text, number) == 0 ? 0 : -2;
+}
+
+std::string RPFMRL(double number) { return CSDBLT(number, 9, 16); }
+
+}  // namespace korvelt

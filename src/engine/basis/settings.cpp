@@ -1,0 +1,122 @@
+// The settings of the engine: those that become options of an analysis come from the table of the
+// options; the others stand here.
+#include "database/records.h"
+#include "database/setting_list.h"
+#include "engine/basis/option_table.h"
+
+namespace korvelt {
+namespace {
+
+constexpr AtOpening reset = AtOpening::Reset;
+
+StandardSettings settingsOfOptions() {
+  StandardSettings settings;
+  for (const OptionRow& row : optionTable()) {
+    if (row.setting.empty()) continue;
+    if (row.isReal())
+      settings.push_back({row.setting, row.standard});
+    else
+      settings.push_back({row.setting, static_cast<int>(row.standard)});
+  }
+  return settings;
+}
+
+StandardSettings analyses() {
+  return {
+      {"ANALYSIS TYPE", 1},
+      // The method of each type of analysis, as in AnalysisMethod
+      {"CAL MET PROB", 1},
+      {"CAL MET CPRB", 1},
+      {"CAL MET CRAT", 1},
+      {"CAL MET DIST", 6},
+      {"CAL MET DPCD", 6},
+      // Kinds of SORM: 1 parabolic, 2 diagonal, 3 full expansion, 4 asymptotic
+      {"CAL MET PRSO", 1},
+      {"CAL MET CPSO", 1},
+      {"CAL MET CRSO", 1},
+      {"CAL PAR SENS", 2},    // sensitivities: 1 none, 2 by selected parameters, 3 by all
+      {"CAL PAR STUD", 1},    // 1: a parameter study is run when there is one
+      {"FOSO PST STP", 1},    // 1: its steps start from where the one before ended
+      {"FOSO NESLEV LV", 1},  // level of nested analyses
+      // What was analysed last, and how it is described
+      {"XCOMP NAME", "", reset},
+      {"XCOMP DESC 1", "", reset},
+      {"XCOMP DESC 2", "", reset},
+      // How the events are called that an analysis makes for itself
+      {"DDUMMYNAME_1", "", reset},
+      {"DDUMMYNAME_2", "", reset},
+      {"DDUMMYNAME_3", "", reset},
+      // The current result. Its default is the name that every new result gets.
+      {"RESULT NAME", "LastAnalysis"},
+      {"RESULT NUMBR", -9999},  // counts the identifications of parts
+  };
+}
+
+// Two studies: the variable, its parameter by name and number, both as one text, and how many
+// values there are.
+StandardSettings parameterStudies() {
+  StandardSettings settings{{"PST TYP ACT", 1}};  // 1 the first one only, 2 both
+  for (const std::string study : {"PST", "PS2"}) {
+    for (const std::string_view text : {" VAR NAME", " PAR NAME", " VAR-PAR"})
+      settings.push_back({study + std::string(text), ""});
+    for (const std::string_view number : {" PAR NUM", " NUM VAL"})
+      settings.push_back({study + std::string(number), 0});
+  }
+  return settings;
+}
+
+StandardSettings reports() {
+  return {
+      {"RES INTM SIM", 10},    {"RES PRI VSPACE", 0},    {"RES PRI AUXVAR", 0},
+      {"RES SEN INCR", 0.1},   {"RES SEN LIMI", 0.0001}, {"RES IMP CUT", 0.0},
+      {"RES IMP LIM", 5.0},    {"RES CONF VAL", 90.0},  // confidence of intervals, in per cent
+      {"DIS FUN NPOINT", 101},                          // points of a curve
+      {"DIS FUN 2D NX", 21},                            // and of a surface
+      {"DIS FUN 2D NY", 21},   {"GRA PLO EVEN", 2},      {"CB DISP MODE", ""},
+      {"CB PARAM IVA", 0},     {"CB PARAM VAL", 0.0},    {"CB PARAM VAL2", 0.0},
+  };
+}
+
+// What dialogs remember: 1 for each list of names that is up to date, and the states of the
+// program.
+StandardSettings dialogs() {
+  StandardSettings settings;
+  for (const std::string_view list :
+       {"FUNCTION", "FUNCTION-ALL", "FunInt", "FunRSu", "FunSym", "Fun1d"})
+    settings.push_back({std::string(list), 0, reset});
+  for (const std::string_view list :
+       {"VarAll",    "VarDis1D",   "VarDisMD",     "VarDisCoo",    "VarFun1D",
+        "VarFunMD",  "VarFunCoo",  "VarFix",       "VarGen",       "VarPro",
+        "VarTim",    "VAR-STARTP", "VarPar",       "VarParNu",     "VarDisUni",
+        "VarDisFit", "EVENT",      "EVENT-NOCOND", "EVENT-NOCOEQ", "EVENT-STARTP"})
+    settings.push_back({std::string(list), 0});
+  for (const std::string_view state : {"Nested", "CProcess", "TProcess", "DProcess", "Unofficial"})
+    settings.push_back({"AppState " + std::string(state), 1, reset});
+  return settings;
+}
+
+int installArrays() {
+  for (const std::string_view key : {"DEF AssSenVarPar", "DEF AssSenIncPar", "Notification texts"})
+    if (!DAEXST(SettingTable::TA, key))
+      if (const int status = DAPUTA(key, {})) return status;
+  for (const std::string_view key : {"PARAMETER STUDY", "PARAMETR2 STUDY"})  // their values
+    if (!DAEXST(SettingTable::DA, key))
+      if (const int status = DAPUDA(key, {})) return status;
+  return install({
+      {"GLOBAL TIME", std::vector<int>(5, noRecord)},  // values: the times of a process
+      {"DELETE VARIABLES", std::vector<int>{}},        // that have become undefined
+  });
+}
+
+}  // namespace
+
+int PIDFST() {
+  const bool isNew = !DAEXST(SettingTable::TC, "RESULT NAME");
+  for (const StandardSettings& settings :
+       {settingsOfOptions(), analyses(), parameterStudies(), reports(), dialogs()})
+    if (const int status = install(settings)) return status;
+  if (isNew) DACHTC("RESULT NAME", "");
+  return installArrays();
+}
+
+}  // namespace korvelt

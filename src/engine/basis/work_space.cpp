@@ -1,0 +1,32 @@
+#include "engine/basis/work_space.h"
+
+#include "base/messages.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::int64_t most = std::int64_t{1} << 27;  // values, 1 GB of real numbers
+
+template <class T>
+Status resize(std::vector<T>& values, std::int64_t length, std::string_view purpose) {
+  if (length >= 0 && length <= most) {
+    values.assign(static_cast<std::size_t>(length), T{});
+    return Status::Ok;
+  }
+  MSGPUT("Not enough space for");
+  MSGINT(1, length);
+  MSGTXT(1, purpose);
+  MSGUSE(5);
+  return Status::Error;
+}
+
+}  // namespace
+
+Status makeRoom(std::vector<double>& values, std::int64_t length, std::string_view purpose) {
+  return resize(values, length, purpose);
+}
+Status makeRoom(std::vector<int>& values, std::int64_t length, std::string_view purpose) {
+  return resize(values, length, purpose);
+}
+
+}  // namespace korvelt

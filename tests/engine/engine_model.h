@@ -1,0 +1,35 @@
+// A model in memory with the tables and settings of the engine, for tests of its routines.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "database/directories.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
+#include "database/settings.h"
+#include "engine/basis/options.h"
+#include "engine/basis/schema.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+
+class EngineTest : public testing::Test {
+ protected:
+  EngineTest() {
+    DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+    DEIDDF();
+    dedydf();
+    DADEFT();
+    PIDFTB();
+    EXPECT_EQ(DSDIRU(0, 1), 0);
+    EXPECT_EQ(DEIDRG(), 0);
+    DASDIR(DSCDIR());
+    EXPECT_EQ(PIDFST(), 0);
+  }
+  ~EngineTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
+
+  ShownMessages shown;
+};
+
+}  // namespace korvelt
