@@ -11,6 +11,7 @@ namespace {
 constexpr int levels = 5;
 constexpr int intervals = 1 << levels;
 constexpr int mostHalvings = 20;
+constexpr double mostUnresolved = 1e-5;
 
 using Samples = std::array<double, intervals + 1>;
 
@@ -19,7 +20,8 @@ struct Estimate {
   double error;
 };
 
-// Extrapolates the trapezoid sums with 1, 2, 4, ... intervals.
+// Extrapolates the trapezoid sums with 1, 2, 4, ... intervals. The error is the change that the
+// last sum has made: more than the true one where f is smooth, and no illusion where it isn't.
 Estimate romberg(const Samples& f, double width) {
   std::array<double, levels + 1> row{};  // by the number of extrapolations
   double sum = (f[0] + f[intervals]) / 2;
@@ -30,15 +32,16 @@ Estimate romberg(const Samples& f, double width) {
       for (int i = step; i < intervals; i += 2 * step) sum += f[i];
     }
     double refined = sum * step * (width / intervals);
+    const double before = row[std::max(level - 1, 0)];
     double weight = 1;
     for (int k = 0; k < level; ++k) {
       weight *= 4;
       const double next = refined + (refined - row[k]) / (weight - 1);
       row[k] = refined;
-      error = std::abs(next - refined);
       refined = next;
     }
     row[level] = refined;
+    error = std::abs(refined - before);
   }
   return {row[levels], error};
 }
@@ -47,24 +50,30 @@ class Integration {
  public:
   Integration(FunctionRef<int(double, double&)> f, double accuracy) : f_(f), accuracy_(accuracy) {}
 
-  int run(double from, double to, double& integral) {
+  // Adds the integral over one part.
+  int add(double from, double to) {
     Samples f;
     for (int i = 0; i <= intervals; ++i) {
       const double x = i == intervals ? to : from + (to - from) * i / intervals;
       if (const int status = f_(x, f[i]); status != 0) return status;
     }
     const Estimate first = romberg(f, to - from);
-    whole_ = first.value;
-    if (const int status = refine(f, first, from, to, mostHalvings); status != 0) return status;
-    integral = whole_;
-    return 0;
+    whole_ += first.value;
+    return refine(f, first, from, to, mostHalvings);
   }
+
+  double whole() const { return whole_; }
+  bool isResolved() const { return unresolved_ <= mostUnresolved * std::abs(whole_); }
 
  private:
   // Halves the part as long as it is needed, and corrects the whole integral by what comes out.
   int refine(const Samples& f, Estimate estimate, double from, double to, int halvings) {
-    const bool coarse = estimate.error > accuracy_ * std::abs(whole_);  // no if it isn't a number
-    if (!coarse || halvings == 0) return 0;
+    const bool isCoarse = estimate.error > accuracy_ * std::abs(whole_);  // no if not a number
+    if (!isCoarse) return 0;
+    if (halvings == 0) {
+      unresolved_ += estimate.error;
+      return 0;
+    }
     const double middle = (from + to) / 2;
     Samples left, right;
     if (const int status = sampleHalf(f, 0, from, middle, left); status != 0) return status;
@@ -95,19 +104,37 @@ class Integration {
   FunctionRef<int(double, double&)> f_;
   double accuracy_;
   double whole_ = 0;
+  double unresolved_ = 0;  // the errors of the smallest parts
 };
 
 }  // namespace
 
-int integrate(FunctionRef<int(double x, double& y)> f, double from, double to, double accuracy,
-              double& integral) {
-  if (from == to) {
-    integral = 0;
-    return 0;
+int integrate(FunctionRef<int(double x, double& y)> f, double from, double to,
+              std::span<const double> jumps, double accuracy, double& integral) {
+  if (to < from) {
+    const int status = integrate(f, to, from, jumps, accuracy, integral);
+    if (status == 0) integral = -integral;
+    return status;
   }
   // Below this rounding decides, and halving would never end.
   constexpr double finest = 1e-12;
-  return Integration(f, std::max(accuracy, finest)).run(from, to, integral);
+  Integration integration(f, std::max(accuracy, finest));
+  while (from < to) {
+    double end = to, next = to;
+    for (const double jump : jumps) {
+      // The parts keep off the jump, so that each sees its own side.
+      const double margin = 1e-13 * std::max(1.0, std::abs(jump));
+      if (jump - margin > from && jump + margin < next) {
+        end = jump - margin;
+        next = jump + margin;
+      }
+    }
+    if (const int status = integration.add(from, end); status != 0) return status;
+    from = next;
+  }
+  if (!integration.isResolved()) return notResolved;
+  integral = integration.whole();
+  return 0;
 }
 
 }  // namespace korvelt

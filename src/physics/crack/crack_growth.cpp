@@ -38,9 +38,14 @@ void findPath(const CrackGrowthInput& input, CrackPath& path) {
 const CrackIntegral* integrate(const CrackGrowthInput& input, CrackGrowthWork& work) {
   findPath(input, work.path);
   return work.integral.of(work.path, [&](CrackIntegral& integral) {
-    if (isTwoDimensional(input)) return integrateTwoSizes(work.path, work.solver, integral);
-    if (integrateOneSize(work.path, integral) == 0) return 0;
-    return refuse("Cannot complete integration of damage.");
+    if (isTwoDimensional(input)) {
+      return integrateTwoSizes(work.path, work.solver, integral) == 0
+                 ? 0
+                 : refuse("Cannot solve differential equation");
+    }
+    return integrateOneSize(work.path, integral) == 0
+               ? 0
+               : refuse("Cannot complete integration of damage.");
   });
 }
 

@@ -48,16 +48,27 @@ class OneSizeGrowth {
     return 0;
   }
 
+  // The logarithms of the sizes at which the slope jumps. (The length of a Shang crack is left to
+  // the integration to find.)
+  std::array<double, 4> jumps() const {
+    std::array<double, 4> sizes =
+        weldJumps(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio);
+    const double sizePerDepth = growsInLength() ? start_.halfLength / start_.depth : 1;
+    for (double& size : sizes) size = std::log(size * sizePerDepth);
+    return sizes;
+  }
+
   double lowestIntensity() const { return lowestIntensity_; }
 
  private:
+  bool growsInLength() const { return path_.geometry.direction == CrackDirection::Length; }
+
   int findShape(double x, double& depth, double& aspectRatio) const {
-    const bool growsInLength = path_.geometry.direction == CrackDirection::Length;
     if (path_.model != CrackModel::Shang) {
-      if (growsInLength) depth = x * start_.depth / start_.halfLength;
+      if (growsInLength()) depth = x * start_.depth / start_.halfLength;
       return 0;
     }
-    if (!growsInLength) return LSVSAR(shang_, x, aspectRatio);
+    if (!growsInLength()) return LSVSAR(shang_, x, aspectRatio);
     if (LSVSAC(shang_, x, depth) != 0) {
       return refuse("Cannot convert crack length to crack depth");
     }
@@ -117,9 +128,14 @@ int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
   const auto slope = [&](double logSize, double& value) {
     return growth.slope(std::exp(logSize), value);
   };
-  if (integrate(slope, std::log(from), std::log(to), path.accuracy, integral.value) != 0) {
-    return 1;
+  const auto jumps = growth.jumps();
+  const int status =
+      integrate(slope, std::log(from), std::log(to), jumps, path.accuracy, integral.value);
+  if (status == notResolved) {
+    return refuse("The crack grows too unevenly from the size " + CSDBLT(from) + " to " +
+                  CSDBLT(to));
   }
+  if (status != 0) return status;
   integral.lowestIntensity = growth.lowestIntensity();
   return 0;
 }

@@ -131,7 +131,7 @@ int LSVSAC(const ShangCrack& crack, double c, double& a) {
     a = deepest;
     return 0;
   }
-  const double depth = BRZERO(crack.a0, deepest, excess, 1e-12 * crack.thickness);
+  const double depth = BRZERO(crack.a0, deepest, excess, 1e-13 * crack.a0);
   if (!(std::abs(excess(depth)) <= 1e-6 * depth)) {
     return refuse("Cannot compute a from c: " + CSDBLT(c), {}, "for Shang model");
   }

@@ -98,9 +98,7 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
   solver.options.task = OdeTask::ReachWithinLimit;
   solver.options.limit = target;
   solver.options.mostSteps = 5000;
-  if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) {
-    return refuse("Cannot solve differential equation");
-  }
+  if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) return 1;
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;
   return 0;
 }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/numbers.h"
+#include "numerics/root_search.h"
 #include "physics/crack/refusal.h"
 
 namespace korvelt {
@@ -22,21 +23,43 @@ int checkDepth(double thickness, double a) {
   return 0;
 }
 
-// The code's formulas for the depth ratio x and the length ratio l. Each has two branches that
-// almost meet. The exponents of l have the precision in which they were published.
+// The code's formulas for the depth ratio x and the length ratio l. Each has two branches, which
+// almost meet at a depth that depends on l. The exponents of l have the precision in which they
+// were published.
+double membraneJump(double l) { return l > 2 ? 0.073 : 0.05 * std::pow(l, 0.55f); }
+double bendingJump(double l) { return l > 1 ? 0.03 : 0.03 * std::pow(l, 0.55f); }
+
 double membraneFactor(double x, double l) {
-  if (l > 2) return x <= 0.073 ? 0.615 * std::pow(x, -0.31) : 0.83 * std::pow(x, -0.20);
-  return x <= 0.05 * std::pow(l, 0.55f) ? 0.51 * std::pow(l, 0.27f) * std::pow(x, -0.31)
-                                        : 0.83 * std::pow(x, -0.15 * std::pow(l, 0.46f));
+  const bool isShallow = x <= membraneJump(l);
+  if (l > 2) return isShallow ? 0.615 * std::pow(x, -0.31) : 0.83 * std::pow(x, -0.20);
+  return isShallow ? 0.51 * std::pow(l, 0.27f) * std::pow(x, -0.31)
+                   : 0.83 * std::pow(x, -0.15 * std::pow(l, 0.46f));
 }
 
 double bendingFactor(double x, double l) {
-  if (l > 1) return x <= 0.03 ? 0.45 * std::pow(x, -0.31) : 0.68 * std::pow(x, -0.19);
-  return x <= 0.03 * std::pow(l, 0.55f) ? 0.45 * std::pow(l, 0.21f) * std::pow(x, -0.31)
-                                        : 0.68 * std::pow(x, -0.19 * std::pow(l, 0.21f));
+  const bool isShallow = x <= bendingJump(l);
+  if (l > 1) return isShallow ? 0.45 * std::pow(x, -0.31) : 0.68 * std::pow(x, -0.19);
+  return isShallow ? 0.45 * std::pow(l, 0.21f) * std::pow(x, -0.31)
+                   : 0.68 * std::pow(x, -0.19 * std::pow(l, 0.21f));
+}
+
+double codeFactor(const WeldEffect& weld, double membraneRatio, double x, double l) {
+  const double membrane = std::clamp(membraneRatio, 0.0, 1.0);
+  return weld.factor * (membrane * membraneFactor(x, l) + (1 - membrane) * bendingFactor(x, l));
 }
 
 }  // namespace
+
+std::array<double, 4> weldJumps(const WeldEffect& weld, double thickness, double membraneRatio) {
+  if (weld.type != WeldType::PD6493) return {};
+  const double l = weld.attachmentLength / thickness;
+  const double first = bendingJump(l), second = membraneJump(l);
+  // Behind the jumps the factor falls, and at 1 it stays.
+  const auto excess = [&](double x) { return codeFactor(weld, membraneRatio, x, l) - 1; };
+  const double from = std::min(1.0, std::max(first, second) * 1.000001);
+  const double fades = excess(from) > 0 && excess(1) < 0 ? BRZERO(from, 1, excess, 1e-9) : 0;
+  return {weld.cutOff, first * thickness, second * thickness, fades * thickness};
+}
 
 int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
            double& factor) {

@@ -4,6 +4,8 @@
 // Every function returns 0 and the factor, or 1 and leaves in the message buffer why there is none.
 #pragma once
 
+#include <array>
+
 #include "physics/crack/fit_points.h"
 
 namespace korvelt {
@@ -31,6 +33,9 @@ struct WeldEffect {
 // formula, as displays show it.
 [[nodiscard]] int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
                          double& factor);
+
+// The depths at which the formulas of the code jump or bend: integrate between them.
+std::array<double, 4> weldJumps(const WeldEffect& weld, double thickness, double membraneRatio);
 
 // The single formulas, without a cut-off.
 [[nodiscard]] int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,

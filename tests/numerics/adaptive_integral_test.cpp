@@ -1,0 +1,41 @@
+#include "numerics/adaptive_integral.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cmath>
+
+using namespace korvelt;
+
+TEST(AdaptiveIntegral, smoothBentAndJumping) {
+  double integral = 0;
+  int calls = 0;
+  const auto decay = [&](double x, double& y) { return ++calls, y = std::exp(-5 * x), 0; };
+  ASSERT_EQ(integrate(decay, 0, 10, {}, 1e-9, integral), 0);
+  EXPECT_NEAR(integral, 0.2, 1e-10);
+  ASSERT_EQ(integrate(decay, 10, 0, {}, 1e-9, integral), 0);
+  EXPECT_NEAR(integral, -0.2, 1e-10);
+  ASSERT_EQ(integrate(decay, 3, 3, {}, 1e-9, integral), 0);
+  EXPECT_EQ(integral, 0);
+
+  const auto bend = [](double x, double& y) { return y = std::abs(x - 0.3), 0; };
+  ASSERT_EQ(integrate(bend, 0, 1, {}, 1e-9, integral), 0);
+  EXPECT_NEAR(integral, (0.09 + 0.49) / 2, 1e-9);
+
+  const auto jump = [&](double x, double& y) { return ++calls, y = x <= 0.3 ? 1 : 2, 0; };
+  ASSERT_EQ(integrate(jump, 0, 1, {}, 1e-9, integral), 0);
+  EXPECT_NEAR(integral, 1.7, 1e-6);
+  calls = 0;
+  ASSERT_EQ(integrate(jump, 0, 1, std::array{7.0, 0.3}, 1e-9, integral), 0);
+  EXPECT_NEAR(integral, 1.7, 1e-11);
+  EXPECT_EQ(calls, 2 * 33);
+}
+
+TEST(AdaptiveIntegral, failsRatherThanGuess) {
+  double integral = 5;
+  const auto spike = [](double x, double& y) { return y = x == 0 ? 1e12 : 1, 0; };
+  EXPECT_EQ(integrate(spike, 0, 1, {}, 1e-7, integral), notResolved);
+  const auto failing = [](double x, double& y) { return y = x, x > 0.9 ? 7 : 0; };
+  EXPECT_EQ(integrate(failing, 0, 1, {}, 1e-7, integral), 7);
+  EXPECT_EQ(integral, 5);
+}

@@ -1,0 +1,381 @@
+#include "physics/crack/crack_growth.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "base/messages.h"
+#include "numerics/constants.h"
+#include "numerics/incomplete_gamma.h"
+#include "physics/crack/crack_sizes.h"
+
+using namespace korvelt;
+
+namespace {
+
+constexpr double secondsInYear = 31536000;
+
+double lifeOf(const CrackGrowthInput& input) {
+  CrackGrowthWork work;
+  double years = notANumber;
+  EXPECT_EQ(LSVCGT(input, work, years), 0) << MSGGET().value_or("");
+  MSGCLR();
+  return years;
+}
+
+std::string refusalOf(const CrackGrowthInput& input) {
+  CrackGrowthWork work;
+  double years = 0;
+  EXPECT_EQ(LSVCGT(input, work, years), 1);
+  const std::string reason = MSGGET().value_or("");
+  MSGCLR();
+  return reason;
+}
+
+// Y = 1, a crack that grows in depth from 1 to 10.
+CrackGrowthInput simpleCrack() {
+  CrackGrowthInput input;
+  input.law = {.m = 3, .lnC = -30};
+  input.geometry.function = GeometryFunction::Polynomial;
+  input.geometry.coefficients = {1};
+  input.geometry.thickness = 20;
+  input.geometry.width = 1000;
+  input.sizes = {.a0 = 1, .endDepth = 10};
+  input.stress = {.range = 20, .cyclesPerYear = 0.1 * secondsInYear};
+  return input;
+}
+
+CrackGrowthInput crackInTwoDimensions() {
+  CrackGrowthInput input;
+  input.law = {.model = CrackModel::Paris2D, .m = 3, .lnC = -29};
+  input.geometry.function = GeometryFunction::PlateSurface2D;
+  input.geometry.thickness = 25;
+  input.geometry.width = 1000;
+  input.geometry.aspectRatio = 0.2;
+  input.sizes = {.a0 = 1, .endDepth = 20, .endHalfLength = 490};
+  input.stress = {.range = 50, .cyclesPerYear = 0.1 * secondsInYear};
+  return input;
+}
+
+// ---- The life by plain steps of the growth law
+
+constexpr int steps = 2000;
+
+// The growth of a size in one cycle, where its K is `intensity` for a stress range of 1.
+double growthPerCycle(const CrackGrowthInput& input, double intensity) {
+  const StressRanges& stress = input.stress;
+  const double m = input.law.m;
+  const double c = std::exp(input.law.lnC);
+  if (stress.type == StressType::Constant) return c * std::pow(stress.range * intensity, m);
+  const double lowest = std::pow(input.law.threshold / (intensity * stress.scale), stress.shape);
+  return c * std::pow(stress.scale * intensity, m) *
+         std::max(DGAMIC(1 + m / stress.shape, lowest), 1e-5);
+}
+
+double weldFactor(const CrackGrowthInput& input, double a) {
+  double factor = notANumber;
+  EXPECT_EQ(LSVWLD(input.weld, input.geometry.thickness, input.geometry.membraneRatio, a, factor),
+            0);
+  return factor;
+}
+
+double plainLifeOfOneSize(const CrackGrowthInput& input, const CrackPath& path,
+                          const CrackSpan& span) {
+  const CrackGeometry& geometry = input.geometry;
+  const bool length = geometry.direction == CrackDirection::Length;
+  const bool throughCrack = geometry.function == GeometryFunction::PlateCenter ||
+                            geometry.function == GeometryFunction::PlateEdge;
+  const double from = length ? span.start.halfLength : span.start.depth;
+  const double to = length ? span.end.halfLength : span.end.depth;
+  const double ratio = std::pow(to / from, 1.0 / steps);
+  double cycles = 0;
+  for (int i = 0; i < steps; ++i) {
+    const double size = from * std::pow(ratio, i + 0.5);
+    double aspectRatio = geometry.aspectRatio, depth = length ? size * aspectRatio : size;
+    if (input.law.model == CrackModel::Shang) {
+      const ShangCrack crack = shangCrack(path, span.start);
+      if (length) {
+        EXPECT_EQ(LSVSAC(crack, size, depth), 0);
+      }
+      EXPECT_EQ(LSVSAR(crack, depth, aspectRatio), 0);
+    }
+    double y = 0;
+    EXPECT_EQ(geometryValue(geometry, size, aspectRatio, y), 0);
+    if (!throughCrack) y *= weldFactor(input, depth);
+    const double step = from * std::pow(ratio, i) * (ratio - 1);
+    cycles += step / growthPerCycle(input, y * std::sqrt(std::numbers::pi * depth));
+  }
+  return cycles / input.stress.cyclesPerYear;
+}
+
+double plainLifeOfTwoSizes(const CrackGrowthInput& input, const CrackSpan& span) {
+  const CrackGeometry& geometry = input.geometry;
+  const bool depth = input.sizes.inspection == CrackDirection::Depth ||
+                     (input.sizes.inspection == CrackDirection::None &&
+                      geometry.direction == CrackDirection::Depth);
+  const auto growth = [&](double a, double c, double& da, double& dc) {
+    double ka = 0, kc = 0;
+    const double membrane = geometry.membraneRatio;
+    EXPECT_EQ(GFV2DA(geometry, a, c, membrane, 1 - membrane, ka), 0);
+    EXPECT_EQ(GFV2DC(geometry, a, c, membrane, 1 - membrane, kc), 0);
+    da = growthPerCycle(input, ka * weldFactor(input, a));
+    dc = growthPerCycle(input, kc * weldFactor(input, 0)) /
+         std::pow(input.law.coefficientRatio, input.law.m);
+  };
+  double a = span.start.depth, c = span.start.halfLength, cycles = 0, da = 0, dc = 0;
+  const double end = depth ? span.end.depth : span.end.halfLength;
+  if (end <= (depth ? a : c)) return notANumber;
+  for (bool last = false; !last;) {  // the midpoint rule
+    growth(a, c, da, dc);
+    double taken = 5.0 / steps / std::max(da / a, dc / c);
+    const double a1 = a + taken / 2 * da, c1 = c + taken / 2 * dc;
+    growth(a1, c1, da, dc);
+    const double rest = depth ? (end - a) / da : (end - c) / dc;
+    last = rest <= taken;
+    taken = std::min(taken, rest);
+    a += taken * da;
+    c += taken * dc;
+    cycles += taken;
+  }
+  return cycles / input.stress.cyclesPerYear;
+}
+
+// Why a combination that the dialogs accept has no life; blank if it has one.
+std::string expectedRefusal(const CrackGrowthInput& input) {
+  const GeometryFunction function = input.geometry.function;
+  if (input.stress.type == StressType::SumRayleigh) return "Cannot currently use Sum-Rayleigh";
+  if (input.law.model == CrackModel::Paris2D) return "";
+  if (input.law.model == CrackModel::Shang &&
+      (function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge)) {
+    return "The Shang model is for surface cracks";
+  }
+  if (function == GeometryFunction::PlateSurface2D) return "Cannot use 2D surface crack geometry";
+  return "";
+}
+
+}  // namespace
+
+TEST(CrackGrowth, livesOfClosedForm) {
+  CrackGrowthInput input = simpleCrack();
+  EXPECT_NEAR(lifeOf(input), 104.029021, 1e-6);
+  input.law.initiationTime = 2;
+  EXPECT_NEAR(lifeOf(input), 106.029021, 1e-6);
+  input.sizes = {.a0 = 0.01, .endDepth = 19};
+  EXPECT_NEAR(lifeOf(input), 1488.49545, 1e-5);
+  input.sizes = {.a0 = 10, .endDepth = 1};  // beyond the end from the start
+  EXPECT_NEAR(lifeOf(input), 2 - 104.029021, 1e-6);
+  input.sizes = {.a0 = 10, .endDepth = 10};
+  EXPECT_EQ(lifeOf(input), 2);
+}
+
+TEST(CrackGrowth, thresholdLengthensTheLife) {
+  CrackGrowthInput input = simpleCrack();
+  input.law.lnC = -28;
+  input.stress = {StressType::WeibullAB, 0, 10, 0.9, 0.2 * secondsInYear};
+  for (const auto& [threshold, life] :
+       {std::pair{0.0, 6.08120686}, std::pair{30.0, 6.20604161}, std::pair{60.0, 7.02134774},
+        std::pair{100.0, 10.0316295}}) {
+    input.law.threshold = threshold;
+    EXPECT_NEAR(lifeOf(input), life, 1e-6 * life);
+  }
+
+  // A constant range: K is 20 sqrt(pi) = 35.4 at the initial depth.
+  input = simpleCrack();
+  input.law.threshold = 35;
+  EXPECT_NEAR(lifeOf(input), 104.029021, 1e-6);
+  input.law.threshold = 36;
+  EXPECT_EQ(refusalOf(input),
+            "Load contribution is not positive. Cannot calculate time to failure");
+}
+
+TEST(CrackGrowth, inTwoDimensions) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  EXPECT_NEAR(lifeOf(input), 4.0132181, 1e-6);
+  input.sizes.endHalfLength = 6;  // only the depth counts
+  EXPECT_NEAR(lifeOf(input), 4.0132181, 1e-6);
+  input.geometry.membraneRatio = 0.5;
+  EXPECT_NEAR(lifeOf(input), 5.9568491, 1e-6);
+}
+
+TEST(CrackGrowth, failureFunction) {
+  CrackGrowthInput input = simpleCrack();
+  input.startTime = 1;
+  CrackGrowthWork work;
+  for (const bool logarithmic : {true, false}) {
+    input.logarithmic = logarithmic;
+    double before = 0, after = 0;
+    input.finalTime = 1 + 104.02;
+    ASSERT_EQ(LSVCGF(input, work, before), 0);
+    input.finalTime = 1 + 104.04;
+    ASSERT_EQ(LSVCGF(input, work, after), 0);
+    EXPECT_GT(before, 0);
+    EXPECT_LT(after, 0);
+  }
+}
+
+// Every combination that the dialogs accept has the life that plain steps give, or says why not.
+TEST(CrackGrowth, everyCombination) {
+  constexpr auto none = CrackDirection::None, depth = CrackDirection::Depth,
+                 length = CrackDirection::Length;
+  using enum GeometryFunction;
+  constexpr std::pair<GeometryFunction, CrackDirection> geometries[] = {
+      {PlateCenter, none},      {PlateEdge, none},       {PlateSurface1D, depth},
+      {PlateSurface1D, length}, {PlateSurface2D, depth}, {PlateSurface2D, length},
+      {TubeSurface, depth},     {Polynomial, depth},     {Polynomial, length},
+      {DataFit, depth},         {DataFit, length}};
+
+  CrackGrowthInput input;
+  input.law = {.m = 3.2, .lnC = -29, .coefficientRatio = 1.1};
+  input.sizes = {.a0 = 0.5, .c0 = 1.5, .endDepth = 12, .endHalfLength = 40, .measuredLength = 50};
+  input.geometry.thickness = 25;
+  input.geometry.width = 400;
+  input.geometry.outerDiameter = 127;
+  input.geometry.aspectRatio = 0.3;
+  input.geometry.membraneRatio = 0.7;
+  input.geometry.coefficients = {1.1, 0.3, 0.2, 0.5, 10, 0, 0, 1};
+  input.geometry.points = {{0.1, 1, 5, 20, 100}, {1.1, 1, 0.9, 1.2, 1.5}};
+  input.weld = {.factor = 1.1, .cutOff = 0.6, .attachmentLength = 20};
+  int lives = 0;
+  for (const auto model : {CrackModel::Paris1D, CrackModel::Paris2D, CrackModel::Shang})
+    for (const auto& [function, direction] : geometries)
+      for (const auto inspection : {none, depth, length})
+        for (int weld = 1; weld <= 5; ++weld)
+          for (const auto type :
+               {StressType::Constant, StressType::WeibullAB, StressType::SumRayleigh})
+            for (const double threshold : {0.0, 15.0}) {
+              if (model == CrackModel::Paris2D && function != PlateSurface2D) continue;
+              SCOPED_TRACE(testing::Message()
+                           << "model " << int(model) << " function " << int(function)
+                           << " direction " << int(direction) << " inspection " << int(inspection)
+                           << " weld " << weld << " stress " << int(type) << " threshold "
+                           << threshold);
+              input.law.model = model;
+              input.law.threshold = threshold;
+              input.geometry.function = function;
+              input.geometry.direction = direction;
+              input.sizes.inspection = inspection;
+              input.weld.type = static_cast<WeldType>(weld);
+              input.weld.points = {{0, 0.1, 0.3, 1}, {2, 1.4, 1.1, 1}};
+              if (input.weld.type == WeldType::GeneralData) {
+                for (double& x : input.weld.points.x) x *= input.geometry.thickness;
+              }
+              input.stress = {type, 40, 10, 0.9, 0.1 * secondsInYear};
+
+              if (const std::string reason = expectedRefusal(input); !reason.empty()) {
+                EXPECT_EQ(refusalOf(input).substr(0, reason.size()), reason);
+                continue;
+              }
+              const CrackPath path{.model = model,
+                                   .m = input.law.m,
+                                   .geometry = input.geometry,
+                                   .sizes = input.sizes};
+              CrackSpan span;
+              ASSERT_EQ(findCrackSpan(path, span), 0);
+              const double plain = model == CrackModel::Paris2D
+                                       ? plainLifeOfTwoSizes(input, span)
+                                       : plainLifeOfOneSize(input, path, span);
+              const double life = lifeOf(input);
+              EXPECT_NEAR(life, plain, 1e-3 * plain);
+              ++lives;
+            }
+  EXPECT_EQ(lives, 1080);
+}
+
+// Searches and simulations go anywhere: there is a number, or a reason why there is none.
+TEST(CrackGrowth, farOut) {
+  for (const auto model : {CrackModel::Paris1D, CrackModel::Paris2D, CrackModel::Shang})
+    for (const auto direction : {CrackDirection::Depth, CrackDirection::Length})
+      for (const double size : {1e-6, 0.15, 30.0, 1e4})
+        for (const double aspectRatio : {1e-6, 1e-2, 0.2, 20.0})
+          for (const double threshold : {0.0, 1e4}) {
+            SCOPED_TRACE(testing::Message()
+                         << "model " << int(model) << " direction " << int(direction) << " size "
+                         << size << " a/c " << aspectRatio << " threshold " << threshold);
+            CrackGrowthInput input = crackInTwoDimensions();
+            input.law.model = model;
+            input.law.threshold = threshold;
+            input.geometry.function = model == CrackModel::Paris2D
+                                          ? GeometryFunction::PlateSurface2D
+                                          : GeometryFunction::PlateSurface1D;
+            input.geometry.direction = direction;
+            input.geometry.aspectRatio = aspectRatio;
+            input.geometry.membraneRatio = 0.6;
+            input.sizes.a0 = input.sizes.c0 = size;
+            input.stress = {StressType::WeibullAB, 0, 10, 0.9, secondsInYear};
+            CrackGrowthWork work;
+            double years = notANumber;
+            const int status = LSVCGT(input, work, years);
+            EXPECT_EQ(status != 0, MSGGET().has_value());
+            MSGCLR();
+            if (status != 0) continue;
+            EXPECT_TRUE(std::isfinite(years));
+            const double end = direction == CrackDirection::Depth ? 20 : 490;
+            EXPECT_EQ(years > 0, size < end);
+          }
+}
+
+// What is kept from value to value changes no bit of any value.
+TEST(CrackGrowth, valuesDoNotDependOnThoseBefore) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  CrackGrowthWork work;
+  input.stress = {StressType::WeibullAB, 0, 10, 0.9, secondsInYear};
+  double* const changed[] = {&input.law.lnC,      &input.sizes.a0,           &input.stress.scale,
+                             &input.stress.shape, &input.geometry.thickness, &input.law.threshold};
+  for (int i = 0; i < 200; ++i) {
+    const bool two = i % 7 < 3;
+    input.law.model = two ? CrackModel::Paris2D : CrackModel::Paris1D;
+    input.geometry.function =
+        two ? GeometryFunction::PlateSurface2D : GeometryFunction::PlateSurface1D;
+    *changed[i % std::size(changed)] *= i % 2 == 0 ? 1.01 : 1 / 1.02;
+    input.law.threshold = i % 5 == 0 ? 20 : 0;
+    input.geometry.aspectRatio = i % 11 == 0 ? 0 : 0.2;  // no value
+    CrackGrowthWork fresh;
+    double kept = 0, anew = 0;
+    EXPECT_EQ(LSVCGT(input, work, kept), LSVCGT(input, fresh, anew));
+    EXPECT_EQ(kept, anew);
+    MSGCLR();
+  }
+}
+
+TEST(CrackSizes, followFromWhatIsGiven) {
+  using enum GeometryFunction;
+  constexpr auto none = CrackDirection::None, depth = CrackDirection::Depth,
+                 length = CrackDirection::Length;
+  struct Row {
+    CrackModel model;
+    GeometryFunction function;
+    CrackDirection direction, inspection;
+    CrackSizeInput sizes;
+    double start, end;  // in the crack direction
+  };
+  const CrackModel paris = CrackModel::Paris1D, shang = CrackModel::Shang;
+  for (const Row& row : {
+           Row{paris, PlateSurface1D, depth, none, {.a0 = 1, .endDepth = 30}, 1, 24.75},
+           Row{paris, PlateSurface1D, depth, length, {.a0 = 1, .measuredLength = 60}, 1, 6},
+           Row{paris, PlateSurface1D, depth, length, {.a0 = 1, .measuredLength = 900}, 1, 24.75},
+           Row{paris, PlateSurface1D, length, none, {.c0 = 5, .endHalfLength = 600}, 5, 490},
+           Row{paris, PlateSurface1D, length, depth, {.c0 = 5, .endDepth = 10}, 5, 50},
+           // Through the plate a crack grows along the width.
+           Row{paris, PlateCenter, none, none, {.a0 = 1, .endDepth = 200}, 1, 200},
+           Row{paris, PlateCenter, none, none, {.a0 = 1, .endDepth = 800}, 1, 490},
+           Row{paris, PlateCenter, none, length, {.a0 = 1, .measuredLength = 60}, 1, 30},
+           Row{paris, PlateEdge, none, length, {.a0 = 1, .measuredLength = 60}, 1, 60},
+           Row{paris, PlateEdge, none, none, {.a0 = 1, .endDepth = 1200}, 1, 990},
+           // At a depth of 10 this crack has the aspect ratio 0.911268.
+           Row{shang, PlateSurface1D, length, depth, {.c0 = 5, .endDepth = 10}, 5, 10.97372},
+           Row{shang, PlateSurface1D, depth, length, {.a0 = 1, .measuredLength = 21.94744}, 1, 10},
+       }) {
+    CrackPath path{.model = row.model, .m = 3, .sizes = row.sizes};
+    path.sizes.inspection = row.inspection;
+    path.geometry = {.function = row.function,
+                     .direction = row.direction,
+                     .thickness = 25,
+                     .width = 1000,
+                     .aspectRatio = 0.2};
+    CrackSpan span;
+    ASSERT_EQ(findCrackSpan(path, span), 0);
+    const bool inLength = row.direction == length;
+    EXPECT_DOUBLE_EQ(inLength ? span.start.halfLength : span.start.depth, row.start);
+    EXPECT_NEAR(inLength ? span.end.halfLength : span.end.depth, row.end, 1e-4);
+  }
+}
