@@ -81,6 +81,10 @@ Status readFunction(int functionRecord, int arguments, FunctionDefinitions& func
 // The same for the function of a variable, which has options of its own.
 Status readFunctionOfVariable(int variableRecord, FunctionDefinitions& functions, int& index);
 
+// Before a function gets a new definition that calls these functions: Failed, after a message, when
+// one of them calls it, directly or through others.
+Status checkCallees(int functionRecord, const std::vector<int>& callees);
+
 // For definitions that do not come from records: the same check of counts and indices.
 Status checkFunctions(const FunctionDefinitions& functions);
 

@@ -22,6 +22,9 @@ using OptionValue = std::variant<int, double, std::string_view>;
 // The values of all options of a function, a function variable or a response surface.
 [[nodiscard]] int PIGEFO(int ownerRecord, FunctionOptions& options);
 
+// Whether these are values for such options.
+bool optionsFit(const FunctionOptions& options, const std::vector<FunctionOptionRule>& rules);
+
 // Gives an owner its options: a function the defaults, a variable or a response surface those that
 // the function has. 0, or -2 without room.
 [[nodiscard]] int PDCRFO(int ownerRecord, int functionRecord);

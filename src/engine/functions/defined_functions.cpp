@@ -1,0 +1,211 @@
+#include "engine/functions/defined_functions.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "engine/basis/finding.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
+
+namespace korvelt {
+
+const DefinedKind formulaKind = {subLibrary::formulas,
+                                 "SYMBOLIC",
+                                 "Symbolic function",
+                                 "Symbolic Function",
+                                 0,
+                                 formulaRecord::table,
+                                 formulaRecord::self,
+                                 formulaRecord::key,
+                                 formulaRecord::name,
+                                 formulaRecord::description,
+                                 formulaRecord::arguments,
+                                 formulaRecord::nameLength,
+                                 formulaRecord::descriptionLength,
+                                 formulaRecord::argumentNames,
+                                 formulaRecord::argumentDescriptions,
+                                 functionRecord::formula};
+const DefinedKind integralKind = {subLibrary::integrals,
+                                  "INTEGRAL",
+                                  "Integration function",
+                                  "Integration Function",
+                                  1,
+                                  integralRecord::table,
+                                  integralRecord::self,
+                                  integralRecord::key,
+                                  integralRecord::name,
+                                  integralRecord::description,
+                                  integralRecord::arguments,
+                                  integralRecord::nameLength,
+                                  integralRecord::descriptionLength,
+                                  integralRecord::argumentNames,
+                                  integralRecord::argumentDescriptions,
+                                  functionRecord::integral};
+const DefinedKind surfaceKind = {subLibrary::responseSurfaces,
+                                 "RESPONSE FUNCTION",
+                                 "response function",
+                                 "response surface Function",
+                                 2,
+                                 surfaceRecord::table,
+                                 surfaceRecord::self,
+                                 surfaceRecord::key,
+                                 surfaceRecord::name,
+                                 surfaceRecord::description,
+                                 surfaceRecord::arguments,
+                                 surfaceRecord::nameLength,
+                                 surfaceRecord::descriptionLength,
+                                 surfaceRecord::argumentNames,
+                                 surfaceRecord::argumentDescriptions,
+                                 functionRecord::surface};
+
+const DefinedKind* definedKind(int number) {
+  for (const DefinedKind* kind : {&formulaKind, &integralKind, &surfaceKind}) {
+    if (kind->subLibrary == number) return kind;
+  }
+  return nullptr;
+}
+
+int functionWith(int subLibraryNumber, int number) {
+  if (const LibraryFunction* library = FUNLBR(subLibraryNumber, number)) {
+    return PDFIRE(ModelObject::Function, library->name);
+  }
+  const DefinedKind* kind = definedKind(subLibraryNumber);
+  if (kind == nullptr || number <= 0 || !DSRECX(number, kind->table)) return noRecord;
+  const int function = PDFIRE(ModelObject::Function, get(number, kind->key));
+  return function != noRecord && definitionOf(*kind, function) == number ? function : noRecord;
+}
+
+int definitionOf(const DefinedKind& kind, int function) {
+  const int definition = get(function, kind.fromFunction);
+  return definition > 0 && DSRECX(definition, kind.table) ? definition : noRecord;
+}
+
+FunctionHeading headingOf(const DefinedKind& kind, int definition) {
+  FunctionHeading heading;
+  int arguments = 0;
+  get(definition, kind.name, heading.name, kind.description, heading.description, kind.arguments,
+      arguments);
+  const auto names = get(definition, kind.argumentNames);
+  const auto descriptions = get(definition, kind.argumentDescriptions);
+  for (std::size_t i = 0; i < names.size() && static_cast<int>(i) < arguments; ++i) {
+    heading.arguments.push_back(
+        {names[i], i < descriptions.size() ? descriptions[i] : std::string()});
+  }
+  return heading;
+}
+
+// ---- Making and changing
+
+int checkNewFunction(std::string_view name) {
+  if (CsIsBlank(name)) {
+    say(2, {"The function has no name"});
+    return -1;
+  }
+  if (PDFIRE(ModelObject::Function, name) == noRecord) return 0;
+  say(2, {"A function with name " + std::string(name) + " already exists."});
+  return -1;
+}
+
+int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int& function,
+                   int& definition) {
+  if (const int status = checkNewFunction(heading.name); status != 0) return status;
+  int newFunction = noRecord, newDefinition = noRecord;
+  if (DERECN(functionRecord::table, newFunction) != 0) {
+    say(2, {"Database error: Cannot create new Function record"});
+    return -2;
+  }
+  if (DERECN(kind.table, newDefinition) != 0) {
+    say(2, {"Database error: Cannot create new " + std::string(kind.record) + " record"});
+    DERECD(newFunction);
+    return -2;
+  }
+  const std::string name = heading.name.substr(0, 12);
+  const std::string key = CsUpper(name);
+  put(newFunction, functionRecord::self, newFunction, functionRecord::key, key,
+      functionRecord::name, name, functionRecord::coordinates, 1, functionRecord::subLibrary,
+      kind.subLibrary, functionRecord::number, newDefinition, functionRecord::options, noRecord,
+      functionRecord::integral, noRecord, functionRecord::surface, noRecord,
+      functionRecord::formula, noRecord);
+  put(newFunction, kind.fromFunction, newDefinition);
+  put(newDefinition, kind.self, newDefinition, kind.key, key, kind.name, name);
+  if (writeHeading(kind, heading, newFunction, newDefinition) != 0) {
+    deleteFunction(newFunction);
+    return -2;
+  }
+  function = newFunction;
+  definition = newDefinition;
+  return 0;
+}
+
+int findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose, int& function,
+                 int& definition) {
+  const int found = PDFIRE(ModelObject::Function, name);
+  if (found == noRecord || get(found, functionRecord::subLibrary) != kind.subLibrary ||
+      definitionOf(kind, found) == noRecord) {
+    if (purpose == FindTo::Change && &kind != &formulaKind) {
+      say(2, {"A function with name " + std::string(name) + " does not exist on the database."});
+    } else {
+      say(2, {std::string(kind.title) + " with name " + std::string(name) + " does not exist."});
+    }
+    return -1;
+  }
+  function = found;
+  definition = definitionOf(kind, found);
+  return 0;
+}
+
+int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int function,
+                 int definition) {
+  std::vector<std::string> names, descriptions;
+  for (const FunctionLabel& argument : heading.arguments) {
+    names.push_back(argument.name.substr(0, 12));
+    descriptions.push_back(argument.description.substr(0, 80));
+  }
+  const int count = static_cast<int>(names.size());
+  put(function, functionRecord::description, heading.description, functionRecord::arguments, count);
+  put(definition, kind.description, heading.description, kind.arguments, count, kind.nameLength, 12,
+      kind.descriptionLength, 80);
+  return put(definition, kind.argumentNames, names) == 0 &&
+                 put(definition, kind.argumentDescriptions, descriptions) == 0
+             ? 0
+             : -2;
+}
+
+void deleteFunction(int function) {
+  if (const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary))) {
+    const int definition = definitionOf(*kind, function);
+    if (definition != noRecord) {
+      if (kind == &surfaceKind) PDDEFO(definition);
+      DERECD(definition);
+    }
+  }
+  PDDEFO(function);
+  DERECD(function);
+}
+
+// ---- Names of arguments
+
+int checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std::string>& names,
+                       const ArgumentNameTexts& texts) {
+  std::vector<std::string> checked;
+  for (const FunctionLabel& argument : arguments) {
+    const std::string name = CsUpper(CsTrim(argument.name.substr(0, 12)));
+    const auto refuse = [&](std::string_view begin, std::string_view reason) {
+      MSGPUT(std::string(begin) + name + std::string(reason));
+      MSGUSE(-1);
+      return 1;
+    };
+    constexpr std::string_view illegal = "Illegal argument name: ";
+    if (name.empty()) return refuse(illegal, ". There is a blank argument name.");
+    if (!isLetter(name[0])) return refuse(illegal, ". Argument names must start with a letter.");
+    for (const char c : name) {
+      if (c == ' ') return refuse(illegal, texts.blankInside);
+      if (isLetter(c) || isDigit(c) || c == '_') continue;
+      return refuse(texts.illegalCharacter, std::string(". Illegal character: ") + c);
+    }
+    checked.push_back(name);
+  }
+  names = std::move(checked);
+  return 0;
+}
+
+}  // namespace korvelt

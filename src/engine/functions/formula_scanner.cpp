@@ -1,0 +1,533 @@
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "database/schema.h"
+#include "engine/basis/finding.h"
+#include "engine/functions/defined_functions.h"
+#include "engine/functions/formula_compiler.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
+
+namespace korvelt {
+namespace {
+
+using Kind = FormulaToken::Kind;
+
+constexpr std::size_t longestName = 25, longestNumber = 16, longestText = 80;
+
+// In formulas a "-" always is an operator.
+std::string formulaName(std::string_view name) {
+  std::string result = CsUpper(name);
+  std::ranges::replace(result, '-', '_');
+  return result;
+}
+
+// Who has exactly this name goes before others that only read like it.
+int functionCalled(const std::string& name) {
+  if (name.size() > static_cast<std::size_t>(functionRecord::key.layout().length)) return noRecord;
+  if (const int exact = PDFIRE(ModelObject::Function, name); exact != noRecord) return exact;
+  for (const int each : recordsOf(functionRecord::table)) {
+    if (formulaName(get(each, functionRecord::key)) == name) return each;
+  }
+  return noRecord;
+}
+
+// Leaves the scanner when its message has been issued.
+struct Refused {};
+
+class Scanner {
+ public:
+  Scanner(std::string_view text, std::span<const std::string> arguments, CompiledFormula& formula)
+      : text_(text), arguments_(arguments), formula_(formula) {}
+
+  void scan() {
+    while (skipBlanks()) {
+      const char c = text_[at_];
+      if (c == '+' || c == '-') {
+        scanSign(c);
+      } else if (c == '*' || c == '/') {
+        scanProduct(c);
+      } else if (c == '(') {
+        scanOpening();
+      } else if (c == ')') {
+        scanClosing();
+      } else if (c == ',') {
+        scanSeparator();
+      } else if (isDigit(c) || c == '.') {
+        scanNumber();
+      } else if (isLetter(c)) {
+        scanName();
+      } else {
+        refuse(std::string("Illegal character: ") + c);
+      }
+    }
+    checkEnd();
+    joinNumbers();
+    checkArgumentCounts();
+  }
+
+ private:
+  // ---- Faults
+
+  // Shows the message with the characters around the place, and marks them.
+  [[noreturn]] void refuse(std::string_view text, std::size_t from, std::size_t width) {
+    MSGPUT(text);
+    const std::size_t first = from - std::min<std::size_t>(from, 10);
+    MSGPUT(text_.substr(first, std::min<std::size_t>(from + width + 10 - first, 80)));
+    MSGPUT(std::string(from - first, ' ') + std::string(std::min<std::size_t>(width, 60), '^'));
+    MSGUSE(-1);
+    throw Refused();
+  }
+  [[noreturn]] void refuse(std::string_view text) { refuse(text, at_, 1); }
+  [[noreturn]] void refusePlainly(std::string_view text) {
+    MSGPUT(text);
+    MSGUSE(-1);
+    throw Refused();
+  }
+
+  // ---- The token before
+
+  bool atStart() const { return formula_.tokens.empty(); }
+  Kind previous() const { return formula_.tokens.back().kind; }
+  bool afterOperator() const { return !atStart() && static_cast<int>(previous()) < 0; }
+  bool afterOpening() const {
+    return !atStart() && (previous() == Kind::OpenGroup || previous() == Kind::OpenCall);
+  }
+  bool afterSeparator() const { return !atStart() && previous() == Kind::Separator; }
+
+  // Two operands need an operator between them.
+  void refuseAfterOperand(const std::string& what, std::size_t from, std::size_t width) {
+    if (atStart()) return;
+    const char* before = previous() == Kind::Argument ? "a name"
+                         : previous() == Kind::Number ? "a number"
+                         : previous() == Kind::CloseGroup || previous() == Kind::CloseCall
+                             ? "a right parenthesis"
+                             : nullptr;
+    if (before == nullptr) return;
+    refuse("Syntax error: " + what + " cannot be preceded by " + before, from, width);
+  }
+
+  // ---- Characters
+
+  bool skipBlanks() {
+    while (at_ < text_.size() && text_[at_] == ' ') ++at_;
+    return at_ < text_.size();
+  }
+
+  // Adds a token for the characters from `from` up to the present place.
+  FormulaToken& add(Kind kind, std::size_t from, std::array<int, 3> words = {}) {
+    return formula_.tokens.emplace_back(
+        FormulaToken{kind, static_cast<int>(from) + 1, static_cast<int>(at_), words});
+  }
+  FormulaToken& tokenAt(int number) {
+    return formula_.tokens[static_cast<std::size_t>(number - 1)];
+  }
+  int tokenCount() const { return static_cast<int>(formula_.tokens.size()); }
+
+  void addOperator(Kind kind, std::size_t from) { add(kind, from, {static_cast<int>(kind), 0, 0}); }
+
+  // ---- Operators
+
+  void scanSign(char c) {
+    const std::size_t from = at_;
+    if (atStart() || afterOpening() || afterSeparator()) {
+      ++at_;
+      return addOperator(c == '+' ? Kind::UnaryPlus : Kind::UnaryMinus, from);
+    }
+    if (afterOperator()) {
+      refuse(std::string("Syntax error: Operator ") + c + " cannot be preceded by an operator");
+    }
+    ++at_;
+    addOperator(c == '+' ? Kind::Plus : Kind::Minus, from);
+  }
+
+  void scanProduct(char c) {
+    const std::string subject = std::string("Syntax error: Operator ") + c;
+    if (atStart()) refuse(subject + " cannot begin a formula");
+    if (afterOperator()) refuse(subject + " cannot be preceded by an operator");
+    if (afterOpening()) refuse(subject + " cannot be preceded by a left parenthesis");
+    if (afterSeparator()) refuse(subject + " cannot be preceded by a separator");
+    const std::size_t from = at_++;
+    if (c == '/') return addOperator(Kind::Divide, from);
+    const std::size_t end = at_;
+    if (skipBlanks() && text_[at_] == '*') {
+      ++at_;
+      return addOperator(Kind::Power, from);
+    }
+    at_ = end;
+    addOperator(Kind::Times, from);
+  }
+
+  // ---- Parentheses and separators
+
+  struct Parenthesis {
+    int function = 0;  // token number; 0: it groups an expression
+    int arguments = 0;
+  };
+
+  void scanOpening() {
+    refuseAfterOperand("A left parenthesis", at_, 1);
+    const std::size_t from = at_++;
+    if (!atStart() && (previous() == Kind::Function || previous() == Kind::Option)) {
+      open_.push_back({calledFunction_, 1});
+      add(Kind::OpenCall, from, {calledFunction_, 0, 0});
+    } else {
+      open_.push_back({});
+      add(Kind::OpenGroup, from, {static_cast<int>(open_.size()), 0, 0});
+    }
+  }
+
+  void scanClosing() {
+    if (open_.empty()) refuse("Syntax error: Unmatched right parenthesis");
+    const std::string subject = "Syntax error: A right parenthesis cannot be preceded by ";
+    if (afterOperator()) refuse(subject + "an operator");
+    if (afterSeparator()) refuse(subject + "a separator");
+    const Parenthesis closed = open_.back();
+    if (previous() == Kind::OpenCall) {
+      refuse("Syntax error: Function " + nameOf(closed.function) +
+             " corresponding to right parenthesis is given no arguments");
+    }
+    if (previous() == Kind::OpenGroup) {
+      refuse("Syntax error: Empty expressions are not permitted");
+    }
+    const std::size_t from = at_++;
+    if (closed.function == 0) {
+      add(Kind::CloseGroup, from, {static_cast<int>(open_.size()), 0, 0});
+    } else {
+      tokenAt(closed.function).words[1] = closed.arguments;
+      add(Kind::CloseCall, from, {closed.function, 0, 0});
+    }
+    open_.pop_back();
+  }
+
+  void scanSeparator() {
+    if (atStart()) refuse("Syntax error: Cannot begin formula with a separator");
+    const std::string subject = "Syntax error: A separator cannot be preceded by ";
+    if (afterOperator()) refuse(subject + "an operator");
+    if (afterSeparator()) refuse(subject + "a separator");
+    if (afterOpening()) refuse(subject + "a left parenthesis");
+    if (open_.empty() || open_.back().function == 0) {
+      refuse("Syntax error: Separator does not separate function arguments");
+    }
+    ++open_.back().arguments;
+    const std::size_t from = at_++;
+    add(Kind::Separator, from, {open_.back().function, 0, 0});
+  }
+
+  // ---- Numbers
+
+  // Takes characters for as long as they can still be a number.
+  void scanNumber() {
+    const std::size_t from = at_;
+    std::string number;
+    std::size_t end = at_, point = std::string::npos, exponent = std::string::npos;
+    for (; skipBlanks(); end = ++at_) {
+      const char c = upperCase(text_[at_]);
+      if (c == '.' && point == std::string::npos && exponent == std::string::npos) {
+        point = number.size();
+      } else if ((c == 'E' || c == 'D') && exponent == std::string::npos) {
+        exponent = number.size();
+      } else if (!isDigit(c) && !((c == '+' || c == '-') && exponent != std::string::npos &&
+                                  exponent + 1 == number.size())) {
+        break;
+      }
+      number += c;
+    }
+    at_ = end;
+    const std::size_t width = end - from;
+    if (number.size() > longestNumber) {
+      refuse("Too long number: Maximum 16 characters.", from, width);
+    }
+    const auto hasDigit = [](std::string_view part) { return std::ranges::any_of(part, isDigit); };
+    const std::string_view all = number;
+    double value = 0;
+    if (!hasDigit(all.substr(0, exponent)) ||
+        (exponent != std::string::npos && !hasDigit(all.substr(exponent))) ||
+        CSTDBL(number, value) != 0) {
+      refuse("Syntax error: Illegal number", from, width);
+    }
+    refuseAfterOperand("A number", from, width);
+    formula_.numbers.push_back(value);
+    const int place = ++formula_.numberCount;
+    add(Kind::Number, from, {static_cast<int>(arguments_.size()) + place, place, 0});
+  }
+
+  // ---- Names
+
+  // Blanks inside a name don't count. Where its last word begins matters only before a "=".
+  struct Name {
+    std::string text;
+    std::size_t from = 0, end = 0;
+    std::size_t lastWord = 0;  // in the text of the name
+    std::size_t width() const { return end - from; }
+  };
+
+  Name readName() {
+    Name name;
+    name.from = name.end = at_;
+    for (; skipBlanks(); name.end = ++at_) {
+      const char c = upperCase(text_[at_]);
+      if (!isLetter(c) && !isDigit(c) && c != '_') break;
+      if (at_ > name.end) name.lastWord = name.text.size();
+      name.text += c;
+    }
+    at_ = name.end;
+    return name;
+  }
+
+  void scanName() {
+    const Name name = readName();
+    const std::size_t next = text_.find_first_not_of(' ', at_);
+    const char follows = next == std::string_view::npos ? ' ' : text_[next];
+    if (follows == '=') {
+      at_ = next + 1;
+      return scanOption(name);
+    }
+    if (name.text.size() > longestName) {
+      refuse("Error: Too long name. Maximum 25 characters.", name.from, name.width());
+    }
+    if (follows == '(') return addCall(name);
+    addArgument(name.text, name.from, name.width());
+  }
+
+  void addArgument(std::string_view name, std::size_t from, std::size_t width) {
+    const auto found = std::ranges::find(arguments_, name);
+    if (found == arguments_.end()) refuse("Error: Unrecognised name", from, width);
+    refuseAfterOperand("A name", from, width);
+    add(Kind::Argument, from, {static_cast<int>(found - arguments_.begin()) + 1, 0, 0});
+  }
+
+  // ---- Calls
+
+  std::string nameOf(int function) {
+    const FormulaToken& token = tokenAt(function);
+    const LibraryFunction* library = FUNLBR(token.words[0], token.words[2]);
+    if (library != nullptr) return library->name;
+    return get(token.words[2], definedKind(token.words[0])->name);
+  }
+
+  // Adds the function and a token for each of its options, with the values that it has in the
+  // model.
+  void addCall(const Name& name) {
+    const int function = functionCalled(name.text);
+    if (function == noRecord) {
+      refuse("Error: Not the name of an existing one dimensional function", name.from,
+             name.width());
+    }
+    if (get(function, functionRecord::coordinates) != 1) {
+      refuse("Illegal function: " + get(function, functionRecord::name) +
+                 ". Vector functions are not permitted in symbolic definition of functions",
+             name.from, name.width());
+    }
+    refuseAfterOperand("A name", name.from, name.width());
+    FunctionOptions options;
+    if (PIGEFO(function, options) != 0) throw Refused();
+    add(Kind::Function, name.from,
+        {get(function, functionRecord::subLibrary), 0, get(function, functionRecord::number)});
+    calledFunction_ = tokenCount();
+    for (const FunctionOption& option : options) addOption(option);
+  }
+
+  void addOption(const FunctionOption& option) {
+    std::array<int, 3> words = {calledFunction_, 0, 0};
+    switch (option.kind) {
+      case FunctionOption::Kind::Text:
+      case FunctionOption::Kind::File:
+        words = {calledFunction_, static_cast<int>(formula_.texts.size()) + 1, optionValue::text};
+        formula_.texts += padded(option.text, longestText);
+        break;
+      case FunctionOption::Kind::Real:
+        optionNumbers_.push_back(option.real);
+        words = {calledFunction_, static_cast<int>(optionNumbers_.size()), optionValue::real};
+        break;
+      case FunctionOption::Kind::Integer:
+      case FunctionOption::Kind::Menu:
+        formula_.integers.push_back(option.integer);
+        words = {
+            calledFunction_, static_cast<int>(formula_.integers.size()),
+            option.kind == FunctionOption::Kind::Menu ? optionValue::menu : optionValue::integer};
+    }
+    formula_.tokens.push_back({Kind::Option, 0, 0, words});
+  }
+
+  // ---- Options that a call sets itself: Name=Value
+
+  void scanOption(const Name& name) {
+    if (open_.empty() || open_.back().function == 0) {
+      refuse("Syntax error: Function option is not attached to a function", name.from,
+             name.width());
+    }
+    const int function = open_.back().function;
+    const std::vector<FunctionOptionRule> rules = rulesOf(function);
+    if (rules.empty()) {
+      refuse("Illegal function option: " + nameOf(function) + " has no function options", name.from,
+             name.width());
+    }
+    int option = optionCalled(name.text, rules);
+    if (option == 0 && name.lastWord > 0) {  // an argument stands before it: F(X Option=1)
+      option = optionCalled(name.text.substr(name.lastWord), rules);
+      if (option > 0) {
+        const std::size_t after = at_;
+        at_ = name.end;
+        addArgument(name.text.substr(0, name.lastWord), name.from, name.width());
+        at_ = after;
+      }
+    }
+    if (option == 0) {
+      refuse("Illegal Function option for function: " + nameOf(function) +
+                 ". Option is not recognised.",
+             name.from, name.width());
+    }
+    setOption(tokenAt(function + option), rules[static_cast<std::size_t>(option - 1)]);
+    if (skipBlanks() && text_[at_] == ',') ++at_;
+  }
+
+  std::vector<FunctionOptionRule> rulesOf(int function) {
+    const FormulaToken& token = tokenAt(function);
+    const LibraryFunction* library = FUNLBR(token.words[0], token.words[2]);
+    return library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
+  }
+
+  // The number of the option, 0: there is none with this name. Its first 12 characters are enough.
+  static int optionCalled(const std::string& name, const std::vector<FunctionOptionRule>& rules) {
+    for (std::size_t i = 0; i < rules.size(); ++i) {
+      const std::string own = formulaName(rules[i].name);
+      if (name == own || name == own.substr(0, 12)) return static_cast<int>(i) + 1;
+    }
+    return 0;
+  }
+
+  void setOption(const FormulaToken& token, const FunctionOptionRule& rule) {
+    const std::size_t from = at_;
+    const std::string value = readValue();
+    const std::size_t width = std::max<std::size_t>(at_ - from, 1);
+    const auto place = static_cast<std::size_t>(token.words[1] - 1);
+    switch (token.words[2]) {
+      case optionValue::text:
+        formula_.texts.replace(place, longestText, padded(value, longestText));
+        break;
+      case optionValue::menu: {
+        const auto same = [&](const std::string& entry) { return CsEqualNc(entry, value); };
+        const auto entry = std::ranges::find_if(rule.entries, same);
+        if (entry == rule.entries.end()) refuse("Illegal menu selection:", from, width);
+        formula_.integers[place] = static_cast<int>(entry - rule.entries.begin()) + 1;
+        break;
+      }
+      case optionValue::real:
+        if (CSTDBL(value, optionNumbers_[place]) != 0) refuse("Illegal real number:", from, width);
+        break;
+      default:
+        if (CSTINT(value, formula_.integers[place]) != 0) {
+          refuse("Illegal real number:", from, width);
+        }
+    }
+  }
+
+  // A text in quotes, or everything but blanks up to the next "," or ")".
+  std::string readValue() {
+    const std::size_t from = at_;
+    std::string value;
+    constexpr std::string_view endless =
+        "Syntax error: A function option value cannot end a formula";
+    if (!skipBlanks()) refuse(endless, from, 1);
+    if (text_[at_] == '\'') {
+      if (CsUnquote(text_, '\'', at_, value) != 0) refuse(endless, from, text_.size() - from);
+    } else {
+      const std::size_t end = text_.find_first_of(",)", at_);
+      if (end == std::string_view::npos) refuse(endless, from, text_.size() - from);
+      value = text_.substr(at_, end - at_);
+      std::erase(value, ' ');
+      if (value.empty()) refuse("Syntax error: A function option must have a value");
+      at_ = end;
+    }
+    if (value.size() > longestText) {
+      refuse("Error: Too long function option text. Maximum length is 80 characters.", from,
+             at_ - from);
+    }
+    return value;
+  }
+
+  // ---- The end
+
+  void checkEnd() {
+    if (!open_.empty()) refusePlainly("Syntax error: Unmatched left parenthesis");
+    if (atStart()) refusePlainly("Blank string: No formula defined");
+    if (!afterOperator()) return;
+    if (tokenCount() == 1) refuse("Syntax error: Operator has no operand", 0, 1);
+    refusePlainly("Syntax error: Cannot end a formula with an operator");
+  }
+
+  // Values of options go behind the numbers of the formula.
+  void joinNumbers() {
+    for (FormulaToken& token : formula_.tokens) {
+      if (token.kind == Kind::Option && token.words[2] == optionValue::real) {
+        token.words[1] += formula_.numberCount;
+      }
+    }
+    formula_.numbers.insert(formula_.numbers.end(), optionNumbers_.begin(), optionNumbers_.end());
+  }
+
+  // How many arguments a function takes may depend on its options.
+  void checkArgumentCounts() {
+    for (int call = 1; call <= tokenCount(); ++call) {
+      const FormulaToken& token = tokenAt(call);
+      if (token.kind != Kind::Function) continue;
+      const LibraryFunction* library = FUNLBR(token.words[0], token.words[2]);
+      const int required =
+          library == nullptr
+              ? get(token.words[2], definedKind(token.words[0])->arguments)
+              : library->describe(optionsOfCall(formula_, call, rulesOf(call))).arguments;
+      if (required == 0 || required == token.words[1]) continue;
+      refuse(required < 0 ? "Illegal options for function: " + nameOf(call)
+                          : "Illegal number of arguments: " + std::to_string(token.words[1]) +
+                                " for function: " + nameOf(call) +
+                                ". Number of arguments must be " + std::to_string(required),
+             static_cast<std::size_t>(token.first - 1),
+             static_cast<std::size_t>(token.last - token.first + 1));
+    }
+  }
+
+  std::string_view text_;
+  std::size_t at_ = 0;
+  std::span<const std::string> arguments_;
+  CompiledFormula& formula_;
+  std::vector<Parenthesis> open_;
+  int calledFunction_ = 0;             // token number of the last function
+  std::vector<double> optionNumbers_;  // go behind the numbers of the formula at the end
+};
+
+}  // namespace
+
+FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,
+                              std::span<const FunctionOptionRule> rules) {
+  FunctionOptions options;
+  for (std::size_t i = 0; i < rules.size(); ++i) {
+    const auto& [function, place, value] = formula.tokens[static_cast<std::size_t>(call) + i].words;
+    FunctionOption& option = options.emplace_back();
+    option.kind = rules[i].standard.kind;
+    const auto at = static_cast<std::size_t>(place - 1);
+    if (value == optionValue::text) option.text = trimEnd(formula.texts.substr(at, longestText));
+    if (value == optionValue::real) option.real = formula.numbers[at];
+    if (value == optionValue::menu || value == optionValue::integer) {
+      option.integer = formula.integers[at];
+    }
+  }
+  return options;
+}
+
+int compileFormula(std::string_view text, std::span<const std::string> arguments,
+                   CompiledFormula& formula) {
+  CompiledFormula compiled;
+  try {
+    Scanner(text, arguments, compiled).scan();
+  } catch (const Refused&) {
+    return 1;
+  }
+  assembleFormula(static_cast<int>(arguments.size()), compiled);
+  formula = std::move(compiled);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,148 @@
+#include "engine/functions/function_queries.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "engine/basis/finding.h"
+#include "engine/functions/defined_functions.h"
+#include "engine/functions/function_options.h"
+
+namespace korvelt {
+namespace {
+
+int missing(std::string_view what, std::string_view name) {
+  say(2, {std::string(what) + " " + std::string(trimEnd(name)) + " does not exist."});
+  return -1;
+}
+
+// A function that takes any number of arguments, or gives any number of coordinates, is asked for
+// `count` of them.
+std::vector<std::string> namesOf(const std::function<FunctionLabel(int)>& label, int own,
+                                 int count) {
+  std::vector<std::string> names;
+  for (int i = 1; i <= (own > 0 ? own : count); ++i) {
+    names.push_back(label ? label(i).name : std::string());
+  }
+  return names;
+}
+
+int find(std::string_view function, FunctionShape& shape) {
+  const int record = PDFIRE(ModelObject::Function, function);
+  if (record == noRecord) return missing("Function", function);
+  return describeFunction(record, shape) == 0 ? 0 : -1;
+}
+
+}  // namespace
+
+const LibraryFunction* libraryFunction(int function) {
+  int library = 0, number = 0;
+  get(function, functionRecord::subLibrary, library, functionRecord::number, number);
+  return FUNLBR(library, number);
+}
+
+int describeFunction(int function, FunctionShape& shape) {
+  FunctionOptions options;
+  if (PIGEFO(function, options) != 0) return 1;
+  return describeFunction(function, options, shape);
+}
+
+int describeFunction(int function, const FunctionOptions& options, FunctionShape& shape) {
+  if (const LibraryFunction* library = libraryFunction(function)) {
+    shape = library->describe(options);
+    return 0;
+  }
+  const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary));
+  const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function);
+  if (definition == noRecord) {
+    say(2,
+        {"The definition of function " + get(function, functionRecord::name) + " does not exist."});
+    return 1;
+  }
+  const std::vector<FunctionLabel> arguments = headingOf(*kind, definition).arguments;
+  shape = {.arguments = static_cast<int>(arguments.size()),
+           .derivatives = kind->derivatives,
+           .argument = [arguments](int argument) {
+             return arguments.at(static_cast<std::size_t>(argument - 1));
+           }};
+  return 0;
+}
+
+int describeFunctionOfVariable(int variable, FunctionShape& shape) {
+  const std::string name = get(variable, variableRecord::reference);
+  const int function = PDFIRE(ModelObject::Function, name);
+  if (function == noRecord) return missing("Function", name), 1;
+  FunctionOptions options;
+  if (PIGEFO(variable, options) != 0) return 1;
+  return describeFunction(function, options, shape);
+}
+
+int PIGEFN(std::string_view function, FunctionFacts& facts) {
+  const int record = PDFIRE(ModelObject::Function, function);
+  if (record == noRecord) return missing("Function", function);
+  FunctionOptions options;
+  if (PIGEFO(record, options) != 0) return -1;
+  facts.record = record;
+  facts.options = static_cast<int>(options.size());
+  get(record, functionRecord::subLibrary, facts.subLibrary, functionRecord::coordinates,
+      facts.coordinates, functionRecord::arguments, facts.arguments);
+  return 0;
+}
+
+int PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {
+  FunctionShape shape;
+  if (const int status = find(function, shape); status != 0) return status;
+  names = namesOf(shape.argument, shape.arguments, count);
+  return 0;
+}
+
+int PIFLCN(std::string_view function, int count, std::vector<std::string>& names) {
+  FunctionShape shape;
+  if (const int status = find(function, shape); status != 0) return status;
+  names = namesOf(shape.coordinate, shape.coordinates, count);
+  return 0;
+}
+
+std::vector<std::string> argumentNamesOf(int variable) {
+  FunctionShape shape;
+  if (describeFunctionOfVariable(variable, shape) != 0) return {};
+  return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord::values));
+}
+
+std::vector<std::string> coordinateNamesOf(int variable) {
+  FunctionShape shape;
+  if (describeFunctionOfVariable(variable, shape) != 0) return {};
+  return namesOf(shape.coordinate, 0, get(variable, variableRecord::dimension));
+}
+
+int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions) {
+  const int record = PDFIRE(ModelObject::SubLibrary, subLibrary);
+  if (record == noRecord) return missing("Sublibrary", subLibrary);
+  functions = get(record, subLibraryRecord::functions);
+  return 0;
+}
+
+int PDSLSL(const std::vector<std::string>& names) {
+  for (const int each : recordsOf(subLibraryRecord::table)) {
+    put(each, subLibraryRecord::selected, 0);
+  }
+  int unknown = 0;
+  for (const std::string& name : names) {
+    const int record = PDFIRE(ModelObject::SubLibrary, name);
+    if (record != noRecord) {
+      put(record, subLibraryRecord::selected, 1);
+    } else {
+      say(unknown++ == 0 ? 2 : 0, {"Function library " + name + " does not exist"});
+    }
+  }
+  if (unknown == static_cast<int>(names.size())) {
+    for (const int each : recordsOf(subLibraryRecord::table)) {
+      put(each, subLibraryRecord::selected, 1);
+    }
+    say(1, {"None of the selected function libraries exist",
+            "All function libraries have been selected"});
+  }
+  return unknown;
+}
+
+}  // namespace korvelt

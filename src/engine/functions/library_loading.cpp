@@ -1,0 +1,209 @@
+// Every opening of a model brings the records of library functions up to date with the program. A
+// function that the library still has keeps its record, to which others refer, and its options.
+#include <algorithm>
+#include <set>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t mostFunctions = 820, mostOptions = 100;
+
+// ---- What a library must fulfil. All faults are told, so that one start shows them all.
+
+class LibraryCheck {
+ public:
+  void check(const SubLibrary& library, int number) {
+    const std::string shown = library.name.empty() ? std::to_string(number) : library.name;
+    const std::string where = "in sublibrary: " + shown;
+    if (library.name.empty()) {
+      fault({"ERROR in sublibrary number: " + shown, "The sublibrary has no name"});
+    }
+    const std::size_t count = library.functions.size();
+    if (count == 0) {
+      fault({"ERROR " + where, "The number of functions in the sublibrary is not poitive"});
+    } else if (count > mostFunctions) {
+      fault({"ERROR " + where,
+             "There are too many functions: " + std::to_string(count) + " in the sublibrary",
+             "Only: " + std::to_string(mostFunctions) + " functions are allowed in a sublibrary"});
+    } else {
+      for (std::size_t i = 0; i < count; ++i) check(library.functions[i], i + 1, where);
+    }
+  }
+
+  bool failed() const { return failed_; }
+
+ private:
+  void fault(std::initializer_list<std::string_view> lines) {
+    say(5, lines);
+    failed_ = true;
+  }
+
+  void check(const LibraryFunction& function, std::size_t number, const std::string& where) {
+    const std::string shown = function.name.empty() ? std::to_string(number) : function.name;
+    const std::string header = "ERROR in function: " + shown;
+    if (function.name.empty()) fault({"Function number: " + shown + " " + where + " has no name"});
+
+    const FunctionShape shape = function.describe({});
+    checkOptions(shape.options, "Error in function " + function.name + ": ");
+    checkNames(header, "coordinate", shape.coordinates > 1 ? shape.coordinates : 0,
+               shape.coordinates, shape.coordinate);
+    checkNames(header, "argument", shape.arguments, shape.arguments, shape.argument);
+  }
+
+  void checkNames(const std::string& header, const std::string& what, int named, int count,
+                  const std::function<FunctionLabel(int)>& label) {
+    if (count < 0) {
+      fault({header, "The number of " + what + "s of the function is negative"});
+    }
+    for (int i = 1; i <= named; ++i) {
+      if (label && !label(i).name.empty()) continue;
+      std::string line = what + " number: " + std::to_string(i) + " of the function has no name";
+      line[0] = upperCase(line[0]);
+      fault({header, line});
+    }
+  }
+
+  void checkOptions(const std::vector<FunctionOptionRule>& options, const std::string& begin) {
+    if (options.size() > mostOptions) {
+      fault({begin + "Number of function options is " + std::to_string(options.size()) +
+             ". The valid range is [0,100]."});
+    }
+    for (std::size_t i = 0; i < std::min(options.size(), mostOptions); ++i) {
+      const auto& [name, entries, standard] = options[i];
+      const std::string number = std::to_string(i + 1);
+      if (name.empty()) fault({begin + "Function option no. " + number + " has no name"});
+      if (standard.kind != FunctionOption::Kind::Menu) continue;
+
+      const std::string of = " of function option " + (name.empty() ? "no " + number : name);
+      for (std::size_t entry = 0; entry < entries.size(); ++entry) {
+        if (!entries[entry].empty()) continue;
+        fault({begin + "Menu entry no, " + std::to_string(entry + 1) + of + " has no name."});
+      }
+      if (standard.integer < 1 || standard.integer > static_cast<int>(entries.size())) {
+        fault({begin + "Default menu entry no, " + std::to_string(standard.integer) + of +
+               " is outside bounds: [1," + std::to_string(entries.size()) + "]"});
+      }
+    }
+  }
+
+  bool failed_ = false;
+};
+
+// ---- Bringing the records up to date
+
+// An object that the loading has to do with: those of the engineer have other numbers.
+bool isOfLibrary(int number) { return number >= 1; }
+
+int refuse(int status, int level, const std::string& reason, const std::string& consequence) {
+  say(level, {reason, consequence});
+  return status;
+}
+
+int updateFunction(const LibraryFunction& function, int library, int number,
+                   std::set<int>& updated) {
+  const std::string consequence = "Cannot create function " + function.name;
+  int record = PDFIRE(ModelObject::Function, function.name);
+  if (record != noRecord &&
+      (updated.contains(record) || !isOfLibrary(get(record, functionRecord::subLibrary)))) {
+    return refuse(-1, 2, "A function with name " + function.name + " already exists.", consequence);
+  }
+  if (record == noRecord) {
+    if (DERECN(functionRecord::table, record) != 0) {
+      return refuse(-2, 2, "Database error: Cannot create new Function record", consequence);
+    }
+    put(record, functionRecord::self, record, functionRecord::options, noRecord,
+        functionRecord::integral, noRecord, functionRecord::surface, noRecord,
+        functionRecord::formula, noRecord);
+  }
+  updated.insert(record);
+  put(record, functionRecord::key, CsUpper(function.name), functionRecord::name, function.name,
+      functionRecord::description, function.description, functionRecord::subLibrary, library,
+      functionRecord::number, number);
+  if (const int status = PDCRFO(record, record); status != 0) return status;
+
+  FunctionShape shape;
+  if (describeFunction(record, shape) != 0) return -1;
+  put(record, functionRecord::arguments, shape.arguments, functionRecord::coordinates,
+      shape.coordinates);
+  return 0;
+}
+
+int updateSubLibrary(const SubLibrary& library, int number, std::set<int>& updated) {
+  const std::string consequence = "Cannot create sublibrary " + library.name;
+  int record = PDFIRE(ModelObject::SubLibrary, library.name);
+  if (record != noRecord &&
+      (updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord::number)))) {
+    return refuse(-1, 3, "A sublibrary with the name " + library.name + " already exists.",
+                  consequence);
+  }
+  if (record == noRecord) {
+    if (DERECN(subLibraryRecord::table, record) != 0) {
+      return refuse(-2, 3, "Database error: Cannot create new Sublibrary record", consequence);
+    }
+    // Those with many functions that few need are not offered until somebody selects them.
+    const bool offered = library.name != "Distribution" && library.name != "MIRUSKVerify";
+    put(record, subLibraryRecord::selected, offered ? 1 : 0);
+  }
+  updated.insert(record);
+  put(record, subLibraryRecord::key, CsUpper(library.name), subLibraryRecord::name, library.name,
+      subLibraryRecord::description, library.description, subLibraryRecord::number, number);
+  std::vector<std::string> names;
+  for (const LibraryFunction& function : library.functions) names.push_back(function.name);
+  std::ranges::sort(names);
+  return put(record, subLibraryRecord::functions, names) == 0 ? 0 : -2;
+}
+
+int updateRecords() {
+  std::set<int> functions, subLibraries;
+  for (int number = 1; number <= functionLibraries(); ++number) {
+    const SubLibrary& library = *functionLibrary(number);
+    for (std::size_t i = 0; i < library.functions.size(); ++i) {
+      const int status =
+          updateFunction(library.functions[i], number, static_cast<int>(i) + 1, functions);
+      if (status != 0) return status;
+    }
+    if (const int status = updateSubLibrary(library, number, subLibraries); status != 0) {
+      return status;
+    }
+  }
+  for (const int each : recordsOf(functionRecord::table)) {
+    if (functions.contains(each) || !isOfLibrary(get(each, functionRecord::subLibrary))) continue;
+    PDDEFO(each);
+    DERECD(each);
+  }
+  bool anySelected = false;
+  for (const int each : recordsOf(subLibraryRecord::table)) {
+    if (!subLibraries.contains(each) && isOfLibrary(get(each, subLibraryRecord::number))) {
+      DERECD(each);
+    } else if (get(each, subLibraryRecord::selected) == 1) {
+      anySelected = true;
+    }
+  }
+  if (!anySelected) PDSLSL({});
+  return 0;
+}
+
+}  // namespace
+
+int PILDFL() {
+  LibraryCheck check;
+  for (int number = 1; number <= functionLibraries(); ++number) {
+    check.check(*functionLibrary(number), number);
+  }
+  const int status = check.failed() ? -1 : updateRecords();
+  if (status == -1) {
+    say(0, {"", " *********************************************",
+            " *                                           *",
+            " *    Please correct the function library    *",
+            " *                                           *",
+            " *********************************************"});
+  }
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,4 @@
+#include "engine/functions/response_surfaces.h"
+namespace korvelt {
+SurfaceTerms PIGERT(int) { return {}; }
+}  // namespace korvelt

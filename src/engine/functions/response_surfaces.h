@@ -1,0 +1,5 @@
+#pragma once
+#include "engine/functions/definition.h"
+namespace korvelt {
+SurfaceTerms PIGERT(int surface);
+}

@@ -1,0 +1,178 @@
+#include "engine/functions/formulas.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "engine/basis/finding.h"
+#include "engine/engine_model.h"
+#include "engine/functions/function_options.h"
+
+namespace korvelt {
+namespace {
+
+class Formulas : public EngineTest {
+ protected:
+  void SetUp() override { ASSERT_EQ(PILDFL(), 0) << shown.text(); }
+
+  static int create(const std::string& name, std::vector<FunctionLabel> arguments,
+                    const std::string& formula) {
+    return PICRSF({{name, "", std::move(arguments)}, {formula}});
+  }
+
+  // The value of a function of the model; NaN where it has none, and then the reason is shown.
+  double valueOf(const std::string& name, std::vector<double> x) {
+    FunctionDefinitions functions;
+    int index = 0;
+    const int record = PDFIRE(ModelObject::Function, name);
+    if (readFunction(record, static_cast<int>(x.size()), functions, index) != Status::Ok) {
+      return std::nan("");
+    }
+    EXPECT_EQ(checkFunctions(functions), Status::Ok);
+    const auto function = bindFunction(functions, index);
+    double result = 0;
+    if (function->value(x, CallReason::Usual, std::span(&result, 1)) == Status::Ok) return result;
+    FUERRM(functions, index, function->failure(), "V");
+    return std::nan("");
+  }
+
+  double valueOfFormula(const std::string& formula, std::vector<double> x = {3, 2}) {
+    if (create("F", {{"x", ""}, {"Y1", ""}}, formula) != 0) return std::nan("");
+    const double value = valueOf("F", std::move(x));
+    deleteFunction(PDFIRE(ModelObject::Function, "F"));
+    return value;
+  }
+};
+
+TEST_F(Formulas, AreComputedByTheUsualRules) {
+  const std::pair<const char*, double> rows[] = {
+      {"-x**2", -9},
+      {"2**3**2", 512},
+      {"8/4/2", 1},
+      {"8/4*2", 4},
+      {"2-3+4", 3},
+      {"2+3*4**2/8-1", 7},
+      {"1.5E+3-2.d0", 1498},
+      {"x* *2", 9},
+      {"2 3 + Y 1", 25},
+      {"( (x) )", 3},
+      {"2.5", 2.5},
+      {"(-2)**Y1*0-(-2)**x", 8},
+      {"0**0", 1},
+      {"Difference(Sqrt(x*12), -y1)*2", 16},
+      {"Inv_Normal(0.5, 7, 1)", 7},
+      {"LinearSurfce(Dimension=1, 1, 2, x)", 7},
+      {"LinearSurfce(1, 2, x DIMENSION='1')", 7},
+      {"LinearSurfce(1, 2, x, 4, 5)", 1 + 2 * 4 + 3 * 5},
+  };
+  for (const auto& [formula, value] : rows) {
+    EXPECT_DOUBLE_EQ(valueOfFormula(formula), value) << formula << shown.text();
+  }
+}
+
+TEST_F(Formulas, AreRefusedWithTheReason) {
+  const std::pair<std::string, const char*> rows[] = {
+      {"", "Blank string: No formula defined"},
+      {"-", "Operator has no operand"},
+      {"x*", "Cannot end a formula with an operator"},
+      {"2 x", "A name cannot be preceded by a number"},
+      {"(x)(Y1)", "A left parenthesis cannot be preceded by a right parenthesis"},
+      {"2*-x", "Operator - cannot be preceded by an operator"},
+      {"x.5", "A number cannot be preceded by a name"},
+      {"z+1", "Unrecognised name"},
+      {"x(2)", "Not the name of an existing one dimensional function"},
+      {"Sequence(x, Y1)", "Vector functions are not permitted"},
+      {"Difference(x)", "Illegal number of arguments: 1 for function: Difference"},
+      {"Difference()", "corresponding to right parenthesis is given"},
+      {"LinearSurfce(x OPT=1, Y1)", "Option is not recognised"},
+      {"LinearSurfce(x Dimension=1, Y1)", "A name cannot be preceded by a name"},
+      {"LinearSurfce(Dimension=0, x)", "Illegal options for function"},
+      {"LinearSurfce(Dimension=1", "A function option value cannot end a formula"},
+      {"Sqrt(x Dimension=1)", "has no function options"},
+      {"(x, Y1)", "Separator does not separate function arguments"},
+      {"2E+", "Illegal number"},
+      {"12345678901234567", "Too long number"},
+      {"x ? 1", "Illegal character: ?"},
+      {std::string(10000, '('), "Unmatched left parenthesis"},
+  };
+  for (const auto& [formula, reason] : rows) {
+    shown.clear();
+    EXPECT_EQ(create("F", {{"x", ""}, {"Y1", ""}}, formula), 1) << formula;
+    std::string text = shown.text();
+    EXPECT_NE(text.find(reason), std::string::npos) << formula << text;
+  }
+  EXPECT_EQ(DSNREC(formulaRecord::table), 0);
+  EXPECT_EQ(create("F", {{"1x", ""}}, "2"), 1);
+  EXPECT_EQ(create("Sqrt", {{"x", ""}}, "x"), -1);
+}
+
+TEST_F(Formulas, FailuresNameTheFunctionAndItsArguments) {
+  EXPECT_TRUE(std::isnan(valueOfFormula("x/(Y1-2)")));
+  const std::string text = shown.text();
+  for (const char* part : {"Error: Function (SYMBOLIC) F.  Variable: V.", "x: 3.0", "Y1: 2.0",
+                           "Division by zero attempted"}) {
+    EXPECT_NE(text.find(part), std::string::npos) << text;
+  }
+}
+
+TEST_F(Formulas, CallEachOtherWithoutCircles) {
+  ASSERT_EQ(create("G", {{"x", ""}}, "x*x"), 0);
+  ASSERT_EQ(create("F", {{"x", ""}}, "G(x)+G(2)"), 0);
+  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 13);
+
+  EXPECT_EQ(PICHSF({{"G", "", {{"x", ""}}}, {"F(x)"}}), 1);
+  EXPECT_NE(shown.text().find("Circular definition: function G calls itself"), std::string::npos);
+  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 13);
+
+  // After a change, old callers are refused instead of reading arguments that nobody gave.
+  ASSERT_EQ(PICHSF({{"G", "new", {{"x", ""}, {"y", ""}}}, {"x", "+y"}}), 0);
+  EXPECT_TRUE(std::isnan(valueOf("F", {3})));
+  EXPECT_DOUBLE_EQ(valueOf("G", {3, 4}), 7);
+  FormulaFunction read;
+  ASSERT_EQ(PIGESF("g", read), 0);
+  EXPECT_EQ(read.description, "new");
+  EXPECT_EQ(read.lines, (std::vector<std::string>{"x", "+y"}));
+  EXPECT_EQ(read.arguments[1].name, "y");
+
+  deleteFunction(PDFIRE(ModelObject::Function, "G"));
+  EXPECT_TRUE(std::isnan(valueOf("F", {3})));
+}
+
+TEST_F(Formulas, CallAtMostTwentyDeep) {
+  ASSERT_EQ(create("F1", {{"x", ""}}, "x+1"), 0);
+  for (int i = 2; i <= 21; ++i) {
+    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, "F" + std::to_string(i - 1) + "(x)"), 0);
+  }
+  EXPECT_DOUBLE_EQ(valueOf("F20", {1}), 2);
+  EXPECT_TRUE(std::isnan(valueOf("F21", {1})));
+}
+
+// Whatever a damaged model holds, reading it ends with a message or a sound formula.
+TEST_F(Formulas, DamagedCodeIsRefused) {
+  ASSERT_EQ(create("G", {{"x", ""}}, "x"), 0);
+  ASSERT_EQ(create("F", {{"x", ""}, {"y", ""}}, "LinearSurfce(Dimension=1, 1.5, x, y)*G(x)-y**2"),
+            0);
+  const int definition = definitionOf(formulaKind, PDFIRE(ModelObject::Function, "F"));
+  const std::vector<int> integers = get(definition, formulaRecord::integers);
+  int refused = 0;
+  for (std::size_t i = 0; i < integers.size(); ++i) {
+    for (const int wrong : {-7, 0, 3, 1000000, 2147483647}) {
+      std::vector<int> damaged = integers;
+      damaged[i] = wrong;
+      ASSERT_EQ(put(definition, formulaRecord::integers, damaged), 0);
+      shown.clear();
+      if (std::isnan(valueOf("F", {2, 1}))) {
+        EXPECT_FALSE(shown.empty());
+        ++refused;
+      }
+    }
+  }
+  EXPECT_GT(refused, 100);
+  ASSERT_EQ(put(definition, formulaRecord::integers,
+                std::vector<int>(integers.begin(), integers.begin() + 30)),
+            0);
+  EXPECT_TRUE(std::isnan(valueOf("F", {2, 1})));
+}
+
+}  // namespace
+}  // namespace korvelt
