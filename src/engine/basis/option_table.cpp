@@ -159,7 +159,8 @@ std::vector<OptionRow> makeTable() {
   t.row(o.crudeMultinormal, "MULPRB", "FOSO MULTI N", 0, {.coding = {{0, 2}}, .off = 2, .on = 1});
   t.row(o.start, "FSSTRT", "FOSO STAR PT", 2, {.coding = {{1, 0}, {2, 1}}});
 
-  t.row(o.importanceFactors, "IMPFAC", "CAL IMP FACT", 1, {.coding = {{1, 3}}, .off = 1, .on = 3});
+  t.row(o.importanceFactors, "IMPFAC", "CAL IMP FACT", 1,
+        {.coding = {{1, 3}, {0, 1}}, .off = 1, .on = 3});
   t.constant(o.importanceCut, "IMPCUT", 100);
   t.row(o.sensitivities, "FSSESM", "FOSO SENS", 1, {.coding = {{1, 3}}});
   t.row(o.oneWaySensitivities, "XFS2DI", "FOSO SENS FO", 1, {.coding = {{1, 1}, {2, 0}}});

@@ -126,6 +126,7 @@ inline constexpr ResultItem<double> covarianceByMeans{"Covar(P,dP/dMu)"};
 // ---- Cut sets and the points at which they are linearised
 inline constexpr ResultItem<int> numberOfEvents{"Number of Events"};
 inline constexpr ResultItem<int> eventNumbers{"Event Numbers"};
+inline constexpr ResultItem<int> eventNumber{"Event Number"};  // of the global event: 1
 inline constexpr ResultItem<int> linearisations{"Number of lineariz"};
 inline constexpr ResultItem<int> cutSets{"Number of cut sets"};
 inline constexpr ResultItem<int> cutSetNumbers{"Cut numbers"};
@@ -180,4 +181,16 @@ inline constexpr ResultItem<int> pointVariableNumbers{"VarNo"};
 inline constexpr ResultItem<int> pointVariableKinds{"VarTyp"};
 
 }  // namespace item
+
+// Counts and facts that a result keeps beside the options of its analysis, for RSIVAL.
+namespace resultValue {
+inline constexpr std::string_view sensitivityChoice = "PARSNS";  // 1 none, 2 selected, 3 all
+inline constexpr std::string_view sensitivities = "NSENSI";
+inline constexpr std::string_view conditioned = "CONDAN";
+inline constexpr std::string_view globalEvent = "GLOBEV";
+inline constexpr std::string_view generatedDistributions = "NGENDS";
+inline constexpr std::string_view complement = "CONVPA";     // of a union
+inline constexpr std::string_view studyVariable = "PSTVAR";  // 0: there was no parameter study
+inline constexpr std::string_view studyValues = "PSTNVL";    // how many
+}  // namespace resultValue
 }  // namespace korvelt

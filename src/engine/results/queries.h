@@ -28,16 +28,19 @@ int PIANCD(std::string_view name);
 // the result, such as "NUMBER OF SNS". 0 when the result does not know; an unknown key is reported.
 int PIGEIR(std::string_view key);
 
+// Whether it belongs to a union of two or more cut sets; empty: it does not say.
+std::optional<bool> isOfUnion();
+
 // The method in words: "FORM", "Monte Carlo simulation"; blank when there is none.
 std::string_view RSIDNM(TypeAndMethod what);
 
-// The part that holds the values of the method; none: it is not known whether it is a union.
-std::optional<PartType> methodPart(TypeAndMethod what);
+// The part of the current result that holds the values of such a method; none: it cannot have any.
+std::optional<PartType> partOf(TypeAndMethod what);
 
 // The common part, and that of the method: of this step of a parameter study, from 1; 0 without
 // one.
 StoredPart commonPart();
-StoredPart methodPart(int step);
+StoredPart methodPart(int step = 0);
 
 // ---- Parameter studies of the current result
 
@@ -58,8 +61,9 @@ std::optional<ObjectNames> RPOBNM(int coordinates);
 // ---- Quantities, each with a value for every step
 
 struct ResultQuantity {
-  std::string name;         // "Beta-FORM"
-  std::string description;  // the name under which it is stored; blank: it is derived from others
+  std::string name;         // "Beta-FORM", or that of an event or variable
+  std::string stored = {};  // the item that holds it; blank: it is derived from others
+  int position = 1;         // in the item
 };
 std::vector<ResultQuantity> PIRSNM();
 

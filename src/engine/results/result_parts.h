@@ -22,6 +22,7 @@
 #include <type_traits>
 #include <vector>
 
+#include "engine/basis/options.h"
 #include "engine/basis/status.h"
 #include "engine/results/items.h"
 
@@ -103,6 +104,7 @@ struct StoredState {
   std::vector<int> integers;
   std::vector<double> numbers;
   std::string text;
+  bool operator==(const StoredState&) const = default;
 };
 
 // The result of an analysis that runs. It has a working name, and takes the place of the last one
@@ -122,13 +124,10 @@ class ResultWriter {
   // A part, made when it is missing. Failed to make it: the part's finish() says so.
   ResultPart part(PartKey key);
 
-  // Names by which reports ask for options and counts; six characters at most.
-  void setValue(std::string_view name, int value);
-  void setValue(std::string_view name, double value);
-
-  // Gives the result its name, the default one, with the state and the values; the result that had
-  // this name before is deleted. Makes it the current one.
-  Status finish(const StoredState& state);
+  // Gives the result its name, the default one, with the state and the values by which reports ask
+  // for options and counts; the result that had this name before is deleted. Makes it the current
+  // one. Failed: it could not be stored; a message tells, and the last result is still there.
+  Status finish(const NamedOptions& values, const StoredState& state);
 
   // Deletes what has been stored so far.
   void discard();
@@ -136,9 +135,6 @@ class ResultWriter {
  private:
   int record_ = 0;
   int step_ = 0;
-  std::vector<std::string> integerNames_, numberNames_;
-  std::vector<int> integers_;
-  std::vector<double> numbers_;
 };
 
 // ---- Reading
@@ -164,7 +160,7 @@ class StoredPart {
   template <class T>
   std::vector<T> values(const ResultItem<T>& item) const;
 
-  // One value, by its position from 1.
+  // One value, by its position from 1; also none where the number is undefined.
   template <class T>
   std::optional<T> value(const ResultItem<T>& item, int position = 1) const;
 
@@ -178,16 +174,20 @@ class StoredPart {
 // The name of the current result; blank when there is none.
 std::string currentResult();
 
-// Values that the current result was stored with: options, counts, and 1 or 0 for yes and no.
-// RSIVAL reports a name that the result does not have.
+// Values that the current result was stored with: options, counts, and 1 or 0 for yes and no. A
+// name that the result does not have is reported.
 std::optional<int> RSIVAL(std::string_view name);
 std::optional<double> RSDVAL(std::string_view name);
+
+// All of them, and the state; of no result they are empty.
+NamedOptions storedValues(std::string_view result);
+StoredState storedState(std::string_view result);
 
 // Saves the result of the last analysis under a name of its own, so that the next one does not
 // replace it. Returns 0, or 1 when there is none.
 [[nodiscard]] int PISARE(std::string_view name, std::string_view description);
 
 // Deletes a result with all that belongs to it.
-void RSIDDE(int resultRecord);
+void RSIDDE(int result);
 
 }  // namespace korvelt

@@ -1,0 +1,256 @@
+// The quantities that a result offers for lists, prints and plots, some of them derived from
+// others.
+#include <algorithm>
+#include <cmath>
+
+#include "database/settings.h"
+#include "distributions/presentation.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+using Quantities = std::vector<ResultQuantity>;
+using Value = std::optional<double>;
+
+template <class T>
+ResultQuantity stored(std::string name, const ResultItem<T>& item, int position = 1) {
+  return {std::move(name), std::string(item.name), position};
+}
+
+Quantities boundsOfUnion() {
+  return {stored("Beta-Lower", item::betaLower),
+          stored("Beta-Upper", item::betaUpper),
+          stored("Prob-Lower", item::probabilityLower),
+          stored("Prob-Upper", item::probabilityUpper),
+          {"Log10P-Lower"},
+          {"Log10P-Upper"}};
+}
+
+// Each quantity by FORM, and with SORM by both.
+Quantities byFormAndSorm(bool withSorm,
+                         std::initializer_list<std::pair<ResultQuantity, ResultQuantity>> pairs) {
+  Quantities quantities;
+  for (const auto& [form, sorm] : pairs) {
+    quantities.push_back(form);
+    if (withSorm) quantities.push_back(sorm);
+  }
+  return quantities;
+}
+
+bool hasEquality(const StoredPart& common) {
+  const std::vector<int> relations = common.values(item::singleEventRelation);
+  constexpr int equality = 2;
+  return std::ranges::count(relations, equality) > 0;
+}
+
+Quantities ofForm(int type, bool withSorm) {
+  const bool isProbability = type == static_cast<int>(AnalysisType::Probability);
+  if (type == static_cast<int>(AnalysisType::CrossingRate))
+    return byFormAndSorm(withSorm, {{stored("CroRat-FORM", item::crossingRateForm),
+                                     stored("CroRat-SORM", item::crossingRateSorm)}});
+  if (isProbability && isOfUnion().value_or(false)) return boundsOfUnion();
+  if (isProbability && PIGEIR("CONDITIONAL") == 0 && hasEquality(commonPart()))
+    return byFormAndSorm(withSorm, {{stored("dProb-FORM", item::densityForm),
+                                     stored("dProb-SORM", item::densitySorm)}});
+  return byFormAndSorm(
+      withSorm,
+      {{stored("Beta-FORM", item::betaForm), stored("Beta-SORM", item::betaSorm)},
+       {stored("Prob-FORM", item::probabilityForm), stored("Prob-SORM", item::probabilitySorm)},
+       {{"Log10P-FORM"}, {"Log10P-SORM"}}});
+}
+
+Quantities ofSimulation(bool correctsForm) {
+  Quantities quantities{stored("Probability", item::probability)};
+  if (!correctsForm) {
+    quantities.push_back(stored("Stdv-Prob", item::probabilityDeviation));
+    quantities.push_back({"CoV-Prob"});
+  }
+  for (const char* name : {"Conf-Prob-Lo", "Conf-Prob-Up", "Beta", "Conf-Beta-Lo", "Conf-Beta-Up",
+                           "Log10P", "Conf-LogP-Lo", "Conf-LogP-Up"})
+    quantities.push_back({name});
+  if (correctsForm) {
+    quantities.push_back(stored("Correction", item::correction));
+    quantities.push_back(stored("Stdv-Corr", item::correctionDeviation));
+    for (const char* name : {"CoV-Corr", "Conf-Corr-Lo", "Conf-Corr-Up"})
+      quantities.push_back({name});
+    quantities.push_back(stored("Prob-FORM", item::probabilityForm));
+    quantities.push_back({"Beta-FORM"});
+    quantities.push_back({"Log10P-FORM"});
+  }
+  return quantities;
+}
+
+Quantities ofDistribution() {
+  return {stored("Mean", item::mean),
+          {"Conf-Mean-Lo"},
+          {"Conf-Mean-Up"},
+          stored("Standard-Dev", item::deviation),
+          stored("Skewness", item::skewness),
+          stored("Kurtosis", item::kurtosis)};
+}
+
+// One for each event, or for each coordinate that is reported.
+Quantities ofDeterministic() {
+  const StoredPart common = commonPart();
+  Quantities quantities;
+  if (common.value(item::eventOrVariable).value_or("") != "VARIABLE") {
+    for (const auto& names : {item::singleEventName, item::compoundEventName})
+      for (const std::string& name : common.values(names))
+        quantities.push_back(
+            stored(name, item::eventValues, static_cast<int>(quantities.size()) + 1));
+    return quantities;
+  }
+  const std::vector<std::string> names = common.values(item::variableName);
+  const std::vector<int> dimensions = common.values(item::variableDimension);
+  const std::vector<int> variables = common.values(item::reportedVariables);
+  const std::vector<int> coordinates = common.values(item::reportedCoordinates);
+  const std::vector<int> places = common.values(item::reportedZ);
+  const std::size_t count = std::min({variables.size(), coordinates.size(), places.size()});
+  for (std::size_t i = 0; i < count; ++i) {
+    const std::size_t variable = variables[i] - 1;
+    if (variable >= names.size() || variable >= dimensions.size()) continue;
+    std::string name = names[variable];
+    if (dimensions[variable] > 1) {
+      const std::string item = std::string(item::coordinatesOf) + name;
+      name += '-' + common.value(ResultItem<std::string>{item}, coordinates[i])
+                        .value_or(std::to_string(coordinates[i]));
+    }
+    quantities.push_back(stored(std::move(name), item::pointZ, places[i]));
+  }
+  return quantities;
+}
+
+// ---- Derived quantities
+
+struct Interval {
+  std::string_view form;  // as DISTRA calls it
+  Value value, deviation;
+};
+
+class Derivation {
+ public:
+  explicit Derivation(const StoredPart& part) : part_(part) {}
+
+  Value operator()(std::string_view name) const {
+    const auto logarithm = [&](const ResultItem<double>& item) {
+      return converted("LOG10(P)", part_.value(item));
+    };
+    if (name == "Log10P") return logarithm(item::probability);
+    if (name == "Log10P-FORM") return logarithm(item::probabilityForm);
+    if (name == "Log10P-SORM") return logarithm(item::probabilitySorm);
+    if (name == "Log10P-Lower") return logarithm(item::probabilityLower);
+    if (name == "Log10P-Upper") return logarithm(item::probabilityUpper);
+    if (name == "Beta") return converted("BETA", part_.value(item::probability));
+    if (name == "Beta-FORM") return converted("BETA", part_.value(item::probabilityForm));
+    if (name == "CoV-Prob")
+      return converted("COV PROB", part_.value(item::probability),
+                       part_.value(item::probabilityDeviation));
+    if (name == "CoV-Corr")
+      return converted("COV", part_.value(item::correction),
+                       part_.value(item::correctionDeviation));
+    if (name.starts_with("Conf-")) return bound(name.substr(5, 4), name.ends_with("Lo"));
+    return std::nullopt;
+  }
+
+ private:
+  static Value converted(std::string_view form, Value value, Value deviation = 0.0) {
+    double result, unused;
+    if (!value || !deviation || !DISTRA(*value, *deviation, 0, form, result, unused))
+      return std::nullopt;
+    return result;
+  }
+
+  Interval intervalOf(std::string_view quantity) const {
+    const Value probability = part_.value(item::probability);
+    const Value deviation = part_.value(item::probabilityDeviation);
+    if (quantity == "Prob") return {"CONF PROB", probability, deviation};
+    if (quantity == "Beta") return {"CONF BETA", probability, deviation};
+    if (quantity == "LogP") return {"CONF LOG10(P)", probability, deviation};
+    if (quantity == "Corr") {
+      constexpr int isAdded = 1;  // otherwise the correction is a factor
+      return {PIGEIR("PROB SIM AOD") == isAdded ? "CONF" : "CONF POS",
+              part_.value(item::correction), part_.value(item::correctionDeviation)};
+    }
+    const int samples = part_.value(item::simulations).value_or(0);
+    const Value ofSamples = part_.value(item::deviation);
+    if (samples < 1 || !ofSamples) return {};
+    return {"CONF", part_.value(item::mean), *ofSamples / std::sqrt(samples)};
+  }
+
+  Value bound(std::string_view quantity, bool lower) const {
+    const Interval interval = intervalOf(quantity);
+    if (!interval.value || !interval.deviation || !(*interval.deviation > 0)) return std::nullopt;
+    double low, high;
+    if (!DISTRA(*interval.value, *interval.deviation, DAGEDC("RES CONF VAL"), interval.form, low,
+                high))
+      return std::nullopt;
+    constexpr double endless = 1e10;  // how a bound that does not exist comes out
+    const double result = lower ? low : high;
+    if (std::abs(result) > endless && quantity != "Mean" && quantity != "Corr") return std::nullopt;
+    return result;
+  }
+
+  const StoredPart& part_;
+};
+
+}  // namespace
+
+std::vector<ResultQuantity> PIRSNM() {
+  const auto [type, method] = PIGEAT();
+  const bool isSorm = method == static_cast<int>(AnalysisMethod::Sorm);
+  switch (static_cast<AnalysisType>(type)) {
+    case AnalysisType::Probability:
+    case AnalysisType::CrossingRate:
+    case AnalysisType::ProcessProbability: {
+      if (isSorm || method == static_cast<int>(AnalysisMethod::Form)) return ofForm(type, isSorm);
+      if (type != static_cast<int>(AnalysisType::Probability)) return {};
+      const bool correctsForm =
+          method == static_cast<int>(AnalysisMethod::AxisOrthogonalSimulation) ||
+          method == static_cast<int>(AnalysisMethod::DesignPointSimulation);
+      return ofSimulation(correctsForm && PIGEIR("CONDITIONAL") == 0);
+    }
+    case AnalysisType::Distribution:
+      if (method == static_cast<int>(AnalysisMethod::MeanValueForm)) return {};
+      return ofDistribution();
+    case AnalysisType::Deterministic:
+      return ofDeterministic();
+    default:
+      return {};
+  }
+}
+
+std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQuantity>& wanted) {
+  const int steps = RPNPSS();
+  std::vector<std::vector<Value>> values;
+  for (int step = steps > 0 ? 1 : 0; step <= steps; ++step) {
+    const StoredPart part = methodPart(step);
+    const Derivation derived(part);
+    std::vector<Value>& row = values.emplace_back();
+    for (const ResultQuantity& each : wanted)
+      row.push_back(each.stored.empty()
+                        ? derived(each.name)
+                        : part.value(ResultItem<double>{each.stored}, each.position));
+  }
+  return values;
+}
+
+int PIGESN(int step, std::string_view quantity, std::vector<QuantitySensitivity>& sensitivities) {
+  const StoredPart common = commonPart(), part = methodPart(step);
+  const std::string item = std::string(item::sensitivityOf) + std::string(quantity);
+  const std::vector<double> derivatives = part.values(ResultItem<double>{item});
+  const std::vector<std::string> variables = common.values(item::sensitivityVariable);
+  const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
+  const std::vector<double> values = common.values(item::sensitivityParameterValue);
+  const std::vector<int> active = part.values(item::sensitivityActive);
+  const std::size_t count =
+      std::min({derivatives.size(), variables.size(), parameters.size(), values.size()});
+  if (count == 0) return 1;
+  sensitivities.clear();
+  for (std::size_t i = 0; i < count; ++i)
+    sensitivities.push_back({variables[i], parameters[i], values[i],
+                             i >= active.size() || active[i] == 1, derivatives[i]});
+  return 0;
+}
+
+}  // namespace korvelt

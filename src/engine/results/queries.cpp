@@ -1,0 +1,245 @@
+#include "engine/results/queries.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "engine/basis/option_table.h"
+
+namespace korvelt {
+namespace {
+
+// ---- Settings that are not just an option in the result's own numbering
+
+constexpr std::string_view method = "CALMTD";
+
+int sormSetting(int stored) {
+  switch (static_cast<SormMethod>(stored)) {
+    case SormMethod::Parabolic:
+      return 1;
+    case SormMethod::Diagonal:
+      return 2;
+    case SormMethod::FullExpansion:
+      return 3;
+    case SormMethod::Asymptotic:
+      return 4;
+    default:
+      return 0;
+  }
+}
+
+constexpr int startFromLastStep = 2;  // added to where searches start
+
+struct Answer {
+  std::string_view key, stored;
+  int (*translate)(int) = [](int value) { return value; };
+};
+
+constexpr Answer answers[] = {
+    {"ANALYSIS TYPE", "ANATYP"},
+    {"CAL MET PROB", method},
+    {"CAL MET CPRB", method},
+    {"CAL MET CRAT", method},
+    {"CAL MET DIST", method},
+    {"CAL MET DPCD", method},
+    {"CAL MET PFRC", method},
+    {"CAL MET MC", method},
+    {"CAL MET DP", method},
+    {"CAL MET PRSO", "SORMMT", sormSetting},
+    {"CAL MET CPSO", "SORMMT", sormSetting},
+    {"CAL MET CRSO", "SORMMT", sormSetting},
+    {"TIME INT LIM", "TINTLM"},
+    {"FOSO STAR PT", "FSSTRT", [](int start) { return start % startFromLastStep + 1; }},
+    {"FOSO PST STP", "FSSTRT", [](int start) { return start >= startFromLastStep ? 1 : 2; }},
+    {"CAL PAR SENS", resultValue::sensitivityChoice},
+    {"CAL PAR STUD", resultValue::studyVariable,
+     [](int variable) { return variable != 0 ? 1 : 0; }},
+    {"PST NUM VAL", resultValue::studyValues},
+    {"NUMBER OF SNS", resultValue::sensitivities},
+    {"PROB COMPLEMT", resultValue::complement},
+    {"CONDITIONAL", resultValue::conditioned},
+    {"GLOBAL EVENT", resultValue::globalEvent},
+    {"GLOBAL VARIAB", resultValue::globalEvent},
+    {"GENERAT DISTR", resultValue::generatedDistributions},
+};
+
+// ---- What methods are called, and where they store their values
+
+constexpr auto ofCutSets = PartType::CutSet;  // or the union of several
+
+struct MethodRow {
+  AnalysisType type;
+  AnalysisMethod method;
+  std::string_view description;
+  PartType part;
+};
+
+constexpr MethodRow methods[] = {
+    {AnalysisType::Probability, AnalysisMethod::Form, "FORM", ofCutSets},
+    {AnalysisType::Probability, AnalysisMethod::Sorm, "SORM", ofCutSets},
+    {AnalysisType::Probability, AnalysisMethod::DirectionalSimulation, "Directional simulation",
+     PartType::DirectionalSimulation},
+    {AnalysisType::Probability, AnalysisMethod::AxisOrthogonalSimulation,
+     "Axis Orthogonal simulation", PartType::AxisOrthogonalSimulation},
+    {AnalysisType::Probability, AnalysisMethod::DesignPointSimulation, "Design point simulation",
+     PartType::DesignPointSimulation},
+    {AnalysisType::Probability, AnalysisMethod::MonteCarlo, "Monte Carlo simulation",
+     PartType::MonteCarloProbability},
+    {AnalysisType::CrossingRate, AnalysisMethod::Form, "FORM", ofCutSets},
+    {AnalysisType::CrossingRate, AnalysisMethod::Sorm, "SORM", ofCutSets},
+    {AnalysisType::Distribution, AnalysisMethod::MonteCarlo, "Monte Carlo simulation",
+     PartType::MonteCarloDistribution},
+    {AnalysisType::Distribution, AnalysisMethod::LatinHypercube, "Latin Hypercube simulation",
+     PartType::LatinHypercube},
+    {AnalysisType::Distribution, AnalysisMethod::MeanValueForm, "Mean Value FORM",
+     PartType::MeanValueForm},
+    {AnalysisType::ProcessDistribution, AnalysisMethod::MonteCarlo, "Monte Carlo simulation",
+     PartType::ProcessDistribution},
+    {AnalysisType::DeterministicRun, AnalysisMethod::MonteCarlo, "Monte Carlo simulation",
+     PartType::CrackDetection},
+    {AnalysisType::DeterministicRun, AnalysisMethod::LatinHypercube, "Latin Hypercube simulation",
+     PartType::CrackDetection},
+    {AnalysisType::DeterministicRun, AnalysisMethod::MeanValueForm, "Mean Value FORM",
+     PartType::CrackDetection},
+    {AnalysisType::Deterministic, AnalysisMethod{}, "Deterministic analysis",
+     PartType::Deterministic},
+    {AnalysisType::ProcessProbability, AnalysisMethod::Form, "FORM", ofCutSets},
+    {AnalysisType::ProcessProbability, AnalysisMethod::Sorm, "SORM", ofCutSets},
+};
+
+const MethodRow* rowOf(TypeAndMethod what) {
+  for (const MethodRow& row : methods)
+    if (static_cast<int>(row.type) == what.type &&
+        (row.type == AnalysisType::Deterministic || static_cast<int>(row.method) == what.method))
+      return &row;
+  return nullptr;
+}
+
+// The position from 1 of the value that is the wanted one but for rounding; 0: there is none.
+int positionOf(double wanted, const std::vector<double>& values) {
+  const auto nearest =
+      std::ranges::min_element(values, {}, [&](double each) { return std::abs(each - wanted); });
+  constexpr double rounding = 1e-10;
+  if (nearest == values.end() || !(std::abs(*nearest - wanted) <= rounding * std::abs(wanted)))
+    return 0;
+  return static_cast<int>(nearest - values.begin()) + 1;
+}
+
+}  // namespace
+
+TypeAndMethod PIGEAT() {
+  if (currentResult().empty()) return {};
+  const int type = PIGEIR("ANALYSIS TYPE");
+  const bool hasMethod = type != static_cast<int>(AnalysisType::Deterministic);
+  return {type, hasMethod ? PIGEIR("CAL MET PROB") : 0};
+}
+
+int PIANCD(std::string_view name) {
+  constexpr std::pair<std::string_view, int> codes[] = {
+      {"ANPROB", 1},  {"ANCPRB", 7},  {"ANCRAT", 2},  {"ANDIST", 3}, {"ANDPCD", 4},
+      {"ANPFRC", 5},  {"ANDTRM", 6},  {"AMFORM", 1},  {"AMSORM", 2}, {"AMDISI", 3},
+      {"AMAXSI", 4},  {"AMMCSI", 6},  {"AMLHSI", 7},  {"AMMVFM", 8}, {"AMPFR1", 9},
+      {"AMPFR2", 10}, {"AMPFR3", 11}, {"AMCRFM", 12}, {"AMDPSI", 5}};
+  for (const auto& [code, number] : codes)
+    if (code == name) return number;
+  return 0;
+}
+
+int PIGEIR(std::string_view key) {
+  for (const Answer& answer : answers) {
+    if (answer.key != trimEnd(key)) continue;
+    const std::optional<int> stored = RSIVAL(answer.stored);
+    return stored ? answer.translate(*stored) : 0;
+  }
+  if (const OptionRow* option = optionOfSetting(key); option && !option->isReal()) {
+    const std::optional<int> stored = RSIVAL(option->name);
+    return stored ? option->toSetting(*stored) : 0;
+  }
+  MSGPUT("PIGEIR Called with illegal key:");
+  MSGTXT(1, key);
+  MSGUSE(5);
+  return 0;
+}
+
+std::optional<bool> isOfUnion() {
+  const std::optional<int> stored = commonPart().value(item::isUnion);
+  if (!stored) return std::nullopt;
+  return *stored == 1;
+}
+
+std::string_view RSIDNM(TypeAndMethod what) {
+  const MethodRow* row = rowOf(what);
+  return row ? row->description : std::string_view{};
+}
+
+std::optional<PartType> partOf(TypeAndMethod what) {
+  const MethodRow* row = rowOf(what);
+  if (!row) return std::nullopt;
+  const bool isProbability = row->type == AnalysisType::Probability ||
+                             row->type == AnalysisType::CrossingRate ||
+                             row->type == AnalysisType::ProcessProbability;
+  if (isProbability && PIGEIR("GLOBAL EVENT") > 0) return PartType::GlobalEvent;
+  if (row->part != ofCutSets) return row->part;
+  const std::optional<bool> ofUnion = isOfUnion();
+  if (!ofUnion) return std::nullopt;
+  return *ofUnion ? PartType::Union : PartType::CutSet;
+}
+
+StoredPart commonPart() { return StoredPart::find(currentResult(), {}); }
+
+StoredPart methodPart(int step) {
+  const std::optional<PartType> type = partOf(PIGEAT());
+  return type ? StoredPart::find(currentResult(), {.type = *type, .step = step}) : StoredPart{};
+}
+
+int RPNPST() {
+  const StoredPart common = commonPart();
+  const bool hasTwo =
+      common.value(item::studyType).value_or(1) > 1 && common.has(item::secondStudyValues);
+  return hasTwo ? 2 : 1;
+}
+
+int RPNPSS() {
+  const StoredPart common = commonPart();
+  const int first = common.count(item::studyValues);
+  return RPNPST() == 2 ? first * common.count(item::secondStudyValues) : first;
+}
+
+int RPPSIX(double first, double second) {
+  const StoredPart common = commonPart();
+  const std::vector<double> values = common.values(item::studyValues);
+  const int inner = positionOf(first, values);
+  if (inner == 0 || RPNPST() == 1) return inner;
+  const int outer = positionOf(second, common.values(item::secondStudyValues));
+  return outer == 0 ? 0 : inner + static_cast<int>(values.size()) * (outer - 1);
+}
+
+std::vector<std::string> RPPSNM() {
+  const StoredPart common = commonPart();
+  std::vector<std::string> names = common.values(item::studyName);
+  names.resize(1);
+  if (RPNPST() == 2) names.push_back(common.value(item::secondStudyName).value_or(""));
+  return names;
+}
+
+std::optional<ObjectNames> RPOBNM(int coordinates) {
+  const StoredPart common = commonPart();
+  const std::optional<std::string> object = common.value(item::objectName);
+  if (!object) return std::nullopt;
+  constexpr std::size_t longestName = 12;
+  ObjectNames names{CSEDIT(*object, Edit::Left).substr(0, longestName), {}};
+  if (coordinates == 1) {
+    names.coordinates = {*object};
+    return names;
+  }
+  const std::string item = std::string(item::coordinatesOf) + names.object;
+  const std::vector<std::string> found = common.values(ResultItem<std::string>{item});
+  if (static_cast<int>(found.size()) < coordinates) return std::nullopt;
+  for (int i = 0; i < coordinates; ++i)
+    names.coordinates.push_back(names.object + '-' + CSEDIT(found[i], Edit::Left));
+  return names;
+}
+
+}  // namespace korvelt

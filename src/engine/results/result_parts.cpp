@@ -1,0 +1,320 @@
+#include "engine/results/result_parts.h"
+
+#include <array>
+
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "database/searches.h"
+#include "database/settings.h"
+#include "engine/basis/finding.h"
+#include "engine/basis/object_names.h"
+#include "engine/basis/schema.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view workingName = "# ## ## ## #";  // no person can type this
+
+constexpr bool hasObject(PartType type) {
+  return type == PartType::Common || type == PartType::GeneratedDistribution;
+}
+
+std::array<int, 7> keysOf(int result, PartKey key) {
+  if (key.type == PartType::Common) key.level = PartLevel::None, key.step = 0;
+  if (key.type == PartType::CutSet) key.first = std::max(key.first, 1);
+  const bool hasFirst = key.type == PartType::CutSet || key.type == PartType::GeneratedDistribution;
+  const bool hasSecond = hasFirst || key.type == PartType::GlobalEvent;
+  return {result,
+          static_cast<int>(key.type),
+          static_cast<int>(key.level),
+          hasFirst ? key.first : 0,
+          hasSecond ? key.second : 0,
+          key.step,
+          hasObject(key.type) ? key.object : 0};
+}
+
+// ---- Identifications: "#" and a number, which is counted on for as long as the model lives.
+
+std::string identificationOf(int number) { return '#' + integerField(number, 5); }
+
+std::string newIdentification() {
+  constexpr int lowest = -9999, highest = 99999;
+  int number = DAGEIC("RESULT NUMBR");
+  for (int tries = highest - lowest + 1; tries > 0; --tries) {
+    number = number >= highest ? lowest : number + 1;
+    std::string identification = identificationOf(number);
+    if (DSKEYC(resultPartRecord::key, identification) != noRecord) continue;
+    DACHIC("RESULT NUMBR", number);
+    return identification;
+  }
+  return {};
+}
+
+std::string makePart(int result, const std::array<int, 7>& keys) {
+  int record;
+  if (DERECN(resultPartRecord::table, record) != 0) return {};
+  const std::string identification = newIdentification();
+  if (identification.empty() ||
+      append(result, resultRecord::identifications, std::array{identification}) != 0) {
+    DERECD(record);
+    return {};
+  }
+  put(record, resultPartRecord::key, identification, resultPartRecord::keys, keys);
+  return identification;
+}
+
+void deleteArrays(const std::string& identification) {
+  const std::string all = identification + '*';
+  DADEIA(all);
+  DADEDA(all);
+  DADETA(all);
+}
+
+// ---- Arrays of a part are settings.
+
+std::string keyOf(std::string_view identification, std::string_view item) {
+  return std::string(identification) + std::string(item);
+}
+
+int countOf(std::string_view key, int) { return DANVIA(key); }
+int countOf(std::string_view key, double) { return DANVDA(key); }
+int countOf(std::string_view key, const std::string&) { return DANVTA(key); }
+
+void remove(std::string_view key, int) { DADEIA(key); }
+void remove(std::string_view key, double) { DADEDA(key); }
+void remove(std::string_view key, const std::string&) { DADETA(key); }
+
+int store(std::string_view key, std::span<const int> values) { return DAPUIA(key, values); }
+int store(std::string_view key, std::span<const double> values) { return DAPUDA(key, values); }
+int store(std::string_view key, std::span<const std::string> values) { return DAPUTA(key, values); }
+
+std::vector<int> load(std::string_view key, int, int first, int count) {
+  return DAGEIA(key, first, count);
+}
+std::vector<double> load(std::string_view key, double, int first, int count) {
+  return DAGEDA(key, first, count);
+}
+std::vector<std::string> load(std::string_view key, const std::string&, int first, int count) {
+  return DAGETA(key, first, count);
+}
+
+template <class T>
+Status replace(const std::string& identification, std::string_view item,
+               std::span<const T> values) {
+  const std::string key = keyOf(identification, item);
+  if (countOf(key, T{}) > static_cast<int>(values.size())) remove(key, T{});
+  if (store(key, values) == 0) return Status::Ok;
+  deleteArrays(identification);
+  say(2, {"Cannot store results on the database"});
+  return Status::Failed;
+}
+
+// ---- Named values. Their names lie in one text, six characters each.
+
+constexpr std::size_t nameLength = 6;
+
+template <class T>
+int putNamed(int result, const DynamicArray<std::string>& nameField, const DynamicArray<T>& field,
+             const std::vector<std::pair<std::string, T>>& named) {
+  std::string names;
+  std::vector<T> values;
+  for (const auto& [name, value] : named) {
+    names += padded(name, nameLength);
+    values.push_back(value);
+  }
+  if (const int status = put(result, nameField, std::array{names})) return status;
+  return put(result, field, values);
+}
+
+template <class T>
+std::vector<std::pair<std::string, T>> getNamed(int result,
+                                                const DynamicArray<std::string>& nameField,
+                                                const DynamicArray<T>& field) {
+  std::vector<std::pair<std::string, T>> named;
+  const std::vector<std::string> names = get(result, nameField);
+  const std::vector<T> values = get(result, field);
+  if (names.empty()) return named;
+  const std::string_view all = names.front();
+  for (std::size_t i = 0; i < values.size() && i * nameLength < all.size(); ++i)
+    named.emplace_back(trimEnd(all.substr(i * nameLength, nameLength)), values[i]);
+  return named;
+}
+
+template <class T>
+std::optional<T> namedValue(std::string_view name, const DynamicArray<std::string>& nameField,
+                            const DynamicArray<T>& field) {
+  const int result = PDFIRE(ModelObject::Result, currentResult());
+  if (result != noRecord)
+    for (const auto& [each, value] : getNamed(result, nameField, field))
+      if (each == trimEnd(name)) return value;
+  MSGPUT("The current result does not hold the value");
+  MSGTXT(1, name);
+  MSGUSE(5);
+  return std::nullopt;
+}
+
+Status refuse() {
+  say(2, {"Cannot create new Result record in database"});
+  return Status::Failed;
+}
+
+}  // namespace
+
+void ResultPart::write(std::string_view name, std::span<const int> values) {
+  if (on() && !values.empty()) status_ = replace(identification_, name, values);
+}
+void ResultPart::write(std::string_view name, std::span<const double> values) {
+  if (on() && !values.empty()) status_ = replace(identification_, name, values);
+}
+void ResultPart::write(std::string_view name, std::span<const std::string> values) {
+  if (on() && !values.empty()) status_ = replace(identification_, name, values);
+}
+
+Status ResultWriter::open() {
+  // One may have been left by an analysis that was cut short.
+  if (const int left = PDFIRE(ModelObject::Result, workingName); left != noRecord) RSIDDE(left);
+  int record;
+  if (DERECN(resultRecord::table, record) != 0) return refuse();
+  put(record, resultRecord::key, workingName, resultRecord::name, workingName);
+  record_ = record;
+  return Status::Ok;
+}
+
+ResultPart ResultWriter::part(PartKey key) {
+  if (!on()) return {};
+  key.step = step_;
+  const std::array keys = keysOf(record_, key);
+  const int existing = DSKIA1(resultPartRecord::keys, keys);
+  ResultPart part(existing != noRecord ? get(existing, resultPartRecord::key)
+                                       : makePart(record_, keys));
+  if (part.identification_.empty()) {
+    say(2, {"Cannot store results on the database"});
+    part.status_ = Status::Failed;
+  }
+  return part;
+}
+
+Status ResultWriter::finish(const NamedOptions& values, const StoredState& state) {
+  if (!on()) return Status::Ok;
+  using namespace resultRecord;
+  if (putNamed(record_, integerNames, integerValues, values.integers) != 0 ||
+      putNamed(record_, numberNames, numberValues, values.numbers) != 0 ||
+      put(record_, stateIntegers, state.integers) != 0 ||
+      put(record_, stateNumbers, state.numbers) != 0 ||
+      put(record_, stateTexts, std::array{state.text}) != 0) {
+    discard();
+    return refuse();
+  }
+  const std::string standard = PIGEDT("RESULT NAME");
+  if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);
+  put(record_, key, CsUpper(standard), name, standard);
+  DACHTC("RESULT NAME", standard);
+  record_ = 0;
+  return Status::Ok;
+}
+
+void ResultWriter::discard() {
+  if (on()) RSIDDE(record_);
+  record_ = 0;
+}
+
+StoredPart StoredPart::find(std::string_view result, const PartKey& key) {
+  const int record = PDFIRE(ModelObject::Result, result);
+  if (record == noRecord) return {};
+  const int part = DSKIA1(resultPartRecord::keys, keysOf(record, key));
+  return part == noRecord ? StoredPart{} : StoredPart(get(part, resultPartRecord::key));
+}
+
+template <class T>
+int StoredPart::count(const ResultItem<T>& item) const {
+  return exists() ? countOf(keyOf(identification_, item.name), T{}) : 0;
+}
+
+template <class T>
+std::vector<T> StoredPart::values(const ResultItem<T>& item) const {
+  if (!exists()) return {};
+  return load(keyOf(identification_, item.name), T{}, 1, allValues);
+}
+
+template <class T>
+std::optional<T> StoredPart::value(const ResultItem<T>& item, int position) const {
+  if (!exists() || position < 1) return std::nullopt;
+  std::vector<T> found = load(keyOf(identification_, item.name), T{}, position, 1);
+  if (found.empty()) return std::nullopt;
+  if constexpr (std::is_same_v<T, double>)
+    if (found.front() == undefinedNumber) return std::nullopt;
+  return std::move(found.front());
+}
+
+#define KORVELT_FOR(T)                                                    \
+  template int StoredPart::count(const ResultItem<T>&) const;             \
+  template std::vector<T> StoredPart::values(const ResultItem<T>&) const; \
+  template std::optional<T> StoredPart::value(const ResultItem<T>&, int) const
+KORVELT_FOR(int);
+KORVELT_FOR(double);
+KORVELT_FOR(std::string);
+#undef KORVELT_FOR
+
+std::string currentResult() { return DAGETC("RESULT NAME"); }
+
+std::optional<int> RSIVAL(std::string_view name) {
+  return namedValue(name, resultRecord::integerNames, resultRecord::integerValues);
+}
+std::optional<double> RSDVAL(std::string_view name) {
+  return namedValue(name, resultRecord::numberNames, resultRecord::numberValues);
+}
+
+NamedOptions storedValues(std::string_view result) {
+  const int record = PDFIRE(ModelObject::Result, result);
+  if (record == noRecord) return {};
+  return {getNamed(record, resultRecord::integerNames, resultRecord::integerValues),
+          getNamed(record, resultRecord::numberNames, resultRecord::numberValues)};
+}
+
+StoredState storedState(std::string_view result) {
+  const int record = PDFIRE(ModelObject::Result, result);
+  if (record == noRecord) return {};
+  const std::vector<std::string> texts = get(record, resultRecord::stateTexts);
+  return {get(record, resultRecord::stateIntegers), get(record, resultRecord::stateNumbers),
+          texts.empty() ? std::string{} : texts.front()};
+}
+
+int PISARE(std::string_view name, std::string_view description) {
+  const std::string standard = PIGEDT("RESULT NAME");
+  const int result = PDFIRE(ModelObject::Result, standard);
+  if (result == noRecord) {
+    say(2, {"There is no result that can be saved"});
+    return 1;
+  }
+  const int other = PDFIRE(ModelObject::Result, name);
+  if (other != noRecord && other != result) {
+    MSGPUT("The existing result named:");
+    MSGTXT(1, name);
+    MSGTXT(1, "has been overwritten");
+    MSGUSE(0);
+    RSIDDE(other);
+  }
+  put(result, resultRecord::description, description);
+  if (other == result) return 0;
+  put(result, resultRecord::key, CsUpper(name), resultRecord::name, name);
+  if (CsEqualNc(currentResult(), standard)) {
+    DACHTC("RESULT NAME", name);
+    MSGPUT(name);
+    MSGTXT(1, "is now the selected result");
+    MSGUSE(0);
+  }
+  return 0;
+}
+
+void RSIDDE(int result) {
+  for (const std::string& identification : get(result, resultRecord::identifications)) {
+    deleteArrays(identification);
+    const int part = DSKEYC(resultPartRecord::key, identification);
+    if (part != noRecord) DERECD(part);
+  }
+  PDDEWP(result);
+  DERECD(result);
+}
+
+}  // namespace korvelt
