@@ -211,7 +211,11 @@ class DefinitionReader {
     }
     if (kind == &formulaKind) return readFormula(definition, function);
     if (kind == &integralKind) return readIntegral(definition, function);
-    function.rule = PIGERT(definition);
+    SurfaceTerms surface;
+    if (PIGERT(definition, surface) != 0) {
+      return refuse("The definition of function", function.name, "is damaged");
+    }
+    function.rule = std::move(surface);
     return Status::Ok;
   }
 
@@ -316,6 +320,11 @@ class DefinitionReader {
 
 Status readFunction(int record, int arguments, FunctionDefinitions& functions, int& index) {
   return DefinitionReader(functions).read(record, arguments, 1, nullptr, index);
+}
+
+Status readFunction(int record, int arguments, const FunctionOptions& options,
+                    FunctionDefinitions& functions, int& index) {
+  return DefinitionReader(functions).read(record, arguments, 1, &options, index);
 }
 
 Status readFunctionOfVariable(int variable, FunctionDefinitions& functions, int& index) {
@@ -443,6 +452,13 @@ void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailu
   }
   if (!failure.arguments.empty()) MSGUSE(0);
   if (!failure.text.empty()) say(1, {failure.text});
+}
+
+Status FUNEVA(const FunctionDefinitions& functions, int index, Function& function, Numbers x,
+              std::span<double> f) {
+  const Status status = function.value(x, CallReason::FirstCall, f);
+  if (status == Status::Failed) FUERRM(functions, index, function.failure());
+  return status;
 }
 
 }  // namespace korvelt

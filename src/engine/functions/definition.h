@@ -77,6 +77,8 @@ using FunctionDefinitions = std::vector<FunctionDefinition>;
 // that names the function: a record that is gone, a wrong number of arguments, calls deeper than
 // 20, damaged code.
 Status readFunction(int functionRecord, int arguments, FunctionDefinitions& functions, int& index);
+Status readFunction(int functionRecord, int arguments, const FunctionOptions& options,
+                    FunctionDefinitions& functions, int& index);
 
 // The same for the function of a variable, which has options of its own.
 Status readFunctionOfVariable(int variableRecord, FunctionDefinitions& functions, int& index);
@@ -98,5 +100,9 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index);
 // of the variable on whose behalf it was called, if any.
 void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailure& failure,
             std::string_view variable = {});
+
+// Computes a value outside of an analysis; a failure is told to the user at once.
+Status FUNEVA(const FunctionDefinitions& functions, int index, Function& function, Numbers x,
+              std::span<double> f);
 
 }  // namespace korvelt

@@ -1,5 +1,41 @@
+// Response surfaces: quadratic polynomials that stand for another function of the model around a
+// point. Making one computes the function at that point and beside it.
+//
+//   // X**2 * Y around (2, 3), with all products of the displacements U and V
+//   ResponseSurface surface{{"S", "", {{"U", ""}, {"V", ""}}}, "F", {"2,U,Q,0.1", "3,V,Q,0.1"}};
+//   if (PICRRS(surface) != 0) return -1;
 #pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/functions/defined_functions.h"
 #include "engine/functions/definition.h"
+
 namespace korvelt {
-SurfaceTerms PIGERT(int surface);
-}
+
+struct ResponseSurface : FunctionHeading {
+  std::string approximated;
+
+  // For each argument of that function a fixed value, or four fields with commas between them:
+  //   the value at the point
+  //   the argument of the surface that is added to it; each is used once
+  //   L or L1: a linear term, from a difference to one side; L2: to both sides; D: also a square;
+  //   Q: also products with all others of Q; QA: with those of QA, and so on
+  //   the increment of the differences
+  std::vector<std::string> values;
+};
+
+// Creates a response surface, or computes a changed one anew. 0; 1 after a message about the
+// definition; otherwise a status of defined_functions.h. Unless it is 0, the model is as before.
+[[nodiscard]] int PICRRS(const ResponseSurface& surface);
+[[nodiscard]] int PICHRS(const ResponseSurface& surface);
+
+// Reads it back. -1 after a message: there is no such surface.
+[[nodiscard]] int PIGERS(std::string_view name, ResponseSurface& surface);
+
+// The polynomial of a surfaceRecord. 1, without a message: it is damaged.
+[[nodiscard]] int PIGERT(int surface, SurfaceTerms& terms);
+
+}  // namespace korvelt

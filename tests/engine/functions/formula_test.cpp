@@ -1,44 +1,15 @@
 #include "engine/functions/formulas.h"
 
-#include <gtest/gtest.h>
-
-#include <cmath>
-
-#include "engine/basis/finding.h"
-#include "engine/engine_model.h"
-#include "engine/functions/function_options.h"
+#include "function_fixture.h"
 
 namespace korvelt {
 namespace {
 
-class Formulas : public EngineTest {
+class Formulas : public FunctionTest {
  protected:
-  void SetUp() override { ASSERT_EQ(PILDFL(), 0) << shown.text(); }
-
-  static int create(const std::string& name, std::vector<FunctionLabel> arguments,
-                    const std::string& formula) {
-    return PICRSF({{name, "", std::move(arguments)}, {formula}});
-  }
-
-  // The value of a function of the model; NaN where it has none, and then the reason is shown.
-  double valueOf(const std::string& name, std::vector<double> x) {
-    FunctionDefinitions functions;
-    int index = 0;
-    const int record = PDFIRE(ModelObject::Function, name);
-    if (readFunction(record, static_cast<int>(x.size()), functions, index) != Status::Ok) {
-      return std::nan("");
-    }
-    EXPECT_EQ(checkFunctions(functions), Status::Ok);
-    const auto function = bindFunction(functions, index);
-    double result = 0;
-    if (function->value(x, CallReason::Usual, std::span(&result, 1)) == Status::Ok) return result;
-    FUERRM(functions, index, function->failure(), "V");
-    return std::nan("");
-  }
-
-  double valueOfFormula(const std::string& formula, std::vector<double> x = {3, 2}) {
+  double valueOfFormula(const std::string& formula, const std::vector<double>& x = {3, 2}) {
     if (create("F", {{"x", ""}, {"Y1", ""}}, formula) != 0) return std::nan("");
-    const double value = valueOf("F", std::move(x));
+    const double value = valueOf("F", x);
     deleteFunction(PDFIRE(ModelObject::Function, "F"));
     return value;
   }

@@ -1,0 +1,259 @@
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "engine/basis/finding.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
+#include "engine/functions/response_surfaces.h"
+#include "engine/functions/surface_terms.h"
+
+namespace korvelt {
+namespace {
+
+template <class... Pieces>
+int refuse(int status, const Pieces&... pieces) {
+  line(pieces...);
+  MSGUSE(2);
+  return status;
+}
+
+// ---- The texts that tell how an argument is approximated
+
+class Approximations {
+ public:
+  explicit Approximations(std::span<const std::string> names) : names_(names) {}
+
+  // 1 after a message: the text of this argument is wrong.
+  int add(const std::string& argument, const std::string& text) {
+    const auto refuseText = [&](auto... reason) {
+      line("Error for:", argument);
+      line("Text:", text);
+      return refuse(1, reason...);
+    };
+    std::vector<std::string> fields = fieldsOf(text);
+    if (fields.size() != 1 && fields.size() != 4) {
+      line("Syntax Error for:", argument);
+      line("Text:", text);
+      line("Legal options: Approximation point");
+      line("and Argument name,Approximation point,(L,D,(Q or QName)),Increment");
+      return refuse(1, "Wrong number of values");
+    }
+    if (std::ranges::count(fields, "") > 0) return refuseText("Blank value");
+
+    ApproximatedArgument result;
+    if (!CsToDbl(fields[0], result.point)) {
+      return refuseText(fields[0], "is not a legal numeric value.");
+    }
+    if (fields.size() == 4) {
+      result.variable = variableCalled(fields[1]);
+      if (result.variable < 0) return refuseText("Argument name not recognized.");
+      if (const char* reason = readMethod(fields[2], result)) return refuseText(reason);
+      if (!CsToDbl(fields[3], result.increment)) {
+        return refuseText("Increment is not a numerical value");
+      }
+      if (result.increment == 0) return refuseText("Increment must not be zero");
+      if (isUsed(result.variable)) {
+        line("Argument used more than once:", names_[static_cast<std::size_t>(result.variable)]);
+        return refuse(1, "An argument must be used exactly once");
+      }
+    }
+    arguments_.push_back(result);
+    return 0;
+  }
+
+  // 1 after a message: an argument of the surface has nothing to do.
+  int finish() const {
+    for (std::size_t i = 0; i < names_.size(); ++i) {
+      if (isUsed(static_cast<int>(i))) continue;
+      line("Argument not used:", names_[i]);
+      return refuse(1, "All arguments must be used");
+    }
+    return 0;
+  }
+
+  const std::vector<ApproximatedArgument>& arguments() const { return arguments_; }
+
+ private:
+  static std::vector<std::string> fieldsOf(const std::string& text) {
+    std::vector<std::string> fields;
+    for (std::size_t at = 0; at <= text.size();) {
+      const std::size_t end = std::min(text.find(',', at), text.size());
+      fields.push_back(CsUpper(CsTrim(std::string_view(text).substr(at, end - at))));
+      at = end + 1;
+    }
+    return fields;
+  }
+
+  bool isUsed(int variable) const {
+    return std::ranges::count(arguments_, variable, &ApproximatedArgument::variable) > 0;
+  }
+
+  // The name itself goes before longer ones that begin with it.
+  int variableCalled(const std::string& field) const {
+    auto found = std::ranges::find(names_, field);
+    if (found == names_.end()) {
+      found = std::ranges::find_if(
+          names_, [&](const std::string& name) { return name.starts_with(field); });
+    }
+    return found == names_.end() ? -1 : static_cast<int>(found - names_.begin());
+  }
+
+  // Returns what is wrong with it.
+  const char* readMethod(const std::string& field, ApproximatedArgument& result) {
+    using Method = ApproximatedArgument::Method;
+    constexpr const char* allowed = "Allowed: L, L1 and L2, D, Q, QName";
+    const std::string rest = field.substr(1);
+    switch (field[0]) {
+      case 'L':
+        if (rest.size() > 1) return allowed;
+        if (!rest.empty() && rest != "1" && rest != "2") {
+          return "L must be followed by one of Space, Comma, 1 and 2";
+        }
+        result.method = rest == "2" ? Method::Central : Method::OneSided;
+        return nullptr;
+      case 'D':
+        result.method = Method::Square;
+        return rest.empty() ? nullptr : allowed;
+      case 'Q': {
+        result.method = Method::Group;
+        const auto group = std::ranges::find(groups_, rest);
+        result.group = static_cast<int>(group - groups_.begin());
+        if (group == groups_.end()) groups_.push_back(rest);
+        return nullptr;
+      }
+      default:
+        return "Incrementation method must be one of L, D and Q.";
+    }
+  }
+
+  std::span<const std::string> names_;  // arguments of the surface
+  std::vector<ApproximatedArgument> arguments_;
+  std::vector<std::string> groups_ = {""};  // the first one has no name
+};
+
+// ---- Computing and storing
+
+// Computes the polynomial from what the engineer gives. With `options` the function has these.
+int compute(const ResponseSurface& surface, const FunctionOptions* options, int& approximated,
+            SurfaceTerms& terms) {
+  FunctionFacts facts;
+  if (PDFIRE(ModelObject::Function, surface.approximated) == noRecord) {
+    return refuse(-1, "The function", surface.approximated, "does not exist.");
+  }
+  if (PIGEFN(surface.approximated, facts) != 0) return -1;
+  if (facts.coordinates != 1) {
+    return refuse(1, surface.approximated, "has dimension:", facts.coordinates,
+                  ": The approximated function must be one-dimensional.");
+  }
+  const int count = static_cast<int>(surface.values.size());
+  std::vector<std::string> names, approximatedNames;
+  if (checkArgumentNames(surface.arguments, names) != 0) return 1;
+  if (PIFLAR(surface.approximated, count, approximatedNames) != 0) return -1;
+  FunctionDefinitions functions;
+  int index = 0;
+  const Status read = options == nullptr
+                          ? readFunction(facts.record, count, functions, index)
+                          : readFunction(facts.record, count, *options, functions, index);
+  if (read != Status::Ok) return 1;
+
+  Approximations approximations(names);
+  for (std::size_t i = 0; i < surface.values.size(); ++i) {
+    if (approximations.add(approximatedNames[i], surface.values[i]) != 0) return 1;
+  }
+  if (approximations.finish() != 0) return 1;
+  const auto function = bindFunction(functions, index);
+  const auto value = [&](Numbers x, double& f) {
+    return FUNEVA(functions, index, *function, x, std::span(&f, 1));
+  };
+  if (surfaceTerms(approximations.arguments(), static_cast<int>(names.size()), value, terms) !=
+      Status::Ok) {
+    return 1;
+  }
+  approximated = facts.record;
+  return 0;
+}
+
+int write(const ResponseSurface& surface, int approximated, const SurfaceTerms& terms,
+          int definition) {
+  std::vector<int> places;
+  std::vector<double> coefficients;
+  for (const auto& [first, second, coefficient] : terms.terms) {
+    coefficients.push_back(coefficient);
+    places.insert(places.end(), {first + 1, second + 1, static_cast<int>(coefficients.size())});
+  }
+  put(definition, surfaceRecord::approximated, approximated, surfaceRecord::approximatedArguments,
+      static_cast<int>(surface.values.size()), surfaceRecord::approximatedKey,
+      get(approximated, functionRecord::key), surfaceRecord::approximatedName,
+      get(approximated, functionRecord::name), surfaceRecord::approximatedDescription,
+      surface.description, surfaceRecord::textLength, 25);
+  return put(definition, surfaceRecord::texts, surface.values) == 0 &&
+                 put(definition, surfaceRecord::terms, places) == 0 &&
+                 put(definition, surfaceRecord::coefficients, coefficients) == 0
+             ? 0
+             : -2;
+}
+
+}  // namespace
+
+int PICRRS(const ResponseSurface& surface) {
+  int approximated = noRecord, function = noRecord, definition = noRecord;
+  SurfaceTerms terms;
+  if (const int status = checkNewFunction(surface.name); status != 0) return status;
+  if (const int status = compute(surface, nullptr, approximated, terms); status != 0) return status;
+  if (const int status = createFunction(surfaceKind, surface, function, definition); status != 0) {
+    return status;
+  }
+  put(definition, surfaceRecord::options, noRecord);
+  int status = write(surface, approximated, terms, definition);
+  if (status == 0) status = PDCRFO(definition, approximated);
+  if (status != 0) deleteFunction(function);
+  return status;
+}
+
+int PICHRS(const ResponseSurface& surface) {
+  int approximated = noRecord, function = noRecord, definition = noRecord;
+  SurfaceTerms terms;
+  const int found = findFunction(surfaceKind, surface.name, FindTo::Change, function, definition);
+  if (found != 0) return found;
+
+  // The same function keeps the options that it had when the surface was made.
+  FunctionOptions options;
+  const bool same =
+      CsEqualNc(get(definition, surfaceRecord::approximatedName), trimEnd(surface.approximated));
+  if (same && PIGEFO(definition, options) != 0) return 1;
+  const int computed = compute(surface, same ? &options : nullptr, approximated, terms);
+  if (computed != 0) return computed;
+  if (const int status = writeHeading(surfaceKind, surface, function, definition); status != 0) {
+    return status;
+  }
+  const int status = write(surface, approximated, terms, definition);
+  return status != 0 || same ? status : PDCRFO(definition, approximated);
+}
+
+int PIGERS(std::string_view name, ResponseSurface& surface) {
+  int function = noRecord, definition = noRecord;
+  const int status = findFunction(surfaceKind, name, FindTo::Read, function, definition);
+  if (status != 0) return status;
+  static_cast<FunctionHeading&>(surface) = headingOf(surfaceKind, definition);
+  surface.approximated = get(definition, surfaceRecord::approximatedName);
+  surface.values = get(definition, surfaceRecord::texts);
+  return 0;
+}
+
+int PIGERT(int surface, SurfaceTerms& terms) {
+  const std::vector<int> places = get(surface, surfaceRecord::terms);
+  const std::vector<double> coefficients = get(surface, surfaceRecord::coefficients);
+  if (places.empty() || places.size() != 3 * coefficients.size()) return 1;
+  terms.terms.clear();
+  for (std::size_t i = 0; i < places.size(); i += 3) {
+    const int coefficient = places[i + 2];
+    if (coefficient < 1 || coefficient > static_cast<int>(coefficients.size())) return 1;
+    terms.terms.push_back({places[i] - 1, places[i + 1] - 1,
+                           coefficients[static_cast<std::size_t>(coefficient - 1)]});
+  }
+  return 0;
+}
+
+}  // namespace korvelt
