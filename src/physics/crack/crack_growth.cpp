@@ -73,9 +73,13 @@ int findDamage(const CrackGrowthInput& input, CrackGrowthWork& work, double& nee
   if (!integral) return 1;
   needed = integral->value;
   perYear = damagePerCycle(input, *integral) * input.stress.cyclesPerYear;
-  if (!std::isfinite(needed) || !std::isfinite(perYear)) {
-    return refuse("The damage of the crack is beyond all numbers");
-  }
+  return 0;
+}
+
+// Fills `value`, unless the inputs have led beyond the largest numbers.
+int store(double result, double& value) {
+  if (!std::isfinite(result)) return refuse("The damage of the crack is beyond all numbers");
+  value = result;
   return 0;
 }
 
@@ -87,8 +91,8 @@ int LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years) 
   if (!(perYear > 0)) {
     return refuse("Load contribution is not positive. Cannot calculate time to failure");
   }
-  years = needed / perYear + input.law.initiationTime;
-  return 0;
+  if (std::isinf(perYear)) return store(perYear, years);
+  return store(needed / perYear + input.law.initiationTime, years);
 }
 
 int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {
@@ -99,8 +103,8 @@ int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) 
     needed *= input.stress.cyclesPerYear / perYear;
     done *= input.stress.cyclesPerYear / perYear;
   }
-  value = input.logarithmic ? signedLogarithm(needed) - signedLogarithm(done) : needed - done;
-  return 0;
+  return store(input.logarithmic ? signedLogarithm(needed) - signedLogarithm(done) : needed - done,
+               value);
 }
 
 }  // namespace korvelt

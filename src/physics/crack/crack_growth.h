@@ -9,8 +9,9 @@
 //
 //   da/dN = C * K^m,   K = S * Y * Mk * sqrt(pi * a)
 //
-// with Y of geometry_functions.h and Mk of weld_effect.h. Below the threshold of K it does not
-// grow. There are three models:
+// with Y of geometry_functions.h and Mk of weld_effect.h. Cycles with a K below the threshold do no
+// damage: under a constant range the crack then does not grow at all. (Only Paris2D takes no notice
+// of a threshold under a constant range, which is on the safe side.) There are three models:
 //
 //   Paris1D  one size grows: the depth, or the half length when that is the crack direction. The
 //            aspect ratio stays.
@@ -20,8 +21,8 @@
 //            longer than its critical length, and one of direction Length to go through the plate.
 //            An inspection that measures the other size puts that size in the place of this one.
 //
-// A crack that is beyond its final size from the start has a life below 0, so that a search sees
-// how far it is from one that holds.
+// When a crack is beyond its final size from the start its growth takes a time below 0, so that a
+// search sees how far it is from a crack that holds.
 #pragma once
 
 #include "numerics/ode_solver.h"

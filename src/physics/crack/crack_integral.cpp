@@ -33,8 +33,10 @@ class OneSizeGrowth {
     double y = 0, weld = 1;
     if (geometryValue(path_.geometry, x, aspectRatio, y) != 0) return 1;
     if (y < 0) return refuse("Geometry function value is negative: " + CSDBLT(y));
-    if (hasWeldToe() && LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio,
-                               depth, weld) != 0) {
+    // A crack through the plate has left the weld toe behind.
+    if (!goesThroughPlate(path_.geometry.function) &&
+        LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio, depth, weld) !=
+            0) {
       return 1;
     }
     const double intensity = y * weld * std::sqrt(pi * depth);
@@ -76,12 +78,6 @@ class OneSizeGrowth {
     return 0;
   }
 
-  // A crack through the plate has left the weld toe behind.
-  bool hasWeldToe() const {
-    return path_.geometry.function != GeometryFunction::PlateCenter &&
-           path_.geometry.function != GeometryFunction::PlateEdge;
-  }
-
   const CrackPath& path_;
   CrackSizes start_;
   ShangCrack shang_;
@@ -94,8 +90,7 @@ int checkCombination(const CrackPath& path) {
       path.geometry.direction == CrackDirection::None) {
     return refuse("A surface crack in a plate needs a critical direction, depth or length");
   }
-  if (path.model == CrackModel::Shang &&
-      (function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge)) {
+  if (path.model == CrackModel::Shang && goesThroughPlate(function)) {
     return refuse("The Shang model is for surface cracks, not for cracks through the plate");
   }
   return 0;
@@ -120,8 +115,7 @@ int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
   const bool growsInLength = path.geometry.direction == CrackDirection::Length;
   const double from = growsInLength ? span.start.halfLength : span.start.depth;
   const double to = growsInLength ? span.end.halfLength : span.end.depth;
-  if (!(from > 0)) return refuse("Crack size is not positive: " + CSDBLT(from));
-  if (!(to > 0)) return refuse("Crack size is not positive: " + CSDBLT(to));
+  if (checkSizes({from, to}) != 0) return 1;
 
   // Over the logarithm of the size, because most of the life passes while the crack is small.
   OneSizeGrowth growth(path, span.start);

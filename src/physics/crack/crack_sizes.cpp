@@ -1,16 +1,14 @@
 #include "physics/crack/crack_sizes.h"
 
 #include <algorithm>
+#include <cmath>
 
+#include "base/numbers.h"
 #include "physics/crack/refusal.h"
 
 namespace korvelt {
 
 namespace {
-
-bool goesThroughPlate(GeometryFunction function) {
-  return function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge;
-}
 
 // How far a crack can grow.
 CrackSizes largestSizes(const CrackGeometry& geometry) {
@@ -47,6 +45,15 @@ int halfLengthAt(const CrackPath& path, const CrackSizes& start, double depth, d
 }
 
 }  // namespace
+
+int checkSizes(std::initializer_list<double> sizes) {
+  for (const double size : sizes) {
+    if (!(size > 0 && std::isfinite(size))) {
+      return refuse("The crack size must be positive. It is " + CSDBLT(size));
+    }
+  }
+  return 0;
+}
 
 ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
   return {.a0 = start.depth,

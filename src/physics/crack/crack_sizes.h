@@ -1,6 +1,8 @@
 // Between which sizes a crack grows.
 #pragma once
 
+#include <initializer_list>
+
 #include "physics/crack/crack_growth.h"
 #include "physics/crack/shang_shape.h"
 
@@ -19,6 +21,9 @@ struct CrackSpan {
 // by the crack's shape. The end stays inside the plate. Returns 0, or 1 and leaves in the message
 // buffer why a size can't be derived.
 [[nodiscard]] int findCrackSpan(const CrackPath& path, CrackSpan& span);
+
+// 0 when cracks can have these sizes, else 1 and a line in the message buffer.
+[[nodiscard]] int checkSizes(std::initializer_list<double> sizes);
 
 // The crack of the Shang model that starts there.
 ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start);

@@ -23,6 +23,10 @@ enum class GeometryFunction {
   DataFit,
 };
 
+constexpr bool goesThroughPlate(GeometryFunction function) {
+  return function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge;
+}
+
 // The size that something is about. For a crack through the plate there is no choice.
 enum class CrackDirection { None = 1, Depth, Length };
 

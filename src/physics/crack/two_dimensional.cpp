@@ -34,7 +34,7 @@ int intensitiesAt(const CrackPath& path, double a, double c, Intensities& k) {
   return 0;
 }
 
-// The slopes at depth a and half length c. `sought` is the size whose growth is followed.
+// What belongs to a step of ln(size), where `size` is the depth or the half length.
 struct Slopes {
   double damage;     // dI / d ln(size)
   double otherSize;  // d ln(other size) / d ln(size)
@@ -68,16 +68,12 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
   const auto [a0, c0] = span.start;
   const double from = followsDepth ? a0 : c0;
   const double end = followsDepth ? span.end.depth : span.end.halfLength;
-  for (const double size : {a0, c0, end}) {
-    if (!(size > 0 && std::isfinite(size))) {
-      return refuse("Crack size is not positive: " + CSDBLT(size));
-    }
-  }
-  integral = {};
-  if (from == end) return 0;
+  if (checkSizes({a0, c0, end}) != 0) return 1;
 
   // A crack beyond the end grows on by as much as it is too large.
   const double to = from < end ? end : 2 * from - end;
+  double reached = std::log(from);
+  const double target = std::log(to);
 
   // Logarithms keep their accuracy for the smallest cracks. The damage is counted in what the first
   // growth would do.
@@ -93,12 +89,16 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
     return status;
   };
   std::array y = {0.0, std::log(followsDepth ? c0 : a0)};
-  double reached = std::log(from);
-  const double target = std::log(to);
   solver.options.task = OdeTask::ReachWithinLimit;
   solver.options.limit = target;
   solver.options.mostSteps = 5000;
-  if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) return 1;
+  constexpr double shortest = 1e-13;  // where the solver sees a way to go
+  if (target - reached < shortest) {
+    y[0] = target - reached;
+  } else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) {
+    return 1;
+  }
+  integral = {};
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;
   return 0;
 }

@@ -39,6 +39,7 @@ TEST(ShangShape, refusesWhatTheModelDoesNotCover) {
   EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .m = 4.1}, 10, ratio), 1);
   EXPECT_EQ(MSGGET(), "M must be in the interval [2,4] for the Shang model");
   EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .membraneRatio = 0}, 10, ratio), 1);
+  MSGCLR();
 }
 
 TEST(WeldEffect, magnifiesShallowCracks) {
