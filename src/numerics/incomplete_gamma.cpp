@@ -24,34 +24,6 @@ double alternatingSum(double a, double x) {
   return sum;
 }
 
-// ln P by P = x^a exp(-x) / Gamma(a + 1) (1 + x / (a + 1) + x^2 / ((a + 1) (a + 2)) + ...), which
-// converges well up to x near a.
-double lowerBySeries(double a, double x, double logMass) {
-  double term = 1;
-  double sum = 1;
-  for (double n = a + 1; term > sum * guard::epsilon; ++n) {
-    term *= x / n;
-    sum += term;
-  }
-  return logMass + std::log(sum);
-}
-
-// The continued fraction of Legendre for the integral from x to infinity, divided by x^a exp(-x):
-// 1 / (x + 1 - a - 1 (1 - a) / (x + 3 - a - 2 (2 - a) / (x + 5 - a - ...))). It is summed as a
-// series, which needs one division a term. For x >= 1, any a below x, and for a far below 0.
-double upperFraction(double a, double x) {
-  double ratio = 0;
-  double term = 1;
-  double sum = 1;
-  for (double k = 1; std::abs(term) > sum * guard::epsilon && k < 100000; ++k) {
-    const double numerator = k * (a - k) * (1 + ratio);
-    ratio = -numerator / ((x - 1 - a + 2 * k) * (x + 1 - a + 2 * k) + numerator);
-    term *= ratio;
-    sum += term;
-  }
-  return sum / (x + 1 - a);
-}
-
 // The integral of t^(a-1) exp(-t) from x to infinity, divided by Gamma(1 + a), for |a| up to 1 and
 // x up to 1. Nothing cancels around a = 0.
 double upperNearZero(double a, double x) {
@@ -77,6 +49,33 @@ LogTails bySteepFall(double a, double x, double logMass) {
 
 }  // namespace
 
+// By 1 / a (1 + x / (a + 1) + x^2 / ((a + 1) (a + 2)) + ...).
+double scaledLowerGamma(double a, double x) {
+  double term = 1;
+  double sum = 1;
+  for (double n = a + 1; term > sum * guard::epsilon; ++n) {
+    term *= x / n;
+    sum += term;
+  }
+  return sum / a;
+}
+
+// The continued fraction of Legendre for the integral from x to infinity, divided by x^a exp(-x):
+// 1 / (x + 1 - a - 1 (1 - a) / (x + 3 - a - 2 (2 - a) / (x + 5 - a - ...))). It is summed as a
+// series, which needs one division a term. For x >= 1, any a below x, and for a far below 0.
+double scaledUpperGamma(double a, double x) {
+  double ratio = 0;
+  double term = 1;
+  double sum = 1;
+  for (double k = 1; std::abs(term) > sum * guard::epsilon && k < 100000; ++k) {
+    const double numerator = k * (a - k) * (1 + ratio);
+    ratio = -numerator / ((x - 1 - a + 2 * k) * (x + 1 - a + 2 * k) + numerator);
+    term *= ratio;
+    sum += term;
+  }
+  return sum / (x + 1 - a);
+}
+
 LogTails logIncompleteGamma(double a, double x) {
   return logIncompleteGamma(a, x, logPoissonMass(a, x));
 }
@@ -92,10 +91,10 @@ LogTails logIncompleteGamma(double a, double x, double logMass) {
     return {lower, lower < -ln2 ? logComplement(lower) : std::log(a * upperNearZero(a, x))};
   }
   if (x < a + 1) {
-    const double lower = lowerBySeries(a, x, logMass);
+    const double lower = logMass + std::log(a * scaledLowerGamma(a, x));
     return {lower, logComplement(lower)};
   }
-  const double upper = logMass + std::log(a * upperFraction(a, x));
+  const double upper = logMass + std::log(a * scaledUpperGamma(a, x));
   return {logComplement(upper), upper};
 }
 
@@ -110,7 +109,7 @@ double DGAMIC(double a, double x) {
   if (x == 0 && !(a > 0))
     return failed(notANumber, "DGAMIC  X = 0 AND A LE 0 SO DGAMIC IS UNDEFINED", 3);
   if (a > 0) return std::exp(logIncompleteGamma(a, x).upper + std::lgamma(a));
-  if (x >= 1 || a < -50) return std::exp(a * std::log(x) - x) * upperFraction(a, x);
+  if (x >= 1 || a < -50) return std::exp(a * std::log(x) - x) * scaledUpperGamma(a, x);
   // Down from the exponent nearest to 0 by partial integration.
   double exponent = a - std::round(a);
   double integral = std::tgamma(1 + exponent) * upperNearZero(exponent, x);

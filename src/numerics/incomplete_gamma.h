@@ -11,6 +11,12 @@ LogTails logIncompleteGamma(double a, double x);
 // The same where logPoissonMass(a, x) is known already.
 LogTails logIncompleteGamma(double a, double x, double logMass);
 
+// The integrals of t^(a-1) exp(-t) below and above x, divided by x^a exp(-x), for those who know
+// that factor already. The first takes few steps for x up to a few above a, the second for larger
+// x.
+double scaledLowerGamma(double a, double x);
+double scaledUpperGamma(double a, double x);
+
 // The integral of t^(a-1) exp(-t) from 0 to x, for a > 0.
 double DGAMI(double a, double x);
 

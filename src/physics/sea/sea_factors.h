@@ -18,14 +18,14 @@ struct WaveFactors {
 };
 
 struct SeaFactors {
-  std::vector<WaveFactors> waves;  // one for each wave statistics
+  std::vector<WaveFactors> waves{};  // one for each wave statistics
 
   // The stress amplitude per metre of wave amplitude is `common` * (a + b Hs + c Hs^2) times the
   // sum of force * coefficient; `response` is a factor on its spectrum.
   double a = 1, b = 0, c = 0;
   double response = 1;
   double common = 1;
-  std::vector<double> coefficients;  // SCFs or influence coefficients
+  std::vector<double> coefficients{};  // SCFs or influence coefficients
 
   bool operator==(const SeaFactors&) const = default;
 };

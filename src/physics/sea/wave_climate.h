@@ -22,9 +22,9 @@ struct WaveSpreading {
   enum class Kind { None, CosinePower, Table };
 
   Kind kind = Kind::None;  // all of it goes in the main direction
-  std::string name;        // for messages
+  std::string name{};      // for messages
   double power = 0;  // CosinePower: of cos, over the half circle; with 0 all directions are equal
-  std::vector<double> directions, weights;  // Table; the directions count from the main one
+  std::vector<double> directions{}, weights{};  // Table; the directions count from the main one
 };
 
 struct ScatterCell {
@@ -39,7 +39,7 @@ enum class ScatterFit { None = 1, Lognormal, FangHogben };  // as in the options
 
 struct WaveStatistics {
   ScatterFit fit = ScatterFit::None;  // of a joint distribution, which then replaces the cells
-  std::vector<ScatterCell> cells;
+  std::vector<ScatterCell> cells{};
 };
 
 struct WaveDirection {
@@ -49,10 +49,10 @@ struct WaveDirection {
 };
 
 struct WaveClimate {
-  std::vector<SpectrumShape> shapes;
-  std::vector<WaveSpreading> spreadings;
-  std::vector<WaveStatistics> statistics;  // each with factors of its own (SeaFactors)
-  std::vector<WaveDirection> directions;
+  std::vector<SpectrumShape> shapes{};
+  std::vector<WaveSpreading> spreadings{};
+  std::vector<WaveStatistics> statistics{};  // each with factors of its own (SeaFactors)
+  std::vector<WaveDirection> directions{};
 };
 
 }  // namespace korvelt

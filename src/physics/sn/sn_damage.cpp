@@ -19,11 +19,10 @@ double constantRangeDamage(const SnCurve& curve, double range) {
   return 0;
 }
 
-// The probability between two points of a distribution, from the pair of tails that keeps digits.
-double between(const LogTails& low, const LogTails& high) {
-  return high.lower < -ln2 ? std::exp(high.lower) - std::exp(low.lower)
-                           : std::exp(low.upper) - std::exp(high.upper);
-}
+// The damage that one line of a curve would do below and above a stress range.
+struct DamageTails {
+  double below, above;
+};
 
 int notPositive(double damage) {
   MSGPUT("Accumulated damage is not positive:");
@@ -35,29 +34,46 @@ bool isPositive(double x) { return x > 0 && x < infinity; }
 
 }  // namespace
 
+// With x = (s / scale)^shape the ranges between two ends of a line do the damage
+//
+//   scale^m / C * (integral of x^(a-1) exp(-x) between the ends),  a = 1 + m / shape.
+//
+// At an end, scale^m / C * x^a exp(-x) is x exp(-x) times the damage of a cycle there, for both
+// lines that meet in it.
 WeibullDamage::WeibullDamage(const SnCurve& curve, double shape)
     : count_(curve.count), shape_(shape) {
   for (int i = 0; i < count_; ++i) {
-    const SnLine& line = curve.line[i];
-    const double exponent = 1 + line.slope / shape;
-    lines_[i] = {line.slope, line.logC, std::log(line.from), exponent, DLNGAM(exponent)};
+    const auto& [slope, logC, from] = curve.line[i];
+    const double a = 1 + slope / shape;
+    const double logFrom = std::log(from);
+    lines_[i] = {slope, a, DLNGAM(a) - logC, logFrom, std::exp(slope * logFrom - logC)};
   }
 }
 
-// With x = (s / scale)^shape the ranges between two ends of a line do the damage
-//   scale^m / C * (integral of x^(m / shape) exp(-x) between the ends).
 double WeibullDamage::operator()(double scale) const {
   if (scale == 0) return 0;
   const double logScale = std::log(scale);
   double damage = 0;
-  double upperEnd = infinity;
+  double x = infinity;  // the upper end of the line
+  double density = 0;
   for (int i = 0; i < count_; ++i) {
     const Line& line = lines_[i];
-    const double lowerEnd = std::exp(shape_ * (line.logFrom - logScale));
-    const double share = between(logIncompleteGamma(line.exponent, lowerEnd),
-                                 logIncompleteGamma(line.exponent, upperEnd));
-    damage += std::exp(line.slope * logScale - line.logC + line.logGamma) * share;
-    upperEnd = lowerEnd;
+    const double whole = std::exp(line.slope * logScale + line.logFactor);
+    const auto tails = [&]() -> DamageTails {
+      if (density == 0) return x > 1 ? DamageTails{whole, 0} : DamageTails{0, whole};
+      if (x < line.a + 3) {
+        const double below = density * scaledLowerGamma(line.a, x);
+        return {below, whole - below};
+      }
+      const double above = density * scaledUpperGamma(line.a, x);
+      return {whole - above, above};
+    };
+    const DamageTails upper = tails();
+    x = std::exp(shape_ * (line.logFrom - logScale));
+    density = x > 700 ? 0 : x * std::exp(-x) * line.damageFrom;
+    const DamageTails lower = tails();
+    // The difference of the pair that is small.
+    damage += upper.below < upper.above ? upper.below - lower.below : lower.above - upper.above;
   }
   return damage;
 }

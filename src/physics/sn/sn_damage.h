@@ -17,9 +17,10 @@ class WeibullDamage {
 
  private:
   struct Line {
-    double slope, logC, logFrom;
-    double exponent;  // a = 1 + slope / shape of the gamma functions
-    double logGamma;  // ln Gamma(a)
+    double slope;
+    double a;                    // 1 + slope / shape
+    double logFactor;            // ln(Gamma(a) / C)
+    double logFrom, damageFrom;  // the lowest range of the line, and the damage of such a cycle
   };
   std::array<Line, 3> lines_{};
   int count_;
