@@ -80,6 +80,17 @@ std::string dialogForm(double value, int digits) {
   return number;
 }
 
+template <class Number>
+std::string exactForm(Number value, int digits, bool (*read)(std::string_view, Number&)) {
+  for (;; ++digits) {
+    const std::string text = dialogForm(value, digits);
+    Number again;
+    if (digits >= std::numeric_limits<Number>::max_digits10 ||
+        (read(text, again) && again == value))
+      return text;
+  }
+}
+
 }  // namespace
 
 std::string CSDBLT(double value, int digits, int width) {
@@ -150,6 +161,9 @@ double GRR2DP(float x) {
 
 std::string CsFromDble(double value) { return dialogForm(value, doubleDigits); }
 std::string CsFromReal(float value) { return dialogForm(value, realDigits); }
+
+std::string exactText(double value) { return exactForm(value, doubleDigits, CsToDbl); }
+std::string exactText(float value) { return exactForm(value, realDigits, CsToReal); }
 
 void CsFmtDble(int digits) {
   doubleDigits = digits > 0 ? std::min(digits, mostDigits) : defaultDoubleDigits;

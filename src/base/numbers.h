@@ -42,6 +42,10 @@ double GRR2DP(float x);
 std::string CsFromDble(double value);
 std::string CsFromReal(float value);
 
+// The same with so many digits that the text reads back as this very value.
+std::string exactText(double value);
+std::string exactText(float value);
+
 // Set the significant digits of CsFromDble and CsFromReal; 0: the defaults, 14 and 6.
 void CsFmtDble(int digits);
 void CsFmtReal(int digits);

@@ -202,6 +202,18 @@ TEST_F(LineMode, HelpListsWhatIsAccepted) {
   EXPECT_EQ(said(), "     Abc   Abd\n\n");
 }
 
+TEST_F(LineSession, OnlyTheButtonsOfTheChosenPageAcceptADialog) {
+  AIRGCB("TESTACT", act);
+  start(R"(TEST: MenuBar { DialogBox "Variable" ActTxt "Cre+Var" { RadioBox "Type" Ident "Type" {
+    RadioButton "Fixed" ActTxt "+Fix" { Real "Value" Ident "A" FinalButtons CbkAcc TESTACT Action "OK" }
+    RadioButton "Time" ActTxt "+Tim" { Real "Start" Ident "B" FinalButtons CbkAcc TESTACT Action "OK" }
+  } } })");
+  type("VARIABLE TIME 3");
+  EXPECT_EQ(actions.back(), "Cre+Var+Tim+Acc");
+  type("VARIABLE FIXED 3");
+  EXPECT_EQ(actions.back(), "Cre+Var+Fix+Acc");
+}
+
 class LinesFromAFile : public LineMode {
  protected:
   LinesFromAFile() : LineMode(Input::File) {}

@@ -9,8 +9,8 @@ namespace {
 constexpr int notValid = -11;
 
 std::string asText(int value) { return std::to_string(value); }
-std::string asText(float value) { return CsFromReal(value); }
-std::string asText(double value) { return CsFromDble(value); }
+std::string asText(float value) { return exactText(value); }
+std::string asText(double value) { return exactText(value); }
 
 bool read(std::string_view text, int& value) { return CsToInt(text, value); }
 bool read(std::string_view text, float& value) { return CsToReal(text, value); }

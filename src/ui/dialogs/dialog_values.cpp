@@ -1,5 +1,7 @@
 #include "ui/dialogs/dialog_values.h"
 
+#include <utility>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/text_list.h"
@@ -14,13 +16,20 @@ constexpr std::string_view stepsBack = "XS New Try";
 
 int reports = 0;
 
-// The value buffer that holds the dialog values. An undefined value has a mark instead of an entry,
-// so that the Ident is known to belong to the dialog.
+// The value buffers that hold the values of the dialog at hand, and those of a callback that has
+// nothing to do with it.
+struct ValueStore {
+  std::string_view name;
+  bool isNew = true;
+};
+ValueStore dialogStore{"Quoran"}, separateStore{"Quoran separate"};
+ValueStore* store = &dialogStore;
+
+// Selects the store that is used now. An undefined value has a mark instead of an entry, so that
+// the Ident is known to belong to the dialog.
 struct DialogBuffer : SelectedBuffer {
-  DialogBuffer() : SelectedBuffer("Quoran") {
-    static bool isNew = true;
-    if (isNew) BfSetCase(true);
-    isNew = false;
+  DialogBuffer() : SelectedBuffer(store->name) {
+    if (std::exchange(store->isNew, false)) BfSetCase(true);
   }
 };
 
@@ -239,6 +248,12 @@ void XSCLRB() {
   const DialogBuffer buffer;
   BfClrBuf();
 }
+
+SeparateDialogValues::SeparateDialogValues() {
+  store = &separateStore;
+  XSCLRB();
+}
+SeparateDialogValues::~SeparateDialogValues() { store = &dialogStore; }
 
 void XSSPSW(int level) { reports = level; }
 int XSGPSW() { return reports; }

@@ -105,6 +105,15 @@ bool QuAiExists(std::string_view ident);
 // The steps that the last callback has asked for with XSNTRY, once.
 int takeStepsBack();
 
+// While it lives, callbacks get an empty store of their own, and the values of the dialog at hand
+// wait. Does not nest.
+class SeparateDialogValues {
+ public:
+  SeparateDialogValues();
+  ~SeparateDialogValues();
+  SeparateDialogValues(const SeparateDialogValues&) = delete;
+};
+
 // Values as the texts that items hold, and back. Statuses as above.
 [[nodiscard]] int QuAiGetValAsText(std::string_view ident, ValueType type, std::string& text);
 [[nodiscard]] int QuAiGetVecAsText(std::string_view ident, ValueType type, Strings& texts);

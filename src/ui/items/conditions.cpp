@@ -35,17 +35,6 @@ bool holdsAny(const Strings& set, const Strings& needed) {
                                        [&](const std::string& name) { return has(set, name); });
 }
 
-// Whether the alternatives between the item and `top` are those that are chosen.
-bool isOnChosenPath(const Item& item, const Item* top) {
-  for (const Item* node = &item; node != top && node->parent(); node = node->parent()) {
-    const Item& parent = *node->parent();
-    if ((parent.type == ItemType::OptionMenu || parent.type == ItemType::RadioBox) &&
-        parent.choice != node)
-      return false;
-  }
-  return true;
-}
-
 }  // namespace
 
 void QuSetState(std::string_view name) { now.state = name; }
@@ -85,9 +74,18 @@ bool QuItemEnabled(const Item& item) {
   return !(isMenuEntry && item.line);
 }
 
+bool isOnChosenPath(const Item& item) {
+  for (const Item* node = &item; !isDialog(*node) && node->parent(); node = node->parent()) {
+    const Item& parent = *node->parent();
+    if ((parent.type == ItemType::OptionMenu || parent.type == ItemType::RadioBox) &&
+        parent.choice != node)
+      return false;
+  }
+  return true;
+}
+
 bool QuItemEffective(const Item& item) {
-  const Item* dialog = QuItemDialog(item);
-  return dialog && QuItemShown(item) && isOnChosenPath(item, dialog);
+  return QuItemDialog(item) && QuItemShown(item) && isOnChosenPath(item);
 }
 
 void resetConditions() { now = {}; }

@@ -31,6 +31,9 @@ void offerObsoleteItems(bool offer);
 // Whether the item applies: it is offered in menus, dialogs and line mode.
 bool QuItemShown(const Item& item);
 
+// Whether every alternative that the item belongs to is chosen, in its dialog.
+bool isOnChosenPath(const Item& item);
+
 // Whether the item applies and stands below the alternatives that are chosen.
 bool QuItemEnabled(const Item& item);
 bool QuItemEffective(const Item& item);

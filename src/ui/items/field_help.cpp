@@ -8,6 +8,7 @@
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/named_lists.h"
+#include "ui/items/number_texts.h"
 
 namespace korvelt {
 namespace {
@@ -82,7 +83,6 @@ void showRange(const Item& field, const Kind& kind) {
 }
 
 void showRefusedValues(const Item& field) {
-  ListFillNamed(field.notFromList);
   bool first = true;
   for (const std::string& ident : field.notFromList) {
     const Strings& values = ListValues(ident);
@@ -90,7 +90,7 @@ void showRefusedValues(const Item& field) {
     if (first) QuMsgAppend("\n");
     if (first) QuHelpLine("It cannot be any of:");
     first = false;
-    QuMsgColumns(values);
+    QuMsgColumns(shownValues(values, field.valueType));
   }
 }
 

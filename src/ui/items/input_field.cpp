@@ -1,11 +1,11 @@
 #include "base/numbers.h"
 #include "base/text.h"
-#include "base/text_list.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/field_help.h"
 #include "ui/items/item_kinds.h"
 #include "ui/items/named_lists.h"
+#include "ui/items/number_texts.h"
 #include "ui/items/value_checks.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
@@ -55,26 +55,16 @@ class InputField : public Item {
   std::optional<std::string> value_;
 };
 
-bool isFound(const std::string& text, ValueType type, const Strings& values) {
-  switch (type) {
-    case ValueType::Integer:
-    case ValueType::Name:
-      return !CsArrWild(text, values).empty();
-    case ValueType::Real:
-      return !CsArrEqReal(text, values).empty();
-    case ValueType::Double:
-      return !CsArrEqDbl(text, values).empty();
-    default:
-      return CsArrFindNc(text, values) >= 0;
-  }
+bool isFound(const std::string& text, ValueType type, const std::string& ident) {
+  return isNumeric(type) ? !numbersLike(text, ListValues(ident), type).empty()
+                         : ListFindName({ident}, text).has_value();
 }
 
 // The sentence about a value that one of the NotFromList lists has already; empty when none has.
 std::string InputField::whatItRepeats(const std::string& text) const {
-  ListFillNamed(notFromList);
   for (const std::string& each : notFromList) {
     const Item* named = ListFind(each);
-    if (!named || !isFound(text, valueType, ListValues(each))) continue;
+    if (!named || !isFound(text, valueType, each)) continue;
     return text + " matches " + (valueType == ValueType::Name ? "the name of " : "") +
            "an existing " + named->name() + ".\n";
   }

@@ -1,9 +1,11 @@
-#include "base/keywords.h"
+#include <utility>
+
 #include "ui/dialogs/activation.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/help/help.h"
 #include "ui/items/item_kinds.h"
 #include "ui/items/list_item.h"
+#include "ui/items/number_texts.h"
 #include "ui/line/quote_token.h"
 #include "ui/line/tokens.h"
 #include "ui/line/words.h"
@@ -19,17 +21,18 @@ class ListBox : public ListItem {
 
   bool setAttribute(Attribute attribute, const AttributeValue& given) override {
     if (!ListItem::setAttribute(attribute, given)) return false;
-    if (attribute == Attribute::Default && !defaultTexts.empty()) value_ = defaultTexts.front();
+    if (attribute == Attribute::Default && !defaultTexts.empty()) take(defaultTexts.front());
     return true;
   }
 
-  std::optional<std::string> value() const override { return value_; }
+  std::optional<std::string> value() const override;
   bool setValue(std::string_view text) override {
-    value_ = text;
+    take(std::string(text));
     return true;
   }
 
   void ItemToAi() override {
+    take(value());
     if (!value_ || QuAiPutValFromText(key(), valueType, *value_) != 0) XSUNDF(key());
   }
   void AiToItem() override;
@@ -39,7 +42,7 @@ class ListBox : public ListItem {
   std::optional<std::string> defaultInput() const override;
   Strings inputWords() override { return offered(); }
   void listInput(std::string_view text) override {
-    QuWordListShow(QuWordList(text, offered()), text);
+    QuWordListShow(shownValues(QuWordList(text, offered()), valueType), text);
   }
   void showHelp(std::string_view text) override {
     if (text.empty())
@@ -52,12 +55,28 @@ class ListBox : public ListItem {
  private:
   // What the application gives is also what is offered next.
   void applyAsDefault(const std::string& text) {
-    value_ = text;
+    take(text);
     if (appDef) defaultTexts = {text};
+  }
+  void take(std::optional<std::string> value) {
+    value_ = std::move(value);
+    hasNewList_ = false;
+  }
+  bool isOffered(const std::string& text) const {
+    const Meant found = meant(text);
+    return found.value || found.isAmbiguous;
   }
 
   std::optional<std::string> value_;
+  bool hasNewList_ = false;  // since it got this value
 };
+
+// Another list may bring back the default, and take away the last value.
+std::optional<std::string> ListBox::value() const {
+  if (!hasNewList_ || appDef || (lastAsDef && value_ && isOffered(*value_))) return value_;
+  if (!defaultTexts.empty() && isOffered(defaultTexts.front())) return defaultTexts.front();
+  return lastAsDef && !offersNothing() ? offered().front() : value_;
+}
 
 void ListBox::AiToItem() {
   std::string text;
@@ -67,28 +86,19 @@ void ListBox::AiToItem() {
   else if (appDef && status == 0)
     applyAsDefault(text);
   else if (appDef)
-    value_.reset();
+    take(std::nullopt);
 }
 
 void ListBox::VecAiToItem() {
-  if (const int status = loadOffered(); status != 0 && status != noValue) {
+  hasNewList_ = true;
+  if (const int status = loadOwnValues(); status != 0 && status != noValue)
     reportValueError("ListBoxVecAiToItem");
-    return;
-  }
-  const Strings& values = loaded();
-  const auto isOffered = [&](const std::string& text) {
-    return CsArrAbbrev(values, text) != noMatch;
-  };
-  if (appDef || (lastAsDef && value_ && isOffered(*value_))) return;
-  if (!defaultTexts.empty() && isOffered(defaultTexts.front()))
-    value_ = defaultTexts.front();
-  else if (lastAsDef && !values.empty())
-    value_ = values.front();
 }
 
 // The last value does not come back when it has left the list.
 std::optional<std::string> ListBox::defaultInput() const {
-  if (!value_ || CsArrAbbrev(loaded(), *value_) >= 0) return Item::defaultInput();
+  const std::optional<std::string> last = value();
+  if (!last || meant(*last).value) return Item::defaultInput();
   return defaultTexts.empty() ? std::nullopt : std::optional(defaultTexts.front());
 }
 
@@ -96,15 +106,14 @@ InputStep ListBox::takeInput(Token& token) {
   if (givesUp(token.kind)) return {this, InputResult::Complete};
   const bool byDefault = takesDefault(token.kind);
   const std::string given = byDefault ? defaultInput().value_or("") : token.text;
-  const Strings& values = offered();
-  const int place = byDefault || isWord(token.kind) ? CsArrAbbrev(values, given) : noMatch;
-  if (place >= 0) {
-    value_ = values[static_cast<std::size_t>(place)];
+  const Meant found = byDefault || isWord(token.kind) ? meant(given) : Meant();
+  if (found.value) {
+    take(found.value);
     token.journal = quoteToken(*value_);
     return {this, InputResult::Complete};
   }
-  if (values.empty()) return refuse("There is nothing to select.\n");
-  if (place == ambiguousMatch) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (offersNothing()) return refuse("There is nothing to select.\n");
+  if (found.isAmbiguous) return refuse("Ambiguous input: " + token.typed + "\n");
   if (byDefault) return refuse("Default value does not match alternative list\n");
   return refuse("Input: " + token.typed + " does not match alternative list\n");
 }

@@ -1,12 +1,13 @@
 #include "ui/items/list_item.h"
 
+#include "base/keywords.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/named_lists.h"
+#include "ui/items/number_texts.h"
 
 namespace korvelt {
 
-ListItem::ListItem(const ListItem& other)
-    : Item(other), offered_(other.offered_), filled_(other.filled_) {
+ListItem::ListItem(const ListItem& other) : Item(other), ownValues_(other.ownValues_) {
   ListAddUser(*this, list);
 }
 
@@ -24,22 +25,30 @@ bool ListItem::setAttribute(Attribute attribute, const AttributeValue& given) {
   return true;
 }
 
-const Strings& ListItem::offered() {
-  if (!filled_ && !list.empty()) {
-    ListFillNamed(list);
-    loadOffered();
-  }
-  filled_ = true;
-  return offered_;
+int ListItem::loadOwnValues() {
+  ownValues_.clear();
+  return list.empty() ? QuAiGetVecAsText(key(), valueType, ownValues_) : 0;
 }
 
-int ListItem::loadOffered() {
-  if (!list.empty()) {
-    offered_ = ListJoinValues(list);
-    return 0;
+std::optional<std::string> ListItem::offeredName(std::string_view name) const {
+  return list.empty() ? nameAmong(ownValues_, name) : ListFindName(list, name);
+}
+
+Strings ListItem::inOrder(const std::set<std::string>& values) const {
+  return list.empty() ? valuesAmong(ownValues_, values) : ListInOrder(list, values);
+}
+
+ListItem::Meant ListItem::meant(const std::string& text) const {
+  const auto valueAt = [&](int place) { return offered()[static_cast<std::size_t>(place)]; };
+  if (isNumeric(valueType)) {
+    const std::vector<int> places = numbersLike(text, offered(), valueType);
+    if (places.empty()) return {};
+    return {valueAt(places.front())};
   }
-  offered_.clear();
-  return QuAiGetVecAsText(key(), valueType, offered_);
+  if (auto name = offeredName(text)) return {std::move(name)};
+  const int place = CsArrAbbrev(offered(), text);
+  if (place < 0) return {std::nullopt, place == ambiguousMatch};
+  return {valueAt(place)};
 }
 
 }  // namespace korvelt

@@ -3,7 +3,13 @@
 // callback, which leaves them under the item's Ident. Code: list_item.cpp
 #pragma once
 
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
 #include "ui/items/item.h"
+#include "ui/items/named_lists.h"
 
 namespace korvelt {
 
@@ -16,21 +22,31 @@ class ListItem : public Item {
   // types are texts.
   bool setAttribute(Attribute attribute, const AttributeValue& value) override;
 
-  // The values on offer. Fills the named lists when that has not been done.
-  const Strings& offered();
+  // The values on offer. Fills the named lists when that has to be done.
+  const Strings& offered() const { return list.empty() ? ownValues_ : ListJoinValues(list); }
+  bool offersNothing() const { return list.empty() ? ownValues_.empty() : !ListHasValues(list); }
+
+  // The value that a whole name stands for; nothing when there is none.
+  std::optional<std::string> offeredName(std::string_view name) const;
+
+  // Those of the values that are on offer, in the order of the list.
+  Strings inOrder(const std::set<std::string>& values) const;
 
  protected:
   ListItem(const ListItem& other);
 
-  // Reads the values anew after a fill; a status of dialog_values.h.
-  int loadOffered();
+  // Reads the values that the item's own fill callback has left; a status of dialog_values.h.
+  int loadOwnValues();
 
-  // The values on offer as they are, for use while lists are being filled.
-  const Strings& loaded() const { return offered_; }
+  // The value that a text stands for. Numbers are compared by value; names may be abbreviated.
+  struct Meant {
+    std::optional<std::string> value;
+    bool isAmbiguous = false;
+  };
+  Meant meant(const std::string& text) const;
 
  private:
-  Strings offered_;
-  bool filled_ = false;
+  Strings ownValues_;
 };
 
 }  // namespace korvelt

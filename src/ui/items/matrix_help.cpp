@@ -3,6 +3,7 @@
 #include "ui/help/help.h"
 #include "ui/items/field_help.h"
 #include "ui/items/matrix_item.h"
+#include "ui/items/number_texts.h"
 #include "ui/items/series_help.h"
 
 namespace korvelt {
@@ -99,7 +100,8 @@ void MatrixItem::showRowAtPosition() const {
   const bool hasPosition = now_.action == Action::Insert || now_.action == Action::Overwrite;
   if (!hasPosition || now_.isSelecting) return;
   std::string values;
-  for (const std::string& value : rows_[now_.position]) values += "   " + value;
+  for (std::size_t i = 0; i < columns(); ++i)
+    values += "   " + shownValue(rows_[now_.position][i], types_[i]);
   QuHelpLine(values);
 }
 

@@ -198,7 +198,7 @@ InputStep MatrixItem::takeBeginning(Token& token) {
   const std::size_t column = row_.size();
   Strings given = row_;
   given.push_back(token.text);
-  if (rowsLike(given).empty()) {
+  if (!isNumeric(types_[column]) && rowsLike(given).empty()) {
     const Strings values = columnOf(rows_, column);
     if (const int place = CsArrAbbrev(values, token.text); place >= 0)
       given.back() = values[static_cast<std::size_t>(place)];
@@ -270,7 +270,7 @@ void MatrixItem::listRows() const {
     QuHelpLine("No values have been entered.");
     return QuMsgEmit(MessageKind::Information);
   }
-  showRows(rows_, Strings(label.begin() + 1, label.begin() + 1 + std::ssize(editors_)));
+  showRows(rows_, Strings(label.begin() + 1, label.begin() + 1 + std::ssize(editors_)), types_);
 }
 
 }  // namespace korvelt

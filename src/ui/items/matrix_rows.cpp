@@ -5,22 +5,14 @@
 #include "base/keywords.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
+#include "ui/items/number_texts.h"
 
 namespace korvelt {
 namespace {
 
 bool matches(const std::string& given, const std::string& value, ValueType type) {
   if (CsHasWild(given)) return CsWildMatch(given, value);
-  const Strings one{value};
-  switch (type) {
-    case ValueType::Real:
-      return !CsArrEqReal(given, one).empty();
-    case ValueType::Integer:
-    case ValueType::Double:
-      return !CsArrEqDbl(given, one).empty();
-    default:
-      return CsEqualNc(given, value);
-  }
+  return isNumeric(type) ? !numbersLike(given, {value}, type).empty() : CsEqualNc(given, value);
 }
 
 }  // namespace
@@ -44,13 +36,14 @@ std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Strings& given,
   return equal.empty() ? like : equal;
 }
 
-void showRows(const MatrixRows& rows, const Strings& titles) {
+void showRows(const MatrixRows& rows, const Strings& titles, const std::vector<ValueType>& types) {
   constexpr int gap = 3;
   std::vector<Strings> lines(rows.size() + 1);
   std::vector<int> widths;
   for (std::size_t i = 0; i < titles.size(); ++i) {
     Strings values{titles[i]};
-    for (const std::string& value : columnOf(rows, i)) values.push_back(CsQuoteBl(value));
+    for (const std::string& value : columnOf(rows, i))
+      values.push_back(CsQuoteBl(shownValue(value, types[i])));
     widths.push_back(CsArrMaxLen(values));
     for (std::size_t row = 0; row < values.size(); ++row) lines[row].push_back(values[row]);
   }

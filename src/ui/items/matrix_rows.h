@@ -17,6 +17,6 @@ std::vector<std::size_t> rowsLike(const MatrixRows& rows, const Strings& given,
                                   const std::vector<ValueType>& types);
 
 // Shows the rows in columns under their titles.
-void showRows(const MatrixRows& rows, const Strings& titles);
+void showRows(const MatrixRows& rows, const Strings& titles, const std::vector<ValueType>& types);
 
 }  // namespace korvelt

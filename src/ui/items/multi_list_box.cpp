@@ -12,6 +12,7 @@
 #include "ui/items/item_kinds.h"
 #include "ui/items/list_item.h"
 #include "ui/items/number_group.h"
+#include "ui/items/number_texts.h"
 #include "ui/items/series_help.h"
 #include "ui/items/value_checks.h"
 #include "ui/journal/journal.h"
@@ -30,6 +31,12 @@ constexpr int groupKeyword = 3;
 
 std::string wordOf(Action action) {
   return action == Action::None ? "" : std::string(keywords[static_cast<int>(action) - 1]);
+}
+
+Strings valuesAt(const Strings& all, const std::vector<int>& places) {
+  Strings values;
+  for (int place : places) values.push_back(all[static_cast<std::size_t>(place)]);
+  return values;
 }
 
 // Any number of values out of a list. In line mode an operation changes the selection: an action
@@ -89,13 +96,13 @@ class MListBox : public ListItem {
   InputStep takeObjects(Token& token);
   int keywordOf(const Token& token);
   void useDefaultAction();
-  InputStep apply(const std::vector<int>& places, Token& token);
+  InputStep apply(const Strings& values, Token& token);
   InputStep cannotUnderstand(const Token& token, const std::string& advice = {}) {
     return refuse("Cannot understand: " + token.typed + (advice.empty() ? "." : ". ") + advice +
                   "\n");
   }
   std::string whatIsExpected(const std::string& text) const;
-  std::vector<int> matching(const std::string& text);
+  Strings matching(const std::string& text) const;
 
   Strings selected_;
   Action defaultAction_ = Action::Include;
@@ -151,7 +158,7 @@ void MListBox::AiToItem() {
 
 void MListBox::VecAiToItem() {
   if (!appDef && !defaultTexts.empty()) selected_ = defaultTexts;
-  const int status = loadOffered();
+  const int status = loadOwnValues();
   if (status != 0 && status != noValue) reportValueError("MListBoxVecAiToItem");
 }
 
@@ -172,9 +179,7 @@ InputStep MListBox::end() {
 }
 
 InputStep MListBox::commit() {
-  selected_.clear();
-  for (const std::string& value : offered())
-    if (marked_.count(value) > 0) selected_.push_back(value);
+  selected_ = inOrder(marked_);
   return end();
 }
 
@@ -188,7 +193,6 @@ InputStep MListBox::giveUp() {
 }
 
 InputStep MListBox::takeInput(Token& token) {
-  offered();
   if (givesUp(token.kind)) return giveUp();
   if (!isUnderWay_) begin();
   if (isOpen_ && isOperationNew_) QuJnlAddOperation(*this);
@@ -219,7 +223,7 @@ int MListBox::keywordOf(const Token& token) {
   const int place = CsArrAbbrev(keywords, token.text);
   if (place < 0) return noMatch;
   if (CsEqualNc(keywords[place], token.text)) return place;
-  if (CsArrFindNc(token.text, offered()) >= 0) return noMatch;
+  if (offeredName(token.text)) return noMatch;
   return CsArrAbbrev(offered(), token.text) == noMatch ? place : ambiguousMatch;
 }
 
@@ -261,12 +265,10 @@ InputStep MListBox::takeGroup(Token& token) {
     return cannotUnderstand(token, "Please give a whole number.");
   if (!group_.take(token)) return {this, InputResult::Refused};
   if (!group_.isComplete()) return expectMore();
-  std::vector<int> places;
-  const Strings& values = offered();
-  for (std::size_t i = 0; i < values.size(); ++i)
-    if (double number; CsToDbl(values[i], number) && group_.contains(number))
-      places.push_back(static_cast<int>(i));
-  const InputStep step = apply(places, token);
+  Strings values;
+  for (const std::string& value : offered())
+    if (double number; CsToDbl(value, number) && group_.contains(number)) values.push_back(value);
+  const InputStep step = apply(values, token);
   if (step.result == InputResult::Refused)
     group_.takeBack();
   else
@@ -289,28 +291,27 @@ std::string MListBox::whatIsExpected(const std::string& text) const {
   }
 }
 
-std::vector<int> MListBox::matching(const std::string& text) {
-  const Strings& values = offered();
-  if (const int place = CsArrFind(text, values); place >= 0) return {place};
-  if (CsHasWild(text)) return CsArrWild(text, values);
-  if (valueType == ValueType::Real) return CsArrEqReal(text, values);
-  if (isNumeric(valueType)) return CsArrEqDbl(text, values);
-  const int place = CsArrAbbrev(values, text);
-  if (place == ambiguousMatch) QuMsgAppend("Ambiguous input: " + text + "\n");
-  return place >= 0 ? std::vector<int>{place} : std::vector<int>{};
+Strings MListBox::matching(const std::string& text) const {
+  if (CsHasWild(text)) {
+    if (CsArrFind(text, offered()) >= 0) return {text};
+    return valuesAt(offered(), CsArrWild(text, offered()));
+  }
+  if (isNumeric(valueType)) return valuesAt(offered(), numbersLike(text, offered(), valueType));
+  const Meant found = meant(text);
+  if (found.isAmbiguous) QuMsgAppend("Ambiguous input: " + text + "\n");
+  return found.value ? Strings{*found.value} : Strings();
 }
 
 InputStep MListBox::takeObjects(Token& token) {
-  const std::vector<int> places = matching(token.text);
-  if (places.empty() && !CsHasWild(token.text))
+  const Strings values = matching(token.text);
+  if (values.empty() && !CsHasWild(token.text))
     if (const std::string expected = whatIsExpected(token.text); !expected.empty())
       return cannotUnderstand(token, expected);
   if (!isNumeric(valueType)) {
-    const bool isOne = places.size() == 1 && !CsHasWild(token.text);
-    token.journal =
-        quoteAlways(isOne ? offered()[static_cast<std::size_t>(places[0])] : token.text);
+    const bool isOne = values.size() == 1 && !CsHasWild(token.text);
+    token.journal = quoteAlways(isOne ? values.front() : token.text);
   }
-  return apply(places, token);
+  return apply(values, token);
 }
 
 void MListBox::useDefaultAction() {
@@ -320,20 +321,19 @@ void MListBox::useDefaultAction() {
 }
 
 // Ends an operation. Outside parentheses that ends the input.
-InputStep MListBox::apply(const std::vector<int>& places, Token& token) {
-  if (places.empty()) {
+InputStep MListBox::apply(const Strings& values, Token& token) {
+  if (values.empty()) {
     QuMsgAppend(Item::question() + ": Cannot match: " + token.text + "\n");
     const Action tried = action_ == Action::None ? defaultAction_ : action_;
     if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
     QuMsgEmit(MessageKind::Information);
   }
   useDefaultAction();
-  if (!places.empty() && action_ == Action::Only) {
+  if (!values.empty() && action_ == Action::Only) {
     marked_.clear();
     action_ = Action::Include;
   }
-  for (int place : places) {
-    const std::string& value = offered()[static_cast<std::size_t>(place)];
+  for (const std::string& value : values) {
     if (action_ == Action::Exclude)
       marked_.erase(value);
     else
@@ -379,9 +379,11 @@ void MListBox::listInput(std::string_view text) {
     return QuHelpLine("     INCLUDE  EXCLUDE  ONLY");
   }
   if (!isUnderWay_) begin();
-  Strings shown = QuWordList(text, offered());
-  for (std::string& value : shown)
-    if (marked_.count(value) > 0) value = "(" + value + ")";
+  Strings shown;
+  for (const std::string& value : QuWordList(text, offered())) {
+    const std::string word = shownValue(value, valueType);
+    shown.push_back(marked_.contains(value) ? "(" + word + ")" : word);
+  }
   if (!shown.empty()) QuMsgAppend("Available values (selected values are shown in parentheses):\n");
   QuWordListShow(shown, text);
 }

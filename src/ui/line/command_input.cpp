@@ -4,6 +4,7 @@
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/item_queries.h"
+#include "ui/items/number_texts.h"
 #include "ui/line/command_stack.h"
 #include "ui/line/next_input.h"
 #include "ui/line/quote_token.h"
@@ -153,6 +154,13 @@ std::optional<std::string> QuTtyDefault(Item& item) {
   if (!child) return std::nullopt;
   if (Item* value = valueOfAlternative(*child)) return QuTtyDefault(*value);
   return QuWordUpper(child->name());
+}
+
+std::string shownDefault(Item& item, const std::string& value) {
+  if (!choosesChild(item)) return shownValue(value, item.valueType);
+  Item* child = defaultChild(item);
+  Item* field = child ? valueOfAlternative(*child) : nullptr;
+  return field ? shownDefault(*field, value) : value;
 }
 
 InputStep QuTtyMenuItemInput(Item& item, Token& token) {

@@ -16,6 +16,8 @@ InputStep QuTtyMenuItemInput(Item& item, Token& token);
 
 // What ":" enters; of a menu this is the word of its default child.
 std::optional<std::string> QuTtyDefault(Item& item);
+// The same as the prompt shows it: numbers with their usual digits.
+std::string shownDefault(Item& item, const std::string& value);
 
 // Whether the next word chooses among the children of the item.
 bool choosesChild(const Item& item);

@@ -177,7 +177,7 @@ std::string QuTtyPrompt() {
   if (const auto offered = QuTtyDefault(current)) {
     double number;
     if (CsToDbl(*offered, number)) QuTtySymSetVar("default", number);
-    prompt += "/" + *offered + "/ ";
+    prompt += "/" + shownDefault(current, *offered) + "/ ";
   }
   return prompt;
 }

@@ -27,11 +27,13 @@ Item* selectableSiblingAfter(Item& item) {
   return nullptr;
 }
 
-// The buttons of a dialog in their order, without those of a Selection.
+// The buttons of a dialog in their order, without those of a Selection and of pages that are not
+// chosen.
 std::vector<Item*> buttonsOf(Item& dialog) {
   std::vector<Item*> buttons;
   for (Item* item = dialog.firstChild(); item; item = QuItemNextInDialog(*item))
-    if (item->type == ItemType::PushButton && !QuItemSelection(*item)) buttons.push_back(item);
+    if (item->type == ItemType::PushButton && !QuItemSelection(*item) && isOnChosenPath(*item))
+      buttons.push_back(item);
   return buttons;
 }
 

@@ -1,0 +1,30 @@
+// What the application can tell about a named list (DefineList) without filling it. A list that
+// grows with the model gets a shortcut, so that a command costs the same in a large model: after a
+// change the list is filled again only when somebody looks at its values, for an abbreviation, a
+// pattern, "?" or a window. A module files its shortcuts beside its callbacks, by the list's Ident:
+//
+//   fileListShortcut("FAPall", {.any = [] { return hasPoints(); }, .find = pointName});
+//
+// Code: list_shortcuts.cpp
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <string>
+#include <string_view>
+
+namespace korvelt {
+
+struct ListShortcut {
+  // Whether the list has a value. Stops at the first one, and never walks a large table to say no.
+  std::function<bool()> any;
+  // The value that a whole name stands for in any letter case, spelled as in the list; nothing when
+  // the list does not have it.
+  std::function<std::optional<std::string>(std::string_view name)> find;
+};
+void fileListShortcut(std::string_view ident, ListShortcut shortcut);
+
+// The shortcut of a list; nullptr when it has none.
+const ListShortcut* shortcutOf(std::string_view ident);
+
+}  // namespace korvelt

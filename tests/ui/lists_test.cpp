@@ -1,0 +1,145 @@
+// Fields that offer the values of lists: when the lists are filled, and what a typed word chooses.
+#include <algorithm>
+
+#include "base/text_list.h"
+#include "line_session.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/list_shortcuts.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view description = R"(
+TEST:
+DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil FILL
+DefineList "Angle" Ident "Angles" Type "Real" ActTxt "Angles" CbkFil FILL
+MenuBar
+{
+  DialogBox "Create" { Name "Name" Ident "Name" NotFromList "Points"
+                       FinalButtons CbkAcc CREATE UpdateList "Points" Action "OK" }
+  DialogBox "Print" IfFlag "Points" { ListBox "Point" Ident "Name" List "Points" LastAsDef
+                                      FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Display" { MListBox "Points" Ident "Names" List "Points"
+                        FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Compare" { ListBox "Point" Ident "Name" List "Points" Default "A1"
+                        ListBox "With" Ident "With" List "Points"
+                        FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Turn" { ListBox "Angle" Ident "Angle" List "Angles"
+                     FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Number" CbkUpd ACT { Real "Real" Ident "Real" AppDef
+                                  Double "Double" Ident "Double" AppDef
+                                  FinalButtons CbkAcc ACT Action "OK" }
+}
+)";
+
+std::vector<std::string> points;
+int fills = 0;
+std::string chosen;
+float real = 0;
+double number = 0;
+
+int fill(std::string_view action) {
+  ++fills;
+  if (action == "Points+Fil") XSPTVC("Points", points);
+  if (action == "Angles+Fil") XSPRVC("Angles", std::vector<float>{90, 150, 15, 0.78539816F});
+  return 0;
+}
+
+int create(std::string_view) {
+  std::string name;
+  EXPECT_EQ(XSGTXT("Name", name), 0);
+  points.push_back(name);
+  return 0;
+}
+
+int act(std::string_view action) {
+  if (XSTEST(Inquiry::Upd, action)) {
+    XSPREA("Real", real);
+    XSPDBL("Double", number);
+    return 0;
+  }
+  chosen.clear();
+  std::vector<std::string> names;
+  (void)XSGTXT("Name", chosen);
+  if (XSGTVC("Names", names) == 0)
+    for (const std::string& name : names) chosen += name + " ";
+  (void)XSGREA("Real", real);
+  (void)XSGREA("Angle", real);
+  (void)XSGDBL("Double", number);
+  return 0;
+}
+
+class Lists : public LineSession {
+ protected:
+  Lists() {
+    AIRGCB("FILL", fill);
+    AIRGCB("CREATE", create);
+    AIRGCB("ACT", act);
+    points.clear();
+    fills = 0;
+  }
+};
+
+TEST_F(Lists, WithAShortcutAreFilledOnlyWhenSomebodyLooks) {
+  fileListShortcut("Points",
+                   {.any = [] { return !points.empty(); },
+                    .find = [](std::string_view name) { return nameAmong(points, name); }});
+  start(description);
+  const struct {
+    const char* line;
+    const char* chosen;
+    int fills;
+  } steps[] = {
+      {"CREATE B10", "", 0},
+      {"CREATE b2", "", 0},
+      {"PRINT b10", "B10", 0},
+      {"CREATE A1", "B10", 0},
+      {"PRINT ;", "B10", 0},
+      {"DISPLAY ( b2 B10 a1 )", "A1 b2 B10 ", 0},
+      {"PRINT A", "A1", 1},
+      {"PRINT b", "A1", 1},
+      {"DISPLAY b*", "b2 B10 ", 1},
+      {"CREATE C", "b2 B10 ", 1},
+      {"PRINT C", "C", 1},
+      {"DISPLAY *", "A1 b2 B10 C ", 2},
+      {"CREATE D", "A1 b2 B10 C ", 2},
+      {"COMPARE C a", "C", 3},
+  };
+  EXPECT_NE(type("PRINT"), "Point? ");  // there is none yet
+  for (const auto& step : steps) {
+    type(step.line);
+    type("..");
+    EXPECT_EQ(chosen, step.chosen) << step.line;
+    EXPECT_EQ(fills, step.fills) << step.line;
+  }
+  type("CREATE b10");
+  EXPECT_EQ(said(), "Name: b10 matches the name of an existing Point.\n");
+}
+
+TEST_F(Lists, OfNumbersAreChosenFromByValue) {
+  start(description);
+  const struct {
+    const char* word;
+    float value;  // 0: refused
+  } cases[] = {{"9", 0}, {"15", 15}, {"90", 90}, {"1.5e2", 150}, {"0.785398", 0.78539816F}};
+  for (const auto& each : cases) {
+    real = 0;
+    type(std::string("TURN ") + each.word);
+    EXPECT_EQ(real, each.value) << each.word << said();
+    type("..");
+  }
+}
+
+TEST_F(Lists, AndDefaultsKeepTheWholeValue) {
+  start(description);
+  real = 1995.125F;
+  number = 1.0 / 3;
+  EXPECT_EQ(type("NUMBER"), "Real? /1995.12/ ");
+  EXPECT_EQ(type(":"), "Double? /0.33333333333333/ ");
+  type(":");
+  EXPECT_EQ(real, 1995.125F);
+  EXPECT_EQ(number, 1.0 / 3);
+}
+
+}  // namespace
+}  // namespace korvelt
