@@ -40,8 +40,7 @@ bool suits(NameFor purpose, NamedPart part, NameMark mark) {
 
 int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of) {
   if (recordOf(part, mark, of) != noRecord) {
-    MSGPUT("Attempt to create an already existing coordinate or parameter name:");
-    MSGTXT(1, name);
+    line("Attempt to create an already existing coordinate or parameter name:", name);
     MSGUSE(5);
     return -3;
   }

@@ -128,8 +128,7 @@ bool readNamedOptions(const NamedOptions& named, AnalysisOptions& options) {
   };
   for (const OptionRow& row : optionTable()) {
     if (row.isReal() ? found(row, named.numbers) : found(row, named.integers)) continue;
-    MSGPUT("The result does not hold the option");
-    MSGTXT(1, row.name);
+    line("The result does not hold the option", row.name);
     MSGUSE(5);
     return false;
   }

@@ -13,9 +13,7 @@ Status resize(std::vector<T>& values, std::int64_t length, std::string_view purp
     values.assign(static_cast<std::size_t>(length), T{});
     return Status::Ok;
   }
-  MSGPUT("Not enough space for");
-  MSGINT(1, length);
-  MSGTXT(1, purpose);
+  line("Not enough space for", length, purpose);
   MSGUSE(5);
   return Status::Error;
 }

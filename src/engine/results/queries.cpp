@@ -157,8 +157,7 @@ int PIGEIR(std::string_view key) {
     const std::optional<int> stored = RSIVAL(option->name);
     return stored ? option->toSetting(*stored) : 0;
   }
-  MSGPUT("PIGEIR Called with illegal key:");
-  MSGTXT(1, key);
+  line("PIGEIR Called with illegal key:", key);
   MSGUSE(5);
   return 0;
 }

@@ -148,8 +148,7 @@ std::optional<T> namedValue(std::string_view name, const DynamicArray<std::strin
   if (result != noRecord)
     for (const auto& [each, value] : getNamed(result, nameField, field))
       if (each == trimEnd(name)) return value;
-  MSGPUT("The current result does not hold the value");
-  MSGTXT(1, name);
+  line("The current result does not hold the value", name);
   MSGUSE(5);
   return std::nullopt;
 }
@@ -289,9 +288,7 @@ int PISARE(std::string_view name, std::string_view description) {
   }
   const int other = PDFIRE(ModelObject::Result, name);
   if (other != noRecord && other != result) {
-    MSGPUT("The existing result named:");
-    MSGTXT(1, name);
-    MSGTXT(1, "has been overwritten");
+    line("The existing result named:", name, "has been overwritten");
     MSGUSE(0);
     RSIDDE(other);
   }
@@ -300,8 +297,7 @@ int PISARE(std::string_view name, std::string_view description) {
   put(result, resultRecord::key, CsUpper(name), resultRecord::name, name);
   if (CsEqualNc(currentResult(), standard)) {
     DACHTC("RESULT NAME", name);
-    MSGPUT(name);
-    MSGTXT(1, "is now the selected result");
+    line(name, "is now the selected result");
     MSGUSE(0);
   }
   return 0;

@@ -1,0 +1,64 @@
+// What an analysis costs beside its computation: options from the settings, and a stored result.
+#include <benchmark/benchmark.h>
+
+#include "base/messages.h"
+#include "database/directories.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
+#include "database/settings.h"
+#include "engine/basis/schema.h"
+#include "engine/results/result_parts.h"
+
+namespace korvelt {
+namespace {
+
+void openModel() {
+  static const bool once = [] {
+    DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
+    bool good = DSDIRO(0, 1, DirectoryMode::Create, shape) == 0;
+    DEIDDF();
+    dedydf();
+    DADEFT();
+    PIDFTB();
+    good = good && DSDIRU(0, 1) == 0 && DEIDRG() == 0;
+    DASDIR(DSCDIR());
+    return good && PIDFST() == 0;
+  }();
+  if (!once) std::abort();
+}
+
+void storeResult() {
+  ResultWriter writer;
+  bool good = writer.open() == Status::Ok;
+  for (const PartType type : {PartType::Common, PartType::CutSet}) {
+    ResultPart part = writer.part({.type = type});
+    part.put(item::betaForm, 2.5);
+    part.put(item::importance, std::vector{50.0, 30.0, 20.0});
+    part.put(item::objectName, "Failure");
+    good = good && part.finish() == Status::Ok;
+  }
+  good = good && writer.finish(namedOptions(standardOptions()),
+                               {std::vector(300, 1), std::vector(100, 1.0), "state"}) == Status::Ok;
+  if (!good) std::abort();
+}
+
+void optionsFromSettings(benchmark::State& state) {
+  openModel();
+  for (auto _ : state) benchmark::DoNotOptimize(DROPTS(RunType::Probability));
+}
+BENCHMARK(optionsFromSettings);
+
+// In a model that holds so many results already.
+void storedResult(benchmark::State& state) {
+  openModel();
+  const HiddenMessages quiet(5);
+  for (int i = 0; i < state.range(0); ++i) {
+    storeResult();
+    if (PISARE("R" + std::to_string(i), "") != 0) std::abort();
+  }
+  for (auto _ : state) storeResult();
+}
+BENCHMARK(storedResult)->Arg(0)->Arg(1000);
+
+}  // namespace
+}  // namespace korvelt
