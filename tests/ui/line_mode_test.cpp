@@ -4,6 +4,7 @@
 #include <map>
 
 #include "line_session.h"
+#include "support/places.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/conditions.h"
@@ -49,7 +50,7 @@ class LineMode : public LineSession {
   explicit LineMode(Input input = Input::Terminal) {
     AIRGCB("TESTFILL", fillList);
     AIRGCB("TESTACT", act);
-    start(readFile(TEST_DATA_DIR "/every_item.txt"), input);
+    start(readFile(projectFile("tests/ui/every_item.txt")), input);
   }
 };
 

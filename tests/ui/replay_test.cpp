@@ -6,6 +6,7 @@
 
 #include "base/text.h"
 #include "base/value_buffers.h"
+#include "support/places.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/activation.h"
@@ -67,7 +68,7 @@ TEST(ReplayOfTypedCommands, GivesTheSame) {
   const ShownMessages shown;
   AIRGCB("TESTACT", act);
   AIRGCB("TESTFILL", fillList);
-  QuInit("Test", readFile(TEST_DATA_DIR "/every_item.txt"));
+  QuInit("Test", readFile(projectFile("tests/ui/every_item.txt")));
   ListFillAll();
 
   const std::vector<std::string> typed{
