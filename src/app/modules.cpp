@@ -14,6 +14,7 @@
 #include "distributions/tables.h"
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
+#include "engine/functions/function_options.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -31,7 +32,10 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
-int installEngineSettings(ModelStatus) { return PIDFST(); }
+int installEngine(ModelStatus) {
+  const int failed = PIDFST();
+  return failed ? failed : PILDFL();
+}
 
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
@@ -48,7 +52,7 @@ constexpr Module all[] = {
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.defineTables = PIDFTB, .installDefaults = installEngineSettings},
+    {.defineTables = PIDFTB, .installDefaults = installEngine},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},
