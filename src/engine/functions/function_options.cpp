@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/messages.h"
 #include "base/text.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -64,11 +64,6 @@ bool fits(const FunctionOption& option, const FunctionOptionRule& rule) {
 // ---- Setting one option
 
 constexpr int noSuchOption = -2, noSuchValue = -3;
-
-int refuse(int status, const std::string& text) {
-  say(2, {text});
-  return status;
-}
 
 // The option with this value; empty when the value is none of its kind.
 std::optional<FunctionOption> withValue(const FunctionOptionRule& rule, const OptionValue& value) {
