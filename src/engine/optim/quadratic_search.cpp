@@ -1,6 +1,7 @@
 #include "engine/optim/quadratic_search.h"
 
 #include <algorithm>
+#include <cassert>
 #include <cmath>
 #include <limits>
 
@@ -30,6 +31,15 @@ void QuadraticSearch::start(const BoundedProblem& problem) {
   from_.clear();
   subproblems_ = 0;
   waiting_ = Waiting::ForStart;
+}
+
+void QuadraticSearch::resume(const BoundedProblem& problem) {
+  const QuasiNewtonMatrix secondDerivatives = secondDerivatives_;
+  const std::vector<double> multipliers = newMultipliers_;
+  start(problem);
+  assert(multipliers.size() == multipliers_.size());
+  secondDerivatives_ = secondDerivatives;
+  multipliers_ = multipliers;
 }
 
 Request QuadraticSearch::next(Status answer) {

@@ -25,6 +25,11 @@ namespace korvelt {
 class QuadraticSearch : public Optimiser {
  public:
   void start(const BoundedProblem& problem) override;
+
+  // The same for a problem of the same size that hardly differs from the last one: what that run
+  // found out about the second derivatives and the multipliers shortens this one.
+  void resume(const BoundedProblem& problem);
+
   Request next(Status answer) final;
 
  protected:
@@ -56,6 +61,12 @@ class QuadraticSearch : public Optimiser {
 
   // What a direction is judged by: the measures of the summary, its curvature, the slope.
   void measureDirection();
+
+  // Whether the constraints are met well enough. A first point must meet them better, for one step
+  // makes it much better: near the origin a search would otherwise be content with its start.
+  bool isMet(double largestViolation) const {
+    return summary_.violation <= (summary_.iterations == 1 ? 0.01 : 1) * largestViolation;
+  }
 
   // Raises the penalties until the merit function falls along the direction. False when even the
   // largest don't help.

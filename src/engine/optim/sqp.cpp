@@ -163,10 +163,10 @@ Sqp::Verdict Sqp::judge() {
   constexpr double tiny = 2.5 * std::numeric_limits<double>::epsilon();
   const double accuracy = options_.accuracy, root = std::sqrt(accuracy);
   if (curvature_ < tiny * tiny) {
-    if (summary_.violation < root) return Verdict::Converged;
+    if (isMet(root)) return Verdict::Converged;
     return curvature_ > 0 ? Verdict::GoOn : Verdict::AtRest;
   }
-  if (summary_.kuhnTucker >= accuracy || summary_.violation > root) return Verdict::GoOn;
+  if (summary_.kuhnTucker >= accuracy || !isMet(root)) return Verdict::GoOn;
   const bool isFlat = lagrangianNorm() <= std::sqrt(root) || curvature_ <= accuracy;
   return isFlat || ++nearlySolved_ >= 3 ? Verdict::Converged : Verdict::GoOn;
 }

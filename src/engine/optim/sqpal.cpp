@@ -52,7 +52,7 @@ Request Sqpal::assess() {
 
 bool Sqpal::isConverged() const {
   return summary_.kuhnTucker <= options_.accuracy &&
-         (options_.violation < 0 || summary_.violation <= options_.violation);
+         (options_.violation < 0 || isMet(options_.violation));
 }
 
 // How many times the direction fits between the point and the first bound it meets.

@@ -31,9 +31,7 @@ TEST(Sqp, findsDesignPointsInAllUnits) {
     for (Sqp* search : {&usual, &exact}) {
       ASSERT_EQ(solve(*search, state.problem(), state), Status::Ok);
       ASSERT_EQ(search->summary().end, OptimiserEnd::Converged) << round;
-      // Very near to the origin the usual accuracy is content with the start.
-      const double tolerance = search == &exact ? 1e-6 : distance < 0.1 ? 0.05 : 2e-3;
-      EXPECT_NEAR(DNRM2(search->iterate().x), distance, tolerance) << round;
+      EXPECT_NEAR(DNRM2(search->iterate().x), distance, search == &exact ? 1e-6 : 1e-3) << round;
     }
   }
 }
@@ -55,6 +53,20 @@ TEST(Sqp, getsAroundContradictions) {
     EXPECT_NEAR(std::abs(search.iterate().x[0]), std::sqrt(5), 0.01);
     EXPECT_NEAR(search.iterate().x[1], -1, 0.03);
   }
+}
+
+TEST(Sqp, learnsFromTheLastRun) {
+  const KnownProblem known = knownProblems().front();
+  Sqp search({.accuracy = 1e-8});
+  ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
+  const int iterations = search.summary().iterations;
+  BoundedProblem near = known.bounds;
+  near.start = {0.1, 0.9, 2.1, -1.1};
+  search.resume(near);
+  ASSERT_EQ(solveStarted(search, known.evaluate), Status::Ok);
+  EXPECT_EQ(search.summary().end, OptimiserEnd::Converged);
+  EXPECT_NEAR(search.iterate().f, known.f, 1e-6);
+  EXPECT_LT(search.summary().iterations, iterations);
 }
 
 TEST(Sqp, neverCallsAFailureASolution) {

@@ -48,8 +48,7 @@ TEST(Sqpal, findsDesignPointsInAllUnits) {
 
     ASSERT_EQ(solve(usual, state.problem(), state), Status::Ok);
     ASSERT_EQ(usual.summary().end, OptimiserEnd::Converged) << round;
-    // Very near to the origin these settings are content with the start.
-    EXPECT_NEAR(DNRM2(usual.iterate().x), distance, distance < 0.1 ? 0.05 : 1e-3) << round;
+    EXPECT_NEAR(DNRM2(usual.iterate().x), distance, 1e-3) << round;
   }
 }
 
