@@ -9,9 +9,8 @@
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/conditions.h"
 #include "ui/line/commands.h"
-#include "ui/line/quote_token.h"
-#include "ui/line/tokens.h"
-#include "ui/line/words.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {
