@@ -1,5 +1,6 @@
 #include "app/modules.h"
 
+#include "app/display.h"
 #include "app/parameters/definitions.h"
 #include "app/program.h"
 #include "app/service_life.h"
@@ -12,9 +13,9 @@
 #include "database/settings.h"
 #include "database/standard_settings.h"
 #include "distributions/tables.h"
+#include "drawing/session.h"
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
-#include "engine/functions/function_options.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -32,10 +33,7 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
-int installEngine(ModelStatus) {
-  const int failed = PIDFST();
-  return failed ? failed : PILDFL();
-}
+int installEngineSettings(ModelStatus) { return PIDFST(); }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
@@ -52,7 +50,7 @@ constexpr Module all[] = {
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.defineTables = PIDFTB, .installDefaults = installEngine},
+    {.defineTables = PIDFTB, .installDefaults = installEngineSettings},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},
@@ -62,6 +60,9 @@ constexpr Module all[] = {
     {.banner = &numericsBanner},
     {.banner = &textBanner},
     {.banner = &callBanner},
+    {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
+     .installDefaults = startGraphics},
+    {.banner = &driverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
 };
 // clang-format on

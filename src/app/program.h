@@ -19,7 +19,8 @@ inline constexpr Banner programBanner{
 // Runs the program with the arguments of its command line.
 [[noreturn]] void runProgram(std::span<const char* const> arguments);
 
-// Closes the listing and the model, once. False when the model could not be closed as it should.
+// Closes the plots, the listing and the model, once. False when a plot or the model could not be
+// closed as it should.
 bool KRVCLS();
 
 // The same for a program that must stop at once: the model stays as the last command left it.

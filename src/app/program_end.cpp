@@ -8,6 +8,7 @@
 #include "base/messages.h"
 #include "base/trace.h"
 #include "database/model_file.h"
+#include "drawing/session.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -16,7 +17,7 @@ namespace {
 
 struct End {
   bool begun = false;
-  bool modelIsClosed = true;
+  bool isSound = true;  // the model and the plots are complete
 };
 End end;
 
@@ -48,11 +49,12 @@ void KRVAPI() {
 
 bool KRVCLS() {
   const Traced trace("KRVCLS");
-  if (std::exchange(end.begun, true)) return end.modelIsClosed;
-  if (modelIsOpen()) end.modelIsClosed = closeModel();
+  if (std::exchange(end.begun, true)) return end.isSound;
+  end.isSound = PVEXIT() == 0;
+  if (modelIsOpen()) end.isSound = closeModel() && end.isSound;
   say(0, {"", "Exit from KORVELT", ""});
   UTSTOP();
-  return end.modelIsClosed;
+  return end.isSound;
 }
 
 void WINDUP() {
@@ -68,6 +70,7 @@ void WINDUP() {
   QuShutdown();
   if (!std::exchange(end.begun, true)) {
     (void)PTCFIL();
+    (void)PVEXIT();
     abandonFiles();
   }
   write(" ----- Files saved by \"KORVELT:WINDUP\"");

@@ -41,6 +41,7 @@ Hooks& hooks() {
                       .showPrintLine = writePrintLine,
                       .interrupted = interruptPending,
                       .emergencyEnd = [] {},
+                      .canvas = []() -> Canvas* { return nullptr; },
                       .displays = {{{72, "X-WINDOW"}, {1, "DUMMY"}}, 72},
                       .hardcopies = {{}, 0}};
   return all;

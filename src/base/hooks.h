@@ -10,6 +10,8 @@
 #include <string_view>
 #include <vector>
 
+#include "platform/canvas.h"
+
 namespace korvelt {
 
 enum class MessageKind { Information, Warning, Error, Question };
@@ -43,6 +45,9 @@ struct Hooks {
 
   // Closes what is open before a fatal end, without writing to the model, and returns.
   std::function<void()> emergencyEnd;
+
+  // Where pictures are shown; nullptr without a screen.
+  std::function<Canvas*()> canvas;
 
   GraphicsDevices displays;
   GraphicsDevices hardcopies;

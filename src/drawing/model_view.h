@@ -1,13 +1,12 @@
 // Models in space, drawn into a 3-D display: elements, members as solids, lines, polygons, labels.
-// Everything has the object number that a pick gives back; 0 for none.
+// Everything has the object number (above 0) that a pick gives back; 0 for none.
 //
-//   PVBHID(1);               // hidden display: near faces cover far ones
+//   PVBHID(1);                           // hidden display: near faces cover far ones
 //   PVDTUB(member, start, end, radius);
-//   PVEHID();                // draws them
-//   PVD3TX(start, {"M12"});  // labels come last, or faces cover them
+//   PVEHID();                            // draws them
+//   PVD3TX(start, {"M12"});              // texts come last, or faces would cover them
 #pragma once
 
-#include <array>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -17,11 +16,13 @@
 
 namespace korvelt {
 
-// The status of the drawing routines: 0 done, otherwise nothing was drawn.
+// What the drawing routines return: 0 done, otherwise nothing was drawn.
 enum ModelViewStatus { notDrawn = -1, noLength = -2, noRadius = -3 };
 
 // ---- Elements
 
+// Nodes are numbered around the element: in quadratic ones the middle of an edge stands between its
+// corners. Solids have the nodes of the floor first, then those between, then those of the top.
 enum class ElementShape {
   Point,
   Line2,
@@ -38,12 +39,12 @@ enum class ElementShape {
   Hexahedron20
 };
 
-// Draws an element; `nodeObjects` are the object numbers of its nodes, or none.
+// Draws an element. `nodeObjects` are the object numbers of its nodes, or none.
 int PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePoint> nodes,
            ElementShape shape);
 
 // Up to two lines of 30 characters that the next PVDELE of this object writes: at its centroid
-// (slot 0) or at its node 1 to 30.
+// (slot 0) or at one of its nodes (1 to 30).
 void PVSLAB(int object, int slot, TextList lines);
 
 // ---- Members between two points
@@ -60,17 +61,17 @@ int PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
 
 // ---- Primitives
 
-// How a polygon is drawn. Only an outline may have fewer than 3 or more than 10 corners.
+// A polygon of 3 to 10 corners; an outline may also have 2.
 enum class PolygonStyle { Filled, FilledAndOutlined, Outlined };
-int PVDPOL(int object, std::span<const int> cornerObjects, std::span<const SpacePoint> corners,
-           PolygonStyle style);
+int PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style);
 
 int PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType = 1);
 
 // Texts below each other, from a point on.
 void PVD3TX(SpacePoint at, TextList lines);
 
-// A framed panel of texts; (x, y) is its upper left corner in shares of the display.
+// A framed panel of texts. (x, y) is its upper left corner in shares of the display; it moves to
+// where it fits.
 void PVDMON(double x, double y, TextList lines);
 
 // ---- Colours of the selected display
@@ -87,16 +88,17 @@ enum class ObjectKind {
 };
 
 // A colour by its name; "DEFAULT" for the usual one.
-void setPVOCOL(ObjectKind object, std::string_view colour);
+void setPVOCOL(ObjectKind kind, std::string_view colour);
 
 // ---- Hidden display and picking. They exclude each other: 1 when the other one is on.
 
-// Collects what is drawn, until PVEHID draws it from back to front, shaded. A larger resolution
-// gives members more faces.
+// Collects what is drawn until PVEHID draws it from back to front, in shades of grey. A larger
+// resolution gives members more faces.
 [[nodiscard]] int PVBHID(double resolution);
 void PVEHID();
 
-// Keeps what is drawn together with its object numbers until the next drawing.
+// Keeps what is drawn until PVEPCK, and its object numbers until the next drawing. Does nothing on
+// a plot device.
 [[nodiscard]] int PVBPCK();
 void PVEPCK();
 

@@ -36,7 +36,4 @@ int PVEDRW();
 // Closes all devices and plot files. Not 0 when a plot file is not complete.
 [[nodiscard]] int PVEXIT();
 
-// Files the callback of the View dialogs.
-void PVRCBK();
-
 }  // namespace korvelt

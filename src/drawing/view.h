@@ -1,27 +1,30 @@
 // Changes of the view of the selected display: zoom, pan, fit and rotation. The next drawing shows
-// them.
+// them. Points are places on the page, as the user picks them.
 #pragma once
-
-#include <string_view>
 
 #include "graphics/kernel/mapping.h"
 #include "platform/picture.h"
 
 namespace korvelt {
 
-// Callback of the View dialogs. After a change it has the last display drawn again.
-int PVVIEW(std::string_view action);
-
+// In: what lies in the rectangle fills the display. Out: what fills the display comes into the
+// rectangle.
 enum class Zoom { In, Out };
 void PVWZOM(Zoom direction, PagePoint corner, PagePoint oppositeCorner);
+
+// Moves what lies at `from` to `to`.
 void PVWPAN(PagePoint from, PagePoint to);
+
+// Shows all that was drawn last.
 void PVWFRA();
 
-// Turns by three angles in degrees about the model's axes, or about those of the screen.
+// Turns by three angles in degrees, one after the other, about the axes of the model or of the
+// screen. The middle of what was drawn last stays where it is.
 enum class TurnAbout { ModelAxes, ScreenAxes };
 void PVWROT(TurnAbout axes, SpacePoint degrees);
 
-// The view from a direction, and the view turned to three angles about the screen's axes.
+// Replace the present rotation: by the view from a direction, with z upwards; by one about the
+// screen's axes.
 void lookFrom(SpacePoint eye);
 void turnTo(SpacePoint degrees);
 

@@ -39,9 +39,9 @@ struct Picture {
   };
 
   Rgb background{255, 255, 255};
-  std::vector<Shape> shapes;
-  std::vector<PagePoint> points;
-  std::vector<PageText> texts;
+  std::vector<Shape> shapes{};
+  std::vector<PagePoint> points{};
+  std::vector<PageText> texts{};
 };
 
 }  // namespace korvelt

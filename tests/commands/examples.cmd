@@ -1,3 +1,2 @@
 % run: /NAME=first /STATUS=NEW /COMMAND-FILE=/examples/first-model.cmd
 DEFINE SERVICE-LIFE ?
-..

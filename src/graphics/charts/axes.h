@@ -1,23 +1,25 @@
 // The plot area of a chart and its axes. A chart begins here: GCAREA and a scale for both axes,
 // then GCAXIS and what is drawn of the axis.
+//
+// Values are those of the scale: on a logarithmic axis, logarithms to base 10.
 #pragma once
 
 #include <string_view>
 
 #include "graphics/charts/scales.h"
+#include "platform/picture.h"
 
 namespace korvelt {
 
 enum class Axis { X, Y, Z };
 
-// Where the plot area lies along an axis, in world units.
+// Where the plot area lies along the X or the Y axis, in world units.
 void GCAREA(Range extent, Axis axis);
+Rectangle plotArea();
 
-// Scale an axis for its values or their logarithms; with fixed limits these stay as given, and the
-// ticks are whole multiples of the step.
-void GCSCLN(Range values, Axis axis);
-void GCSCLG(Range logarithms, Axis axis);
-void GCSCFX(const AxisScale& fixed, Axis axis);
+// The scale of an axis: linearScale, logScale or fixedScale.
+void GCSCAL(const AxisScale& scale, Axis axis);
+const AxisScale& scaleOf(Axis axis);
 
 // Where a value lies in the world.
 double chartPosition(double value, Axis axis);
@@ -25,12 +27,12 @@ double chartPosition(double value, Axis axis);
 // The axis that the following routines draw.
 void GCAXIS(Axis axis);
 
-// The line of the axis with ticks and labels.
+// The line of the axis with ticks and labels. The labels of the Y axis run along it.
 void GCLINL(LabelForm form);
 
-// Lines across the plot area at the ticks, and between the decades of a logarithmic axis. Style 2
-// and -1 make short marks.
-void GCLING(int style);
+// Lines of this type across the plot area at the ticks, and between the decades of a logarithmic
+// axis.
+void GCLING(int lineType);
 
 void GCATIT(std::string_view title);
 

@@ -1,4 +1,5 @@
 // Curves, bars and legends in the plot area that axes.h has set up. Everything is cut at its edge.
+// Values are those of the scales.
 #pragma once
 
 #include <optional>
@@ -6,6 +7,7 @@
 #include <string_view>
 
 #include "graphics/drivers/driver.h"
+#include "graphics/kernel/space.h"
 
 namespace korvelt {
 
@@ -19,17 +21,21 @@ constexpr int GCQPAR() { return 100; }
 void GCPLIN(std::span<const double> x, std::span<const double> y, int lineType);
 void GCMRKS(std::span<const double> x, std::span<const double> y, MarkerType marker);
 
+// Areas in the current colour: their outline, with lines that rise at this angle, or full with a
+// black outline.
+enum class Fill { Hollow, Hatched, Solid };
+inline constexpr double usualHatching = 45;
+void fillArea(std::span<const SpacePoint> corners, Fill fill, double degrees = usualHatching);
+
 struct Bar {
   double x, width, from, to;  // centre and width along the X axis, the ends along the Y axis
 };
-enum class BarFill { Hollow, Hatched, Solid };
+void GCBARS(std::span<const Bar> bars, Fill fill);
 
-// Bars in the current colour; the hatching rises at this angle.
-void GCBARS(std::span<const Bar> bars, BarFill fill, double degrees = 45);
-
-// A line of a legend at the pen: a sample of a line and a marker (0, nothing: none), or a box; then
-// a text.
-void GCLEGL(int lineType, std::optional<MarkerType> marker, std::string_view text);
-void GCLEGB(BarFill fill, double degrees, std::string_view text);
+// A line of a legend: a sample of a line, a marker (nothing: without one) or an area, then a text
+// whose lower left corner is 4 cells to the right of the point.
+inline constexpr int legendSampleCells = 4;
+void GCLEGL(SpacePoint at, int lineType, std::optional<MarkerType> marker, std::string_view text);
+void GCLEGB(SpacePoint at, Fill fill, std::string_view text);
 
 }  // namespace korvelt

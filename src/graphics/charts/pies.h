@@ -5,32 +5,26 @@
 #include <string>
 
 #include "graphics/charts/curves.h"
-#include "graphics/kernel/output.h"
 
 namespace korvelt {
 
 enum class PieLabelPlace { Outside, Automatic, Inside };
-enum class PieNumbers { None, Values, Percent };
-
-struct PieStyle {
-  PieLabelPlace place = PieLabelPlace::Automatic;  // inside when it fits
-  PieNumbers numbers = PieNumbers::None;
-  std::string prefix;    // stands before the number
-  bool rotated = false;  // labels run along the radius
-};
 
 struct PieSegment {
   double value;
-  std::string label;
+  std::string label;  // new lines as GXTEXT has them
   int colour;
-  BarFill fill;
+  Fill fill;
   double hatchDegrees;
-  double hatchDensity;  // 0 to 1
-  double pulledOut;     // world units
+  double pulledOut;  // world units
 };
 
-// Draws a pie; outline and texts are in the current colour. -1 when all values are 0.
-[[nodiscard]] int drawPie(SpacePoint centre, double radius, std::span<const PieSegment> segments,
-                          const PieStyle& style);
+// Draws a pie; texts are in the present colour and size. Labels stand inside where Automatic finds
+// room for them, otherwise beside the pie, upright or along the radius.
+void drawPie(SpacePoint centre, double radius, std::span<const PieSegment> segments,
+             PieLabelPlace place, bool rotated);
+
+// What a label beside a pie takes, with its line, in cells: as wide as the widest needs it.
+double pieLabelWidth(std::span<const PieSegment> segments);
 
 }  // namespace korvelt

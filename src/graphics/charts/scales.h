@@ -15,18 +15,28 @@ struct AxisScale {
   bool logarithmic = false;
 };
 
-// Limits at ticks that enclose the range, with at most 10 intervals of 1, 2 or 5 times a power of
-// ten; whole decades.
+// Limits at ticks that enclose the values, with at most 10 intervals of 1, 2 or 5 times a power of
+// ten; or whole decades.
 AxisScale linearScale(Range values);
 AxisScale logScale(Range logarithms);
 
-// The values of the ticks inside the limits, never more than 100.
+// These limits, with ticks at round values about a step apart.
+AxisScale fixedScale(Range limits, double step, bool logarithmic);
+
+// The ticks inside the limits, 100 at most.
 std::vector<double> ticks(const AxisScale& scale);
+
+// Further lines between the decades of a logarithmic axis.
+std::vector<double> minorTicks(const AxisScale& scale);
 
 enum class LabelForm { Automatic, Integer, Fixed, Exponent };
 
-// What stands at the ticks: one form for all, in Automatic with the fewest digits that tell them
+// What stands at these ticks: one form for all, in Automatic with the fewest digits that tell them
 // apart.
-std::vector<std::string> tickLabels(const AxisScale& scale, LabelForm form);
+std::vector<std::string> tickLabels(const AxisScale& scale, std::vector<double> ticks,
+                                    LabelForm form);
+
+// Every second, fifth or tenth tick, counted from 0.
+std::vector<double> everyTick(const AxisScale& scale, const std::vector<double>& ticks, int every);
 
 }  // namespace korvelt

@@ -8,32 +8,21 @@
 
 namespace korvelt {
 
-enum DeviceCode {
-  noDevice = 1,
-  windowsPrinter = 6,
-  penPlotter = 80,
-  screenDevice = 72,
-  postScript = 90,
-  hpgl2 = 93,
-  cgmCharacter = 235,
-  cgmBinary = 335,
-  cgmClearText = 435,
-};
-
-enum class Medium { Display, PlotFile, Printer };
+inline constexpr int screenDevice = 72, postScriptDevice = 90;
 
 struct Device {
   int code;
-  std::string_view name;  // in the lists that people choose from; empty: not offered
-  Medium medium;
-  std::string_view extension;  // of its plot files
+  std::string_view name;       // in the lists that people choose from; empty: not offered
+  std::string_view extension;  // of its plot files; empty for a display
   std::unique_ptr<Driver> (*open)(const DeviceSetup&);
+
+  bool isDisplay() const { return extension.empty(); }
 };
 
 // The device of a code; nullptr when there is none.
 const Device* findDevice(int code);
 
-// Enters the devices into hooks().displays and hooks().hardcopies.
+// Enters the devices into hooks().displays and hooks().hardcopies, where everybody finds them.
 void VXDEVL();
 
 }  // namespace korvelt

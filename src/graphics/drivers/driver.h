@@ -47,7 +47,7 @@ class Driver {
   virtual void colours(int first, std::span<const Rgb> table) = 0;
 
   virtual void polyline(std::span<const PagePoint> points, const Pen& pen) = 0;
-  virtual void polygon(std::span<const PagePoint> corners, int colour, int style) = 0;
+  virtual void polygon(std::span<const PagePoint> corners, int colour) = 0;
   virtual void marker(PagePoint at, MarkerType type, double size, int colour) = 0;
   virtual void text(const PageText& text, int colour) = 0;
 

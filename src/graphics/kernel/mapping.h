@@ -45,8 +45,8 @@ void GXSTRM(Compose mode);
 void GXRSTR();                          // none
 void GXTRAN(SpacePoint by);             // translates
 void GXROTA(double degrees, int axis);  // turns right-handed about axis 1, 2 or 3
-const Matrix4& GXQTRM();
-void GXPTRM(const Matrix4& transformation);
+const Motion& GXQTRM();
+void GXPTRM(const Motion& transformation);
 
 // Puts the current transformation aside and takes it back; they may be nested ten deep.
 void GXPSHT();

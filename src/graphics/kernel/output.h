@@ -16,8 +16,8 @@ void GXPEN3(double x, double y, double z, int pen);
 inline void GXPEN3(SpacePoint to, int pen) { GXPEN3(to.x, to.y, to.z, pen); }
 void GXPEN2(double x, double y, int pen);  // at the z of the pen
 
-// Fills a polygon; style 1 is solid.
-void GXFA3D(std::span<const SpacePoint> corners, int style = 1);
+// Fills a polygon.
+void GXFA3D(std::span<const SpacePoint> corners);
 
 // A marker at the pen, and the size of the following ones in page units.
 void GXMARK(MarkerType type);
@@ -29,6 +29,7 @@ void GXSMKS(double size);
 // character followed by "N" goes on below the start of the line.
 void GXTEXT(std::string_view text);
 void GXSESC(char escape);
+char GXQESC();
 
 // Width and height of the cells in world units.
 struct Cell {
@@ -50,7 +51,10 @@ void GXSFNT(int font);              // 0 to 19
 void GXSCOL(int index);
 int GXQCOL();
 
-// Sets the colours from index `first` on, for all workstations.
-void setColours(int first, std::span<const Rgb> table);
+// Sets the colours of the selected workstation from index `first` on.
+struct Hls {
+  double hue, lightness, saturation;  // degrees with red at 0; shares of 1
+};
+void GXSCHL(int first, std::span<const Hls> table);
 
 }  // namespace korvelt

@@ -28,8 +28,8 @@ inline SpacePoint unit(SpacePoint a) {
   return size > 0 ? 1 / size * a : a;
 }
 
-// Rows of a rotation with a translation: a point p becomes rotation * p + translation.
-struct Matrix4 {
+// A rotation, by its rows, and a translation after it.
+struct Motion {
   std::array<SpacePoint, 3> rows{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
   SpacePoint translation;
 };

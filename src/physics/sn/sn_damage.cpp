@@ -25,7 +25,8 @@ struct DamageTails {
 };
 
 int notPositive(double damage) {
-  line("Accumulated damage is not positive:", damage);
+  MSGPUT("Accumulated damage is not positive:");
+  MSGDBL(1, damage, 6);
   return 1;
 }
 
@@ -82,7 +83,7 @@ int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
   if (ranges.type == StressType::Constant) made = constantRangeDamage(curve, ranges.range);
   if (ranges.type == StressType::WeibullAB) made = WeibullDamage(curve, ranges.shape)(ranges.scale);
   if (!std::isfinite(made)) {
-    line("The damage of these stress ranges cannot be calculated");
+    MSGPUT("The damage of these stress ranges cannot be calculated");
     return 1;
   }
   damage = made;

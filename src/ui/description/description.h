@@ -21,7 +21,7 @@
 #include <string>
 #include <string_view>
 
-#include "ui/items/root.h"
+#include "ui/items/containers.h"
 
 namespace korvelt {
 

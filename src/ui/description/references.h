@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "ui/items/root.h"
+#include "ui/items/containers.h"
 
 namespace korvelt {
 

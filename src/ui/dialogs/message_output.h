@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "base/hooks.h"
-#include "ui/dialogs/value_types.h"
+#include "ui/items/attributes.h"
 
 namespace korvelt {
 

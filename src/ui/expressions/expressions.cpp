@@ -10,8 +10,7 @@
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/symbols.h"
-#include "ui/expressions/typed_line.h"
-#include "ui/tokens/tokens.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
 namespace {

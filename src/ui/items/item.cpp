@@ -4,7 +4,8 @@
 
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
-#include "ui/tokens/tokens.h"
+#include "ui/journal/journal.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
 namespace {
@@ -68,6 +69,10 @@ std::optional<std::string> Item::defaultInput() const {
     if (auto current = value()) return current;
   if (defaultTexts.empty()) return std::nullopt;
   return defaultTexts.front();
+}
+
+void Item::logValue() {
+  if (auto current = value()) QuJnlAddValue(*current, this);
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "ui/items/conditions.h"
+#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {
@@ -66,12 +67,11 @@ Item* QuItemTransparentRadio(Item& item) {
   return nullptr;
 }
 
-std::string QuCbkActionTxt(const Item& item, CallbackKind kind) {
-  constexpr std::string_view endings[] = {"+Hlp", "+Acc", "+Upd", "+Fil", "+Pck"};
-  std::string text;
-  for (const Item* each = &item; each; each = each->parent()) text.insert(0, each->actionText);
-  text += endings[static_cast<int>(kind)];
-  return text;
+Item* QuItemChildByLabel(Item& item, std::string_view text, bool transparentToo) {
+  const std::string word = QuWordUpper(text);
+  for (Item* child : offeredItems(item, transparentToo))
+    if (QuWordUpper(child->name()) == word) return child;
+  return nullptr;
 }
 
 Item* QuItemFindIdent(Item& item, std::string_view ident) {

@@ -3,7 +3,7 @@
 // Code: command_flow.cpp
 #pragma once
 
-#include "ui/tokens/tokens.h"
+#include "ui/line/tokens.h"
 
 namespace korvelt {
 

@@ -1,0 +1,100 @@
+#include "app/display.h"
+
+#include <algorithm>
+
+#include "app/program.h"
+#include "base/call_registry.h"
+#include "base/hooks.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "drawing/devices.h"
+#include "drawing/displays.h"
+#include "drawing/session.h"
+#include "drawing/view_dialog.h"
+#include "graphics/drivers/devices.h"
+#include "ui/dialogs/dialog_callback.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// Who repeats a display. The plot callbacks of whole modules are told what the person does; others
+// get the action text of the display, with "Plo" or "Ref" in front.
+struct Origin {
+  std::string_view name, callback;
+  bool isToldOfPlot = false;
+};
+constexpr Origin origins[] = {
+    {"VERUR", "EFCPLO", true}, {"CBDISP", "CBPLOT", true}, {"EFDTRF", "EFDTRF"},
+    {"IMDDIX", "IMDDIX"},      {"STRDIX", "STRDIX"},       {"CGFDIX", "CGFDIX"},
+    {"CGWDIX", "CGWDIX"},      {"CGMANX", "CGMANX"},       {"SNMANX", "SNMANX"},
+    {"CGCANX", "CGCANX"},
+};
+
+// Sends displays to the plot device while it lives.
+class PlotDestination {
+ public:
+  explicit PlotDestination(bool isPlot) : before_(DAGEIC(key)) {
+    constexpr int plotDevice = 2;
+    if (isPlot) DACHIC(key, plotDevice);
+  }
+  ~PlotDestination() { DACHIC(key, before_); }
+  PlotDestination(const PlotDestination&) = delete;
+  PlotDestination& operator=(const PlotDestination&) = delete;
+
+ private:
+  static constexpr std::string_view key = "DISP DESTINA";
+  int before_;
+};
+
+int repeatDisplay(std::string_view action, bool isPlot) {
+  std::string display = DAGETC("DISPLAY ACTION");
+  if (display.empty()) {
+    line("No display has been performed");
+    MSGSTS("KORVELT", "KRVPLX", 1, StatusWord::Error);
+    return 1;
+  }
+  display.replace(0, 3, isPlot ? "Plo" : "Ref");
+  const std::string name = DAGETC("DISPLAY ORIGIN");
+  const auto origin = std::ranges::find(origins, name, &Origin::name);
+  int status = 1;
+  if (origin == std::end(origins) ||
+      CbCallByName(origin->callback, origin->isToldOfPlot ? action : display, status) != 0) {
+    line("PROGRAMMING ERROR: KRVPLX does not recognise the display origin:", name);
+    MSGSTS("KORVELT", "KRVPLX", 2, StatusWord::Error);
+  }
+  return status;
+}
+
+}  // namespace
+
+int KRVPLX(std::string_view action) {
+  return dialogCallback("KRVPLX", action, [](DialogCall& call) {
+    const bool isPlot = call.has("Plo+Acc");
+    const bool isRefresh = call.has("Refresh") || call.action == "Dis+Ref+Acc";
+    if (!isPlot && !isRefresh) return call.unknownAction();
+    const PlotDestination destination(isPlot);
+    return repeatDisplay(call.action, isPlot);
+  });
+}
+
+void fileGraphicsCallbacks() {
+  VXDEVL();
+  AIRGCB("KRVPLX", KRVPLX);
+  AIRGCB("DISPLAY_REFRESH", KRVPLX);
+  AIRGCB("PVVIEW", PVVIEW);
+}
+
+int startGraphics(ModelStatus status) {
+  PVINIT(programBanner.program, programBanner.version, "TALVO PROG VERS TIME");
+  if (PVNDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
+  if (status == ModelStatus::IsOld && !DAGETC("DISPLAY ACTION").empty()) XSSETF("Plot");
+  line("");
+  line("Current display device :", hooks().displays.nameOf(DAGEIC("DISP DEVICE")));
+  line("Current plot format    :", hooks().hardcopies.nameOf(DAGEIC("PLOT DEVICE")));
+  line("");
+  MSGUSE(0);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,20 @@
+// The graphics of a run: they start with the model and end with the program. Every display can be
+// repeated, on the screen after a change of the view, or on a plot device. For that a display that
+// has succeeded stores its action text in the setting DISPLAY ACTION and its callback's name in
+// DISPLAY ORIGIN, and raises the flag "Plot".
+#pragma once
+
+#include <string_view>
+
+#include "app/modules.h"
+
+namespace korvelt {
+
+void fileGraphicsCallbacks();
+[[nodiscard]] int startGraphics(ModelStatus status);
+
+// The callback of the commands PLOT ("Plo+Acc") and, filed as DISPLAY_REFRESH too, of everything
+// that changes the view ("...Refresh").
+int KRVPLX(std::string_view action);
+
+}  // namespace korvelt

@@ -1,0 +1,165 @@
+#include "drawing/devices.h"
+
+#include <algorithm>
+#include <array>
+#include <cerrno>
+#include <fstream>
+#include <utility>
+
+#include "base/files.h"
+#include "base/hooks.h"
+#include "base/io_status.h"
+#include "base/messages.h"
+#include "drawing/output.h"
+#include "drawing/state.h"
+#include "graphics/drivers/devices.h"
+#include "graphics/kernel/workstations.h"
+
+namespace korvelt {
+namespace {
+
+struct PageSize {
+  int longMm, shortMm;
+};
+constexpr PageSize pageSizes[] = {{1128, 780}, {780, 564}, {564, 390},
+                                  {390, 282},  {282, 195}, {195, 141}};
+
+struct PlotFile {
+  std::string name;  // empty: none is open
+  int device = 0;
+  int pageSize = 0;  // as it was when the file was opened
+  std::ofstream stream;
+};
+
+struct Output {
+  int device = screenDevice;
+  std::vector<int> displays;  // that are open
+  PlotFile file;
+  PlotSettings settings;
+  ScreenWindow window;
+  bool toldOfNoScreen = false;
+};
+Output output;
+
+int closePlotFile() {
+  PlotFile& file = output.file;
+  if (file.name.empty()) return 0;
+  bool failed = GXCLOS(file.device) != 0;
+  file.stream.close();
+  failed = failed || file.stream.fail();
+  const std::string name = std::exchange(file.name, "");
+  if (failed)
+    say(2,
+        {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
+  else
+    say(0, {"Closed plot file:", name});
+  return failed ? -4 : 0;
+}
+
+int refuseFile(const std::string& name, std::string_view why) {
+  say(2, {"Ploven error: Cannot open plot file:", name, why});
+  return -3;
+}
+
+int openPlotFile(const Device& device) {
+  const PlotSettings& settings = output.settings;
+  PlotFile& file = output.file;
+  const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
+  if (name == file.name) {
+    GXSLWS(device.code);
+    GXCLRW(device.code);
+    return 0;
+  }
+  if (closePlotFile() != 0) return -4;
+  if (!isFileName(name)) return refuseFile(name, "No file can have this name.");
+  if (UTBACK(name, name + ".bak") < 0) return refuseFile(name, "The older file can't be kept.");
+  file.stream = std::ofstream(name, std::ios::binary);
+  if (!file.stream) return refuseFile(name, UTSERR(errno));
+
+  // Sheets smaller than A4 are drawn on A4.
+  const PageSize& sheet = pageSizes[std::min(settings.pageSize, 4)];
+  if (GXOPEN(device.code, {.file = &file.stream,
+                           .colour = settings.colour,
+                           .pageSize = settings.pageSize,
+                           .longMm = sheet.longMm,
+                           .shortMm = sheet.shortMm}) != 0)
+    return -3;
+  file.name = name;
+  file.device = device.code;
+  file.pageSize = settings.pageSize;
+  say(0, {"Opened plot file:", name});
+  return 0;
+}
+
+int openDisplay(const Device& device) {
+  if (std::ranges::find(output.displays, device.code) != output.displays.end()) {
+    GXSLWS(device.code);
+    GXCLRW(device.code);
+    return 0;
+  }
+  if (GXOPEN(device.code, {}) != 0) return -3;
+  output.displays.push_back(device.code);
+  if (device.code == screenDevice && !hooks().canvas() &&
+      !std::exchange(output.toldOfNoScreen, true))
+    say(1, {"There is no screen for this picture. PLOT writes it to a file."});
+  return 0;
+}
+
+}  // namespace
+
+PlotSettings& plotSettings() { return output.settings; }
+
+int PVSDEV(int device) {
+  if (lacks(Need::Started, "PVSDEV") || lacks(Need::NoDrawing, "PVSDEV")) return -2;
+  output.device = device;
+  return 0;
+}
+
+int PVQDEV() { return output.device; }
+
+int openOutput() {
+  const Device* const device = findDevice(output.device);
+  if (!device) {
+    line("There is no graphics device with the code", output.device);
+    MSGUSE(2);
+    return -1;
+  }
+  return device->isDisplay() ? openDisplay(*device) : openPlotFile(*device);
+}
+
+bool outputIsOnPaper() {
+  const Device* const device = findDevice(output.device);
+  return device && !device->isDisplay();
+}
+
+Rectangle outputSurface() {
+  if (!outputIsOnPaper()) return {};
+  constexpr double foot = 0.03;
+  const double top = output.device == 93 ? 0.86 : 0.94;
+  const Sheet sheet = GXQWSC();
+  const double size = pageSizes[output.file.pageSize].shortMm / 1000.0 / sheet.metres;
+  const double half = (top - foot) / 2;
+  return {{(sheet.width / 2 - half) * size, (sheet.width / 2 + half) * size},
+          {foot * size, top * size}};
+}
+
+int closeOutput() {
+  for (const int device : std::exchange(output.displays, {})) (void)GXCLOS(device);
+  return closePlotFile();
+}
+
+ScreenWindow PVOWWS() { return output.window; }
+
+int setPVOWWS(const ScreenWindow& window) {
+  const auto isWithin = [](int value, int highest) { return value >= 0 && value <= highest; };
+  if (window.top <= window.bottom) return -6;
+  if (window.right <= window.left) return -5;
+  if (!isWithin(window.top, 100)) return -4;
+  if (!isWithin(window.bottom, 100)) return -3;
+  if (!isWithin(window.right, 120)) return -2;
+  if (!isWithin(window.left, 120)) return -1;
+  output.window = window;
+  return 0;
+}
+
+}  // namespace korvelt

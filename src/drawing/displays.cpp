@@ -1,0 +1,299 @@
+#include "drawing/displays.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "drawing/colours.h"
+#include "drawing/state.h"
+#include "drawing/view.h"
+#include "graphics/charts/axes.h"
+#include "graphics/kernel/output.h"
+#include "graphics/kernel/segments.h"
+#include "graphics/kernel/workstations.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view typeNames[] = {"GRAPH", "2D", "3D"};
+constexpr long mostDisplays[] = {6, 4, 4};  // by DisplayType; the first graph is the page's own
+
+std::string_view nameOf(DisplayType type) { return typeNames[static_cast<int>(type)]; }
+
+bool isWholePage(const NamedDisplay& display) { return &display == &drawing().displays.front(); }
+
+// The display, or nullptr and a message.
+NamedDisplay* knownDisplay(DisplayType type, std::string_view name, std::string_view routine) {
+  if (NamedDisplay* const found = findDisplay(type, name)) return found;
+  line("There is no", nameOf(type), "display with name:", name);
+  line("Please call PVNDIS before", std::string(routine) + ".");
+  MSGUSE(2);
+  return nullptr;
+}
+
+int refuse(int status, std::string_view what, DisplayType type, std::string_view name,
+           std::string_view why) {
+  line(what, nameOf(type), "display with name:", name);
+  if (!why.empty()) line(why);
+  MSGUSE(2);
+  return status;
+}
+
+// A range that can be divided: in the right order, and not empty.
+Range sound(Range range) {
+  if (range.low > range.high) std::swap(range.low, range.high);
+  const double smallest = 1E-9 * std::max(std::abs(range.low), std::abs(range.high));
+  if (range.width() > smallest) return range;
+  return {range.centre() - 0.5, range.centre() + 0.5};
+}
+
+void showBox(NamedDisplay& display, const Box& box) {
+  display.frame = display.window = box;
+  display.centre = box.centre();
+}
+
+void initialise(NamedDisplay& display) {
+  display = {.type = display.type, .name = std::move(display.name)};
+  display.colours.fill(usualColour);
+  const bool isGraph = display.type == DisplayType::Graph;
+  const Range range{isGraph ? 0.0 : -1.0, 1};
+  showBox(display, {range, range, range});
+  display.eyeIsPending = !isGraph;
+}
+
+// The cube around everything that was drawn, so that no rotation leads out of it.
+Box fittedExtent(const NamedDisplay& display) {
+  const Box& all = drawing().extent.all();
+  const double diagonal = length({all.x.width(), all.y.width(), all.z.width()});
+  if (drawing().extent.count() <= 2 || !(diagonal > 0)) {
+    Box box = drawing().shown;
+    moveBox(box, GXITR3(box.centre()) - box.centre());
+    return box;
+  }
+  const SpacePoint c = all.centre();
+  const double half = diagonal / 2;
+  Box box{{c.x - half, c.x + half}, {c.y - half, c.y + half}, {c.z - half, c.z + half}};
+  fitWindow(display.viewport, box);
+  return box;
+}
+
+// The directions of the axes, in the lower left corner.
+void drawTriad(bool inSpace) {
+  const Rectangle& area = drawing().area;
+  const double x = area.x.low + 0.05 * area.x.width(), y = area.y.low + 0.05 * area.y.width();
+  const SpacePoint corner = GXW2VP({x, y, 0.5});
+  const double size = length(GXW2VP({x + 0.03 * area.x.width(), y, 0.5}) - corner);
+  const SpacePoint start = GXITR3(corner);
+  const auto draw = [&](SpacePoint direction, std::string_view name) {
+    const SpacePoint end = start + size * direction;
+    GXPEN3(start, penUp);
+    GXPEN3(end, penDown);
+    writeUpright(end, name);
+  };
+  draw({1, 0, 0}, "X");
+  draw({0, 1, 0}, "Y");
+  if (inSpace) draw({0, 0, 1}, "Z");
+}
+
+}  // namespace
+
+NamedDisplay* findDisplay(DisplayType type, std::string_view name) {
+  for (NamedDisplay& display : drawing().displays)
+    if (display.type == type && display.name == name) return &display;
+  return nullptr;
+}
+
+int PVNDIS(DisplayType type, std::string_view name) {
+  std::deque<NamedDisplay>& all = drawing().displays;
+  if (findDisplay(type, name))
+    return refuse(displayExists, "Cannot initialize new", type, name,
+                  "There is another display with the same name.");
+  if (std::ranges::count(all, type, &NamedDisplay::type) == mostDisplays[static_cast<int>(type)]) {
+    say(2, {"No more " + std::string(nameOf(type)) + " displays available.",
+            "Cannot initialize new display."});
+    return noMoreDisplays;
+  }
+  all.push_back({.type = type, .name = std::string(name)});
+  initialise(all.back());
+  return displayDone;
+}
+
+int PVIDIS(DisplayType type, std::string_view name) {
+  NamedDisplay* const display = knownDisplay(type, name, "PVIDIS");
+  if (!display) return unknownDisplay;
+  Drawing& d = drawing();
+  const bool isSelected = d.selected == display;
+  if (d.isInDisplay && !isSelected) {
+    say(2, {"Programming error using Ploven routine PVIDIS",
+            "Cannot initialize a display while it is being drawn"});
+    return displayIsInUse;
+  }
+  if (isSelected) d.selected = nullptr;
+  initialise(*display);
+  if (isSelected) selectDisplay(*display);
+  return displayDone;
+}
+
+int PVSWIN(DisplayType type, std::string_view name, const Box& world) {
+  NamedDisplay* const display = knownDisplay(type, name, "PVSWIN");
+  if (!display) return unknownDisplay;
+  if (display == drawing().selected)
+    return refuse(displayIsInUse, "Illegal attempt to change the window of", type, name,
+                  "The window cannot be changed while the display is selected or being drawn.");
+  showBox(*display, {sound(world.x), sound(world.y), sound(world.z)});
+  display->eyeIsPending = type != DisplayType::Graph;
+  return displayDone;
+}
+
+int PVSVPT(DisplayType type, std::string_view name, const Rectangle& page) {
+  NamedDisplay* const display = knownDisplay(type, name, "PVSVPT");
+  if (!display) return unknownDisplay;
+  if (drawing().isInDisplay && display == drawing().selected)
+    return refuse(displayIsInUse, "Illegal attempt to change the viewport of", type, name,
+                  "The viewport cannot be changed while the display is being drawn.");
+  if (!(page.x.low < page.x.high && page.y.low < page.y.high)) {
+    line("Attempt to set viewport with illegal coordinates:");
+    line("   Xlo =", page.x.low);
+    line("   Xhi =", page.x.high);
+    line("   Ylo =", page.y.low);
+    line("   Yhi =", page.y.high);
+    MSGUSE(2);
+    return illegalViewport;
+  }
+  display->viewport = page;
+  return displayDone;
+}
+
+// Widens the narrower side. Depth follows, so that a rotated view is not cut; it is never taken
+// away.
+void fitWindow(const Rectangle& viewport, Box& window) {
+  constexpr double tolerance = 1.001;
+  const auto widen = [](Range& range, double width) {
+    const double add = (width - range.width()) / 2;
+    if (add > 0) range = {range.low - add, range.high + add};
+  };
+  const double perX = viewport.x.width() / window.x.width();
+  const double perY = viewport.y.width() / window.y.width();
+  if (perY > tolerance * perX) {
+    widen(window.y, viewport.y.width() / perX);
+    widen(window.z, 1 / perX);
+  } else if (perX > tolerance * perY) {
+    widen(window.x, viewport.x.width() / perY);
+    widen(window.z, 1 / perY);
+  }
+}
+
+Rectangle scaledViewport(const NamedDisplay& display) {
+  const double share = isWholePage(display) ? 1 : drawing().pageHeight;
+  return {display.viewport.x, {display.viewport.y.low * share, display.viewport.y.high * share}};
+}
+
+void selectDisplay(NamedDisplay& display) {
+  Drawing& d = drawing();
+  if (d.selected) d.selected->transformation = GXQTRM();
+  d.selected = &display;
+  GXPTRM(display.transformation);
+  const Rectangle viewport = scaledViewport(display);
+  d.shown = display.window;
+  fitWindow(viewport, d.shown);
+  GXSVP3(d.shown);
+  GXSWIN(viewport);
+  if (display.eyeIsPending) {
+    display.eyeIsPending = false;
+    lookFrom(d.eye);
+  }
+}
+
+int PVSDIS(DisplayType type, std::string_view name) {
+  NamedDisplay* const display = knownDisplay(type, name, "PVSDIS");
+  if (!display) return unknownDisplay;
+  if (drawing().isInDisplay && display != drawing().selected)
+    return refuse(displayIsInUse, "Cannot select", type, name,
+                  "Another display is currently being drawn.");
+  selectDisplay(*display);
+  return displayDone;
+}
+
+int PVBDIS(DisplayType type, std::string_view name) {
+  Drawing& d = drawing();
+  if (lacks(Need::Drawing, "PVBDIS") || lacks(Need::NoDisplayDrawn, "PVBDIS"))
+    return displayIsInUse;
+  NamedDisplay* const display = knownDisplay(type, name, "PVBDIS");
+  if (!display) return unknownDisplay;
+  selectDisplay(*display);
+  d.isInDisplay = true;
+  const Rectangle share = scaledViewport(*display);
+  const auto part = [](const Range& whole, const Range& shares) {
+    return Range{whole.low + shares.low * whole.width(), whole.low + shares.high * whole.width()};
+  };
+  d.area = {part(d.surface.x, share.x), part(d.surface.y, share.y)};
+  GXSWIN(d.area);
+  if (!isWholePage(*display)) loadStandardColours();
+  GXOPSG(1);
+  d.extent = {};
+  GXSCOL(foreground);
+  setTextSize(display->characterFactor);
+  return displayDone;
+}
+
+int PVEDIS() {
+  if (lacks(Need::DisplayDrawn, "PVEDIS")) return 1;
+  Drawing& d = drawing();
+  NamedDisplay& display = *d.selected;
+  if (display.type != DisplayType::Graph) {
+    drawTriad(display.type == DisplayType::View3D);
+    display.centre =
+        d.extent.visibleCount() > 0 ? d.extent.visible().centre() : GXITR3(d.shown.centre());
+    display.frame = fittedExtent(display);
+  }
+  display.transformation = GXQTRM();
+  GXCLSG();
+  d.area = d.surface;
+  GXSWIN(d.area);
+  d.isInDisplay = false;
+  return 0;
+}
+
+void moveBox(Box& box, SpacePoint by) {
+  const auto move = [](Range& range, double distance) {
+    range.low += distance;
+    range.high += distance;
+  };
+  move(box.x, by.x);
+  move(box.y, by.y);
+  move(box.z, by.z);
+}
+
+void addToExtent(std::span<const SpacePoint> points) {
+  Drawing& d = drawing();
+  if (!d.tracksExtent) return;
+  for (const SpacePoint& point : points) {
+    const SpacePoint seen = GXTR3D(point);
+    d.extent.add(point, seen.x >= d.shown.x.low && seen.x <= d.shown.x.high &&
+                            seen.y >= d.shown.y.low && seen.y <= d.shown.y.high);
+  }
+}
+
+void setTextSize(double factor) {
+  const Drawing& d = drawing();
+  d.selected->characterFactor = factor;
+  if (d.fontSize == Drawing::FontSize::Millimetres) {
+    const double width =
+        d.shown.x.width() * d.fontMillimetres * GCQSCL() / d.area.x.width() * factor;
+    GXSCHS(width, 2 * width);
+  } else {
+    const double size = 0.8 * d.fontFactor * factor;
+    GXSCHS(size * d.shown.x.width() / 80, size * d.shown.y.width() / 40);
+  }
+}
+
+void writeUpright(SpacePoint at, std::string_view text) {
+  const SpacePoint seen = GXTR3D(at);
+  GXPSHT();
+  GXRSTR();
+  GXPEN3(seen, penUp);
+  GXSFNT(drawing().selected->font);
+  GXTEXT(text);
+  GXPOPT();
+}
+
+}  // namespace korvelt

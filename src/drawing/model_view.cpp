@@ -1,0 +1,107 @@
+#include "drawing/model_view.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "drawing/colours.h"
+#include "drawing/polygon_store.h"
+#include "drawing/solids.h"
+#include "drawing/state.h"
+#include "graphics/kernel/output.h"
+
+namespace korvelt {
+
+// All beyond one and the same edge of the window.
+bool isOutside(std::span<const SpacePoint> points) {
+  const Box& window = drawing().shown;
+  bool left = true, right = true, below = true, above = true;
+  for (const SpacePoint& point : points) {
+    const SpacePoint seen = GXTR3D(point);
+    left = left && seen.x < window.x.low;
+    right = right && seen.x > window.x.high;
+    below = below && seen.y < window.y.low;
+    above = above && seen.y > window.y.high;
+  }
+  return left || right || below || above;
+}
+
+int colourOf(ObjectKind kind) {
+  const int number = static_cast<int>(kind);
+  return colourOfKind(number, drawing().selected->colours[number]);
+}
+
+void setPVOCOL(ObjectKind kind, std::string_view colour) {
+  if (lacks(Need::DisplaySelected, "PVOCOL")) return;
+  if (const std::optional<int> number = colourNumber(colour))
+    drawing().selected->colours[static_cast<int>(kind)] = *number;
+}
+
+int PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style) {
+  constexpr std::size_t mostEdges = 10;
+  if (lacks(Need::DisplayDrawn, "PVDPOL")) return notDrawn;
+  const bool hasFill = style != PolygonStyle::Outlined, hasEdge = style != PolygonStyle::Filled;
+  if (corners.size() < (hasFill ? 3U : 2U) || corners.size() > mostEdges) {
+    fill("PVDPOL: No. of Polygon edges = $$, should be [3,$$]", corners.size(), mostEdges);
+    MSGUSE(2);
+    return notDrawn;
+  }
+  addToExtent(corners);
+  if (isOutside(corners)) return 0;
+  ShapeLook look;
+  if (hasFill) look.fill = colourOf(ObjectKind::PolygonSurface);
+  if (hasEdge) look.edge = colourOf(ObjectKind::PolygonEdge);
+  putShape(object, corners, look);
+  return 0;
+}
+
+int PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType) {
+  if (lacks(Need::DisplayDrawn, "PVDLIN")) return notDrawn;
+  const SpacePoint ends[] = {start, end};
+  addToExtent(ends);
+  if (!isOutside(ends)) putShape(object, ends, {{}, colourOf(ObjectKind::Line), lineType});
+  return 0;
+}
+
+void writeTexts(SpacePoint at, TextList lines, int colour) {
+  std::string text;
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    if (i > 0) text += {PVOESC(), 'N'};
+    text += lines[i];
+  }
+  GXSCOL(colour);
+  writeUpright(at, text);
+}
+
+void PVD3TX(SpacePoint at, TextList lines) {
+  if (!lacks(Need::DisplayDrawn, "PVD3TX")) writeTexts(at, lines, colourOf(ObjectKind::Text));
+}
+
+void PVDMON(double x, double y, TextList lines) {
+  if (lacks(Need::DisplayDrawn, "PVDMON")) return;
+  std::size_t longest = 0;
+  for (std::size_t i = 0; i < lines.size(); ++i) longest = std::max(longest, lines[i].size());
+  if (longest == 0) return;
+
+  const auto [cellWidth, cellHeight] = GXQCHS();
+  const Box& window = drawing().shown;
+  const double width = static_cast<double>(longest + 2) * cellWidth;
+  const double height = (static_cast<double>(lines.size()) + 0.5) * cellHeight;
+  const auto place = [](double share, const Range& range) {
+    return range.low + std::clamp(share, 0.01, 0.99) * range.width();
+  };
+  const double left = std::min(place(x, window.x), window.x.high - width - cellWidth / 2);
+  const double top = std::max(place(y, window.y), window.y.low + height + cellHeight);
+  const SpacePoint corners[] = {
+      {left, top}, {left + width, top}, {left + width, top - height}, {left, top - height}};
+  GXPSHT();
+  GXRSTR();
+  GXSCOL(background);
+  GXFA3D(corners);
+  GXSCOL(foreground);
+  GXPEN3(corners[3], penUp);
+  for (const SpacePoint& corner : corners) GXPEN3(corner, penDown);
+  writeTexts({left + cellWidth, top - cellHeight, 0}, lines, foreground);
+  GXPOPT();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,30 @@
+// Where drawings go: the current device and the plot file that is open. For the library itself.
+#pragma once
+
+#include <string>
+
+#include "graphics/kernel/mapping.h"
+
+namespace korvelt {
+
+// What plots are made of; from the settings.
+struct PlotSettings {
+  std::string prefix, name;
+  bool colour = false;
+  int pageSize = 4;  // 1 to 5: A1 to A5
+};
+PlotSettings& plotSettings();
+
+// Opens the current device, or gives it a clean page. Plots go on in the same file until its name
+// or format changes. Not 0, with a message, when it can't be opened.
+[[nodiscard]] int openOutput();
+
+bool outputIsOnPaper();
+
+// What a picture takes of the surface of the current device.
+Rectangle outputSurface();
+
+// Closes everything. Not 0, with a message, when a plot file is not complete.
+[[nodiscard]] int closeOutput();
+
+}  // namespace korvelt

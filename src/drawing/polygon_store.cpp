@@ -1,0 +1,200 @@
+#include "drawing/polygon_store.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <numeric>
+#include <vector>
+
+#include "base/messages.h"
+#include "drawing/colours.h"
+#include "drawing/state.h"
+#include "graphics/drivers/devices.h"
+#include "graphics/kernel/output.h"
+#include "graphics/kernel/segments.h"
+#include "graphics/kernel/workstations.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int pickSegment = 101;
+constexpr int greys = 125, firstGrey = 2, lastGrey = firstGrey + greys - 1;
+
+// Coordinates are those that the view gives; greater z lies nearer to the viewer.
+struct Shape {
+  double depth;
+  int object;
+  ShapeLook look;
+  std::uint32_t first, count;  // of the corners
+};
+
+struct PolygonStore {
+  enum class Mode { Off, Hidden, Picking } mode = Mode::Off;
+  double facetScale = 0;
+  SpacePoint viewer, light;
+  std::vector<Shape> shapes;
+  std::vector<SpacePoint> corners;
+};
+PolygonStore store;
+
+// The grey of a face: light where the light falls on it straight, darker where it grazes it,
+// darkest on the side that the light doesn't reach. Nothing for a face without an area.
+std::optional<int> greyOf(std::span<const SpacePoint> corners) {
+  constexpr int lit = 95, unlit = 30, colours = 127;  // shades from each end of the table
+  const SpacePoint &a = corners.front(), &b = corners[corners.size() / 2], &c = corners.back();
+  const SpacePoint normal = unit(cross(b - a, c - a));
+  if (!(length(normal) > 0.5)) return std::nullopt;
+  const SpacePoint middle = 1.0 / static_cast<double>(corners.size()) *
+                            std::accumulate(corners.begin(), corners.end(), SpacePoint());
+  const double cosine = std::abs(dot(normal, unit(store.light - middle)));
+  const double grazing = std::acos(std::min(cosine, 1.0)) / (std::numbers::pi / 2);
+  const bool seesLitSide =
+      (dot(normal, store.light - a) >= 0) == (dot(normal, store.viewer - a) >= 0);
+  const double grey = seesLitSide ? firstGrey + lit * grazing : colours - unlit * grazing;
+  return std::min(static_cast<int>(std::lround(grey)), lastGrey);
+}
+
+void drawShape(std::span<const SpacePoint> corners, const ShapeLook& look) {
+  if (look.fill) {
+    GXSCOL(*look.fill);
+    GXFA3D(corners);
+  }
+  if (!look.edge) return;
+  GXSCOL(*look.edge);
+  GXPEN3(corners.front(), penUp);
+  for (const SpacePoint& corner : corners.subspan(1)) GXPEN3(corner, look.lineType);
+  if (corners.size() > 2) GXPEN3(corners.front(), look.lineType);
+}
+
+// The shapes in the order of their depth, the farthest first. Those of one depth keep their order.
+std::vector<const Shape*> inDepth() {
+  std::vector<const Shape*> order;
+  for (const Shape& shape : store.shapes) order.push_back(&shape);
+  std::ranges::stable_sort(order, {}, &Shape::depth);
+  return order;
+}
+
+void drawStored(const Shape& shape) {
+  drawShape(std::span(store.corners).subspan(shape.first, shape.count), shape.look);
+}
+
+void end() {
+  store.mode = PolygonStore::Mode::Off;
+  store.shapes = {};
+  store.corners = {};
+}
+
+// The identifiers that the kernel keeps are small: an object number becomes digits of a larger
+// base.
+constexpr int base = 3999;
+
+std::vector<int> identifiersOf(int object) {
+  std::vector<int> path{object / base % base + 1, object % base + 1};
+  if (object >= base * base) path.insert(path.begin(), object / (base * base));
+  return path;
+}
+
+}  // namespace
+
+bool isHiddenDisplay() { return store.mode == PolygonStore::Mode::Hidden; }
+bool isPicking() { return store.mode == PolygonStore::Mode::Picking; }
+double facetScale() { return store.facetScale; }
+
+void forgetShapes() {
+  end();
+  GXDLSG(pickSegment);
+}
+
+void putShape(int object, std::span<const SpacePoint> corners, const ShapeLook& look) {
+  if (store.mode == PolygonStore::Mode::Off) {
+    drawShape(corners, look);
+    return;
+  }
+  const auto first = static_cast<std::uint32_t>(store.corners.size());
+  SpacePoint sum;
+  for (const SpacePoint& corner : corners) {
+    store.corners.push_back(GXTR3D(corner));
+    sum = sum + store.corners.back();
+  }
+  Shape shape{sum.z / static_cast<double>(corners.size()), object, look, first,
+              static_cast<std::uint32_t>(corners.size())};
+  if (look.fill && isHiddenDisplay())
+    shape.look.fill = greyOf(std::span(store.corners).subspan(first));
+  if (std::isfinite(shape.depth) && (shape.look.fill || shape.look.edge))
+    store.shapes.push_back(shape);
+}
+
+int PVBHID(double resolution) {
+  if (isPicking()) {
+    say(2, {"Hidden display cannot be used when interactive picking in the graphics display is "
+            "enabled."});
+    return 1;
+  }
+  store.mode = PolygonStore::Mode::Hidden;
+  store.facetScale = std::sqrt(std::max(resolution, 0.0));
+  // In front of the window, and to the right above it.
+  const Box& window = drawing().shown;
+  const SpacePoint half{window.x.width() / 2, window.y.width() / 2, window.z.width() / 2};
+  store.viewer = window.centre() + SpacePoint{0, 0, 5 * half.z};
+  store.light = window.centre() + SpacePoint{3 * half.x, 2 * half.y, 2 * half.z};
+  return 0;
+}
+
+void PVEHID() {
+  if (!isHiddenDisplay()) return;
+  fill("Hidden display created using $$$$$$ polygons", store.shapes.size());
+  MSGUSE(0);
+  const int colour = GXQCOL();
+  loadGreys(greys);
+  GXPSHT();
+  GXRSTR();
+  for (const Shape* shape : inDepth()) drawStored(*shape);
+  GXPOPT();
+  loadStandardColours();
+  GXSCOL(colour);
+  end();
+}
+
+int PVBPCK() {
+  if (isHiddenDisplay()) {
+    say(2, {"Interactive picking in the graphics display cannot be used when hidden display is "
+            "enabled."});
+    return 1;
+  }
+  if (!drawing().isOnPaper) store.mode = PolygonStore::Mode::Picking;
+  return 0;
+}
+
+// The nearest shapes come first, so that a pick finds them.
+void PVEPCK() {
+  if (!isPicking()) return;
+  GXCLSG();
+  GXSSGM(true);
+  GXOPSG(pickSegment);
+  GXPSHT();
+  GXRSTR();
+  std::vector<const Shape*> order = inDepth();
+  std::ranges::reverse(order);
+  for (const Shape* shape : order) {
+    const std::vector<int> path =
+        shape->object > 0 ? identifiersOf(shape->object) : std::vector<int>();
+    for (const int identifier : path) GXPSPK(identifier);
+    drawStored(*shape);
+    for (std::size_t i = 0; i < path.size(); ++i) GXPPPK();
+  }
+  GXPOPT();
+  GXCLSG();
+  GXSSGM(false);
+  GXOPSG(1);
+  end();
+}
+
+std::optional<int> PVGPID() {
+  GXSLWS(screenDevice);  // a plot may have been made since
+  const std::vector<int> path = GXQPCK();
+  if (path.size() < 3 || path.front() != pickSegment) return std::nullopt;
+  const long long high = path.size() > 3 ? path[1] : 0;
+  return static_cast<int>((high * base + path[path.size() - 2] - 1) * base + path.back() - 1);
+}
+
+}  // namespace korvelt

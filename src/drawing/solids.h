@@ -1,0 +1,18 @@
+// What elements and members share with the primitives of which they are made.
+#pragma once
+
+#include <span>
+
+#include "base/text_list.h"
+#include "drawing/model_view.h"
+
+namespace korvelt {
+
+// Whether the points certainly lie outside the window, all beyond one of its edges.
+bool isOutside(std::span<const SpacePoint> points);
+
+int colourOf(ObjectKind kind);
+
+void writeTexts(SpacePoint at, TextList lines, int colour);
+
+}  // namespace korvelt

@@ -1,0 +1,186 @@
+#include "drawing/view_dialog.h"
+
+#include <algorithm>
+#include <array>
+#include <optional>
+
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "drawing/state.h"
+#include "drawing/view.h"
+#include "graphics/drivers/devices.h"
+#include "graphics/kernel/output.h"
+#include "graphics/kernel/segments.h"
+#include "graphics/kernel/workstations.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+namespace {
+
+using Values = std::array<float, 4>;
+
+struct ViewAction {
+  std::string_view name, journal;
+  int picks;                                // points that are marked in the picture
+  std::vector<std::string_view> items;      // values of the commands' dialog (ViL)
+  std::vector<std::string_view> inWindows;  // of the windows' dialog (ViG), where they differ
+  Values remembered;                        // the last values fill the dialog again
+  void (*carryOut)(const Values& values);
+};
+
+PagePoint first(const Values& v) { return {v[0], v[1]}; }
+PagePoint second(const Values& v) { return {v[2], v[3]}; }
+SpacePoint vector(const Values& v) { return {v[0], v[1], v[2]}; }
+
+// Turns by an angle about an axis in this direction.
+template <TurnAbout axes, int x, int y, int z>
+void turn(const Values& v) {
+  PVWROT(axes, v[0] * SpacePoint{x, y, z});
+}
+
+constexpr auto model = TurnAbout::ModelAxes, screen = TurnAbout::ScreenAxes;
+
+ViewAction actions[] = {
+    {"Zom+In", "XYZOOM IN", 2, {}, {}, {}, [](auto& v) { PVWZOM(Zoom::In, first(v), second(v)); }},
+    {"Zom+Out",
+     "XYZOOM OUT",
+     2,
+     {},
+     {},
+     {},
+     [](auto& v) { PVWZOM(Zoom::Out, first(v), second(v)); }},
+    {"Fra", "FRAME", 0, {}, {}, {}, [](auto&) { PVWFRA(); }},
+    {"Pan", "XYPAN", 2, {}, {}, {}, [](auto& v) { PVWPAN(first(v), second(v)); }},
+    {"Rot+Up", "ROTATE UP", 0, {"AngleU"}, {"AngleUD"}, {10}, turn<screen, -1, 0, 0>},
+    {"Rot+Dwn", "ROTATE DOWN", 0, {"AngleD"}, {"AngleUD"}, {10}, turn<screen, 1, 0, 0>},
+    {"Rot+Lft", "ROTATE LEFT", 0, {"AngleL"}, {"AngleLR"}, {10}, turn<screen, 0, -1, 0>},
+    {"Rot+Rgt", "ROTATE RIGHT", 0, {"AngleR"}, {"AngleLR"}, {10}, turn<screen, 0, 1, 0>},
+    {"Rot+Clk", "ROTATE CLOCKWISE", 0, {"AngleC"}, {}, {10}, turn<screen, 0, 0, -1>},
+    {"Rot+Xax", "ROTATE X-AXIS", 0, {"AngleX"}, {}, {10}, turn<model, 1, 0, 0>},
+    {"Rot+Yax", "ROTATE Y-AXIS", 0, {"AngleY"}, {}, {10}, turn<model, 0, 1, 0>},
+    {"Rot+Zax", "ROTATE Z-AXIS", 0, {"AngleZ"}, {}, {10}, turn<model, 0, 0, 1>},
+    {"Rot+To",
+     "ROTATE TO",
+     0,
+     {"AngleTX", "AngleTY", "AngleTZ"},
+     {},
+     {-20, -20, 0},
+     [](auto& v) { turnTo(vector(v)); }},
+    {"Pos",
+     "POSITION",
+     0,
+     {"Xpos", "Ypos", "Zpos"},
+     {},
+     {1, 1, 1},
+     [](auto& v) { lookFrom(vector(v)); }},
+    {"XYZ+In",
+     "XYZOOM IN",
+     0,
+     {"IX1", "IY1", "IX2", "IY2"},
+     {},
+     {},
+     [](auto& v) { PVWZOM(Zoom::In, first(v), second(v)); }},
+    {"XYZ+Out",
+     "XYZOOM OUT",
+     0,
+     {"OX1", "OY1", "OX2", "OY2"},
+     {},
+     {},
+     [](auto& v) { PVWZOM(Zoom::Out, first(v), second(v)); }},
+    {"XYP",
+     "XYPAN",
+     0,
+     {"PX1", "PY1", "PX2", "PY2"},
+     {},
+     {},
+     [](auto& v) { PVWPAN(first(v), second(v)); }},
+};
+
+const std::vector<std::string_view>& itemsOf(const ViewAction& action, bool inWindows) {
+  return inWindows && !action.inWindows.empty() ? action.inWindows : action.items;
+}
+
+void fillDialog(bool inWindows) {
+  for (const ViewAction& action : actions) {
+    const std::vector<std::string_view>& items = itemsOf(action, inWindows);
+    for (std::size_t i = 0; i < items.size(); ++i) XSPREA(items[i], action.remembered[i]);
+  }
+}
+
+// Marks a place of the page with a small cross.
+void mark(PagePoint at) {
+  constexpr double half = 0.01;
+  const auto draw = [](PagePoint from, PagePoint to) {
+    GXPEN3(GXW2VP({from.x, from.y, 0.5}), penUp);
+    GXPEN3(GXW2VP({to.x, to.y, 0.5}), penDown);
+  };
+  GXPSHT();
+  GXRSTR();
+  GXOPSG(1);
+  draw({at.x - half, at.y}, {at.x + half, at.y});
+  draw({at.x, at.y - half}, {at.x, at.y + half});
+  GXCLSG();
+  GXPOPT();
+}
+
+// Lets the user mark the points of an action. False when it was cancelled.
+bool pickPoints(const ViewAction& action, Values& values) {
+  GXSLWS(screenDevice);  // a plot may have been made since
+  if (action.name == "Pan")
+    line("Pick point to pan from and point to pan to.");
+  else
+    line("Pick two corners of zoom window.");
+  for (int k = 0; k < action.picks; ++k) {
+    line("Mark point", k + 1, "of", action.picks, "within graphics display.");
+    MSGUSE(0);
+    const std::optional<PagePoint> point = GXRLOC();
+    if (!point) {
+      say(1, {"Command cancelled within pick sequence."});
+      return false;
+    }
+    mark(*point);
+    values[2 * k] = static_cast<float>(point->x);
+    values[2 * k + 1] = static_cast<float>(point->y);
+  }
+  return true;
+}
+
+std::string journalLine(const ViewAction& action, const Values& values, std::size_t count) {
+  std::string text = "VIEW " + std::string(action.journal);
+  for (std::size_t i = 0; i < count; ++i) text += ' ' + CSREAT(values[i]);
+  return text;
+}
+
+}  // namespace
+
+int PVVIEW(std::string_view text) {
+  return dialogCallback("PVVIEW", text, [](DialogCall& call) {
+    const bool inWindows = call.action.starts_with("ViG");
+    if (!inWindows && !call.action.starts_with("ViL")) return call.unknownAction();
+    if (call.has("+Upd")) {
+      fillDialog(inWindows);
+      return 0;
+    }
+    const std::string_view rest = call.action.substr(4);
+    const auto action =
+        std::ranges::find(actions, rest.substr(0, rest.find("+Acc")), &ViewAction::name);
+    if (action == std::end(actions)) return call.unknownAction();
+
+    Values values = action->remembered;
+    const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
+    for (std::size_t i = 0; i < items.size(); ++i)
+      if (!call.get(items[i], items[i], values[i])) return 1;
+    if (items.empty()) {
+      if (action->picks > 0 && !pickPoints(*action, values)) return 1;
+    } else {
+      action->remembered = values;
+    }
+    action->carryOut(values);
+    XSPTXT("JnlTextReplace", journalLine(*action, values, items.size() + 2 * action->picks));
+    XSPTXT("NextCallback", "DISPLAY_REFRESH");
+    XSPTXT("NextAction", "View+Refresh");
+    return 0;
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,56 @@
+#include "graphics/drivers/devices.h"
+
+#include <algorithm>
+
+#include "base/hooks.h"
+#include "graphics/drivers/cgm.h"
+#include "graphics/drivers/picture_driver.h"
+#include "graphics/drivers/plotters.h"
+#include "graphics/drivers/postscript/driver.h"
+
+namespace korvelt {
+namespace {
+
+// Takes everything and shows nothing.
+class NoDriver final : public Driver {
+ public:
+  Sheet sheet() const override { return {}; }
+  void colours(int, std::span<const Rgb>) override {}
+  void polyline(std::span<const PagePoint>, const Pen&) override {}
+  void polygon(std::span<const PagePoint>, int) override {}
+  void marker(PagePoint, MarkerType, double, int) override {}
+  void text(const PageText&, int) override {}
+  void newPage() override {}
+  int flush() override { return 0; }
+  int close() override { return 0; }
+};
+
+std::unique_ptr<Driver> openNothing(const DeviceSetup&) { return std::make_unique<NoDriver>(); }
+
+constexpr Device devices[] = {
+    {screenDevice, "X-WINDOW", "", openScreen},
+    {1, "DUMMY", "", openNothing},
+    {335, "CGM-BINARY", ".CGM", openCgm},
+    {93, "HPGL-2", ".HPG2", openHpgl2},
+    {80, "HPGL-7550", ".HP70", openPenPlotter},
+    {postScriptDevice, "POSTSCRIPT", ".PS", openPostScript},
+};
+
+}  // namespace
+
+const Device* findDevice(int code) {
+  const Device* const found = std::ranges::find(devices, code, &Device::code);
+  return found == std::end(devices) ? nullptr : found;
+}
+
+void VXDEVL() {
+  GraphicsDevices displays{{}, screenDevice}, hardcopies{{}, postScriptDevice};
+  for (const Device& device : devices)
+    if (!device.name.empty())
+      (device.isDisplay() ? displays : hardcopies)
+          .list.push_back({device.code, std::string(device.name)});
+  hooks().displays = std::move(displays);
+  hooks().hardcopies = std::move(hardcopies);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,238 @@
+// Graphs, seen on the picture of the screen.
+#include <cmath>
+#include <limits>
+#include <numeric>
+
+#include "drawing_fixture.h"
+
+namespace korvelt {
+namespace {
+
+using Values = std::vector<double>;
+constexpr double none = std::numeric_limits<double>::quiet_NaN();
+constexpr Rgb red{255, 0, 0};
+
+// The box that a text takes: letters are half a cell high.
+Rectangle boxOf(const PageText& text) {
+  Rectangle box{{9, -9}, {9, -9}};
+  for (const double along : {0.0, 1.0})
+    for (const double up : {0.0, 0.5}) {
+      const double x =
+          text.start.x + along * (text.end.x - text.start.x) + up * (text.up.x - text.start.x);
+      const double y =
+          text.start.y + along * (text.end.y - text.start.y) + up * (text.up.y - text.start.y);
+      box = {{std::min(box.x.low, x), std::max(box.x.high, x)},
+             {std::min(box.y.low, y), std::max(box.y.high, y)}};
+    }
+  return box;
+}
+
+void expectTextsApart(const Picture& picture) {
+  for (std::size_t i = 0; i < picture.texts.size(); ++i) {
+    const Rectangle a = boxOf(picture.texts[i]);
+    EXPECT_TRUE(a.x.low >= 0 && a.x.high <= 1 && a.y.low >= 0 && a.y.high <= 1)
+        << picture.texts[i].characters << " goes off the page";
+    for (std::size_t j = 0; j < i; ++j) {
+      const Rectangle b = boxOf(picture.texts[j]);
+      EXPECT_FALSE(a.x.low < b.x.high && b.x.low < a.x.high && a.y.low < b.y.high &&
+                   b.y.low < a.y.high)
+          << picture.texts[i].characters << " over " << picture.texts[j].characters;
+    }
+  }
+}
+
+class Graphs : public DrawingTest {
+ protected:
+  void add(const Values& x, const Values& y, std::string_view legend,
+           CurveType type = CurveType::Points) {
+    int curve = 0;
+    EXPECT_EQ(PVCUR2(x, y, legend, type, curve), 0);
+    setPVOCOL(curve, "RED");
+  }
+};
+
+TEST_F(Graphs, APointLiesWhereItsLabelsAre) {
+  ASSERT_EQ(draw([&] {
+              setPVOTIT(5, "SN curve");
+              setPVOATI(Axis::X, "Number of cycles");
+              setPVOASP(Axis::X, Spacing::Logarithmic);
+              setPVOPTX({"Parameter values", "M0      3.0000"});
+              add({1E5, 1E7, 1E9}, {0, 30, 20}, "NS-D-SEA, Deterministic");
+              setPVOTYP(1, CurveMarker::None);
+            }),
+            0);
+  // The title's baseline runs through the middle of the page, the label stands below the point.
+  const PageText *sevens = screen.find("1E7"), *thirty = screen.find("30");
+  ASSERT_TRUE(sevens && thirty && screen.find("SN curve") && screen.find("Number of cycles"));
+  const auto lines = screen.shapes(Picture::Kind::Line, red);
+  ASSERT_FALSE(lines.empty());
+  const PagePoint point = lines[0].at(1);
+  EXPECT_NEAR(point.x, (sevens->start.x + sevens->end.x) / 2, 1E-6);
+  EXPECT_NEAR(point.y, (thirty->start.y + thirty->end.y) / 2, 1E-6);
+  expectTextsApart(screen.picture);
+}
+
+TEST_F(Graphs, TextsNeverTouch) {
+  const auto curves = [&](int count, double scale, std::string_view legend) {
+    return [=, this] {
+      for (int line = 5; line <= 8; ++line) setPVOTIT(line, std::string(60, 'T'));
+      for (int i = 0; i < count; ++i) add({0, scale}, {-scale, 3.3 * scale}, legend);
+      setPVOPTX(std::vector<std::string>(7, std::string(26, 'P')));
+    };
+  };
+  for (const double factor : {1.0, 1.7, 0.5}) {
+    DACHRC("DRAW FONT FA", factor);
+    for (const int count : {1, 7, 9, 20})
+      for (const double scale : {1E-7, 0.37, 123456.0, 9E18}) {
+        ASSERT_EQ(draw(curves(count, scale, "A curve")), 0);
+        expectTextsApart(screen.picture);
+      }
+  }
+  ASSERT_EQ(draw(curves(5, 1, std::string(60, 'L'))), 0);
+  expectTextsApart(screen.picture);
+}
+
+TEST_F(Graphs, UnusableDataAreLeftOutWithAMessage) {
+  struct Case {
+    Values x, y;
+    Spacing spacing;
+    int status;
+    std::string_view message;
+  };
+  const Case cases[] = {
+      {{}, {}, Spacing::Linear, 1, "The length of the X vector is 0"},
+      {{1, 2, 3}, {1, 2}, Spacing::Linear, 1, "The length of the X and Y vector is not the same"},
+      {{1, 2},
+       {0, 1},
+       Spacing::Logarithmic,
+       1,
+       "One or more values on the Y axis is 0 or negative."},
+      {{1, 2}, {none, none}, Spacing::Linear, 1, "There is no value to be drawn on the Y axis"},
+      {{5}, {7}, Spacing::Linear, 0, "The X values are all identical."},
+      {{1, 2, 3, 4}, {1, none, 1E30, 2}, Spacing::Linear, 0, ""},
+      {{1, 2}, {-1E300, 1E300}, Spacing::Linear, 1, "There is no value to be drawn on the Y axis"},
+  };
+  for (const Case& c : cases) {
+    messages.clear();
+    EXPECT_EQ(draw([&] {
+                setPVOASP(Axis::Y, c.spacing);
+                add(c.x, c.y, "Odd");
+              }),
+              c.status);
+    EXPECT_NE(messages.text().find(c.message), std::string::npos) << messages.text();
+  }
+  // The others are drawn.
+  EXPECT_EQ(draw([&] {
+              add({1, 2, 3}, {1, 2}, "Bad");
+              add({1, 2, 3}, {1, 2, 3}, "Good");
+            }),
+            0);
+  EXPECT_TRUE(screen.find("Good") && !screen.find("Bad"));
+}
+
+TEST_F(Graphs, BarsOfAHistogramReachHalfWayToTheirNeighbours) {
+  DACHIC("GRA HIS FILL", 0);
+  ASSERT_EQ(draw([&] { add({1, 2, 4, 8}, {1, 2, 3, 4}, "", CurveType::Histogram); }), 0);
+  const auto bars = screen.shapes(Picture::Kind::Area, red);
+  ASSERT_EQ(bars.size(), 4U);
+  const double left = bars[0][0].x, unit = (bars[3][1].x - left) / 9.5;  // from 0.5 to 10
+  const double ends[] = {1.5, 3, 6, 10};
+  for (int i = 0; i < 4; ++i) EXPECT_NEAR(bars[i][1].x, left + (ends[i] - 0.5) * unit, 1E-9);
+}
+
+TEST_F(Graphs, ALogarithmicAxisShowsAHistogram) {
+  EXPECT_EQ(draw([&] {
+              setPVOASP(Axis::Y, Spacing::Logarithmic);
+              add({1, 2, 4, 8}, {0.02, 1, 5000, 3}, "", CurveType::Histogram);
+            }),
+            0);
+  EXPECT_TRUE(screen.find("0.01") && screen.find("10000"));
+}
+
+TEST_F(Graphs, FixedLimitsStay) {
+  DACHIC("GRA X FIX/FR", 1);
+  DACHRC("GRA X MIN", 2);
+  DACHRC("GRA X MAX", 6);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 0);
+  EXPECT_TRUE(screen.find("2.0") && screen.find("6.0") && !screen.find("7.0"));
+
+  DACHRC("GRA X MAX", 2);  // equal limits
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 0);
+  DACHRC("GRA X MIN", 0);
+  DACHIC("GRA X LOGLIN", 2);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 1);
+  EXPECT_NE(messages.text().find("The fixed limits on the X axis are not both positive."),
+            std::string::npos);
+}
+
+TEST_F(Graphs, PiesHaveTheirLabels) {
+  const std::vector<std::string> labels{"FP1-LogK", "FP1-Stress", "FP1-Miner", "Other"};
+  const auto pies = [&](int count, const Values& values) {
+    return [&, count] {
+      int curve;
+      for (int i = 0; i < count; ++i)
+        EXPECT_EQ(PVDPIE(values, labels, "Pie " + std::to_string(i + 1), curve), 0);
+    };
+  };
+  for (const int count : {1, 3, 6}) {
+    ASSERT_EQ(draw(pies(count, {45.2, 30.8, 20, 4})), 0);
+    EXPECT_TRUE(screen.find("FP1-Miner") && screen.find("45.2%") && screen.find("Pie 1"));
+    expectTextsApart(screen.picture);
+  }
+  EXPECT_EQ(draw(pies(1, {0, 0, 0, 0})), 0);
+  EXPECT_NE(messages.text().find("The pie segment sizes have no sum."), std::string::npos);
+}
+
+TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
+  Values x(6), y(5), z;
+  std::iota(x.begin(), x.end(), 0);
+  std::iota(y.begin(), y.end(), 0);
+  for (const double b : y)
+    for (const double a : x) z.push_back(a * b);
+  for (const CurveType type : {CurveType::Surface, CurveType::Contour}) {
+    ASSERT_EQ(draw([&] {
+                int curve;
+                EXPECT_EQ(PVCUR3(x, y, z, "Z", type, curve), 0);
+                setPVOCOL(curve, "RED");
+                setPVOTYP(curve, CurveMarker::None);
+              }),
+              0);
+    expectTextsApart(screen.picture);
+    EXPECT_FALSE(screen.shapes(Picture::Kind::Line, red).empty());
+  }
+  // A contour of a * b = 100 passes through (5, 20).
+  for (double& b : y) b *= 10;
+  for (double& c : z) c *= 10;
+  ASSERT_EQ(draw([&] {
+              int curve;
+              EXPECT_EQ(PVCUR3(x, y, z, "Z", CurveType::Contour, curve), 0);
+              setPVOCOL(curve, "RED");
+              setPVOTYP(curve, CurveMarker::None);
+              setPVOCON({100, 105, 10});
+            }),
+            0);
+  const auto contours = screen.shapes(Picture::Kind::Line, red);
+  ASSERT_EQ(contours.size(), 1U);
+  const PageText* const twenty = screen.find("20");
+  ASSERT_TRUE(twenty);
+  const double height = (twenty->start.y + twenty->end.y) / 2;
+  EXPECT_TRUE(std::abs(contours[0].front().y - height) < 1E-6 ||
+              std::abs(contours[0].back().y - height) < 1E-6);
+}
+
+TEST_F(Graphs, TheStoreTellsWhenItIsFull) {
+  EXPECT_EQ(draw([&] {
+              int curve = 0, ident = newVector;
+              EXPECT_EQ(PVCUR2(Values(15000), Values(15000), "", CurveType::Points, curve),
+                        graphDataFull);
+              EXPECT_EQ(curve, 0);
+              EXPECT_EQ(PVSDAT(ident, Values(20000)), 0);  // nothing of the curve has stayed
+              EXPECT_EQ(PVSDAT(ident, Values(3, 1)), 0);   // in its place
+              for (int i = 0; i < 49; ++i) add({1, 2}, {1, 2}, "");
+              EXPECT_EQ(PVCUR2(Values(1), Values(1), "", CurveType::Points, curve), graphDataFull);
+            }),
+            0);
+}
+
+}  // namespace
+}  // namespace korvelt

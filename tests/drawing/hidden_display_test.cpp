@@ -1,0 +1,141 @@
+// Hidden display and picking, seen on the picture of the screen.
+#include <cmath>
+#include <numbers>
+
+#include "drawing/model_view.h"
+#include "drawing/view.h"
+#include "drawing_fixture.h"
+#include "graphics/kernel/mapping.h"
+
+namespace korvelt {
+namespace {
+
+struct Models : DrawingTest {
+  Models() {
+    PVINIT("", "", "");
+    EXPECT_EQ(PVNDIS(DisplayType::View3D, "model"), 0);
+  }
+
+  // Draws into the display as seen from this direction.
+  template <typename Contents>
+  void drawModel(SpacePoint eye, Contents&& contents) {
+    ASSERT_EQ(PVSDIS(DisplayType::View3D, "model"), 0);
+    lookFrom(eye);
+    ASSERT_EQ(PVBDRW(), 0);
+    ASSERT_EQ(PVBDIS(DisplayType::View3D, "model"), 0);
+    contents();
+    EXPECT_EQ(PVEDIS(), 0);
+    EXPECT_EQ(PVEDRW(), 0);
+  }
+
+  std::vector<Picture::Shape> areas() const {
+    std::vector<Picture::Shape> all;
+    for (const Picture::Shape& shape : screen.picture.shapes)
+      if (shape.kind == Picture::Kind::Area) all.push_back(shape);
+    return all;
+  }
+};
+
+int square(double half, double z) {
+  return PVDPOL(0,
+                std::array<SpacePoint, 4>{
+                    {{-half, -half, z}, {half, -half, z}, {half, half, z}, {-half, half, z}}},
+                PolygonStyle::Filled);
+}
+
+TEST_F(Models, NearFacesCoverFarOnesWhereverTheModelLies) {
+  for (const double shift : {0.0, -500.0}) {
+    PVINIT("", "", "");
+    ASSERT_EQ(PVNDIS(DisplayType::View3D, "model"), 0);
+    ASSERT_EQ(PVSWIN(DisplayType::View3D, "model", {{-1, 1}, {-1, 1}, {shift - 1, shift + 1}}), 0);
+    drawModel({0, 0, 1}, [&] {
+      ASSERT_EQ(PVBHID(1), 0);
+      square(0.5, shift + 1);
+      square(1, shift);  // the far one, drawn last
+      PVEHID();
+    });
+    const auto faces = areas();
+    ASSERT_EQ(faces.size(), 2U);
+    // The light falls at 60.98 degrees on the far one and at 74.50 on the near one.
+    const auto grey = [](double lightness) {
+      const auto level = static_cast<std::uint8_t>(std::lround(255 * lightness));
+      return Rgb{level, level, level};
+    };
+    EXPECT_EQ(faces[0].colour, grey(0.48838710));
+    EXPECT_EQ(faces[1].colour, grey(0.40129032));
+  }
+}
+
+TEST_F(Models, ATubeHasAsManyFacesAsItsSizeAsksFor) {
+  drawModel({0, 0, 1}, [] {
+    ASSERT_EQ(PVBHID(1), 0);
+    EXPECT_EQ(PVDTUB(3, {-0.2, 0.1, 0}, {0.3656854, 0.1, 0}, 0.02828427), 0);
+    PVEHID();
+  });
+  EXPECT_NE(messages.text().find("Hidden display created using    300 polygons"), std::string::npos)
+      << messages.text();
+  drawModel({0, 0, 1}, [] {
+    EXPECT_EQ(PVDTUB(3, {0, 0, 0}, {0, 0, 0}, 1), noLength);
+    EXPECT_EQ(PVDTUB(3, {0, 0, 0}, {1, 0, 0}, 0), noRadius);
+    const SectionPlate line{0, 0, 0, 0, 1};
+    EXPECT_EQ(PVDPRS(3, {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {&line, 1}), noLength);
+  });
+}
+
+TEST_F(Models, SolidsShowTheFacesThatLookAtTheViewer) {
+  const std::vector<SpacePoint> cube{{-0.5, -0.5, -0.5}, {0.5, -0.5, -0.5}, {0.5, 0.5, -0.5},
+                                     {-0.5, 0.5, -0.5},  {-0.5, -0.5, 0.5}, {0.5, -0.5, 0.5},
+                                     {0.5, 0.5, 0.5},    {-0.5, 0.5, 0.5}};
+  drawModel({1, 1, 1}, [&] {
+    ASSERT_EQ(PVBHID(1), 0);
+    EXPECT_EQ(PVDELE(1, {}, cube, ElementShape::Hexahedron8), 0);
+    PVEHID();
+  });
+  EXPECT_EQ(areas().size(), 3U);
+  drawModel({1, 1, 1}, [&] {
+    PVSLAB(7, 0, {"M7"});
+    PVSLAB(7, 2, {"J2"});
+    EXPECT_EQ(PVDELE(8, {}, std::span(cube).first(2), ElementShape::Line2), 0);
+    PVSLAB(7, 0, {"M7"});
+    EXPECT_EQ(PVDELE(7, {}, std::span(cube).first(2), ElementShape::Line2), 0);
+  });
+  EXPECT_TRUE(screen.find("M7"));
+  EXPECT_FALSE(screen.find("J2"));  // it was lost with the other element
+}
+
+TEST_F(Models, APickGivesTheObjectNumberBack) {
+  for (const int object : {7, 3999, 15992001, 16777217, 20000000, 2147483647}) {
+    drawModel({0, 0, 1}, [&] {
+      ASSERT_EQ(PVBPCK(), 0);
+      EXPECT_EQ(PVBHID(1), 1);  // they exclude each other
+      PVDLIN(object, {-0.5, 0, 0.1}, {0.5, 0, 0.1});
+      PVDLIN(5, {-0.5, 0, 0}, {0.5, 0, 0});  // behind it
+      PVEPCK();
+    });
+    screen.click = PagePoint{0.4, 0.5};
+    EXPECT_EQ(PVGPID(), object);
+    screen.click = PagePoint{0.4, 0.7};
+    EXPECT_EQ(PVGPID(), std::nullopt);
+  }
+  // The ends of an element's edge stand for its nodes.
+  drawModel({0, 0, 1}, [] {
+    ASSERT_EQ(PVBPCK(), 0);
+    PVDELE(5, std::array{11, 12}, std::array<SpacePoint, 2>{{{-1, 0, 0}, {1, 0, 0}}},
+           ElementShape::Line2);
+    PVEPCK();
+  });
+  for (const auto& [x, object] : {std::pair(0.05, 11), std::pair(0.5, 5), std::pair(0.95, 12)}) {
+    screen.click = PagePoint{x, 0.5};
+    EXPECT_EQ(PVGPID(), object);
+  }
+}
+
+TEST_F(Models, APanelStaysInTheDisplay) {
+  drawModel({0.6, -1, 0.5}, [] { PVDMON(0.99, 0.01, {"Members", "1 to 500"}); });
+  const PageText* const text = screen.find("1 to 500");
+  ASSERT_TRUE(text);
+  EXPECT_TRUE(text->end.x < 1 && text->start.y > 0);
+}
+
+}  // namespace
+}  // namespace korvelt

@@ -1,0 +1,73 @@
+// Plot files: where they are made, and what the user is told when they can't be written.
+#include <signal.h>
+#include <sys/resource.h>
+
+#include "drawing_fixture.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int toPlotDevice = 2;
+
+class PlotFiles : public DrawingTest {
+ protected:
+  PlotFiles() { DACHIC("DISP DESTINA", toPlotDevice); }
+
+  int plot(int points = 2) {
+    return draw([&] {
+      std::vector<double> x(points), y(points);
+      for (int i = 0; i < points; ++i) x[i] = i, y[i] = i % 7;
+      int curve;
+      EXPECT_EQ(PVCUR2(x, y, "Curve", CurveType::Points, curve), 0);
+    });
+  }
+  bool wasTold(std::string_view text) const {
+    return messages.text().find(text) != std::string::npos;
+  }
+};
+
+TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
+  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), 0);
+  DACHTC("FIL PLO NAME", "other plot");
+  EXPECT_EQ(plot(), 0);
+  EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 2\n"));
+  EXPECT_EQ(PVEXIT(), 0);
+  EXPECT_TRUE(readFile("other plot.PS").ends_with("%%Pages: 1\n"));
+  EXPECT_TRUE(wasTold("Closed plot file:"));
+}
+
+TEST_F(PlotFiles, KeepAnOlderOne) {
+  writeFile("hull.PS", "older");
+  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(readFile("hull.PS.bak"), "older");
+}
+
+TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
+  DACHTC("FIL PLO PRFX", "missing/");
+  EXPECT_EQ(plot(), -2);
+  EXPECT_TRUE(wasTold("Cannot open plot file"));
+  DACHIC("DISP DESTINA", 1);
+  EXPECT_EQ(plot(), 0);
+  EXPECT_TRUE(screen.find("Curve"));
+}
+
+TEST_F(PlotFiles, AFullDiscIsTold) {
+  signal(SIGXFSZ, SIG_IGN);
+  rlimit before;
+  getrlimit(RLIMIT_FSIZE, &before);
+  const rlimit small{16384, before.rlim_max};
+  setrlimit(RLIMIT_FSIZE, &small);
+  EXPECT_EQ(plot(5000), 0);
+  DACHTC("FIL PLO NAME", "next");
+  EXPECT_EQ(plot(), -2);
+  setrlimit(RLIMIT_FSIZE, &before);
+  EXPECT_TRUE(wasTold("Cannot close plot file"));
+  EXPECT_FALSE(wasTold("Closed plot file"));
+  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(PVEXIT(), 0);
+  EXPECT_TRUE(readFile("next.PS").ends_with("%%Pages: 1\n"));
+}
+
+}  // namespace
+}  // namespace korvelt

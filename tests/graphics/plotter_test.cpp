@@ -1,0 +1,69 @@
+// The instructions for plotters.
+#include <gtest/gtest.h>
+
+#include <sstream>
+
+#include "graphics/drivers/plotters.h"
+
+namespace korvelt {
+namespace {
+
+// What is written for one action.
+template <typename Action>
+std::string written(Driver& driver, std::ostringstream& file, Action&& action) {
+  EXPECT_EQ(driver.flush(), 0);
+  const std::size_t start = file.str().size();
+  action();
+  EXPECT_EQ(driver.flush(), 0);
+  return file.str().substr(start);
+}
+
+TEST(Hpgl2, WritesStepsInBase32) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openHpgl2({.file = &file});
+  EXPECT_TRUE(file.str().empty());
+  const auto at = [](double x, double y) { return PagePoint{x / 7200, y / 7200}; };
+  driver->polyline(std::vector<PagePoint>{at(1.5, 0), at(0, 0)}, Pen());
+  driver->colours(0, {});
+  EXPECT_EQ(
+      written(
+          *driver, file,
+          [&] {
+            driver->polyline(std::vector<PagePoint>{at(100.5, 50.5), at(1000.5, -200.5)}, Pen());
+          }),
+      "PE7<GeCb__GW`Tn");
+}
+
+TEST(Hpgl2, ALabelHoldsNoInstructions) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openHpgl2({.file = &file});
+  const PageText text{
+      "A\x07SP0;\x1B\x7F\xC1"
+      "B",
+      {0.1, 0.1},
+      {0.5, 0.1},
+      {0.1, 0.14},
+      0,
+      0};
+  const std::string label = written(*driver, file, [&] { driver->text(text, 1); });
+  EXPECT_TRUE(label.ends_with("LBASP0;AB\x07")) << label;
+}
+
+TEST(PenPlotter, GoesFromPointToPoint) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openPenPlotter({.file = &file});
+  const double unit = 1 / 7599.9999;
+  driver->beginSegment();
+  EXPECT_EQ(written(*driver, file,
+                    [&] {
+                      driver->polyline(std::vector<PagePoint>{{10 * unit, 20 * unit},
+                                                              {30 * unit, 20 * unit},
+                                                              {30 * unit, 10 * unit}},
+                                       {.colour = 2, .type = 4});
+                      driver->endSegment();
+                    }),
+            "SP2LT2,1.623PA10,20PDPR20,0,0,-10PU;");
+}
+
+}  // namespace
+}  // namespace korvelt
