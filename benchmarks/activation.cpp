@@ -2,8 +2,8 @@
 // seventy named lists.
 #include <benchmark/benchmark.h>
 
+#include "ui/activation/activation.h"
 #include "ui/description/description.h"
-#include "ui/dialogs/activation.h"
 #include "ui/session.h"
 
 using namespace korvelt;

@@ -16,6 +16,7 @@
 #include "drawing/session.h"
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
+#include "engine/functions/function_options.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -33,7 +34,10 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
-int installEngineSettings(ModelStatus) { return PIDFST(); }
+int installEngine(ModelStatus) {
+  const int failed = PIDFST();
+  return failed ? failed : PILDFL();
+}
 
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
@@ -50,7 +54,7 @@ constexpr Module all[] = {
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.defineTables = PIDFTB, .installDefaults = installEngineSettings},
+    {.defineTables = PIDFTB, .installDefaults = installEngine},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},

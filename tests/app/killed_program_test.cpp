@@ -9,6 +9,7 @@
 
 #include "app/model.h"
 #include "app/service_life.h"
+#include "support/places.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
@@ -25,7 +26,7 @@ class RunningProgram {
     if (process_ == 0) {
       dup2(in[0], STDIN_FILENO);
       dup2(out[1], STDOUT_FILENO);
-      execl(KORVELT_PROGRAM, "korvelt", std::string(options).c_str(), nullptr);
+      execl(korveltProgram().c_str(), "korvelt", std::string(options).c_str(), nullptr);
       _exit(127);
     }
     close(in[0]);

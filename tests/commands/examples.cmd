@@ -1,2 +1,3 @@
 % run: /NAME=first /STATUS=NEW /COMMAND-FILE=/examples/first-model.cmd
 DEFINE SERVICE-LIFE ?
+..

@@ -1,11 +1,14 @@
 #include <gtest/gtest.h>
 
+#include <array>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 #include <random>
 
 #include "base/messages.h"
 #include "physics/sea/long_term.h"
+#include "physics/sea/spreading.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -74,6 +77,242 @@ TEST(LongTermStress, OfTwoSeaStates) {
   double life = 0;
   ASSERT_EQ(LSVSNT(1, damage, life), 0);
   expectRelative(life, 32.650770, 1e-7);
+}
+
+namespace {
+
+// Three directions with JONSWAP and gamma spectra, spread by powers of cosine, a fitted and a plain
+// scatter diagram, and three forces with transfer functions for two heights.
+struct RoughSea {
+  WaveClimate climate{
+      .shapes = {{}, {.l = 0, .n = 0, .gamma = 3.3, .sigmaA = 0.07, .sigmaB = 0.09}},
+      .spreadings = {{.kind = WaveSpreading::Kind::CosinePower, .power = 4}, {}},
+      .statistics = {{.cells = {{2, 6, 0.6, 0, 0}, {4, 8, 0.3, 1, 0}, {2, 7, 0.1, 0, 1}}},
+                     {.fit = ScatterFit::FangHogben,
+                      .cells = {{2, 6, 0.5, 0, 0}, {4, 8, 0.3, 0, 0}, {4, 7, 0.2, 1, 1}}}},
+      .directions = {{0, 0.5, 0}, {pi / 4, 0.3, 1}, {pi / 2, 0.2, 0}}};
+  StressTransfer transfer{.coefficientFactors = {1, 0.5, 2}, .linearisations = {{2, 6}, {4, 8}}};
+
+  RoughSea() {
+    std::mt19937 random(3);
+    std::uniform_real_distribution<double> uniform(1, 10);
+    for (StressLinearisation& linearisation : transfer.linearisations) {
+      linearisation.responses.resize(3);
+      for (auto& force : linearisation.responses) {
+        force.resize(3, {steps(0.1, 0.1, 30), std::vector<std::complex<double>>(30)});
+        for (DirectionResponse& response : force)
+          for (auto& value : response.values) value = {uniform(random), uniform(random)};
+      }
+    }
+  }
+};
+
+}  // namespace
+
+// The same sum without any stage in between: sea state by sea state, direction by direction.
+TEST(LongTermStress, OfARoughSea) {
+  RoughSea rough;
+  rough.climate.statistics[1].fit = ScatterFit::None;
+  SeaFactors factors = factorsOf(rough.climate, {1.5, 1, 0.2});
+  factors.a = 1.1;
+  factors.b = 0.05;
+  factors.c = -0.001;
+  factors.response = 1.2;
+  factors.common = 1.3;
+  factors.waves[0].l = 1.05;
+  factors.waves[1].power = 0.8;
+
+  constexpr double range = 300;
+  double rate = 0, above = 0;
+  std::vector<double> angles{0, pi / 4, pi / 2}, shares, amplitudes, squares;
+  const std::vector<double> frequencies = steps(0.1, 0.1, 30), grid = jonswapGrid(frequencies);
+  for (int from = 0; from < 3; ++from) {
+    const WaveDirection& direction = rough.climate.directions[from];
+    const WaveFactors& wave = factors.waves[direction.statistics];
+    for (const ScatterCell& cell : rough.climate.statistics[direction.statistics].cells) {
+      if (cell.spreading == 0) {
+        EFSPRD(angles, from, 4 * wave.power, shares);
+      } else {
+        shares = {from == 0 ? 1.0 : 0, from == 1 ? 1.0 : 0, from == 2 ? 1.0 : 0};
+      }
+      MomentWeights weights;
+      if (cell.shape == 0) {
+        ASSERT_EQ(
+            GAMCAD(frequencies, TransferInterpolation::Linear, cell.tz, 5 * wave.l, 4, weights), 0);
+      } else {
+        EFSMOM(grid, EFSPEC(cell.tz, rough.climate.shapes[1]), weights);
+      }
+      double m0 = 0, m2 = 0;
+      for (int to = 0; to < 3; ++to) {
+        LSVTRA(rough.transfer, cell.hs == 2 ? 0 : 1, to, factors.coefficients, amplitudes);
+        if (cell.shape == 0) {
+          squares.clear();
+          for (const double a : amplitudes) squares.push_back(a * a);
+        } else {
+          squares.resize(grid.size());
+          EFRSPC(frequencies, amplitudes, grid, squares);
+        }
+        m0 += shares[to] * weights(squares).m0;
+        m2 += shares[to] * weights(squares).m2;
+      }
+      const double height = 1.3 * (1.1 + 0.05 * cell.hs - 0.001 * cell.hs * cell.hs) * cell.hs;
+      const double cycles =
+          direction.probability * cell.probability * std::sqrt(m2 / m0) / (2 * pi);
+      rate += cycles;
+      above += cycles * std::exp(-range * range / (8 * 1.2 * height * height * m0));
+    }
+  }
+  LongTermStress sea;
+  ASSERT_EQ(sea.load(rough.climate, rough.transfer), 0);
+  LongTermExceedance exceedance;
+  ASSERT_EQ(sea.LSVLTP(factors, range, exceedance), 0);
+  expectRelative(exceedance.cyclesPerSecond, rate, 1e-12);
+  expectRelative(exceedance.probability, above / rate, 1e-10);
+  EXPECT_GT(above / rate, 1e-6);
+}
+
+// Whatever was asked before, a value is that of a new object, bit for bit.
+TEST(LongTermStress, KeepsNothingThatChangesAValue) {
+  const ShownMessages shown;
+  const RoughSea rough;
+  LongTermStress used;
+  ASSERT_EQ(used.load(rough.climate, rough.transfer), 0);
+  SeaFactors factors = factorsOf(rough.climate, {1, 1, 1});
+  SnInput input{.count = 5, .m0 = 3, .logK0 = 12, .logN0 = 6, .m1 = 5, .logN1 = 8};
+  std::vector<double*> numbers{&factors.a,      &factors.b,   &factors.c,
+                               &factors.common, &input.logK0, &factors.response};
+  for (double& coefficient : factors.coefficients) numbers.push_back(&coefficient);
+  for (WaveFactors& w : factors.waves) {
+    for (double* number : {&w.meanHs, &w.deviationHs, &w.meanTz, &w.deviationTz, &w.correlation,
+                           &w.skewness, &w.gamma, &w.sigmaA, &w.sigmaB, &w.l, &w.n, &w.power})
+      numbers.push_back(number);
+  }
+  std::mt19937 random(4);
+  std::uniform_real_distribution<double> shift(0.9, 1.1);
+  for (int i = 0; i < 100; ++i) {
+    double& changed = *numbers[random() % numbers.size()];
+    const double before = changed;
+    changed *= i % 10 == 0 ? -1 : shift(random);  // some cannot be computed
+    SnCurve curve;
+    ASSERT_EQ(snCurve(input, 20, curve), 0);
+    LongTermStress fresh;
+    ASSERT_EQ(fresh.load(rough.climate, rough.transfer), 0);
+    FatigueDamage damage, expected;
+    const int status = fresh.LSVLTF(factors, curve, expected);
+    EXPECT_EQ(used.LSVLTF(factors, curve, damage), status);
+    EXPECT_EQ(damage.perCycle, expected.perCycle);
+    EXPECT_EQ(damage.cyclesPerYear, expected.cyclesPerYear);
+    if (i % 2 == 0) changed = before;
+    MSGCLR();
+  }
+}
+
+TEST(ScatterFit, MomentsOfADiagram) {
+  const std::vector<ScatterCell> cells{{1, 4, 0.25}, {2, 6, 0.5}, {4, 8, 0.25}};
+  const auto expect = [](const ScatterMoments& m, std::array<double, 5> expected) {
+    const double found[] = {m.meanHs, m.meanTz, m.deviationHs, m.deviationTz, m.correlation};
+    for (int i = 0; i < 5; ++i) EXPECT_NEAR(found[i], expected[i], 1e-6) << i;
+  };
+  const ScatterMoments log = EFSCLM(cells);
+  expect(log, {0.693147, 1.762314, 0.490129, 0.246827, 0.992859});
+  const ScatterMoments moments = momentsFromLogarithms(log);
+  expect(moments, {2.255249, 6.006100, 1.175193, 1.505337, 0.977188});
+  expect(momentsOfLogarithms(moments), {0.693147, 1.762314, 0.490129, 0.246827, 0.992859});
+  ScatterMoments impossible = moments;
+  impossible.correlation = -9;
+  EXPECT_EQ(momentsOfLogarithms(impossible).correlation, -0.999);
+}
+
+TEST(ScatterFit, GridOfADiagram) {
+  const ShownMessages shown;
+  // Heights 3 and 3.01 are one; the period 5 has no cell for height 5.
+  const std::vector<ScatterCell> cells{{3, 5, 0.2}, {3.01, 10, 0.2}, {4, 5, 0.2}, {5, 10, 0.4}};
+  ScatterGrid grid;
+  ASSERT_EQ(EFSCRD(cells, grid), 0);
+  EXPECT_EQ(grid.heights, (std::vector<double>{2, 3, 4, 5, 6}));
+  EXPECT_EQ(grid.periods, (std::vector<double>{5, 10, 15}));
+  EXPECT_EQ(grid.cells, (std::vector{0, 0, 2, 2, 2, 1, 1, 1, 3, 3, 1, 1, 1, 3, 3}));
+
+  // A fine grid holds nearly all of the distribution.
+  std::vector<ScatterCell> many;
+  for (int i = 0; i < 25; ++i)
+    for (const double tz : {4.0, 5.0, 6.0, 7.0, 8.0, 9.0, 10.0, 11.0, 12.0, 13.0, 14.0, 16.0, 18.0})
+      many.push_back(
+          {0.5 * std::exp(0.12 * i), tz,
+           std::exp(-std::pow(0.2 * (i - 12), 2) - std::pow(std::log(tz / 8) / 0.3, 2))});
+  ASSERT_EQ(EFSCRD(many, grid), 0);
+  std::vector<double> probabilities;
+  ScatterMoments log = momentsOfLogarithms(grid.moments);
+  EFHTF3(log, grid, probabilities);
+  EXPECT_NEAR(std::accumulate(probabilities.begin(), probabilities.end(), 0.0), 1, 0.02);
+  EXPECT_TRUE(shown.empty());
+
+  many.push_back({40, 8, 0.01});
+  EXPECT_EQ(EFSCRD(many, grid), 1);
+  EXPECT_EQ(shown.size(), 1u);
+  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{3, 5, 0.5}, {4, 5, 0.5}}, grid), 1);
+  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{0, 0, 0.5}, {3, 5, 0.2}, {4, 6, 0.3}}, grid), 1);
+}
+
+// Bad data: each works, or gets a message that names what is wrong.
+TEST(LongTermStress, OfOddData) {
+  const ShownMessages shown;
+  LongTermStress sea;
+  LongTermExceedance exceedance;
+  const auto refused = [&](const WaveClimate& climate, const StressTransfer& transfer,
+                           const std::string& reason) {
+    EXPECT_EQ(sea.load(climate, transfer), -1);
+    EXPECT_EQ(MSGGET(), reason);
+    MSGCLR();
+    EXPECT_NE(sea.LSVLTP(factorsOf(climate), 10, exceedance), 0);
+    MSGCLR();
+  };
+
+  WaveClimate calm = smallClimate();
+  calm.statistics[0].cells.push_back({0, 0, 0.1});
+  ASSERT_EQ(sea.load(calm, flatTransfer(1)), 0);
+  ASSERT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), 0);
+  expectRelative(exceedance.probability, 0.0306289864, 1e-8);
+  calm.statistics[0].cells = {{0, 0, 1}};
+  ASSERT_EQ(sea.load(calm, flatTransfer(1)), 0);
+  EXPECT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), 1);
+  EXPECT_EQ(MSGGET(), "No sea state causes any stress");
+
+  StressTransfer fine = flatTransfer(1);
+  fine.linearisations[0].responses[0][0] = {steps(0.015, 0.015, 201),
+                                            std::vector<std::complex<double>>(201, 10)};
+  ASSERT_EQ(sea.load(smallClimate(), fine), 0);
+  ASSERT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), 0);
+  expectRelative(exceedance.probability, 0.0306289864, 1e-2);
+
+  fine.interpolation = TransferInterpolation::Cubic;
+  ASSERT_EQ(sea.load(smallClimate(), fine), 0);
+  EXPECT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), -1);
+  EXPECT_EQ(MSGGET(), " QUBIC SPLINES IS NOT INCLUDED");
+  MSGCLR();
+
+  refused(smallClimate(), flatTransfer(2),
+          "The transfer functions must have data for all wave directions.");
+  WaveClimate two = smallClimate();
+  two.directions = {{0, 0.5, 0}, {1, 0.5, 0}};
+  StressTransfer uneven = flatTransfer(2);
+  uneven.linearisations[0].responses[0][1].frequencies[3] *= 1.001;
+  refused(two, uneven, "Frequencies must be the same for all wave directions.");
+  StressTransfer stochastic = flatTransfer(1);
+  stochastic.linearisations = {stochastic.linearisations[0], stochastic.linearisations[0]};
+  stochastic.linearisations[0].hs = 2;
+  stochastic.linearisations[1].hs = 3;
+  refused(smallClimate(), stochastic,
+          "No transfer functions have been assigned for the wave height 4.0");
+  refused({}, flatTransfer(1), "No frequency wave directions found");
+
+  WaveClimate large = smallClimate();
+  large.statistics[0].cells.resize(7501, {2, 6, 1e-4});
+  refused(large, flatTransfer(1), "The number of seastates and wave direction");
+  large.statistics[0].cells.clear();
+  for (int i = 0; i <= 150; ++i) large.statistics[0].cells.push_back({2, 3 + 0.1 * i, 0.01});
+  refused(large, flatTransfer(1), "Total number of TZ-values/wave spectrum shape too large.");
+  EXPECT_TRUE(shown.empty());
 }
 
 }  // namespace korvelt

@@ -1,16 +1,16 @@
-#include "ui/dialogs/activation.h"
+#include "ui/activation/activation.h"
 
 #include <gtest/gtest.h>
 
 #include "base/call_registry.h"
 #include "support/shown_messages.h"
+#include "ui/activation/callback_exchange.h"
+#include "ui/activation/named_lists.h"
 #include "ui/description/description.h"
-#include "ui/dialogs/callback_exchange.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
-#include "ui/items/named_lists.h"
 #include "ui/journal/journal.h"
 #include "ui/session.h"
 

@@ -9,12 +9,13 @@
 
 #include "base/end_process.h"
 #include "base/options.h"
+#include "support/places.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {
 namespace {
 
-const std::string everyItem = TEST_DATA_DIR "/every_item.txt";
+const std::string everyItem = projectFile("tests/ui/every_item.txt");
 
 std::string contents(const std::string& path) {
   std::ifstream file(path);

@@ -5,7 +5,7 @@
 #include <cmath>
 
 #include "support/shown_messages.h"
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {

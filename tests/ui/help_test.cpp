@@ -1,8 +1,10 @@
 #include "ui/help/help.h"
 
 #include "base/banners.h"
+#include "base/call_registry.h"
 #include "line_session.h"
 #include "support/temporary_folder.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/item_queries.h"
 

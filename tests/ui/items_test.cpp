@@ -1,10 +1,11 @@
 #include <gtest/gtest.h>
 
+#include "ui/dialogs/value_checks.h"
+#include "ui/fields/final_buttons.h"
+#include "ui/fields/item_factory.h"
 #include "ui/items/conditions.h"
-#include "ui/items/containers.h"
-#include "ui/items/final_buttons.h"
 #include "ui/items/item_queries.h"
-#include "ui/items/value_checks.h"
+#include "ui/items/root.h"
 
 namespace korvelt {
 namespace {

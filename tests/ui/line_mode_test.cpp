@@ -4,13 +4,13 @@
 #include <map>
 
 #include "line_session.h"
+#include "support/places.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/conditions.h"
 #include "ui/line/commands.h"
-#include "ui/line/quote_token.h"
-#include "ui/line/tokens.h"
-#include "ui/line/words.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {
@@ -49,7 +49,7 @@ class LineMode : public LineSession {
   explicit LineMode(Input input = Input::Terminal) {
     AIRGCB("TESTFILL", fillList);
     AIRGCB("TESTACT", act);
-    start(readFile(TEST_DATA_DIR "/every_item.txt"), input);
+    start(readFile(projectFile("tests/ui/every_item.txt")), input);
   }
 };
 

@@ -9,7 +9,7 @@
 #include <string>
 
 #include "support/shown_messages.h"
-#include "ui/items/named_lists.h"
+#include "ui/activation/named_lists.h"
 #include "ui/line/loop.h"
 #include "ui/session.h"
 

@@ -3,6 +3,7 @@
 
 #include "base/text_list.h"
 #include "line_session.h"
+#include "ui/activation/named_lists.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/list_shortcuts.h"
 

@@ -6,11 +6,12 @@
 
 #include "line_session.h"
 #include "support/temporary_folder.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
+#include "ui/items/command_input.h"
+#include "ui/items/offered_items.h"
 #include "ui/journal/journal.h"
-#include "ui/line/command_input.h"
 #include "ui/line/commands.h"
-#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {

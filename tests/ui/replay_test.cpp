@@ -6,12 +6,13 @@
 
 #include "base/text.h"
 #include "base/value_buffers.h"
+#include "support/places.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
-#include "ui/dialogs/activation.h"
+#include "ui/activation/activation.h"
+#include "ui/activation/named_lists.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/items/item_queries.h"
-#include "ui/items/named_lists.h"
 #include "ui/journal/journal.h"
 #include "ui/line/loop.h"
 #include "ui/session.h"
@@ -67,7 +68,7 @@ TEST(ReplayOfTypedCommands, GivesTheSame) {
   const ShownMessages shown;
   AIRGCB("TESTACT", act);
   AIRGCB("TESTFILL", fillList);
-  QuInit("Test", readFile(TEST_DATA_DIR "/every_item.txt"));
+  QuInit("Test", readFile(projectFile("tests/ui/every_item.txt")));
   ListFillAll();
 
   const std::vector<std::string> typed{

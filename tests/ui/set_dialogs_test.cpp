@@ -14,6 +14,7 @@
 #include "database/settings.h"
 #include "database/standard_settings.h"
 #include "line_session.h"
+#include "support/places.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {
@@ -57,8 +58,7 @@ class SetMenu : public LineSession {
                               "GRA X", "GRA Y", "GRA Z", "GRAPH", "PLOT", "PRINT", "TITLE"})
       DACHIC(std::string("VLD SET ") + entry, -1);
     DAREGC();
-    start(std::string(menu) + readFile(TEST_DATA_DIR "/../../src/app/menutext/settings.txt"),
-          Input::File);
+    start(std::string(menu) + readFile(projectFile("src/app/menutext/settings.txt")), Input::File);
   }
 
   TemporaryFolder folder;

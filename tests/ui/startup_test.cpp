@@ -8,7 +8,7 @@
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/line/startup_dialog.h"
+#include "ui/fields/startup_dialog.h"
 #include "ui/session.h"
 
 namespace korvelt {

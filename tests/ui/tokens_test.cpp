@@ -1,9 +1,10 @@
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 #include <gtest/gtest.h>
 
 #include "support/shown_messages.h"
-#include "ui/line/quote_token.h"
+#include "ui/expressions/typed_line.h"
+#include "ui/tokens/quote_token.h"
 
 namespace korvelt {
 namespace {
@@ -21,7 +22,7 @@ TEST(Tokens, AreCutFromALine) {
     const char* line;
     std::vector<std::pair<TokenKind, const char*>> tokens;
   } cases[] = {
-      {"  \n", {{Default, ""}}},
+      {"  \n", {}},
       {"DE-PO 'it''s' -7 1.5D-3 a/b.c",
        {{Name, "DE-PO"}, {Quoted, "it's"}, {Integer, "-7"}, {Real, "1.5D-3"}, {Word, "a/b.c"}}},
       {"(a b))", {{Open, "("}, {Name, "a"}, {Name, "b"}, {Close, ")"}, {Close, ")"}}},

@@ -1,6 +1,6 @@
 // The options of an analysis: what the engineer's settings mean for the methods. Enumerators have
-// the numbers that results store; where a setting is numbered otherwise, the table in options.cpp
-// translates it.
+// the numbers that results store; where a setting is numbered otherwise, the table in
+// option_table.cpp translates it.
 //
 //   AnalysisOptions options = DROPTS(RunType::Probability);  // from the settings
 //   AnalysisOptions options = standardOptions();              // for tests: all defaults

@@ -9,6 +9,7 @@
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
 #include "engine/functions/product_sum.h"
+#include "engine/functions/refusal.h"
 #include "engine/functions/response_surfaces.h"
 
 namespace korvelt {
@@ -16,11 +17,41 @@ namespace {
 
 constexpr std::size_t deepestCall = 20;
 
-template <class... Pieces>
-Status refuse(const Pieces&... pieces) {
-  line(pieces...);
-  MSGUSE(2);
-  return Status::Failed;
+Status wrongCount(const std::string& function, const char* what, int given, int required) {
+  return refuse(Status::Failed, "Illegal number of " + std::string(what) + ":", given,
+                "for function:", function + ". Number of " + what + " must be", required);
+}
+
+Status tooDeep(const std::string& function) {
+  return refuse(Status::Failed, "Function", function, "makes calls that are more than", deepestCall,
+                "functions deep");
+}
+
+// The definitions that a rule calls.
+std::vector<int> calleesOf(const FunctionDefinition& function) {
+  std::vector<int> callees;
+  if (const auto* formula = std::get_if<FormulaCode>(&function.rule)) {
+    for (const FormulaCode::Operation& operation : formula->operations) {
+      if (operation.what == FormulaCode::Operator::Call) callees.push_back(operation.callee);
+    }
+  }
+  if (const auto* integral = std::get_if<IntegralRule>(&function.rule)) {
+    callees.push_back(integral->integrand);
+  }
+  return callees;
+}
+
+// How many functions deep the calls of this definition go, itself included.
+std::size_t depthOf(const FunctionDefinitions& functions, std::size_t index) {
+  std::vector<std::size_t> depths;
+  for (std::size_t i = 0; i <= index; ++i) {
+    std::size_t deepest = 0;
+    for (const int callee : calleesOf(functions[i])) {
+      deepest = std::max(deepest, depths[static_cast<std::size_t>(callee)]);
+    }
+    depths.push_back(deepest + 1);
+  }
+  return depths.back();
 }
 
 // ---- Checking a definition whose callees have been checked before
@@ -34,19 +65,18 @@ class DefinitionCheck {
     const Status status =
         std::visit([this](const auto& rule) { return check(rule); }, function_.rule);
     if (status != Status::Ok) return status;
-    const bool oneCoordinate =
-        std::holds_alternative<LibraryCall>(function_.rule) || function_.coordinates == 1;
-    return function_.arguments >= 0 && oneCoordinate ? Status::Ok : damaged();
+    if (function_.arguments < 0) return damaged();
+    if (std::holds_alternative<LibraryCall>(function_.rule)) return Status::Ok;
+    if (function_.coordinates != 1) {
+      return wrongCount(function_.name, "coordinates", function_.coordinates, 1);
+    }
+    const bool deep = depthOf(functions_, static_cast<std::size_t>(index_)) > deepestCall;
+    return deep ? tooDeep(function_.name) : Status::Ok;
   }
 
  private:
   Status damaged() const {
-    return refuse("The definition of function", function_.name, "is damaged");
-  }
-
-  Status wrongCount(const std::string& name, const char* what, int given, int required) const {
-    return refuse("Illegal number of " + std::string(what) + ":", given,
-                  "for function:", name + ". Number of " + what + " must be", required);
+    return refuse(Status::Failed, "The definition of function", function_.name, "is damaged");
   }
 
   // A call of another definition with so many arguments.
@@ -63,9 +93,10 @@ class DefinitionCheck {
 
   Status check(const LibraryCall& call) const {
     const LibraryFunction* library = FUNLBR(call.subLibrary, call.number);
-    if (library == nullptr) return refuse("Function", function_.name, "does not exist.");
+    if (library == nullptr)
+      return refuse(Status::Failed, "Function", function_.name, "does not exist.");
     if (!optionsFit(call.options, library->describe({}).options)) {
-      return refuse("The function options of", function_.name, "are damaged");
+      return refuse(Status::Failed, "The function options of", function_.name, "are damaged");
     }
     const FunctionShape shape = library->describe(call.options);
     if (shape.arguments != 0 && shape.arguments != function_.arguments) {
@@ -134,12 +165,13 @@ class DefinitionCheck {
   const FunctionDefinition& function_;
 };
 
-bool isSame(const FunctionDefinition& a, const FunctionDefinition& b) {
-  if (a.record != b.record || a.arguments != b.arguments || a.coordinates != b.coordinates) {
+bool isSame(const FunctionDefinition& known, const FunctionDefinition& function) {
+  if (known.record != function.record || known.arguments != function.arguments ||
+      known.coordinates != function.coordinates) {
     return false;
   }
-  const LibraryCall* call = std::get_if<LibraryCall>(&a.rule);
-  return call == nullptr || call->options == std::get<LibraryCall>(b.rule).options;
+  const LibraryCall* call = std::get_if<LibraryCall>(&known.rule);
+  return call == nullptr || call->options == std::get<LibraryCall>(function.rule).options;
 }
 
 // ---- Reading definitions from the records
@@ -156,33 +188,40 @@ class DefinitionReader {
     FunctionDefinition function = {get(record, functionRecord::name), record, arguments,
                                    coordinates, LibraryCall{}};
     if (std::ranges::count(open_, record) > 0) {
-      return refuse("Circular definition: function", function.name, "calls itself");
+      return refuse(Status::Failed, "Circular definition: function", function.name, "calls itself");
     }
-    if (open_.size() == deepestCall) {
-      return refuse("Function", function.name, "is called at a depth of more than", deepestCall,
-                    "functions");
-    }
+    if (open_.size() == deepestCall) return tooDeep(function.name);
+
+    // What the engineer defines has been read when its record has; a call of the library only with
+    // the same options.
+    const bool ofLibrary = libraryFunction(record) != nullptr;
+    if (!ofLibrary && find(function, index)) return Status::Ok;
     open_.push_back(record);
     const Status status = readRule(function, options);
     open_.pop_back();
-    return status == Status::Ok ? add(std::move(function), index) : status;
+    if (status != Status::Ok || (ofLibrary && find(function, index))) return status;
+    return add(std::move(function), index);
   }
 
  private:
-  Status add(FunctionDefinition function, int& index) {
+  bool find(const FunctionDefinition& function, int& index) const {
     const auto found = std::ranges::find_if(
         functions_, [&](const FunctionDefinition& each) { return isSame(each, function); });
-    const auto place = static_cast<std::size_t>(found - functions_.begin());
-    if (found == functions_.end()) {
-      functions_.push_back(std::move(function));
-      const Status status = DefinitionCheck(functions_, place).check();
-      if (status != Status::Ok) {
-        functions_.pop_back();
-        return status;
-      }
+    if (found == functions_.end()) return false;
+    index = static_cast<int>(found - functions_.begin());
+    return true;
+  }
+
+  Status add(FunctionDefinition function, int& index) {
+    const std::size_t place = functions_.size();
+    functions_.push_back(std::move(function));
+    const Status status = DefinitionCheck(functions_, place).check();
+    if (status != Status::Ok) {
+      functions_.pop_back();
+    } else {
+      index = static_cast<int>(place);
     }
-    index = static_cast<int>(place);
-    return Status::Ok;
+    return status;
   }
 
   Status readRule(FunctionDefinition& function, const FunctionOptions* options) {
@@ -203,17 +242,16 @@ class DefinitionReader {
     const DefinedKind* kind = definedKind(library);
     const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function.record);
     if (definition == noRecord) {
-      return refuse("The definition of function", function.name, "does not exist.");
+      return refuse(Status::Failed, "The definition of function", function.name, "does not exist.");
     }
     if (function.arguments != arguments) {
-      return refuse("Illegal number of arguments:", function.arguments,
-                    "for function:", function.name + ". Number of arguments must be", arguments);
+      return wrongCount(function.name, "arguments", function.arguments, arguments);
     }
     if (kind == &formulaKind) return readFormula(definition, function);
     if (kind == &integralKind) return readIntegral(definition, function);
     SurfaceTerms surface;
     if (PIGERT(definition, surface) != 0) {
-      return refuse("The definition of function", function.name, "is damaged");
+      return refuse(Status::Failed, "The definition of function", function.name, "is damaged");
     }
     function.rule = std::move(surface);
     return Status::Ok;
@@ -224,13 +262,14 @@ class DefinitionReader {
     const auto [library, arguments, number] =
         formula.tokens[static_cast<std::size_t>(token - 1)].words;
     const int record = functionWith(library, number);
-    if (record == noRecord) return refuse("A function that is called does not exist any more.");
+    if (record == noRecord)
+      return refuse(Status::Failed, "A function that is called does not exist any more.");
     const LibraryFunction* row = FUNLBR(library, number);
     FunctionOptions options;
     if (row != nullptr) {
       const std::vector<FunctionOptionRule> rules = row->describe({}).options;
       if (!hasOptions(formula, token, rules.size())) {
-        return refuse("The options of function", row->name, "have changed");
+        return refuse(Status::Failed, "The options of function", row->name, "have changed");
       }
       options = optionsOfCall(formula, token, rules);
     }
@@ -248,7 +287,7 @@ class DefinitionReader {
   Status readFormula(int definition, FunctionDefinition& function) {
     CompiledFormula formula;
     if (DBSYMF(definition, formula) != 0) {
-      return refuse("The formula of function", function.name, "is damaged");
+      return refuse(Status::Failed, "The formula of function", function.name, "is damaged");
     }
     FormulaCode code;
     code.numbers.assign(formula.numbers.begin(), formula.numbers.begin() + formula.numberCount);
@@ -260,9 +299,7 @@ class DefinitionReader {
       if (operation.what == FormulaCode::Operator::Call) {
         const Status status = readCall(formula, stored.token, operation.callee);
         if (status != Status::Ok) {
-          line("Function", function.name, "cannot be computed.");
-          MSGUSE(2);
-          return status;
+          return refuse(status, "Function", function.name, "cannot be computed.");
         }
       }
       code.operations.push_back(operation);
@@ -303,7 +340,7 @@ class DefinitionReader {
     const int integrand = PIGEIF(definition, rule);
     FunctionOptions options;
     if (integrand == noRecord) {
-      return refuse("The integrand of function", function.name, "does not exist.");
+      return refuse(Status::Failed, "The integrand of function", function.name, "does not exist.");
     }
     if (PIGEFO(function.record, options) != 0) return Status::Failed;
     const Status status =
@@ -330,7 +367,7 @@ Status readFunction(int record, int arguments, const FunctionOptions& options,
 Status readFunctionOfVariable(int variable, FunctionDefinitions& functions, int& index) {
   const std::string name = get(variable, variableRecord::reference);
   const int record = PDFIRE(ModelObject::Function, name);
-  if (record == noRecord) return refuse("Function", name, "does not exist.");
+  if (record == noRecord) return refuse(Status::Failed, "Function", name, "does not exist.");
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return Status::Failed;
   return DefinitionReader(functions).read(record, DEDYNE(variable, variableRecord::values),
@@ -363,44 +400,64 @@ Status checkFunctions(const FunctionDefinitions& functions) {
 
 namespace {
 
-std::unique_ptr<Function> bind(const FunctionDefinitions&, int, const LibraryCall& call) {
-  return FUNLBR(call.subLibrary, call.number)->bind(call.options);
-}
+// Makes the objects that compute. Each call of the library has its own; a function of the engineer
+// has one for all its callers, or else formulas that call each other twice would double their
+// number with every level. It never computes twice at once, for there are no circles.
+class Binder {
+ public:
+  explicit Binder(const FunctionDefinitions& functions)
+      : functions_(functions), shared_(functions.size()) {}
 
-std::unique_ptr<Function> bind(const FunctionDefinitions& functions, int arguments,
-                               const FormulaCode& code) {
-  std::vector<std::unique_ptr<Function>> callees;
-  for (const FormulaCode::Operation& operation : code.operations) {
-    callees.push_back(operation.what == FormulaCode::Operator::Call
-                          ? bindFunction(functions, operation.callee)
-                          : nullptr);
+  std::unique_ptr<Function> bind(int index) {
+    const FunctionDefinition& function = functions_[static_cast<std::size_t>(index)];
+    return std::visit([&](const auto& rule) { return bind(function.arguments, rule); },
+                      function.rule);
   }
-  return formulaFunction(arguments, code, std::move(callees));
-}
 
-std::unique_ptr<Function> bind(const FunctionDefinitions& functions, int,
-                               const IntegralRule& rule) {
-  return integralFunction(rule, bindFunction(functions, rule.integrand));
-}
-
-std::unique_ptr<Function> bind(const FunctionDefinitions&, int arguments,
-                               const SurfaceTerms& surface) {
-  std::vector<ProductFactors> products;
-  std::vector<double> coefficients;
-  for (const SurfaceTerms::Term& term : surface.terms) {
-    products.push_back(
-        {arguments + static_cast<int>(coefficients.size()), term.first, term.second});
-    coefficients.push_back(term.coefficient);
+ private:
+  std::shared_ptr<Function> callee(int index) {
+    const auto place = static_cast<std::size_t>(index);
+    if (std::holds_alternative<LibraryCall>(functions_[place].rule)) return bind(index);
+    if (!shared_[place]) shared_[place] = bind(index);
+    return shared_[place];
   }
-  return productSum(std::move(products), std::move(coefficients));
-}
+
+  std::unique_ptr<Function> bind(int, const LibraryCall& call) {
+    return FUNLBR(call.subLibrary, call.number)->bind(call.options);
+  }
+
+  std::unique_ptr<Function> bind(int arguments, const FormulaCode& code) {
+    std::vector<std::shared_ptr<Function>> callees;
+    for (const FormulaCode::Operation& operation : code.operations) {
+      const bool call = operation.what == FormulaCode::Operator::Call;
+      callees.push_back(call ? callee(operation.callee) : nullptr);
+    }
+    return formulaFunction(arguments, code, std::move(callees));
+  }
+
+  std::unique_ptr<Function> bind(int, const IntegralRule& rule) {
+    return integralFunction(rule, callee(rule.integrand));
+  }
+
+  std::unique_ptr<Function> bind(int arguments, const SurfaceTerms& surface) {
+    std::vector<ProductFactors> products;
+    std::vector<double> coefficients;
+    for (const SurfaceTerms::Term& term : surface.terms) {
+      products.push_back(
+          {arguments + static_cast<int>(coefficients.size()), term.first, term.second});
+      coefficients.push_back(term.coefficient);
+    }
+    return productSum(std::move(products), std::move(coefficients));
+  }
+
+  const FunctionDefinitions& functions_;
+  std::vector<std::shared_ptr<Function>> shared_;  // by definition
+};
 
 }  // namespace
 
 std::unique_ptr<Function> bindFunction(const FunctionDefinitions& functions, int index) {
-  const FunctionDefinition& function = functions[static_cast<std::size_t>(index)];
-  return std::visit([&](const auto& rule) { return bind(functions, function.arguments, rule); },
-                    function.rule);
+  return Binder(functions).bind(index);
 }
 
 // ---- What people are shown

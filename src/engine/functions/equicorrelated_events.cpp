@@ -7,6 +7,7 @@
 // keeps its digits; the smaller of the two is integrated.
 #include "engine/functions/equicorrelated_events.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/function_ref.h"
@@ -39,17 +40,29 @@ double adaptiveIntegral(Curve f, double from, double to, double estimate, int ha
 }
 
 // ln of the integral of exp(h) for a concave h that bends at least as much as -t^2 / 2. `slope` is
-// its derivative, `side` the direction in which its peak lies from 0.
-double logIntegral(Curve h, Curve slope, double side) {
+// its derivative, `side` the direction in which its peak lies from 0, `cliff` the length over which
+// it may change beside the peak.
+double logIntegral(Curve h, Curve slope, double side, double cliff) {
   double beyond = side;
   while (side * slope(beyond) > 0) beyond *= 2;
   const double peak = BRZERO(0, beyond, slope, 1e-10);
   const double scale = h(peak);
   const auto aboveNothing = [&](double t) { return h(t) - scale + 40; };
-  const double from = BRZERO(peak - 10, peak, aboveNothing, 1e-6);
-  const double to = BRZERO(peak, peak + 10, aboveNothing, 1e-6);
+  const double from = BRZERO(peak - 10, peak, aboveNothing, 1e-3 * cliff);
+  const double to = BRZERO(peak, peak + 10, aboveNothing, 1e-3 * cliff);
+  // Nearly full correlation makes a cliff at the peak: intervals grow from there, so that none
+  // hides it from its few points.
   const auto scaled = [&](double t) { return std::exp(h(t) - scale); };
-  return scale + std::log(adaptiveIntegral(scaled, from, to, gaussLegendre(scaled, from, to)));
+  double sum = 0;
+  for (const double end : {from, to}) {
+    for (double begin = peak, step = cliff; begin != end; step *= 2) {
+      const double next =
+          std::abs(end - begin) > step ? begin + std::copysign(step, end - peak) : end;
+      sum += std::abs(adaptiveIntegral(scaled, begin, next, gaussLegendre(scaled, begin, next)));
+      begin = next;
+    }
+  }
+  return scale + std::log(sum);
 }
 
 }  // namespace
@@ -59,6 +72,7 @@ double equicorrelatedUnion(double n, double beta, double rho) {
   if (rho == 0) return DISLNI(n * DISLNP(beta));
 
   const double ratio = std::sqrt(rho / (1 - rho));
+  const double cliff = std::min(1.0, 1 / ratio);
   const auto z = [&](double t) { return beta / std::sqrt(1 - rho) - ratio * t; };
 
   // ln(1 - Phi(z)^n), also where Phi(z) rounds to 1.
@@ -74,11 +88,11 @@ double equicorrelatedUnion(double n, double beta, double rho) {
                n * ratio *
                    std::exp((n - 1) * DISLNP(index) + logNormalDensity(index) - logOccurs(index));
       },
-      1);
+      1, cliff);
   if (logProbability < -ln2) return -DISLNI(logProbability);
 
   return DISLNI(logIntegral([&](double t) { return logNormalDensity(t) + n * DISLNP(z(t)); },
-                            [&](double t) { return -t - n * ratio * DISMRT(z(t)); }, -1));
+                            [&](double t) { return -t - n * ratio * DISMRT(z(t)); }, -1, cliff));
 }
 
 }  // namespace korvelt

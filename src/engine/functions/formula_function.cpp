@@ -52,7 +52,7 @@ double calculate(Operator what, Numbers x, const char*& fault) {
 
 class Formula : public Function {
  public:
-  Formula(int arguments, const FormulaCode& code, std::vector<std::unique_ptr<Function>> callees)
+  Formula(int arguments, const FormulaCode& code, std::vector<std::shared_ptr<Function>> callees)
       : operations_(code.operations),
         operands_(code.operands),
         callees_(std::move(callees)),
@@ -93,7 +93,7 @@ class Formula : public Function {
  private:
   std::vector<FormulaCode::Operation> operations_;
   std::vector<int> operands_;
-  std::vector<std::unique_ptr<Function>> callees_;  // one for each operation that is a call
+  std::vector<std::shared_ptr<Function>> callees_;  // one for each operation that is a call
   std::vector<double> values_;                      // arguments, numbers and results
   std::size_t firstResult_;
   std::vector<double> taken_;  // operands of the present operation
@@ -102,7 +102,7 @@ class Formula : public Function {
 }  // namespace
 
 std::unique_ptr<Function> formulaFunction(int arguments, const FormulaCode& code,
-                                          std::vector<std::unique_ptr<Function>> callees) {
+                                          std::vector<std::shared_ptr<Function>> callees) {
   return std::make_unique<Formula>(arguments, code, std::move(callees));
 }
 

@@ -29,8 +29,8 @@ struct FormulaFunction : FunctionHeading {
 // damaged.
 [[nodiscard]] int DBSYMF(int formula, CompiledFormula& compiled);
 
-// Computes a formula. `callees` has one function for each definition that it calls.
+// Computes a formula. `callees` has the called function for each operation that is a call.
 std::unique_ptr<Function> formulaFunction(int arguments, const FormulaCode& code,
-                                          std::vector<std::unique_ptr<Function>> callees);
+                                          std::vector<std::shared_ptr<Function>> callees);
 
 }  // namespace korvelt

@@ -3,9 +3,9 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/messages.h"
 #include "base/text.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -64,11 +64,6 @@ bool fits(const FunctionOption& option, const FunctionOptionRule& rule) {
 // ---- Setting one option
 
 constexpr int noSuchOption = -2, noSuchValue = -3;
-
-int refuse(int status, const std::string& text) {
-  say(2, {text});
-  return status;
-}
 
 // The option with this value; empty when the value is none of its kind.
 std::optional<FunctionOption> withValue(const FunctionOptionRule& rule, const OptionValue& value) {
@@ -166,6 +161,8 @@ int PDCRFO(int ownerRecord, int function) {
     const bool usable = i < given.size() && fits(given[i], rules[i]);
     options.push_back(usable ? given[i] : rules[i].standard);
   }
+  FunctionOptions present;
+  if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
   int record = noRecord;
   if (!options.empty()) {
     if (DERECN(functionOptionRecord::table, record) != 0) {
@@ -195,9 +192,12 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
            const OptionValue& value) {
   const bool ofVariable = owner == ModelObject::Variable;
   const int object = PDFIRE(owner, name);
-  const int function = object == noRecord || !ofVariable
-                           ? object
-                           : PDFIRE(ModelObject::Function, get(object, variableRecord::reference));
+  int function = object;
+  if (ofVariable && object != noRecord) {
+    const bool onFunction = get(object, variableRecord::type) == variableType::function;
+    function = onFunction ? PDFIRE(ModelObject::Function, get(object, variableRecord::reference))
+                          : noRecord;
+  }
   if (function == noRecord) {
     return refuse(-1, std::string(ofVariable ? "Variable " : "Function ") + std::string(name) +
                           (object == noRecord ? " does not exist." : " has no function."));

@@ -7,13 +7,13 @@
 #include "engine/basis/finding.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/function_options.h"
+#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {
 
 int missing(std::string_view what, std::string_view name) {
-  say(2, {std::string(what) + " " + std::string(trimEnd(name)) + " does not exist."});
-  return -1;
+  return refuse(-1, what, trimEnd(name), "does not exist.");
 }
 
 // A function that takes any number of arguments, or gives any number of coordinates, is asked for
@@ -87,6 +87,21 @@ int PIGEFN(std::string_view function, FunctionFacts& facts) {
   get(record, functionRecord::subLibrary, facts.subLibrary, functionRecord::coordinates,
       facts.coordinates, functionRecord::arguments, facts.arguments);
   return 0;
+}
+
+int findCallee(std::string_view function, int arguments, std::string_view demand,
+               FunctionFacts& facts) {
+  if (PDFIRE(ModelObject::Function, function) == noRecord) {
+    return refuse(-1, "The function", function, "does not exist.");
+  }
+  if (PIGEFN(function, facts) != 0) return -1;
+  if (facts.coordinates != 1) {
+    return refuse(1, function, "has dimension:", facts.coordinates, ":", demand);
+  }
+  if (facts.arguments == 0 || facts.arguments == arguments) return 0;
+  return refuse(1, "Illegal number of arguments:", arguments,
+                "for function:", std::string(function) + ". Number of arguments must be",
+                facts.arguments);
 }
 
 int PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {

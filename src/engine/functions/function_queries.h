@@ -38,6 +38,11 @@ struct FunctionFacts {
 };
 [[nodiscard]] int PIGEFN(std::string_view function, FunctionFacts& facts);
 
+// A function that another one is to call with so many arguments. -1 after a message: there is none;
+// 1: it has several coordinates, which `demand` says, or takes another number of arguments.
+[[nodiscard]] int findCallee(std::string_view function, int arguments, std::string_view demand,
+                             FunctionFacts& facts);
+
 // Names of the arguments of a function, and of its coordinates. A function that takes any number
 // gives as many as `count` says. -1 after a message: there is no such function.
 [[nodiscard]] int PIFLAR(std::string_view function, int count, std::vector<std::string>& names);

@@ -8,7 +8,7 @@ using Given = IntegralRule::Given;
 
 class IntegralValue : public Function {
  public:
-  IntegralValue(const IntegralRule& rule, std::unique_ptr<Function> integrand)
+  IntegralValue(const IntegralRule& rule, std::shared_ptr<Function> integrand)
       : Function(1),
         rule_(rule),
         integrand_(std::move(integrand)),
@@ -101,7 +101,7 @@ class IntegralValue : public Function {
   }
 
   IntegralRule rule_;
-  std::unique_ptr<Function> integrand_;
+  std::shared_ptr<Function> integrand_;
   std::vector<double> arguments_;  // of the integrand
   std::vector<double> shifted_;
 };
@@ -109,7 +109,7 @@ class IntegralValue : public Function {
 }  // namespace
 
 std::unique_ptr<Function> integralFunction(const IntegralRule& rule,
-                                           std::unique_ptr<Function> integrand) {
+                                           std::shared_ptr<Function> integrand) {
   return std::make_unique<IntegralValue>(rule, std::move(integrand));
 }
 

@@ -1,11 +1,11 @@
 #include <array>
 
-#include "base/messages.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
+#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {
@@ -16,13 +16,6 @@ constexpr std::array<std::string_view, 3> methods = {"Romberg", "Simpson", "Trap
 
 // Where the arrays of a record hold the bounds and the tolerance; arguments follow from here on.
 constexpr std::size_t lowerPlace = 0, upperPlace = 1, tolerancePlace = 2, firstArgument = 3;
-
-template <class... Pieces>
-int refuse(int status, const Pieces&... pieces) {
-  line(pieces...);
-  MSGUSE(2);
-  return status;
-}
 
 int codeOf(const IntegralRule::Source& source) {
   return source.as == Given::Argument     ? source.argument + 1
@@ -54,20 +47,9 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
 // Checks a definition. On the way there it finds the integrand.
 int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
   FunctionFacts facts;
-  if (PDFIRE(ModelObject::Function, function.integrand) == noRecord) {
-    return refuse(-1, "The function", function.integrand, "does not exist.");
-  }
-  if (PIGEFN(function.integrand, facts) != 0) return -1;
-  if (facts.coordinates != 1) {
-    return refuse(1, function.integrand, "has dimension:", facts.coordinates,
-                  ": The integrand must be a one-dimensional function.");
-  }
-  const int count = static_cast<int>(function.values.size());
-  if (facts.arguments != 0 && facts.arguments != count) {
-    return refuse(1, "Illegal number of arguments:", count,
-                  "for function:", function.integrand + ". Number of arguments must be",
-                  facts.arguments);
-  }
+  const int found = findCallee(function.integrand, static_cast<int>(function.values.size()),
+                               "The integrand must be a one-dimensional function.", facts);
+  if (found != 0) return found;
   std::vector<std::string> names;
   if (checkArgumentNames(function.arguments, names) != 0) return 1;
 

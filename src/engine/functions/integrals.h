@@ -38,6 +38,6 @@ int PIGEIF(int integral, IntegralRule& rule);
 
 // Computes an integral.
 std::unique_ptr<Function> integralFunction(const IntegralRule& rule,
-                                           std::unique_ptr<Function> integrand);
+                                           std::shared_ptr<Function> integrand);
 
 }  // namespace korvelt

@@ -1,23 +1,16 @@
 #include <algorithm>
 
-#include "base/messages.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 #include "engine/functions/response_surfaces.h"
 #include "engine/functions/surface_terms.h"
 
 namespace korvelt {
 namespace {
-
-template <class... Pieces>
-int refuse(int status, const Pieces&... pieces) {
-  line(pieces...);
-  MSGUSE(2);
-  return status;
-}
 
 // ---- The texts that tell how an argument is approximated
 
@@ -139,15 +132,10 @@ class Approximations {
 int compute(const ResponseSurface& surface, const FunctionOptions* options, int& approximated,
             SurfaceTerms& terms) {
   FunctionFacts facts;
-  if (PDFIRE(ModelObject::Function, surface.approximated) == noRecord) {
-    return refuse(-1, "The function", surface.approximated, "does not exist.");
-  }
-  if (PIGEFN(surface.approximated, facts) != 0) return -1;
-  if (facts.coordinates != 1) {
-    return refuse(1, surface.approximated, "has dimension:", facts.coordinates,
-                  ": The approximated function must be one-dimensional.");
-  }
   const int count = static_cast<int>(surface.values.size());
+  const int found = findCallee(surface.approximated, count,
+                               "The approximated function must be one-dimensional.", facts);
+  if (found != 0) return found;
   std::vector<std::string> names, approximatedNames;
   if (checkArgumentNames(surface.arguments, names) != 0) return 1;
   if (PIFLAR(surface.approximated, count, approximatedNames) != 0) return -1;

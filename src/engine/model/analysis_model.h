@@ -83,6 +83,8 @@ struct ModelVariable {
   struct Constant {};  // one input
   struct Time {};
 
+  // Its inputs are the values of the input sequence; those of a spline distribution go on with the
+  // specification of the spline, as PIGEVL gives it.
   struct Distributed {
     int family = 0, sequence = 0;
     int extreme = 0;  // as DISATR takes it

@@ -5,6 +5,12 @@
 #include <limits>
 
 namespace korvelt {
+namespace {
+
+// The factor of a step after a trial where the functions have no value.
+constexpr double whereUndefined = 0.2;
+
+}  // namespace
 
 void ShorteningSearch::start(double merit, double slope, double firstStep, double longest) {
   start_ = merit;
@@ -27,7 +33,7 @@ LineSearch::Verdict ShorteningSearch::judge(double merit) {
   // To the minimum of the parabola through both values with this slope.
   const double factor = std::isfinite(change)
                             ? std::max(shortest, 0.5 * promised_ / (promised_ - change))
-                            : whereUndefined_;
+                            : whereUndefined;
   step_ *= factor;
   promised_ = slope_ * step_;
   return Verdict::Again;
@@ -46,7 +52,7 @@ LineSearch::Verdict ExpandingSearch::judge(double merit) {
   if (isExhausted()) return Verdict::GivenUp;
   ++trials_;
   if (!std::isfinite(merit)) {
-    goTo(0.2 * step_);
+    goTo(whereUndefined * step_);
     return Verdict::Again;
   }
   switch (phase_) {

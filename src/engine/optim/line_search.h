@@ -38,15 +38,12 @@ class LineSearch {
 // Shortens the step until the merit function has fallen by a small part of what its slope promised.
 class ShorteningSearch : public LineSearch {
  public:
-  // `whereUndefined` is the factor of a step after a trial without a value.
-  ShorteningSearch(int maxTrials, double whereUndefined)
-      : LineSearch(maxTrials), whereUndefined_(whereUndefined) {}
+  explicit ShorteningSearch(int maxTrials) : LineSearch(maxTrials) {}
 
   void start(double merit, double slope, double firstStep, double longest) override;
   Verdict judge(double merit) override;
 
  private:
-  double whereUndefined_;
   double start_ = 0, slope_ = 0;
   double promised_ = 0;  // change of the merit function by its slope
 };

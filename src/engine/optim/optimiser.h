@@ -64,6 +64,7 @@ enum class OptimiserEnd {
   LineSearchLimit,          // too many trial points in one line search
   NoDescent,                // the merit function does not fall along the search direction
   InconsistentConstraints,  // the subproblem has no solution
+  Infeasible,               // the iteration came to rest where constraints are violated
   Underflow,                // the approximation of the second derivatives is no longer positive
   EvaluationFailed          // the functions have no value at the start, or no gradient
 };

@@ -20,6 +20,7 @@ void ScaledProblem::start(const BoundedProblem& problem) {
   objectiveFactor_ = 1;
   factors_.assign(problem.constraints, 1.0);
   units_.assign(problem.constraints, 1.0);
+  hasGradient_.assign(problem.constraints, 0);
 }
 
 void ScaledProblem::chooseFactors(const Iterate& first, bool scaleObjective) {
@@ -33,6 +34,7 @@ void ScaledProblem::chooseFactors(const Iterate& first, bool scaleObjective) {
 }
 
 bool ScaledProblem::takeValues(const Iterate& at) {
+  std::fill(hasGradient_.begin(), hasGradient_.end(), 0);
   f = objectiveFactor_ * at.f;
   bool finite = std::isfinite(f);
   for (int j : at.wantedValues) {
@@ -54,8 +56,28 @@ bool ScaledProblem::takeGradients(const Iterate& at) {
   bool finite = take(objectiveFactor_, at.df, df);
   for (int j : at.wantedGradients) {
     finite = take(factors_[j], at.dg.column(j), dg.column(j)) && finite;
+    hasGradient_[j] = 1;
   }
   return finite;
+}
+
+void ScaledProblem::findActive(std::span<const double> multipliers, double accuracy,
+                               std::vector<int>& active) const {
+  active.clear();
+  for (int j = 0; j < constraints(); ++j) {
+    if (isEquality(j) || multipliers[j] != 0 || g[j] <= accuracy) active.push_back(j);
+  }
+  if (active.empty() && !g.empty()) {
+    active.push_back(static_cast<int>(std::min_element(g.begin(), g.end()) - g.begin()));
+  }
+}
+
+void ScaledProblem::findOutdated(std::span<const double> multipliers,
+                                 std::vector<int>& outdated) const {
+  outdated.clear();
+  for (int j = 0; j < constraints(); ++j) {
+    if (multipliers[j] != 0 && hasGradient_[j] == 0) outdated.push_back(j);
+  }
 }
 
 double ScaledProblem::violation(std::span<const double> x) const {

@@ -3,6 +3,7 @@
 // for all units. Callers never see these values.
 #pragma once
 
+#include <span>
 #include <vector>
 
 #include "engine/optim/optimiser.h"
@@ -35,6 +36,14 @@ class ScaledProblem {
   [[nodiscard]] bool takeValues(const Iterate& at);
   [[nodiscard]] bool takeGradients(const Iterate& at);
 
+  // The constraints that hold the point or may soon do so: equalities, and inequalities with a
+  // multiplier or with no more room than `accuracy`. At least one.
+  void findActive(std::span<const double> multipliers, double accuracy,
+                  std::vector<int>& active) const;
+
+  // The constraints with a multiplier whose gradients belong to an earlier point.
+  void findOutdated(std::span<const double> multipliers, std::vector<int>& outdated) const;
+
   // The sum of all violations at x: in the caller's units, or as distances where the units are so
   // small that every violation would seem harmless. Rounding errors of x don't count.
   double violation(std::span<const double> x) const;
@@ -45,6 +54,7 @@ class ScaledProblem {
 
  private:
   double objectiveFactor_ = 1;
+  std::vector<char> hasGradient_;  // at the point of the values
   std::vector<double> factors_;
   std::vector<double> units_;  // what turns our violations into those of the caller
 };

@@ -53,12 +53,12 @@ std::vector<Node> risingNodes(std::span<const double> frequencies, double scale,
 int GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation, double tz,
            double l, double n, MomentWeights& weights) {
   if (interpolation == TransferInterpolation::Cubic) {
-    MSGPUT(" QUBIC SPLINES IS NOT INCLUDED");
+    line(" QUBIC SPLINES IS NOT INCLUDED");
     return -1;
   }
   if (!(l > 3 && n > 0 && tz > 0)) {
-    MSGPUT("A wave spectrum must have L above 3, a positive N and a positive period. They are");
-    for (const double number : {l, n, tz}) MSGDBL(1, number, 6);
+    line("A wave spectrum must have L above 3, a positive N and a positive period. They are", l, n,
+         tz);
     return -1;
   }
   const double logGamma = DLNGAM((l - 1) / n);

@@ -12,12 +12,12 @@ namespace {
 const SeaStresses* stressesOf(SeaResponse& response, const SeaFactors& factors, int& status) {
   const SeaStresses* stresses = response.LSVRAY(factors);
   if (!stresses) {
-    MSGPUT("Cannot calculate moments of stress responce spectrum.");
+    line("Cannot calculate moments of stress responce spectrum.");
     status = -1;
     return nullptr;
   }
   if (stresses->states.empty()) {
-    MSGPUT("No sea state causes any stress");
+    line("No sea state causes any stress");
     status = 1;
     return nullptr;
   }
@@ -72,7 +72,7 @@ int LongTermStress::LSVLTF(const SeaFactors& factors, const SnCurve& curve, Fati
     return std::isfinite(sum) ? 0 : -1;
   });
   if (!perSecond) {
-    MSGPUT("The damage of these stress ranges cannot be calculated");
+    line("The damage of these stress ranges cannot be calculated");
     return -1;
   }
   damage = {*perSecond / stresses->rate, stresses->rate * secondsPerYear};

@@ -32,14 +32,14 @@ int SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
   SeaResponse made;
   *this = SeaResponse();
   if (LSISEA(climate, made.sea_) != 0) {
-    MSGPUT("Cannot access data for wave statistics");
+    line("Cannot access data for wave statistics");
     return -1;
   }
   for (const WaveDirection& direction : climate.directions) made.angles_.push_back(direction.angle);
   made.climate_ = std::move(climate);
   made.transfer_ = std::move(transfer);
   if (checkStressTransfer(made.transfer_, made.angles_.size()) != 0 || made.findForms() != 0) {
-    MSGPUT("Cannot access force transfer functions data");
+    line("Cannot access force transfer functions data");
     return -1;
   }
   made.shares_.resize(made.sea_.spreadings.size());
@@ -54,8 +54,7 @@ int SeaResponse::findForms() {
   for (const SeaState& state : sea_.states) {
     const int linearisation = linearisationOf(state);
     if (linearisation < 0) {
-      MSGPUT("No transfer functions have been assigned for the wave height");
-      MSGDBL(1, state.hs, 6);
+      line("No transfer functions have been assigned for the wave height", state.hs);
       return -1;
     }
     forms.push_back({linearisation, state.spreading, state.period});
@@ -225,7 +224,7 @@ int SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresses) 
 const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
   if (factors.waves.size() != sea_.grids.size() ||
       factors.coefficients.size() != transfer_.coefficientFactors.size()) {
-    MSGPUT("The sea has other factors than its data");
+    line("The sea has other factors than its data");
     return nullptr;
   }
   if (updateSquares(factors) != 0 || updateShares(factors) != 0 || updateWeights(factors) != 0 ||

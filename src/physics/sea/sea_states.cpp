@@ -33,12 +33,10 @@ class SeaStateBuilder {
     const ScatterGrid& grid = sea_.grids[from.statistics];
     count_ += grid.cells.empty() ? cells.size() : grid.cells.size();
     if (count_ > mostStates) {
-      MSGPUT("The number of seastates and wave direction");
-      MSGPUT("combinations too large. Max");
-      MSGINT(1, mostStates);
-      MSGTXT(1, "combinations allowed.");
-      MSGPUT("Please reduce the number of sea states or");
-      MSGPUT("the number of wave directions");
+      line("The number of seastates and wave direction");
+      line("combinations too large. Max", mostStates, "combinations allowed.");
+      line("Please reduce the number of sea states or");
+      line("the number of wave directions");
       return -1;
     }
     if (grid.cells.empty()) {
@@ -77,7 +75,7 @@ class SeaStateBuilder {
     });
     if (found != periods.end()) return static_cast<int>(found - periods.begin());
     if (std::none_of(periods.begin(), periods.end(), same) && ++distinctPeriods_ > mostPeriods) {
-      MSGPUT("Total number of TZ-values/wave spectrum shape too large.");
+      line("Total number of TZ-values/wave spectrum shape too large.");
       return -1;
     }
     periods.push_back({cell.tz, cell.shape, statistics});
@@ -91,10 +89,9 @@ class SeaStateBuilder {
     });
     if (found != spreadings.end()) return static_cast<int>(found - spreadings.begin());
     if (spreadings.size() == mostSpreadings) {
-      MSGPUT("Total number of wave directions/wave");
-      MSGPUT("spreading functions too large.");
-      MSGPUT("The maximal allowed number is:");
-      MSGINT(1, mostSpreadings);
+      line("Total number of wave directions/wave");
+      line("spreading functions too large.");
+      line("The maximal allowed number is:", mostSpreadings);
       return -1;
     }
     spreadings.push_back({cell.spreading, direction, statistics, {}});
@@ -113,10 +110,8 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
   std::vector<double> angles;
   for (const WaveDirection& direction : climate.directions) angles.push_back(direction.angle);
   if (EFDMAT(spreading, angles, entry.direction, entry.weights) == 0) return;
-  MSGPUT("Error discretising spreading function $$$$$$$$$$$$$$$");
-  MSGFTX(spreading.name);
-  MSGPUT("for wave dir $$$$$F$$");
-  MSGFDB(angles[entry.direction] * 180 / std::numbers::pi);
+  fill("Error discretising spreading function $$$$$$$$$$$$$$$", spreading.name);
+  fill("for wave dir $$$$$F$$", angles[entry.direction] * 180 / std::numbers::pi);
   MSGUSE(1);
 }
 
@@ -124,7 +119,7 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
 
 int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
   if (climate.directions.empty()) {
-    MSGPUT("No frequency wave directions found");
+    line("No frequency wave directions found");
     return -1;
   }
   SeaStates made;
@@ -138,8 +133,7 @@ int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
     if (builder.addDirection(i) != 0) return -1;
   }
   if (std::abs(total - 1) > 0.01) {
-    MSGPUT("Sum of wave direction probabilities : ");
-    MSGDBL(1, total, 6);
+    line("Sum of wave direction probabilities : ", total);
     MSGUSE(1);
   }
   for (SeaSpreading& entry : made.spreadings) spread(climate, entry);

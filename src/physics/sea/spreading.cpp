@@ -63,11 +63,9 @@ int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, i
     }
   }
   if (matches == relative.size()) return 0;
-  MSGPUT("Error in correspondence relative and main wave directions");
-  MSGPUT("Only $$$$ of $$$$ matches for main direction $$$$$F$$$");
-  MSGFIN(static_cast<long long>(matches));
-  MSGFIN(static_cast<long long>(relative.size()));
-  MSGFDB(directions[main] * 180 / pi);
+  line("Error in correspondence relative and main wave directions");
+  fill("Only $$$$ of $$$$ matches for main direction $$$$$F$$$", matches, relative.size(),
+       directions[main] * 180 / pi);
   MSGUSE(2);
   return -1;
 }

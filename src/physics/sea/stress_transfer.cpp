@@ -16,7 +16,7 @@ bool sameFrequencies(std::span<const double> a, std::span<const double> b) {
 }
 
 int refuse(std::string_view reason) {
-  MSGPUT(reason);
+  line(reason);
   return -1;
 }
 

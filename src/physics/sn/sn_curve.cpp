@@ -37,8 +37,7 @@ int snCurve(const SnInput& input, double thickness, SnCurve& curve) {
   }
   if (input.count >= 5) {
     if (!(input.logN1 >= input.logN0)) {
-      MSGPUT("LogN1 must not be smaller than LogN0. It is");
-      MSGDBL(1, input.logN1, 6);
+      line("LogN1 must not be smaller than LogN0. It is", input.logN1);
       return 1;
     }
     const double n1 = input.logN1 * ln10;

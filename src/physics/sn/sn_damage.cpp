@@ -25,8 +25,7 @@ struct DamageTails {
 };
 
 int notPositive(double damage) {
-  MSGPUT("Accumulated damage is not positive:");
-  MSGDBL(1, damage, 6);
+  line("Accumulated damage is not positive:", damage);
   return 1;
 }
 
@@ -83,7 +82,7 @@ int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
   if (ranges.type == StressType::Constant) made = constantRangeDamage(curve, ranges.range);
   if (ranges.type == StressType::WeibullAB) made = WeibullDamage(curve, ranges.shape)(ranges.scale);
   if (!std::isfinite(made)) {
-    MSGPUT("The damage of these stress ranges cannot be calculated");
+    line("The damage of these stress ranges cannot be calculated");
     return 1;
   }
   damage = made;

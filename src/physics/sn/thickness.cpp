@@ -13,7 +13,7 @@ int EFTHCF(const ThicknessCorrection& correction, double thickness, double& fact
     return 0;
   }
   if (!(thickness > 0)) {
-    MSGPUT("SN curve with thickness correction, but no nominal thickness");
+    line("SN curve with thickness correction, but no nominal thickness");
     return 1;
   }
   factor =

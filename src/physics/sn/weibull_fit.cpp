@@ -23,8 +23,7 @@ int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
     median[k] =
         std::log(range[0]) + std::log(range[1] / range[0]) * index[0] / (index[0] - index[1]);
     if (!std::isfinite(median[k]) || !std::isfinite(x[k])) {
-      MSGPUT("The reliability index does not change with the stress at probability:");
-      MSGDBL(1, probability, 6);
+      line("The reliability index does not change with the stress at probability:", probability);
       return 1;
     }
   }
@@ -36,7 +35,7 @@ int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
     variance += square(x[k] - meanX);
   }
   if (!(variance > 0)) {
-    MSGPUT("The probability levels of the fit must differ");
+    line("The probability levels of the fit must differ");
     return 1;
   }
   UncertainWeibull made;

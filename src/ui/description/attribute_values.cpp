@@ -1,7 +1,7 @@
 #include "ui/description/attribute_values.h"
 
+#include "ui/activation/named_lists.h"
 #include "ui/description/source.h"
-#include "ui/items/named_lists.h"
 
 namespace korvelt {
 namespace {

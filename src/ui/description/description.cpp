@@ -2,10 +2,10 @@
 
 #include "base/end_process.h"
 #include "base/options.h"
+#include "ui/activation/named_lists.h"
 #include "ui/description/parser.h"
 #include "ui/description/references.h"
 #include "ui/dialogs/message_output.h"
-#include "ui/items/named_lists.h"
 
 namespace korvelt {
 namespace {

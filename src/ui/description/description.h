@@ -21,7 +21,7 @@
 #include <string>
 #include <string_view>
 
-#include "ui/items/containers.h"
+#include "ui/items/root.h"
 
 namespace korvelt {
 

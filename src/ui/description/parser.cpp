@@ -2,8 +2,9 @@
 
 #include "base/text.h"
 #include "ui/description/attribute_values.h"
+#include "ui/fields/item_factory.h"
+#include "ui/fields/startup_dialog.h"
 #include "ui/items/item_queries.h"
-#include "ui/line/startup_dialog.h"
 
 namespace korvelt {
 namespace {

@@ -7,6 +7,7 @@
 #include "base/call_registry.h"
 #include "ui/description/attribute_values.h"
 #include "ui/description/source.h"
+#include "ui/fields/item_factory.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {

@@ -8,7 +8,7 @@
 #include <utility>
 #include <vector>
 
-#include "ui/items/containers.h"
+#include "ui/items/root.h"
 
 namespace korvelt {
 

@@ -1,7 +1,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/items/value_checks.h"
+#include "ui/dialogs/value_checks.h"
 
 namespace korvelt {
 namespace {

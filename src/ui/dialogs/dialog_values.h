@@ -1,6 +1,6 @@
 // The values of the dialog at hand, by the Idents of its items. Before a callback runs, every item
 // writes its value here; the callback reads and changes values; afterwards the items read them back
-// (callback_exchange.h does both).
+// (activation/callback_exchange.h does both).
 //
 //   int CMNDFX(std::string_view action) {
 //     double life;
@@ -19,7 +19,7 @@
 #include <string_view>
 #include <vector>
 
-#include "ui/items/attributes.h"
+#include "ui/dialogs/value_types.h"
 
 namespace korvelt {
 

@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "base/hooks.h"
-#include "ui/items/attributes.h"
+#include "ui/dialogs/value_types.h"
 
 namespace korvelt {
 

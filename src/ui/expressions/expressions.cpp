@@ -10,7 +10,8 @@
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/symbols.h"
-#include "ui/line/tokens.h"
+#include "ui/expressions/typed_line.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {

@@ -9,13 +9,13 @@
 //   ..NO MORE..          nothing else is to be shown after this section
 //
 // Code: help_file.cpp (sections), help_lines.cpp (one line of help), help_texts.cpp (general
-// texts), help_menu.cpp (HELP menu), debug_menu.cpp (callbacks of the Debug menu)
+// texts). The HELP menu: menus/help_menu.h
 #pragma once
 
 #include <string>
 #include <string_view>
 
-#include "ui/items/item.h"
+#include "ui/dialogs/value_types.h"
 
 namespace korvelt {
 
@@ -38,10 +38,5 @@ void QuHelpLine(std::string_view text);
 
 // The text about choosing in line mode.
 void QuHelpSelecting(bool withWildcards);
-
-// Adds the HELP menu, after the help file was located, and files the callbacks of the Help and
-// Debug menus.
-void QuHelpMenu(Item& menuBar);
-void QuDebugRegister();
 
 }  // namespace korvelt

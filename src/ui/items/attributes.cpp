@@ -4,8 +4,8 @@
 #include <map>
 #include <set>
 
+#include "ui/items/conditions.h"
 #include "ui/items/item.h"
-#include "ui/items/named_lists.h"
 
 namespace korvelt {
 namespace {

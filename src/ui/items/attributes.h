@@ -20,22 +20,10 @@ namespace korvelt {
 
 class Item;
 
-using Strings = std::vector<std::string>;
-
 // In character widths and line heights of the dialog font.
 struct Position {
   float x = 0;
   float y = 0;
-};
-
-// The values a field accepts. An end without a value sets no bound.
-struct Interval {
-  struct End {
-    double value;
-    bool included;
-  };
-  std::optional<End> lower;
-  std::optional<End> upper;
 };
 
 enum class Attribute {

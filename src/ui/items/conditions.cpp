@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/text.h"
+#include "base/text_list.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {
@@ -15,6 +15,8 @@ struct Conditions {
   bool obsoleteOffered = false;
 };
 Conditions now;
+
+Strings neededFlags;
 
 bool has(const Strings& set, std::string_view name) {
   return std::any_of(set.begin(), set.end(),
@@ -55,6 +57,12 @@ bool QuStateHolds(const Item& item) {
 bool QuAppStateHolds(const Item& item) { return holdsAny(now.applicationStates, item.ifAppState); }
 
 bool QuAppFlagHolds(const Item& item) { return holdsAny(now.applicationFlags, item.ifFlag); }
+
+void ListCollectFlag(const Strings& flags) {
+  for (const std::string& flag : flags) CsLstAddU(neededFlags, flag, Case::Exact);
+}
+const Strings& collectedFlags() { return neededFlags; }
+void forgetCollectedFlags() { neededFlags.clear(); }
 
 void offerObsoleteItems(bool offer) { now.obsoleteOffered = offer; }
 

@@ -1,7 +1,7 @@
 // Which items apply at this moment. The application sets named states and flags; an item names
 // those it needs in IfState, IfAppState and IfFlag. Callbacks do not come here: they leave their
-// requests among the dialog values (XSSETF and its like), and callback_exchange.h applies them.
-// Code: conditions.cpp
+// requests among the dialog values (XSSETF and its like), and activation/callback_exchange.h
+// applies them. Code: conditions.cpp
 #pragma once
 
 #include <string_view>
@@ -24,6 +24,12 @@ const Strings& applicationFlags();
 bool QuStateHolds(const Item& item);
 bool QuAppStateHolds(const Item& item);
 bool QuAppFlagHolds(const Item& item);
+
+// The flags that items of the description ask for in IfFlag: the named lists behind them must be
+// known before the first menu is shown.
+void ListCollectFlag(const Strings& flags);
+const Strings& collectedFlags();
+void forgetCollectedFlags();
 
 // Command files may use items that are obsolete.
 void offerObsoleteItems(bool offer);

@@ -4,8 +4,7 @@
 
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
-#include "ui/journal/journal.h"
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {
@@ -69,10 +68,6 @@ std::optional<std::string> Item::defaultInput() const {
     if (auto current = value()) return current;
   if (defaultTexts.empty()) return std::nullopt;
   return defaultTexts.front();
-}
-
-void Item::logValue() {
-  if (auto current = value()) QuJnlAddValue(*current, this);
 }
 
 }  // namespace korvelt

@@ -11,12 +11,12 @@
 // attributes and its value. How it is shown does not: a window attaches to it from outside.
 //
 // Every kind of item with a value or a line-mode input of its own is a class derived from Item, in
-// a file of its own in this folder; item_factory.cpp lists them all. Who calls the virtual
+// a file of its own in fields/; item_factory.cpp there lists them all. Who calls the virtual
 // functions:
-//   values      callback_exchange.cpp, before and after every callback
-//   line mode   line/command_input.cpp, with one typed word after the other
+//   values      activation/callback_exchange.cpp, before and after every callback
+//   line mode   command_input.cpp, with one typed word after the other
 //   journal     journal/dialog_journal.cpp
-// Code: item.cpp, item_factory.cpp
+// Code: item.cpp
 #pragma once
 
 #include <memory>
@@ -117,10 +117,17 @@ class Item : public ItemAttributes {
   // The answer to "??".
   virtual void showHelp(std::string_view) {}
 
+  // --- Selections (fields/selection.h) ---
+
+  // One of its operations' buttons was pressed in a window.
+  virtual void SelSetAction(const Item&) {}
+  // True until the first operation that changes the set has succeeded.
+  virtual bool SelFirstFlag() const { return true; }
+
   // --- Journal and pictures ---
 
   // Adds the value to the journal as the words that enter it in line mode.
-  virtual void logValue();
+  virtual void logValue() {}
   // Takes what was picked in a picture as the new value.
   virtual void takePicked(std::string_view) {}
 
@@ -141,18 +148,5 @@ class Item : public ItemAttributes {
   std::size_t index_ = 0;
   std::vector<std::unique_ptr<Item>> children_;
 };
-
-// Makes an item as the last child of `parent`. The value type matters for input fields only.
-Item& QuMenuItemNew(Item& parent, ItemType type, ValueType valueType = ValueType::Text);
-
-// Makes an item that `owner` keeps for itself, with the owner's conditions.
-std::unique_ptr<Item> QuItemNewDetached(Item& owner, ItemType type,
-                                        ValueType valueType = ValueType::Text);
-
-// Copies an item without its children as the last child of `parent`.
-Item& QuMenuItemCopy(const Item& item, Item& parent);
-
-// Gives `to` the conditions IfState, IfAppState and IfFlag of `from`.
-void QuItemCopyConditions(const Item& from, Item& to);
 
 }  // namespace korvelt

@@ -3,7 +3,6 @@
 #include <algorithm>
 
 #include "ui/items/conditions.h"
-#include "ui/line/words.h"
 
 namespace korvelt {
 namespace {
@@ -67,11 +66,12 @@ Item* QuItemTransparentRadio(Item& item) {
   return nullptr;
 }
 
-Item* QuItemChildByLabel(Item& item, std::string_view text, bool transparentToo) {
-  const std::string word = QuWordUpper(text);
-  for (Item* child : offeredItems(item, transparentToo))
-    if (QuWordUpper(child->name()) == word) return child;
-  return nullptr;
+std::string QuCbkActionTxt(const Item& item, CallbackKind kind) {
+  constexpr std::string_view endings[] = {"+Hlp", "+Acc", "+Upd", "+Fil", "+Pck"};
+  std::string text;
+  for (const Item* each = &item; each; each = each->parent()) text.insert(0, each->actionText);
+  text += endings[static_cast<int>(kind)];
+  return text;
 }
 
 Item* QuItemFindIdent(Item& item, std::string_view ident) {

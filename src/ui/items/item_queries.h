@@ -1,8 +1,9 @@
 // Questions about the place of an item in the tree. Whether an item applies is asked in
-// conditions.h; which items a person can reach with typed words, in line/words.h.
+// conditions.h; which items a person can reach with typed words, in offered_items.h.
 // Code: item_queries.cpp
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "ui/items/item.h"
@@ -30,9 +31,10 @@ bool QuItemIsBelow(const Item& item, const Item& other);
 // The transparent RadioButton that the item belongs to, below its dialog.
 Item* QuItemTransparentRadio(Item& item);
 
-// The child that a typed word names exactly (blanks count as hyphens, case is ignored), among those
-// that can be chosen in line mode. Outside dialogs a button stands for the dialog it opens.
-Item* QuItemChildByLabel(Item& item, std::string_view text, bool transparentToo = false);
+// What a callback of the item gets: the action texts of the item and of all items above it, then
+// "+Acc", "+Upd" ...
+enum class CallbackKind { Help, Accept, Update, Fill, Pick };
+std::string QuCbkActionTxt(const Item& item, CallbackKind kind);
 
 // The first item below `item`, without leaving its dialog, that has this Ident.
 Item* QuItemFindIdent(Item& item, std::string_view ident);

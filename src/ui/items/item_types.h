@@ -1,9 +1,11 @@
-// The kinds of items that menus and dialogs are made of, and the kinds of values they hold.
+// The kinds of items that menus and dialogs are made of.
 // Code: item_types.cpp
 #pragma once
 
 #include <optional>
 #include <string_view>
+
+#include "ui/dialogs/value_types.h"
 
 namespace korvelt {
 
@@ -38,10 +40,6 @@ enum class ItemType {
   ToggleButton,
   ToolBar
 };
-
-enum class ValueType { Integer, Real, Double, Name, Filename, Dirname, Text };
-
-constexpr bool isNumeric(ValueType type) { return type <= ValueType::Double; }
 
 // The names that messages use.
 std::string_view QuItemTypeName(ItemType type);

@@ -5,13 +5,14 @@
 
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
+#include "ui/items/command_input.h"
 #include "ui/items/item_queries.h"
+#include "ui/items/next_input.h"
+#include "ui/items/offered_items.h"
 #include "ui/journal/journal.h"
-#include "ui/line/command_input.h"
-#include "ui/line/next_input.h"
-#include "ui/line/quote_token.h"
-#include "ui/line/tokens.h"
-#include "ui/line/words.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/tokens.h"
+#include "ui/tokens/words.h"
 
 namespace korvelt {
 namespace {
@@ -116,12 +117,7 @@ Item* Action::recordItem(Item& item) {
     recordEachValue(item);
     return nullptr;
   }
-  if (item.type == ItemType::ToggleButton)
-    QuJnlAdd(TokenKind::Word, CsUpper(*item.value()), &item);
-  else if (item.type == ItemType::InputField || item.type == ItemType::ListBox)
-    QuJnlAddValue(item.value().value_or(""), &item);
-  else
-    item.logValue();
+  item.logValue();
   return &item;
 }
 

@@ -1,5 +1,5 @@
 // Writes what a person did in a dialog as the line-mode command that repeats it. Called by
-// activation.cpp after an accepted action that did not come from line mode.
+// activation/activation.cpp after an accepted action that did not come from line mode.
 // Code: dialog_journal.cpp
 #pragma once
 

@@ -7,7 +7,7 @@
 #include "base/files.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/journal/journal_file.h"
-#include "ui/startup_info.h"
+#include "ui/journal/startup_info.h"
 
 namespace korvelt {
 namespace {

@@ -14,7 +14,7 @@
 #include <string_view>
 
 #include "ui/items/item.h"
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 

@@ -5,7 +5,7 @@
 #include "ui/journal/journal.h"
 #include "ui/journal/journal_file.h"
 #include "ui/journal/journal_layout.h"
-#include "ui/line/quote_token.h"
+#include "ui/tokens/quote_token.h"
 
 namespace korvelt {
 namespace {

@@ -7,14 +7,14 @@
 
 #include "base/numbers.h"
 #include "base/paths.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
+#include "ui/fields/startup_dialog.h"
 #include "ui/items/conditions.h"
 #include "ui/journal/journal.h"
 #include "ui/line/loop.h"
-#include "ui/line/startup_dialog.h"
-#include "ui/line/tokens.h"
-#include "ui/session.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {

@@ -1,17 +1,17 @@
 #include "ui/line/command_flow.h"
 
-#include "ui/dialogs/activation.h"
-#include "ui/dialogs/callback_exchange.h"
+#include "ui/activation/activation.h"
+#include "ui/activation/callback_exchange.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
+#include "ui/fields/selection.h"
+#include "ui/items/command_input.h"
+#include "ui/items/command_stack.h"
 #include "ui/items/item_queries.h"
-#include "ui/items/selection.h"
+#include "ui/items/next_input.h"
+#include "ui/items/offered_items.h"
 #include "ui/journal/journal.h"
-#include "ui/line/command_input.h"
-#include "ui/line/command_stack.h"
-#include "ui/line/next_input.h"
-#include "ui/line/words.h"
-#include "ui/session.h"
 
 namespace korvelt {
 namespace {
@@ -173,6 +173,7 @@ Progress goOnAfter(Item* done) {
 }  // namespace
 
 Progress takeWord(Token& token) {
+  if (token.kind == TokenKind::Failed) return refuseWord();
   Item& current = commandStack().current();
   InputStep step = QuTtyMenuItemInput(current, token);
   if (step.result == InputResult::Refused)

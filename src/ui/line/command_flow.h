@@ -3,7 +3,7 @@
 // Code: command_flow.cpp
 #pragma once
 
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 

@@ -1,11 +1,12 @@
 #include "ui/line/command_help.h"
 
 #include "base/keywords.h"
-#include "ui/dialogs/activation.h"
+#include "ui/activation/activation.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
-#include "ui/line/command_input.h"
-#include "ui/line/words.h"
+#include "ui/items/command_input.h"
+#include "ui/items/offered_items.h"
+#include "ui/tokens/words.h"
 
 namespace korvelt {
 namespace {

@@ -7,14 +7,14 @@
 #include "base/text.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/expressions.h"
+#include "ui/items/command_input.h"
+#include "ui/items/command_stack.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
 #include "ui/journal/journal.h"
 #include "ui/line/command_files.h"
 #include "ui/line/command_flow.h"
 #include "ui/line/command_help.h"
-#include "ui/line/command_input.h"
-#include "ui/line/command_stack.h"
 
 namespace korvelt {
 namespace {
@@ -146,11 +146,6 @@ bool stillApplies(const Item& item) {
 void QuTtyReset(Item& top) { commandStack().start(top); }
 
 Item& QuCurMenu() { return commandStack().current(); }
-
-bool QuTtyActive(Item& item) {
-  const Item* dialog = QuItemDialogBox(item);
-  return dialog && commandStack().holds(*dialog);
-}
 
 bool QuTtyToken(Token token) {
   const bool done = processToken(std::move(token));

@@ -3,18 +3,18 @@
 // LOOP leave marks on it.
 //
 //   loop.cpp -> QuTtyToken -> Item::takeInput          the item takes the word
-//                          -> QuItemActivate           (dialogs/activation.h) callbacks
+//                          -> QuItemActivate           (activation/activation.h) callbacks
 //                          -> QuJnlAdd, QuJnlWrite     (journal/journal.h)
 //
-// control words  commands.cpp       one word for one item  command_input.cpp
-// the stack      command_stack.cpp  from item to item      command_flow.cpp
-// "?" and "??"   command_help.cpp   order of a dialog      next_input.cpp
+// Here: the control words. From item to item: command_flow.h. "?" and "??": command_help.h. One
+// word for one item: items/command_input.h. The stack: items/command_stack.h. The order in which a
+// dialog asks: items/next_input.h.
 #pragma once
 
 #include <string>
 
 #include "ui/items/item.h"
-#include "ui/line/tokens.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 
@@ -33,8 +33,5 @@ std::string QuTtyPrompt();
 
 // The item that the next word is for.
 Item& QuCurMenu();
-
-// Whether a command that is being typed uses the dialog of this item.
-bool QuTtyActive(Item& item);
 
 }  // namespace korvelt

@@ -9,18 +9,19 @@
 #include "base/value_buffers.h"
 #include "database/model_file.h"
 #include "platform/standard_streams.h"
-#include "ui/dialogs/activation.h"
+#include "ui/activation/activation.h"
+#include "ui/activation/named_lists.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
-#include "ui/items/named_lists.h"
+#include "ui/expressions/typed_line.h"
+#include "ui/fields/startup_dialog.h"
+#include "ui/items/command_stack.h"
 #include "ui/journal/journal.h"
 #include "ui/line/command_files.h"
-#include "ui/line/command_stack.h"
 #include "ui/line/commands.h"
-#include "ui/line/quote_token.h"
-#include "ui/line/startup_dialog.h"
 #include "ui/line/startup_input.h"
-#include "ui/session.h"
+#include "ui/tokens/quote_token.h"
 
 namespace korvelt {
 namespace {
@@ -52,7 +53,7 @@ bool processTokens() {
 void answerParent(const std::string& prompt) {
   enum Outcome { done, refused };
   if (!isChildProcess()) return;
-  HlvSet("Parent");
+  HlvSet(parentLink);
   (void)BfPutTxt("Prompt", prompt);
   HlvSendEvent(lastActivationStatus() == 0 ? done : refused, true);
   BfClrBuf();
@@ -67,13 +68,24 @@ std::string processCommand(std::string_view command) {
   return QuLineInput("..");
 }
 
+// The input has ended: a command that is half entered will not be carried out.
+void dropUnfinishedCommand() {
+  if (input.continuation.empty() && !commandStack().isInsideCommand()) return;
+  QuMsgEmit(MessageKind::Error, "The input has ended inside a command:\n");
+  QuJnlShowInput();
+  noteRefusedCommand();
+}
+
 [[noreturn]] void processCommands(std::string prompt) {
   for (;;) {
     saveModel(!isChildProcess() && inputIsWaiting());
     QuInterruptClear();
-    HlvSet("Parent");
+    HlvSet(parentLink);
     const std::optional<std::string> command = HlvReceiveCommand(prompt);
-    if (!command || (!QuCheckInterrupt() && endsInput(*command))) QuExitProgram();
+    if (!command || (!QuCheckInterrupt() && endsInput(*command))) {
+      dropUnfinishedCommand();
+      QuExitProgram();
+    }
     prompt = processCommand(*command);
     answerParent(prompt);
   }
@@ -94,7 +106,11 @@ bool queueLine(std::string_view line) {
     input.continuation.pop_back();
     return false;
   }
-  QuTokenLine(std::exchange(input.continuation, {}));
+  const std::string whole = std::exchange(input.continuation, {});
+  if (CsIsBlank(whole) && !QuTtyCmdFileOpen())
+    QuTokenQueue({TokenKind::Default, "", ":", ""});
+  else
+    QuTokenLine(whole);
   return true;
 }
 
@@ -107,8 +123,8 @@ bool endsInput(std::string_view command) {
 
 std::string QuLineInput(std::string_view line) {
   if (!queueLine(line)) return ">> ";
-  const bool done = processTokens();
-  input.failed = !done;
+  input.failed = !processTokens();
+  if (input.failed) noteRefusedCommand();
   if (QuTtyCmdFileOpen()) saveModel(true);
   return QuTtyPrompt();
 }
@@ -127,7 +143,8 @@ void QuLineStart() {
   if (UTOPTT("COMMAND-FILE", option) == 0) prompt = QuLineInput("@ " + quoteAlways(option));
   if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
     QuMsgEmit(MessageKind::Information, "\nProgram exit requested from command line\n");
-    QuExitProgram(lineFailed() ? 1 : 0);
+    dropUnfinishedCommand();
+    QuExitProgram(wasCommandRefused() ? 1 : 0);
   }
   processCommands(prompt);
 }

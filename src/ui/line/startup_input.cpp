@@ -7,13 +7,13 @@
 #include "base/options.h"
 #include "base/process_link.h"
 #include "base/text.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"
-#include "ui/line/quote_token.h"
-#include "ui/line/tokens.h"
-#include "ui/session.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/tokens.h"
 
 namespace korvelt {
 namespace {
@@ -99,7 +99,7 @@ StartupAnswer answerDialog(Item& startup) {
 StartupAnswer QuJnlDbsRun() {
   Item* startup = rootItem().startup;
   if (!startup) return StartupAnswer::NoDialog;
-  HlvSet("Parent");
+  HlvSet(parentLink);
   Item& top = QuCurMenu();
   QuTtyReset(*startup);
   const StartupAnswer answer = answerDialog(*startup);

@@ -1,6 +1,5 @@
-// Answers the start-up dialog (startup_dialog.h) line by line: first with the options PREFIX, NAME
-// and STATUS, then with what is typed.
-// Code: startup_input.cpp
+// Answers the start-up dialog (fields/startup_dialog.h) line by line: first with the options
+// PREFIX, NAME and STATUS, then with what is typed. Code: startup_input.cpp
 #pragma once
 
 namespace korvelt {

@@ -3,12 +3,12 @@
 #include <string>
 #include <vector>
 
+#include "base/call_registry.h"
 #include "base/hooks.h"
 #include "base/messages.h"
 #include "base/text_list.h"
 #include "database/settings.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/session.h"
 #include "ui/settings/setting_items.h"
 #include "ui/settings/special_dialogs.h"
 
@@ -214,6 +214,6 @@ int DACSET(std::string_view action) {
   return 1;
 }
 
-void DAREGC() { AIRGCB("DACSET", DACSET); }
+void DAREGC() { CbRegister("DACSET", DACSET); }
 
 }  // namespace korvelt

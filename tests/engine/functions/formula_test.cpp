@@ -116,6 +116,18 @@ TEST_F(Formulas, CallAtMostTwentyDeep) {
   }
   EXPECT_DOUBLE_EQ(valueOf("F20", {1}), 2);
   EXPECT_TRUE(std::isnan(valueOf("F21", {1})));
+  ASSERT_EQ(create("Both", {{"x", ""}}, "F11(x)+F20(x)"), 0);
+  EXPECT_TRUE(std::isnan(valueOf("Both", {1})));
+}
+
+// Reading and binding take no longer when every function is called twice.
+TEST_F(Formulas, MayCallAFunctionOften) {
+  ASSERT_EQ(create("F1", {{"x", ""}}, "x"), 0);
+  for (int i = 2; i <= 16; ++i) {
+    const std::string below = "F" + std::to_string(i - 1);
+    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, below + "(x)+" + below + "(x)"), 0);
+  }
+  EXPECT_DOUBLE_EQ(valueOf("F16", {1}), 1 << 15);
 }
 
 // Whatever a damaged model holds, reading it ends with a message or a sound formula.

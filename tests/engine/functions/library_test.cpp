@@ -133,6 +133,7 @@ TEST(BuiltInFunctions, KnownValues) {
       {"EqRelInR-OR", {10, 3, 0.01}, 2.214181774},
       {"EqRelInR-OR", {10, 3, 0.5}, 2.290827933},
       {"EqRelInR-OR", {10, 3, 0.999}, 2.952304975},
+      {"EqRelInR-OR", {1000, 0, 0.999999}, -0.00324143718},
       {"EqRelInR-OR", {10, 12, 0.5}, 11.80790685},
       {"EqRelInR-OR", {5, 15, 0.2}, 14.89279503},
       {"EqRelInR-OR", {1, 2.5, 0.4}, 2.5},

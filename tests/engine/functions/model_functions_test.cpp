@@ -153,8 +153,9 @@ TEST_F(ModelFunctions, OptionsAreSetByName) {
   // A variable on the function keeps its number of arguments.
   int variable = noRecord;
   ASSERT_EQ(DERECN(variableRecord::table, variable), 0);
-  put(variable, variableRecord::key, "V", variableRecord::name, "V", variableRecord::reference,
-      "Sequence", variableRecord::dimension, 3, variableRecord::options, noRecord);
+  put(variable, variableRecord::key, "V", variableRecord::name, "V", variableRecord::type,
+      variableType::function, variableRecord::reference, "Sequence", variableRecord::dimension, 3,
+      variableRecord::options, noRecord);
   ASSERT_EQ(put(variable, variableRecord::values, std::vector<int>(3)), 0);
   ASSERT_EQ(PDCRFO(variable, facts.record), 0);
   EXPECT_EQ(PIASFO(ModelObject::Variable, "V", "Dimension", 2), -3);
@@ -162,6 +163,16 @@ TEST_F(ModelFunctions, OptionsAreSetByName) {
   ASSERT_EQ(PIGEFO(variable, options), 0);
   EXPECT_EQ(options.at(0).integer, 3);
   EXPECT_EQ(argumentNamesOf(variable).size(), 3u);
+
+  FunctionDefinitions functions;
+  int index = 0;
+  ASSERT_EQ(readFunctionOfVariable(variable, functions, index), Status::Ok);
+  std::array f = {0.0, 0.0, 0.0};
+  ASSERT_EQ(bindFunction(functions, index)->value(std::array{1.0, 2.0, 3.0}, CallReason::Usual, f),
+            Status::Ok);
+  EXPECT_EQ(f[2], 3);
+  put(variable, variableRecord::dimension, 2);
+  EXPECT_EQ(readFunctionOfVariable(variable, functions, index), Status::Failed);
 }
 
 TEST_F(ModelFunctions, FaultsOfALibraryRefuseTheModel) {

@@ -48,8 +48,7 @@ TEST(Sqpal, findsDesignPointsInAllUnits) {
 
     ASSERT_EQ(solve(usual, state.problem(), state), Status::Ok);
     ASSERT_EQ(usual.summary().end, OptimiserEnd::Converged) << round;
-    // Very near to the origin these settings are content with the start.
-    EXPECT_NEAR(DNRM2(usual.iterate().x), distance, distance < 0.1 ? 0.05 : 1e-3) << round;
+    EXPECT_NEAR(DNRM2(usual.iterate().x), distance, 1e-3) << round;
   }
 }
 
@@ -175,4 +174,38 @@ TEST(Sqpal, neverCallsAFailureASolution) {
                      }),
             Status::Interrupted);
   EXPECT_EQ(calls, 3);
+}
+
+// As distributions are fitted: a likelihood that ends at the bounds, far from quadratic.
+TEST(Sqpal, minimisesAlongDirections) {
+  const std::vector<double> data{0.3, 0.9, 1.4, 1.7, 2.2, 2.6, 3.9, 5.1};
+  const auto weibull = [&](Iterate& at) {  // minus the log-likelihood of scale and shape
+    const double scale = at.x[0], shape = at.x[1];
+    at.f = 0;
+    at.df = {0, 0};
+    for (double value : data) {
+      const double logarithm = std::log(value / scale), power = std::pow(value / scale, shape);
+      at.f -= std::log(shape / value) + shape * logarithm - power;
+      at.df[0] += shape / scale * (1 - power);
+      at.df[1] -= 1 / shape + logarithm * (1 - power);
+    }
+  };
+  Sqpal search({.accuracy = 1e-10,
+                .violation = 1e-3,
+                .maxIterations = 25,
+                .maxTrials = 40,
+                .maxStep = 4,
+                .minimisesAlong = true});
+  for (const std::vector<double>& start :
+       {std::vector<double>{1, 1}, std::vector<double>{10, 0.3}, std::vector<double>{0.5, 4}}) {
+    ASSERT_EQ(solve(search, {start, {1e-3, 1e-3}, {100, 100}}, weibull), Status::Ok);
+    ASSERT_EQ(search.summary().end, OptimiserEnd::Converged) << start[0];
+    Iterate at = search.iterate();
+    weibull(at);
+    EXPECT_LT(DNRM2(at.df), 1e-4);
+  }
+  // The maximum lies beyond a bound.
+  ASSERT_EQ(solve(search, {{1, 1}, {1e-3, 1e-3}, {2, 100}}, weibull), Status::Ok);
+  EXPECT_EQ(search.summary().end, OptimiserEnd::Converged);
+  EXPECT_EQ(search.iterate().x[0], 2);
 }

@@ -23,10 +23,8 @@ struct KnownProblem {
 
 // Answers every request, but fills in only what was asked for, so that a test would notice the use
 // of anything else.
-inline Status solve(Optimiser& optimiser, const BoundedProblem& problem,
-                    const std::function<void(Iterate&)>& evaluate) {
+inline Status solveStarted(Optimiser& optimiser, const std::function<void(Iterate&)>& evaluate) {
   Iterate all;
-  optimiser.start(problem);
   return minimise(optimiser, [&](Request request, Iterate& at) {
     if (request == Request::Iteration) return Status::Ok;
     all = at;
@@ -44,6 +42,12 @@ inline Status solve(Optimiser& optimiser, const BoundedProblem& problem,
     }
     return Status::Ok;
   });
+}
+
+inline Status solve(Optimiser& optimiser, const BoundedProblem& problem,
+                    const std::function<void(Iterate&)>& evaluate) {
+  optimiser.start(problem);
+  return solveStarted(optimiser, evaluate);
 }
 
 inline std::vector<KnownProblem> knownProblems() {

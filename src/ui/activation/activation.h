@@ -1,0 +1,56 @@
+// What happens when a person has chosen an item or completed a dialog. Line mode and windows both
+// end in QuItemActivate:
+//
+//   QuItemActivate
+//     QuCbkAccept     values out (callback_exchange.h), the item's callback, its requests, journal
+//                     (journal/dialog_journal.h), refill of named lists (named_lists.h)
+//     QuCbkUpdate...  the same for the dialog that opens or changes: its callback fills in values,
+//                     then the lists of its items are filled
+//
+// A callback is found by name in the call registry. It returns 0 when done, 1 to refuse (the dialog
+// stays, nothing is journalled), -1 to end the program; any other value counts as not done.
+// Code: activation.cpp (the flows), callbacks.cpp (one call, the test callbacks)
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "ui/items/item_queries.h"
+
+namespace korvelt {
+
+// Who activates: line mode enters values into the items itself; a window's values are read first.
+enum class From { Line, Window };
+
+int QuItemActivate(Item& item, From from);
+
+// The single flows; each returns the callback's status, 0 when the item has no such callback.
+int QuCbkAccept(Item& item);
+int QuCbkUpdate(Item& item);
+int QuCbkUpdateFill(Item& item);
+int QuCbkFill(Item& item);
+int QuCbkHelp(Item& item);
+
+// Help on the alternatives of an item that match `pattern`; the callback finds them under
+// "HelpItemList".
+int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type);
+
+// The callback filed as "StartApplication", when there is one; a status that is not 0 ends the
+// start.
+int QuStartApp();
+
+// Status of the last activation, for a parent program.
+int lastActivationStatus();
+
+// Calls the routine filed under a name. One that is not filed gives a warning and counts as done.
+int QuCbkCall(std::string_view name, std::string_view action);
+
+// Reports of callback calls: 0 none, 1 those that fail, 2 all.
+void traceCallbacks(int level);
+int callbackTrace();
+
+// Files CBKMsgErr, CBKMsgOK, CBKDumErr and CBKDumOK: callbacks that only show their action text or
+// do nothing, for descriptions under construction and for tests.
+void QuCbkInstall();
+
+}  // namespace korvelt

@@ -1,0 +1,76 @@
+#include "ui/activation/run.h"
+
+#include <algorithm>
+#include <utility>
+#include <vector>
+
+#include "base/end_process.h"
+#include "base/process_link.h"
+#include "ui/activation/activation.h"
+#include "ui/journal/journal.h"
+
+namespace korvelt {
+namespace {
+
+struct Run {
+  Root* root = nullptr;
+  CommandSource source;
+  bool wasCommandRefused = false;
+  std::function<bool()> closeApplication;
+  int exitCode = 0;
+  bool ended = false;
+};
+Run run;
+
+}  // namespace
+
+void setCommandSource(const CommandSource& source) { run.source = source; }
+
+void setRootItem(std::unique_ptr<Root> root) {
+  // Never deleted: items are used until the process ends.
+  static auto& trees = *new std::vector<std::unique_ptr<Root>>;
+  run.root = trees.emplace_back(std::move(root)).get();
+}
+
+bool hasRootItem() { return run.root != nullptr; }
+Root& rootItem() { return *run.root; }
+Item& topItem() { return *run.root->menuBar; }
+
+bool isChildProcess() { return run.source.isParentProgram; }
+bool isStrict() { return run.source.isStrict; }
+
+void noteRefusedCommand() { run.wasCommandRefused = true; }
+bool wasCommandRefused() { return run.wasCommandRefused; }
+
+void atExit(std::function<bool()> closeApplication) {
+  run.closeApplication = std::move(closeApplication);
+}
+
+void QuExit(int code) {
+  run.exitCode = std::max(run.exitCode, code);
+  // A person has read what was refused, and a parent program was told after each command.
+  if (run.wasCommandRefused && !run.source.isPerson && !isChildProcess()) run.exitCode = 1;
+  const auto close = std::exchange(run.closeApplication, nullptr);
+  if (close && !close()) run.exitCode = 1;
+  QuShutdown();
+  endProcess(run.exitCode);
+}
+
+void QuExitProgram(int code) {
+  run.exitCode = std::max(run.exitCode, code);
+  if (run.root && run.root->exitItem)
+    QuItemActivate(*std::exchange(run.root->exitItem, nullptr), From::Line);
+  QuExit();
+}
+
+void QuShutdown() {
+  if (std::exchange(run.ended, true)) return;
+  QuJnlFooter();
+  if (!isChildProcess()) return;
+  HlvSet(parentLink);
+  HlvSendEvent(-1, false);
+  HlvClose();
+  HlvDelete(parentLink);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,31 @@
+#include "ui/expressions/typed_line.h"
+
+#include <utility>
+
+#include "base/programs.h"
+#include "ui/expressions/expressions.h"
+#include "ui/tokens/tokens.h"
+
+namespace korvelt {
+
+void QuTokenLine(std::string_view line) {
+  std::size_t position = 0;
+  for (;;) {
+    Token token = QuTokenRead(line, position);
+    if (token.kind == TokenKind::End) return;
+    if (token.kind == TokenKind::Shell) {
+      if (!token.text.empty()) CbShell(token.text);
+      continue;
+    }
+    const bool isExpression = token.kind == TokenKind::Expression;
+    const std::string expression = isExpression ? token.text : "";
+    if (isExpression) token.journal = "% " + token.typed;
+    QuTokenQueue(std::move(token));
+    if (!isExpression || QuProgRun(expression)) continue;
+    Token failed;
+    failed.kind = TokenKind::Failed;
+    return QuTokenQueue(std::move(failed));
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,128 @@
+#include <utility>
+
+#include "ui/activation/activation.h"
+#include "ui/activation/named_lists.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/number_texts.h"
+#include "ui/fields/item_kinds.h"
+#include "ui/fields/list_item.h"
+#include "ui/help/help.h"
+#include "ui/journal/journal.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/tokens/tokens.h"
+#include "ui/tokens/words.h"
+
+namespace korvelt {
+namespace {
+
+// One value out of a list.
+class ListBox : public ListItem {
+ public:
+  ListBox() : ListItem(ItemType::ListBox) { height = 6; }
+  std::unique_ptr<Item> copy() const override { return std::make_unique<ListBox>(*this); }
+
+  bool setAttribute(Attribute attribute, const AttributeValue& given) override {
+    if (!ListItem::setAttribute(attribute, given)) return false;
+    if (attribute == Attribute::Default && !defaultTexts.empty()) take(defaultTexts.front());
+    return true;
+  }
+
+  std::optional<std::string> value() const override;
+  bool setValue(std::string_view text) override {
+    take(std::string(text));
+    return true;
+  }
+
+  void ItemToAi() override {
+    take(value());
+    if (!value_ || QuAiPutValFromText(key(), valueType, *value_) != 0) XSUNDF(key());
+  }
+  void AiToItem() override;
+  void VecAiToItem() override;
+
+  InputStep takeInput(Token& token) override;
+  std::optional<std::string> defaultInput() const override;
+  Strings inputWords() override { return offered(); }
+  void listInput(std::string_view text) override {
+    QuWordListShow(shownValues(QuWordList(text, offered()), valueType), text);
+  }
+  void showHelp(std::string_view text) override {
+    if (text.empty())
+      QuHelpSelecting(false);
+    else
+      QuCbkHelpList(*this, text, offered(), valueType);
+  }
+  void logValue() override { QuJnlAddValue(value().value_or(""), this); }
+  void takePicked(std::string_view text) override { applyAsDefault(std::string(text)); }
+
+ private:
+  // What the application gives is also what is offered next.
+  void applyAsDefault(const std::string& text) {
+    take(text);
+    if (appDef) defaultTexts = {text};
+  }
+  void take(std::optional<std::string> value) {
+    value_ = std::move(value);
+    hasNewList_ = false;
+  }
+  bool isOffered(const std::string& text) const {
+    const Meant found = meant(text);
+    return found.value || found.isAmbiguous;
+  }
+
+  std::optional<std::string> value_;
+  bool hasNewList_ = false;  // since it got this value
+};
+
+// Another list may bring back the default, and take away the last value.
+std::optional<std::string> ListBox::value() const {
+  if (!hasNewList_ || appDef || (lastAsDef && value_ && isOffered(*value_))) return value_;
+  if (!defaultTexts.empty() && isOffered(defaultTexts.front())) return defaultTexts.front();
+  return lastAsDef && !offersNothing() ? offered().front() : value_;
+}
+
+void ListBox::AiToItem() {
+  std::string text;
+  const int status = QuAiGetValAsText(key(), valueType, text);
+  if (status != 0 && status != noValue)
+    reportValueError("ListBoxAiToItem");
+  else if (appDef && status == 0)
+    applyAsDefault(text);
+  else if (appDef)
+    take(std::nullopt);
+}
+
+void ListBox::VecAiToItem() {
+  hasNewList_ = true;
+  if (const int status = loadOwnValues(); status != 0 && status != noValue)
+    reportValueError("ListBoxVecAiToItem");
+}
+
+// The last value does not come back when it has left the list.
+std::optional<std::string> ListBox::defaultInput() const {
+  const std::optional<std::string> last = value();
+  if (!last || meant(*last).value) return Item::defaultInput();
+  return defaultTexts.empty() ? std::nullopt : std::optional(defaultTexts.front());
+}
+
+InputStep ListBox::takeInput(Token& token) {
+  if (givesUp(token.kind)) return {this, InputResult::Complete};
+  const bool byDefault = takesDefault(token.kind);
+  const std::string given = byDefault ? defaultInput().value_or("") : token.text;
+  const Meant found = byDefault || isWord(token.kind) ? meant(given) : Meant();
+  if (found.value) {
+    take(found.value);
+    token.journal = quoteToken(*value_);
+    return {this, InputResult::Complete};
+  }
+  if (offersNothing()) return refuse("There is nothing to select.\n");
+  if (found.isAmbiguous) return refuse("Ambiguous input: " + token.typed + "\n");
+  if (byDefault) return refuse("Default value does not match alternative list\n");
+  return refuse("Input: " + token.typed + " does not match alternative list\n");
+}
+
+}  // namespace
+
+std::unique_ptr<Item> makeListBox() { return std::make_unique<ListBox>(); }
+
+}  // namespace korvelt

@@ -1,0 +1,54 @@
+#include "ui/fields/list_item.h"
+
+#include "base/keywords.h"
+#include "ui/activation/named_lists.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/number_texts.h"
+
+namespace korvelt {
+
+ListItem::ListItem(const ListItem& other) : Item(other), ownValues_(other.ownValues_) {
+  ListAddUser(*this, list);
+}
+
+ListItem::~ListItem() { ListRemoveUser(*this); }
+
+bool ListItem::setAttribute(Attribute attribute, const AttributeValue& given) {
+  if (!Item::setAttribute(attribute, given)) return false;
+  if (attribute != Attribute::List) return true;
+  ListAddUser(*this, list);
+  std::optional<ValueType> common;
+  for (const std::string& each : list)
+    if (const Item* named = ListFind(each))
+      common = !common || common == named->valueType ? named->valueType : ValueType::Text;
+  if (common) valueType = *common;
+  return true;
+}
+
+int ListItem::loadOwnValues() {
+  ownValues_.clear();
+  return list.empty() ? QuAiGetVecAsText(key(), valueType, ownValues_) : 0;
+}
+
+std::optional<std::string> ListItem::offeredName(std::string_view name) const {
+  return list.empty() ? nameAmong(ownValues_, name) : ListFindName(list, name);
+}
+
+Strings ListItem::inOrder(const std::set<std::string>& values) const {
+  return list.empty() ? valuesAmong(ownValues_, values) : ListInOrder(list, values);
+}
+
+ListItem::Meant ListItem::meant(const std::string& text) const {
+  const auto valueAt = [&](int place) { return offered()[static_cast<std::size_t>(place)]; };
+  if (isNumeric(valueType)) {
+    const std::vector<int> places = numbersLike(text, offered(), valueType);
+    if (places.empty()) return {};
+    return {valueAt(places.front())};
+  }
+  if (auto name = offeredName(text)) return {std::move(name)};
+  const int place = CsArrAbbrev(offered(), text);
+  if (place < 0) return {std::nullopt, place == ambiguousMatch};
+  return {valueAt(place)};
+}
+
+}  // namespace korvelt

@@ -1,0 +1,52 @@
+// What the ListBox and the MListBox have in common: the values they offer. These come from the
+// named lists that the List attribute names (activation/named_lists.h), or else from the item's own
+// fill callback, which leaves them under the item's Ident. Code: list_item.cpp
+#pragma once
+
+#include <optional>
+#include <set>
+#include <string>
+#include <string_view>
+
+#include "ui/activation/named_lists.h"
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+class ListItem : public Item {
+ public:
+  using Item::Item;
+  ~ListItem() override;
+
+  // List joins the item to its named lists and takes over their value type; values of different
+  // types are texts.
+  bool setAttribute(Attribute attribute, const AttributeValue& value) override;
+
+  // The values on offer. Fills the named lists when that has to be done.
+  const Strings& offered() const { return list.empty() ? ownValues_ : ListJoinValues(list); }
+  bool offersNothing() const { return list.empty() ? ownValues_.empty() : !ListHasValues(list); }
+
+  // The value that a whole name stands for; nothing when there is none.
+  std::optional<std::string> offeredName(std::string_view name) const;
+
+  // Those of the values that are on offer, in the order of the list.
+  Strings inOrder(const std::set<std::string>& values) const;
+
+ protected:
+  ListItem(const ListItem& other);
+
+  // Reads the values that the item's own fill callback has left; a status of dialog_values.h.
+  int loadOwnValues();
+
+  // The value that a text stands for. Numbers are compared by value; names may be abbreviated.
+  struct Meant {
+    std::optional<std::string> value;
+    bool isAmbiguous = false;
+  };
+  Meant meant(const std::string& text) const;
+
+ private:
+  Strings ownValues_;
+};
+
+}  // namespace korvelt

@@ -1,0 +1,18 @@
+// A Selection changes a set of selected objects by operations: INCLUDE, EXCLUDE, ONLY, CLEAR ...
+// and, for most of them, the objects. It has a button for each operation and one item that takes
+// the objects; the application keeps the set itself. line/command_flow.cpp feeds it words and
+// calls SelRunAction when the objects are complete; the journal writes what it did.
+// Code: selection.cpp
+#pragma once
+
+#include "ui/items/item.h"
+
+namespace korvelt {
+
+// Carries out the operation that was entered; returns the callback's status.
+int SelRunAction(Item& selection);
+
+// Whether a series of operations in parentheses is open.
+bool selectionIsOpen(const Item& selection);
+
+}  // namespace korvelt

@@ -1,0 +1,15 @@
+% run: /NAME=life /STATUS=NEW
+$ life = 20
+$ life = 25*fac
+DEFINE SERVICE-LIFE 0 $life$
+% run: /NAME=life
+DEFINE SERVICE-LIFE 30 30
+DEFINE SERVICE-LIFE 5 30
+EXIT
+% run: /NAME=life
+DEFINE SERVICE-LIFE 10
+% run: /NAME=life /COMMAND-FILE=missing.cmd
+EXIT
+% run: /NAME=life
+DEFINE SERVICE-LIFE ;
+EXIT
