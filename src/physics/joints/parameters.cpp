@@ -1,0 +1,60 @@
+#include "physics/joints/parameters.h"
+
+#include <algorithm>
+#include <string>
+
+#include "base/messages.h"
+
+namespace korvelt {
+
+namespace {
+
+// An overlap counts, whichever of the braces it was given for.
+double gapOf(double one, double other) {
+  return one >= 0 && other >= 0 ? std::max(one, other) : std::min(one, other);
+}
+
+}  // namespace
+
+double square(double x) { return x * x; }
+double cube(double x) { return x * x * x; }
+
+std::optional<JointType> jointType(std::string_view name) {
+  constexpr std::string_view names[] = {"YT", "X", "K", "KTT", "KTK"};  // as in the enumeration
+  const auto found = std::find(std::begin(names), std::end(names), name);
+  if (found == std::end(names)) return std::nullopt;
+  return static_cast<JointType>(found - std::begin(names));
+}
+
+JointRatios::JointRatios(const JointGeometry& joint) : central(joint.central) {
+  const auto brace = [&](const JointTube& tube) {
+    return BraceRatios{tube.diameter / joint.diameter, tube.thickness / joint.thickness,
+                       tube.angle};
+  };
+  chord = {joint.diameter / (2 * joint.thickness), 2 * joint.length / joint.diameter,
+           std::clamp(joint.fixity, 0.5, 1.0), false};
+  a = brace(joint.a);
+  b = brace(joint.b);
+  c = brace(joint.c);
+  gapAB = gapOf(joint.gapAB, joint.gapBA) / joint.diameter;
+  gapBC = gapOf(joint.gapBC, joint.gapCB) / joint.diameter;
+  overlap = std::clamp(joint.overlap, 0.0, 1.0);
+}
+
+void RangeCheck::operator()(std::string_view name, double& value, double low, double high, int code,
+                            std::string_view reason) {
+  if (!limit || (value >= low && value <= high)) return;
+  const bool below = value < low;
+  const double end = below ? low : high;
+  status = below ? code : code + 1;
+  if (messages) {
+    const std::string place = below ? " below lower" : " above upper";
+    fill(std::string(name) + " = $$$$F$$$" + place + " limit of $$$$F$$$" +
+             std::string(below ? reason : ""),
+         value, end);
+    MSGUSE(1);
+  }
+  value = end;
+}
+
+}  // namespace korvelt

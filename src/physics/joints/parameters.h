@@ -1,0 +1,54 @@
+// The numbers without dimension that the formulas work with, and their ranges.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "physics/joints/joint.h"
+
+namespace korvelt {
+
+enum class JointType { YT, X, K, KTT, KTK };
+
+// The type that a share names, if there is such a type.
+std::optional<JointType> jointType(std::string_view name);
+
+struct BraceRatios {
+  double beta = 0;   // diameter of the brace / of the chord
+  double tau = 0;    // thickness of the brace / of the chord
+  double theta = 0;  // angle to the chord
+};
+
+struct ChordRatios {
+  double gamma = 0;     // radius / thickness
+  double alpha = 0;     // length / radius
+  double fixity = 0;    // 0.5 to 1
+  bool ringed = false;  // a short chord with rings is not weaker than a long one
+};
+
+struct JointRatios {
+  ChordRatios chord;
+  BraceRatios a, b, c;
+  bool central = false;
+  double gapAB = 0, gapBC = 0;  // by the diameter of the chord
+  double overlap = 0;
+
+  explicit JointRatios(const JointGeometry& joint);
+  BraceRatios& analysed() { return central ? b : a; }
+};
+
+// What a formula may be fed with.
+struct RangeCheck {
+  bool limit = false;  // move a number that is out of range to the end of it
+  bool messages = false;
+  int status = 0;  // code of the last one
+
+  // Tests `value`; the codes are `code` below the range and `code` + 1 above it.
+  void operator()(std::string_view name, double& value, double low, double high, int code,
+                  std::string_view reason = {});
+};
+
+double square(double x);
+double cube(double x);
+
+}  // namespace korvelt
