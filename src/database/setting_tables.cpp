@@ -115,4 +115,10 @@ void DADEFT() {
   }
 }
 
+void removeSetting(SettingTable table, std::string_view key) {
+  const InDirectory guard(DASDIR());
+  SettingRecords& records = settingRecords(table);
+  if (const int record = records.find(key); record != noRecord) records.remove(record);
+}
+
 }  // namespace korvelt

@@ -44,4 +44,7 @@ class SettingRecords {
 
 SettingRecords& settingRecords(SettingTable table);
 
+// Deletes a setting whose key holds a name: "*" and "&" in it are ordinary characters.
+void removeSetting(SettingTable table, std::string_view key);
+
 }  // namespace korvelt

@@ -1,5 +1,6 @@
 #include "engine/basis/object_names.h"
 
+#include <algorithm>
 #include <array>
 
 #include "base/messages.h"
@@ -21,6 +22,14 @@ std::array<int, 4> keysOf(NamedPart part, NameMark mark, PartOfVariable of) {
 
 int recordOf(NamedPart part, NameMark mark, PartOfVariable of) {
   return DSKIA1(coordinateNameRecord::keys, keysOf(part, mark, of));
+}
+
+// Whatever its mark.
+int recordOf(NamedPart part, PartOfVariable of) {
+  for (const NameMark mark : marks) {
+    if (const int record = recordOf(part, mark, of); record != noRecord) return record;
+  }
+  return noRecord;
 }
 
 // A constant has one name for its coordinate and its parameter; either finds it.
@@ -55,10 +64,17 @@ int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable 
 }
 
 void PDDECN(NamedPart part, PartOfVariable of) {
-  for (const NameMark mark : marks) {
-    const int record = recordOf(part, mark, of);
-    if (record != noRecord) return DERECD(record);
-  }
+  if (const int record = recordOf(part, of); record != noRecord) DERECD(record);
+}
+
+void renamePart(NamedPart part, PartOfVariable of, std::string_view oldName,
+                std::string_view newName) {
+  const int record = recordOf(part, of);
+  if (record == noRecord) return;
+  const std::string text = get(record, coordinateNameRecord::text);
+  const std::string name =
+      std::string(newName) + text.substr(std::min(text.size(), trimEnd(oldName).size()));
+  put(record, coordinateNameRecord::text, name, coordinateNameRecord::key, CsUpper(name));
 }
 
 int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {

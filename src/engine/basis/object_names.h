@@ -32,6 +32,11 @@ struct PartOfVariable {
 // Removes its name, whatever its mark.
 void PDDECN(NamedPart part, PartOfVariable of);
 
+// The variable has a new name: puts it in place of the old one at the beginning of this part's name,
+// if the part has one.
+void renamePart(NamedPart part, PartOfVariable of, std::string_view oldName,
+                std::string_view newName);
+
 // What a name can stand for.
 enum class NameFor {
   Coordinate,

@@ -1,6 +1,6 @@
 // What a variable can be assigned beyond its definition. Each assignment has a routine that makes
-// it and one that reads it; both take the variable's name. They return 0, or a status after a
-// message; -1 is a variable that does not exist.
+// it and one that reads it. What analyses need is read by the record of the variable; the others
+// take its name and return 0, or a status after a message.
 #pragma once
 
 #include <optional>
@@ -11,6 +11,9 @@
 #include "engine/objects/values.h"
 
 namespace korvelt {
+
+// The setting with the values that are the times for all variables.
+inline constexpr std::string_view globalTime = "GLOBAL TIME";
 
 // ---- Sensitivities by an input (from 1)
 [[nodiscard]] int PIASSC(std::string_view variable, int input, bool on);
@@ -29,10 +32,11 @@ enum class WhichStudy { First, Second };
                          const std::vector<double>& values);
 struct AssignedStudy {
   std::string variable;  // blank: there is none
-  int input = 0;
+  int input = 0;         // from 1
   std::vector<double> values;
 };
 AssignedStudy assignedStudy(WhichStudy study);
+void renameInStudies(std::string_view oldName, std::string_view newName);  // of their variables
 
 // ---- The variables on which a generated distribution or a probability depends from outside
 [[nodiscard]] int PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);
@@ -48,15 +52,15 @@ struct SearchBounds {
   std::optional<double> lower, upper;
 };
 [[nodiscard]] int PIASOB(std::string_view variable, const SearchBounds& bounds);
-[[nodiscard]] int PIGEOB(int variableRecord, SearchBounds& bounds);
+SearchBounds PIGEOB(int variable);
 
 // ---- In a discrete process: the coordinate takes over the value of another one at each step
 [[nodiscard]] int PIASSU(std::string_view variable, int coordinate,
                          const std::optional<InputValue>& from);
-[[nodiscard]] int PIGESU(int variableRecord, int coordinate, std::optional<InputValue>& from);
+std::optional<InputValue> PIGESU(int variable, int coordinate);
 // ... or the variable is drawn anew
 [[nodiscard]] int PIASPR(std::string_view variable, bool on);
-[[nodiscard]] int PIGEPR(int variableRecord, bool& on);
+bool PIGEPR(int variable);
 
 // ---- The variable from whose distribution it is sampled instead; a blank name: none
 [[nodiscard]] int PIASSD(std::string_view variable, std::string_view density);
@@ -71,7 +75,7 @@ struct AssignedStrata {
   };
   Bounds probabilities, fractiles;  // both are kept, one is used
 };
-[[nodiscard]] int PISTRA(int variableRecord, AssignedStrata& strata);
+AssignedStrata PISTRA(int variable);
 [[nodiscard]] int setPISTRA(std::string_view variable, const AssignedStrata& strata);
 
 // ---- Whether a nested analysis integrates it at the inner level
@@ -82,7 +86,8 @@ struct AssignedStrata {
 [[nodiscard]] int PIASTD(std::string_view variable, std::string_view derivative);
 [[nodiscard]] int PIGETD(std::string_view variable, std::string& derivative);
 
-// ---- Times of a process: of the variable that is the time, or for models without one (blank name)
+// ---- Times of a process: of the variable that is the time, or for all of them (blank name). Where
+// a variable has none of its own, that of all holds.
 enum class ProcessTime {
   ContinuousStart = 1,
   ContinuousDuration,

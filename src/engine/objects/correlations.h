@@ -1,6 +1,5 @@
 // Correlations between variables with one coordinate. A coefficient is entered as that of the
-// values
-// ("BASIC") or of their standard normal fractiles ("NORMALIZED"); the other one follows.
+// values ("BASIC") or of their standard normal fractiles ("NORMALIZED"); the other one follows.
 #pragma once
 
 #include <optional>
@@ -21,21 +20,23 @@ namespace korvelt {
 // Takes the correlations between these variables away, whatever they are by now.
 [[nodiscard]] int removeCorrelations(const std::vector<std::string>& variables);
 
+// A correlation as it was entered. It outlives that one of its variables becomes something that
+// cannot be correlated, and holds again when that changes back.
 struct VariableCorrelation {
   int record = noRecord;
   int first = noRecord, second = noRecord;  // variables
   CorrelationOf entered = CorrelationOf::Values;
-  InputValue coefficient;          // as it was entered
-  std::optional<double> ofValues;  // both forms, where they can be computed
-  std::optional<double> ofFractiles;
+  InputValue coefficient;
 };
-
-// The correlation of two variables; 1: they have none. -1, after a message: one does not exist.
-[[nodiscard]] int PIGECR(std::string_view first, std::string_view second,
-                         VariableCorrelation& correlation);
-
-// All correlations of a variable, by their records.
 std::vector<VariableCorrelation> correlationsOf(int variable);
+
+// The correlation of two variables with both forms of its coefficient, where they can be computed.
+// 1: they have none. -1, after a message: one does not exist.
+struct CorrelationForms : VariableCorrelation {
+  std::optional<double> ofValues, ofFractiles;
+};
+[[nodiscard]] int PIGECR(std::string_view first, std::string_view second,
+                         CorrelationForms& correlation);
 
 // Whether a variable can be correlated.
 bool PICO1D(int variable);

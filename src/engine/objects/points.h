@@ -1,5 +1,8 @@
 // Points that an engineer gives: where searches start, and where a deterministic analysis
 // evaluates.
+//
+// A start has one entry for each coordinate, empty where none is given. It is read by a record for
+// an analysis, and by a name, with a message when there is no such object, for a person.
 #pragma once
 
 #include <optional>
@@ -11,38 +14,53 @@
 
 namespace korvelt {
 
-// The start of a variable: one entry for each coordinate, empty where it is not given.
+// ---- The start of a random variable
+
 using VariableStart = std::vector<std::optional<double>>;
 [[nodiscard]] int PIASVS(std::string_view variable, const VariableStart& start);
-[[nodiscard]] int PIGEVS(int variableRecord, VariableStart& start);
+VariableStart PIGEVS(int variable);
+[[nodiscard]] int PIFLVS(std::string_view variable, VariableStart& start);
 
-// The start of an event: one entry for each coordinate of each random variable it depends on.
+// ---- The start of a single event, in all random variables on which its left side depends
+
 struct EventStartEntry {
   int variable = noRecord;
   int coordinate = InputValue::whole;
   std::optional<double> value;
 };
-[[nodiscard]] int PIASSP(std::string_view event, const std::vector<EventStartEntry>& start);
-[[nodiscard]] int PIGESP(std::string_view event, std::vector<EventStartEntry>& start);
+using EventStart = std::vector<EventStartEntry>;
+[[nodiscard]] int PIASSP(std::string_view event, const EventStart& start);
+EventStart PIGESP(int event);
+[[nodiscard]] int PIFLSP(std::string_view event, EventStart& start);
 
-// What a person fills in: the entries of the above, with those that were never given.
-[[nodiscard]] int PIFLVS(std::string_view variable, VariableStart& start);
-[[nodiscard]] int PIFLSP(std::string_view event, std::vector<EventStartEntry>& start);
+// The variables with a distribution of the library on which a variable depends, itself included.
+std::vector<int> PIBSVL(int variable);
 
-// The random variables that a variable depends on.
-[[nodiscard]] int PIBSVL(int variableRecord, std::vector<int>& variables);
+// ---- The point at which a deterministic analysis evaluates a variable
 
-// The point at which a deterministic analysis of a variable evaluates it.
 struct VariablePoint {
-  std::string kind;  // "Mean Based" or "Median Based"
+  std::string kind = "Median Based";  // or "Mean Based"; other kinds have no entries
   struct Entry {
-    int variable = noRecord;
-    bool fractile = false;  // the value is a probability in per cent
+    int variable = noRecord;  // a constant, or a random variable with one coordinate
+    bool fractile = false;    // the value is a probability in per cent
     double value = 0;
+    bool operator==(const Entry&) const = default;
   };
   std::vector<Entry> entries;
 };
 [[nodiscard]] int PIDTVT(std::string_view variable, VariablePoint& point);
 [[nodiscard]] int setPIDTVT(std::string_view variable, const VariablePoint& point);
+
+// An entry as a person types and sees it: a number, or "Frac" and a number.
+[[nodiscard]] int readEntry(std::string_view variable, std::string_view text,
+                            VariablePoint::Entry& entry);
+std::string textOf(const VariablePoint::Entry& entry);
+
+// For those who delete and rename variables: the variables that a point names, the point without
+// one of them, and what becomes of it when its own variable goes or gets a new name.
+std::vector<int> variablesOfPoint(int variable);
+void removeFromPoint(int variable, int named);
+void forgetPoint(int variable);
+void renamePoint(std::string_view oldName, std::string_view newName);
 
 }  // namespace korvelt

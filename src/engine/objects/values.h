@@ -1,5 +1,6 @@
 // Input values: a number, or a variable that gives it. Parameters of distributions, arguments of
-// functions, sides of events and the like are all given as an InputValue, and kept as valueRecords.
+// functions, sides of events and the like are all given as an InputValue, and kept in value records
+// (engine/objects/value_records.h).
 //
 // Routines return 0 when all went well and a negative status otherwise, unless they say more; a
 // message has then told what is wrong, and the model is as before.
@@ -39,7 +40,8 @@ struct InputValue {
 // ---- The values of a variable
 
 // Its inputs as they were given; one that is undefined is empty.
-std::vector<std::optional<InputValue>> inputsOf(int variable);
+using GivenInputs = std::vector<std::optional<InputValue>>;
+GivenInputs inputsOf(int variable);
 
 // Its inputs as numbers; those that constants give are taken from the constants. A spline
 // distribution adds its specification. Fails without a message when one is no number: -1 a variable
@@ -55,6 +57,7 @@ std::vector<std::optional<InputValue>> inputsOf(int variable);
 // The distribution of a variable whose inputs are numbers or constants. -1: the variable has none;
 // -2: an input is no number; -3: the library refuses the numbers.
 [[nodiscard]] int PIGECP(std::string_view variable, Distribution& distribution);
+[[nodiscard]] int PIGECP(int variable, Distribution& distribution, Report report = Report::On);
 
 // The value of a variable with one coordinate at a standard normal fractile, or at a probability.
 // 1, without a message: it has none.
@@ -63,8 +66,10 @@ enum class FractileOf { Normal, Probability };
 
 // ---- Names and texts
 
-// The name of an input: the parameter of a distribution, the argument of a function.
+// The name of an input, from 1: the parameter of a distribution, the argument of a function. Blank
+// for others.
 std::string PIGEPN(std::string_view variable, int input);
+std::string PIGEPN(int variable, int input);
 
 // How a value is shown: a number, X, or X-2.
 std::string PIGEVC(const InputValue& value);
@@ -83,21 +88,5 @@ bool PIISCS(int record);  // numbers or constants
 bool PIISNU(int record);  // numbers
 bool PIHSNU(int record);  // at least one is a number
 bool PIHSUN(int record);  // at least one is undefined
-
-// ---- Value records
-
-// Writes a new one for the field of an owner, such as "EVENT.LHS". -1 without room.
-[[nodiscard]] int PDCRVA(int owner, const FieldHandle& ownerField, const InputValue& value,
-                         int& record);
-
-// The same for an event, which is a value as well.
-[[nodiscard]] int createEventValue(int owner, const FieldHandle& ownerField, int event,
-                                   int& record);
-
-InputValue PDGEVA(int valueRecord);
-void PDPUVA(int valueRecord, const InputValue& value);
-
-// Whether sensitivities by this value are wanted; false where it is no number.
-bool PDGESN(int valueRecord);
 
 }  // namespace korvelt

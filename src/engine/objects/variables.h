@@ -28,6 +28,7 @@ inline constexpr int noSuchSequence = -4;
 inline constexpr int badParameters = -5;   // the distribution library refuses them
 inline constexpr int noSuchVariable = -6;  // a value names one that does not exist; or an event
 inline constexpr int tooManyPoints = -7;
+inline constexpr int circular = -8;  // it would depend on itself
 }  // namespace variableStatus
 
 // ---- A fixed number
@@ -81,14 +82,14 @@ struct SplineDistribution {
 
 // ---- Any of them: what the routines above are made of, and fitted distributions
 struct VariableDefinition {
-  std::string type;       // "CONSTANT", "DISTRIBUTION", "SPLINE DIST", "DISFIT", "FUNCTION",
-                          // "GENERATED", "PROBABILITY" or "TIME"
-  std::string reference;  // the family, the function, or the kind of probability
+  std::string type;            // "CONSTANT", "DISTRIBUTION", "SPLINE DIST", "DISFIT", "FUNCTION",
+                               // "GENERATED", "PROBABILITY" or "TIME"
+  std::string reference = {};  // the family, the function, or the kind of probability
   int dimension = 1;
-  int sequence = 0;         // the number of the input sequence
-  InputValues inputs;       // of "PROBABILITY" the event
-  std::vector<int> fitted;  // of each input: 1 to be fitted
-  std::vector<double> fractiles, probabilities, weights, options;
+  int sequence = 0;              // the number of the input sequence
+  InputValues inputs = {};       // of "PROBABILITY" the event
+  std::vector<int> fitted = {};  // of each input: 1 to be fitted
+  std::vector<double> fractiles = {}, probabilities = {}, weights = {}, options = {};
 };
 [[nodiscard]] int PDCRVR(std::string_view name, std::string_view description,
                          const VariableDefinition& definition);
@@ -117,12 +118,14 @@ struct DistributionOfVariable {
 
 // ---- Tests; false for noRecord and records of other tables. More of them: engine/basis/finding.h.
 
-bool PIISCV(int record);  // a constant
-bool PIISFV(int record);  // a function variable
-bool PIISGV(int record);  // a generated distribution
-bool PIISEV(int record);  // a generated distribution or the probability of an event
-bool PIISRV(int record);  // a random variable
-bool ISVTIM(int record);  // the time
-bool ISVPRB(int record);  // the probability of an event
+bool PIISCV(int record);     // a constant
+bool PIISFV(int record);     // a function variable
+bool PIISGV(int record);     // a generated distribution
+bool PIISEV(int record);     // a generated distribution or the probability of an event
+bool PIISRV(int record);     // a random variable
+bool hasFamily(int record);  // one whose distribution comes from the library
+bool ISVTIM(int record);     // the time
+bool ISVPRB(int record);     // the probability of an event
+bool ISVFOP(int record);     // has function options of its own
 
 }  // namespace korvelt

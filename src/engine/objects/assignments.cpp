@@ -1,0 +1,281 @@
+#include "engine/objects/assignments.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "engine/objects/references.h"
+#include "engine/objects/value_records.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+int refuse(int status) {
+  MSGUSE(2);
+  return status;
+}
+
+// The record of a variable; noRecord after a message.
+int find(std::string_view name) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("Variable", name, "does not exist");
+    MSGUSE(2);
+  }
+  return variable;
+}
+
+// ---- Another variable that a variable refers to
+
+struct OtherVariable {
+  const Field<int>& field;
+  ReferencePlace place;
+  std::string_view assigned, deleted, none;  // what is told
+};
+const OtherVariable density{variableRecord::simulationDensity, ReferencePlace::SimulationDensity,
+                            "as simulation density for variable",
+                            "as simulation density for variable",
+                            "No previous assignment of simulation density for variable"};
+const OtherVariable derivative{variableRecord::timeDerivative, ReferencePlace::TimeDerivative,
+                               "as time derivative process for variable",
+                               "as time derivative process for variable",
+                               "No previous assignment of time derivative process for variable"};
+
+int assign(const OtherVariable& kind, std::string_view name, std::string_view other) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  const std::string end = std::string(name) + ".";
+  if (!CsIsBlank(other)) {
+    const int found = find(other);
+    if (found == noRecord) return 1;
+    put(variable, kind.field, found);
+    noteReference(kind.place, variable, found);
+    line("Assigned variable", other, kind.assigned, end);
+  } else if (const int before = get(variable, kind.field); before != noRecord) {
+    put(variable, kind.field, noRecord);
+    line("Deleted assigment of variable", PDGENA(before), kind.deleted, end);
+  } else {
+    line(kind.none, end);
+  }
+  MSGUSE(0);
+  return 0;
+}
+
+}  // namespace
+
+int PIASSD(std::string_view variable, std::string_view other) {
+  return assign(density, variable, other);
+}
+
+int PIGESD(std::string_view name, std::string& other) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  if (!PIISRV(variable) || !PIIS1D(variable)) {
+    line(name, "is not a one dimensional distribution.");
+    line("It cannot be assigned a simulation density.");
+    return refuse(-1);
+  }
+  other = PDGENA(get(variable, variableRecord::simulationDensity));
+  return 0;
+}
+
+int PIASTD(std::string_view variable, std::string_view other) {
+  return assign(derivative, variable, other);
+}
+
+int PIGETD(std::string_view name, std::string& other) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  if (!PIISRV(variable)) {
+    line(name, "cannot be assigned a time derivative");
+    return refuse(-1);
+  }
+  other = PDGENA(get(variable, variableRecord::timeDerivative));
+  return 0;
+}
+
+// ---- Conditioning variables
+
+namespace {
+
+int findConditioned(std::string_view name, int& variable) {
+  variable = find(name);
+  if (variable == noRecord) return -1;
+  if (PIISEV(variable)) return 0;
+  line(name, "cannot be assigned conditioning variables");
+  return refuse(-2);
+}
+
+}  // namespace
+
+int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) {
+  int variable;
+  if (findConditioned(name, variable) != 0) return -1;
+  int status = 0;
+  std::vector<int> records;
+  for (const std::string& each : conditioning) {
+    const int record = PDFIRE(ModelObject::Variable, each);
+    if (record == noRecord) {
+      line("Variable", each, "does not exist. Assignment ignored.");
+      status = refuse(1);
+    } else if (std::ranges::count(records, record) == 0) {
+      records.push_back(record);
+    }
+  }
+  if (put(variable, variableRecord::conditioning, records) != 0) return -1;
+  for (const int record : records) noteReference(ReferencePlace::Conditioning, variable, record);
+  return status;
+}
+
+int PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
+  int variable;
+  if (const int status = findConditioned(name, variable); status != 0) return status;
+  conditioning.clear();
+  for (const int each : get(variable, variableRecord::conditioning)) {
+    conditioning.push_back(PDGENA(each));
+  }
+  return 0;
+}
+
+// ---- Extreme values, nested analyses
+
+int PIASEX(std::string_view name, int extreme) {
+  const int variable = find(name);
+  if (variable == noRecord) return -1;
+  put(variable, variableRecord::extreme, extreme);
+  return 0;
+}
+
+int PIEXTV(std::string_view name, int& extreme) {
+  const int variable = find(name);
+  if (variable == noRecord) return -1;
+  extreme = get(variable, variableRecord::extreme);
+  return 0;
+}
+
+int PIASIL(std::string_view name, bool on) {
+  const int variable = find(name);
+  if (variable == noRecord) return -1;
+  put(variable, variableRecord::subLevel, on ? 1 : 0);
+  return 0;
+}
+
+int PIGEIL(std::string_view name, bool& on) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  on = get(variable, variableRecord::subLevel) != 0;
+  return 0;
+}
+
+// ---- Bounds of searches. The record keeps those of the value and those of its standard normal,
+// and which of them were assigned last: lower bounds first, then the upper ones.
+
+int PIASOB(std::string_view name, const SearchBounds& bounds) {
+  const int variable = find(name);
+  if (variable == noRecord) {
+    line("Cannot assign this search interval to:", name);
+    return refuse(-1);
+  }
+  int record = get(variable, variableRecord::searchInterval);
+  if (record == noRecord) {
+    if (DERECN(searchIntervalRecord::table, record) != 0) {
+      line("Cannot create new search interval record in database");
+      return refuse(-2);
+    }
+    put(record, searchIntervalRecord::variable, variable);
+    put(variable, variableRecord::searchInterval, record);
+  }
+  std::vector<int> given = get(record, searchIntervalRecord::given);
+  std::vector<double> numbers = get(record, searchIntervalRecord::bounds);
+  const std::size_t lower = bounds.normal ? 1 : 0, upper = lower + 2;
+  const auto set = [&](std::size_t place, const std::optional<double>& bound) {
+    given[place] = bound ? 1 : 0;
+    if (bound) numbers[place] = *bound;
+  };
+  set(lower, bounds.lower);
+  set(upper, bounds.upper);
+  put(record, searchIntervalRecord::space, bounds.normal ? 2 : 1, searchIntervalRecord::given,
+      given, searchIntervalRecord::bounds, numbers);
+  return 0;
+}
+
+SearchBounds PIGEOB(int variable) {
+  SearchBounds bounds;
+  const int record = get(variable, variableRecord::searchInterval);
+  if (record == noRecord) return bounds;
+  bounds.normal = get(record, searchIntervalRecord::space) == 2;
+  const std::vector<int> given = get(record, searchIntervalRecord::given);
+  const std::vector<double> numbers = get(record, searchIntervalRecord::bounds);
+  const std::size_t lower = bounds.normal ? 1 : 0, upper = lower + 2;
+  if (given[lower] == 1) bounds.lower = numbers[lower];
+  if (given[upper] == 1) bounds.upper = numbers[upper];
+  return bounds;
+}
+
+// ---- Strata. Stored are the kind, 1 or 2 for the weights, both counts, and then bounds and
+// weights of the probabilities and of the fractiles.
+
+AssignedStrata PISTRA(int variable) {
+  AssignedStrata strata;
+  const std::vector<double> stored = get(variable, variableRecord::strata);
+  constexpr std::size_t head = 4;
+  if (stored.size() < head) return strata;
+  const auto whole = [&stored](std::size_t place) {
+    return static_cast<std::size_t>(std::lround(std::clamp(stored[place], 0.0, 1e6)));
+  };
+  const std::size_t probabilities = whole(2), fractiles = whole(3);
+  if (stored.size() != head + 2 * (probabilities + fractiles)) return strata;
+
+  auto next = stored.begin() + head;
+  const auto take = [&next](std::size_t count) {
+    const auto first = next;
+    next += static_cast<std::ptrdiff_t>(count);
+    return std::vector<double>(first, next);
+  };
+  strata.probabilities.bounds = take(probabilities);
+  strata.probabilities.weights = take(probabilities);
+  strata.fractiles.bounds = take(fractiles);
+  strata.fractiles.weights = take(fractiles);
+  const std::size_t kind = whole(0);
+  if (kind == 1 || kind == 2) strata.kind = AssignedStrata::Kind(kind);
+  strata.weighted = whole(1) == 2;
+  return strata;
+}
+
+int setPISTRA(std::string_view name, const AssignedStrata& strata) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  const std::string cannot = "Cannot assign strata to variable " + std::string(name) + ". ";
+  if (variable == noRecord) {
+    line(cannot + "It does not exist.");
+    return refuse(-1);
+  }
+  for (const AssignedStrata::Bounds* part : {&strata.probabilities, &strata.fractiles}) {
+    const bool used =
+        part == (strata.kind == AssignedStrata::Kind::Probabilities ? &strata.probabilities
+                                                                    : &strata.fractiles);
+    if (part->weights.size() != part->bounds.size()) {
+      line(cannot + "Each of the strata needs a weight");
+      return refuse(-1);
+    }
+    if (strata.kind == AssignedStrata::Kind::None || !used) continue;
+    if (std::ranges::adjacent_find(part->bounds, std::greater_equal()) == part->bounds.end()) {
+      continue;
+    }
+    line(cannot + "The", part == &strata.probabilities ? "probabilities" : "practiles",
+         "are not entered in strictly increasing order");
+    return refuse(-1);
+  }
+  std::vector<double> stored{static_cast<double>(strata.kind), strata.weighted ? 2.0 : 1.0};
+  for (const auto* part : {&strata.probabilities, &strata.fractiles}) {
+    stored.push_back(static_cast<double>(part->bounds.size()));
+  }
+  for (const auto* part : {&strata.probabilities, &strata.fractiles}) {
+    stored.insert(stored.end(), part->bounds.begin(), part->bounds.end());
+    stored.insert(stored.end(), part->weights.begin(), part->weights.end());
+  }
+  return put(variable, variableRecord::strata, stored) == 0 ? 0 : -1;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,130 @@
+// A copy is a new object with the same definition. What was assigned to the original beyond that
+// stays there.
+#include "base/messages.h"
+#include "base/text.h"
+#include "engine/objects/life.h"
+#include "engine/objects/object_records.h"
+#include "engine/objects/part_names.h"
+#include "engine/objects/value_records.h"
+
+namespace korvelt {
+namespace {
+
+// The object to be copied; a status after a message: it doesn't exist, or the new name does.
+int findOriginal(ModelObject kind, std::string_view called, std::string_view oldName,
+                 std::string_view newName, int& original) {
+  if (CsIsBlank(newName) || PDFIRE(kind, newName) != noRecord) {
+    line(CsIsBlank(newName) ? "A name without letters" : newName, "already exists.");
+    MSGUSE(2);
+    return objectStatus::exists;
+  }
+  original = PDFIRE(kind, oldName);
+  if (original != noRecord) return 0;
+  line("There is no", called, "named", oldName);
+  MSGUSE(2);
+  return objectStatus::missing;
+}
+
+template <class Array>
+bool copyArray(int from, int to, const Array& array) {
+  return put(to, array, get(from, array)) == 0;
+}
+
+// Inputs that are undefined stay so.
+bool copyValues(int from, int to, const DynamicArray<int>& list) {
+  std::vector<int> values = get(from, list);
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    if (values[i] == noRecord || PDCRVA(to, list.name(), PDGEVA(values[i]), values[i]) == 0) {
+      continue;
+    }
+    values.resize(i);
+    for (const int value : values) deleteValue(value);
+    return false;
+  }
+  return put(to, list, values) == 0;
+}
+
+bool copyValue(int from, int to, const Field<int>& field) {
+  int value = noRecord;
+  if (PDCRVA(to, field.name(), PDGEVA(get(from, field)), value) != 0) return false;
+  put(to, field, value);
+  return true;
+}
+
+bool copyOptions(int from, int to) {
+  const int original = get(from, variableRecord::options);
+  if (original == noRecord) return true;
+  int options;
+  if (DERECN(functionOptionRecord::table, options) != 0) return false;
+  put(options, functionOptionRecord::ownerKind, get(original, functionOptionRecord::ownerKind),
+      functionOptionRecord::owner, to);
+  put(to, variableRecord::options, options);
+  return copyArray(original, options, functionOptionRecord::kinds) &&
+         copyArray(original, options, functionOptionRecord::integers) &&
+         copyArray(original, options, functionOptionRecord::numbers) &&
+         copyArray(original, options, functionOptionRecord::texts);
+}
+
+bool copyDefinition(int from, int to) {
+  std::string description, type, reference;
+  int dimension = 1, sequence = 0;
+  get(from, variableRecord::description, description, variableRecord::type, type,
+      variableRecord::reference, reference, variableRecord::dimension, dimension,
+      variableRecord::inputSequence, sequence);
+  put(to, variableRecord::description, description, variableRecord::type, type,
+      variableRecord::reference, reference, variableRecord::dimension, dimension,
+      variableRecord::inputSequence, sequence);
+  return copyValues(from, to, variableRecord::values) &&
+         copyArray(from, to, variableRecord::fitted) &&
+         copyArray(from, to, variableRecord::fractiles) &&
+         copyArray(from, to, variableRecord::probabilities) &&
+         copyArray(from, to, variableRecord::weights) &&
+         copyArray(from, to, variableRecord::splineOptions) && copyOptions(from, to);
+}
+
+bool copyEvent(int from, int to) {
+  std::string description, type, relation;
+  get(from, eventRecord::description, description, eventRecord::type, type, eventRecord::relation,
+      relation);
+  put(to, eventRecord::description, description, eventRecord::type, type, eventRecord::relation,
+      relation);
+  return PIISSE(from)
+             ? copyValue(from, to, eventRecord::left) && copyValue(from, to, eventRecord::right)
+             : copyValues(from, to, eventRecord::subevents);
+}
+
+}  // namespace
+
+int PICOVA(std::string_view oldName, std::string_view newName) {
+  int original, copy;
+  if (const int status =
+          findOriginal(ModelObject::Variable, "variable", oldName, newName, original);
+      status != 0) {
+    return status;
+  }
+  if (createVariableRecord(newName, copy) != 0) return objectStatus::noRoom;
+  if (!copyDefinition(original, copy)) {
+    discardVariable(copy);
+    return objectStatus::noRoom;
+  }
+  nameParts(copy);
+  objectHooks().variableChanged(copy);
+  return 0;
+}
+
+int PICOEV(std::string_view oldName, std::string_view newName) {
+  int original, copy;
+  if (const int status = findOriginal(ModelObject::Event, "event", oldName, newName, original);
+      status != 0) {
+    return status;
+  }
+  if (createEventRecord(newName, copy) != 0) return objectStatus::noRoom;
+  if (!copyEvent(original, copy)) {
+    discardEvent(copy);
+    return objectStatus::noRoom;
+  }
+  objectHooks().eventChanged(copy);
+  return 0;
+}
+
+}  // namespace korvelt

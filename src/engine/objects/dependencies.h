@@ -1,0 +1,12 @@
+// What variables and events are computed from.
+#pragma once
+
+#include <vector>
+
+namespace korvelt {
+
+// Before an object is redefined by these others: whether one of them is the object itself or
+// depends on it, directly or through more. Then a message tells.
+bool makesCircle(int object, const std::vector<int>& definedBy);
+
+}  // namespace korvelt

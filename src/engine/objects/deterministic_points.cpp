@@ -1,0 +1,157 @@
+// The points at which variables are evaluated live in settings, whose keys hold their names.
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/setting_tables.h"
+#include "engine/basis/number_texts.h"
+#include "engine/objects/correlations.h"
+#include "engine/objects/points.h"
+#include "engine/objects/references.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+std::string keyOf(std::string_view variable) { return "DETV" + std::string(trimEnd(variable)); }
+
+bool isAllowed(int variable) { return PIISCV(variable) || PICO1D(variable); }
+
+int refuse(int status) {
+  MSGUSE(102);
+  return status;
+}
+
+// A fractile is marked by the sign of its variable.
+std::vector<VariablePoint::Entry> entriesOf(std::string_view name) {
+  const std::vector<int> variables = DAGEIA(keyOf(name));
+  const std::vector<double> values = DAGEDA(keyOf(name));
+  std::vector<VariablePoint::Entry> entries;
+  for (std::size_t i = 0; i < std::min(variables.size(), values.size()); ++i) {
+    entries.push_back({std::abs(variables[i]), variables[i] < 0, values[i]});
+  }
+  return entries;
+}
+
+int store(std::string_view name, const std::vector<VariablePoint::Entry>& entries) {
+  std::vector<int> variables;
+  std::vector<double> values;
+  for (const VariablePoint::Entry& each : entries) {
+    variables.push_back(each.fractile ? -each.variable : each.variable);
+    values.push_back(each.value);
+  }
+  const std::string key = keyOf(name);
+  removeSetting(SettingTable::IA, key);
+  removeSetting(SettingTable::DA, key);
+  if (entries.empty()) return 0;
+  return DAPUIA(key, variables) == 0 && DAPUDA(key, values) == 0 ? 0 : -1;
+}
+
+}  // namespace
+
+int PIDTVT(std::string_view name, VariablePoint& point) {
+  if (PDFIRE(ModelObject::Variable, name) == noRecord) {
+    line("Name is not variable:", name);
+    return refuse(-1);
+  }
+  point = {};
+  if (DAEXST(SettingTable::TC, keyOf(name))) point.kind = DAGETC(keyOf(name));
+  if (point.kind == "Mean Based" || point.kind == "Median Based") {
+    point.entries = entriesOf(name);
+    std::erase_if(point.entries, [](const auto& entry) { return !isAllowed(entry.variable); });
+  }
+  return 0;
+}
+
+int setPIDTVT(std::string_view name, const VariablePoint& point) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("Name is not variable:", name);
+    return refuse(-1);
+  }
+  const std::string key = keyOf(name);
+  if (point.kind == "Mean Based" || point.kind == "Median Based") {
+    if (store(name, point.entries) != 0) return -1;
+    for (const VariablePoint::Entry& each : point.entries) {
+      noteReference(ReferencePlace::DeterministicPoint, variable, each.variable);
+    }
+  }
+  if (DAEXST(SettingTable::TC, key)) {
+    DACHTC(key, point.kind);
+    return 0;
+  }
+  return DAINTC(key, point.kind) == 0 ? 0 : -1;
+}
+
+// ---- Entries as texts
+
+int readEntry(std::string_view name, std::string_view text, VariablePoint::Entry& entry) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("There is no variable named:", name);
+    return refuse(1);
+  }
+  if (!isAllowed(variable)) {
+    line("The variable:", name, "is neither fixed nor a one-dimensional distribution");
+    return refuse(1);
+  }
+  const auto refuseText = [&](int status, std::string_view what, std::string_view reason) {
+    line(what, text, "for variable:", name, reason);
+    return refuse(status);
+  };
+  text = CsTrim(text);
+  if (text.empty()) return refuseText(-1, "Value text:", "is empty");
+  constexpr std::string_view mark = "FRAC";
+  const bool fractile = CsEqualNc(text.substr(0, mark.size()), mark);
+  double value = 0;
+  if (CVTXRL(CsTrim(fractile ? text.substr(mark.size()) : text), value) != 0) {
+    return refuseText(1, "Value text:", "has no legal value");
+  }
+  if (fractile && !(value > 0 && value < 100)) {
+    return refuseText(-1, "Probability in value text:", "must be 0 < % < 100");
+  }
+  entry = {variable, fractile, value};
+  return 0;
+}
+
+std::string textOf(const VariablePoint::Entry& entry) {
+  return (entry.fractile ? "Frac" : "") + RPFMRL(entry.value);
+}
+
+// ---- Deleting and renaming
+
+std::vector<int> variablesOfPoint(int variable) {
+  std::vector<int> variables;
+  for (const VariablePoint::Entry& each : entriesOf(PDGENA(variable))) {
+    variables.push_back(each.variable);
+  }
+  return variables;
+}
+
+void removeFromPoint(int variable, int named) {
+  const std::string name = PDGENA(variable);
+  std::vector<VariablePoint::Entry> entries = entriesOf(name);
+  std::erase_if(entries, [named](const auto& entry) { return entry.variable == named; });
+  (void)store(name, entries);  // there was room for more
+}
+
+void forgetPoint(int variable) {
+  const std::string key = keyOf(PDGENA(variable));
+  for (const SettingTable table : {SettingTable::TC, SettingTable::IA, SettingTable::DA}) {
+    removeSetting(table, key);
+  }
+}
+
+void renamePoint(std::string_view oldName, std::string_view newName) {
+  const std::string oldKey = keyOf(oldName), newKey = keyOf(newName);
+  if (DAEXST(SettingTable::TC, oldKey)) {
+    (void)DAINTC(newKey, DAGETC(oldKey));
+    removeSetting(SettingTable::TC, oldKey);
+  }
+  const std::vector<VariablePoint::Entry> entries = entriesOf(oldName);
+  (void)store(oldName, {});
+  (void)store(newName, entries);
+}
+
+}  // namespace korvelt

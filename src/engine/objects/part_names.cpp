@@ -1,0 +1,130 @@
+#include "engine/objects/part_names.h"
+
+#include <optional>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "distributions/tables.h"
+#include "engine/basis/number_texts.h"
+#include "engine/functions/function_queries.h"
+#include "engine/objects/value_records.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+// Of each input, as far as inputs have names: those of constants and generated distributions go by
+// the name of the variable.
+std::vector<std::string> inputNames(int variable) {
+  if (PIISFV(variable)) return argumentNamesOf(variable);
+  std::vector<std::string> names;
+  if (!hasFamily(variable)) return names;
+  int dimension = 1, sequence = 0;
+  get(variable, variableRecord::dimension, dimension, variableRecord::inputSequence, sequence);
+  const int count = DEDYNE(variable, variableRecord::values);
+  for (int i = 1; i <= count; ++i) names.push_back(DISPNM(sequence, dimension, i));
+  return names;
+}
+
+std::string nameOr(const std::vector<std::string>& names, int number) {
+  const std::size_t place = static_cast<std::size_t>(number - 1);
+  return place < names.size() && !names[place].empty() ? names[place] : std::to_string(number);
+}
+
+// Calls `visit` for each part that has a name.
+template <class Visit>
+void forEachPart(int variable, Visit&& visit) {
+  const int dimension = PIGEDM(variable);
+  if (dimension == 1) visit(NamedPart::Coordinate, PartOfVariable{variable, InputValue::whole});
+  for (int i = 1; dimension > 1 && i <= dimension; ++i) {
+    visit(NamedPart::Coordinate, PartOfVariable{variable, i});
+  }
+  if (ISVTIM(variable) || ISVPRB(variable)) return;
+  const int inputs = DEDYNE(variable, variableRecord::values);
+  for (int i = 1; i <= inputs; ++i) visit(NamedPart::Parameter, PartOfVariable{variable, i});
+}
+
+}  // namespace
+
+void nameParts(int variable) {
+  const std::string name = get(variable, variableRecord::name);
+  const bool constant = PIISCV(variable);
+  const bool function = PIISFV(variable);
+  const std::vector<std::string> coordinates =
+      function && !PIIS1D(variable) ? coordinateNamesOf(variable) : std::vector<std::string>{};
+  const std::vector<std::string> inputs = inputNames(variable);
+  const std::vector<int> values = get(variable, variableRecord::values);
+
+  forEachPart(variable, [&](NamedPart part, PartOfVariable of) {
+    std::string text = name;
+    NameMark mark = NameMark::None;
+    if (part == NamedPart::Coordinate) {
+      if (of.number != InputValue::whole) text += "-" + nameOr(coordinates, of.number);
+      if (!constant) mark = NameMark::OneDimensional;
+    } else {
+      if (!inputs.empty()) text += "-" + nameOr(inputs, of.number);
+      if (PIISNU(values[static_cast<std::size_t>(of.number - 1)])) mark = NameMark::Numerical;
+    }
+    (void)PDCRCN(part, mark, text, of);  // without its name it can still be used by its number
+  });
+}
+
+void unnameParts(int variable) {
+  forEachPart(variable, [](NamedPart part, PartOfVariable of) { PDDECN(part, of); });
+}
+
+void renameParts(int variable, std::string_view oldName, std::string_view newName) {
+  forEachPart(variable,
+              [&](NamedPart part, PartOfVariable of) { renamePart(part, of, oldName, newName); });
+}
+
+std::string PIGEPN(int variable, int input) {
+  const std::vector<std::string> names = inputNames(variable);
+  const std::size_t place = static_cast<std::size_t>(input - 1);
+  return place < names.size() ? names[place] : std::string();
+}
+
+std::string PIGEPN(std::string_view variable, int input) {
+  const int record = PDFIRE(ModelObject::Variable, variable);
+  return record == noRecord ? std::string() : PIGEPN(record, input);
+}
+
+// ---- Values as people see and type them
+
+std::string PIGEVC(const InputValue& value) {
+  if (value.isNumber()) return RPFMRL(value.number);
+  if (value.coordinate < 1) return value.variable;
+  const int variable = PDFIRE(ModelObject::Variable, value.variable);
+  const bool named = PIISFV(variable) && !PIIS1D(variable);
+  return value.variable + "-" +
+         nameOr(named ? coordinateNamesOf(variable) : std::vector<std::string>{}, value.coordinate);
+}
+
+int PIFLVL(std::string_view name, std::vector<std::string>& labels) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("There is no variable named:", name);
+    MSGUSE(2);
+    return -1;
+  }
+  labels.clear();
+  for (const std::optional<InputValue>& each : inputsOf(variable)) {
+    labels.push_back(each ? PIGEVC(*each) : std::string());
+  }
+  return 0;
+}
+
+int PIDCVP(NameFor purpose, std::string_view text, InputValue& value) {
+  text = CsTrim(text);
+  double number = 0;
+  if (purpose != NameFor::Parameter && CVTXRL(text, number) == 0) {
+    value = number;
+    return 0;
+  }
+  PartOfVariable part;
+  if (text.empty() || PDGECN(purpose, text, part) != 0) return -1;
+  value = InputValue(PDGENA(part.variable), part.number);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,198 @@
+// Processes: their times, and what changes from one step of a discrete process to the next.
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "engine/basis/number_texts.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/references.h"
+#include "engine/objects/value_records.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+int refuse(int status) {
+  MSGUSE(2);
+  return status;
+}
+
+int find(std::string_view name) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("Variable:", name, "does not exist.");
+    MSGUSE(2);
+  }
+  return variable;
+}
+
+void tell(const std::string& text) { say(0, {text}); }
+
+// ---- The five times of a process: of a variable that is the time, or for all models without one
+
+std::vector<int> timesOf(int timeVariable) {
+  return timeVariable == noRecord ? DAGEIA(globalTime) : get(timeVariable, variableRecord::values);
+}
+
+int storeTimes(int timeVariable, const std::vector<int>& times) {
+  return timeVariable == noRecord ? DAPUIA(globalTime, times)
+                                  : put(timeVariable, variableRecord::values, times);
+}
+
+// noRecord for the global times; 1 after a message: there is no such time.
+int findTime(std::string_view name, int& timeVariable) {
+  timeVariable = noRecord;
+  if (CsIsBlank(name)) return 0;
+  timeVariable = find(name);
+  if (timeVariable == noRecord) return 1;
+  if (ISVTIM(timeVariable)) return 0;
+  line("Variable", name, "is not the time of a process.");
+  return refuse(1);
+}
+
+std::string_view textOf(ProcessTime which) {
+  switch (which) {
+    case ProcessTime::ContinuousStart:
+    case ProcessTime::DiscreteStart:
+      return "starting time";
+    case ProcessTime::DiscreteStep:
+      return "time step";
+    default:
+      return "duration";
+  }
+}
+
+}  // namespace
+
+int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputValue>& value) {
+  int timeVariable;
+  if (findTime(name, timeVariable) != 0) return 1;
+  if (value) {
+    if (const std::string objection = objectionTo(*value); !objection.empty()) {
+      line(objection);
+      return refuse(1);
+    }
+  }
+  std::vector<int> times = timesOf(timeVariable);
+  times.resize(5, noRecord);
+  int& time = times[static_cast<std::size_t>(which) - 1];
+  const bool wasAssigned = time != noRecord;
+  if (!value) {
+    deleteValue(time);
+    time = noRecord;
+  } else if (wasAssigned) {
+    PDPUVA(time, asStored(*value));
+  } else if (PDCRVA(timeVariable,
+                    timeVariable == noRecord ? globalTime : variableRecord::values.name(),
+                    asStored(*value), time) != 0) {
+    return 1;
+  }
+  if (wasAssigned != value.has_value() && storeTimes(timeVariable, times) != 0) {
+    if (!wasAssigned) deleteValue(time);
+    return 1;
+  }
+
+  std::string text = wasAssigned ? "Deleted" : "No assignment of";
+  if (value) {
+    const std::string_view kind = value->isNumber()       ? "Assigned "
+                                  : value->coordinate < 1 ? "Assigned variable "
+                                                          : "Assigned variable-coordinate ";
+    text = std::string(kind) + PIGEVC(*value) + " as";
+  }
+  const bool global = timeVariable == noRecord;
+  text += (global ? " global " : " ") + std::string(textOf(which));
+  tell(text + (global ? "" : " for variable " + std::string(name)) + ".");
+  return 0;
+}
+
+int PIGETV(std::string_view name, ProcessTime which, std::optional<InputValue>& value) {
+  int timeVariable;
+  if (findTime(name, timeVariable) != 0) return 1;
+  const std::size_t place = static_cast<std::size_t>(which) - 1;
+  const auto timeOf = [place](int variable) {
+    const std::vector<int> times = timesOf(variable);
+    return place < times.size() ? times[place] : noRecord;
+  };
+  int time = timeOf(timeVariable);
+  if (time == noRecord) time = timeOf(noRecord);  // what holds for all
+  value.reset();
+  if (time != noRecord) value = asInput(PDGEVA(time));
+  return 0;
+}
+
+// ---- From step to step
+
+namespace {
+
+// The record by which this coordinate takes over the value of another one, or noRecord.
+int updateOf(int variable, int coordinate) {
+  for (const int update : referencesTo(variable, ReferencePlace::StepUpdate)) {
+    const std::vector<int> coordinates = get(update, stepUpdateRecord::coordinates);
+    if (coordinates[0] == variable && coordinates[1] == coordinate) return update;
+  }
+  return noRecord;
+}
+
+int onlyOrThis(int variable, int coordinate) {
+  return coordinate < 1 || PIIS1D(variable) ? InputValue::whole : coordinate;
+}
+
+std::string shown(std::string_view name, int coordinate) {
+  return (coordinate > 0 ? "variable-coordinate " : "variable ") +
+         PIGEVC(InputValue(name, coordinate));
+}
+
+}  // namespace
+
+int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue>& from) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  if (from && (from->isNumber() || !objectionTo(*from).empty())) {
+    line(from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
+    return refuse(1);
+  }
+  if (coordinate > PIGEDM(variable)) {
+    line("Variable", name, "is not of dimension", coordinate);
+    return refuse(1);
+  }
+  coordinate = onlyOrThis(variable, coordinate);
+  int update = updateOf(variable, coordinate);
+  if (!from) {
+    if (update != noRecord) DERECD(update);
+    tell((update == noRecord ? "Step correlation not assigned to "
+                             : "Deleted step correlation for ") +
+         shown(name, coordinate) + ".");
+    return 0;
+  }
+  if (update == noRecord && DERECN(stepUpdateRecord::table, update) != 0) {
+    line("Cannot create new step update record in database.");
+    return refuse(-2);
+  }
+  const StoredValue source = asStored(*from);
+  put(update, stepUpdateRecord::coordinates,
+      std::array{variable, coordinate, source.object, source.coordinate});
+  noteReference(ReferencePlace::StepUpdate, update, variable);
+  noteReference(ReferencePlace::StepUpdate, update, source.object);
+  tell("Assigned " + shown(from->variable, source.coordinate) + " as step update of " +
+       shown(name, coordinate) + ".");
+  return 0;
+}
+
+std::optional<InputValue> PIGESU(int variable, int coordinate) {
+  const int update = updateOf(variable, onlyOrThis(variable, coordinate));
+  if (update == noRecord) return {};
+  const std::vector<int> coordinates = get(update, stepUpdateRecord::coordinates);
+  return InputValue(PDGENA(coordinates[2]), coordinates[3]);
+}
+
+int PIASPR(std::string_view name, bool on) {
+  const int variable = find(name);
+  if (variable == noRecord) return 1;
+  put(variable, variableRecord::process, on ? 1 : 0);
+  tell("Assigned resampling status " + std::string(on ? "On" : "Off") + " to variable " +
+       std::string(name) + ".");
+  return 0;
+}
+
+bool PIGEPR(int variable) { return get(variable, variableRecord::process) == 1; }
+
+}  // namespace korvelt

@@ -1,0 +1,120 @@
+#include "engine/objects/references.h"
+
+#include <algorithm>
+#include <array>
+#include <cstdlib>
+#include <unordered_map>
+
+#include "database/directory.h"
+#include "database/settings.h"
+#include "engine/objects/points.h"
+
+namespace korvelt {
+namespace {
+
+using Objects = std::vector<int>;
+
+struct Place {
+  const Table& table;
+  Objects (*objects)(int record);  // that the record names; noRecord may be among them
+};
+
+template <const Field<int>& field>
+Objects one(int record) {
+  return {get(record, field)};
+}
+
+// In the order of ReferencePlace.
+const std::array places{
+    Place{valueRecord::table, one<valueRecord::object>},
+    Place{correlationRecord::table,
+          [](int record) {
+            return Objects{get(record, correlationRecord::first),
+                           get(record, correlationRecord::second)};
+          }},
+    Place{variableRecord::table,
+          [](int record) { return get(record, variableRecord::conditioning); }},
+    Place{variableRecord::table, one<variableRecord::simulationDensity>},
+    Place{variableRecord::table, one<variableRecord::timeDerivative>},
+    Place{variableRecord::table, variablesOfPoint},
+    Place{stepUpdateRecord::table,
+          [](int record) {
+            const std::vector<int> coordinates = get(record, stepUpdateRecord::coordinates);
+            return Objects{coordinates[0], coordinates[2]};
+          }},
+    Place{eventStartRecord::table,
+          [](int record) { return get(record, eventStartRecord::variables); }},
+    Place{incrementRecord::table,
+          [](int record) { return Objects{get(record, incrementRecord::keys)[0]}; }},
+};
+
+// What once referred to an object. References that no longer hold stay until somebody asks, or
+// until the list has doubled.
+class Referrers {
+ public:
+  void add(const Reference& reference, int object) {
+    list_.push_back(reference);
+    if (list_.size() >= tidyAt_) tidy(object);
+  }
+
+  const std::vector<Reference>& tidy(int object) {
+    std::ranges::sort(list_);
+    const auto repeated = std::ranges::unique(list_);
+    list_.erase(repeated.begin(), repeated.end());
+    std::erase_if(list_, [object](const Reference& each) { return !refersTo(each, object); });
+    tidyAt_ = std::max(smallest, 2 * list_.size());
+    return list_;
+  }
+
+ private:
+  static constexpr std::size_t smallest = 16;
+  std::vector<Reference> list_;
+  std::size_t tidyAt_ = smallest;
+};
+
+// The index of the current directory, made when it is asked for first.
+std::unordered_map<int, Referrers>& index() {
+  static std::unordered_map<int, Referrers> referrers;
+  static long stamp = -1;
+  if (stamp == currentDirectory->stamp()) return referrers;
+  stamp = currentDirectory->stamp();
+  referrers.clear();
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    for (const int record : recordsOf(places[i].table)) {
+      for (const int object : places[i].objects(record)) {
+        if (object != noRecord) referrers[object].add({ReferencePlace(i), record}, object);
+      }
+    }
+  }
+  return referrers;
+}
+
+}  // namespace
+
+bool refersTo(const Reference& reference, int object) {
+  const Place& place = places[static_cast<std::size_t>(reference.place)];
+  return DSRECX(reference.record, place.table) &&
+         std::ranges::count(place.objects(reference.record), object) > 0;
+}
+
+void noteReference(ReferencePlace place, int record, int object) {
+  if (object != noRecord) index()[object].add({place, record}, object);
+}
+
+std::vector<Reference> referencesTo(int object) {
+  const auto found = index().find(object);
+  if (found == index().end()) return {};
+  std::vector<Reference> references = found->second.tidy(object);
+  if (references.empty()) index().erase(found);
+  return references;
+}
+
+std::vector<int> referencesTo(int object, ReferencePlace place) {
+  std::vector<int> records;
+  for (const Reference& each : referencesTo(object)) {
+    if (each.place == place) records.push_back(each.record);
+  }
+  return records;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,129 @@
+#include <algorithm>
+#include <array>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/setting_tables.h"
+#include "engine/functions/defined_functions.h"
+#include "engine/functions/function_queries.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/life.h"
+#include "engine/objects/part_names.h"
+#include "engine/objects/points.h"
+
+namespace korvelt {
+namespace {
+
+struct Renamed {
+  ModelObject kind;
+  std::string_view called;
+  const Table& table;
+  const Field<std::string>&key, &name;
+};
+const std::array kinds{
+    Renamed{ModelObject::Variable, "variable", variableRecord::table, variableRecord::key,
+            variableRecord::name},
+    Renamed{ModelObject::Event, "event", eventRecord::table, eventRecord::key, eventRecord::name},
+    Renamed{ModelObject::Function, "function", functionRecord::table, functionRecord::key,
+            functionRecord::name},
+    Renamed{ModelObject::Result, "result", resultRecord::table, resultRecord::key,
+            resultRecord::name},
+};
+
+void write(int record, const Field<std::string>& key, const Field<std::string>& name,
+           std::string_view newName) {
+  put(record, name, newName, key, CsUpper(newName));
+}
+
+// ---- Who else knows the old name
+
+void renameVariable(int variable, std::string_view oldName, std::string_view newName) {
+  renameInStudies(oldName, newName);
+  renamePoint(oldName, newName);
+  renameParts(variable, oldName, newName);
+  objectHooks().variableChanged(variable);
+}
+
+void renameEvent(int event, std::string_view oldName, std::string_view newName) {
+  const std::string oldKey = "DETE" + std::string(oldName);  // where it is evaluated
+  if (DAEXST(SettingTable::TC, oldKey)) {
+    (void)DAINTC("DETE" + std::string(newName), DAGETC(oldKey));
+    removeSetting(SettingTable::TC, oldKey);
+  }
+  objectHooks().eventChanged(event);
+}
+
+// Variables and response surfaces refer to functions by name. There are few functions that have
+// been renamed in the life of a model, so this may walk the tables.
+void renameFunction(int function, std::string_view oldName, std::string_view newName) {
+  if (const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary))) {
+    const int definition = definitionOf(*kind, function);
+    if (definition != noRecord) write(definition, kind->key, kind->name, newName);
+  }
+  for (const int variable : recordsOf(variableRecord::table)) {
+    if (get(variable, variableRecord::type) == variableType::function &&
+        CsEqualNc(get(variable, variableRecord::reference), oldName)) {
+      put(variable, variableRecord::reference, newName);
+    }
+  }
+  for (const int surface : recordsOf(surfaceRecord::table)) {
+    if (CsEqualNc(get(surface, surfaceRecord::approximatedName), oldName)) {
+      write(surface, surfaceRecord::approximatedKey, surfaceRecord::approximatedName, newName);
+    }
+  }
+}
+
+void renameResult(std::string_view oldName, std::string_view newName) {
+  if (!CsEqualNc(DAGETC("RESULT NAME"), oldName)) return;
+  DACHTC("RESULT NAME", newName);
+  line(newName, "is now the selected result");
+  MSGUSE(0);
+}
+
+}  // namespace
+
+int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName) {
+  constexpr int noSuchKind = -4, ofLibrary = -5;
+  const auto renamed = std::ranges::find(kinds, kind, &Renamed::kind);
+  if (renamed == kinds.end()) return noSuchKind;
+  newName = trimEnd(newName.substr(0, 12));
+  if (CsIsBlank(newName)) {
+    line("There is no new name for", renamed->called, oldName);
+    MSGUSE(2);
+    return objectStatus::exists;
+  }
+  if (PDFIRE(kind, newName) != noRecord) {
+    line(newName, "already exists.");
+    MSGUSE(2);
+    return objectStatus::exists;
+  }
+  const int record = PDFIRE(kind, oldName);
+  if (record == noRecord) {
+    line("There is no", renamed->called, "named", oldName);
+    MSGUSE(2);
+    return objectStatus::missing;
+  }
+  if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
+    line("Cannot rename function", std::string(oldName) + ". It belongs to a function library.");
+    MSGUSE(2);
+    return ofLibrary;
+  }
+  const std::string before = get(record, renamed->name);
+  write(record, renamed->key, renamed->name, newName);
+  switch (kind) {
+    case ModelObject::Variable:
+      renameVariable(record, before, newName);
+      break;
+    case ModelObject::Event:
+      renameEvent(record, before, newName);
+      break;
+    case ModelObject::Function:
+      renameFunction(record, before, newName);
+      break;
+    default:
+      renameResult(before, newName);
+  }
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,147 @@
+// Which inputs analyses vary: for sensitivities, and in parameter studies.
+#include <array>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "database/searches.h"
+#include "database/settings.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/references.h"
+#include "engine/objects/value_records.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+int missing(std::string_view name, int status) {
+  line("Variable", name, "does not exist.");
+  MSGUSE(2);
+  return status;
+}
+
+int findIncrement(int variable, int input, IncrementFor use) {
+  return DSKIA1(incrementRecord::keys, std::array{variable, input, static_cast<int>(use)});
+}
+
+// The settings of a study begin with its letters.
+struct StudySettings {
+  std::string_view letters, values;
+  std::string key(std::string_view what) const {
+    return std::string(letters) + " " + std::string(what);
+  }
+};
+StudySettings settingsOf(WhichStudy study) {
+  return study == WhichStudy::First ? StudySettings{"PST", "PARAMETER STUDY"}
+                                    : StudySettings{"PS2", "PARAMETR2 STUDY"};
+}
+
+std::string studyText(std::string_view variable, std::string_view input) {
+  return std::string(variable) + (input.empty() ? "" : "-" + std::string(input));
+}
+
+}  // namespace
+
+// ---- Sensitivities
+
+int PIASSC(std::string_view name, int input, bool on) {
+  constexpr int noSuchInput = -2;
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) return missing(name, -1);
+  if (PIISCV(variable)) input = 1;
+  const std::vector<int> values = get(variable, variableRecord::values);
+  if (input < 1 || input > static_cast<int>(values.size())) return noSuchInput;
+  const int value = values[static_cast<std::size_t>(input - 1)];
+  if (value != noRecord) put(value, valueRecord::sensitive, on ? 1 : 0);
+  return 0;
+}
+
+int PIFLSN(std::string_view name, std::vector<bool>& on) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) return missing(name, -1);
+  on.clear();
+  for (const int value : get(variable, variableRecord::values)) {
+    on.push_back(value != noRecord && PDGESN(value));
+  }
+  return 0;
+}
+
+int PIASPI(std::string_view name, int input, std::optional<double> increment) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) return missing(name, 1);
+  int record = findIncrement(variable, input, IncrementFor::Sensitivity);
+  if (!increment) {
+    if (record != noRecord) DERECD(record);
+    return 0;
+  }
+  if (record == noRecord) {
+    if (DERECN(incrementRecord::table, record) != 0) {
+      line("Cannot create new parameter increment record on database.");
+      MSGUSE(2);
+      return -2;
+    }
+    put(record, incrementRecord::keys,
+        std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
+    noteReference(ReferencePlace::Increment, record, variable);
+  }
+  put(record, incrementRecord::increment, *increment);
+  return 0;
+}
+
+int PIGEPI(std::string_view name, int input, IncrementFor use, std::optional<double>& increment) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) return missing(name, 1);
+  const int record = findIncrement(variable, input, use);
+  increment.reset();
+  if (record != noRecord) increment = get(record, incrementRecord::increment);
+  return 0;
+}
+
+// ---- Parameter studies
+
+int PIASPS(WhichStudy study, std::string_view variable, int input,
+           const std::vector<double>& values) {
+  const StudySettings settings = settingsOf(study);
+  std::string name, inputName;
+  if (!values.empty()) {
+    const int record = PDFIRE(ModelObject::Variable, variable);
+    if (record == noRecord) {
+      line("Variable:", variable, "does not exist");
+      line("Cannot assign parameter study");
+      MSGUSE(2);
+      return -1;
+    }
+    name = PDGENA(record);
+    inputName = PIGEPN(record, input);
+  }
+  DADEDA(settings.values);
+  if (DAPUDA(settings.values, values) != 0) {
+    (void)PIASPS(study, {}, 0, {});
+    line("Cannot store parameter study values.");
+    line("Cannot assign parameter study");
+    MSGUSE(2);
+    return -2;
+  }
+  DACHTC(settings.key("VAR NAME"), name);
+  DACHTC(settings.key("PAR NAME"), inputName);
+  DACHTC(settings.key("VAR-PAR"), studyText(name, inputName));
+  DACHIC(settings.key("PAR NUM"), inputName.empty() ? 0 : input);
+  DACHIC(settings.key("NUM VAL"), static_cast<int>(values.size()));
+  return 0;
+}
+
+AssignedStudy assignedStudy(WhichStudy study) {
+  const StudySettings settings = settingsOf(study);
+  return {DAGETC(settings.key("VAR NAME")), std::max(DAGEIC(settings.key("PAR NUM")), 1),
+          DAGEDA(settings.values)};
+}
+
+void renameInStudies(std::string_view oldName, std::string_view newName) {
+  for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second}) {
+    const StudySettings settings = settingsOf(study);
+    if (!CsEqualNc(DAGETC(settings.key("VAR NAME")), oldName)) continue;
+    DACHTC(settings.key("VAR NAME"), newName);
+    DACHTC(settings.key("VAR-PAR"), studyText(newName, DAGETC(settings.key("PAR NAME"))));
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,87 @@
+#include "engine/objects/splines.h"
+
+#include <cmath>
+
+#include "distributions/tables.h"
+
+namespace korvelt {
+namespace {
+
+using Accuracy = SplineDistribution::Accuracy;
+using Tails = SplineDistribution::Tails;
+
+// Places of the options in their list.
+constexpr std::size_t unimodalAt = 1, tailsAt = 8, accuracyAt = 9, weightedAt = 10;
+
+// How freely the density may bend: with the accuracy it grows from a few degrees of freedom to more
+// than there are points.
+int degreesOfFreedom(int points, const SplineDistribution& spline) {
+  const int fewest = spline.unimodal ? 6 : 4;
+  const int extra = spline.unimodal ? 5 : spline.tails == Tails::Equal ? 4 : 2;
+  const int most = points + extra;
+  if (spline.accuracy == Accuracy::High) return most;
+  return spline.accuracy == Accuracy::Medium ? (most + fewest) / 2 : fewest;
+}
+
+std::vector<double> optionsOf(const SplineDistribution& spline) {
+  const int points = static_cast<int>(spline.fractiles.size());
+  // Between the choices of the engineer stand the library's for the top of a unimodal density.
+  std::vector<double> options{
+      static_cast<double>(degreesOfFreedom(points, spline)), 0, 2, 0.1, 0, 3, 3, 0, 0, 0, 0};
+  options[unimodalAt] = spline.unimodal ? 1 : 0;
+  options[tailsAt] = static_cast<int>(spline.unimodal ? Tails::Vanishing : spline.tails);
+  options[accuracyAt] = static_cast<int>(spline.accuracy);
+  options[weightedAt] = spline.weights.size() == spline.fractiles.size() ? 1 : 0;
+  return options;
+}
+
+}  // namespace
+
+VariableDefinition splineDefinition(const SplineDistribution& spline) {
+  return {.type = std::string(variableType::spline),
+          .reference = std::string(DISNAM(family::spline)),
+          .sequence = sequence::splineInput,
+          .inputs = {spline.lower, spline.upper},
+          .fractiles = spline.fractiles,
+          .probabilities = spline.probabilities,
+          .weights = spline.weights,
+          .options = optionsOf(spline)};
+}
+
+SplineDistribution splineOf(int variable) {
+  SplineDistribution spline;
+  const GivenInputs bounds = inputsOf(variable);
+  if (bounds.size() == 2) {
+    spline.lower = bounds[0].value_or(InputValue());
+    spline.upper = bounds[1].value_or(InputValue());
+  }
+  spline.fractiles = get(variable, variableRecord::fractiles);
+  spline.probabilities = get(variable, variableRecord::probabilities);
+  spline.weights = get(variable, variableRecord::weights);
+  const std::vector<double> options = get(variable, variableRecord::splineOptions);
+  if (options.size() <= weightedAt) return spline;
+  const auto choice = [&options](std::size_t place) {
+    return static_cast<int>(std::lround(options[place]));
+  };
+  spline.unimodal = choice(unimodalAt) == 1;
+  spline.tails = Tails(choice(tailsAt));
+  spline.accuracy = Accuracy(choice(accuracyAt));
+  return spline;
+}
+
+std::vector<double> splineSpecification(const std::vector<double>& fractiles,
+                                        const std::vector<double>& probabilities,
+                                        const std::vector<double>& weights,
+                                        const std::vector<double>& options) {
+  std::vector<double> result{static_cast<double>(fractiles.size())};
+  const auto append = [&result](const std::vector<double>& values) {
+    result.insert(result.end(), values.begin(), values.end());
+  };
+  append(fractiles);
+  append(probabilities);
+  append(weights.size() == fractiles.size() ? weights : std::vector<double>(fractiles.size(), 1.0));
+  append(options);
+  return result;
+}
+
+}  // namespace korvelt

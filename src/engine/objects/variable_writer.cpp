@@ -1,0 +1,255 @@
+// Creating and changing variables of any type. Everything is checked before anything is written.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "distributions/tables.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
+#include "engine/objects/dependencies.h"
+#include "engine/objects/life.h"
+#include "engine/objects/object_records.h"
+#include "engine/objects/part_names.h"
+#include "engine/objects/splines.h"
+#include "engine/objects/value_records.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t processTimes = 5;  // inputs of a variable that is the time
+
+bool isFromLibrary(std::string_view type) {
+  return type == variableType::distribution || type == variableType::spline ||
+         type == variableType::fitted;
+}
+
+int countOf(const auto& list) { return static_cast<int>(list.size()); }
+
+int refuse(int status) {
+  MSGUSE(2);
+  return status;
+}
+
+// ---- Checks. `variable` is the one that will be changed, or noRecord.
+
+int checkReferences(const VariableDefinition& definition) {
+  if (definition.type == variableType::probability) {
+    const std::string event = definition.inputs.empty() ? "" : definition.inputs[0].variable;
+    if (PDFIRE(ModelObject::Event, event) != noRecord) return 0;
+    line("Illegal specification of argument. There is no event named:", event);
+    return refuse(variableStatus::noSuchVariable);
+  }
+  int status = 0;
+  for (const InputValue& input : definition.inputs) {
+    const std::string objection = objectionTo(input);
+    if (objection.empty()) continue;
+    line("Illegal specification of parameter or argument.", objection);
+    status = refuse(variableStatus::noSuchVariable);
+  }
+  return status;
+}
+
+int wrongCount(const std::string& what, int given, std::string_view of, std::string_view name,
+               int required) {
+  line("Illegal number of " + what + ":", given, "for", of, std::string(name) + ". Number of", what,
+       "must be", required);
+  return refuse(variableStatus::noSuchFamily);
+}
+
+bool staysOn(int variable, const VariableDefinition& definition) {
+  return PIISFV(variable) &&
+         CsEqualNc(get(variable, variableRecord::reference), definition.reference);
+}
+
+int checkFunction(const VariableDefinition& definition, int variable) {
+  const int function = PDFIRE(ModelObject::Function, definition.reference);
+  if (function == noRecord) {
+    line("There is no function named:", definition.reference);
+    return refuse(variableStatus::noSuchFamily);
+  }
+  FunctionShape shape;
+  const int status = staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
+                                                   : describeFunction(function, shape);
+  if (status != 0) return variableStatus::noSuchFamily;
+  const int arguments = countOf(definition.inputs);
+  if (shape.arguments != 0 && shape.arguments != arguments) {
+    return wrongCount("arguments", arguments, "function:", definition.reference, shape.arguments);
+  }
+  const int wanted = shape.coordinates == 0 ? std::max(definition.dimension, 1) : shape.coordinates;
+  if (definition.dimension == wanted) return 0;
+  return wrongCount("coordinates", definition.dimension, "function:", definition.reference, wanted);
+}
+
+int checkDistribution(const VariableDefinition& definition) {
+  int family = 0, dimension = 0, parameters = 0;
+  if (DISNUM(NumberOf::Family, definition.reference, family) != 0) {
+    line("Illegal distribution name:", definition.reference);
+    return refuse(variableStatus::noSuchFamily);
+  }
+  std::span<const int> sequences;
+  if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
+    line("Illegal input sequence:", DISNAM(definition.sequence),
+         "for distribution:", definition.reference);
+    return refuse(variableStatus::noSuchSequence);
+  }
+  if (DISDIM(family, dimension) != 0) return variableStatus::noSuchFamily;
+  if (dimension == 0) dimension = std::max(definition.dimension, 1);
+  if (definition.dimension != dimension) {
+    return wrongCount("coordinates", definition.dimension, "distribution:", definition.reference,
+                      dimension);
+  }
+  if (DISNPM(definition.sequence, dimension, parameters) != 0) {
+    return variableStatus::noSuchSequence;
+  }
+  if (countOf(definition.inputs) != parameters) {
+    return wrongCount("parameters", countOf(definition.inputs),
+                      "input sequence:", DISNAM(definition.sequence), parameters);
+  }
+
+  // What other variables give is only known in an analysis.
+  if (!std::ranges::all_of(definition.inputs, &InputValue::isNumber)) return 0;
+  std::vector<double> numbers;
+  for (const InputValue& input : definition.inputs) numbers.push_back(input.number);
+  if (definition.type == variableType::spline) {
+    const std::vector<double> specification = splineSpecification(
+        definition.fractiles, definition.probabilities, definition.weights, definition.options);
+    numbers.insert(numbers.end(), specification.begin(), specification.end());
+  }
+  Distribution distribution;
+  return DISPAR(family, definition.sequence, numbers, distribution) == 0
+             ? 0
+             : variableStatus::badParameters;
+}
+
+std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {
+  std::vector<StoredValue> inputs;
+  for (const InputValue& input : definition.inputs) {
+    inputs.push_back(definition.type == variableType::probability
+                         ? StoredValue::ofEvent(PDFIRE(ModelObject::Event, input.variable))
+                         : asStored(input));
+  }
+  return inputs;
+}
+
+int check(const VariableDefinition& definition, int variable) {
+  const int points = countOf(definition.fractiles);
+  const int mostPoints = mostSplinePoints(countOf(definition.options));
+  if (definition.type == variableType::spline && points > mostPoints) {
+    line("Too many spline points:", std::to_string(points) + ".  Only", mostPoints, "is allowed.");
+    return refuse(variableStatus::tooManyPoints);
+  }
+  if (const int status = checkReferences(definition); status != 0) return status;
+  if (variable != noRecord) {
+    std::vector<int> objects;
+    for (const StoredValue& input : inputsToStore(definition)) objects.push_back(input.object);
+    if (makesCircle(variable, objects)) return variableStatus::circular;
+  }
+  if (definition.type == variableType::function) return checkFunction(definition, variable);
+  if (isFromLibrary(definition.type)) return checkDistribution(definition);
+  return 0;
+}
+
+// ---- Writing
+
+// Sensitivities by an input stay switched on as long as it means the same.
+bool keepsMeaning(int variable, const VariableDefinition& definition, int input) {
+  int dimension = 1, sequence = 0;
+  std::string reference;
+  get(variable, variableRecord::reference, reference, variableRecord::dimension, dimension,
+      variableRecord::inputSequence, sequence);
+  if (!CsEqualNc(reference, definition.reference)) return false;
+  return !isFromLibrary(definition.type) || sequence == definition.sequence ||
+         DISPNM(sequence, dimension, input) ==
+             DISPNM(definition.sequence, definition.dimension, input);
+}
+
+int writeInputs(int variable, const VariableDefinition& definition) {
+  const std::vector<int> before = get(variable, variableRecord::values);
+  for (std::size_t i = 0; i < std::min(before.size(), definition.inputs.size()); ++i) {
+    if (before[i] != noRecord && !keepsMeaning(variable, definition, static_cast<int>(i) + 1)) {
+      put(before[i], valueRecord::sensitive, 0);
+    }
+  }
+  if (writeValues(variable, variableRecord::values, inputsToStore(definition)) != 0) {
+    return variableStatus::noRoom;
+  }
+  if (definition.type == variableType::time) {  // its times are assigned later
+    const std::vector<int> none(processTimes, noRecord);
+    return put(variable, variableRecord::values, none) == 0 ? 0 : variableStatus::noRoom;
+  }
+  if (definition.type != variableType::function) {
+    PDDEFO(variable);
+  } else if (!staysOn(variable, definition)) {
+    return PDCRFO(variable, PDFIRE(ModelObject::Function, definition.reference));
+  }
+  return 0;
+}
+
+int writeArrays(int variable, const VariableDefinition& definition) {
+  const bool stored = put(variable, variableRecord::fitted, definition.fitted) == 0 &&
+                      put(variable, variableRecord::fractiles, definition.fractiles) == 0 &&
+                      put(variable, variableRecord::probabilities, definition.probabilities) == 0 &&
+                      put(variable, variableRecord::weights, definition.weights) == 0 &&
+                      put(variable, variableRecord::splineOptions, definition.options) == 0;
+  return stored ? 0 : variableStatus::noRoom;
+}
+
+int write(int variable, std::string_view description, const VariableDefinition& definition) {
+  if (const int status = writeInputs(variable, definition); status != 0) return status;
+  put(variable, variableRecord::description, description, variableRecord::type, definition.type,
+      variableRecord::reference, definition.reference, variableRecord::dimension,
+      definition.dimension, variableRecord::inputSequence, definition.sequence);
+  return writeArrays(variable, definition);
+}
+
+}  // namespace
+
+int PDCRVR(std::string_view name, std::string_view description,
+           const VariableDefinition& definition) {
+  if (CsIsBlank(name)) {
+    line("The variable has no name");
+    return refuse(variableStatus::exists);
+  }
+  if (PDFIRE(ModelObject::Variable, name) != noRecord) {
+    line("Variable", name, "already exists.");
+    return refuse(variableStatus::exists);
+  }
+  if (const int status = check(definition, noRecord); status != 0) return status;
+
+  int variable;
+  if (const int status = createVariableRecord(name, variable); status != 0) return status;
+  if (const int status = write(variable, description, definition); status != 0) {
+    discardVariable(variable);
+    return status;
+  }
+  nameParts(variable);
+  objectHooks().variableChanged(variable);
+  return 0;
+}
+
+int PDCHVR(std::string_view name, std::string_view description,
+           const VariableDefinition& definition) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) {
+    line("Cannot change", std::string(name) + ". It does not exist.");
+    return refuse(variableStatus::exists);
+  }
+  if (const int status = check(definition, variable); status != 0) return status;
+  objectHooks().variableChanged(variable);
+  if (definition.type == variableType::time && ISVTIM(variable)) {  // its times are assigned
+    put(variable, variableRecord::description, description);
+    return 0;
+  }
+
+  const int dimension = PIGEDM(variable);
+  unnameParts(variable);
+  const int status = write(variable, description, definition);
+  nameParts(variable);
+  if (status != 0) return status;
+  if (definition.dimension < dimension) dropCoordinates(variable);
+  objectHooks().variableChanged(variable);
+  return 0;
+}
+
+}  // namespace korvelt

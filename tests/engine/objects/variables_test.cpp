@@ -1,0 +1,210 @@
+#include "engine/objects/objects_fixture.h"
+
+namespace korvelt {
+namespace {
+
+class VariableTest : public ObjectTest {};
+
+TEST_F(VariableTest, EachTypeIsReadBackAsItWasGiven) {
+  ASSERT_EQ(PICRCV("Limit", "A number", 3.5), 0);
+  ASSERT_EQ(normal("R", "Limit", 20.0), 0);
+  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", 120.0}), 0);
+  ASSERT_EQ(PICRSE("Failure", "", "Margin", "<", 0), 0);
+  ASSERT_EQ(PICRPV("Beta", "", "Failure", ProbabilityAs::ReliabilityIndex), 0);
+  ASSERT_EQ(PICRGV("Copy", "", "Margin"), 0);
+  ASSERT_EQ(PICRTV("T", "Time"), 0);
+
+  double number = 0;
+  EXPECT_EQ(PIGECS("limit", number), 0);
+  EXPECT_EQ(number, 3.5);
+  EXPECT_EQ(labels("R"), "Limit 20.0 ");
+
+  DistributionOfVariable distribution;
+  EXPECT_EQ(PIGEDV("R", distribution), 0);
+  EXPECT_EQ(distribution.family, "Normal");
+  FunctionOfVariable function;
+  EXPECT_EQ(PIGEFV("Margin", function), 0);
+  EXPECT_EQ(function.function, "Difference");
+  EXPECT_EQ(function.arguments, 2);
+  EXPECT_EQ(PIGEFV("R", function), -2);
+
+  ProbabilityAs as{};
+  std::string name;
+  EXPECT_EQ(PIGEPV("Beta", as, name), 0);
+  EXPECT_EQ(as, ProbabilityAs::ReliabilityIndex);
+  EXPECT_EQ(name, "Failure");
+  EXPECT_EQ(PIGEGV("Copy", name), 0);
+  EXPECT_EQ(name, "Margin");
+  EXPECT_EQ(labels("T"), "? ? ? ? ? ");
+}
+
+TEST_F(VariableTest, BadDefinitionsNameTheFaultAndChangeNothing) {
+  ASSERT_EQ(normal("X", 10.0, 2.0), 0);
+  ASSERT_EQ(PICRFV("Y", "", "Difference", 1, {"X", 0}), 0);
+  ASSERT_EQ(PICRFV("Z", "", "Difference", 1, {"Y", 0}), 0);
+  const auto before = counts();
+
+  const struct {
+    std::function<int()> request;
+    int status;
+    std::string message;
+  } cases[] = {
+      {[] { return PICRCV("x", "", 1); }, variableStatus::exists, "already exists"},
+      {[] { return PICHCV("Nobody", "", 1); }, variableStatus::exists, "Nobody. It does not exist"},
+      {[] { return normal("N", "Nobody", 2.0); }, variableStatus::noSuchVariable, "Nobody"},
+      {[] { return normal("N", InputValue("X", 2), 2.0); }, variableStatus::noSuchVariable,
+       "Variable X is not of dimension 2"},
+      {[] { return normal("N", 1.0, -2.0); }, variableStatus::badParameters, "Stand-Dev"},
+      {[] {
+         return PICRDV("N", "", "Nobody", "Mean-StD", {1, 2});
+       },
+       variableStatus::noSuchFamily, "Illegal distribution name: Nobody"},
+      {[] {
+         return PICRDV("N", "", "Normal", "Alpha-B", {1, 2});
+       },
+       variableStatus::noSuchSequence, "Alpha-B"},
+      {[] { return PICRDV("N", "", "Normal", "Mean-StD", {"X"}); }, variableStatus::noSuchFamily,
+       "Illegal number of parameters: 1"},
+      {[] { return PICRFV("N", "", "Nothing", 1, {1}); }, variableStatus::noSuchFamily, "Nothing"},
+      {[] { return PICRFV("N", "", "Difference", 1, {1}); }, variableStatus::noSuchFamily,
+       "Illegal number of arguments: 1 for function: Difference. Number of arguments must be 2"},
+      {[] {
+         return PICHFV("Y", "", "Difference", 2, {1, 2});
+       },
+       variableStatus::noSuchFamily, "Illegal number of coordinates: 2"},
+      {[] { return PICRPV("N", "", "Nobody", ProbabilityAs::Probability); },
+       variableStatus::noSuchVariable, "There is no event named: Nobody"},
+      {[] {
+         return PICHDV("X", "", "Normal", "Mean-StD", {"Z", 2});
+       },
+       variableStatus::circular, "Circular definition: X"},
+  };
+  for (const auto& [request, status, message] : cases) {
+    shown.clear();
+    EXPECT_EQ(request(), status) << message;
+    EXPECT_TRUE(wasTold(message)) << shown.text();
+  }
+  EXPECT_EQ(counts(), before);
+  EXPECT_EQ(labels("X"), "10.0 2.0 ");
+}
+
+TEST_F(VariableTest, AVariableCanBecomeAnyOtherAndLeavesNothingBehind) {
+  ASSERT_EQ(PICRCV("X", "", 1), 0);
+  const int variable = record("X");
+  const auto before = counts();
+  ASSERT_EQ(PICRCV("S", "", 1), 0);
+  ASSERT_EQ(PICHDV("X", "", "Gumbel", "Alpha-B", {0.02, 150}), 0);
+  ASSERT_EQ(PICHFV("X", "", "Product", 1, {1, 2, 3}), 0);
+  ASSERT_EQ(PICHTV("X", ""), 0);
+  ASSERT_EQ(PICHGV("X", "", "S"), 0);
+  ASSERT_EQ(PICHCV("X", "", 5), 0);
+  EXPECT_EQ(record("X"), variable);
+  EXPECT_EQ(labels("X"), "5.0 ");
+  EXPECT_TRUE(PIDEOB(ModelObject::Variable, {"S"}).empty());
+  EXPECT_EQ(counts(), before) << shown.text();
+}
+
+TEST_F(VariableTest, SensitivitiesStayWithTheirMeaning) {
+  ASSERT_EQ(normal("X", 10, 2), 0);
+  ASSERT_EQ(PIASSC("X", 1, true), 0);
+  std::vector<bool> on;
+  ASSERT_EQ(PICHDV("X", "", "Normal", "Mean-StD", {11, 2}), 0);
+  ASSERT_EQ(PIFLSN("X", on), 0);
+  EXPECT_EQ(on, (std::vector{true, false}));
+  ASSERT_EQ(PICHDV("X", "", "Gumbel", "Mean-StD", {11, 2}), 0);
+  ASSERT_EQ(PIFLSN("X", on), 0);
+  EXPECT_EQ(on, (std::vector{false, false}));
+}
+
+TEST_F(VariableTest, ReferencesFollowASmallerDimension) {
+  const InputValues three{0, 0, 0, 1, 1, 1, 0, 0, 0};
+  const InputValues two{0, 1, 1, 0, 0};
+  const auto multiNormal = [](auto write, const InputValues& inputs, int dimension) {
+    return write("M", "", "Multi-Normal", "Cor-StD-Mean", inputs, dimension);
+  };
+  ASSERT_EQ(multiNormal(PICRDV, three, 3), 0) << shown.text();
+  ASSERT_EQ(PICRFV("F", "", "Difference", 1, {InputValue("M", 2), InputValue("M", 3)}), 0);
+  ASSERT_EQ(PICRSE("E", "", InputValue("M", 3), "<", 0), 0);
+  EXPECT_EQ(labels("F"), "M-2 M-3 ");
+  shown.clear();
+  ASSERT_EQ(multiNormal(PICHDV, two, 2), 0) << shown.text();
+  EXPECT_EQ(labels("F"), "M-2 ? ");
+  EXPECT_EQ(event("E"), noRecord);
+  EXPECT_TRUE(wasTold("is now undefined")) << shown.text();
+  ASSERT_EQ(PICHCV("M", "", 1), 0);
+  EXPECT_EQ(labels("F"), "M ? ");
+}
+
+TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
+  SplineDistribution spline{.lower = 0.0,
+                            .upper = 10.0,
+                            .fractiles = {1, 3, 4, 5, 6, 7, 9},
+                            .probabilities = {0.02, 0.2, 0.35, 0.5, 0.65, 0.8, 0.98},
+                            .weights = {},
+                            .accuracy = SplineDistribution::Accuracy::Medium,
+                            .unimodal = false,
+                            .tails = SplineDistribution::Tails::Free};
+  ASSERT_EQ(PICRSV("S", "", spline), 0) << shown.text();
+  // The number of degrees of freedom: (7 + 2 + 4) / 2.
+  EXPECT_EQ(get(record("S"), variableRecord::splineOptions).at(0), 6);
+  SplineDistribution read;
+  ASSERT_EQ(PIGESV("S", read), 0);
+  EXPECT_EQ(read.fractiles, spline.fractiles);
+  EXPECT_EQ(read.accuracy, spline.accuracy);
+  double median = 0;
+  EXPECT_EQ(PIGEFR("S", FractileOf::Probability, 0.5, median), 0);
+  EXPECT_NEAR(median, 5, 0.1);
+
+  // 328 points and 11 options have room, one more has not.
+  spline.fractiles.resize(329);
+  spline.probabilities.resize(329);
+  EXPECT_EQ(PICHSV("S", "", spline), variableStatus::tooManyPoints);
+  EXPECT_TRUE(wasTold("Only 328 is allowed")) << shown.text();
+}
+
+// ---- Values
+
+TEST_F(VariableTest, NumbersOfConstantsCountAsNumbers) {
+  ASSERT_EQ(PICRCV("C", "", 10), 0);
+  ASSERT_EQ(normal("X", "C", 2), 0);
+  double value = 0;
+  EXPECT_EQ(PIGEFR("X", FractileOf::Normal, 1.5, value), 0);
+  EXPECT_DOUBLE_EQ(value, 13);
+  ASSERT_EQ(PICHCV("C", "", 20), 0);
+  EXPECT_EQ(PIGEFR("X", FractileOf::Normal, 1.5, value), 0);
+  EXPECT_DOUBLE_EQ(value, 23);
+
+  EXPECT_EQ(PICHPR("X", 1, 5), -8);
+  EXPECT_EQ(PICHPR("X", 3, 5), -9);
+  EXPECT_EQ(PICHPR("X", 2, -1), -5);
+  EXPECT_EQ(PICHPR("X", 2, 3), 0);
+  EXPECT_EQ(labels("X"), "C 3.0 ");
+
+  ASSERT_EQ(normal("Y", "X", 1), 0);
+  EXPECT_EQ(PIGEFR("Y", FractileOf::Normal, 0, value), 1);
+}
+
+TEST_F(VariableTest, PartsAreFoundByTheirNames) {
+  ASSERT_EQ(normal("X", 10, 2), 0);
+  const struct {
+    NameFor purpose;
+    std::string text;
+    int status;
+    InputValue value;
+  } cases[] = {
+      {NameFor::Coordinate, "12.5", 0, 12.5},
+      {NameFor::Coordinate, " x", 0, "X"},
+      {NameFor::Coordinate, "X-Mean", -1, {}},
+      {NameFor::Parameter, "x-mean", 0, InputValue("X", 1)},
+      {NameFor::Parameter, "12.5", -1, {}},
+      {NameFor::Study, "X-Stand-Dev", 0, InputValue("X", 2)},
+  };
+  for (const auto& [purpose, text, status, expected] : cases) {
+    InputValue value;
+    EXPECT_EQ(PIDCVP(purpose, text, value), status) << text;
+    EXPECT_EQ(value, expected) << text;
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
