@@ -14,19 +14,19 @@ namespace korvelt {
 
 namespace {
 
-LibraryMessage violationMessage(Relation relation) {
-  switch (relation) {
-    case Relation::Greater:
+LibraryMessage violationMessage(Comparison comparison) {
+  switch (comparison) {
+    case Comparison::Greater:
       return LibraryMessage::MustBeGreater;
-    case Relation::NotLess:
+    case Comparison::NotLess:
       return LibraryMessage::CannotBeLess;
-    case Relation::Less:
+    case Comparison::Less:
       return LibraryMessage::MustBeLess;
-    case Relation::NotGreater:
+    case Comparison::NotGreater:
       return LibraryMessage::CannotBeGreater;
-    case Relation::Equal:
+    case Comparison::Equal:
       return LibraryMessage::MustBeEqual;
-    case Relation::Unequal:
+    case Comparison::Unequal:
       break;
   }
   return LibraryMessage::MustBeUnequal;
@@ -97,34 +97,34 @@ std::array<double, 4> valuesAt(std::span<const int> positions, std::span<const d
   return result;
 }
 
-bool violates(int parameter, double value, double bound, Relation relation) {
-  if (DISOP(relation, value - bound) == 0) return false;
-  DISMSG(violationMessage(relation), parameter, value, bound);
+bool violates(int parameter, double value, double bound, Comparison comparison) {
+  if (DISOP(comparison, value - bound) == 0) return false;
+  DISMSG(violationMessage(comparison), parameter, value, bound);
   MSGUSE(1);
   return true;
 }
 
 }  // namespace
 
-int DISOP(Relation relation, double value) {
+int DISOP(Comparison comparison, double value) {
   bool violated = false;
-  switch (relation) {
-    case Relation::Greater:
+  switch (comparison) {
+    case Comparison::Greater:
       violated = value <= 0;
       break;
-    case Relation::NotLess:
+    case Comparison::NotLess:
       violated = value < 0;
       break;
-    case Relation::Less:
+    case Comparison::Less:
       violated = value >= 0;
       break;
-    case Relation::NotGreater:
+    case Comparison::NotGreater:
       violated = value > 0;
       break;
-    case Relation::Equal:
+    case Comparison::Equal:
       violated = !(value == 0);
       break;
-    case Relation::Unequal:
+    case Comparison::Unequal:
       violated = value == 0;
       break;
   }
@@ -146,8 +146,8 @@ int DISBCK(std::span<const int> parameters, std::span<const double> values) {
     const bool hasLower = bounds.kind != BoundKind::None && bounds.kind != BoundKind::Upper;
     const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
     const bool violated =
-        (hasLower && violates(parameters[i], values[i], bounds.lower, bounds.lowerRelation)) ||
-        (hasUpper && violates(parameters[i], values[i], bounds.upper, bounds.upperRelation));
+        (hasLower && violates(parameters[i], values[i], bounds.lower, bounds.lowerComparison)) ||
+        (hasUpper && violates(parameters[i], values[i], bounds.upper, bounds.upperComparison));
     if (violated) status = 1;
   }
   return status;
@@ -170,7 +170,7 @@ int DISCDI(int constraint, std::span<const int>& families) {
 int DISFOX(int constraint, ConstraintTest& test) {
   const ConstraintRow* row = constraintOrReport(constraint, "DISFOX");
   if (!row) return 1;
-  test = {row->function, row->relation, contains(row->parameters, parameter::argument)};
+  test = {row->function, row->comparison, contains(row->parameters, parameter::argument)};
   return 0;
 }
 
@@ -205,7 +205,7 @@ int DISTOC(int constraint, std::span<const int> positions, std::span<const doubl
   if (DISFOX(constraint, test) != 0) return -1;
   const std::array arguments = valuesAt(positions, values, argument);
   if (DISFU(test.function, arguments, value) != 0) return -2;
-  if (DISOP(test.relation, value) == 0) return 0;
+  if (DISOP(test.comparison, value) == 0) return 0;
   if (report == Report::On) {
     MSGPUT(DISTXT(constraint));
     std::size_t i = 0;

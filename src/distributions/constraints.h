@@ -14,11 +14,11 @@
 namespace korvelt {
 
 // Of a value to 0.
-enum class Relation { Greater = 1, NotLess, Less, NotGreater, Equal, Unequal };
+enum class Comparison { Greater = 1, NotLess, Less, NotGreater, Equal, Unequal };
 
 // 0 when the value stands in the relation; 1 when it doesn't. A value that is not a number violates
 // only `Equal`.
-[[nodiscard]] int DISOP(Relation relation, double value);
+[[nodiscard]] int DISOP(Comparison comparison, double value);
 
 // ---- Bounds of single parameters
 
@@ -27,9 +27,9 @@ enum class BoundKind { None, Lower, Upper, Both, Condition };
 struct ParameterBounds {
   BoundKind kind = BoundKind::None;
   double lower = 0;  // also the value of a condition that is not a bound
-  Relation lowerRelation = Relation::Greater;
+  Comparison lowerComparison = Comparison::Greater;
   double upper = 0;
-  Relation upperRelation = Relation::Less;
+  Comparison upperComparison = Comparison::Less;
 };
 
 // 1, with a message, for a number that is no parameter.
@@ -46,7 +46,7 @@ inline constexpr int argumentPosition = -1;
 
 struct ConstraintTest {
   int function = 0;
-  Relation relation = Relation::Greater;
+  Comparison comparison = Comparison::Greater;
   bool involvesArgument = false;
 };
 

@@ -33,7 +33,9 @@ int compute(const FamilyRoutines& routines, int sequence, std::span<const double
   if (status != 0 || sequence == computationSequence) return status;
   // What the input implies must be as sound as what is given: a kurtosis that comes from central
   // moments, the deviation that comes from a coefficient of variation.
-  return DISIPC(routines.family, computationSequence, parameters, report);
+  const std::span<const double> computed = parameters;
+  return DISIPC(routines.family, computationSequence,
+                computed.first(computed.size() - routines.extras), report);
 }
 
 }  // namespace

@@ -57,6 +57,8 @@ struct DerivativePoint {
 using DerivativeRoutine = int(const DerivativePoint& at, double* dxdz,
                               std::span<const int> positions, std::span<double> dxdp);
 
+// `par` may add to the computation parameters what the other routines would have to compute anew;
+// `extras` tells how many numbers that are.
 struct FamilyRoutines {
   int family = 0;
   ParameterRoutine* par = nullptr;  // nullptr: the input is the computation parameters
@@ -65,6 +67,7 @@ struct FamilyRoutines {
   DensityRoutine* ddi = nullptr;
   MomentRoutine* mom = nullptr;      // nullptr: all numerically
   DerivativeRoutine* zvp = nullptr;  // nullptr: all numerically
+  int extras = 0;
 };
 
 // The row of a family; nullptr for a number that is none.

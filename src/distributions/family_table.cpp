@@ -21,7 +21,7 @@ constexpr FamilyRoutines hermite{
 constexpr FamilyRoutines rows[] = {
     // Formulas in ln Phi(z)
     {family::exponential, EXPPAR, EXPVTZ, EXPZTV, EXPDDI, EXPMOM, EXPZVP},
-    {family::weibull, WBLPAR, WBLVTZ, WBLZTV, WBLDDI, WBLMOM, WBLZVP},
+    {family::weibull, WBLPAR, WBLVTZ, WBLZTV, WBLDDI, WBLMOM, WBLZVP, 1},
     {family::rayleigh, RAYPAR, RAYVTZ, RAYZTV, RAYDDI, RAYMOM, RAYZVP},
     {family::gumbel, GUMPAR, GUMVTZ, GUMZTV, GUMDDI, GUMMOM, GUMZVP},
     {family::burr, BURPAR, BURVTZ, BURZTV, BURDDI, BURMOM, BURZVP},

@@ -52,7 +52,7 @@ struct ConstraintRow {
   std::string_view text;  // "$" stands for the name of the next parameter
   NumberList parameters;
   int function;  // as DISFU numbers them; 0: not tested, the row keeps the numbers of the others
-  Relation relation;
+  Comparison comparison;
   NumberList families = {};  // empty: all
 };
 

@@ -11,14 +11,16 @@ namespace {
 // The distribution as the values of the input sequence.
 int asSequence(int sequence, double beta, double logAlpha, double low,
                std::array<double, 3>& result) {
-  const std::array parameters{std::exp(-beta * logAlpha), beta, low};
-  if (!isPositive(parameters[0]) || !isPositive(beta)) return 1;
+  const double logDelta = -beta * logAlpha, delta = std::exp(logDelta);
+  if (!std::isfinite(logDelta) || !isPositive(beta)) return 1;
   if (sequence == sequence::deltaBetaLow) {
-    result = parameters;
+    if (!isPositive(delta)) return 1;
+    result = {delta, beta, low};
   } else if (sequence == sequence::alphaBetaLow) {
     result = {std::exp(logAlpha), beta, low};
   } else if (sequence == sequence::meanDeviationLow || sequence == sequence::meanCoVLow) {
     double mean = 0, deviation = 0;
+    const std::array parameters{delta, beta, low, logDelta};
     if (WBLMOM(parameters, Moment::Mean, mean) != 0 ||
         WBLMOM(parameters, Moment::Deviation, deviation) != 0) {
       return 1;

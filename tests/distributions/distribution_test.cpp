@@ -11,6 +11,35 @@
 namespace korvelt {
 namespace {
 
+// Forces in newtons and crack growth constants: Delta would be 1e-360 and 1e324.
+TEST(Weibull, HasOrdinaryVariablesOfAnySize) {
+  const struct {
+    double mean, cov, median;
+  } cases[] = {{3.5e8, 0.03, 351596843.05703807}, {1e-13, 0.05, 1.0071745614543875e-13}};
+  for (const auto& [mean, cov, median] : cases) {
+    SCOPED_TRACE(mean);
+    Distribution variable;
+    ASSERT_EQ(DISPAR(family::weibull, sequence::meanCoVLow, std::array{mean, cov, 0.0}, variable),
+              0);
+    double x = 0, z = 0, slope = 0, above = 0, moment = 0;
+    ASSERT_EQ(DISVTZ(variable, 0, x), 0);
+    EXPECT_NEAR(x / median, 1, 1e-9);
+    ASSERT_EQ(DISMOM(variable, Moment::Mean, moment), 0);
+    EXPECT_NEAR(moment / mean, 1, 1e-9);
+    ASSERT_EQ(DISMOM(variable, Moment::Deviation, moment), 0);
+    EXPECT_NEAR(moment / mean, cov, 1e-9);
+    ASSERT_EQ(DISVTZ(variable, -3, x), 0);
+    ASSERT_EQ(DISZTV(variable, x, z), 0);
+    EXPECT_NEAR(z, -3, 1e-9);
+    ASSERT_EQ(DISZVP(variable, -3, x, slope), 0);
+    ASSERT_EQ(DISVTZ(variable, -3 + 1e-6, above), 0);
+    EXPECT_NEAR((above - x) / 1e-6 / slope, 1, 1e-5);
+    DensityResult density;
+    ASSERT_EQ(DISDDI(variable, DensityMode::Lower, x, density), 0);
+    EXPECT_NEAR(density.probability / 0.0013498980316301, 1, 1e-8);
+  }
+}
+
 // What is outside the support is told by the constraint that it violates.
 TEST(Failures, ExplainThemselves) {
   Distribution oval, beta;

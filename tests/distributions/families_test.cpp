@@ -114,8 +114,8 @@ TEST(Families, KnownParameters) {
   for (const KnownParameters& row : knownParameters) {
     ValueList parameters;
     ASSERT_EQ(familyRoutines(row.family)->par(row.sequence, row.input, parameters), 0);
-    ASSERT_EQ(parameters.size(), row.parameters.size());
-    for (std::size_t i = 0; i < parameters.size(); ++i) {
+    ASSERT_GE(parameters.size(), row.parameters.size());
+    for (std::size_t i = 0; i < row.parameters.size(); ++i) {
       EXPECT_CLOSE(parameters[i], row.parameters[i], 1e-9);
     }
     EXPECT_EQ(familyRoutines(row.family)->par(sequence::splineParameters, row.input, parameters),

@@ -6,16 +6,22 @@ namespace korvelt {
 
 namespace {
 
+// Delta leaves the range of a double for ordinary variables: with a mean of 3.5e8 and 3 % scatter
+// it is 1e-356. So its logarithm is a fourth parameter, and all formulas use that; who has Delta
+// itself may leave it out. The first parameter is then Delta as nearly as a double can show it.
 struct Parameters {
-  double delta;
+  double logDelta;
   double beta;
   double low;
 
-  explicit Parameters(Values values) : delta(values[0]), beta(values[1]), low(values[2]) {}
-  bool areUsable() const { return isPositive(delta) && isPositive(beta); }
+  explicit Parameters(Values values)
+      : logDelta(values.size() > 3 ? values[3] : std::log(values[0])),
+        beta(values[1]),
+        low(values[2]) {}
+  bool areUsable() const { return std::isfinite(logDelta) && isPositive(beta); }
   // ln(x - low)
-  double logDistance(double z) const { return (DISLLP(-z) - std::log(delta)) / beta; }
-  double logAlpha() const { return -std::log(delta) / beta; }
+  double logDistance(double z) const { return (DISLLP(-z) - logDelta) / beta; }
+  double logAlpha() const { return -logDelta / beta; }
 };
 
 // ln(E[y^2] / E[y]^2) for the shape 1 / v: ln Gamma(1 + 2v) - 2 ln Gamma(1 + v)
@@ -46,9 +52,8 @@ int WBLPAR(int sequence, Values input, ValueList& parameters) {
   double logDelta = 0;
   switch (sequence) {
     case sequence::deltaBetaLow:
-      if (!Parameters(input).areUsable()) return 1;
-      parameters = ValueList(input);
-      return 0;
+      logDelta = std::log(input[0]);
+      break;
     case sequence::alphaBetaLow:
       logDelta = -beta * std::log(input[0]);
       break;
@@ -64,8 +69,9 @@ int WBLPAR(int sequence, Values input, ValueList& parameters) {
     default:
       return 2;
   }
-  if (!isPositive(beta) || !hasExponential(logDelta)) return 1;
-  parameters = {std::exp(logDelta), beta, low};
+  if (!isPositive(beta) || !std::isfinite(logDelta)) return 1;
+  const double delta = std::exp(std::clamp(logDelta, guard::logTiny, guard::logHuge));
+  parameters = {sequence == sequence::deltaBetaLow ? input[0] : delta, beta, low, logDelta};
   return 0;
 }
 
@@ -78,7 +84,7 @@ int WBLVTZ(Values parameters, double z, double& x) {
 int WBLZTV(Values parameters, double x, double& z) {
   const Parameters p(parameters);
   if (!p.areUsable() || !(x > p.low && x < infinity)) return 1;
-  const double logUpper = -std::exp(std::log(p.delta) + p.beta * std::log(x - p.low));
+  const double logUpper = -std::exp(p.logDelta + p.beta * std::log(x - p.low));
   return fractileOfUpperTail(logUpper, "WBLZTV", "Weibull", x, z);
 }
 
@@ -87,7 +93,7 @@ int WBLDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!p.areUsable()) return 1;
   if (!(x > p.low && x < infinity)) return densityOutside(mode, x, p.low, result);
   const double logDistance = std::log(x - p.low);
-  const double logMinusLogUpper = std::log(p.delta) + p.beta * logDistance;
+  const double logMinusLogUpper = p.logDelta + p.beta * logDistance;
   const double logUpper = -std::exp(logMinusLogUpper);
   return densityInside(
       mode, result, [&] { return logUpper + std::log(p.beta) + logMinusLogUpper - logDistance; },
@@ -127,7 +133,7 @@ int WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (positions.empty()) return 0;
   const double toLogBeta = -distance * (logDistance - p.logAlpha());  // at a fixed alpha
   if (at.sequence == sequence::deltaBetaLow) {
-    return storeDerivatives({-distance / p.delta / p.beta, -distance * logDistance / p.beta, 1},
+    return storeDerivatives({-distance / at.input[0] / p.beta, -distance * logDistance / p.beta, 1},
                             positions, dxdp);
   }
   if (at.sequence == sequence::alphaBetaLow) {
