@@ -1,7 +1,10 @@
 #include "app/model.h"
 
+#include <filesystem>
+
 #include "base/files.h"
 #include "base/messages.h"
+#include "base/options.h"
 #include "base/paths.h"
 #include "base/text.h"
 #include "database/model_file.h"
@@ -10,12 +13,31 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view extension = ".MOD";
+constexpr std::string_view extension = ".MOD", journalExtension = ".JNL";
 constexpr std::size_t longestModelFileName = 132;
 
-// A file that is not there, or has a name that can't be used, is refused before anything is
-// touched.
-bool isAcceptable(std::string_view name, const std::string& fileName, ModelStatus status) {
+// Where the database and the journal keep a file that has to give way.
+std::string copyOf(const std::string& fileName) { return fileName + ".bak"; }
+
+// The folder where the file stands, or will stand; a link leads to the file itself.
+std::string folderOf(const std::string& fileName) {
+  std::error_code notThere;
+  const std::filesystem::path file = std::filesystem::canonical(fileName, notThere);
+  return notThere ? UtDirPart(fileName).value_or("./") : file.parent_path().string();
+}
+
+// Whether the command file of the start options is this one.
+bool isCommandFile(const std::string& fileName) {
+  std::string commands;
+  if (UTOPTT("COMMAND-FILE", commands) != 0) return false;
+  if (UtExtPos(commands) < 0) commands += journalExtension;
+  std::error_code notThere;
+  return std::filesystem::equivalent(commands, fileName, notThere);
+}
+
+// A file that can't be used is refused before anything is touched.
+bool isAcceptable(std::string_view name, const std::string& fileName, const std::string& journal,
+                  ModelStatus status) {
   if (CsIsBlank(name)) {
     say(102, {"No Model name specified"});
     return false;
@@ -34,11 +56,23 @@ bool isAcceptable(std::string_view name, const std::string& fileName, ModelStatu
               "Give the prefix and the name of an existing one, or the status New."});
     return false;
   }
+  if (const std::string folder = folderOf(fileName); !UtAccess(folder, Access::Write)) {
+    say(102, {"Cannot write to the folder of the database file:", folder,
+              "Nothing could be saved there. Copy the model to another folder, or choose one."});
+    return false;
+  }
+  if (status == ModelStatus::IsOld) return true;
+  for (const std::string& replayed : {journal, copyOf(journal)}) {
+    if (!isCommandFile(replayed)) continue;
+    say(102, {"The new model would overwrite the journal that is to be replayed:", replayed,
+              "Give the new model another name, or replay a copy of the journal."});
+    return false;
+  }
   return true;
 }
 
 // What the person can do about the error for which the database has refused a file.
-void advise(int error) {
+void advise(int error, const std::string& fileName) {
   switch (error) {
     case -11:  // cannot be opened
       say(0, {"Close it in other programs, or choose a folder that you may write to."});
@@ -51,9 +85,22 @@ void advise(int error) {
     case -16:  // made by something else
     case -17:  // of another version
     case -18:  // with impossible sizes
-      say(0, {"This is no model, or a damaged one. Choose another one, such as its copy .bak."});
+      line("This is no model, or a damaged one.");
+      if (UtAccess(copyOf(fileName), Access::Exists)) {
+        line("An older one is kept. Give the copy a name that ends with .MOD to open it:");
+        line(copyOf(fileName));
+      } else {
+        line("Choose another one.");
+      }
+      MSGUSE(0);
       break;
   }
+}
+
+void tellOfCopies(const std::string& fileName, const std::string& journal) {
+  line("The older model of this name is kept as", copyOf(fileName));
+  if (UtAccess(journal, Access::Exists)) line("and its journal as", copyOf(journal));
+  MSGUSE(0);
 }
 
 int openFile(const std::string& fileName, ModelStatus status) {
@@ -93,16 +140,21 @@ int KRVINX(std::string_view action) {
 
 int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   const std::string fileName = UTFNAM(prefix, name, extension);
-  if (!isAcceptable(name, fileName, status)) return 1;
+  const std::string journal = UTFNAM(prefix, name, journalExtension);
+  if (!isAcceptable(name, fileName, journal, status)) return 1;
+  const bool replaces = status == ModelStatus::IsNew && UtAccess(fileName, Access::Exists);
   int failed = openFile(fileName, status);
   if (!failed) {
     failed = setUp(prefix, name, status);
-    if (!failed) return 0;
+    if (!failed) {
+      if (replaces) tellOfCopies(fileName, journal);
+      return 0;
+    }
     MSGUST(2);
     const bool isNew = status == ModelStatus::IsNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::Remove : CloseMode::Forget);
   }
-  advise(failed);
+  advise(failed, fileName);
   return failed;
 }
 

@@ -14,8 +14,13 @@ namespace {
 
 constexpr int dataVersion = 1;  // of the tables and what they mean
 
+// Thousands of fatigue points, each with the transfer functions of a frame, take all that an
+// address can reach. Room that is not used takes no place in the file or in memory.
 DirectoryShape modelShape() {
-  return {.title = "Input data and results data for KORVELT", .tables = 144, .fields = 432};
+  return {.title = "Input data and results data for KORVELT",
+          .tables = 144,
+          .fields = 432,
+          .words = largestSpace};
 }
 
 // A notice in a frame. Of a long file name it shows the end.
@@ -39,22 +44,15 @@ int refuse() {
 
 int refuseVersion(const Session& writer) {
   say(0, {""});
-  MSGPUT("WARNING: Cannot use this database.");
-  MSGPUT("");
-  MSGPUT("This version of KORVELT :");
-  MSGTXT(1, programBanner.version);
-  MSGTXT(1, "requires");
-  MSGPUT("KORVELT database version:");
-  MSGINT(1, dataVersion);
-  MSGPUT("");
-  MSGPUT("Database was created by :");
-  MSGTXT(1, writer.program);
-  MSGPUT("Program version         :");
-  MSGTXT(1, writer.version);
-  MSGPUT("Database version        :");
-  MSGINT(1, writer.dataVersion);
-  MSGPUT("Database title          :");
-  MSGTXT(1, writer.title);
+  line("WARNING: Cannot use this database.");
+  line("");
+  line("This version of KORVELT :", programBanner.version, "requires");
+  line("KORVELT database version:", dataVersion);
+  line("");
+  line("Database was created by :", writer.program);
+  line("Program version         :", writer.version);
+  line("Database version        :", writer.dataVersion);
+  line("Database title          :", writer.title);
   MSGUSE(5);
   return -1;
 }

@@ -1,9 +1,10 @@
 #include "app/modules.h"
 
+#include "app/dialogs/common.h"
 #include "app/display.h"
 #include "app/parameters/definitions.h"
+#include "app/parameters/service_life.h"
 #include "app/program.h"
-#include "app/service_life.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
 #include "database/model_file.h"

@@ -26,9 +26,7 @@ bool KRVCLS();
 // The same for a program that must stop at once: the model stays as the last command left it.
 void WINDUP();
 
-// Files the callbacks of the program's own dialogs; those of the service life and of the search for
-// faults.
+// Files the callbacks that open the model and end the program.
 void KRVAPI();
-void CMNAPI();
 
 }  // namespace korvelt

@@ -112,6 +112,13 @@ struct RecordedStatus {
 
 void MSGSTS(std::string_view module, std::string_view routine, int code, StatusWord status);
 
+// Records an error of `routine`, whose message stands in the buffer, and returns 1. How a routine
+// ends that leaves it to its caller to show why it failed:
+//
+//   line("Cannot access the value of", parameter);
+//   return failed("CMNLIF");
+int failed(std::string_view routine);
+
 // Issues the message at the level of the recorded status, then clears the status. A message box
 // comes for everything (0), warnings and errors (1), errors (2), nothing (3); -1 drops the message.
 void MSGUST(int loudness);

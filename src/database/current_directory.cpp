@@ -19,7 +19,7 @@ int DSSDIR(DirectoryName directory) {
 
 int DEDIR() { return DSCDIR().number; }
 
-void DEDIR(int number) { (void)DSSDIR({DSCDIR().unit, number}); }
+void setDEDIR(int number) { (void)DSSDIR({DSCDIR().unit, number}); }
 
 InDirectory::InDirectory(DirectoryName directory) : before_(DSCDIR()) { (void)DSSDIR(directory); }
 

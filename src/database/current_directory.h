@@ -20,7 +20,7 @@ DirectoryName DSCDIR();
 // The number of the current directory, and the change to another one of the same file. One that is
 // not open leaves the current one.
 int DEDIR();
-void DEDIR(int number);
+void setDEDIR(int number);
 
 // Makes a directory current for as long as this object lives.
 class InDirectory {

@@ -138,21 +138,17 @@ NameText DENAME(int name) {
   return {get(name, givenText), get(name, typeField)};
 }
 
-void DENAME(int name, std::string_view text, std::string_view type) {
+void setDENAME(int name, std::string_view text, std::string_view type) {
   if (isName(name)) return store(name, text, type);
-  MSGPUT("PROGRAMMING ERROR:");
-  MSGPUT("DENAME called with an illegal record number:");
-  MSGINT(1, name);
-  MSGPUT("and with ACTION = PUT, NAME =");
-  MSGTXT(1, text);
-  MSGTXT(0, ",TYPE =");
-  MSGTXT(1, type);
+  line("PROGRAMMING ERROR:");
+  line("DENAME called with an illegal record number:", name);
+  line("and with ACTION = PUT, NAME =", std::string(text) + ",TYPE =", type);
   MSGUSE(2);
 }
 
 int DENOWN(int name) { return isName(name) ? get(name, ownerField) : noRecord; }
 
-void DENOWN(int name, int owner) {
+void setDENOWN(int name, int owner) {
   if (isName(name)) put(name, ownerField, owner);
 }
 
@@ -163,10 +159,8 @@ int nameOf(int owner) {
 void DENDEL(int name) {
   if (!isName(name)) return;
   if (!DSRECX(DENOWN(name))) return DERECD(name);
-  MSGPUT("PROGRAMMING ERROR:");
-  MSGPUT("Cannot delete NAM:");
-  MSGTXT(1, get(name, givenText));
-  MSGTXT(0, ". It has an owner.");
+  line("PROGRAMMING ERROR:");
+  line("Cannot delete NAM:", get(name, givenText) + ". It has an owner.");
   MSGUSE(2);
 }
 

@@ -13,7 +13,7 @@ namespace korvelt {
 //
 //   const int name = DENAME(NameAction::Create, "Joint 12", "FAP*");
 //   if (name == noRecord) ...                    // there is one already
-//   DENOWN(name, point);
+//   setDENOWN(name, point);
 //
 //   const int point = DENOWN(DENAME(NameAction::Find, "joint 12", "FAP*"));
 //   const std::string text = DENAME(nameOf(point)).text;
@@ -40,11 +40,11 @@ struct NameText {
 NameText DENAME(int name);
 
 // Changes a name. Whether another one is the same is not looked at.
-void DENAME(int name, std::string_view text, std::string_view type);
+void setDENAME(int name, std::string_view text, std::string_view type);
 
 // The owner of a name, noRecord when it has none; and how it gets one.
 int DENOWN(int name);
-void DENOWN(int name, int owner);
+void setDENOWN(int name, int owner);
 
 // The name of an owner.
 int nameOf(int owner);

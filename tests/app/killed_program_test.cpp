@@ -8,7 +8,7 @@
 #include <string>
 
 #include "app/model.h"
-#include "app/service_life.h"
+#include "app/parameters/service_life.h"
 #include "support/places.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"

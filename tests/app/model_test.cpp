@@ -2,12 +2,14 @@
 
 #include <gtest/gtest.h>
 #include <sys/resource.h>
+#include <unistd.h>
 
 #include <csignal>
 
+#include "app/parameters/service_life.h"
 #include "app/program.h"
-#include "app/service_life.h"
 #include "base/messages.h"
+#include "base/options.h"
 #include "database/fields.h"
 #include "database/model_file.h"
 #include "database/searches.h"
@@ -59,6 +61,39 @@ TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
   create("beam");
 }
 
+TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
+  create("beam");
+  const std::string old = readFile("beam.MOD");
+  writeFile("beam.JNL", "DEFINE SERVICE-LIFE 5 30\n");
+  for (const char* replayed : {"beam.JNL", "./beam", "beam.JNL.bak"}) {
+    if (!std::filesystem::exists(replayed)) writeFile("beam.JNL.bak", "");
+    UtCmdLine("test", "/COMMAND-FILE='" + std::string(replayed) + "'");
+    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0) << replayed;
+    EXPECT_TRUE(wasShown("would overwrite the journal"));
+    EXPECT_EQ(readFile("beam.MOD"), old);
+    EXPECT_FALSE(std::filesystem::exists("beam.MOD.bak"));
+    shown.clear();
+  }
+  UtCmdLine("test", "/COMMAND-FILE=other.cmd");
+  create("beam");
+  EXPECT_TRUE(wasShown("The older model of this name is kept as beam.MOD.bak"));
+  EXPECT_EQ(readFile("beam.MOD.bak"), old);
+}
+
+TEST_F(Model, OneThatCannotBeSavedIsRefused) {
+  create("beam");
+  using std::filesystem::perms;
+  std::filesystem::permissions(folder.path(), perms{0555});
+  // The superuser may write everywhere.
+  constexpr uid_t nobody = 65534;
+  const bool isSuperuser = setreuid(nobody, 0) == 0;
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  EXPECT_TRUE(wasShown("Cannot write to the folder of the database file:"));
+  EXPECT_TRUE(wasShown(folder.path().string()));
+  EXPECT_TRUE(!isSuperuser || setreuid(0, 0) == 0);
+  std::filesystem::permissions(folder.path(), perms::owner_all);
+}
+
 TEST_F(Model, OneByAnotherProgramIsRefused) {
   create("beam");
   int directories = 0;
@@ -95,7 +130,7 @@ TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
 
 TEST_F(Model, AFatalEndWritesNothingMore) {
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), 0);
-  ASSERT_EQ(setServiceLife({.start = 5, .end = 30}), 0);
+  ASSERT_EQ(setCMNLIF({.start = 5, .end = 30}), 0);
   hooks().emergencyEnd = WINDUP;
   EXPECT_THROW(MSGSYS("TEST"), ProcessEnded);
   EXPECT_TRUE(KRVCLS());  // there is nothing left to close

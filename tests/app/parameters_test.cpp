@@ -35,7 +35,7 @@ class Parameters : public testing::Test {
 
   int newValue(double number) {
     const int value = SDVNEW("Joint12", owner, factor);
-    EXPECT_EQ(SDVVAL(value, number), 0);
+    EXPECT_EQ(setSDVVAL(value, number), 0);
     return value;
   }
 
@@ -100,18 +100,18 @@ TEST_F(Parameters, HaveOnlyDistributionsThatFit) {
        "Low CoV: 0.3 must be less than medium CoV: 0.2"},
   };
   for (const auto& each : refused) {
-    EXPECT_EQ(SDPDIS(factor, each.distribution), 1);
+    EXPECT_EQ(setSDPDIS(factor, each.distribution), 1);
     EXPECT_TRUE(wasTold(each.problem));
   }
   EXPECT_EQ(SDPTXT(factor, DefinitionText::Distribution), "Normal");
-  EXPECT_EQ(SDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), 0);
+  EXPECT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.3, 0.2, 0}}}), 0);
   EXPECT_TRUE(SDPVLD(factor, Uncertainty::Medium));
   EXPECT_FALSE(SDPVLD(factor, Uncertainty::High));
   EXPECT_FALSE(SDPVLD(factor, Uncertainty::Known));
 }
 
 TEST_F(Parameters, HaveTheLargerDeviationOfALevel) {
-  ASSERT_EQ(SDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), 0);
+  ASSERT_EQ(setSDPDIS(factor, {.levels = {{0.05, 0, 0}, {0.1, 0.1, 0}}}), 0);
   const UncertaintyChoice low{Uncertainty::Low};
   EXPECT_EQ(SDPUNC(factor, 2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
   EXPECT_EQ(SDPUNC(factor, -2, low), (UncertaintyChoice{Uncertainty::Cov, 0.1}));
@@ -137,11 +137,11 @@ TEST_F(Parameters, LeadToDistributions) {
   };
   for (auto each : cases) {
     each.distribution.levels = {.cov = {0.05, 0.1, 0.2}};
-    ASSERT_EQ(SDPDIS(factor, each.distribution), 0);
+    ASSERT_EQ(setSDPDIS(factor, each.distribution), 0);
     EXPECT_NEAR(fractileOf(factor, each.mean, each.uncertainty, each.probability), each.value, 2e-6)
         << each.distribution.family;
   }
-  ASSERT_EQ(SDPDIS(factor, {}), 0);
+  ASSERT_EQ(setSDPDIS(factor, {}), 0);
   EXPECT_EQ(fractileOf(factor, 1.5, known, 0.5), notMade);
   EXPECT_TRUE(wasTold("Uncertainty: KNOWN does not match Normal distribution"));
 }
@@ -149,7 +149,7 @@ TEST_F(Parameters, LeadToDistributions) {
 TEST_F(Parameters, HaveTheMeanThatWasGiven) {
   for (const int each : {family::inverseGauss, family::lognormal, family::oneSidedNormal,
                          family::rayleigh, family::weibull}) {
-    ASSERT_EQ(SDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), 0);
+    ASSERT_EQ(setSDPDIS(factor, {.family = each, .bounds = {.lower = 0.5}}), 0);
     for (const auto kind : {Uncertainty::Deviation, Uncertainty::Cov}) {
       DistributionInput input;
       Distribution distribution;
@@ -168,7 +168,7 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), noRecord);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", noRecord), noRecord);
 
-  ASSERT_EQ(SDVVAL(value, Uncertainty::Cov, 0.1), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
   const int copy = SDVCOP("Joint13", factor, value);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", factor), copy);
   EXPECT_EQ(SDVVAL(copy).value, 1.5);
@@ -185,28 +185,28 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
 
 TEST_F(Parameters, ValuesTakeOnlyWhatTheirDefinitionAllows) {
   const int value = newValue(2);
-  ASSERT_EQ(SDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);
-  EXPECT_EQ(SDVVAL(value, Uncertainty::Medium), 1);
+  ASSERT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Medium), 1);
   EXPECT_TRUE(wasTold("Use of MEDIUM not allowed with FatigPnt-SFactor"));
-  EXPECT_EQ(SDVVAL(value, Uncertainty::Deviation, 0), 1);
-  EXPECT_EQ(SDVVAL(value, SafetyLevel::Factor, 0), 1);
-  EXPECT_EQ(SDVVAL(value, SafetyLevel::Fractile, 1), 1);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0), 1);
+  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Factor, 0), 1);
+  EXPECT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 1), 1);
   EXPECT_TRUE(wasTold("Illegal value of FRACTILE 1.0"));
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
-  EXPECT_EQ(SDVVAL(value, Uncertainty::Low), 0);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Low), 0);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Low);
 }
 
 TEST_F(Parameters, ValuesHaveASafeSide) {
   const int value = newValue(1.5);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::Margin, -0.25), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Margin, -0.25), 0);
   EXPECT_EQ(safeValue(value), 1.25);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::Factor, 1.2), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), 0);
   EXPECT_DOUBLE_EQ(safeValue(value), 1.8);
-  ASSERT_EQ(SDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
   EXPECT_EQ(safeValue(value), 1.5);
-  ASSERT_EQ(SDVVAL(value, Uncertainty::Medium), 0);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Medium), 0);
   EXPECT_NEAR(safeValue(value), 1.746728, 1e-6);
 }
 
@@ -219,22 +219,22 @@ TEST_F(Parameters, ValuesAndTheirVariablesStayTheSame) {
     EXPECT_EQ(status, statusOfMaking);
     return std::exchange(variablesMade, 0);
   };
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.5)), 0);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Cov, 0.1)), 1);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Cov, 0.1)), 0);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, SafetyLevel::Factor, 2)), 0);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, 1.5)), 0);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Cov, 0.1)), 1);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Cov, 0.1)), 0);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, SafetyLevel::Factor, 2)), 0);
 
   // A variable of the person's own stands for the value until another uncertainty is chosen.
   const RelationEnd from{"SDV", value}, variable{"VARIABLE", owner};
   ASSERT_EQ(DERELA(from, variable), 0);
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, 1.6)), 0);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, 1.6)), 0);
   statusOfMaking = 1;
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Low)), 1);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Low)), 1);
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Cov);
   EXPECT_EQ(DERELF(from, {"VARIABLE"}).to, variable);
   EXPECT_TRUE(MSGERR());
   statusOfMaking = 0;
-  EXPECT_EQ(variablesMadeBy(SDVVAL(value, Uncertainty::Low)), 1);
+  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Low)), 1);
   EXPECT_EQ(DERELF(from, {"VARIABLE"}), Relation{});
 }
 

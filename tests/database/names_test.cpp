@@ -46,7 +46,7 @@ TEST_F(NamedRecords, areFoundByNameAndOwner) {
   EXPECT_EQ(DENAME(name).text, "Pt1");
 
   const int owner = thing();
-  DENOWN(name, owner);
+  setDENOWN(name, owner);
   EXPECT_EQ(DENOWN(name), owner);
   EXPECT_EQ(nameOf(owner), name);
   DENDEL(name);
@@ -78,10 +78,10 @@ TEST_F(NamedRecords, areFoundByPatterns) {
   EXPECT_EQ(DENAME(third).text, "P2");
   EXPECT_EQ(DENAME(Next, "P*", "A", third), noRecord);
   EXPECT_EQ(DENAME(Next, "P*", "A", first), second);
-  DENAME(first, "Z", "A");
+  setDENAME(first, "Z", "A");
   EXPECT_EQ(DENAME(Next, "P*", "A", first), noRecord);
   EXPECT_EQ(DENAME(Next, "P*", "A", second), third);
-  DENAME(third, "Y", "A");
+  setDENAME(third, "Y", "A");
   EXPECT_EQ(DENAME(Next, "P*", "A", third), noRecord);
 }
 

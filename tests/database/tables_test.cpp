@@ -136,7 +136,7 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   put(second, value, 2);
   EXPECT_EQ(things, 2);
 
-  DEDIR(1);
+  setDEDIR(1);
   EXPECT_EQ(things, 1);
   EXPECT_EQ(get(first, value), 1);
   {
@@ -145,7 +145,7 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
     EXPECT_EQ(DEDIR(), 2);
   }
   EXPECT_EQ(DEDIR(), 1);
-  DEDIR(3);  // is not open
+  setDEDIR(3);  // is not open
   EXPECT_EQ(DEDIR(), 1);
   EXPECT_EQ(DSDIRS(0, 2, CloseMode::Forget), 0);
 }

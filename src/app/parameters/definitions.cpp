@@ -40,11 +40,11 @@ int changeDefaults(int definition, const Choice& choice) {
 int define(std::string_view ownerType, const ParameterDescription& parameter) {
   const int definition = SDPNEW(ownerType, parameter.name);
   if (definition == noRecord) return 1;
-  SDPTXT(definition, parameter.description);
-  if (SDPDIS(definition, {parameter.family, parameter.bounds, parameter.levels}) != 0 ||
-      SDPDEF(definition, parameter.uncertainty.kind, parameter.uncertainty.number) != 0)
+  setSDPTXT(definition, parameter.description);
+  if (setSDPDIS(definition, {parameter.family, parameter.bounds, parameter.levels}) != 0 ||
+      setSDPDEF(definition, parameter.uncertainty.kind, parameter.uncertainty.number) != 0)
     return 1;
-  return SDPFOB(definition, {parameter.optimisation});
+  return setSDPFOB(definition, {parameter.optimisation});
 }
 
 }  // namespace
@@ -79,11 +79,8 @@ int defineParameters(std::string_view ownerType, std::span<const ParameterDescri
   for (const ParameterDescription& parameter : parameters) {
     if (SDPFND(ownerType, parameter.name) != noRecord || define(ownerType, parameter) == 0)
       continue;
-    MSGPUT("Cannot create SDP record from");
-    MSGTXT(1, ownerType);
-    MSGTXT(1, parameter.name);
-    MSGTXT(0, ", I:");
-    MSGINT(1, &parameter - parameters.data() + 1);
+    line("Cannot create SDP record from", ownerType,
+         std::string(parameter.name) + ", I:", &parameter - parameters.data() + 1);
     return 1;
   }
   return 0;
@@ -97,11 +94,12 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
     DENDEL(name);
     return noRecord;
   }
-  DENOWN(name, definition);
+  setDENOWN(name, definition);
   put(definition, typeField, ownerType, parameterField, parameter, allowedOptions,
       std::string(optionCount, '+'), defaultNumbers, unknownNumbers());
   constexpr UncertaintyLevels usual{.deviation = {2e-6, 1e-5, 5e-5}, .cov = {0.02, 0.1, 0.5}};
-  if (SDPDIS(definition, {.levels = usual}) != 0 || SDPFOB(definition, {}) != 0) return noRecord;
+  if (setSDPDIS(definition, {.levels = usual}) != 0 || setSDPFOB(definition, {}) != 0)
+    return noRecord;
   return definition;
 }
 
@@ -125,18 +123,18 @@ std::string SDPTXT(int definition, DefinitionText which) {
   return {};
 }
 
-void SDPTXT(int definition, std::string_view description) {
+void setSDPTXT(int definition, std::string_view description) {
   put(definition, descriptionField, description);
 }
 
 ParameterNumbers SDPDEF(int definition) {
   return parameterNumbers(storedNumbers(definition, defaultNumbers));
 }
-int SDPDEF(int definition, double value) { return changeDefaults(definition, Choice(value)); }
-int SDPDEF(int definition, Uncertainty uncertainty, double number) {
+int setSDPDEF(int definition, double value) { return changeDefaults(definition, Choice(value)); }
+int setSDPDEF(int definition, Uncertainty uncertainty, double number) {
   return changeDefaults(definition, {uncertainty, number});
 }
-int SDPDEF(int definition, SafetyLevel level, double number) {
+int setSDPDEF(int definition, SafetyLevel level, double number) {
   return changeDefaults(definition, {level, number});
 }
 

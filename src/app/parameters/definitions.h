@@ -74,14 +74,14 @@ int SDPFND(std::string_view ownerType, std::string_view parameter);
 
 enum class DefinitionText { OwnerType, Parameter, Name, Description, Distribution };
 std::string SDPTXT(int definition, DefinitionText which);
-void SDPTXT(int definition, std::string_view description);
+void setSDPTXT(int definition, std::string_view description);
 
 // The numbers that new values begin with, and how they are changed. 1 when the definition doesn't
 // allow this choice, or the number is none for it; a message has told.
 ParameterNumbers SDPDEF(int definition);
-[[nodiscard]] int SDPDEF(int definition, double value);
-[[nodiscard]] int SDPDEF(int definition, Uncertainty uncertainty, double number = 0);
-[[nodiscard]] int SDPDEF(int definition, SafetyLevel level, double number);
+[[nodiscard]] int setSDPDEF(int definition, double value);
+[[nodiscard]] int setSDPDEF(int definition, Uncertainty uncertainty, double number = 0);
+[[nodiscard]] int setSDPDEF(int definition, SafetyLevel level, double number);
 
 // Whether a value may have this uncertainty or safety level, or any at all.
 bool SDPVLD(int definition, Uncertainty uncertainty);
@@ -100,7 +100,7 @@ ParameterDistribution SDPDIS(int definition);
 
 // 1 when they don't fit together; a message has told. Which uncertainties a value may have follows
 // from the family and its levels.
-[[nodiscard]] int SDPDIS(int definition, const ParameterDistribution& distribution);
+[[nodiscard]] int setSDPDIS(int definition, const ParameterDistribution& distribution);
 
 // Whether low, medium and high grow in this order, as far as they are given; otherwise the message
 // buffer says where not.
@@ -113,7 +113,7 @@ struct OptimisationBounds {
   bool standardNormal = false;
 };
 OptimisationBounds SDPFOB(int definition);
-[[nodiscard]] int SDPFOB(int definition, const OptimisationBounds& limits);
+[[nodiscard]] int setSDPFOB(int definition, const OptimisationBounds& limits);
 
 // The same without the bounds that the distribution keeps anyway.
 OptimisationBounds searchBounds(int definition);

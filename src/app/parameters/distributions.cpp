@@ -60,21 +60,19 @@ Bounds boundsOf(std::span<const float> numbers) {
 
 bool boundsGrow(const Bounds& bounds) {
   if (!bounds.lower || !bounds.upper || *bounds.upper > *bounds.lower) return true;
-  MSGPUT("Upper bound:");
-  MSGDBL(1, *bounds.upper, 6);
-  MSGTXT(1, "must be greater than lower bound:");
-  MSGDBL(1, *bounds.lower, 6);
+  line("Upper bound:", *bounds.upper, "must be greater than lower bound:", *bounds.lower);
   return false;
 }
 
 bool boundFits(std::string_view bound, bool isGiven, bool isNeeded, std::string_view distribution) {
   if (isGiven == isNeeded) return true;
-  MSGPUT("PROGRAMMING ERROR:");
-  MSGTXT(1, bound);
-  MSGTXT(1, isNeeded ? "bound required in" : "bound not allowed in");
-  MSGTXT(1, distribution);
-  MSGTXT(1, isNeeded ? "distribution, but is not input to SDPDIS"
-                     : "distribution, but is input to SDPDIS");
+  if (isNeeded) {
+    line("PROGRAMMING ERROR:", bound, "bound required in", distribution,
+         "distribution, but is not input to SDPDIS");
+  } else {
+    line("PROGRAMMING ERROR:", bound, "bound not allowed in", distribution,
+         "distribution, but is input to SDPDIS");
+  }
   return false;
 }
 
@@ -87,13 +85,7 @@ bool grow(const std::array<double, 3>& levels, std::string_view what) {
   for (int i = 0; i < 2; ++i) {
     if (levels[i] < levels[i + 1]) continue;
     all = false;
-    MSGPUT(names[i][0]);
-    MSGTXT(1, what);
-    MSGDBL(1, levels[i], 6);
-    MSGTXT(1, "must be less than");
-    MSGTXT(1, names[i][1]);
-    MSGTXT(1, what);
-    MSGDBL(1, levels[i + 1], 6);
+    line(names[i][0], what, levels[i], "must be less than", names[i][1], what, levels[i + 1]);
   }
   return all;
 }
@@ -136,13 +128,11 @@ ParameterDistribution SDPDIS(int definition) {
   return distribution;
 }
 
-int SDPDIS(int definition, const ParameterDistribution& distribution) {
+int setSDPDIS(int definition, const ParameterDistribution& distribution) {
   const auto& [family, bounds, levels] = distribution;
   const std::string_view name = DISNAM(family);
   if (!findFamily(family)) {
-    MSGPUT("PROGRAMMING WARNING: SDPDIS called with illegal");
-    MSGTXT(1, "distribution name:");
-    MSGTXT(1, name);
+    line("PROGRAMMING WARNING: SDPDIS called with illegal distribution name:", name);
     MSGUSE(105);
     return 1;
   }
@@ -183,7 +173,7 @@ OptimisationBounds SDPFOB(int definition) {
   return {boundsOf(numbers), std::lround(numbers[3]) == 2};
 }
 
-int SDPFOB(int definition, const OptimisationBounds& limits) {
+int setSDPFOB(int definition, const OptimisationBounds& limits) {
   if (!boundsGrow(limits.bounds)) {
     MSGUSE(2);
     return 1;
@@ -233,21 +223,15 @@ int SDPINS(int definition, double mean, UncertaintyChoice uncertainty, Distribut
   const ParameterFamily* row = findFamily(distribution.family);
   const bool needsNumber = row && row->withDeviation != row->withCov;
   if (!row || (needsNumber && kind != Uncertainty::Deviation && kind != Uncertainty::Cov)) {
-    MSGPUT("PROGRAMMING ERROR:");
+    const std::string name = SDPTXT(definition, DefinitionText::Distribution);
     if (row) {
-      MSGTXT(1, "Uncertainty:");
-      MSGTXT(1, optionName(kind));
-      MSGTXT(1, "does not match");
+      line("PROGRAMMING ERROR: Uncertainty:", optionName(kind), "does not match", name,
+           "distribution");
+    } else {
+      line("PROGRAMMING ERROR:", name, "distribution not implemented in SDPINS");
     }
-    MSGTXT(1, SDPTXT(definition, DefinitionText::Distribution));
-    MSGTXT(1, row ? "distribution" : "distribution not implemented in SDPINS");
-    MSGPUT("SDPINS called with SDPREC =");
-    MSGINT(1, definition);
-    MSGTXT(1, "and UNCOPT:");
-    MSGTXT(1, optionName(uncertainty.kind));
-    MSGTXT(1, "and VALUE:");
-    MSGDBL(1, mean, 6);
-    MSGDBL(1, uncertainty.number, 6);
+    line("SDPINS called with SDPREC =", definition, "and UNCOPT:", optionName(uncertainty.kind),
+         "and VALUE:", mean, uncertainty.number);
     MSGUSE(105);
     return 1;
   }

@@ -136,22 +136,17 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
   const bool isSafetyLevel = option_ >= static_cast<int>(SafetyLevel::Factor);
   const Option& option = optionOf(option_);
   if (option_ == static_cast<int>(Uncertainty::Variable)) {  // needs more than a number
-    MSGPUT("PROGRAMMING ERROR: Illegal TYPE in");
-    MSGTXT(1, routine);
+    line("PROGRAMMING ERROR: Illegal TYPE in", routine);
     return refuse(definition, routine);
   }
   if (isSafetyLevel ? !SDPVLD(definition, static_cast<SafetyLevel>(option_))
                     : !SDPVLD(definition, static_cast<Uncertainty>(option_))) {
-    MSGPUT("PROGAMMING ERROR: Use of");
-    MSGTXT(1, option.name);
-    MSGTXT(1, "not allowed with");
-    MSGTXT(1, SDPTXT(definition, DefinitionText::Name));
+    line("PROGAMMING ERROR: Use of", option.name, "not allowed with",
+         SDPTXT(definition, DefinitionText::Name));
     return refuse(definition, routine);
   }
   if (!isAllowed(number_, option.number)) {
-    MSGPUT("PROGAMMING ERROR: Illegal value of");
-    MSGTXT(1, option.name);
-    MSGREA(1, number_, 6);
+    line("PROGAMMING ERROR: Illegal value of", option.name, number_);
     return refuse(definition, routine);
   }
   numbers[isSafetyLevel ? safetyLevel : uncertainty] = static_cast<float>(option_);
@@ -160,11 +155,8 @@ int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbe
 }
 
 int Choice::refuse(int definition, std::string_view routine) const {
-  MSGPUT(routine);
-  MSGTXT(1, "called with ACTION: PUT and SDPREC:");
-  MSGINT(1, definition);
-  MSGTXT(1, "and TYPE:");
-  MSGTXT(1, optionOf(option_).name);
+  line(routine, "called with ACTION: PUT and SDPREC:", definition,
+       "and TYPE:", optionOf(option_).name);
   MSGUSE(102);
   return 1;
 }

@@ -30,21 +30,15 @@ int changeWithVariable(int value, const StoredNumbers& numbers) {
   if (SDVVAR(value) == 0) return 0;
   put(value, valueNumbers, before);
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
-  MSGSTS("KORVELT", "SDVVAL", 1, StatusWord::Error);
-  return 1;
+  return failed("SDVVAL");
 }
 
 }  // namespace
 
 int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
   if (!DSRECX(definition, definitions)) {
-    MSGPUT("PROGRAMMING ERROR: SDPREC is not from SDP table");
-    MSGPUT("SDVNEW called with OWNER:");
-    MSGTXT(1, owner);
-    MSGTXT(1, "and OWNREC:");
-    MSGINT(1, ownerRecord);
-    MSGTXT(1, "and SDPREC:");
-    MSGINT(1, definition);
+    line("PROGRAMMING ERROR: SDPREC is not from SDP table");
+    line("SDVNEW called with OWNER:", owner, "and OWNREC:", ownerRecord, "and SDPREC:", definition);
     MSGUSE(105);
     return noRecord;
   }
@@ -67,13 +61,8 @@ int SDVFND(std::string_view ownerType, std::string_view parameter, int ownerReco
 
 int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   if (!DSRECX(value, values)) {
-    MSGPUT("PROGRAMMING ERROR: SDVREC is not from SDV table");
-    MSGPUT("SDVCOP called with SDVREC:");
-    MSGINT(1, value);
-    MSGTXT(1, "and OWNER:");
-    MSGTXT(1, owner);
-    MSGTXT(1, "and OWNREC:");
-    MSGINT(1, ownerRecord);
+    line("PROGRAMMING ERROR: SDVREC is not from SDV table");
+    line("SDVCOP called with SDVREC:", value, "and OWNER:", owner, "and OWNREC:", ownerRecord);
     MSGUSE(105);
     return noRecord;
   }
@@ -99,7 +88,7 @@ int definitionOf(int value) { return get(value, definitionField); }
 
 ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
 
-int SDVVAL(int value, double number) {
+int setSDVVAL(int value, double number) {
   const StoredNumbers before = storedNumbers(value, valueNumbers);
   StoredNumbers numbers = before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
@@ -109,14 +98,14 @@ int SDVVAL(int value, double number) {
   return 0;
 }
 
-int SDVVAL(int value, Uncertainty uncertainty, double number) {
+int setSDVVAL(int value, Uncertainty uncertainty, double number) {
   const StoredNumbers before = storedNumbers(value, valueNumbers);
   StoredNumbers numbers = before;
   if (Choice(uncertainty, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
   return numbers == before ? 0 : changeWithVariable(value, numbers);
 }
 
-int SDVVAL(int value, SafetyLevel level, double number) {
+int setSDVVAL(int value, SafetyLevel level, double number) {
   StoredNumbers numbers = storedNumbers(value, valueNumbers);
   if (Choice(level, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
   put(value, valueNumbers, numbers);

@@ -3,8 +3,8 @@
 //
 //   int value = SDVFND("FatigPnt", "GFactor", record);
 //   if (value == noRecord) value = SDVNEW("Joint12", record, SDPFND("FatigPnt", "GFactor"));
-//   if (SDVVAL(value, 1.2) != 0) return 1;
-//   if (SDVVAL(value, Uncertainty::Cov, 0.1) != 0) return 1;
+//   if (setSDVVAL(value, 1.2) != 0) return 1;
+//   if (setSDVVAL(value, Uncertainty::Cov, 0.1) != 0) return 1;
 //   ...
 //   SDVDLA(record);
 //   DERDEL(record);
@@ -37,9 +37,9 @@ int definitionOf(int value);
 // choice, when the number is none for it, or when the engine can't make a variable of it; a message
 // has told, and the value is as before.
 ParameterNumbers SDVVAL(int value);
-[[nodiscard]] int SDVVAL(int value, double number);
-[[nodiscard]] int SDVVAL(int value, Uncertainty uncertainty, double number = 0);
-[[nodiscard]] int SDVVAL(int value, SafetyLevel level, double number);
+[[nodiscard]] int setSDVVAL(int value, double number);
+[[nodiscard]] int setSDVVAL(int value, Uncertainty uncertainty, double number = 0);
+[[nodiscard]] int setSDVVAL(int value, SafetyLevel level, double number);
 
 // The number on the safe side: with the factor or the margin, or at the fractile.
 double safeValue(int value);

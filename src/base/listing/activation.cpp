@@ -33,7 +33,7 @@ Lines columnHeadings(const FittedRecord& record, int width) {
   return lines;
 }
 
-void setUpPages(const PrintTable& table, const Device& device, const FittedRecord& record,
+void setUpPages(const PrintTable& table, const ListingDevice& device, const FittedRecord& record,
                 PageNumbers pages) {
   INIUNI(device.unit);
   MAIHDG({});
@@ -60,7 +60,7 @@ void setUpPages(const PrintTable& table, const Device& device, const FittedRecor
 int activate(std::string_view name, ActiveTable& active) {
   active.table = printTable(name);
   if (!active.table) return printStatus::unknownTable;
-  Device* device = currentDevice();
+  ListingDevice* device = currentDevice();
   if (!device) return printStatus::noDeviceSelected;
   if (int status = fitRecord(*active.table, *device, active.record)) return status;
 
@@ -84,7 +84,7 @@ int activate(std::string_view name, ActiveTable& active) {
 ActiveTable& activeTable() { return state.active; }
 
 void PTNEWP() {
-  const Device* device = currentDevice();
+  const ListingDevice* device = currentDevice();
   if (device && device->isScreen()) startScreen();
   state.subPages = PageNumbers::Restart;
 }

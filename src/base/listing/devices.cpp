@@ -20,20 +20,20 @@ constexpr int screenWidth = 79;
 constexpr int fileWidth = 131;
 
 struct {
-  std::vector<Device> devices;
+  std::vector<ListingDevice> devices;
   int current = 0;  // counted from 1; 0: none
   int dumpUnit = 0;
   std::vector<std::string> heading;
   Banner program;
 } state;
 
-Device* deviceWithNumber(int number) {
+ListingDevice* deviceWithNumber(int number) {
   if (number < 1 || number > std::ssize(state.devices)) return nullptr;
   return &state.devices[number - 1];
 }
 
 int numberOf(std::string_view name) {
-  const auto found = std::ranges::find(state.devices, trimEnd(name), &Device::name);
+  const auto found = std::ranges::find(state.devices, trimEnd(name), &ListingDevice::name);
   return found == state.devices.end() ? 0 : static_cast<int>(found - state.devices.begin()) + 1;
 }
 
@@ -43,17 +43,17 @@ int checkName(std::string_view name) {
   return name.size() > longestDeviceName ? printStatus::deviceNameTooLong : 0;
 }
 
-std::string fileName(const Device& device) {
+std::string fileName(const ListingDevice& device) {
   return UTFNAM(device.prefix, device.file, device.extension);
 }
 
 // Puts the file and the reason into the message.
-void explain(const Device& device, int ios) {
+void explain(const ListingDevice& device, int ios) {
   MSGPUT(fileName(device));
   MSGOPR(ios);
 }
 
-int closeFile(Device& device) {
+int closeFile(ListingDevice& device) {
   if (!device.open) return 0;
   device.open = false;
   const int ios = UTCLSQ(device.unit);
@@ -107,7 +107,7 @@ int PTSDEV(std::string_view name, int& device) {
 }
 
 int PTDFIL(std::string_view name, std::string_view prefix, std::string_view file) {
-  Device* device = deviceWithNumber(numberOf(name));
+  ListingDevice* device = deviceWithNumber(numberOf(name));
   if (!device) return printStatus::unknownDevice;
   if (device->isScreen()) return printStatus::deviceHasNoFile;
   if (CsIsBlank(file)) return printStatus::fileNameBlank;
@@ -119,32 +119,32 @@ int PTDFIL(std::string_view name, std::string_view prefix, std::string_view file
 }
 
 int PTCFIL(int number) {
-  Device* device = deviceWithNumber(number);
+  ListingDevice* device = deviceWithNumber(number);
   return device ? closeFile(*device) : printStatus::unknownDevice;
 }
 
 int PTCFIL() {
   int status = 0;
-  for (Device& device : state.devices) status = std::max(status, closeFile(device));
+  for (ListingDevice& device : state.devices) status = std::max(status, closeFile(device));
   return status;
 }
 
 int DEVPAG(int number, int lines, int width) {
-  Device* device = deviceWithNumber(number);
+  ListingDevice* device = deviceWithNumber(number);
   if (!device) return printStatus::noSuchDevice;
   if (width > 0) device->width = std::min(width, widestPage);
   if (lines > 0) device->lines = lines;
   return 0;
 }
 
-const std::vector<Device>& devices() { return state.devices; }
-Device* currentDevice() { return deviceWithNumber(state.current); }
+const std::vector<ListingDevice>& devices() { return state.devices; }
+ListingDevice* currentDevice() { return deviceWithNumber(state.current); }
 const std::vector<std::string>& programHeading() { return state.heading; }
 int dumpUnit() { return state.dumpUnit; }
 
-int beginFile(Device& device) {
+int beginFile(ListingDevice& device) {
   // Devices may share a unit: what another has open there ends here.
-  for (Device& other : state.devices)
+  for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
   if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension, FileMode::New)) {
     explain(device, ios);

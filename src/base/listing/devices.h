@@ -8,7 +8,7 @@
 
 namespace korvelt {
 
-struct Device {
+struct ListingDevice {
   std::string name;
   int unit;
   PrintDevice kind;
@@ -22,13 +22,13 @@ struct Device {
   bool isScreen() const { return kind == PrintDevice::Screen; }
 };
 
-const std::vector<Device>& devices();
+const std::vector<ListingDevice>& devices();
 
 // The selected device; nullptr when there is none.
-Device* currentDevice();
+ListingDevice* currentDevice();
 
 // Makes the device's file, with its title page.
-[[nodiscard]] int beginFile(Device& device);
+[[nodiscard]] int beginFile(ListingDevice& device);
 
 // The lines that head every page of a listing.
 const std::vector<std::string>& programHeading();

@@ -58,7 +58,7 @@ void PTDUMP() {
 
   dump.section("The following devices have been defined:");
   dump.line("     Open Unit Kind Width Lines");
-  for (const Device& device : devices())
+  for (const ListingDevice& device : devices())
     dump.line("   " +
               numbers({device.open, device.unit, static_cast<int>(device.kind), device.width,
                        device.lines}) +

@@ -12,7 +12,7 @@ using Fields = std::vector<TableField>;
 int length(std::string_view text) { return static_cast<int>(text.size()); }
 
 int endOf(const TableField& field) { return field.cellStart + field.cellWidth - 1; }
-int endOf(const Cell& cell) { return cell.start + cell.width - 1; }
+int endOf(const TableCell& cell) { return cell.start + cell.width - 1; }
 
 // ---- The table's own layout
 
@@ -89,18 +89,18 @@ void alignEnds(FittedRecord& record) {
   for (const OutputLine& line : record.output) widest = std::max(widest, line.end);
   for (std::size_t i = 0; i < record.cells.size(); ++i) {
     const int first = record.cells[i].front().output;
-    for (Cell& cell : record.cells[i]) {
+    for (TableCell& cell : record.cells[i]) {
       if (i > 0 && cell.output == first) continue;
       const int room = widest - record.output[cell.output].end;
       cell.start += room;
       cell.value += room;
     }
   }
-  for (const std::vector<Cell>& cells : record.cells)
-    for (const Cell& cell : cells) record.output[cell.output].end = endOf(cell);
+  for (const std::vector<TableCell>& cells : record.cells)
+    for (const TableCell& cell : cells) record.output[cell.output].end = endOf(cell);
 }
 
-int labelColumn(const TableField& field, const Cell& cell, bool staysInCell) {
+int labelColumn(const TableField& field, const TableCell& cell, bool staysInCell) {
   const int spare = field.width - length(field.label);
   int column = cell.value;
   if (field.form == FieldForm::Integer) column += spare;
@@ -109,7 +109,7 @@ int labelColumn(const TableField& field, const Cell& cell, bool staysInCell) {
   return std::max(column, 1);
 }
 
-void composeHeadings(const PrintTable& table, const Device& device, bool fits,
+void composeHeadings(const PrintTable& table, const ListingDevice& device, bool fits,
                      FittedRecord& record) {
   const bool separated = device.kind == PrintDevice::Separated;
   const bool staysInCell = table.placement != Placement::Given || !fits || separated;
@@ -118,7 +118,7 @@ void composeHeadings(const PrintTable& table, const Device& device, bool fits,
   for (std::size_t i = 0; i < record.cells.size(); ++i)
     for (std::size_t k = 0; k < record.cells[i].size(); ++k) {
       const TableField& field = PTGFPR(table, i, k);
-      const Cell& cell = record.cells[i][k];
+      const TableCell& cell = record.cells[i][k];
       placeText(headings[cell.output], labelColumn(field, cell, staysInCell), field.label);
       first = std::min(first, cell.value);
       last = std::max(last, endOf(cell));
@@ -155,8 +155,8 @@ int layOut(PrintTable& table) {
 void placeSeparators(const FittedRecord& record, std::size_t output, std::string& line) {
   const OutputLine& covered = record.output[output];
   int last = 0;
-  for (const std::vector<Cell>& cells : record.cells)
-    for (const Cell& cell : cells) {
+  for (const std::vector<TableCell>& cells : record.cells)
+    for (const TableCell& cell : cells) {
       if (cell.output != static_cast<int>(output)) continue;
       last = endOf(cell) + 1;
       if (last < covered.freeTextStart || last > covered.freeTextEnd) placeText(line, last, ";");
@@ -165,7 +165,7 @@ void placeSeparators(const FittedRecord& record, std::size_t output, std::string
   line.back() = ' ';
 }
 
-int fitRecord(const PrintTable& table, const Device& device, FittedRecord& record) {
+int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord& record) {
   // A table that would fit but stands too far to the right moves as a whole.
   const Extent extent = extentOf(table);
   const int shift = std::clamp(extent.end - device.width, 0, extent.start - 1);
@@ -174,7 +174,7 @@ int fitRecord(const PrintTable& table, const Device& device, FittedRecord& recor
   FittedRecord fitted;
   for (const Fields& fields : table.lines) {
     int offset = shift;
-    std::vector<Cell>& cells = fitted.cells.emplace_back();
+    std::vector<TableCell>& cells = fitted.cells.emplace_back();
     fitted.output.emplace_back();
     for (const TableField& field : fields) {
       if (field.cellWidth > device.width) return printStatus::fieldWiderThanDevice;

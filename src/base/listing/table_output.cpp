@@ -11,7 +11,7 @@ namespace {
 
 struct Place {
   const TableField& field;
-  const Cell& cell;
+  const TableCell& cell;
   OutputLine& output;
 };
 
@@ -20,7 +20,7 @@ template <typename Put>
 void fill(int field, int line, Put put) {
   ActiveTable& active = activeTable();
   if (active.status) return;
-  std::vector<std::vector<Cell>>& cells = active.record.cells;
+  std::vector<std::vector<TableCell>>& cells = active.record.cells;
   if (line < 1 || line > std::ssize(cells)) {
     active.status = printStatus::noSuchLine;
     return;
@@ -29,7 +29,7 @@ void fill(int field, int line, Put put) {
     active.status = printStatus::noSuchField;
     return;
   }
-  const Cell& cell = cells[line - 1][field - 1];
+  const TableCell& cell = cells[line - 1][field - 1];
   active.status = put(
       Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.output[cell.output]});
 }

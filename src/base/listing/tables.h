@@ -58,7 +58,7 @@ void PTDUMP();
 // ---- The active table
 
 // Where a field lies on the device.
-struct Cell {
+struct TableCell {
   int output;  // the line of the record as it is printed, counted from 0
   int start;
   int width;
@@ -73,18 +73,19 @@ struct OutputLine {
 
 // The record as it fits on the device, which may take more lines than the table defines.
 struct FittedRecord {
-  std::vector<std::vector<Cell>> cells;  // by line and field, as in the table
+  std::vector<std::vector<TableCell>> cells;  // by line and field, as in the table
   std::vector<OutputLine> output;
   std::vector<std::string> columnHeadings;  // the last one is the underline
 };
-[[nodiscard]] int fitRecord(const PrintTable& table, const Device& device, FittedRecord& record);
+[[nodiscard]] int fitRecord(const PrintTable& table, const ListingDevice& device,
+                            FittedRecord& record);
 
 // For spreadsheets: a semicolon behind each cell of an output line.
 void placeSeparators(const FittedRecord& record, std::size_t output, std::string& line);
 
 struct ActiveTable {
   PrintTable* table = nullptr;
-  Device device;
+  ListingDevice device;
   FittedRecord record;
   bool started = false;  // whatever comes first begins a new page
   bool stopped = false;  // by the user, or because the file can't be written

@@ -15,7 +15,7 @@ void KRVXST(std::string_view routine, std::string_view ident, std::string_view l
   } else {
     return;
   }
-  MSGSTS("", routine, 1, StatusWord::Error);
+  (void)failed(routine);
 }
 
 bool DialogCall::isRead(std::string_view ident, std::string_view label, int status) {
@@ -27,9 +27,8 @@ bool DialogCall::isRead(std::string_view ident, std::string_view label, int stat
 
 int DialogCall::unknownAction() {
   line(routine_, "cannot handle action text:", action);
-  MSGSTS("", routine_, 1, StatusWord::Error);
   programmingError_ = true;
-  return 1;
+  return failed(routine_);
 }
 
 int dialogCallback(std::string_view routine, std::string_view action,

@@ -8,7 +8,7 @@
 //       if (!call.get("StrT", "Start of service life", start) ||
 //           !call.get("EndT", "End of service life", end))
 //         return 1;
-//       return setServiceLife(start, end);  // leaves a message when it fails
+//       return setCMNLIF({start, end});  // leaves a message when it fails
 //     });
 //   }
 //

@@ -90,7 +90,9 @@ bool readLine() {
   CommandFile& file = state.files.back();
   std::string line;
   if (!std::getline(file.stream, line)) return false;
-  ++file.linesRead;
+  // Some editors begin a file with this mark of its encoding.
+  constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
+  if (file.linesRead++ == 0 && line.starts_with(byteOrderMark)) line.erase(0, byteOrderMark.size());
   if (state.linesLeft) --*state.linesLeft;
   if (line.ends_with('\r')) line.pop_back();
   // A backslash in the last line of a file has nothing to wait for.

@@ -1,10 +1,9 @@
-// The dialogs that choose what is traced, and where the trace goes.
+#include "base/trace.h"
+
 #include <array>
 
-#include "app/program.h"
-#include "app/service_life.h"
+#include "app/dialogs/common.h"
 #include "base/text_list.h"
-#include "base/trace.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -54,6 +53,8 @@ int chooseOutput(DialogCall& call) {
   return 0;
 }
 
+}  // namespace
+
 int CMNDBX(std::string_view action) {
   return dialogCallback("CMNDBX", action, [](DialogCall& call) {
     const bool isUpdate = call.has("+Upd");
@@ -62,8 +63,6 @@ int CMNDBX(std::string_view action) {
     return call.unknownAction();
   });
 }
-
-}  // namespace
 
 void CMNAPI() {
   AIRGCB("CMNDBX", CMNDBX);

@@ -2,9 +2,7 @@
 // model itself (parameters/), so they can be uncertain.
 #pragma once
 
-#include <string_view>
-
-#include "app/modules.h"
+#include "app/common/model_status.h"
 
 namespace korvelt {
 
@@ -17,12 +15,9 @@ struct ServiceLife {
 // Statuses: 0, or 1 when it can't be read or stored. A message is left in the buffer then, and an
 // error recorded.
 [[nodiscard]] int CMNLIF(ServiceLife& life);
-[[nodiscard]] int setServiceLife(const ServiceLife& life);
+[[nodiscard]] int setCMNLIF(const ServiceLife& life);
 
 // Gives a model its service life, as long as it has none.
 int CMNINI(ModelStatus status);
-
-// The callback of the dialog "Service Life".
-int CMNDFX(std::string_view action);
 
 }  // namespace korvelt

@@ -1,5 +1,3 @@
-#include "app/service_life.h"
-
 #include <gtest/gtest.h>
 
 #include "app/common/time_points.h"

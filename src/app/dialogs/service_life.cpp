@@ -1,0 +1,29 @@
+#include "app/parameters/service_life.h"
+
+#include "app/dialogs/common.h"
+#include "base/messages.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+
+int CMNDFX(std::string_view action) {
+  return dialogCallback("CMNDFX", action, [](DialogCall& call) {
+    if (!call.has("+CMN+Lif+")) return call.unknownAction();
+    if (call.has("+Upd")) {
+      ServiceLife life;
+      if (CMNLIF(life) != 0) return 1;
+      XSPREA("StrT", static_cast<float>(life.start));
+      XSPREA("EndT", static_cast<float>(life.end));
+      return 0;
+    }
+    float start = 0, end = 0;
+    if (!call.get("StrT", "Start of service life", start) ||
+        !call.get("EndT", "End of service life", end))
+      return 1;
+    if (setCMNLIF({GRR2DP(start), GRR2DP(end)}) == 0) return 0;
+    line("Cannot change the service life");
+    return 1;
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,84 @@
+#include "app/parameters/service_life.h"
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/values.h"
+#include "base/messages.h"
+#include "base/trace.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view lifeBegin = "LifeBegin", lifeEnd = "LifeEnd";
+constexpr ParameterDescription parameters[] = {
+    {.name = lifeBegin, .description = "Start of the service life"},
+    {.name = lifeEnd, .description = "End of the service life"}};
+
+// These parameters have no record that could own their values: their definitions do.
+
+int CMNSDV(std::string_view parameter, double& number) {
+  const Traced trace("CMNSDV", "GET", noRecord, parameter);
+  const int value = SDVFND("", parameter, SDPFND("", parameter));
+  if (value == noRecord) return 1;
+  number = SDVVAL(value).value;
+  return 0;
+}
+
+int setCMNSDV(std::string_view parameter, double number) {
+  const Traced trace("CMNSDV", "PUT", noRecord, parameter, number);
+  const int definition = SDPFND("", parameter);
+  int value = SDVFND("", parameter, definition);
+  if (value == noRecord) value = SDVNEW("", definition, definition);
+  return value == noRecord ? 1 : setSDVVAL(value, number);
+}
+
+int installServiceLife() {
+  if (defineParameters("", parameters) != 0) return 1;
+  ServiceLife life;
+  if (CMNLIF(life) == 0) return 0;
+  constexpr int dropped = -1;
+  MSGUST(dropped);  // that a new model has no service life yet is no error
+  const HiddenMessages quiet(1);
+  return setCMNLIF({});
+}
+
+}  // namespace
+
+int CMNLIF(ServiceLife& life) {
+  ServiceLife found;
+  for (const auto& [parameter, number] :
+       {std::pair(lifeBegin, &found.start), {lifeEnd, &found.end}}) {
+    if (CMNSDV(parameter, *number) == 0) continue;
+    line("Cannot access the value of", parameter);
+    return failed("CMNLIF");
+  }
+  life = found;
+  return 0;
+}
+
+int setCMNLIF(const ServiceLife& life) {
+  if (!(life.start < life.end)) {
+    line("Start time:", life.start, "must be smaller than end time:", life.end);
+    return failed("CMNLIF");
+  }
+  double before = 0;
+  const bool hadStart = CMNSDV(lifeBegin, before) == 0;
+  if (setCMNSDV(lifeBegin, life.start) != 0) {
+    line("Cannot store the value of", lifeBegin);
+    return failed("CMNLIF");
+  }
+  if (setCMNSDV(lifeEnd, life.end) != 0) {
+    if (hadStart) (void)setCMNSDV(lifeBegin, before);
+    line("Cannot store the value of", lifeEnd);
+    return failed("CMNLIF");
+  }
+  return 0;
+}
+
+int CMNINI(ModelStatus status) {
+  const Traced trace("CMNINI", status == ModelStatus::IsNew ? "NEW" : "OLD");
+  if (installServiceLife() == 0) return 0;
+  line("Initialisation of Common (CMN) data failed");
+  return failed("CMNINI");
+}
+
+}  // namespace korvelt
