@@ -3,7 +3,9 @@
 #include <cmath>
 #include <numbers>
 
+#include "base/messages.h"
 #include "physics/joints/joint.h"
+#include "physics/joints/rings.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -11,7 +13,9 @@ namespace {
 
 constexpr double degree = std::numbers::pi / 180;
 
-void expectNear(const JointScfs& scfs, const std::array<double, 8>& expected) {
+using Eight = std::array<double, 8>;
+
+void expectNear(const JointScfs& scfs, const Eight& expected) {
   const auto& [chord, brace] = scfs;
   const double found[] = {chord.crown, chord.saddle, chord.inPlane, chord.outOfPlane,
                           brace.crown, brace.saddle, brace.inPlane, brace.outOfPlane};
@@ -114,6 +118,172 @@ TEST(Joints, KuangAndWordsworth) {
   JointGeometry overlapped = kJoint();
   overlapped.gapAB = overlapped.gapBA = -0.1;
   EXPECT_GT(SCFKUW(overlapped, {{"K"}}, JointSide::Both, "KUANG", options).axial, 1);
+}
+
+namespace {
+
+struct KnownJoint {
+  std::string type;
+  Eight efthymiou, influence, lloyds, lloydsAlone, rings;
+  std::array<double, 3> kuang;  // the larger of both sides
+};
+
+// Computed by a program of its own, written from the equations a second time.
+const KnownJoint known[] = {
+    {"YT",
+     {3.2473985, 8.2900192, 2.8146483, 5.9621275, 2.172951, 5.6172487, 3.1664076, 5.1399829},
+     {3.8028723, 5.9489422, 2.8146483, 5.7236666, 2.3111315, 4.4555496, 3.1664076, 4.9344045},
+     {3.2473985, 8.2900192, 2.8146483, 5.9621275, 2.172951, 5.6172487, 3.1664076, 5.1399829},
+     {3.2473985, 8.2900192, 2.8146483, 5.9621275, 2.172951, 5.6172487, 3.1664076, 5.1399829},
+     {1.0606602, 0.13172742, 0.74419721, 0.14169637, 1.7074627, 0.28121408, 1.125, 0.24707192},
+     {7.7623886, 2.6253521, 5.1897456}},
+    {"X",
+     {2.3281452, 11.833356, 2.8146483, 5.6105758, 2.052951, 7.2367396, 3.1664076, 4.8369083},
+     {3.8028723, 5.9489422, 2.8146483, 5.7236666, 2.3111315, 4.4555496, 3.1664076, 4.9344045},
+     {2.3281452, 11.833356, 2.8146483, 5.6105758, 2.052951, 7.2367396, 3.1664076, 4.8369083},
+     {3.2473985, 8.2900192, 2.8146483, 5.9621275, 2.172951, 5.6172487, 3.1664076, 5.1399829},
+     {1.0606602, 0.11648812, 1, 0.072074989, 1.7074627, 0.083323046, 1.125, 0.18390678},
+     {11.669499, 2.9209563, 5.4035592}},
+    {"K",
+     {4.5114828, 4.5114828, 2.8146483, 7.0768106, 3.6129475, 3.6129475, 3.1664076, 6.1009573},
+     {4.61541, 3.6933292, 2.8146483, 6.1436013, 3.2367434, 3.2845573, 3.1664076, 5.2964325},
+     {4.2869553, 6.6915617, 3.0952769, 7.2978009, 4.6624846, 4.2532666, 2.248431, 5.332841},
+     {5.1444581, 7.9627134, 2.6665559, 5.6475762, 3.7334598, 5.7797, 2.267814, 4.3983776},
+     {0.97470288, 0.20823103, 0.89303665, 0.099976971, 0.925, 0.45579931, 1.125, 0.21285833},
+     {3.717232, 2.6554601, 5.1897456}},
+    {"KTK",
+     {4.8974207, 4.8974207, 2.8146483, 7.3660847, 3.8364739, 3.8364739, 3.1664076, 6.3503422},
+     {4.3112527, 4.2703633, 2.8146483, 5.6173012, 2.9299012, 3.5798724, 3.1664076, 4.8427063},
+     {4.5278566, 5.1853994, 2.7148367, 7.3427024, 4.3234854, 3.5476141, 2.248431, 5.3477765},
+     {5.1444581, 7.9245552, 2.6665559, 5.6205124, 3.7334598, 5.752003, 2.267814, 4.3773001},
+     {0.97470288, 0.20823103, 0.89303665, 0.099976971, 0.925, 0.45579931, 1.125, 0.21285833},
+     {5.4996366, 2.6554601, 5.1897456}},
+    {"KTT",
+     {4.6594029, 4.6594029, 2.7225691, 7.5419756, 4.6854768, 4.6854768, 3.0165517, 7.7597071},
+     {3.6206798, 6.1419447, 2.7225691, 4.1219627, 3.0519746, 6.362482, 3.0165517, 4.2409609},
+     {3.1425819, 2.883873, 3.2818598, 9.7406699, 4.1077002, 2.3367108, 2.7227821, 5.9076033},
+     {4.2206368, 8.329968, 2.7229361, 4.7598997, 3.2502462, 6.5041093, 2.5601573, 3.972728},
+     {0.91158935, 0.22856544, 0.57268337, 0.15430986, 0.88, 0.45225476, 1.1939231, 0.31251641},
+     {3.8320273, 2.9903015, 6.1014105}},
+};
+
+}  // namespace
+
+TEST(Joints, EveryTypeByEveryRule) {
+  JointGeometry joint{.diameter = 1000,
+                      .thickness = 25,
+                      .length = 5000,
+                      .fixity = 0.8,
+                      .a = {500, 15, 50 * degree},
+                      .b = {400, 12, 80 * degree},
+                      .c = {450, 14, 45 * degree},
+                      .gapAB = 60,
+                      .gapBA = 60,
+                      .gapBC = 40,
+                      .gapCB = 40};
+  using Place = JointNeighbour::Place;
+  const JointLoads loads{.axial = 100,
+                         .outOfPlane = 10,
+                         .neighbours = {{Place::Partner, joint.b.angle, 0, -50, 3},
+                                        {Place::SecondPartner, joint.c.angle, 0, 20, -4},
+                                        {Place::Opposite, 60 * degree, 0, -30, 6},
+                                        {Place::OtherPlane, 70 * degree, 1, 40, 0}},
+                         .largestOpposite = 0.5};
+  const JointRings rings{{{20, 100, 25, 120}, {25, 110, 20, 100}, {20, 100, 25, 120}}, 200};
+  for (const KnownJoint& k : known) {
+    SCOPED_TRACE(k.type);
+    joint.central = k.type == "KTT";
+    ScfOptions options;  // no minimum
+    expectNear(efthymiouOf(joint, {{k.type}}, options), k.efthymiou);
+    options.influence = &loads;
+    expectNear(efthymiouOf(joint, {{k.type}}, options), k.influence);
+    JointScfs scfs;
+    EXPECT_EQ(SCFLLR(joint, {{k.type}}, {}, options, scfs), 0);
+    expectNear(scfs, k.lloyds);
+    EXPECT_EQ(SCFLLR(joint, {{k.type, 0}, {"YT"}}, {}, options, scfs), 0);
+    expectNear(scfs, k.lloydsAlone);
+    expectNear(SCRING(joint, *jointType(k.type), rings, {}), k.rings);
+    const ScfTriple kuang =
+        SCFKUW(joint, {{k.type}}, JointSide::Both, k.type == "X" ? "WORDSWORTH" : "KUANG",
+               {.minimum = {0.1, 0.1, 0.1}});
+    EXPECT_NEAR(kuang.axial, k.kuang[0], 1e-5);
+    EXPECT_NEAR(kuang.inPlane, k.kuang[1], 1e-5);
+    EXPECT_NEAR(kuang.outOfPlane, k.kuang[2], 1e-5);
+  }
+}
+
+TEST(Joints, SharesLimitsAndFloors) {
+  const ShownMessages shown;
+  const JointScfs k = efthymiouOf(kJoint(), {{"K"}}), y = efthymiouOf(kJoint(), {{"YT"}});
+  EXPECT_NEAR(efthymiouOf(kJoint(), {{"K", 60}, {"YT", 40}}).chord.saddle,
+              0.6 * k.chord.saddle + 0.4 * y.chord.saddle, 1e-12);
+
+  // A brace beyond the range counts as one at its end; both ways give the larger SCF.
+  JointGeometry thin = tJoint;
+  thin.a.thickness = 0.002;
+  JointGeometry end = tJoint;
+  end.a.thickness = 0.2 * end.thickness;
+  const ScfOptions bare;
+  for (const int limits : {1, 2}) {
+    ScfOptions options;
+    options.limits = limits;
+    options.messages = true;
+    JointScfs scfs;
+    EXPECT_EQ(SCFEFT(thin, {{"YT"}}, {}, options, scfs), 3);
+    EXPECT_NEAR(scfs.chord.saddle, efthymiouOf(end, {{"YT"}}, bare).chord.saddle, 1e-12);
+  }
+  EXPECT_NE(shown.text().find("TAU = "), std::string::npos);
+
+  JointScfs scfs;
+  EXPECT_EQ(SCFEFT(tJoint, {{"YT", 50}, {"Z", 50}}, {}, plain, scfs), 13);
+  EXPECT_EQ(SCFEFT(tJoint, {{"YT", 0}}, {}, plain, scfs), 0);
+  EXPECT_EQ(scfs.chord.saddle, 1);
+  const JointRings rings{{{0.04, 0.2, 0.04, 0.2}}, 0};
+  EXPECT_EQ(SCFEFT(tJoint, {{"YT"}}, rings, plain, scfs), 0);
+  EXPECT_GE(scfs.brace.saddle, 2.5);
+  EXPECT_GE(scfs.chord.inPlane, 1.5);
+}
+
+TEST(Joints, SharesFromTheLoads) {
+  const auto shares = [](double a, double b, double c, double far, std::vector<JointShare> types) {
+    EXPECT_EQ(JBALAN(a, b, c, far, types), 0);
+    std::vector<double> percents;
+    for (const JointShare& share : types) percents.push_back(std::round(share.percent));
+    return percents;
+  };
+  using Percents = std::vector<double>;
+  EXPECT_EQ(shares(100, -60, 0, 0, {{"K"}, {"YT"}}), (Percents{60, 40}));
+  EXPECT_EQ(shares(100, -150, 0, 0, {{"K"}, {"YT"}}), (Percents{100, 0}));
+  EXPECT_EQ(shares(100, 60, 0, 0, {{"K"}, {"YT"}}), (Percents{0, 100}));
+  EXPECT_EQ(shares(-100, 30, -20, 50, {{"KTK"}, {"YT"}, {"X"}}), (Percents{30, 20, 50}));
+  std::vector<JointShare> none{{"K"}};
+  EXPECT_EQ(JBALAN(1, -1, 0, 0, none), -1);
+  MSGCLR();
+}
+
+TEST(Joints, HotSpotsThatMirrorOthers) {
+  const ShownMessages shown;
+  std::array<int, 24> mirror;
+  EXPECT_EQ(SCFMIR("GPIPE", "SYMMETRIC", mirror), 0);
+  EXPECT_EQ(mirror, (std::array{0, 0,  0,  0,  0,  0,  0, 6, 5, 4, 3, 2,
+                                1, 24, 23, 22, 21, 20, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(SCFMIR("GPIPE", "BI-SYMMETRIC", mirror), 0);
+  EXPECT_EQ(mirror,
+            (std::array{0, 0, 0, 0, 0, 0, 0, 6, 5, 4, 3, 2, 1, 2, 3, 4, 5, 6, 7, 6, 5, 4, 3, 2}));
+  EXPECT_EQ(SCFMIR("GBOX", "CROWN-SADDLE", mirror), -2);
+  EXPECT_EQ(SCFMIR("GPIPE", "NONE", mirror), -1);
+}
+
+TEST(Joints, BracesThatOverlap) {
+  BraceOverlap overlap;
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 47 * degree, -50, overlap), -3);
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 53 * degree, -50, overlap), 1);
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 90 * degree, -600, overlap), -1);
+  // Both at 60 degrees to the chord: an equilateral triangle stands on the overlap.
+  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, -100, overlap), 0);
+  EXPECT_NEAR(overlap.commonWidth, 100 * std::sin(60 * degree), 1e-9);
+  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, 0, overlap), 0);
+  EXPECT_NEAR(overlap.freeLength, overlap.fullLength, 1e-9);
 }
 
 }  // namespace korvelt

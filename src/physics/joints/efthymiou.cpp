@@ -132,14 +132,16 @@ double Terms::braceOutOfPlane() const {
 }
 
 BalancedAxial balancedAxial(const ChordRatios& chord, const BraceRatios& brace,
-                            const BraceRatios& partner, double gap, double overlap) {
+                            const BraceRatios& partner, double gap, double overlap,
+                            double leastChord) {
   const auto [beta, tau, theta] = brace;
   const auto [flatter, steeper] = std::minmax(theta, partner.theta);
   const auto [smaller, larger] = std::minmax(beta, partner.beta);
-  const double onChord = pow(tau, 0.9) * sqrt(chord.gamma) * (0.67 - beta * beta + 1.16 * beta) *
-                         sin(theta) * pow(sin(steeper) / sin(flatter), 0.3) *
-                         pow(larger / smaller, 0.3) *
-                         (1.64 + 0.29 * pow(beta, -0.38) * atan(8 * gap));
+  const double onChord =
+      std::max(leastChord, pow(tau, 0.9) * sqrt(chord.gamma) * (0.67 - beta * beta + 1.16 * beta) *
+                               sin(theta) * pow(sin(steeper) / sin(flatter), 0.3) *
+                               pow(larger / smaller, 0.3) *
+                               (1.64 + 0.29 * pow(beta, -0.38) * atan(8 * gap)));
   const double onBrace =
       1 + (1.97 - 1.57 * pow(beta, 0.25)) * pow(tau, -0.14) * pow(sin(theta), 0.7) * onChord +
       overlap * pow(beta, 1.5) * sqrt(chord.gamma) * pow(tau, -1.22) *

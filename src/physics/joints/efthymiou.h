@@ -32,12 +32,13 @@ struct Terms {
   double braceOutOfPlane() const;  // by that of the chord
 };
 
-// Balanced axial load of a brace and its partner.
+// Balanced axial load of a brace and its partner. The SCF of the chord is at least `leastChord`.
 struct BalancedAxial {
   double chord, brace;
 };
 BalancedAxial balancedAxial(const ChordRatios& chord, const BraceRatios& brace,
-                            const BraceRatios& partner, double gap, double overlap);
+                            const BraceRatios& partner, double gap, double overlap,
+                            double leastChord = 0);
 
 // What a neighbour at the distance x leaves of the chord's saddle SCF for out-of-plane bending, and
 // what its own bending adds there, for the largest beta of the joint.

@@ -11,7 +11,6 @@ namespace korvelt {
 namespace {
 
 using efthymiou::addedBending;
-using efthymiou::balancedAxial;
 using efthymiou::BalancedAxial;
 using efthymiou::carryOver;
 using std::max;
@@ -42,8 +41,10 @@ JointScfs balancedOppositeScfs(const ChordRatios& chord, const BraceRatios& brac
            max(leastBrace, t.braceOutOfPlane() * bent)}};
 }
 
-BalancedAxial floored(const BalancedAxial& axial) {
-  return {max(1.0, axial.chord), max(leastBrace, axial.brace)};
+BalancedAxial balancedScfs(const ChordRatios& chord, const BraceRatios& brace,
+                           const BraceRatios& partner, double gap, double overlap) {
+  const auto [onChord, onBrace] = efthymiou::balancedAxial(chord, brace, partner, gap, overlap, 1);
+  return {onChord, max(leastBrace, onBrace)};
 }
 
 // The section modulus of a brace, by that of a solid bar as wide as the chord.
@@ -139,8 +140,7 @@ void addPartners(const ChordRatios& chord, const BraceRatios& brace,
   for (const Partner& partner : partners) {
     const double x = 1 + partner.gap * sin(brace.theta) / brace.beta;
     JointScfs row;
-    balance(alone,
-            floored(balancedAxial(chord, brace, partner.brace, partner.gap, partner.overlap)),
+    balance(alone, balancedScfs(chord, brace, partner.brace, partner.gap, partner.overlap),
             sin(partner.brace.theta) / sin(brace.theta), row);
     row.chord.outOfPlane = bent(partner.brace) * carryOver(brace.beta, chord.gamma, x) *
                            addedBending(largestBeta, x) * modulus(brace, chord.gamma) /
@@ -169,8 +169,8 @@ void addPartner(const ChordRatios& chord, const BraceRatios& a, const BraceRatio
   sum.scfs.brace.outOfPlane = own * terms.braceOutOfPlane();
 
   JointScfs row;
-  balance(alone, floored(balancedAxial(chord, a, b, gap, overlap.coefficient)),
-          sin(b.theta) / sin(a.theta), row);
+  balance(alone, balancedScfs(chord, a, b, gap, overlap.coefficient), sin(b.theta) / sin(a.theta),
+          row);
   row.chord.outOfPlane = (together - own) * modulus(a, chord.gamma) / modulus(b, chord.gamma);
   row.brace.outOfPlane = row.chord.outOfPlane * terms.braceOutOfPlane();
   for (const JointNeighbour& neighbour : sum.loads.neighbours)
