@@ -1,9 +1,9 @@
 // Constrained minimisation: min f(x) with g_j(x) = 0 for the first constraints, g_j(x) >= 0 for the
 // others, and every x between its bounds.
 //
-// There are two optimisers: Sqpal in sqpal.h, the usual choice, and Sqp in sqp.h, which also copes
-// with linearised constraints that contradict one another. Neither calls the functions itself. It
-// asks, and the caller answers in the iterate:
+// There are two optimisers: Sqpal in sqpal.h, the usual choice, and Sqp in sqp.h, which has more
+// ways out where that one gives up, and tells the run history how it goes. Neither calls the
+// functions itself. It asks, and the caller answers in the iterate:
 //
 //   Sqpal search(options);
 //   search.start(problem);

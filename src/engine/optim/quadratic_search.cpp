@@ -12,6 +12,7 @@ namespace korvelt {
 namespace {
 
 constexpr double firstPenalty = 0.01;
+constexpr double largestPenalty = 1e9;
 
 }  // namespace
 
@@ -28,7 +29,7 @@ void QuadraticSearch::start(const BoundedProblem& problem) {
   newSlope_.assign(n, 0.0);
   timesDirection_.assign(n, 0.0);
   meritSlopes_.assign(n + count, 0.0);
-  from_.clear();
+  relaxation_ = 0;
   subproblems_ = 0;
   waiting_ = Waiting::ForStart;
 }
@@ -91,7 +92,7 @@ Request QuadraticSearch::finish(OptimiserEnd end) {
 
 Request QuadraticSearch::restart() {
   summary_.iterations = summary_.valueCalls = summary_.gradientCalls = subproblems_ = 0;
-  if (!from_.empty()) iterate_.x = from_;
+  if (waiting_ == Waiting::ForTrial) iterate_.x = from_;
   multipliers_ = newMultipliers_;
   std::fill(penalties_.begin(), penalties_.end(), firstPenalty);
   iterate_.wantedGradients = iterate_.wantedValues;
@@ -149,6 +150,30 @@ bool QuadraticSearch::solve(const QuadraticProgram& program) {
   return true;
 }
 
+// One more variable tells which part of the violations remains.
+bool QuadraticSearch::solveRelaxed(double price) {
+  const int m = problem_.constraints(), n = problem_.variables();
+  setUp(relaxed_);
+  relaxed_.gradient.push_back(0);
+  relaxed_.lower.push_back(0);
+  relaxed_.upper.push_back(infinity);  // 1 would do, but for rounding errors
+  relaxed_.constraints.reset(n + 1, m);
+  for (int j = 0; j < m; ++j) {
+    const std::span<double> column = relaxed_.constraints.column(j);
+    std::copy_n(problem_.dg.column(j).begin(), n, column.begin());
+    column[n] = problem_.isEquality(j) || problem_.g[j] < 0 ? -problem_.g[j] : 0;
+  }
+  relaxed_.hessian.reset(n + 1, n + 1);
+  for (int i = 0; i < n; ++i) {
+    const std::span<const double> column = secondDerivatives_.matrix().column(i);
+    std::copy(column.begin(), column.end(), relaxed_.hessian.column(i).begin());
+  }
+  relaxed_.hessian(n, n) = relaxed_.isFactored ? std::sqrt(price) : price;
+  if (!solve(relaxed_)) return false;
+  relaxation_ = solution_.x[n];
+  return true;
+}
+
 void QuadraticSearch::cutAtBounds() {
   for (std::size_t i = 0; i < direction_.size(); ++i) {
     const double x = iterate_.x[i];
@@ -194,9 +219,9 @@ void QuadraticSearch::findLagrangianSlope(std::span<double> slope) const {
 // ---- The step
 
 // A penalty rises when the multiplier has moved away, and falls in the early iterations.
-void QuadraticSearch::updatePenalties(double relaxation) {
+void QuadraticSearch::updatePenalties() {
   const double factor = curvature_ > 0x1p-104
-                            ? 2 * problem_.constraints() / (1 + curvature_ - relaxation)
+                            ? 2 * problem_.constraints() / (1 + curvature_ - relaxation_)
                             : largestPenalty;
   for (std::size_t k = 0; k < penalties_.size(); ++k) {
     const double moved = newMultipliers_[k] - multipliers_[k];

@@ -59,6 +59,12 @@ class QuadraticSearch : public Optimiser {
 
   void cutAtBounds();  // the direction
 
+  // The same for linearised constraints that contradict one another: a part of them, relaxation_,
+  // need not be met yet. The lower its price, the larger it is; near 1 nothing is gained.
+  [[nodiscard]] bool solveRelaxed(double price);
+  static constexpr double mostRelaxation = 0.9;
+  static constexpr double highestPrice = 1e6;
+
   // What a direction is judged by: the measures of the summary, its curvature, the slope.
   void measureDirection();
 
@@ -71,19 +77,18 @@ class QuadraticSearch : public Optimiser {
   // Raises the penalties until the merit function falls along the direction. False when even the
   // largest don't help.
   [[nodiscard]] bool makeDescent();
-  void updatePenalties(double relaxation);
+  void updatePenalties();
   Request startLineSearch(double firstStep, double longestStep);
   double slopeAlongDirection() const { return slopeAlongDirection_; }
 
   // The function whose second derivatives are approximated.
   virtual void findLagrangianSlope(std::span<double> slope) const;
 
-  // Begins again where the last line search began, with all that has been learnt so far.
+  // Begins again with all that has been learnt so far, here or, when a line search has failed,
+  // where that began.
   Request restart();
 
   MeritPoint meritPoint() const { return {problem_, iterate_.x, multipliers_, penalties_}; }
-
-  static constexpr double largestPenalty = 1e9;
 
   ScaledProblem problem_;
   QuasiNewtonMatrix secondDerivatives_;
@@ -92,6 +97,7 @@ class QuadraticSearch : public Optimiser {
   std::vector<double> direction_;
   // In the order of ScaledProblem: of the last subproblem, and of the merit function.
   std::vector<double> newMultipliers_, multipliers_, penalties_;
+  double relaxation_ = 0;
   double curvature_ = 0;  // direction' B direction
   std::vector<double> lagrangianSlope_;
   std::unique_ptr<LineSearch> lineSearch_;
@@ -118,6 +124,7 @@ class QuadraticSearch : public Optimiser {
   double accuracy_;
   Waiting waiting_ = Waiting::ForNothing;
   QuadraticSolver solver_;
+  QuadraticProgram relaxed_;
   int subproblems_ = 0, subproblemResult_ = 0;
   std::vector<double> from_, fromMultipliers_;  // where the line search began
   double merit_ = 0, slopeAlongDirection_ = 0;  // there

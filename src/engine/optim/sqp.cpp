@@ -10,8 +10,7 @@
 namespace korvelt {
 namespace {
 
-constexpr double mostRelaxation = 0.9;
-constexpr double highestPrice = 1e6;
+constexpr double highestMeritPenalty = 1e6;
 
 }  // namespace
 
@@ -75,29 +74,10 @@ void Sqp::setFirstPrice() {
   price_ = std::min(std::max(root * root, 1.0), highestPrice);
 }
 
-// The subproblem with one more variable: the part of the constraints that need not be met yet.
 bool Sqp::findRelaxedDirection() {
-  const int n = problem_.variables(), m = problem_.constraints();
   kind_ = Direction::Relaxed;
-  setUp(relaxed_);
-  relaxed_.gradient.push_back(0);
-  relaxed_.lower.push_back(0);
-  relaxed_.upper.push_back(infinity);  // 1 would do, but for rounding errors
-  relaxed_.constraints.reset(n + 1, m);
-  for (int j = 0; j < m; ++j) {
-    const std::span<double> column = relaxed_.constraints.column(j);
-    std::copy_n(problem_.dg.column(j).begin(), n, column.begin());
-    column[n] = problem_.isEquality(j) || problem_.g[j] < 0 ? -problem_.g[j] : 0;
-  }
-  relaxed_.hessian.reset(n + 1, n + 1);
-  for (int i = 0; i < n; ++i) {
-    std::copy_n(secondDerivatives_.matrix().column(i).begin(), n,
-                relaxed_.hessian.column(i).begin());
-  }
   for (;; price_ *= 100) {
-    relaxed_.hessian(n, n) = relaxed_.isFactored ? std::sqrt(price_) : price_;
-    if (!solve(relaxed_)) return findMeritDirection();
-    relaxation_ = solution_.x[n];
+    if (!solveRelaxed(price_)) return findMeritDirection();
     report_.relaxation(relaxation_, price_);
     if (relaxation_ < mostRelaxation) return true;
     if (price_ >= highestPrice) return findMeritDirection();
@@ -134,8 +114,12 @@ Request Sqp::assess() {
   ++summary_.iterations;
   for (;;) {
     objectiveSlope_ = DDOT(problem_.df, direction_);
+    const bool hasMoved = summary_.iterations > 1;
     report_.measures(iterate_, summary_,
-                     {relaxation_, lagrangianNorm(), lineSearch_->trials(), lineSearch_->step()});
+                     {.relaxation = relaxation_,
+                      .lagrangianNorm = lagrangianNorm(),
+                      .trials = hasMoved ? lineSearch_->trials() : 0,
+                      .step = hasMoved ? lineSearch_->step() : 0});
     const Verdict verdict = judge();
     if (verdict == Verdict::Converged) return finish(OptimiserEnd::Converged);
     if (summary_.iterations >= maxIterations_) return finish(OptimiserEnd::IterationLimit);
@@ -194,14 +178,14 @@ void Sqp::findLagrangianSlope(std::span<double> slope) const {
 void Sqp::adaptPenalties() {
   if (kind_ == Direction::Merit) {
     // It would not be needed if the constraints counted for enough.
-    for (double& r : penalties_) r = std::max(r, std::min(10 * r, highestPrice));
+    for (double& r : penalties_) r = std::max(r, std::min(10 * r, highestMeritPenalty));
   } else if (usesPenalty_) {
     for (std::size_t k = 0; k < penalties_.size(); ++k) {
       const double size = std::abs(newMultipliers_[k]);
       penalties_[k] = std::max(size, 0.5 * (penalties_[k] + size));
     }
   } else {
-    updatePenalties(relaxation_);
+    updatePenalties();
   }
 }
 

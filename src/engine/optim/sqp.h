@@ -1,6 +1,7 @@
-// Sequential quadratic programming that keeps its subproblems solvable: where the linearised
-// constraints contradict one another, a further variable relaxes them, and its price rises until it
-// is small. When that fails, too, the direction leads down the augmented Lagrangian itself.
+// Sequential quadratic programming that does not give up soon. Where the linearised constraints
+// contradict one another, they are relaxed, at a price that rises until the relaxation is small;
+// when that fails, too, the direction leads down the augmented Lagrangian itself. A line search
+// that fails is tried again with another merit function.
 //
 //   Sqp search({.accuracy = 1e-7}, &history);
 //   search.start({.start = {0.01, 0.01}, .lower = {-25, -25}, .upper = {25, 25},
@@ -70,9 +71,8 @@ class Sqp : public QuadraticSearch {
 
   Direction kind_ = Direction::Plain;
   double objectiveSlope_ = 0;  // along the direction
-  QuadraticProgram relaxed_, boxed_;
-  double relaxation_ = 0;  // the part of the constraints that is given up
-  double price_ = 1;       // of the relaxation
+  double price_ = 1;           // of a relaxation
+  QuadraticProgram boxed_;     // without constraints
   // The function that a merit direction leads down.
   std::vector<double> meritMultipliers_;
   mutable std::vector<double> meritSlopes_;

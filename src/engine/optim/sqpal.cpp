@@ -25,6 +25,7 @@ void Sqpal::beginIteration() {
 }
 
 bool Sqpal::findDirection() {
+  relaxation_ = 0;
   setUp(subproblem_);
   if (solve(subproblem_)) return true;
 
@@ -32,16 +33,22 @@ bool Sqpal::findDirection() {
   // cut off at the bounds than none: the merit function judges it.
   std::fill(subproblem_.lower.begin(), subproblem_.lower.end(), -infinity);
   std::fill(subproblem_.upper.begin(), subproblem_.upper.end(), infinity);
-  if (!solve(subproblem_)) return false;
-  cutAtBounds();
-  return true;
+  if (solve(subproblem_)) {
+    cutAtBounds();
+    return true;
+  }
+  for (double price = 1; price <= highestPrice; price *= 100) {
+    if (!solveRelaxed(price)) return false;
+    if (relaxation_ < mostRelaxation) return true;
+  }
+  return false;
 }
 
 Request Sqpal::assess() {
   ++summary_.iterations;
   if (isConverged()) return finish(OptimiserEnd::Converged);
   if (summary_.iterations > options_.maxIterations) return finish(OptimiserEnd::IterationLimit);
-  updatePenalties(0);
+  updatePenalties();
   if (!makeDescent()) return finish(OptimiserEnd::NoDescent);
 
   const double length = DNRM2(direction_);

@@ -8,32 +8,13 @@ using namespace korvelt;
 TEST(Sqp, findsKnownSolutions) {
   for (int mostPlain : {100, 0}) {  // the matrix itself, and its factors
     Sqp search({.accuracy = 1e-10, .maxIterations = 100, .mostPlain = mostPlain});
-    for (const KnownProblem& known : knownProblems()) {
-      SCOPED_TRACE(known.name);
-      ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
-      ASSERT_EQ(search.summary().end, OptimiserEnd::Converged);
-      EXPECT_NEAR(search.iterate().f, known.f, 1e-6);
-      for (std::size_t i = 0; i < known.solution.size(); ++i) {
-        EXPECT_NEAR(search.iterate().x[i], known.solution[i], 1e-5) << i;
-      }
-    }
+    expectKnownSolutions(search);
   }
 }
 
 TEST(Sqp, findsDesignPointsInAllUnits) {
-  std::mt19937 generator(21);
-  Sqp usual({.accuracy = 0.0025});
-  Sqp exact({.accuracy = 1e-9});
-  for (int round = 0; round < 1500; ++round) {
-    const int n = 1 + static_cast<int>(generator() % (round % 20 == 0 ? 100 : 10));
-    const RandomLimitState state(generator, n, 12);
-    const double distance = std::abs(state.beta);
-    for (Sqp* search : {&usual, &exact}) {
-      ASSERT_EQ(solve(*search, state.problem(), state), Status::Ok);
-      ASSERT_EQ(search->summary().end, OptimiserEnd::Converged) << round;
-      EXPECT_NEAR(DNRM2(search->iterate().x), distance, search == &exact ? 1e-6 : 1e-3) << round;
-    }
-  }
+  Sqp usual({.accuracy = 0.0025}), exact({.accuracy = 1e-9});
+  expectDesignPoints(usual, exact);
 }
 
 // Linearised constraints that contradict one another, although the constraints don't.

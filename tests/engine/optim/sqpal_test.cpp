@@ -6,15 +6,13 @@ using namespace korvelt;
 
 TEST(Sqpal, findsKnownSolutions) {
   Sqpal search({.accuracy = 1e-10, .violation = 1e-9, .maxIterations = 100});
-  for (const KnownProblem& known : knownProblems()) {
-    SCOPED_TRACE(known.name);
-    ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
-    ASSERT_EQ(search.summary().end, OptimiserEnd::Converged);
-    EXPECT_NEAR(search.iterate().f, known.f, 1e-6);
-    for (std::size_t i = 0; i < known.solution.size(); ++i) {
-      EXPECT_NEAR(search.iterate().x[i], known.solution[i], 1e-5) << i;
-    }
-  }
+  expectKnownSolutions(search);
+}
+
+TEST(Sqpal, findsDesignPointsInAllUnits) {
+  Sqpal usual({.accuracy = 0.0025, .violation = 0.05, .maxStep = 5});
+  Sqpal exact({.accuracy = 1e-8, .violation = 1e-4, .maxStep = 5});
+  expectDesignPoints(usual, exact);
 }
 
 TEST(Sqpal, givesMultipliersAndActiveConstraints) {
@@ -32,24 +30,6 @@ TEST(Sqpal, givesMultipliersAndActiveConstraints) {
   ASSERT_EQ(solve(search, solved, known.evaluate), Status::Ok);
   EXPECT_EQ(search.summary().iterations, 1);
   EXPECT_EQ(search.summary().activeConstraints, (std::vector<int>{0, 2}));
-}
-
-TEST(Sqpal, findsDesignPointsInAllUnits) {
-  std::mt19937 generator(11);
-  Sqpal usual({.accuracy = 0.0025, .violation = 0.05, .maxStep = 5});
-  Sqpal exact({.accuracy = 1e-8, .violation = 1e-4, .maxStep = 5});
-  for (int round = 0; round < 1500; ++round) {
-    const int n = 1 + static_cast<int>(generator() % (round % 20 == 0 ? 100 : 10));
-    const RandomLimitState state(generator, n, 12);
-    const double distance = std::abs(state.beta);
-    ASSERT_EQ(solve(exact, state.problem(), state), Status::Ok);
-    ASSERT_EQ(exact.summary().end, OptimiserEnd::Converged) << round;
-    EXPECT_NEAR(DNRM2(exact.iterate().x), distance, 1e-6) << round;
-
-    ASSERT_EQ(solve(usual, state.problem(), state), Status::Ok);
-    ASSERT_EQ(usual.summary().end, OptimiserEnd::Converged) << round;
-    EXPECT_NEAR(DNRM2(usual.iterate().x), distance, 1e-3) << round;
-  }
 }
 
 // Components of a system: the nearest point that meets several inequalities, some of them no
@@ -99,7 +79,7 @@ TEST(Sqpal, meetsTheConditionsOfAMinimum) {
     for (int i = 0; i < n; ++i) slope[i] -= multipliers[m + i] - multipliers[m + n + i];
     EXPECT_LT(DNRM2(slope), 1e-3) << round;
   }
-  EXPECT_LT(unsolved, 30);  // where the linearised constraints contradict one another
+  EXPECT_LT(unsolved, 10);  // there are surfaces without common points
 }
 
 TEST(Sqpal, neverCallsAFailureASolution) {

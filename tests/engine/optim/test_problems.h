@@ -129,6 +129,18 @@ inline std::vector<KnownProblem> knownProblems() {
   };
 }
 
+inline void expectKnownSolutions(Optimiser& search) {
+  for (const KnownProblem& known : knownProblems()) {
+    SCOPED_TRACE(known.name);
+    ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
+    ASSERT_EQ(search.summary().end, OptimiserEnd::Converged);
+    EXPECT_NEAR(search.iterate().f, known.f, 1e-6);
+    for (std::size_t i = 0; i < known.solution.size(); ++i) {
+      EXPECT_NEAR(search.iterate().x[i], known.solution[i], 1e-5) << i;
+    }
+  }
+}
+
 // The point of a curved surface nearest to the origin, in any units: a limit state of `n` variables
 // with its design point at the distance |beta|.
 struct RandomLimitState {
@@ -163,5 +175,21 @@ struct RandomLimitState {
     }
   }
 };
+
+// Limit states of 1 to 100 variables in units from 1e-12 to 1e12, with the usual accuracy of an
+// analysis and with a high one.
+inline void expectDesignPoints(Optimiser& usual, Optimiser& exact) {
+  std::mt19937 generator(11);
+  for (int round = 0; round < 1500; ++round) {
+    const int n = 1 + static_cast<int>(generator() % (round % 20 == 0 ? 100 : 10));
+    const RandomLimitState state(generator, n, 12);
+    for (Optimiser* search : {&usual, &exact}) {
+      ASSERT_EQ(solve(*search, state.problem(), state), Status::Ok);
+      ASSERT_EQ(search->summary().end, OptimiserEnd::Converged) << round;
+      EXPECT_NEAR(DNRM2(search->iterate().x), std::abs(state.beta), search == &exact ? 1e-6 : 1e-3)
+          << round;
+    }
+  }
+}
 
 }  // namespace korvelt
