@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "physics/joints/joint.h"
 #include "physics/joints/rings.h"
+#include "physics/joints/transition.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -284,6 +285,26 @@ TEST(Joints, BracesThatOverlap) {
   EXPECT_NEAR(overlap.commonWidth, 100 * std::sin(60 * degree), 1e-9);
   EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, 0, overlap), 0);
   EXPECT_NEAR(overlap.freeLength, overlap.fullLength, 1e-9);
+}
+
+TEST(Joints, ChangesOfSection) {
+  const MemberTransition weld{{1000, 20}, {1000, 30}};
+  EXPECT_NEAR(buttWeldScf(weld, 0, 0, 0).scf, 1.3666054, 1e-7);
+  TransitionScf scf;
+  ASSERT_EQ(slopedButtWeldScf(weld, 4, 0, scf), 0);
+  EXPECT_NEAR(scf.second, 40, 1e-12);
+  EXPECT_EQ(slopedButtWeldScf(weld, 0, 0, scf), 1);
+  EXPECT_EQ(coneScf(weld, ConeSurface::Larger, 0, 0, scf), 1);
+
+  MemberTransition cone{{1000, 20}, {1000, 25}, {1400, 25}, 800};
+  ASSERT_EQ(coneScf(cone, ConeSurface::Larger, 0, 0, scf), 0);
+  EXPECT_NEAR(scf.scf, 2.4623068, 1e-7);
+  cone.onCone = true;
+  ASSERT_EQ(coneScf(cone, ConeSurface::Inside, 5000, 10, scf), 0);
+  EXPECT_NEAR(scf.scf, 0.14600008, 1e-7);
+  const MemberTransition narrowing{{1400, 25}, {1400, 20}, {1000, 25}, 800, true};
+  ASSERT_EQ(coneScf(narrowing, ConeSurface::Outside, 0, 0, scf), 0);
+  EXPECT_NEAR(scf.scf, 0.72997967, 1e-7);
 }
 
 }  // namespace korvelt

@@ -6,6 +6,7 @@
 #include <string>
 
 #include "base/numbers.h"
+#include "numerics/powers.h"
 #include "physics/crack/refusal.h"
 
 namespace korvelt {
@@ -13,8 +14,6 @@ namespace korvelt {
 namespace {
 
 using std::numbers::pi;
-
-double square(double x) { return x * x; }
 
 // Y from its values for tension and for bending.
 double combined(const CrackGeometry& geometry, double tension, double bending) {

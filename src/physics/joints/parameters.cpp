@@ -16,9 +16,6 @@ double gapOf(double one, double other) {
 
 }  // namespace
 
-double square(double x) { return x * x; }
-double cube(double x) { return x * x * x; }
-
 std::optional<JointType> jointType(std::string_view name) {
   constexpr std::string_view names[] = {"YT", "X", "K", "KTT", "KTK"};  // as in the enumeration
   const auto found = std::find(std::begin(names), std::end(names), name);

@@ -4,6 +4,7 @@
 #include <optional>
 #include <string_view>
 
+#include "numerics/powers.h"
 #include "physics/joints/joint.h"
 
 namespace korvelt {
@@ -47,8 +48,5 @@ struct RangeCheck {
   void operator()(std::string_view name, double& value, double low, double high, int code,
                   std::string_view reason = {});
 };
-
-double square(double x);
-double cube(double x);
 
 }  // namespace korvelt

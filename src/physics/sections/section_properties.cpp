@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "numerics/constants.h"
+#include "numerics/powers.h"
 #include "physics/sections/section.h"
 #include "physics/sections/section_shape.h"
 
@@ -12,9 +13,6 @@ namespace korvelt {
 namespace {
 
 using std::numbers::pi;
-
-double square(double x) { return x * x; }
-double cube(double x) { return x * x * x; }
 
 // The first moment of the part of a strip from `a` to `b` that is above 0.
 double momentAbove(double a, double b) {

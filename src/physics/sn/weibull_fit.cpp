@@ -3,14 +3,9 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "numerics/powers.h"
 
 namespace korvelt {
-
-namespace {
-
-double square(double x) { return x * x; }
-
-}  // namespace
 
 int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
   // The fractile of a Weibull distribution is a line on Weibull paper: ln s = ln A + x / B with
