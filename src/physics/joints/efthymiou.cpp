@@ -29,6 +29,21 @@ JointScfs bendingScfs(const Terms& terms, double chordOutOfPlane) {
           bending(terms.braceInPlane(), terms.braceOutOfPlane() * chordOutOfPlane)};
 }
 
+// All SCFs of a brace that has the joint to itself. A short chord helps its saddles.
+struct AxialScfs {
+  double crown, saddle;
+};
+JointScfs withoutPartner(const Terms& terms, const SideScfs& chord, const AxialScfs& brace) {
+  const double beta = terms.brace.beta;
+  JointScfs scfs = bendingScfs(terms, chord.outOfPlane * shortOutOfPlane(beta, terms.chord));
+  const double factor = shortByFixity(beta, terms.chord);
+  scfs.chord.crown = chord.crown;
+  scfs.chord.saddle = chord.saddle * factor;
+  scfs.brace.crown = brace.crown;
+  scfs.brace.saddle = brace.saddle * factor;
+  return scfs;
+}
+
 }  // namespace
 
 double shortFixed(double beta, const ChordRatios& chord) {
@@ -163,27 +178,15 @@ double outerGap(const JointRatios& joint) {
 }
 
 JointScfs jointY(const ChordRatios& chord, const BraceRatios& brace) {
-  const Terms terms{chord, brace};
-  const double factor = shortByFixity(brace.beta, chord);
-  JointScfs scfs =
-      bendingScfs(terms, terms.chordOutOfPlaneY() * shortOutOfPlane(brace.beta, chord));
-  scfs.chord.saddle = terms.chordSaddleY() * factor;
-  scfs.chord.crown = terms.chordCrownY();
-  scfs.brace.saddle = terms.braceSaddleY() * factor;
-  scfs.brace.crown = terms.braceCrownY();
-  return scfs;
+  const Terms t{chord, brace};
+  return withoutPartner(t, {t.chordCrownY(), t.chordSaddleY(), 0, t.chordOutOfPlaneY()},
+                        {t.braceCrownY(), t.braceSaddleY()});
 }
 
 JointScfs jointX(const ChordRatios& chord, const BraceRatios& brace) {
-  const Terms terms{chord, brace};
-  const double factor = shortByFixity(brace.beta, chord);
-  JointScfs scfs =
-      bendingScfs(terms, terms.chordOutOfPlaneX() * shortOutOfPlane(brace.beta, chord));
-  scfs.chord.saddle = terms.chordSaddleX() * factor;
-  scfs.chord.crown = terms.chordCrownX();
-  scfs.brace.saddle = terms.braceSaddleX() * factor;
-  scfs.brace.crown = terms.braceCrownX();
-  return scfs;
+  const Terms t{chord, brace};
+  return withoutPartner(t, {t.chordCrownX(), t.chordSaddleX(), 0, t.chordOutOfPlaneX()},
+                        {t.braceCrownX(), t.braceSaddleX()});
 }
 
 JointScfs jointK(const JointRatios& joint) {
