@@ -171,6 +171,40 @@ TEST(LongTermStress, OfARoughSea) {
   EXPECT_GT(above / rate, 1e-6);
 }
 
+// A brace with axial force only, per metre of wave amplitude, in a sea from three directions. The
+// lives were integrated apart from the program.
+TEST(LongTermStress, LifeOfABrace) {
+  const std::vector<std::complex<double>> forces[] = {
+      {3e5, {4e5, 1e5}, {2e5, 2e5}, {0, 1e5}, {0, 2e4}},
+      {2e5, {3e5, 1e5}, {2e5, 1e5}, {0, 8e4}, {0, 1e4}},
+      {5e4, 1e5, {1e5, 5e4}, {0, 4e4}, {0, 1e4}}};
+  StressTransfer transfer{.coefficientFactors = {1.146e-5}, .linearisations = {{}}};
+  auto& responses = transfer.linearisations[0].responses.emplace_back();
+  for (const auto& values : forces) responses.push_back({{0.3, 0.6, 0.9, 1.4, 2.5}, values});
+
+  WaveClimate climate{
+      .shapes = {{}},
+      .spreadings = {{}},
+      .statistics = {{.cells = {{1.5, 5.5, 0.5}, {3, 7, 0.35}, {5, 8.5, 0.13}, {8, 10.5, 0.02}}}},
+      .directions = {{0, 0.5, 0}, {pi / 4, 0.3, 0}, {pi / 2, 0.2, 0}}};
+  SnCurve curve;
+  ASSERT_EQ(snCurve({.count = 4, .m0 = 3, .logK0 = 12.164, .logN0 = 7, .m1 = 5}, 32, curve), 0);
+  const auto life = [&] {
+    LongTermStress sea;
+    EXPECT_EQ(sea.load(climate, transfer), 0);
+    FatigueDamage damage;
+    EXPECT_EQ(sea.LSVLTF(factorsOf(climate, {3.2}), curve, damage), 0);
+    double years = 0;
+    EXPECT_EQ(LSVSNT(1, damage, years), 0);
+    return years;
+  };
+  expectRelative(life(), 24.5704, 1e-5);
+
+  climate.shapes = {{.l = 0, .n = 0, .gamma = 3.3, .sigmaA = 0.07, .sigmaB = 0.09}};
+  climate.spreadings = {{.kind = WaveSpreading::Kind::CosinePower, .power = 2}};
+  expectRelative(life(), 27.958, 3e-3);
+}
+
 // Whatever was asked before, a value is that of a new object, bit for bit.
 TEST(LongTermStress, KeepsNothingThatChangesAValue) {
   const ShownMessages shown;
