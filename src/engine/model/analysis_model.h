@@ -213,7 +213,6 @@ struct ProcessInTime {
   bool stationary = false;                              // no variable is the time
   int time = -1, start = -1, duration = -1, step = -1;  // variables
   int steps = 0;                                        // of a discrete process
-  int variable = -1;                                    // the discrete process itself
 
   // What happens to a coordinate from one step to the next.
   struct Recursion {
@@ -244,6 +243,7 @@ struct AnalysisModel {
   int system = 0;        // which of them holds the events
   int globalEvent = -1;  // of a nested analysis
 
+  int analysedVariable = -1;             // of an analysis that has no event
   std::vector<CompoundEvent> compounds;  // the first one is analysed
   std::vector<int> compoundOrder;        // members before the events that contain them
   CutSets analysed, conditioning;

@@ -84,4 +84,10 @@ std::vector<double> splineSpecification(const std::vector<double>& fractiles,
   return result;
 }
 
+std::vector<double> splineSpecification(int variable) {
+  return splineSpecification(
+      get(variable, variableRecord::fractiles), get(variable, variableRecord::probabilities),
+      get(variable, variableRecord::weights), get(variable, variableRecord::splineOptions));
+}
+
 }  // namespace korvelt

@@ -17,6 +17,7 @@ std::vector<double> splineSpecification(const std::vector<double>& fractiles,
                                         const std::vector<double>& probabilities,
                                         const std::vector<double>& weights,
                                         const std::vector<double>& options);
+std::vector<double> splineSpecification(int variable);
 
 // The most points that there is room for beside this many options.
 constexpr int mostSplinePoints(int options) { return (997 - options) / 3; }

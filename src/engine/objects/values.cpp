@@ -86,9 +86,7 @@ int PIGEVL(int record, std::vector<double>& numbers) {
     if (const int status = numberOf(value, found.emplace_back()); status != 0) return status;
   }
   if (PIISSP(record)) {
-    const std::vector<double> specification = splineSpecification(
-        get(record, variableRecord::fractiles), get(record, variableRecord::probabilities),
-        get(record, variableRecord::weights), get(record, variableRecord::splineOptions));
+    const std::vector<double> specification = splineSpecification(record);
     found.insert(found.end(), specification.begin(), specification.end());
   }
   numbers = std::move(found);

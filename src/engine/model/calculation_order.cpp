@@ -1,0 +1,138 @@
+// In what order the variables of each subproblem are evaluated, and where their coordinates stand.
+//
+// A variable has the rank 1 when it depends on no other one of its subproblem, and else one more
+// than the highest on which it depends. Variables are sorted by rank, and by number within it.
+#include <algorithm>
+
+#include "engine/functions/refusal.h"
+#include "engine/model/steps.h"
+
+namespace korvelt {
+namespace {
+
+class Ranking {
+ public:
+  explicit Ranking(AnalysisModel& model) : model_(model), ranks_(model.variables.size(), unknown) {}
+
+  Status order() {
+    for (std::size_t i = 0; i < model_.variables.size(); ++i) {
+      const ModelVariable& variable = model_.variables[i];
+      if (variable.group >= 0) continue;  // its group stands for it
+      const Status status = rank(static_cast<int>(i));
+      if (status != Status::Ok) return status;
+      model_.subproblems[static_cast<std::size_t>(variable.subproblem)].order.push_back(
+          static_cast<int>(i));
+    }
+    for (Subproblem& problem : model_.subproblems) {
+      std::ranges::stable_sort(problem.order, {}, [this](int each) { return rankOf(each); });
+      collectSources(problem);
+    }
+    return Status::Ok;
+  }
+
+ private:
+  static constexpr int unknown = 0, open = -1;
+
+  ModelVariable& at(int variable) { return model_.variables[static_cast<std::size_t>(variable)]; }
+  int& rankOf(int variable) { return ranks_[static_cast<std::size_t>(variable)]; }
+
+  // Calls `visit` for each variable of the same subproblem that gives an input of this one; of a
+  // group also an input of its members.
+  template <class Visit>
+  void forEachSource(int variable, Visit&& visit) {
+    const int subproblem = at(variable).subproblem;
+    const auto visitInputs = [&](const ModelVariable& from) {
+      for (const ModelInput& input : from.inputs) {
+        if (input.source && at(input.source->variable).subproblem == subproblem) {
+          visit(input.source->variable);
+        }
+      }
+    };
+    visitInputs(at(variable));
+    if (const auto* group = std::get_if<ModelVariable::Group>(&at(variable).kind)) {
+      for (const int member : group->members) visitInputs(at(member));
+    }
+  }
+
+  Status rank(int variable) {
+    if (rankOf(variable) == open) {
+      return refuse(Status::Failed,
+                    "It is not possible to set up a calculation sequence for the random variables. "
+                    "Two or more variables depend on each other:",
+                    at(variable).name);
+    }
+    if (rankOf(variable) != unknown) return Status::Ok;
+    rankOf(variable) = open;
+    int highest = 0;
+    Status status = Status::Ok;
+    forEachSource(variable, [&](int source) {
+      if (status == Status::Ok) status = rank(source);
+      highest = std::max(highest, rankOf(source));
+    });
+    rankOf(variable) = highest + 1;
+    return status;
+  }
+
+  // Who depends on whom, each list in the order of calculation.
+  void collectSources(const Subproblem& problem) {
+    std::vector<int> place(model_.variables.size());
+    for (std::size_t i = 0; i < problem.order.size(); ++i) {
+      place[static_cast<std::size_t>(problem.order[i])] = static_cast<int>(i);
+    }
+    for (const int variable : problem.order) {
+      std::vector<int>& sources = at(variable).sources;
+      forEachSource(variable, [&](int source) {
+        const std::vector<int>& behind = at(source).sources;
+        sources.insert(sources.end(), behind.begin(), behind.end());
+      });
+      std::ranges::sort(sources, {},
+                        [&](int each) { return place[static_cast<std::size_t>(each)]; });
+      const auto repeated = std::ranges::unique(sources);
+      sources.erase(repeated.begin(), repeated.end());
+      sources.push_back(variable);
+      for (const int source : sources) {
+        if (source != variable) at(source).dependants.push_back(variable);
+      }
+      at(variable).dependants.push_back(variable);
+    }
+  }
+
+  AnalysisModel& model_;
+  std::vector<int> ranks_;
+};
+
+bool isRandom(const ModelVariable& variable) {
+  return std::holds_alternative<ModelVariable::Distributed>(variable.kind) ||
+         std::holds_alternative<ModelVariable::Group>(variable.kind) ||
+         std::holds_alternative<ModelVariable::Generated>(variable.kind);
+}
+
+// The places of all coordinates in V and Z. Correlated variables have theirs in their group.
+void layOut(AnalysisModel& model) {
+  for (Subproblem& problem : model.subproblems) {
+    for (const int each : problem.order) {
+      ModelVariable& variable = model.variables[static_cast<std::size_t>(each)];
+      variable.z = problem.zSize;
+      problem.zSize += variable.dimension;
+      if (!isRandom(variable)) continue;
+      variable.v = problem.vSize;
+      problem.vSize += variable.dimension;
+    }
+  }
+  for (ModelVariable& variable : model.variables) {
+    if (variable.group < 0) continue;
+    const ModelVariable& group = model.variables[static_cast<std::size_t>(variable.group)];
+    variable.v = group.v + variable.position;
+    variable.z = group.z + variable.position;
+  }
+}
+
+}  // namespace
+
+Status orderCalculation(Draft& draft) {
+  const Status status = Ranking(draft.model).order();
+  if (status == Status::Ok) layOut(draft.model);
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,55 @@
+// A model while it is set up (set_up.h). Its steps stand in step.h, in their order.
+//
+// Variables keep the index with which they were met, while steps add to them; in what order they
+// count is told by a list. numberVariables sorts them at the end and renumbers all who refer to
+// them. The steps after it work on the sorted model.
+#pragma once
+
+#include <unordered_map>
+#include <vector>
+
+#include "engine/basis/options.h"
+#include "engine/model/analysis_model.h"
+#include "engine/model/stored_variables.h"
+
+namespace korvelt {
+
+// The subproblems of a draft. Those of generated distributions follow each other.
+namespace draftProblem {
+inline constexpr int outer = 0;  // empty unless the analysis is nested
+inline constexpr int system = 1;
+inline constexpr int firstGenerated = 2;
+}  // namespace draftProblem
+
+struct Draft {
+  Draft(int analysedObject, const AnalysisOptions& analysisOptions);
+
+  const int object;  // that is analysed: an event or a variable
+  const AnalysisOptions& options;
+  bool nested = false;  // the event depends on the probability of another one
+  AnalysisModel model;
+
+  StoredVariables stored;
+  std::vector<int> order;  // in which variables count
+
+  // The variable with this record in a subproblem; the outer loop and the system share theirs.
+  // -1: there is none.
+  int find(int record, int subproblem) const;
+  int add(int record, int subproblem);  // it has its name and its dimension, and nothing else yet
+
+  bool continuous() const {  // a process
+    return options.type == AnalysisType::CrossingRate ||
+           options.type == AnalysisType::ProcessProbability;
+  }
+  bool discrete() const { return options.type == AnalysisType::ProcessDistribution; }
+  bool deterministic() const { return options.type == AnalysisType::Deterministic; }
+  bool searchesDesignPoints() const;
+
+  ModelVariable& variable(int index) { return model.variables[static_cast<std::size_t>(index)]; }
+  Subproblem& problem(int index) { return model.subproblems[static_cast<std::size_t>(index)]; }
+
+ private:
+  std::unordered_map<long long, int> found_;
+};
+
+}  // namespace korvelt

@@ -1,0 +1,47 @@
+// What the set-up of an analysis reads of variables. Each record is read once, for several steps
+// ask for it.
+#pragma once
+
+#include <string>
+#include <unordered_map>
+#include <vector>
+
+#include "engine/basis/schema.h"
+#include "engine/objects/value_records.h"
+
+namespace korvelt {
+
+struct StoredVariable {
+  enum class Type { Constant, Distributed, Generated, Function, Probability, Time };
+
+  struct Value {
+    int record = noRecord;  // noRecord: it is undefined
+    StoredValue value;
+    bool sensitive = false;  // the engineer asked for sensitivities by it
+  };
+
+  Type type = Type::Constant;
+  std::string name, reference;  // its family, its function, or how a probability is expressed
+  int dimension = 1, sequence = 0, extreme = 0;
+  std::vector<Value> values;
+
+  // A random variable with one coordinate.
+  bool canBeCorrelated() const {
+    return (type == Type::Distributed || type == Type::Generated) && dimension == 1;
+  }
+};
+
+class StoredVariables {
+ public:
+  // The reference stays good as long as this object lives.
+  const StoredVariable& operator[](int record);
+
+ private:
+  std::unordered_map<int, StoredVariable> read_;
+};
+
+// The name by which people know a variable or an event. The application calls what it makes for one
+// analysis DDUMMYNAME_1 and so on, and keeps what is shown for it in a setting.
+std::string GTVRNM(int record);
+
+}  // namespace korvelt
