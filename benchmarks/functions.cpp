@@ -49,7 +49,7 @@ void value(benchmark::State& state, int index) {
   std::array x = {3.0, 1.0, 0.5};
   double result = 0;
   const Numbers arguments = std::span(x).first(
-      static_cast<std::size_t>(functions[static_cast<std::size_t>(index)].arguments));
+      (functions[index].arguments));
   const auto compute = [&] {
     if (function->value(arguments, CallReason::Usual, std::span(&result, 1)) != Status::Ok) {
       state.SkipWithError("failed");

@@ -160,7 +160,7 @@ int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int fu
     names.push_back(argument.name.substr(0, 12));
     descriptions.push_back(argument.description.substr(0, 80));
   }
-  const int count = static_cast<int>(names.size());
+  const int count = names.size();
   put(function, functionRecord::description, heading.description, functionRecord::arguments, count);
   put(definition, kind.description, heading.description, kind.arguments, count, kind.nameLength, 12,
       kind.descriptionLength, 80);

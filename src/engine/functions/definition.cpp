@@ -70,7 +70,7 @@ class DefinitionCheck {
     if (function_.coordinates != 1) {
       return wrongCount(function_.name, "coordinates", function_.coordinates, 1);
     }
-    const bool deep = depthOf(functions_, static_cast<std::size_t>(index_)) > deepestCall;
+    const bool deep = depthOf(functions_, index_) > deepestCall;
     return deep ? tooDeep(function_.name) : Status::Ok;
   }
 
@@ -82,7 +82,7 @@ class DefinitionCheck {
   // A call of another definition with so many arguments.
   Status checkCall(int callee, int arguments) const {
     if (callee < 0 || callee >= index_) return damaged();
-    const FunctionDefinition& called = functions_[static_cast<std::size_t>(callee)];
+    const FunctionDefinition& called = functions_[callee];
     if (called.coordinates != 1)
       return wrongCount(called.name, "coordinates", called.coordinates, 1);
     if (called.arguments == arguments) return Status::Ok;
@@ -115,9 +115,7 @@ class DefinitionCheck {
       if (first < 0 || count < 0 || count > static_cast<int>(code.operands.size()) - first) {
         return damaged();
       }
-      const auto operands =
-          std::span(code.operands)
-              .subspan(static_cast<std::size_t>(first), static_cast<std::size_t>(count));
+      const auto operands = std::span(code.operands).subspan(first, count);
       if (!std::ranges::all_of(operands, [&](int each) { return each >= 0 && each < known; })) {
         return damaged();
       }
@@ -259,8 +257,7 @@ class DefinitionReader {
 
   // A call inside a formula, with the options that stand there.
   Status readCall(const CompiledFormula& formula, int token, int& callee) {
-    const auto [library, arguments, number] =
-        formula.tokens[static_cast<std::size_t>(token - 1)].words;
+    const auto [library, arguments, number] = formula.tokens[token - 1].words;
     const int record = functionWith(library, number);
     if (record == noRecord)
       return refuse(Status::Failed, "A function that is called does not exist any more.");
@@ -293,7 +290,7 @@ class DefinitionReader {
     code.numbers.assign(formula.numbers.begin(), formula.numbers.begin() + formula.numberCount);
     for (const int operand : formula.operands) code.operands.push_back(operand - 1);
     for (const CompiledFormula::Operation& stored : formula.operations) {
-      const FormulaToken& token = formula.tokens[static_cast<std::size_t>(stored.token - 1)];
+      const FormulaToken& token = formula.tokens[stored.token - 1];
       FormulaCode::Operation operation = {operatorOf(token.kind), -1, stored.firstOperand - 1,
                                           stored.operandCount};
       if (operation.what == FormulaCode::Operator::Call) {
@@ -409,7 +406,7 @@ class Binder {
       : functions_(functions), shared_(functions.size()) {}
 
   std::unique_ptr<Function> bind(int index) {
-    const FunctionDefinition& function = functions_[static_cast<std::size_t>(index)];
+    const FunctionDefinition& function = functions_[index];
     return std::visit([&](const auto& rule) { return bind(function.arguments, rule); },
                       function.rule);
   }
@@ -463,7 +460,7 @@ std::unique_ptr<Function> bindFunction(const FunctionDefinitions& functions, int
 // ---- What people are shown
 
 FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
-  const FunctionDefinition& function = functions[static_cast<std::size_t>(index)];
+  const FunctionDefinition& function = functions[index];
   if (const LibraryCall* call = std::get_if<LibraryCall>(&function.rule)) {
     return FUNLBR(call->subLibrary, call->number)->describe(call->options);
   }
@@ -477,7 +474,7 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
 
 void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailure& failure,
             std::string_view variable) {
-  const FunctionDefinition& function = functions[static_cast<std::size_t>(index)];
+  const FunctionDefinition& function = functions[index];
   const FunctionShape shape = shapeOf(functions, index);
   const LibraryCall* call = std::get_if<LibraryCall>(&function.rule);
   const DefinedKind& kind = std::holds_alternative<FormulaCode>(function.rule)    ? formulaKind
@@ -491,7 +488,7 @@ void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailu
   constexpr std::string_view asked[] = {"Option FUNCVAL: Function value",
                                         "Option DFUNC: Gradient value",
                                         "Option D2FUNC: Second derivative"};
-  line(asked[static_cast<std::size_t>(failure.asked)], "not properly returned.");
+  line(asked[static_cast<int>(failure.asked)], "not properly returned.");
   for (const auto& [coordinate, status] : failure.coordinates) {
     if (shape.coordinate) {
       line("Coordinate no.", coordinate, ":",

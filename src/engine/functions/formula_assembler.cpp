@@ -61,9 +61,7 @@ class Assembler {
   }
 
  private:
-  const FormulaToken& tokenAt(int number) const {
-    return formula_.tokens[static_cast<std::size_t>(number - 1)];
-  }
+  const FormulaToken& tokenAt(int number) const { return formula_.tokens[number - 1]; }
 
   // Executes what waits and binds at least as tightly as what comes. A sign or power comes before
   // everything that waits; a closing parenthesis stops at its opening one.
@@ -87,7 +85,7 @@ class Assembler {
     formula_.operations.push_back(
         {number, count, static_cast<int>(formula_.operands.size()) + 1, result});
     formula_.operands.insert(formula_.operands.end(), operands_.end() - count, operands_.end());
-    operands_.resize(operands_.size() - static_cast<std::size_t>(count));
+    operands_.resize(operands_.size() - count);
     operands_.push_back(result);
   }
 

@@ -56,13 +56,13 @@ class Formula : public Function {
       : operations_(code.operations),
         operands_(code.operands),
         callees_(std::move(callees)),
-        values_(static_cast<std::size_t>(arguments)),
+        values_(arguments),
         firstResult_(values_.size() + code.numbers.size()) {
     values_.insert(values_.end(), code.numbers.begin(), code.numbers.end());
     values_.resize(firstResult_ + operations_.size());
     int most = 0;
     for (const auto& operation : operations_) most = std::max(most, operation.operandCount);
-    taken_.resize(static_cast<std::size_t>(most));
+    taken_.resize(most);
   }
 
  protected:
@@ -71,10 +71,10 @@ class Formula : public Function {
     for (std::size_t k = 0; k < operations_.size(); ++k) {
       const auto& [what, callee, first, count] = operations_[k];
       for (int i = 0; i < count; ++i) {
-        const int operand = operands_[static_cast<std::size_t>(first + i)];
-        taken_[static_cast<std::size_t>(i)] = values_[static_cast<std::size_t>(operand)];
+        const int operand = operands_[first + i];
+        taken_[i] = values_[operand];
       }
-      const Numbers taken = std::span(taken_).first(static_cast<std::size_t>(count));
+      const Numbers taken = std::span(taken_).first(count);
       double& result = values_[firstResult_ + k];
       if (what == Operator::Call) {
         const Status status = callees_[k]->value(taken, reason, std::span(&result, 1));

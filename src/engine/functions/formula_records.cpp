@@ -162,7 +162,7 @@ class StoredFormula {
       sound_ = false;
       return {};
     }
-    return all.subspan(static_cast<std::size_t>(first), static_cast<std::size_t>(count));
+    return all.subspan(first, count);
   }
 
   std::vector<int> integers_;
@@ -193,8 +193,7 @@ bool hasSoundPlaces(const CompiledFormula& formula) {
   return !formula.tokens.empty() && std::ranges::all_of(formula.tokens, sound) &&
          std::ranges::all_of(formula.operations, [&](const CompiledFormula::Operation& operation) {
            return isPlace(operation.token, formula.tokens.size()) &&
-                  isOperatorOrCall(
-                      formula.tokens[static_cast<std::size_t>(operation.token - 1)].kind);
+                  isOperatorOrCall(formula.tokens[operation.token - 1].kind);
          });
 }
 
@@ -244,8 +243,8 @@ int PIGESF(std::string_view name, FormulaFunction& function) {
   }
   static_cast<FunctionHeading&>(function) = headingOf(formulaKind, definition);
   function.lines.clear();
-  for (std::size_t at = 0; at < text.size(); at += static_cast<std::size_t>(lineLength)) {
-    function.lines.emplace_back(trimEnd(text.substr(at, static_cast<std::size_t>(lineLength))));
+  for (std::size_t at = 0; at < text.size(); at += lineLength) {
+    function.lines.emplace_back(trimEnd(text.substr(at, lineLength)));
   }
   return 0;
 }

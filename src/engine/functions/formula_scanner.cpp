@@ -121,9 +121,7 @@ class Scanner {
     return formula_.tokens.emplace_back(
         FormulaToken{kind, static_cast<int>(from) + 1, static_cast<int>(at_), words});
   }
-  FormulaToken& tokenAt(int number) {
-    return formula_.tokens[static_cast<std::size_t>(number - 1)];
-  }
+  FormulaToken& tokenAt(int number) { return formula_.tokens[number - 1]; }
   int tokenCount() const { return static_cast<int>(formula_.tokens.size()); }
 
   void addOperator(Kind kind, std::size_t from) { add(kind, from, {static_cast<int>(kind), 0, 0}); }
@@ -380,7 +378,7 @@ class Scanner {
                  ". Option is not recognised.",
              name.from, name.width());
     }
-    setOption(tokenAt(function + option), rules[static_cast<std::size_t>(option - 1)]);
+    setOption(tokenAt(function + option), rules[option - 1]);
     if (skipBlanks() && text_[at_] == ',') ++at_;
   }
 
@@ -484,8 +482,7 @@ class Scanner {
                           : "Illegal number of arguments: " + std::to_string(token.words[1]) +
                                 " for function: " + nameOf(call) +
                                 ". Number of arguments must be " + std::to_string(required),
-             static_cast<std::size_t>(token.first - 1),
-             static_cast<std::size_t>(token.last - token.first + 1));
+             (token.first - 1), (token.last - token.first + 1));
     }
   }
 
@@ -504,7 +501,7 @@ FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,
                               std::span<const FunctionOptionRule> rules) {
   FunctionOptions options;
   for (std::size_t i = 0; i < rules.size(); ++i) {
-    const auto& [function, place, value] = formula.tokens[static_cast<std::size_t>(call) + i].words;
+    const auto& [function, place, value] = formula.tokens[call + i].words;
     FunctionOption& option = options.emplace_back();
     option.kind = rules[i].standard.kind;
     const auto at = static_cast<std::size_t>(place - 1);

@@ -46,7 +46,7 @@ int store(int record, const std::vector<FunctionOptionRule>& rules,
     kinds.push_back(menu ? static_cast<int>(entries.size()) : static_cast<int>(option.kind));
     integers.push_back(option.integer);
     numbers.push_back(option.real);
-    texts.push_back(menu ? entries[static_cast<std::size_t>(option.integer - 1)] : option.text);
+    texts.push_back(menu ? entries[option.integer - 1] : option.text);
   }
   const bool stored = put(record, functionOptionRecord::kinds, kinds) == 0 &&
                       put(record, functionOptionRecord::integers, integers) == 0 &&
@@ -222,7 +222,7 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
                             "' is not recognized."
                       : "Error: Function option '" + rule->name + "' has values of another kind.");
   }
-  options[static_cast<std::size_t>(rule - rules.begin())] = *changed;
+  options[rule - rules.begin()] = *changed;
 
   const FunctionShape shape = library->describe(options);
   if (shape.arguments < 0) {

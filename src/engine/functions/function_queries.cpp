@@ -62,9 +62,7 @@ int describeFunction(int function, const FunctionOptions& options, FunctionShape
   const std::vector<FunctionLabel> arguments = headingOf(*kind, definition).arguments;
   shape = {.arguments = static_cast<int>(arguments.size()),
            .derivatives = kind->derivatives,
-           .argument = [arguments](int argument) {
-             return arguments.at(static_cast<std::size_t>(argument - 1));
-           }};
+           .argument = [arguments](int argument) { return arguments.at(argument - 1); }};
   return 0;
 }
 

@@ -61,8 +61,7 @@ class IntegralValue : public Function {
   }
 
   static double bound(const IntegralRule::Source& source, Numbers x) {
-    return source.as == Given::Argument ? x[static_cast<std::size_t>(source.argument)]
-                                        : source.number;
+    return source.as == Given::Argument ? x[source.argument] : source.number;
   }
 
   void setArguments(Numbers x) {

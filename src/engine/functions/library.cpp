@@ -32,7 +32,7 @@ const LibraryFunction* FUNLBR(int subLibrary, int function) {
       function > static_cast<int>(library->functions.size())) {
     return nullptr;
   }
-  return &library->functions[static_cast<std::size_t>(function - 1)];
+  return &library->functions[function - 1];
 }
 
 }  // namespace korvelt

@@ -45,7 +45,7 @@ class ProductSum : public Function {
     values_.insert(values_.end(), constants_.begin(), constants_.end());
   }
 
-  double at(int place) const { return place < 0 ? 1 : values_[static_cast<std::size_t>(place)]; }
+  double at(int place) const { return place < 0 ? 1 : values_[place]; }
 
   double slope(int by) const {
     double sum = 0;

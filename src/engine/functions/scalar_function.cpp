@@ -63,7 +63,7 @@ LibraryFunction makeFunction(std::string name, std::string description, int argu
 LibraryFunction scalarFunction(std::string name, std::string description,
                                std::vector<FunctionLabel> arguments, const ScalarFormulas& formulas,
                                Smoothness smoothness) {
-  const int count = static_cast<int>(arguments.size());
+  const int count = arguments.size();
   return makeFunction(
       std::move(name), std::move(description), count,
       [labels = std::move(arguments)](int argument) { return labels.at(argument - 1); }, formulas,

@@ -48,7 +48,7 @@ class Approximations {
       }
       if (result.increment == 0) return refuseText("Increment must not be zero");
       if (isUsed(result.variable)) {
-        line("Argument used more than once:", names_[static_cast<std::size_t>(result.variable)]);
+        line("Argument used more than once:", names_[result.variable]);
         return refuse(1, "An argument must be used exactly once");
       }
     }
@@ -132,7 +132,7 @@ class Approximations {
 int compute(const ResponseSurface& surface, const FunctionOptions* options, int& approximated,
             SurfaceTerms& terms) {
   FunctionFacts facts;
-  const int count = static_cast<int>(surface.values.size());
+  const int count = surface.values.size();
   const int found = findCallee(surface.approximated, count,
                                "The approximated function must be one-dimensional.", facts);
   if (found != 0) return found;
@@ -238,8 +238,7 @@ int PIGERT(int surface, SurfaceTerms& terms) {
   for (std::size_t i = 0; i < places.size(); i += 3) {
     const int coefficient = places[i + 2];
     if (coefficient < 1 || coefficient > static_cast<int>(coefficients.size())) return 1;
-    terms.terms.push_back({places[i] - 1, places[i + 1] - 1,
-                           coefficients[static_cast<std::size_t>(coefficient - 1)]});
+    terms.terms.push_back({places[i] - 1, places[i + 1] - 1, coefficients[coefficient - 1]});
   }
   return 0;
 }

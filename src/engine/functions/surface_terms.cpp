@@ -10,13 +10,10 @@ class Differences {
  public:
   Differences(std::span<const ApproximatedArgument> arguments, int variables,
               FunctionRef<Status(Numbers x, double& f)> function)
-      : arguments_(arguments),
-        function_(function),
-        placeOf_(static_cast<std::size_t>(variables)),
-        beside_(static_cast<std::size_t>(variables)) {
+      : arguments_(arguments), function_(function), placeOf_(variables), beside_(variables) {
     for (std::size_t i = 0; i < arguments.size(); ++i) {
       point_.push_back(arguments[i].point);
-      if (arguments[i].variable >= 0) placeOf_[static_cast<std::size_t>(arguments[i].variable)] = i;
+      if (arguments[i].variable >= 0) placeOf_[arguments[i].variable] = i;
     }
   }
 

@@ -43,7 +43,7 @@ std::vector<double> usualArguments(std::string_view name, int count) {
   if (name == "SignLogDiff") x = {-2.1, 1.7};
   if (name == "SignPowDiff") x = {-2.1, 1.7, 1.3};
   if (name.starts_with("Eq")) x[0] = 2.7;  // the number of events
-  if (count > 0) x.resize(static_cast<std::size_t>(count));
+  if (count > 0) x.resize(count);
   return x;
 }
 
@@ -57,10 +57,10 @@ TEST(BuiltInFunctions, DerivativesAgreeWithDifferences) {
       ++withDerivatives;
       const auto function = row.bind({});
       const std::vector<double> x = usualArguments(row.name, shape.arguments);
-      const int arguments = static_cast<int>(x.size());
-      std::vector<double> f(static_cast<std::size_t>(std::max(shape.coordinates, 1)));
+      const int arguments = x.size();
+      std::vector<double> f(std::max(shape.coordinates, 1));
       const auto at = [&](std::vector<double> point, int a, double step) {
-        point[static_cast<std::size_t>(a)] += step;
+        point[a] += step;
         EXPECT_EQ(function->value(point, CallReason::Usual, f), Status::Ok)
             << function->failure().text;
         return point;
@@ -86,14 +86,12 @@ TEST(BuiltInFunctions, DerivativesAgreeWithDifferences) {
         ASSERT_EQ(function->slopes(below, fBelow, steps, dfBelow), Status::Ok);
         for (int b = 0; b < arguments; ++b) {
           std::vector<double> second(f.size());
-          ASSERT_EQ(
-              function->curvature(x, f0, {steps[static_cast<std::size_t>(a)], slopes.column(a)},
-                                  {steps[static_cast<std::size_t>(b)], slopes.column(b)}, second),
-              Status::Ok);
+          ASSERT_EQ(function->curvature(x, f0, {steps[a], slopes.column(a)},
+                                        {steps[b], slopes.column(b)}, second),
+                    Status::Ok);
           for (int c = 0; c < slopes.rows(); ++c) {
             // Without a formula it is a forward difference itself.
-            EXPECT_NEAR(second[static_cast<std::size_t>(c)],
-                        (dfAbove(c, b) - dfBelow(c, b)) / (2 * h),
+            EXPECT_NEAR(second[c], (dfAbove(c, b) - dfBelow(c, b)) / (2 * h),
                         shape.derivatives == 2 ? 1e-6 : 1e-3)
                 << a << ' ' << b;
           }
@@ -162,10 +160,10 @@ TEST(BuiltInFunctions, DistributionFunctionsAreInverseToEachOther) {
     if (functions[first].name == "Dis-Triangle") x = {0.4, 0, 1.2, 6};
     if (functions[first].name.starts_with("Dis-Hermit")) x = {0.4, 2.1, 0.7, 0.3, 4};
     if (functions[first].name == "Dis-Long-Hig") x = {0.4, 1000, 0.5};
-    x.resize(static_cast<std::size_t>(arguments));
+    x.resize(arguments);
     const auto compute = [&](int operation, double argument) {
       x[0] = argument;
-      return valueOf(*functions[first + static_cast<std::size_t>(operation)].bind({}), x);
+      return valueOf(*functions[first + operation].bind({}), x);
     };
     const double value = compute(4, 0.4);
     EXPECT_NEAR(compute(3, value), 0.4, 1e-7);
