@@ -81,7 +81,7 @@ class Assembler {
   void execute(int number, const FormulaToken& token) {
     const bool unary = token.kind == Kind::UnaryPlus || token.kind == Kind::UnaryMinus;
     const int count = token.kind == Kind::Function ? token.words[1] : unary ? 1 : 2;
-    const int result = firstResult_ + static_cast<int>(formula_.operations.size());
+    const int result = firstResult_ + formula_.operations.size();
     formula_.operations.push_back(
         {number, count, static_cast<int>(formula_.operands.size()) + 1, result});
     formula_.operands.insert(formula_.operands.end(), operands_.end() - count, operands_.end());

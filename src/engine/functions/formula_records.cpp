@@ -63,23 +63,23 @@ int write(const FormulaFunction& function, const CompiledFormula& formula, int d
   for (const std::string& each : function.lines) lineLength = std::max(lineLength, each.size());
 
   std::vector<int> integers(header::end);
-  integers[header::lines] = static_cast<int>(function.lines.size());
-  integers[header::lineLength] = static_cast<int>(lineLength);
+  integers[header::lines] = function.lines.size();
+  integers[header::lineLength] = lineLength;
   integers[header::numbers] = formula.numberCount;
-  integers[header::tokens] = static_cast<int>(formula.tokens.size());
+  integers[header::tokens] = formula.tokens.size();
   integers[header::kindLength] = kindLength;
   integers[header::tokenWords] = tokenWords;
-  integers[header::textLength] = static_cast<int>(formula.texts.size());
-  integers[header::operations] = static_cast<int>(formula.operations.size());
+  integers[header::textLength] = formula.texts.size();
+  integers[header::operations] = formula.operations.size();
   integers[header::operationWords] = operationWords;
-  integers[header::operands] = static_cast<int>(formula.operands.size());
-  integers[header::allNumbers] = static_cast<int>(formula.numbers.size());
-  integers[header::integers] = static_cast<int>(formula.integers.size());
+  integers[header::operands] = formula.operands.size();
+  integers[header::allNumbers] = formula.numbers.size();
+  integers[header::integers] = formula.integers.size();
 
   std::string text;
   const auto beginsHere = [](const auto& section) { return static_cast<int>(section.size()) + 1; };
   integers[header::linesAt] = beginsHere(text);
-  for (const std::string& each : function.lines) text += padded(each, static_cast<int>(lineLength));
+  for (const std::string& each : function.lines) text += padded(each, lineLength);
   integers[header::kindsAt] = beginsHere(text);
   integers[header::tokensAt] = beginsHere(integers);
   for (const FormulaToken& token : formula.tokens) {
@@ -119,7 +119,7 @@ int compile(const FormulaFunction& function, CompiledFormula& formula) {
   std::size_t length = 0;
   for (const std::string& each : function.lines) length = std::max(length, each.size());
   std::string text;
-  for (const std::string& each : function.lines) text += padded(each, static_cast<int>(length));
+  for (const std::string& each : function.lines) text += padded(each, length);
   return compileFormula(text, names, formula);
 }
 

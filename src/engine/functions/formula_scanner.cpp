@@ -122,7 +122,7 @@ class Scanner {
         FormulaToken{kind, static_cast<int>(from) + 1, static_cast<int>(at_), words});
   }
   FormulaToken& tokenAt(int number) { return formula_.tokens[number - 1]; }
-  int tokenCount() const { return static_cast<int>(formula_.tokens.size()); }
+  int tokenCount() const { return formula_.tokens.size(); }
 
   void addOperator(Kind kind, std::size_t from) { add(kind, from, {static_cast<int>(kind), 0, 0}); }
 
@@ -392,7 +392,7 @@ class Scanner {
   static int optionCalled(const std::string& name, const std::vector<FunctionOptionRule>& rules) {
     for (std::size_t i = 0; i < rules.size(); ++i) {
       const std::string own = formulaName(rules[i].name);
-      if (name == own || name == own.substr(0, 12)) return static_cast<int>(i) + 1;
+      if (name == own || name == own.substr(0, 12)) return i + 1;
     }
     return 0;
   }
@@ -410,7 +410,7 @@ class Scanner {
         const auto same = [&](const std::string& entry) { return CsEqualNc(entry, value); };
         const auto entry = std::ranges::find_if(rule.entries, same);
         if (entry == rule.entries.end()) refuse("Illegal menu selection:", from, width);
-        formula_.integers[place] = static_cast<int>(entry - rule.entries.begin()) + 1;
+        formula_.integers[place] = entry - rule.entries.begin() + 1;
         break;
       }
       case optionValue::real:
@@ -522,7 +522,7 @@ int compileFormula(std::string_view text, std::span<const std::string> arguments
   } catch (const Refused&) {
     return 1;
   }
-  assembleFormula(static_cast<int>(arguments.size()), compiled);
+  assembleFormula(arguments.size(), compiled);
   formula = std::move(compiled);
   return 0;
 }

@@ -14,7 +14,7 @@ Status Function::value(Numbers x, CallReason reason, std::span<double> f) {
 }
 
 Status Function::slopes(Numbers x, Numbers f, ArgumentSteps steps, Matrix& df) {
-  df.reset(static_cast<int>(f.size()), static_cast<int>(steps.size()));
+  df.reset(f.size(), steps.size());
   if (derivatives_ == 0) return slopesByDifferences(x, f, steps, df);
   failure_.coordinates.clear();
   const Status status = computeSlopes(x, f, steps, df);
@@ -57,7 +57,7 @@ Status Function::finish(Status status, FunctionFailure::Asked asked, Numbers x, 
                                         [](double result) { return std::isnan(result); });
     if (undefined == results.end()) return status;
     const auto place = static_cast<std::size_t>(undefined - results.begin());
-    status = fail("The result is not a number", static_cast<int>(place % coordinates) + 1);
+    status = fail("The result is not a number", place % coordinates + 1);
   }
   failure_.asked = asked;
   failure_.arguments.assign(x.begin(), x.end());
@@ -75,7 +75,7 @@ Status Function::slopesByDifferences(Numbers x, Numbers f, ArgumentSteps steps, 
   const std::span<double> point = shifted(x);
   for (std::size_t k = 0; k < steps.size(); ++k) {
     const auto [argument, increment] = steps[k];
-    const std::span<double> slope = df.column(static_cast<int>(k));
+    const std::span<double> slope = df.column(k);
     point[argument] += increment;
     if (const Status status = value(point, CallReason::Usual, slope); status != Status::Ok) {
       return status;
@@ -112,7 +112,7 @@ Status Function::curvatureByDifferences(Numbers x, Numbers f, const ArgumentSlop
       return status;
     }
     for (std::size_t c = 0; c < f.size(); ++c) {
-      d2f[c] = (slopes_(static_cast<int>(c), 0) - first.derivatives[c]) / h2;
+      d2f[c] = (slopes_(c, 0) - first.derivatives[c]) / h2;
     }
   }
   failure_.coordinates.clear();

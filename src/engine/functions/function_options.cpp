@@ -77,7 +77,7 @@ std::optional<FunctionOption> withValue(const FunctionOptionRule& rule, const Op
       if (text == nullptr) return {};
       const auto entry = std::ranges::find(rule.entries, trimEnd(*text));
       if (entry == rule.entries.end()) return {};
-      option.integer = static_cast<int>(entry - rule.entries.begin()) + 1;
+      option.integer = entry - rule.entries.begin() + 1;
       return option;
     }
     case FunctionOption::Kind::Integer:

@@ -81,7 +81,7 @@ int PIGEFN(std::string_view function, FunctionFacts& facts) {
   FunctionOptions options;
   if (PIGEFO(record, options) != 0) return -1;
   facts.record = record;
-  facts.options = static_cast<int>(options.size());
+  facts.options = options.size();
   get(record, functionRecord::subLibrary, facts.subLibrary, functionRecord::coordinates,
       facts.coordinates, functionRecord::arguments, facts.arguments);
   return 0;

@@ -26,7 +26,7 @@ class IntegralValue : public Function {
     shifted_.assign(x.begin(), x.end());
     for (std::size_t k = 0; k < steps.size(); ++k) {
       const auto [argument, increment] = steps[k];
-      double& slope = df(0, static_cast<int>(k));
+      double& slope = df(0, k);
       double value = 0;
       if (isGivenBy(rule_.lower, argument)) {
         if (const Status status = integrandAt(x, lower, value); status != Status::Ok) return status;

@@ -40,14 +40,14 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
   }
   const auto name = std::ranges::find(names, word);
   source.as = Given::Argument;
-  source.argument = static_cast<int>(name - names.begin());
+  source.argument = name - names.begin();
   return name != names.end();
 }
 
 // Checks a definition. On the way there it finds the integrand.
 int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
   FunctionFacts facts;
-  const int found = findCallee(function.integrand, static_cast<int>(function.values.size()),
+  const int found = findCallee(function.integrand, function.values.size(),
                                "The integrand must be a one-dimensional function.", facts);
   if (found != 0) return found;
   std::vector<std::string> names;

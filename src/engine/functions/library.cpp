@@ -18,7 +18,7 @@ std::vector<SubLibrary>& FUNCLB() {
   return application;
 }
 
-int functionLibraries() { return static_cast<int>(builtIn.size() + FUNCLB().size()); }
+int functionLibraries() { return builtIn.size() + FUNCLB().size(); }
 
 const SubLibrary* functionLibrary(int subLibrary) {
   if (subLibrary < 1 || subLibrary > functionLibraries()) return nullptr;

@@ -163,8 +163,7 @@ int updateRecords() {
   for (int number = 1; number <= functionLibraries(); ++number) {
     const SubLibrary& library = *functionLibrary(number);
     for (std::size_t i = 0; i < library.functions.size(); ++i) {
-      const int status =
-          updateFunction(library.functions[i], number, static_cast<int>(i) + 1, functions);
+      const int status = updateFunction(library.functions[i], number, i + 1, functions);
       if (status != 0) return status;
     }
     if (const int status = updateSubLibrary(library, number, subLibraries); status != 0) {

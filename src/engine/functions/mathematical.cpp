@@ -222,7 +222,7 @@ class Power : public MathFunction {
   Status computeSlopes(Numbers x, Numbers f, ArgumentSteps steps, Matrix& df) override {
     for (std::size_t k = 0; k < steps.size(); ++k) {
       const bool byValue = steps[k].argument == 0;
-      double& slope = df(0, static_cast<int>(k));
+      double& slope = df(0, k);
       slope = byValue ? slopeByValue(x[0], x[1], f[0]) : logarithm(x[0]) * f[0];
       const Status status = checkedSlope(slope, x, byValue ? "Value" : "Exponent");
       if (status != Status::Ok) return status;

@@ -25,7 +25,7 @@ class Polynomial : public Function {
     if (const Status status = take(x); status != Status::Ok) return status;
     for (std::size_t k = 0; k < steps.size(); ++k) {
       const int by = steps[k].argument - before();
-      double& slope = df(0, static_cast<int>(k));
+      double& slope = df(0, k);
       if (by >= firstCoefficient) slope = power(by - firstCoefficient, 0);
       if (by == variable || by == shift) slope = sign(by) * sum(1);
     }
@@ -82,7 +82,7 @@ class Polynomial : public Function {
   double sum(int order) const {
     double result = 0;
     for (std::size_t i = 0; i < coefficients_.size(); ++i) {
-      result += coefficients_[i] * power(static_cast<int>(i), order);
+      result += coefficients_[i] * power(i, order);
     }
     return result;
   }

@@ -22,7 +22,7 @@ class ProductSum : public Function {
   Status computeSlopes(Numbers x, Numbers, ArgumentSteps steps, Matrix& df) override {
     place(x);
     for (std::size_t k = 0; k < steps.size(); ++k) {
-      df(0, static_cast<int>(k)) = slope(steps[k].argument);
+      df(0, k) = slope(steps[k].argument);
     }
     return Status::Ok;
   }

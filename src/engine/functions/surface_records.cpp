@@ -59,7 +59,7 @@ class Approximations {
   // 1 after a message: an argument of the surface has nothing to do.
   int finish() const {
     for (std::size_t i = 0; i < names_.size(); ++i) {
-      if (isUsed(static_cast<int>(i))) continue;
+      if (isUsed(i)) continue;
       line("Argument not used:", names_[i]);
       return refuse(1, "All arguments must be used");
     }
@@ -112,7 +112,7 @@ class Approximations {
       case 'Q': {
         result.method = Method::Group;
         const auto group = std::ranges::find(groups_, rest);
-        result.group = static_cast<int>(group - groups_.begin());
+        result.group = group - groups_.begin();
         if (group == groups_.end()) groups_.push_back(rest);
         return nullptr;
       }
@@ -155,8 +155,7 @@ int compute(const ResponseSurface& surface, const FunctionOptions* options, int&
   const auto value = [&](Numbers x, double& f) {
     return FUNEVA(functions, index, *function, x, std::span(&f, 1));
   };
-  if (surfaceTerms(approximations.arguments(), static_cast<int>(names.size()), value, terms) !=
-      Status::Ok) {
+  if (surfaceTerms(approximations.arguments(), names.size(), value, terms) != Status::Ok) {
     return 1;
   }
   approximated = facts.record;

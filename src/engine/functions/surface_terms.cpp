@@ -27,7 +27,7 @@ class Differences {
       if (const Status status = evaluate({v}, !oneSided, beside); status != Status::Ok)
         return status;
       const double h = argument.increment;
-      const int variable = static_cast<int>(v);
+      const int variable = v;
       polynomial.push_back(
           {variable, -1,
            oneSided ? (beside.above - center_) / h : (beside.above - beside.below) / (2 * h)});
@@ -80,7 +80,7 @@ class Differences {
 
   SurfaceTerms::Term square(std::size_t v) const {
     const double h = of(v).increment;
-    const int variable = static_cast<int>(v);
+    const int variable = v;
     return {variable, variable,
             ((beside_[v].above - center_) / h + (beside_[v].below - center_) / h) / h * 0.5};
   }

@@ -80,8 +80,7 @@ class ArgumentVector : public Function {
  protected:
   Status computeValue(Numbers x, CallReason, std::span<double> f) override {
     for (std::size_t c = 0; c < f.size(); ++c) {
-      if (c >= x.size())
-        return fail("There is no argument for this coordinate", static_cast<int>(c) + 1);
+      if (c >= x.size()) return fail("There is no argument for this coordinate", c + 1);
       f[c] = x[c];
     }
     return Status::Ok;
@@ -90,7 +89,7 @@ class ArgumentVector : public Function {
   Status computeSlopes(Numbers, Numbers f, ArgumentSteps steps, Matrix& df) override {
     for (std::size_t k = 0; k < steps.size(); ++k) {
       const int by = steps[k].argument;
-      if (by < static_cast<int>(f.size())) df(by, static_cast<int>(k)) = 1;
+      if (by < static_cast<int>(f.size())) df(by, k) = 1;
     }
     return Status::Ok;
   }
