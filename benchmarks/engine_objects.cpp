@@ -1,0 +1,70 @@
+// Variables of a model: many are created, changed and deleted, in a time that grows with their
+// number alone.
+#include <benchmark/benchmark.h>
+
+#include "base/messages.h"
+#include "database/directories.h"
+#include "database/id_dictionary.h"
+#include "database/settings.h"
+#include "engine/basis/options.h"
+#include "engine/functions/function_options.h"
+#include "engine/objects/events.h"
+#include "engine/objects/life.h"
+#include "engine/objects/variables.h"
+
+using namespace korvelt;
+
+namespace {
+
+void require(bool done) {
+  if (!done) std::abort();
+}
+
+struct Model {
+  Model() {
+    DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
+    require(DSDIRO(0, 1, DirectoryMode::Create, shape) == 0);
+    DEIDDF();
+    dedydf();
+    DADEFT();
+    PIDFTB();
+    require(DSDIRU(0, 1) == 0 && DEIDRG() == 0);
+    DASDIR(DSCDIR());
+    require(PIDFST() == 0 && PILDFL() == 0);
+  }
+  ~Model() { (void)DSDIRS(0, 1, CloseMode::Forget); }
+};
+
+// Each fatigue point has a load, a margin that all share one resistance with, and an event.
+void createChangeAndDelete(benchmark::State& state) {
+  const int count = static_cast<int>(state.range(0));
+  const HiddenMessages hidden(4);
+  for (auto _ : state) {
+    const Model model;
+    require(PICRDV("R", "", "Normal", "Mean-StD", {200, 20}) == 0);
+    std::vector<std::string> names;
+    for (int i = 0; i < count / 2; ++i) {
+      const std::string number = std::to_string(i), load = "L" + number, margin = "M" + number;
+      require(PICRDV(load, "", "Normal", "Mean-StD", {120, 25}) == 0);
+      require(PICRFV(margin, "", "Difference", 1, {"R", load}) == 0);
+      require(PICRSE("E" + number, "", margin, "<", 0) == 0);
+      names.insert(names.end(), {load, margin});
+    }
+    for (int i = 0; i < count / 2; ++i) {
+      require(PICHDV("L" + std::to_string(i), "", "Gumbel", "Alpha-B", {0.02, 150}) == 0);
+      require(PICHFV("M" + std::to_string(i), "", "Difference", 1, {"R", 100}) == 0);
+    }
+    require(PIDEOB(ModelObject::Variable, names).empty());
+  }
+  state.SetComplexityN(count);
+}
+BENCHMARK(createChangeAndDelete)
+    ->Arg(1250)
+    ->Arg(2500)
+    ->Arg(5000)
+    ->Arg(10000)
+    ->Arg(20000)
+    ->Unit(benchmark::kMillisecond)
+    ->Complexity();
+
+}  // namespace
