@@ -26,6 +26,7 @@ bool makesCircle(int object, const std::vector<int>& definedBy) {
     if (other != noRecord && met.insert(other).second) open.push_back(other);
   };
   for (const int other : definedBy) meet(other);
+  if (met.empty()) return false;
   // Mostly nothing refers to the object yet, and then there is nothing to walk through.
   if (!met.contains(object) && referencesTo(object, ReferencePlace::Value).empty()) return false;
 
