@@ -183,6 +183,23 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
   EXPECT_TRUE(wasTold("SDPREC is not from SDP table"));
 }
 
+TEST_F(Parameters, ValuesAreShownInWords) {
+  const int value = newValue(1.5);
+  EXPECT_EQ(SDVTXT(value, ValueText::Name), "Joint12-SFactor");
+  EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "None");
+  EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5");
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Factor, 1.2), 0);
+  EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "CoV 0.1");
+  EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5 (Factor 1.2)");
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Low), 0);
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  EXPECT_EQ(SDVTXT(value, ValueText::Uncertainty), "Low");
+  EXPECT_EQ(SDVTXT(value, ValueText::SafetyLevel), "1.5 (Fractile at 0.95)");
+  EXPECT_EQ(SDVTXT(SDVNEW("", owner, factor), ValueText::Name), "FatigPnt-SFactor");
+  EXPECT_EQ(SDVTXT(noRecord, ValueText::Name), "");
+}
+
 TEST_F(Parameters, ValuesTakeOnlyWhatTheirDefinitionAllows) {
   const int value = newValue(2);
   ASSERT_EQ(setSDPDIS(factor, {.levels = {.cov = {0.1, 0, 0}}}), 0);

@@ -17,14 +17,12 @@ const Field<std::string> ownerName("SDV.OWN");
 // from the value to the variable that a person has assigned to it.
 constexpr std::string_view valueType = "SDV", variableType = "VARIABLE";
 RelationEnd valueEnd(int value = noRecord) { return {std::string(valueType), value}; }
-Relation assignedVariable(int value) {
-  return DERELF(valueEnd(value), {std::string(variableType)});
-}
+Relation assignment(int value) { return DERELF(valueEnd(value), {std::string(variableType)}); }
 
 // Stores new numbers and has the engine's variable follow them. When it can't, all is as before.
 int changeWithVariable(int value, const StoredNumbers& numbers) {
   const StoredNumbers before = storedNumbers(value, valueNumbers);
-  const Relation assigned = assignedVariable(value);
+  const Relation assigned = assignment(value);
   put(value, valueNumbers, numbers);
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
   if (SDVVAR(value) == 0) return 0;
@@ -69,7 +67,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   const int copy = SDVNEW(owner, ownerRecord, definitionOf(value));
   if (copy == noRecord) return noRecord;
   put(copy, valueNumbers, storedNumbers(value, valueNumbers));
-  const RelationEnd variable = assignedVariable(value).to;
+  const RelationEnd variable = assignment(value).to;
   if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != 0) || SDVVAR(copy) != 0) {
     SDVDEL(copy);
     return noRecord;
@@ -86,6 +84,8 @@ void SDVDLA(int ownerRecord) {
 
 int definitionOf(int value) { return get(value, definitionField); }
 
+int assignedVariable(int value) { return assignment(value).to.record; }
+
 ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
 
 int setSDVVAL(int value, double number) {
@@ -93,7 +93,7 @@ int setSDVVAL(int value, double number) {
   StoredNumbers numbers = before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
   if (numbers == before) return 0;
-  if (assignedVariable(value).to.record == noRecord) return changeWithVariable(value, numbers);
+  if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
   put(value, valueNumbers, numbers);
   return 0;
 }

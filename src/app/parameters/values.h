@@ -10,6 +10,7 @@
 //   DERDEL(record);
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "app/parameters/numbers.h"
@@ -32,6 +33,19 @@ void SDVDEL(int value);
 void SDVDLA(int ownerRecord);
 
 int definitionOf(int value);
+
+// The variable of the person's own that stands for a value; noRecord when there is none.
+int assignedVariable(int value);
+
+enum class ValueText {
+  Name,            // "Joint12-GFactor", in lists; the engine's variable is named so, too
+  Description,     // of the parameter
+  Owner,           // the name of the owner
+  EngineVariable,  // the name of the engine's variable; blank as long as there is none
+  Uncertainty,     // "Low", "CoV 0.1", or the name of the variable that was assigned
+  SafetyLevel      // with the number itself: "1.5 (Factor 1.2)"
+};
+std::string SDVTXT(int value, ValueText which);
 
 // The numbers of a value, and how they are changed. 1 when the definition doesn't allow this
 // choice, when the number is none for it, or when the engine can't make a variable of it; a message

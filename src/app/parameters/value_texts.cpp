@@ -1,0 +1,76 @@
+// Values as lists, dialogs and reports show them.
+#include <cmath>
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/stored_numbers.h"
+#include "app/parameters/values.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "engine/basis/finding.h"
+
+namespace korvelt {
+namespace {
+
+const Table values("SDV");
+const Field<std::string> ownerName("SDV.OWN");
+const Field<int> engineVariable("SDV.VAS");
+
+std::string nameOfValue(int value) {
+  const int definition = definitionOf(value);
+  std::string owner = get(value, ownerName);
+  if (owner.empty()) owner = SDPTXT(definition, DefinitionText::OwnerType);
+  return definitionName(owner, SDPTXT(definition, DefinitionText::Parameter));
+}
+
+std::string uncertaintyOf(int value) {
+  const ParameterNumbers numbers = SDVVAL(value);
+  switch (numbers.uncertainty) {
+    case Uncertainty::Deviation:
+      return "Stdv " + CSDBLT(numbers.deviation);
+    case Uncertainty::Cov:
+      return "CoV " + CSDBLT(numbers.cov);
+    case Uncertainty::Variable:
+      return PDGENA(assignedVariable(value));
+    default:
+      return CSEDIT(optionName(numbers.uncertainty), Edit::Initial);
+  }
+}
+
+// A factor of 1 and a margin of 0 are no safety level.
+std::string safetyOf(const ParameterNumbers& numbers) {
+  const auto differs = [](double number, double from) { return std::abs(number - from) > 0x1p-23; };
+  switch (numbers.safetyLevel) {
+    case SafetyLevel::Factor:
+      return differs(numbers.factor, 1) ? " (Factor " + CSDBLT(numbers.factor) + ")" : "";
+    case SafetyLevel::Margin:
+      return differs(numbers.margin, 0) ? " (Margin " + CSDBLT(numbers.margin) + ")" : "";
+    case SafetyLevel::Fractile:
+      return " (Fractile at " + CSDBLT(numbers.fractile) + ")";
+  }
+  return "";
+}
+
+}  // namespace
+
+std::string SDVTXT(int value, ValueText which) {
+  if (!DSRECX(value, values)) return "";
+  switch (which) {
+    case ValueText::Name:
+      return nameOfValue(value);
+    case ValueText::Description:
+      return SDPTXT(definitionOf(value), DefinitionText::Description);
+    case ValueText::Owner:
+      return get(value, ownerName);
+    case ValueText::EngineVariable:
+      return PDGENA(get(value, engineVariable));
+    case ValueText::Uncertainty:
+      return uncertaintyOf(value);
+    case ValueText::SafetyLevel: {
+      const ParameterNumbers numbers = SDVVAL(value);
+      return CSDBLT(numbers.value) + safetyOf(numbers);
+    }
+  }
+  return "";
+}
+
+}  // namespace korvelt
