@@ -1,8 +1,7 @@
 // Line searches: how far to go along a direction in which a merit function falls.
 //
-//   search.start(merit, slope, step);
-//   do evaluate the merit function at search.step()
-//   while (search.judge(value) == LineSearch::Verdict::Again);
+//   search.start(merit, slope, firstStep, longest);
+//   while (search.judge(meritAt(search.step())) == LineSearch::Verdict::Again) {}
 #pragma once
 
 #include "numerics/minimum_search.h"

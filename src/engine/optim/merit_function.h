@@ -11,10 +11,10 @@
 
 namespace korvelt {
 
-// The augmented Lagrangian: the objective plus (r c / 2 - v) c for every constraint and every
-// distance c from a bound that counts: an equality, or one with c <= v / r. The others are constant
-// in x; whether their v^2 / 2r is added or subtracted is `Idle`. Subtracted, the function is
-// smooth.
+// The augmented Lagrangian: the objective plus (r c / 2 - v) c for every constraint value and every
+// distance from a bound c that counts: that of an equality, or one with c <= v / r. Each of the
+// others gives v^2 / 2r, which does not depend on x. With these subtracted the function is smooth;
+// the SQPAL iteration adds them.
 enum class IdleTerms { Added = 1, Subtracted = -1 };
 
 struct MeritPoint {

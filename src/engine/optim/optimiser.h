@@ -72,9 +72,9 @@ enum class OptimiserEnd {
 struct OptimiserSummary {
   OptimiserEnd end = OptimiserEnd::Running;
   int iterations = 0;
-  int valueCalls = 0, gradientCalls = 0;
-  double kuhnTucker = 0;  // how far the conditions of a minimum are from being met
-  double violation = 0;   // sum of the violations of the constraints
+  int valueCalls = 0, gradientCalls = 0;  // since the last restart
+  double kuhnTucker = 0;                  // how far the conditions of a minimum are from being met
+  double violation = 0;                   // sum of the violations of the constraints
   // Of the constraints, then of the lower and of the upper bounds: the gradient of f is the sum of
   // these times the gradients of the constraints and bounds.
   std::vector<double> multipliers;

@@ -50,7 +50,6 @@ class ScaledProblem {
 
   // In the caller's units: the multiplier that belongs to one of ours.
   double outerMultiplier(int place, double multiplier) const;
-  double objectiveFactor() const { return objectiveFactor_; }
 
  private:
   double objectiveFactor_ = 1;
