@@ -76,7 +76,7 @@ struct OptimiserSummary {
   double kuhnTucker = 0;                  // how far the conditions of a minimum are from being met
   double violation = 0;                   // sum of the violations of the constraints
   // Of the constraints, then of the lower and of the upper bounds: the gradient of f is the sum of
-  // these times the gradients of the constraints and bounds.
+  // these times the gradients of the constraints and bounds (that of an upper bound is -1).
   std::vector<double> multipliers;
   std::vector<int> activeConstraints;  // equalities, and inequalities that hold the point or nearly
 };
