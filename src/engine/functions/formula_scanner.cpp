@@ -7,6 +7,7 @@
 #include "engine/basis/finding.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/formula_compiler.h"
+#include "engine/functions/formula_text.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 
@@ -15,7 +16,7 @@ namespace {
 
 using Kind = FormulaToken::Kind;
 
-constexpr std::size_t longestName = 25, longestNumber = 16, longestText = 80;
+constexpr std::size_t longestName = 25;
 
 // In formulas a "-" always is an operator.
 std::string formulaName(std::string_view name) {
@@ -34,13 +35,10 @@ int functionCalled(const std::string& name) {
   return noRecord;
 }
 
-// Leaves the scanner when its message has been issued.
-struct Refused {};
-
-class Scanner {
+class Scanner : FormulaText {
  public:
   Scanner(std::string_view text, std::span<const std::string> arguments, CompiledFormula& formula)
-      : text_(text), arguments_(arguments), formula_(formula) {}
+      : FormulaText(text), arguments_(arguments), formula_(formula) {}
 
   void scan() {
     while (skipBlanks()) {
@@ -69,24 +67,6 @@ class Scanner {
   }
 
  private:
-  // ---- Faults
-
-  // Shows the message with the characters around the place, and marks them.
-  [[noreturn]] void refuse(std::string_view text, std::size_t from, std::size_t width) {
-    MSGPUT(text);
-    const std::size_t first = from - std::min<std::size_t>(from, 10);
-    MSGPUT(text_.substr(first, std::min<std::size_t>(from + width + 10 - first, 80)));
-    MSGPUT(std::string(from - first, ' ') + std::string(std::min<std::size_t>(width, 60), '^'));
-    MSGUSE(-1);
-    throw Refused();
-  }
-  [[noreturn]] void refuse(std::string_view text) { refuse(text, at_, 1); }
-  [[noreturn]] void refusePlainly(std::string_view text) {
-    MSGPUT(text);
-    MSGUSE(-1);
-    throw Refused();
-  }
-
   // ---- The token before
 
   bool atStart() const { return formula_.tokens.empty(); }
@@ -107,13 +87,6 @@ class Scanner {
                              : nullptr;
     if (before == nullptr) return;
     refuse("Syntax error: " + what + " cannot be preceded by " + before, from, width);
-  }
-
-  // ---- Characters
-
-  bool skipBlanks() {
-    while (at_ < text_.size() && text_[at_] == ' ') ++at_;
-    return at_ < text_.size();
   }
 
   // Adds a token for the characters from `from` up to the present place.
@@ -214,66 +187,16 @@ class Scanner {
     add(Kind::Separator, from, {open_.back().function, 0, 0});
   }
 
-  // ---- Numbers
-
-  // Takes characters for as long as they can still be a number.
   void scanNumber() {
     const std::size_t from = at_;
-    std::string number;
-    std::size_t end = at_, point = std::string::npos, exponent = std::string::npos;
-    for (; skipBlanks(); end = ++at_) {
-      const char c = upperCase(text_[at_]);
-      if (c == '.' && point == std::string::npos && exponent == std::string::npos) {
-        point = number.size();
-      } else if ((c == 'E' || c == 'D') && exponent == std::string::npos) {
-        exponent = number.size();
-      } else if (!isDigit(c) && !((c == '+' || c == '-') && exponent != std::string::npos &&
-                                  exponent + 1 == number.size())) {
-        break;
-      }
-      number += c;
-    }
-    at_ = end;
-    const std::size_t width = end - from;
-    if (number.size() > longestNumber) {
-      refuse("Too long number: Maximum 16 characters.", from, width);
-    }
-    const auto hasDigit = [](std::string_view part) { return std::ranges::any_of(part, isDigit); };
-    const std::string_view all = number;
-    double value = 0;
-    if (!hasDigit(all.substr(0, exponent)) ||
-        (exponent != std::string::npos && !hasDigit(all.substr(exponent))) ||
-        CSTDBL(number, value) != 0) {
-      refuse("Syntax error: Illegal number", from, width);
-    }
-    refuseAfterOperand("A number", from, width);
+    const double value = readNumber();
+    refuseAfterOperand("A number", from, at_ - from);
     formula_.numbers.push_back(value);
     const int place = ++formula_.numberCount;
     add(Kind::Number, from, {static_cast<int>(arguments_.size()) + place, place, 0});
   }
 
   // ---- Names
-
-  // Blanks inside a name don't count. Where its last word begins matters only before a "=".
-  struct Name {
-    std::string text;
-    std::size_t from = 0, end = 0;
-    std::size_t lastWord = 0;  // in the text of the name
-    std::size_t width() const { return end - from; }
-  };
-
-  Name readName() {
-    Name name;
-    name.from = name.end = at_;
-    for (; skipBlanks(); name.end = ++at_) {
-      const char c = upperCase(text_[at_]);
-      if (!isLetter(c) && !isDigit(c) && c != '_') break;
-      if (at_ > name.end) name.lastWord = name.text.size();
-      name.text += c;
-    }
-    at_ = name.end;
-    return name;
-  }
 
   void scanName() {
     const Name name = readName();
@@ -321,7 +244,7 @@ class Scanner {
     }
     refuseAfterOperand("A name", name.from, name.width());
     FunctionOptions options;
-    if (PIGEFO(function, options) != 0) throw Refused();
+    if (PIGEFO(function, options) != 0) throw FormulaRefused();
     add(Kind::Function, name.from,
         {get(function, functionRecord::subLibrary), 0, get(function, functionRecord::number)});
     calledFunction_ = tokenCount();
@@ -334,7 +257,7 @@ class Scanner {
       case FunctionOption::Kind::Text:
       case FunctionOption::Kind::File:
         words = {calledFunction_, static_cast<int>(formula_.texts.size()) + 1, optionValue::text};
-        formula_.texts += padded(option.text, longestText);
+        formula_.texts += padded(option.text, optionValue::text);
         break;
       case FunctionOption::Kind::Real:
         optionNumbers_.push_back(option.real);
@@ -404,7 +327,7 @@ class Scanner {
     const auto place = static_cast<std::size_t>(token.words[1] - 1);
     switch (token.words[2]) {
       case optionValue::text:
-        formula_.texts.replace(place, longestText, padded(value, longestText));
+        formula_.texts.replace(place, optionValue::text, padded(value, optionValue::text));
         break;
       case optionValue::menu: {
         const auto same = [&](const std::string& entry) { return CsEqualNc(entry, value); };
@@ -421,30 +344,6 @@ class Scanner {
           refuse("Illegal real number:", from, width);
         }
     }
-  }
-
-  // A text in quotes, or everything but blanks up to the next "," or ")".
-  std::string readValue() {
-    const std::size_t from = at_;
-    std::string value;
-    constexpr std::string_view endless =
-        "Syntax error: A function option value cannot end a formula";
-    if (!skipBlanks()) refuse(endless, from, 1);
-    if (text_[at_] == '\'') {
-      if (CsUnquote(text_, '\'', at_, value) != 0) refuse(endless, from, text_.size() - from);
-    } else {
-      const std::size_t end = text_.find_first_of(",)", at_);
-      if (end == std::string_view::npos) refuse(endless, from, text_.size() - from);
-      value = text_.substr(at_, end - at_);
-      std::erase(value, ' ');
-      if (value.empty()) refuse("Syntax error: A function option must have a value");
-      at_ = end;
-    }
-    if (value.size() > longestText) {
-      refuse("Error: Too long function option text. Maximum length is 80 characters.", from,
-             at_ - from);
-    }
-    return value;
   }
 
   // ---- The end
@@ -486,8 +385,6 @@ class Scanner {
     }
   }
 
-  std::string_view text_;
-  std::size_t at_ = 0;
   std::span<const std::string> arguments_;
   CompiledFormula& formula_;
   std::vector<Parenthesis> open_;
@@ -505,7 +402,8 @@ FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,
     FunctionOption& option = options.emplace_back();
     option.kind = rules[i].standard.kind;
     const auto at = static_cast<std::size_t>(place - 1);
-    if (value == optionValue::text) option.text = trimEnd(formula.texts.substr(at, longestText));
+    if (value == optionValue::text)
+      option.text = trimEnd(formula.texts.substr(at, optionValue::text));
     if (value == optionValue::real) option.real = formula.numbers[at];
     if (value == optionValue::menu || value == optionValue::integer) {
       option.integer = formula.integers[at];
@@ -519,7 +417,7 @@ int compileFormula(std::string_view text, std::span<const std::string> arguments
   CompiledFormula compiled;
   try {
     Scanner(text, arguments, compiled).scan();
-  } catch (const Refused&) {
+  } catch (const FormulaRefused&) {
     return 1;
   }
   assembleFormula(arguments.size(), compiled);
