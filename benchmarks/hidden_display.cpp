@@ -2,7 +2,7 @@
 #include <benchmark/benchmark.h>
 
 #include <cmath>
-#include <fstream>
+#include <cstdio>
 
 #include "base/hooks.h"
 #include "drawing/devices.h"
@@ -35,5 +35,7 @@ static void hiddenView(benchmark::State& state) {
     PVEDRW();
     if (PVEXIT() != 0) state.SkipWithError("not written");
   }
+  for (const char* const end : {".PS", ".PS.bak"})
+    std::remove((plotSettings().prefix + plotSettings().name + end).c_str());
 }
 BENCHMARK(hiddenView)->Unit(benchmark::kMillisecond);

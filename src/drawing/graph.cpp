@@ -128,7 +128,6 @@ void drawTitles(const std::vector<std::string>& titles, double firstBaseline) {
 }
 
 void drawFrame(SpacePoint firstLine, std::size_t widthInCells, double lines) {
-  constexpr double wideLetters = 1.03;  // some fonts go a little beyond their cells
   const auto [width, height] = GXQCHS();
   const double texts = wideLetters * static_cast<double>(widthInCells) * width;
   GCFRAM({{firstLine.x - width, firstLine.x + texts + width},

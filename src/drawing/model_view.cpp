@@ -84,7 +84,7 @@ void PVDMON(double x, double y, TextList lines) {
 
   const auto [cellWidth, cellHeight] = GXQCHS();
   const Box& window = drawing().shown;
-  const double width = static_cast<double>(longest + 2) * cellWidth;
+  const double width = (wideLetters * static_cast<double>(longest) + 2) * cellWidth;
   const double height = (static_cast<double>(lines.size()) + 0.5) * cellHeight;
   const auto place = [](double share, const Range& range) {
     return range.low + std::clamp(share, 0.01, 0.99) * range.width();

@@ -147,6 +147,9 @@ Rectangle scaledViewport(const NamedDisplay& display);
 
 // ---- Texts
 
+// Some fonts go a little beyond their cells; frames leave room for that.
+inline constexpr double wideLetters = 1.03;
+
 // The size of texts in the display being drawn: as the settings say, times a factor that the
 // display keeps.
 void setTextSize(double factor);

@@ -65,7 +65,7 @@ class PenPlotterDriver final : public Driver {
     if (!std::exchange(hasMarkerSet_, true)) command("SA");
     const double wanted = 100 * size * sheet_.metres, width = wanted < smallest ? instead : wanted;
     setLetters({width, 5 * width / 3.75, 127, 0, 0});
-    command("").label(characters.substr(static_cast<std::size_t>(type), 1));
+    writeLabel(characters.substr(static_cast<std::size_t>(type), 1));
   }
 
   void text(const PageText& text, int colour) override {
@@ -81,7 +81,7 @@ class PenPlotterDriver final : public Driver {
                 static_cast<int>(std::lround(layout.dy * scale)), layout.slant});
     if (!std::exchange(hasSpacing_, true))
       command("ES").real(2 / (3 * letterWidth) - 1).text(",.0");
-    command("").label(text.characters);
+    writeLabel(text.characters);
   }
 
   void newPage() override { pageIsFull_ = true; }
@@ -105,6 +105,12 @@ class PenPlotterDriver final : public Driver {
   HpglWriter& command(std::string_view text) {
     if (mode_ == Mode::List) mode_ = Mode::Relative;
     return out_.text(text);
+  }
+
+  // The pen ends behind the label, at a place that only the plotter knows.
+  void writeLabel(std::string_view text) {
+    out_.label(text);
+    mode_ = Mode::Absolute;
   }
 
   void setPen(int colour) {

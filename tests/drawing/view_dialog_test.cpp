@@ -1,0 +1,64 @@
+// The commands that change the view, typed as a person types them.
+#include "drawing/view_dialog.h"
+
+#include "drawing/displays.h"
+#include "drawing/session.h"
+#include "drawing/view.h"
+#include "graphics/drivers/devices.h"
+#include "graphics/kernel/mapping.h"
+#include "support/places.h"
+#include "support/shown_picture.h"
+#include "support/temporary_folder.h"
+#include "ui/line_session.h"
+
+namespace korvelt {
+namespace {
+
+std::string refreshed;  // the action text of the last refresh
+
+struct ViewCommands : LineSession {
+  ViewCommands() {
+    AIRGCB("PVVIEW", PVVIEW);
+    AIRGCB("DISPLAY_REFRESH", [](std::string_view action) {
+      refreshed = action;
+      return 0;
+    });
+    PVINIT("", "", "");
+    EXPECT_EQ(PVNDIS(DisplayType::View3D, "view"), 0);
+    EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
+    start("TEST:\nMenuBar { RefCopy DialogBox ViewL Line }\n" +
+          readFile(projectFile("src/app/menutext/view.txt")));
+  }
+
+  static void expectTurned(SpacePoint axis, SpacePoint seen) {
+    EXPECT_LT(length(GXTR3D(axis) - GXTR3D({}) - seen), 1E-6);
+  }
+};
+
+TEST_F(ViewCommands, TurnTheViewAndRefreshTheDisplay) {
+  type("VIEW POSITION 0 0 1");
+  EXPECT_EQ(refreshed, "View+Refresh") << said();
+  expectTurned({0, 0, 1}, {0, 0, 1});
+  type("VIEW ROTATE Z-AXIS 90");
+  expectTurned({1, 0, 0}, {0, 1, 0});
+  type("VIEW ROTATE CLOCKWISE 90");
+  expectTurned({1, 0, 0}, {1, 0, 0});
+  type("VIEW ROTATE TO 0 0 -90");
+  expectTurned({1, 0, 0}, {0, 1, 0});
+}
+
+TEST_F(ViewCommands, ZoomAndPan) {
+  type("VIEW POSITION 0 0 1");
+  type("VIEW XYZOOM IN 0.2 0.2 0.4 0.5");
+  const SpacePoint middle = GXVP2W(GXTR3D({-0.4, -0.3, 0}));
+  EXPECT_NEAR(middle.x, 0.5, 1E-6);
+  EXPECT_NEAR(middle.y, 0.5, 1E-6);
+  type("VIEW XYPAN 0.5 0.5 0.25 0.5");
+  EXPECT_NEAR(GXVP2W(GXTR3D({-0.4, -0.3, 0})).x, 0.25, 1E-6);
+  refreshed.clear();
+  type("VIEW FRAME");
+  EXPECT_EQ(refreshed, "View+Refresh");
+}
+
+}  // namespace
+}  // namespace korvelt
