@@ -18,8 +18,8 @@ void PVWPAN(PagePoint from, PagePoint to);
 // Shows all that was drawn last.
 void PVWFRA();
 
-// Turns by three angles in degrees, one after the other, about the axes of the model or of the
-// screen. The middle of what was drawn last stays where it is.
+// Turns by three angles in degrees, one after the other: the model about its axes, or the viewer
+// about those of the screen. The middle of what was drawn last stays where it is.
 enum class TurnAbout { ModelAxes, ScreenAxes };
 void PVWROT(TurnAbout axes, SpacePoint degrees);
 

@@ -100,8 +100,10 @@ const std::vector<std::string_view>& itemsOf(const ViewAction& action, bool inWi
   return inWindows && !action.inWindows.empty() ? action.inWindows : action.items;
 }
 
-void fillDialog(bool inWindows) {
+// The dialog of one action, or that of all, whose text names none.
+void fillDialog(std::string_view text, bool inWindows) {
   for (const ViewAction& action : actions) {
+    if (!inWindows && text.find('+' + std::string(action.name) + '+') == text.npos) continue;
     const std::vector<std::string_view>& items = itemsOf(action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i) XSPREA(items[i], action.remembered[i]);
   }
@@ -158,7 +160,7 @@ int PVVIEW(std::string_view text) {
     const bool inWindows = call.action.starts_with("ViG");
     if (!inWindows && !call.action.starts_with("ViL")) return call.unknownAction();
     if (call.has("+Upd")) {
-      fillDialog(inWindows);
+      fillDialog(call.action, inWindows);
       return 0;
     }
     const std::string_view rest = call.action.substr(4);

@@ -26,7 +26,12 @@ struct ViewCommands : LineSession {
     PVINIT("", "", "");
     EXPECT_EQ(PVNDIS(DisplayType::View3D, "view"), 0);
     EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
-    start("TEST:\nMenuBar { RefCopy DialogBox ViewL Line }\n" +
+    const std::string menus = readFile(projectFile("src/app/menutext/command_menus.txt"));
+    const std::size_t begin = menus.find("  PullDownMenu \"View\"");
+    std::string view = menus.substr(begin, menus.find("  MenuButton \"Exit\"", begin) - begin);
+    const std::string_view condition = "IfFlag (\"LBmodel\",\"ZUNopen\")";
+    view.erase(view.find(condition), condition.size());
+    start("TEST:\nMenuBar {" + view + "PullDownMenu \"Window\" { RefCopy DialogBox ViewG } }\n" +
           readFile(projectFile("src/app/menutext/view.txt")));
   }
 
@@ -41,8 +46,8 @@ TEST_F(ViewCommands, TurnTheViewAndRefreshTheDisplay) {
   expectTurned({0, 0, 1}, {0, 0, 1});
   type("VIEW ROTATE Z-AXIS 90");
   expectTurned({1, 0, 0}, {0, 1, 0});
-  type("VIEW ROTATE CLOCKWISE 90");
-  expectTurned({1, 0, 0}, {1, 0, 0});
+  type("VIEW ROTATE CLOCKWISE 90");  // it is the viewer who turns
+  expectTurned({1, 0, 0}, {-1, 0, 0});
   type("VIEW ROTATE TO 0 0 -90");
   expectTurned({1, 0, 0}, {0, 1, 0});
 }
