@@ -1,0 +1,78 @@
+// PLOT repeats the last display in a file, and other programs open what it writes.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cstdlib>
+
+#include "app/display.h"
+#include "app/model.h"
+#include "app/program.h"
+#include "base/call_registry.h"
+#include "database/settings.h"
+#include "drawing/displays.h"
+#include "drawing/graph.h"
+#include "drawing/session.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+// An SN curve in two lines, as a display routine of the program draws it.
+int displayCurve(std::string_view action) {
+  EXPECT_TRUE(action == "Dis+SNC+Acc" || action == "Plo+SNC+Acc" || action == "Ref+SNC+Acc");
+  const std::string name = DAGETC("DISPLAY GRAPHNAM");
+  PVKCUR();
+  if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
+  int failed = PVBDIS(DisplayType::Graph, name), curve = 0;
+  if (!failed) {
+    for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
+    setPVOTIT(5, "SN curve");
+    const double cycles[] = {2E5, 2E8, 1E10}, stresses[] = {1.9659E8, 1.9659E7, 1.9659E7};
+    failed = PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve) + PVDGRA();
+    PVEDIS();
+  }
+  PVEDRW();
+  if (!failed) {
+    DACHTC("DISPLAY ACTION", action);
+    DACHTC("DISPLAY ORIGIN", "STRDIX");
+  }
+  return failed;
+}
+
+struct Plots : testing::Test {
+  Plots() {
+    fileGraphicsCallbacks();
+    CbRegister("STRDIX", displayCurve);
+    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+  }
+  TemporaryFolder folder;
+  ShownMessages messages;
+};
+
+TEST_F(Plots, AreMadeOfTheLastDisplay) {
+  EXPECT_EQ(KRVPLX("Plo+Acc"), 1);
+  EXPECT_NE(messages.text().find("No display has been performed"), std::string::npos);
+  EXPECT_EQ(displayCurve("Dis+SNC+Acc"), 0);
+  EXPECT_EQ(KRVPLX("View+Refresh"), 0);
+  EXPECT_FALSE(std::filesystem::exists("hull.PS"));
+  for (const int device : {90, 93, 80, 335}) {
+    DACHIC("PLOT DEVICE", device);
+    EXPECT_EQ(KRVPLX("Plo+Acc"), 0);
+    EXPECT_EQ(DAGEIC("DISP DESTINA"), 1);
+  }
+  EXPECT_TRUE(KRVCLS());
+
+  EXPECT_EQ(std::system("gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=pgm -r20 -o ps.pgm hull.PS"), 0);
+  for (const std::string name : {"HPG2", "HP70"}) {
+    EXPECT_EQ(std::system(("hp2xx -m pcx -f " + name + ".pcx hull." + name + " 2> log").c_str()),
+              0);
+    EXPECT_NE(readFile("log").find("Unexpected event(s):  0"), std::string::npos);
+  }
+  const std::string picture = readFile("ps.pgm");
+  EXPECT_GT(std::ranges::count_if(picture, [](char c) { return c != '\xFF'; }), 500);
+  EXPECT_TRUE(readFile("hull.CGM").size() > 1000);
+}
+
+}  // namespace
+}  // namespace korvelt
