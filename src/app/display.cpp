@@ -66,6 +66,12 @@ int repeatDisplay(std::string_view action, bool isPlot) {
   return status;
 }
 
+// The name of the device that a model has chosen. An older model may name one that is not offered.
+std::string chosenDevice(std::string_view setting, const GraphicsDevices& devices) {
+  if (devices.nameOf(DAGEIC(setting)) == "UNKNOWN") DACHIC(setting, devices.standard);
+  return devices.nameOf(DAGEIC(setting));
+}
+
 }  // namespace
 
 int KRVPLX(std::string_view action) {
@@ -90,8 +96,8 @@ int startGraphics(ModelStatus status) {
   if (PVNDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
   if (status == ModelStatus::IsOld && !DAGETC("DISPLAY ACTION").empty()) XSSETF("Plot");
   line("");
-  line("Current display device :", hooks().displays.nameOf(DAGEIC("DISP DEVICE")));
-  line("Current plot format    :", hooks().hardcopies.nameOf(DAGEIC("PLOT DEVICE")));
+  line("Current display device :", chosenDevice("DISP DEVICE", hooks().displays));
+  line("Current plot format    :", chosenDevice("PLOT DEVICE", hooks().hardcopies));
   line("");
   MSGUSE(0);
   return 0;

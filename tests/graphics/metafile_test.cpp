@@ -3,7 +3,8 @@
 
 #include <sstream>
 
-#include "graphics/drivers/cgm.h"
+#include "graphics/drivers/metafile/driver.h"
+#include "graphics/drivers/metafile/encoding.h"
 
 namespace korvelt {
 namespace {
@@ -17,7 +18,8 @@ std::string bytes(std::string_view hexadecimal) {
 
 TEST(Metafile, BeginsWithItsPrecisionsAndDefaults) {
   std::ostringstream file;
-  const std::unique_ptr<Driver> driver = openCgm({.file = &file, .longMm = 290, .shortMm = 210});
+  const std::unique_ptr<Driver> driver =
+      openBinaryMetafile({.file = &file, .longMm = 290, .shortMm = 210});
   EXPECT_EQ(driver->flush(), 0);
   std::string written = file.str();
   written.replace(9, 24, "Mon Jan 01 12:00:00 2024");
@@ -45,7 +47,7 @@ TEST(Metafile, BeginsWithItsPrecisionsAndDefaults) {
 
 TEST(Metafile, HoldsWholeElementsUpToItsEnd) {
   std::ostringstream file;
-  const std::unique_ptr<Driver> driver = openCgm({.file = &file});
+  const std::unique_ptr<Driver> driver = openBinaryMetafile({.file = &file});
   EXPECT_EQ(driver->flush(), 0);
   const std::size_t start = file.str().size();
   driver->polyline(std::vector<PagePoint>{{0.5, 0.5}, {1, 0.5}}, Pen());
@@ -76,6 +78,32 @@ TEST(Metafile, HoldsWholeElementsUpToItsEnd) {
   }
   EXPECT_EQ(at, all.size());
   EXPECT_EQ(header, endMetafile);
+}
+
+TEST(Metafile, HasACharacterEncoding) {
+  const auto write = characterEncoding().write;
+  EXPECT_EQ(write(element::lineColour, {1000}), bytes("35 23 60 7F 48 0A"));
+  EXPECT_EQ(write(element::lineColour, {-1000}), bytes("35 23 70 7F 48 0A"));
+  EXPECT_EQ(write(element::lineColour, {16}), bytes("35 23 60 50 0A"));
+  EXPECT_EQ(write(element::polyline, {PagePoint{0, 0}, PagePoint{1, 0}, PagePoint{1, 1}}),
+            bytes("20 40 40 62 60 60 40 40 40 62 60 60 40 0A"));
+  EXPECT_EQ(write(element::backgroundColour, {Rgb{255, 0, 0}}), bytes("32 26 64 64 64 64 0A"));
+}
+
+TEST(Metafile, HasAClearTextEncoding) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openClearTextMetafile({.file = &file});
+  driver->text({"a\"b", {0, 0}, {0.2, 0}, {0, 0.04}, 0, 0}, 1);
+  EXPECT_EQ(driver->close(), 0);
+  const std::string text = file.str();
+  EXPECT_NE(text.find(" ;\n MF_Version\n         1\n ;\n MF_Desc\n"
+                      "    \"VELM-F: CGM driver 1994-06\"\n ;\n VDC_Type\n    REAL\n ;\n"),
+            text.npos);
+  EXPECT_NE(text.find("\n BegMF_Defaults ;\n VDC_RealPrec\n"), text.npos);
+  EXPECT_NE(text.find(" Text\n    (        0.0,        0.0)\n    FINAL\n    \"a\"\"b\"\n ;\n"),
+            text.npos)
+      << text;
+  EXPECT_TRUE(text.ends_with(" End_MF\n ;\n"));
 }
 
 }  // namespace

@@ -57,6 +57,14 @@ char nationalLetter(char c) {
   return position == written.npos ? c : shown[position];
 }
 
+std::string printable(std::string_view text) {
+  std::string characters;
+  for (const char c : text)
+    if (const char sevenBits = static_cast<char>(c & 0x7F); sevenBits >= ' ' && sevenBits != 0x7F)
+      characters += sevenBits;
+  return characters;
+}
+
 TextLayout layOut(const PageText& text, double unitsPerPage) {
   TextLayout t{};
   t.dx = unitsPerPage * (text.end.x - text.start.x);

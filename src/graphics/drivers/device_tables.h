@@ -4,6 +4,7 @@
 
 #include <span>
 #include <string>
+#include <string_view>
 
 #include "graphics/drivers/driver.h"
 
@@ -22,6 +23,9 @@ std::span<const MarkerStroke> markerStrokes(MarkerType type);
 // Texts use the national letters of the system: brackets, braces and the bar stand for AE, O with a
 // stroke and A with a ring. Gives the ISO 8859-1 character to write.
 char nationalLetter(char c);
+
+// The printable characters of a text, in 7 bits: others could end it and command the device.
+std::string printable(std::string_view text);
 
 // Where and how a text is written, in device units. Its capitals fill 0.7 of a cell's width and
 // half of its height.

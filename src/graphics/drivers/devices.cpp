@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/hooks.h"
-#include "graphics/drivers/cgm.h"
+#include "graphics/drivers/metafile/driver.h"
 #include "graphics/drivers/picture_driver.h"
 #include "graphics/drivers/plotters.h"
 #include "graphics/drivers/postscript/driver.h"
@@ -30,7 +30,9 @@ std::unique_ptr<Driver> openNothing(const DeviceSetup&) { return std::make_uniqu
 constexpr Device devices[] = {
     {screenDevice, "X-WINDOW", "", openScreen},
     {1, "DUMMY", "", openNothing},
-    {335, "CGM-BINARY", ".CGM", openCgm},
+    {335, "CGM-BINARY", ".CGM", openBinaryMetafile},
+    {235, "", ".CGMC", openCharacterMetafile},
+    {435, "", ".CGMT", openClearTextMetafile},
     {93, "HPGL-2", ".HPG2", openHpgl2},
     {80, "HPGL-7550", ".HP70", openPenPlotter},
     {postScriptDevice, "POSTSCRIPT", ".PS", openPostScript},

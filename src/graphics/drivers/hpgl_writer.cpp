@@ -3,6 +3,8 @@
 #include <cmath>
 #include <ostream>
 
+#include "graphics/drivers/device_tables.h"
+
 namespace korvelt {
 
 HpglWriter& HpglWriter::text(std::string_view text) {
@@ -22,12 +24,7 @@ HpglWriter& HpglWriter::real(double value) {
 }
 
 HpglWriter& HpglWriter::label(std::string_view label) {
-  text("LB");
-  for (const char c : label) {
-    const char sevenBits = static_cast<char>(c & 0x7F);
-    if (sevenBits >= ' ' && sevenBits != 0x7F) buffer_ += sevenBits;
-  }
-  return text(labelEnd);
+  return text("LB").text(printable(label)).text(labelEnd);
 }
 
 int HpglWriter::flush() {

@@ -15,7 +15,7 @@ class HpglWriter {
   HpglWriter& number(long long value);
   HpglWriter& real(double value);  // at most three decimals: 2.0 .25 -1.5
 
-  // A label. Only its printable characters are written: others could end it and command the plotter.
+  // The printable characters of a text.
   HpglWriter& label(std::string_view text);
 
   // Writes everything out; not 0 once a write has failed.
