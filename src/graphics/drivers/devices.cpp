@@ -4,6 +4,7 @@
 
 #include "base/hooks.h"
 #include "graphics/drivers/metafile/driver.h"
+#include "graphics/drivers/neutral_file.h"
 #include "graphics/drivers/picture_driver.h"
 #include "graphics/drivers/plotters.h"
 #include "graphics/drivers/postscript/driver.h"
@@ -31,6 +32,7 @@ constexpr Device devices[] = {
     {screenDevice, "X-WINDOW", "", openScreen},
     {1, "DUMMY", "", openNothing},
     {335, "CGM-BINARY", ".CGM", openBinaryMetafile},
+    {8, "", ".PLO", openNeutralFile},
     {235, "", ".CGMC", openCharacterMetafile},
     {435, "", ".CGMT", openClearTextMetafile},
     {93, "HPGL-2", ".HPG2", openHpgl2},
