@@ -55,12 +55,13 @@ struct SearchInterval {
 struct Strata {
   bool fractiles = false;       // the bounds are values, not probabilities
   std::vector<double> bounds;   // rising
-  std::vector<double> weights;  // one for each bound; they add up to 1
+  std::vector<double> weights;  // of the samples below each bound; the first is 0, all add up to 1
 };
 
 // The distribution from which samples of a variable are taken instead of its own.
 struct SamplingDensity {
   int family = 0, sequence = 0;
+  int extreme = 0;
   std::vector<double> input;
 };
 
@@ -78,6 +79,12 @@ struct ModelVariable {
   int derivative = -1;           // the variable that is its derivative in time
   int derivativeOf = -1;         // and back
 
+  // How searches and samples treat a random variable.
+  std::vector<GivenValue> start;
+  SearchInterval limits;  // only with one coordinate
+  std::optional<Strata> strata;
+  std::optional<SamplingDensity> sampled;
+
   // ---- The kinds
 
   struct Constant {};  // one input
@@ -88,10 +95,6 @@ struct ModelVariable {
   struct Distributed {
     int family = 0, sequence = 0;
     int extreme = 0;  // as DISATR takes it
-    std::vector<GivenValue> start;
-    std::vector<SearchInterval> limits;  // one for each coordinate, or none
-    std::optional<Strata> strata;
-    std::optional<SamplingDensity> sampled;
   };
 
   // Correlated variables, each with its own distribution; together they take a place of their own
@@ -112,7 +115,9 @@ struct ModelVariable {
     int subproblem = -1;
     std::vector<std::vector<InputPlace>> users;
   };
-  struct Generated : Inner {};
+  struct Generated : Inner {
+    int extreme = 0;  // as that of a distribution
+  };
   struct EventProbability : Inner {
     enum class Measure { Probability = 1, LogProbability = 2, ReliabilityIndex = 3 };
     Measure measure = Measure::Probability;
@@ -126,7 +131,8 @@ struct ModelVariable {
     int terms = 0;              // the last inputs: coordinates of derivatives in time
   };
 
-  // The sum of its inputs.
+  // The sum of its inputs. A generated distribution begins with one: of the variable whose
+  // distribution it is.
   struct Sum {};
 
   std::variant<Constant, Time, Distributed, Group, Computed, Generated, EventProbability,
@@ -226,8 +232,8 @@ struct DeterministicPoint {
   enum class Kind { MeanBased = 1, Origin = 2, StartingPoint = 3, MedianBased = 4 };
   Kind kind = Kind::Origin;
   struct Entry {
-    int variable = -1;
-    bool fractile = false;
+    int variable = -1;      // may be a correlated one
+    bool fractile = false;  // the value is a probability in per cent
     double value = 0;
   };
   std::vector<Entry> entries;

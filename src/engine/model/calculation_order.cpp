@@ -5,6 +5,7 @@
 #include <algorithm>
 
 #include "engine/functions/refusal.h"
+#include "engine/model/sources.h"
 #include "engine/model/steps.h"
 
 namespace korvelt {
@@ -36,36 +37,25 @@ class Ranking {
   ModelVariable& at(int variable) { return model_.variables[static_cast<std::size_t>(variable)]; }
   int& rankOf(int variable) { return ranks_[static_cast<std::size_t>(variable)]; }
 
-  // Calls `visit` for each variable of the same subproblem that gives an input of this one; of a
-  // group also an input of its members.
+  // Calls `visit` for each variable of the same subproblem on which this one depends.
   template <class Visit>
-  void forEachSource(int variable, Visit&& visit) {
-    const int subproblem = at(variable).subproblem;
-    const auto visitInputs = [&](const ModelVariable& from) {
-      for (const ModelInput& input : from.inputs) {
-        if (input.source && at(input.source->variable).subproblem == subproblem) {
-          visit(input.source->variable);
-        }
-      }
-    };
-    visitInputs(at(variable));
-    if (const auto* group = std::get_if<ModelVariable::Group>(&at(variable).kind)) {
-      for (const int member : group->members) visitInputs(at(member));
-    }
+  void forEachOwnSource(int variable, Visit&& visit) {
+    forEachSource(model_.variables, variable, [&](int source) {
+      if (at(source).subproblem == at(variable).subproblem) visit(source);
+    });
   }
 
   Status rank(int variable) {
     if (rankOf(variable) == open) {
-      return refuse(Status::Failed,
-                    "It is not possible to set up a calculation sequence for the random variables. "
-                    "Two or more variables depend on each other:",
+      return refuse(Status::Failed, "It is not possible to set up a calculation sequence",
+                    "for the random variables. Two or more variables depend on each other:",
                     at(variable).name);
     }
     if (rankOf(variable) != unknown) return Status::Ok;
     rankOf(variable) = open;
     int highest = 0;
     Status status = Status::Ok;
-    forEachSource(variable, [&](int source) {
+    forEachOwnSource(variable, [&](int source) {
       if (status == Status::Ok) status = rank(source);
       highest = std::max(highest, rankOf(source));
     });
@@ -81,7 +71,7 @@ class Ranking {
     }
     for (const int variable : problem.order) {
       std::vector<int>& sources = at(variable).sources;
-      forEachSource(variable, [&](int source) {
+      forEachOwnSource(variable, [&](int source) {
         const std::vector<int>& behind = at(source).sources;
         sources.insert(sources.end(), behind.begin(), behind.end());
       });
@@ -100,12 +90,6 @@ class Ranking {
   AnalysisModel& model_;
   std::vector<int> ranks_;
 };
-
-bool isRandom(const ModelVariable& variable) {
-  return std::holds_alternative<ModelVariable::Distributed>(variable.kind) ||
-         std::holds_alternative<ModelVariable::Group>(variable.kind) ||
-         std::holds_alternative<ModelVariable::Generated>(variable.kind);
-}
 
 // The places of all coordinates in V and Z. Correlated variables have theirs in their group.
 void layOut(AnalysisModel& model) {

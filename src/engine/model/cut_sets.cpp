@@ -95,10 +95,9 @@ class CutSetFinder {
   }
 
   static Status refuseBounds(bool single) {
-    line(
-        "This problem invokes a nested reliability with a Ditlevsen bound analysis in the inner "
-        "loop. This is not permitted since the SQP optimizer may not be sufficiently robust for "
-        "this type of problem.");
+    line("This problem invokes a nested reliability",
+         "with a Ditlevsen bound analysis in the inner loop. This is not permitted since the SQP "
+         "optimizer may not be sufficiently robust for this type of problem.");
     if (single) {
       MSGTXT(1,
              "Set Bounds Off in the FORM-SORM Analysis Setup dialog or use DEFINE FORM-SORM "

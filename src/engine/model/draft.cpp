@@ -15,18 +15,18 @@ long long keyOf(int record, int subproblem) {
 Draft::Draft(int analysedObject, const AnalysisOptions& analysisOptions)
     : object(analysedObject), options(analysisOptions) {
   model.subproblems.resize(2);
+  model.system = draftProblem::system;
   problem(draftProblem::outer).kind = ProblemKind::GlobalEvent;
   problem(draftProblem::system).kind = ProblemKind::System;
 }
 
 bool Draft::searchesDesignPoints() const {
-  const bool probability = continuous() || options.type == AnalysisType::Probability;
   switch (options.method) {
     case AnalysisMethod::Form:
     case AnalysisMethod::Sorm:
     case AnalysisMethod::AxisOrthogonalSimulation:
     case AnalysisMethod::DesignPointSimulation:
-      return probability;
+      return findsProbability();
     default:
       return false;
   }
@@ -34,7 +34,8 @@ bool Draft::searchesDesignPoints() const {
 
 int Draft::find(int record, int subproblem) const {
   const auto found = found_.find(keyOf(record, subproblem));
-  return found == found_.end() ? -1 : found->second;
+  if (found != found_.end()) return found->second;
+  return subproblem < draftProblem::firstGenerated ? -1 : find(record, draftProblem::system);
 }
 
 int Draft::add(int record, int subproblem) {
@@ -49,6 +50,21 @@ int Draft::add(int record, int subproblem) {
   added.dimension = read.dimension;
   found_.emplace(keyOf(record, subproblem), index);
   return index;
+}
+
+std::vector<int> Draft::sort() {
+  std::vector<int> numbers(order.size());
+  std::vector<ModelVariable> sorted;
+  sorted.reserve(order.size());
+  for (int& index : order) {
+    const int number = static_cast<int>(sorted.size());
+    numbers[static_cast<std::size_t>(index)] = number;
+    sorted.push_back(std::move(variable(index)));
+    index = number;
+  }
+  model.variables = std::move(sorted);
+  for (auto& [key, index] : found_) index = numbers[static_cast<std::size_t>(index)];
+  return numbers;
 }
 
 }  // namespace korvelt

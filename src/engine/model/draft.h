@@ -1,8 +1,8 @@
 // A model while it is set up (set_up.h). Its steps stand in step.h, in their order.
 //
 // Variables keep the index with which they were met, while steps add to them; in what order they
-// count is told by a list. numberVariables sorts them at the end and renumbers all who refer to
-// them. The steps after it work on the sorted model.
+// count is told by a list. numberVariables sorts them and renumbers all who refer to them, and the
+// steps after it work on the sorted model.
 #pragma once
 
 #include <unordered_map>
@@ -26,14 +26,18 @@ struct Draft {
 
   const int object;  // that is analysed: an event or a variable
   const AnalysisOptions& options;
-  bool nested = false;  // the event depends on the probability of another one
   AnalysisModel model;
 
   StoredVariables stored;
   std::vector<int> order;  // in which variables count
+  std::size_t ahead = 0;   // so many of them are in groups, or belong to generated distributions
 
-  // The variable with this record in a subproblem; the outer loop and the system share theirs.
-  // -1: there is none.
+  // Called by numberVariables: sorts the variables, and gives the new number of each.
+  std::vector<int> sort();
+
+  // The variable with this record that a subproblem uses. The outer loop and the system share
+  // theirs, and generated distributions use them too where they have none of their own. -1: there
+  // is none.
   int find(int record, int subproblem) const;
   int add(int record, int subproblem);  // it has its name and its dimension, and nothing else yet
 
@@ -42,7 +46,13 @@ struct Draft {
            options.type == AnalysisType::ProcessProbability;
   }
   bool discrete() const { return options.type == AnalysisType::ProcessDistribution; }
-  bool deterministic() const { return options.type == AnalysisType::Deterministic; }
+  bool deterministic() const {
+    return options.type == AnalysisType::Deterministic ||
+           options.type == AnalysisType::DeterministicRun;
+  }
+  bool findsProbability() const {
+    return continuous() || options.type == AnalysisType::Probability;
+  }
   bool searchesDesignPoints() const;
 
   ModelVariable& variable(int index) { return model.variables[static_cast<std::size_t>(index)]; }

@@ -95,9 +95,8 @@ Status findSystem(Draft& draft, int& event) {
   if (probability == noRecord) return Status::Ok;
 
   if (draft.options.sorm != SormMethod::None) {
-    line(
-        "SORM is currently not permitted for nested reliability analysis. Select FORM and restart "
-        "your analysis.");
+    line("SORM is currently not permitted for nested",
+         "reliability analysis. Select FORM and restart your analysis.");
     MSGUSE(102);
     return Status::Failed;
   }
@@ -106,7 +105,8 @@ Status findSystem(Draft& draft, int& event) {
   if (event == noRecord || !DSRECX(event, eventRecord::table)) {
     return refuse(Status::Failed, "The event of variable", GTVRNM(probability), "does not exist.");
   }
-  draft.nested = true;
+
+  draft.model.globalEvent = draftProblem::outer;
   draft.problem(draftProblem::outer).events.push_back(std::move(outer));
   return Status::Ok;
 }

@@ -1,4 +1,4 @@
-// The final numbers of variables and subproblems.
+// The final numbers of variables and of subproblems, in all places that refer to them.
 #include <algorithm>
 
 #include "engine/model/steps.h"
@@ -42,31 +42,44 @@ void renumberAll(AnalysisModel& model, const std::vector<int>& numbers) {
   }
 }
 
-// Only nested analyses have an outer loop; in others the system stands first.
-void numberSubproblems(Draft& draft) {
-  AnalysisModel& model = draft.model;
-  if (draft.nested) {
-    model.globalEvent = draftProblem::outer;
-    model.system = draftProblem::system;
-    return;
+// Whoever refers to a correlated variable refers to its coordinate of the group from now on.
+void referToGroups(AnalysisModel& model) {
+  const auto refer = [&](ModelCoordinate& coordinate) {
+    const ModelVariable& variable = model.variables[static_cast<std::size_t>(coordinate.variable)];
+    if (variable.group >= 0) coordinate = {variable.group, variable.position};
+  };
+  for (ModelVariable& variable : model.variables) {
+    for (ModelInput& input : variable.inputs) {
+      if (input.source) refer(*input.source);
+    }
   }
-  model.subproblems.erase(model.subproblems.begin());
-  for (ModelVariable& variable : model.variables) --variable.subproblem;
+  for (Subproblem& problem : model.subproblems) {
+    for (SingleEvent& event : problem.events) {
+      refer(event.left);
+      if (event.measured) refer(*event.measured);
+    }
+  }
 }
 
 }  // namespace
 
 Status numberVariables(Draft& draft) {
-  std::vector<int> numbers(draft.order.size());
-  std::vector<ModelVariable> sorted;
-  sorted.reserve(draft.order.size());
-  for (const int index : draft.order) {
-    numbers[static_cast<std::size_t>(index)] = static_cast<int>(sorted.size());
-    sorted.push_back(std::move(draft.variable(index)));
+  renumberAll(draft.model, draft.sort());
+  referToGroups(draft.model);
+  return Status::Ok;
+}
+
+Status numberSubproblems(Draft& draft) {
+  AnalysisModel& model = draft.model;
+  if (model.nested()) return Status::Ok;
+  model.subproblems.erase(model.subproblems.begin());
+  --model.system;
+  for (ModelVariable& variable : model.variables) {
+    --variable.subproblem;
+    if (auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
+      --generated->subproblem;
+    }
   }
-  draft.model.variables = std::move(sorted);
-  renumberAll(draft.model, numbers);
-  numberSubproblems(draft);
   return Status::Ok;
 }
 

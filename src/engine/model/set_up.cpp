@@ -5,9 +5,16 @@
 namespace korvelt {
 
 Status readAnalysisModel(int object, const AnalysisOptions& options, AnalysisModel& model) {
+  constexpr Status (*steps[])(Draft&) = {
+      readEvents,        readVariables,         addProcessTimes,  groupVariables,
+      nestVariables,     findMeasured,          readFunctions,    warnOfCorners,
+      numberVariables,   connectInnerAnalyses,  orderCalculation, checkRandomVariables,
+      findSensitivities, readStudies,           groupImportance,  readStartingPoints,
+      readSearchLimits,  readSamplingDensities, readStrata,       readDeterministicPoint,
+      readStepRules,     findCutSets,           checkMethod,      numberSubproblems,
+  };
   Draft draft(object, options);
-  for (const auto step :
-       {readEvents, readVariables, readFunctions, numberVariables, orderCalculation, findCutSets}) {
+  for (const auto step : steps) {
     if (const Status status = step(draft); status != Status::Ok) return status;
   }
   model = std::move(draft.model);

@@ -36,6 +36,18 @@ const StoredVariable& StoredVariables::operator[](int record) {
   return variable;
 }
 
+const std::vector<StoredCorrelation>& StoredVariables::correlations(int record) {
+  const auto [found, isNew] = correlations_.try_emplace(record);
+  if (!isNew || !(*this)[record].canBeCorrelated()) return found->second;
+  for (const VariableCorrelation& each : correlationsOf(record)) {
+    const int partner = each.first == record ? each.second : each.first;
+    if (!(*this)[partner].canBeCorrelated()) continue;
+    found->second.push_back(
+        {partner, each.entered == CorrelationOf::Fractiles, asStored(each.coefficient)});
+  }
+  return found->second;
+}
+
 std::string GTVRNM(int record) {
   constexpr std::string_view placeholder = "DDUMMYNAME";
   const std::string name = PDGENA(record);

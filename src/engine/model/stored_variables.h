@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "engine/basis/schema.h"
+#include "engine/objects/correlations.h"
 #include "engine/objects/value_records.h"
 
 namespace korvelt {
@@ -31,13 +32,26 @@ struct StoredVariable {
   }
 };
 
+// A correlation, seen from one of its variables.
+struct StoredCorrelation {
+  int partner = noRecord;
+  bool ofFractiles = false;  // else of the values
+  StoredValue coefficient;
+};
+
 class StoredVariables {
  public:
-  // The reference stays good as long as this object lives.
+  // The references stay good as long as this object lives.
   const StoredVariable& operator[](int record);
+
+  // Only those that have an effect: both variables are random and have one coordinate. The limit is
+  // for the caller to check.
+  static constexpr std::size_t mostCorrelations = 500;
+  const std::vector<StoredCorrelation>& correlations(int record);
 
  private:
   std::unordered_map<int, StoredVariable> read_;
+  std::unordered_map<int, std::vector<StoredCorrelation>> correlations_;
 };
 
 // The name by which people know a variable or an event. The application calls what it makes for one

@@ -5,6 +5,8 @@
 #include "database/settings.h"
 #include "distributions/tables.h"
 #include "engine/functions/refusal.h"
+#include "engine/model/definitions.h"
+#include "engine/model/process_times.h"
 #include "engine/model/steps.h"
 #include "engine/objects/splines.h"
 #include "engine/objects/variables.h"
@@ -29,6 +31,7 @@ class VariableReader {
   Status status() const { return status_; }
 
  private:
+  using Type = StoredVariable::Type;
   enum class Sensitivities { None = 1, Selected, All };
 
   int findOrAdd(int record) {
@@ -38,82 +41,210 @@ class VariableReader {
 
   void fill(int index) {
     const int record = draft_.variable(index).record;
+    if (record == noRecord) return;  // the sum of a generated distribution
     const StoredVariable& stored = draft_.stored[record];
-    using Type = StoredVariable::Type;
-    std::vector<ModelInput> inputs;
-    for (std::size_t i = 0; i < stored.values.size(); ++i) {
-      inputs.push_back(inputOf(record, static_cast<int>(i) + 1));
-    }
-    ModelVariable& variable = draft_.variable(index);
-    variable.inputs = std::move(inputs);
     switch (stored.type) {
       case Type::Constant:
-        variable.kind = ModelVariable::Constant{};
+        set(index, ModelVariable::Constant{}, inputsOf(index));
         break;
       case Type::Distributed:
-        setDistribution(variable, stored);
+        addDistribution(index);
         break;
       case Type::Function:
-        variable.kind = ModelVariable::Computed{};
+        set(index, ModelVariable::Computed{}, inputsOf(index));
         break;
-      default:
+      case Type::Generated:
+        addGenerated(index);
+        break;
+      case Type::Probability:
+        addProbability(index);
+        break;
+      case Type::Time:
+        addTime(index);
         break;
     }
-  }
-
-  void setDistribution(ModelVariable& variable, const StoredVariable& stored) {
-    ModelVariable::Distributed distributed;
-    distributed.sequence = stored.sequence;
-    distributed.extreme = stored.extreme;
-    if (DISNUM(NumberOf::Family, stored.reference, distributed.family) != 0) {
-      status_ = refuse(Status::Failed, "Variable", GTVRNM(variable.record),
-                       "has an unknown distribution:", stored.reference);
-    }
-    if (PIISSP(variable.record)) {
-      for (const double number : splineSpecification(variable.record)) {
-        variable.inputs.emplace_back().value = number;
+    for (const StoredCorrelation& each : draft_.stored.correlations(record)) {
+      const int coefficient = each.coefficient.object;
+      if (coefficient != noRecord && findFor(index, each.partner) >= 0) {
+        findOrAddFor(index, coefficient);
       }
     }
-    variable.kind = std::move(distributed);
+    if (draft_.continuous()) addDerivative(index);
   }
 
-  // An input of a variable, from 1.
-  ModelInput inputOf(int record, int number) {
+  template <class Kind>
+  void set(int index, Kind kind, std::vector<ModelInput> inputs) {
+    ModelVariable& variable = draft_.variable(index);
+    variable.kind = std::move(kind);
+    variable.inputs = std::move(inputs);
+  }
+
+  void fail() { status_ = Status::Failed; }
+
+  // ---- What a variable refers to. A generated distribution has all that it needs already.
+
+  int findFor(int user, int record) {
+    return draft_.find(record, draft_.variable(user).subproblem);
+  }
+  int findOrAddFor(int user, int record) {
+    const int found = findFor(user, record);
+    return found >= 0 ? found : findOrAdd(record);
+  }
+
+  std::vector<ModelInput> inputsOf(int index) {
+    const std::size_t count = draft_.stored[draft_.variable(index).record].values.size();
+    std::vector<ModelInput> inputs;
+    for (std::size_t i = 0; i < count; ++i) inputs.push_back(inputOf(index, static_cast<int>(i)));
+    return inputs;
+  }
+
+  ModelInput inputOf(int index, int input) {
+    const int record = draft_.variable(index).record;
     const StoredVariable& stored = draft_.stored[record];
-    const StoredVariable::Value& given = stored.values[static_cast<std::size_t>(number - 1)];
-    const int object = given.value.object;
+    const StoredVariable::Value& given = stored.values[static_cast<std::size_t>(input)];
+    const auto [object, coordinate, number] = given.value;
     if (given.record == noRecord ||
         (object != noRecord && !DSRECX(object, variableRecord::table))) {
-      status_ = refuse(Status::Failed, "The", describe(record, number), "is undefined");
+      status_ = refuse(Status::Failed, "The", describe(record, input), "is undefined");
       return {};
     }
     if (object == noRecord) {
       const bool sensitive = sensitivities_ == Sensitivities::All ||
                              (sensitivities_ == Sensitivities::Selected && given.sensitive);
-      return {.value = given.value.number, .source = {}, .sensitive = sensitive};
+      return {.value = number, .source = {}, .sensitive = sensitive};
     }
-    if (given.value.coordinate > draft_.stored[object].dimension) {
-      status_ = refuse(Status::Failed, "The", describe(record, number), "is undefined. Variable",
-                       GTVRNM(object), "is not of dimension", given.value.coordinate);
+    if (coordinate > draft_.stored[object].dimension) {
+      status_ = refuse(Status::Failed, "The", describe(record, input), "is undefined. Variable",
+                       GTVRNM(object), "is not of dimension", coordinate);
       return {};
     }
     if (sensitivities_ == Sensitivities::Selected && given.sensitive) {
-      line("Cannot perform requested sensitivity analysis for", describe(record, number));
-      if (stored.type != StoredVariable::Type::Constant) {
-        MSGTXT(1, "because it is a random variable");
-      }
+      line("Cannot perform requested sensitivity analysis for", describe(record, input));
+      if (stored.type != Type::Constant) MSGTXT(1, "because it is a random variable");
       MSGUSE(1);
     }
-    return {.value = 0,
-            .source = ModelCoordinate{findOrAdd(object), std::max(given.value.coordinate, 1) - 1},
-            .sensitive = false};
+    const ModelCoordinate source{findOrAddFor(index, object), std::max(coordinate, 1) - 1};
+    return {.value = 0, .source = source, .sensitive = false};
   }
 
   // Mean of X, variable: C
-  static std::string describe(int record, int number) {
+  static std::string describe(int record, int input) {
     const std::string name = GTVRNM(record);
     if (PIISCV(record)) return "variable: " + name;
-    return PIGEPN(record, number) + (PIISFV(record) ? " in " : " of ") + name;
+    return PIGEPN(record, input + 1) + (PIISFV(record) ? " in " : " of ") + name;
+  }
+
+  // ---- Kinds of variables
+
+  void addDistribution(int index) {
+    const int record = draft_.variable(index).record;
+    const StoredVariable& stored = draft_.stored[record];
+    ModelVariable::Distributed distributed;
+    distributed.sequence = stored.sequence;
+    distributed.extreme = stored.extreme;
+    if (DISNUM(NumberOf::Family, stored.reference, distributed.family) != 0) {
+      status_ = refuse(Status::Failed, "Variable", GTVRNM(record),
+                       "has an unknown distribution:", stored.reference);
+    }
+    std::vector<ModelInput> inputs = inputsOf(index);
+    if (PIISSP(record)) {
+      for (const double number : splineSpecification(record)) inputs.emplace_back().value = number;
+    }
+    set(index, std::move(distributed), std::move(inputs));
+  }
+
+  void addGenerated(int index) {
+    const int record = draft_.variable(index).record;
+    GeneratedDefinition definition;
+    if (readDefinition(draft_.stored, record, definition) != Status::Ok) return fail();
+
+    const int subproblem = static_cast<int>(draft_.model.subproblems.size());
+    const int sum = draft_.add(noRecord, subproblem);
+    for (const int each : definition.inside) draft_.add(each, subproblem);
+    for (const int each : definition.outside) findOrAdd(each);
+    const int source = draft_.stored[record].values[0].value.object;
+    draft_.variable(sum).name = "PrbGenDis";
+    set(sum, ModelVariable::Sum{},
+        {{.value = 0, .source = ModelCoordinate{findFor(sum, source), 0}, .sensitive = false}});
+
+    Subproblem& problem = draft_.model.subproblems.emplace_back();
+    problem.kind = ProblemKind::Generated;
+    problem.events.emplace_back().left = {sum, 0};
+    ModelVariable::Generated generated;
+    generated.subproblem = subproblem;
+    generated.extreme = draft_.stored[record].extreme;
+    set(index, std::move(generated), {});
+  }
+
+  void addProbability(int index) {
+    const int record = draft_.variable(index).record;
+    if (const std::string objection = objectionToProbability(index); !objection.empty()) {
+      line("Variable", GTVRNM(record), "is of type PROBABILITY.", objection);
+      MSGUSE(102);
+      return fail();
+    }
+    const std::string& expressed = draft_.stored[record].reference;
+    using Measure = ModelVariable::EventProbability::Measure;
+    ModelVariable::EventProbability probability;
+    probability.subproblem = draftProblem::system;
+    probability.measure = expressed == "LOGPRB"   ? Measure::LogProbability
+                          : expressed == "RELIND" ? Measure::ReliabilityIndex
+                                                  : Measure::Probability;
+    set(index, std::move(probability), {});
+  }
+
+  std::string objectionToProbability(int index) {
+    if (draft_.deterministic()) {
+      return "PROBABILITY variables are currently not permitted within a deterministic analysis.";
+    }
+    if (draft_.continuous() || draft_.discrete()) {
+      return "Variables of type PROBABILITY are not permitted with models involving time dependent "
+             "processes.";
+    }
+    if (!draft_.model.nested() || draft_.variable(index).subproblem != draftProblem::outer) {
+      return "They are only permitted in the analysis of a single event, and not within the event "
+             "whose probability they are.";
+    }
+    const int event = draft_.model.compounds.at(0).record;
+    const auto& values = draft_.stored[draft_.variable(index).record].values;
+    if (!values.empty() && values[0].value.object == event) return {};
+    return "The model already depends on the probability of event " + GTVRNM(event) +
+           ". Only one event is permitted.";
+  }
+
+  // ---- Time
+
+  void addTime(int index) {
+    int& time = draft_.model.process.time;
+    if (time >= 0 && time != index) {
+      line(GTVRNM(draft_.variable(index).record), "and", GTVRNM(draft_.variable(time).record),
+           "are both TIME variables.");
+      line("At most one variable of type TIME can be active in a model.");
+      MSGUSE(102);
+      return fail();
+    }
+    time = index;
+    ModelInput start;
+    if (!draft_.continuous() && !draft_.discrete()) {
+      const std::optional<StoredValue> given = startWithoutProcess(draft_.variable(index).record);
+      if (given && given->object != noRecord) findOrAdd(given->object);
+      if (given) start = timeInput(draft_, *given);
+    }
+    set(index, ModelVariable::Time{}, {start});
+  }
+
+  void addDerivative(int index) {
+    const int record = draft_.variable(index).record;
+    const int derivative = get(record, variableRecord::timeDerivative);
+    if (derivative == noRecord) return;
+    if (draft_.stored[record].type == Type::Time) {
+      status_ = refuse(Status::Failed, GTVRNM(record),
+                       "is a TIME variable and cannot be assigned a time derivative.");
+      return;
+    }
+    const int found = findOrAddFor(index, derivative);
+    draft_.variable(index).derivative = found;
+    draft_.variable(found).derivativeOf = index;
   }
 
   Draft& draft_;
@@ -131,9 +262,15 @@ Status readVariables(Draft& draft) {
     draft.model.analysedVariable = reader.read(draft.object, draftProblem::system);
   }
   for (const int problem : {draftProblem::outer, draftProblem::system}) {
-    for (SingleEvent& event : draft.problem(problem).events) {
-      event.left.variable = reader.read(event.left.variable, problem);
+    for (std::size_t i = 0; i < draft.problem(problem).events.size(); ++i) {
+      const int record = draft.problem(problem).events[i].left.variable;
+      const int index = reader.read(record, problem);
+      draft.problem(problem).events[i].left.variable = index;
     }
+  }
+  const ProcessTimes times = processTimes(draft);
+  for (const auto* time : {&times.start, &times.duration, &times.step}) {
+    if (*time && (*time)->object != noRecord) reader.read((*time)->object, draftProblem::system);
   }
   return reader.status();
 }

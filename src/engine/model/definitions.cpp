@@ -1,0 +1,113 @@
+#include "engine/model/definitions.h"
+
+#include <algorithm>
+#include <unordered_map>
+
+#include "base/messages.h"
+
+namespace korvelt {
+namespace {
+
+using Type = StoredVariable::Type;
+
+class DefinitionReader {
+ public:
+  DefinitionReader(StoredVariables& stored, int generated)
+      : stored_(stored),
+        generated_(generated),
+        conditioning_(get(generated, variableRecord::conditioning)) {}
+
+  Status read(GeneratedDefinition& definition) {
+    const std::vector<StoredVariable::Value>& source = stored_[generated_].values;
+    if (std::ranges::count(conditioning_, generated_) > 0) {
+      return refuse(generated_, "A variable cannot be conditioned on itself.");
+    }
+    if (source.empty() || source[0].value.object == noRecord) {
+      return refuse(generated_, "It has no definition.");
+    }
+    meet(source[0].value.object);
+    for (std::size_t i = 0; i < all_.size(); ++i) {
+      if (const Status status = check(all_[i]); status != Status::Ok) return status;
+      for (const StoredVariable::Value& value : stored_[all_[i]].values) meet(value.value.object);
+      for (const StoredCorrelation& each : stored_.correlations(all_[i])) {
+        if (fixed_.contains(each.partner)) meet(each.coefficient.object);
+      }
+    }
+    definition.outside = std::move(used_);
+    for (const int each : all_) {
+      (isFixed(each) ? definition.outside : definition.inside).push_back(each);
+    }
+    return Status::Ok;
+  }
+
+ private:
+  enum class Fixed { Unknown, Open, No, Yes };
+
+  void meet(int variable) {
+    if (variable == noRecord || !DSRECX(variable, variableRecord::table)) return;
+    if (std::ranges::count(conditioning_, variable) > 0) {
+      if (std::ranges::count(used_, variable) == 0) used_.push_back(variable);
+    } else if (fixed_.try_emplace(variable, Fixed::Unknown).second) {
+      all_.push_back(variable);
+    }
+  }
+
+  Status check(int variable) {
+    const Type type = stored_[variable].type;
+    if (variable == all_[0] && type != Type::Function && type != Type::Distributed) {
+      return refuse(variable,
+                    "The definition variable of a Generated Distribution must be type FUNCTION or "
+                    "type DISTRIBUTION.");
+    }
+    if (type == Type::Generated) {
+      return refuse(variable,
+                    "Variables of type GENERATED are not permitted within the definition of a "
+                    "Generated Distribution.");
+    }
+    if (type == Type::Probability) {
+      return refuse(variable,
+                    "Variables of type PROBABILITY are not permitted within the definition of a "
+                    "Generated Distribution.");
+    }
+    return Status::Ok;
+  }
+
+  // Whether a variable is a number that follows from outside. Functions that depend on each other
+  // are found when the calculation is ordered.
+  bool isFixed(int variable) {
+    const auto found = fixed_.find(variable);
+    if (found == fixed_.end()) return true;  // it is conditioned on this one
+    if (found->second != Fixed::Unknown) return found->second == Fixed::Yes;
+    const StoredVariable& stored = stored_[variable];
+    bool fixed = stored.type == Type::Constant || stored.type == Type::Time;
+    if (stored.type == Type::Function) {
+      found->second = Fixed::Open;
+      fixed = std::ranges::all_of(stored.values, [this](const StoredVariable::Value& value) {
+        return value.value.object == noRecord || isFixed(value.value.object);
+      });
+    }
+    fixed_[variable] = fixed ? Fixed::Yes : Fixed::No;
+    return fixed;
+  }
+
+  Status refuse(int variable, std::string_view reason) const {
+    line("Generated Distribution", GTVRNM(generated_) + ":", "Variable", GTVRNM(variable) + ".",
+         reason);
+    MSGUSE(1);
+    return Status::Failed;
+  }
+
+  StoredVariables& stored_;
+  const int generated_;
+  const std::vector<int> conditioning_;
+  std::vector<int> all_, used_;
+  std::unordered_map<int, Fixed> fixed_;
+};
+
+}  // namespace
+
+Status readDefinition(StoredVariables& stored, int generated, GeneratedDefinition& definition) {
+  return DefinitionReader(stored, generated).read(definition);
+}
+
+}  // namespace korvelt

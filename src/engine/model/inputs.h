@@ -1,0 +1,25 @@
+// Finding variables and inputs in an analysis model, and how they are called.
+#pragma once
+
+#include <string>
+
+#include "engine/model/analysis_model.h"
+
+namespace korvelt {
+
+// The first variable with this record, or -1. A generated distribution may hold another one: what
+// is changed from outside must be changed in all.
+int findVariable(const AnalysisModel& model, int record);
+
+// The generated distribution that a subproblem describes.
+int generatedWith(const AnalysisModel& model, int subproblem);
+
+// A generated distribution and the probability of an event take numbers for the variables inside
+// them. This is where such a number was defined; for all other inputs the place itself.
+InputPlace definedAt(const AnalysisModel& model, InputPlace place);
+
+// What kind of variable it is, as reports show it: the name of its distribution or function. With a
+// coordinate (from 1), the name of this coordinate of its function.
+std::string GTVKTX(const AnalysisModel& model, int variable, int coordinate = 0);
+
+}  // namespace korvelt

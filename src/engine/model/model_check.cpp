@@ -1,0 +1,93 @@
+// What the methods cannot analyse is refused before they begin.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/model/inputs.h"
+#include "engine/model/steps.h"
+
+namespace korvelt {
+namespace {
+
+void refuse(std::string_view reason, Status& status) {
+  line("");
+  MSGTXT(0, reason);
+  MSGUSE(2);
+  status = Status::Failed;
+}
+
+}  // namespace
+
+Status checkRandomVariables(Draft& draft) {
+  Status status = Status::Ok;
+  const auto isDeterministic = [&](int problem) { return draft.problem(problem).vSize == 0; };
+  if (!draft.deterministic()) {
+    const bool nested = draft.model.nested();
+    if (nested && isDeterministic(draftProblem::outer)) {
+      refuse("This is a nested analysis. The top component has however no random variables.",
+             status);
+    }
+    if (isDeterministic(draftProblem::system)) {
+      refuse(nested ? "This is a nested analysis. The system analysis has however no random "
+                      "variables."
+                    : "The analysis has no random variables.",
+             status);
+    }
+  }
+  const int problems = static_cast<int>(draft.model.subproblems.size());
+  for (int problem = draftProblem::firstGenerated; problem < problems; ++problem) {
+    if (!isDeterministic(problem)) continue;
+    const int generated = generatedWith(draft.model, problem);
+    refuse("Generated distribution " + draft.variable(generated).name +
+               " has no random variables. This may be because all random variables in the "
+               "definition list for the generated distribution are conditioning variables.",
+           status);
+  }
+  return status;
+}
+
+Status checkMethod(Draft& draft) {
+  using enum AnalysisMethod;
+  if (!draft.findsProbability()) return Status::Ok;
+  const AnalysisMethod method = draft.options.method;
+  const bool bounds = draft.model.analysed.sets.size() > 1;
+  Status status = Status::Ok;
+
+  const bool equality = std::ranges::any_of(
+      draft.problem(draftProblem::system).events,
+      [](const SingleEvent& event) { return event.relation == EventRelation::Equal; });
+  constexpr std::string_view constraints = "a model containing equality constraint(s)";
+  const auto refuseEquality = [&](std::string_view what) {
+    line(what);
+    refuse(constraints, status);
+  };
+  if (equality && method == MeanValueForm) {
+    refuseEquality("Mean Value FORM has not been implemented with");
+  } else if (equality && method != Form && method != Sorm) {
+    refuseEquality("Simulation has not been implemented with");
+  } else if (equality && bounds) {
+    refuseEquality("Bound calculation cannot be used with a");
+  }
+
+  if (draft.model.conditioned()) {
+    if (method == MeanValueForm) {
+      line("Conditional distribution calculation is not");
+      refuse("implemented with the Mean Value FORM method", status);
+    }
+    constexpr int riskyAndFast = 1;
+    if (method == DirectionalSimulation && draft.options.directionalSearch.search == riskyAndFast) {
+      line("WARNING: The Risky and Fast search method may give unaccurate");
+      line("results when using directional simulation in a conditional");
+      line(" calculation. A safer search method is recommended.");
+      MSGUSE(1);
+    }
+  }
+  if (bounds && (method == AxisOrthogonalSimulation || method == DesignPointSimulation)) {
+    line(method == AxisOrthogonalSimulation ? "Axis Orthogonal" : "Design point",
+         "simulation can only be used with single events");
+    line("or with a union or intersection of single events that form a");
+    refuse("small intersection in U-space", status);
+  }
+  return status;
+}
+
+}  // namespace korvelt

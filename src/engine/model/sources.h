@@ -1,0 +1,40 @@
+// On what a variable of an analysis model depends.
+#pragma once
+
+#include "engine/model/analysis_model.h"
+
+namespace korvelt {
+
+// Calls `visit(InputPlace, ModelInput&)` for each input of a variable. Behind those of a group come
+// those of its members.
+template <class Visit>
+void forEachInput(std::vector<ModelVariable>& variables, int variable, Visit&& visit) {
+  const auto visitInputs = [&](int from) {
+    std::vector<ModelInput>& inputs = variables[static_cast<std::size_t>(from)].inputs;
+    for (std::size_t i = 0; i < inputs.size(); ++i) {
+      visit(InputPlace{from, static_cast<int>(i)}, inputs[i]);
+    }
+  };
+  visitInputs(variable);
+  const auto& kind = variables[static_cast<std::size_t>(variable)].kind;
+  if (const auto* group = std::get_if<ModelVariable::Group>(&kind)) {
+    for (const int member : group->members) visitInputs(member);
+  }
+}
+
+// Calls `visit(int)` for each variable that gives one of these inputs.
+template <class Visit>
+void forEachSource(std::vector<ModelVariable>& variables, int variable, Visit&& visit) {
+  forEachInput(variables, variable, [&](InputPlace, const ModelInput& input) {
+    if (input.source) visit(input.source->variable);
+  });
+}
+
+// Whether it has coordinates in V.
+inline bool isRandom(const ModelVariable& variable) {
+  return std::holds_alternative<ModelVariable::Distributed>(variable.kind) ||
+         std::holds_alternative<ModelVariable::Group>(variable.kind) ||
+         std::holds_alternative<ModelVariable::Generated>(variable.kind);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,74 @@
+// Where searches start and how far they may go, as the engineer has assigned it.
+#include <algorithm>
+
+#include "engine/model/sources.h"
+#include "engine/model/steps.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/points.h"
+
+namespace korvelt {
+namespace {
+
+// A coordinate of a variable, or where its group has it.
+ModelCoordinate placeOf(const AnalysisModel& model, int variable, int coordinate) {
+  const ModelVariable& each = model.variables[static_cast<std::size_t>(variable)];
+  if (each.group >= 0) return {each.group, each.position};
+  return {variable, coordinate};
+}
+
+bool usesStartingPoints(const Draft& draft) {
+  return draft.searchesDesignPoints() || draft.deterministic();
+}
+
+// Those values that are given for variables of the subproblem, in calculation order.
+void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
+  if (event.record == noRecord || get(event.record, eventRecord::start) == noRecord) return;
+  for (const EventStartEntry& entry : PIGESP(event.record)) {
+    const int variable = draft.find(entry.variable, draftProblem::system);
+    if (!entry.value || variable < 0) continue;
+    const ModelCoordinate at = placeOf(draft.model, variable, std::max(entry.coordinate, 1) - 1);
+    if (std::ranges::count(problem.order, at.variable) > 0) {
+      event.start.push_back({at, *entry.value});
+    }
+  }
+  std::ranges::sort(event.start, {}, [&](const GivenValue& given) {
+    return draft.variable(given.at.variable).z + given.at.index;
+  });
+}
+
+}  // namespace
+
+Status readStartingPoints(Draft& draft) {
+  if (!usesStartingPoints(draft)) return Status::Ok;
+  for (const int problem : {draftProblem::system, draftProblem::outer}) {
+    for (SingleEvent& event : draft.problem(problem).events) {
+      readStart(draft, draft.problem(problem), event);
+    }
+  }
+  for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {
+    ModelVariable& variable = draft.model.variables[i];
+    if (!isRandom(variable) || variable.record == noRecord ||
+        get(variable.record, variableRecord::start) == noRecord) {
+      continue;
+    }
+    const VariableStart start = PIGEVS(variable.record);
+    for (std::size_t k = 0; k < start.size(); ++k) {
+      if (!start[k]) continue;
+      const ModelCoordinate at = placeOf(draft.model, static_cast<int>(i), static_cast<int>(k));
+      variable.start.push_back({at, *start[k]});
+    }
+  }
+  return Status::Ok;
+}
+
+Status readSearchLimits(Draft& draft) {
+  if (!draft.searchesDesignPoints()) return Status::Ok;
+  for (ModelVariable& variable : draft.model.variables) {
+    if (!isRandom(variable) || variable.record == noRecord || variable.dimension != 1) continue;
+    const auto [normal, lower, upper] = PIGEOB(variable.record);
+    variable.limits = {normal, lower, upper};
+  }
+  return Status::Ok;
+}
+
+}  // namespace korvelt
