@@ -99,7 +99,10 @@ FunctionLabel describeArgument(const FamilyWithInput& input, const Operation& op
                                int argument) {
   if (argument > 1) {
     std::span<const int> parameters;
-    if (DISPM(input.sequence, parameters) != 0) return {};
+    if (DISPM(input.sequence, parameters) != 0 ||
+        argument > 1 + static_cast<int>(parameters.size())) {
+      return {};
+    }
     return {DISPNM(input.sequence, 1, argument - 1), std::string(DISTXT(parameters[argument - 2]))};
   }
   std::string description = "Fractile in the " + familyName(input) + " distribution";

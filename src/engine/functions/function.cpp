@@ -6,6 +6,13 @@
 
 namespace korvelt {
 
+std::function<FunctionLabel(int)> labels(std::vector<FunctionLabel> arguments) {
+  return [arguments = std::move(arguments)](int number) {
+    const bool known = number >= 1 && number <= static_cast<int>(arguments.size());
+    return known ? arguments[number - 1] : FunctionLabel();
+  };
+}
+
 Status Function::value(Numbers x, CallReason reason, std::span<double> f) {
   failure_.coordinates.clear();
   const Status status = computeValue(x, reason, f);

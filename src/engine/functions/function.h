@@ -64,10 +64,14 @@ struct FunctionShape {
   Smoothness smoothness = Smoothness::Smooth;
   std::vector<FunctionOptionRule> options = {};
 
-  // Names of arguments and of coordinates, both counted from 1; for people, so never in a loop.
+  // Names of arguments and of coordinates, both counted from 1; for people, so never in a loop. One
+  // that the function doesn't have is blank.
   std::function<FunctionLabel(int)> argument = {};
   std::function<FunctionLabel(int)> coordinate = {};  // empty when there is only one
 };
+
+// The names of a function that has exactly these arguments.
+std::function<FunctionLabel(int)> labels(std::vector<FunctionLabel> arguments);
 
 // ---- A function that computes
 
@@ -118,7 +122,7 @@ class Function {
   virtual ~Function() = default;
 
   // All coordinates; the length of f says how many are asked for. On failure f holds no results and
-  // failure() tells why; no message has been issued.
+  // failure() tells why; no message has been issued, except by the library of distributions.
   Status value(Numbers x, CallReason reason, std::span<double> f);
 
   // df(c, k): the derivative of coordinate c by the argument of steps[k]. f holds the values at x.

@@ -62,7 +62,7 @@ int describeFunction(int function, const FunctionOptions& options, FunctionShape
   const std::vector<FunctionLabel> arguments = headingOf(*kind, definition).arguments;
   shape = {.arguments = static_cast<int>(arguments.size()),
            .derivatives = kind->derivatives,
-           .argument = [arguments](int argument) { return arguments.at(argument - 1); }};
+           .argument = labels(arguments)};
   return 0;
 }
 
@@ -116,10 +116,19 @@ int PIFLCN(std::string_view function, int count, std::vector<std::string>& names
   return 0;
 }
 
-std::vector<std::string> argumentNamesOf(int variable) {
+std::vector<std::string> argumentNamesOf(int owner) {
   FunctionShape shape;
-  if (describeFunctionOfVariable(variable, shape) != 0) return {};
-  return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord::values));
+  if (!DSRECX(owner, surfaceRecord::table)) {
+    if (describeFunctionOfVariable(owner, shape) != 0) return {};
+    return namesOf(shape.argument, 0, DEDYNE(owner, variableRecord::values));
+  }
+  const int function = PDFIRE(ModelObject::Function, get(owner, surfaceRecord::approximatedName));
+  FunctionOptions options;
+  if (function == noRecord || PIGEFO(owner, options) != 0 ||
+      describeFunction(function, options, shape) != 0) {
+    return {};
+  }
+  return namesOf(shape.argument, 0, get(owner, surfaceRecord::approximatedArguments));
 }
 
 std::vector<std::string> coordinateNamesOf(int variable) {

@@ -48,8 +48,9 @@ struct FunctionFacts {
 [[nodiscard]] int PIFLAR(std::string_view function, int count, std::vector<std::string>& names);
 [[nodiscard]] int PIFLCN(std::string_view function, int count, std::vector<std::string>& names);
 
-// The same for a variable on a function, with the variable's options and numbers.
-std::vector<std::string> argumentNamesOf(int variable);
+// The same for a variable on a function, with the variable's options and numbers; the arguments
+// also of the function that a response surface stands for, by its surfaceRecord.
+std::vector<std::string> argumentNamesOf(int variableOrSurface);
 std::vector<std::string> coordinateNamesOf(int variable);
 
 // The functions of a sub-library by their names, in alphabetic order. -1 after a message.

@@ -251,11 +251,10 @@ class Power : public MathFunction {
 LibraryFunction powerFunction() {
   return {"Power", "Power function: X1**X2",
           [](const FunctionOptions&) {
-            return FunctionShape{
-                .arguments = 2, .derivatives = 1, .argument = [](int argument) {
-                  return argument == 1 ? FunctionLabel{"Value", "Value to be exponentiated"}
-                                       : FunctionLabel{"Exponent", "Exponent in power function"};
-                }};
+            return FunctionShape{.arguments = 2,
+                                 .derivatives = 1,
+                                 .argument = labels({{"Value", "Value to be exponentiated"},
+                                                     {"Exponent", "Exponent in power function"}})};
           },
           [](const FunctionOptions&) { return std::make_unique<Power>(); }};
 }
@@ -278,7 +277,7 @@ SubLibrary makeLibrary() {
            return FunctionShape{.arguments = 1,
                                 .derivatives = OfOneArgument::derivatives(rule),
                                 .smoothness = rule.smoothness,
-                                .argument = [&rule](int) { return rule.argument; }};
+                                .argument = labels({rule.argument})};
          },
          [&rule](const FunctionOptions&) { return std::make_unique<OfOneArgument>(rule); }});
     if (library.functions.size() == 5) library.functions.push_back(powerFunction());

@@ -64,10 +64,8 @@ LibraryFunction scalarFunction(std::string name, std::string description,
                                std::vector<FunctionLabel> arguments, const ScalarFormulas& formulas,
                                Smoothness smoothness) {
   const int count = arguments.size();
-  return makeFunction(
-      std::move(name), std::move(description), count,
-      [labels = std::move(arguments)](int argument) { return labels.at(argument - 1); }, formulas,
-      smoothness);
+  return makeFunction(std::move(name), std::move(description), count, labels(std::move(arguments)),
+                      formulas, smoothness);
 }
 
 LibraryFunction scalarFunction(std::string name, std::string description,

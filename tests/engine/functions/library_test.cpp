@@ -222,6 +222,7 @@ TEST(BuiltInFunctions, HaveNamesForEverything) {
         EXPECT_FALSE(shape.argument(a).name.empty());
         EXPECT_LE(shape.argument(a).name.size(), 12u);
       }
+      shape.argument(1000);  // nobody has it, and it does no harm
     }
   }
   EXPECT_EQ(count, 190);

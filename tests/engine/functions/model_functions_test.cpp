@@ -78,14 +78,17 @@ TEST_F(ModelFunctions, ResponseSurfacesStandForTheirFunction) {
   ASSERT_EQ(create("F", {{"x", ""}, {"y", ""}}, "x**2*y"), 0);
   ResponseSurface surface{{"S", "", {{"U1", ""}, {"U2", ""}}}, "F", {"2,U1,Q,0.1", "3,U2,Q,0.1"}};
   ASSERT_EQ(PICRRS(surface), 0);
+  const int definition = definitionOf(surfaceKind, PDFIRE(ModelObject::Function, "S"));
   SurfaceTerms terms;
-  ASSERT_EQ(PIGERT(definitionOf(surfaceKind, PDFIRE(ModelObject::Function, "S")), terms), 0);
+  ASSERT_EQ(PIGERT(definition, terms), 0);
   const std::array coefficients = {12.0, 12.0, 4.0, 3.0, 0.0, 4.0};
   ASSERT_EQ(terms.terms.size(), 6u);
   for (std::size_t i = 0; i < 6; ++i) {
     EXPECT_NEAR(terms.terms[i].coefficient, coefficients[i], 1e-9) << i;
   }
   EXPECT_NEAR(valueOf("S", {0.2, -0.1}), 14.04, 1e-9);
+
+  EXPECT_EQ(argumentNamesOf(definition), (std::vector<std::string>{"x", "y"}));
 
   const std::pair<std::vector<std::string>, const char*> wrong[] = {
       {{"2,U1,L3,0.1", "3,U2,L,0.1"}, "L must be followed by one of"},
