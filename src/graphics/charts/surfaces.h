@@ -37,6 +37,8 @@ void GCSMRK(SpacePoint at, MarkerType marker);
 struct ContourLevels {
   double lowest = 0, highest = 1, step = 0.2;
 };
+
+// Contours with their levels written on them.
 void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType);
 
 }  // namespace korvelt
