@@ -1,11 +1,15 @@
 // The search for a design point: the point nearest to the origin of the standard normal space where
-// all constraints are met. One search serves events, components of systems, the linear components
-// of the multinormal integral and generated distributions; they differ in their LimitStates and in
-// data.
+// all constraints are met. One search serves global events, components of systems and generated
+// distributions; they differ in their LimitStates and in data.
+//
+//   DesignPoint point;
+//   const Status status = findDesignPoint(states, {.v = start}, options, {}, history, point);
+//   if (status == Status::Ok) use(point.beta);
+//
+// Behind this header: search_problem.h is the minimisation that the methods have in common, and
+// each method has a file of its own.
 #pragma once
 
-#include <functional>
-#include <optional>
 #include <span>
 #include <vector>
 
@@ -33,43 +37,20 @@ class LimitStates {
                           std::span<double> g, Matrix& dg) = 0;
 };
 
-// Gradients by differences of values, in place of those of `states`.
-class DifferencedLimitStates : public LimitStates {
- public:
-  // One way or both ways; `step` is that of a coordinate of V.
-  DifferencedLimitStates(LimitStates& states, GradientMethod method, double step);
-
-  int coordinates() const override { return states_.coordinates(); }
-  int constraints() const override { return states_.constraints(); }
-  int equalities() const override { return states_.equalities(); }
-  Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
-                  Matrix& dg) override;
-
- private:
-  LimitStates& states_;
-  GradientMethod method_;
-  double step_;
-  std::vector<double> shifted_, up_, down_;
-  Matrix none_;
-};
-
 struct SearchStart {
   std::vector<double> v;
   // Bounds of each coordinate; empty: those of the options.
-  std::vector<double> lower, upper;
+  std::vector<double> lower = {}, upper = {};
   // A search cannot start at the origin: there it begins 0.01 away from it, on the diagonal of
   // these coordinates. Empty: of all.
-  std::vector<int> leaveOriginBy;
+  std::vector<int> leaveOriginBy = {};
 };
 
 // In what the kinds of search differ beyond their options.
 struct SearchRules {
   // Constraints are divided by these; empty: by max(|g|, sqrt|g|) of the first value.
   std::vector<double> scales;
-  bool quiet = false;                  // a search that ends without a result says nothing
-  Status sqpFailure = Status::Failed;  // what an SQP search without a result returns
-  bool keepsBestPoint = true;          // when the options ask for it
-  bool reports = true;                 // iterations and the end, at the print level of the options
+  bool quiet = false;  // a search that ends without a result says nothing
 };
 
 struct DesignPoint {
@@ -77,7 +58,8 @@ struct DesignPoint {
   double beta = 0;                  // the distance from the origin, never negative
   std::vector<double> g;            // values and gradients there, unscaled; column j of dg belongs
   Matrix dg;                        // to constraint j
-  std::vector<double> multipliers;  // one for each constraint
+  std::vector<double> multipliers;  // one for each constraint: these times the gradients add up to
+                                    // 2 v / max(1, beta)
   std::vector<int> active;          // the constraints that hold the point, from 0
 };
 

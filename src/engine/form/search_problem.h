@@ -1,0 +1,61 @@
+// The minimisation behind every search for a design point: the distance from the origin, subject to
+// scaled limit states, within a box.
+#pragma once
+
+#include <string_view>
+
+#include "engine/form/design_point.h"
+
+namespace korvelt {
+
+// What is minimised, |v|^2 within the unit sphere and 2|v| - 1 outside: smooth at the origin, and
+// not steeper the farther out.
+double distanceMeasure(Numbers v);
+void findDistanceSlope(Numbers v, std::span<double> slope);
+
+class SearchProblem {
+ public:
+  SearchProblem(LimitStates& states, const SearchStart& start, const SearchOptions& options,
+                const SearchRules& rules, RunHistory& history);
+
+  const SearchOptions& options;
+  const SearchRules& rules;
+  RunHistory& history;
+
+  // With the start moved off the origin.
+  const BoundedProblem& bounded() const { return bounded_; }
+  int coordinates() const { return static_cast<int>(bounded_.start.size()); }
+  int constraints() const { return bounded_.constraints; }
+
+  // What an optimiser asks for.
+  Status answer(Request request, Iterate& at);
+
+  // The values of all constraints, or also their gradients, in the units of the limit states.
+  Status evaluate(Numbers v, Request request, std::span<double> g, Matrix& dg);
+
+  // The result from an iterate and the multipliers that belong to it.
+  void take(const Iterate& at, Numbers multipliers, DesignPoint& point) const;
+
+  // Whether the limit states were last evaluated there.
+  bool wasLastAt(Numbers v) const;
+
+  // Tells the user why there is no result, unless the rules are quiet.
+  void tell(std::string_view reason, std::string_view more = {}) const;
+
+ private:
+  void chooseScales();
+
+  LimitStates& states_;
+  BoundedProblem bounded_;
+  std::vector<int> all_;
+  std::vector<double> scales_;  // empty before the first value
+  std::vector<double> g_, last_;
+  Matrix dg_;
+};
+
+// ---- The methods. Failed: nothing was found, and the user has been told.
+
+Status searchBySqp(SearchProblem& problem, DesignPoint& point);
+Status searchBySqpal(SearchProblem& problem, DesignPoint& point);
+
+}  // namespace korvelt
