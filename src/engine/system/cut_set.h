@@ -21,6 +21,7 @@ struct ConstraintPlane {
   double betaForm = 0;         // without it
   std::vector<double> normal;  // of length 1
   double gradient = 0;         // length of the gradient of the limit state
+  double value = 0;            // of the limit state at the point: nearly 0
   double multiplier = 0;
   double equalityScale = 1;  // of an equality: the derivative by the measured variable
 };

@@ -1,0 +1,133 @@
+#include "engine/system/component_search.h"
+
+#include <algorithm>
+
+#include "engine/form/search_box.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+// The constraints as a search sees them: equalities first, met at 0 and above.
+class ComponentStates : public LimitStates {
+ public:
+  ComponentStates(Evaluator& evaluator, const ComponentSearch& search)
+      : evaluator_(evaluator), constraints_(search.constraints) {
+    for (const bool equality : {true, false}) {
+      for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
+        if (constraints_[i].equality == equality) order_.push_back(i);
+      }
+      if (equality) equalities_ = static_cast<int>(order_.size());
+    }
+    for (const int i : order_) {
+      const bool leaves = search.originInside && (equalities_ == 0 || constraints_[i].equality);
+      signs_.push_back(leaves ? 1 : -1);
+    }
+    findVariables(search.variables);
+  }
+
+  int coordinates() const override { return evaluator_.problem().vSize; }
+  int constraints() const override { return static_cast<int>(order_.size()); }
+  int equalities() const override { return equalities_; }
+
+  Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
+                  Matrix& dg) override {
+    if (const Status status = goTo(v); status != Status::Ok) return status;
+    for (const int j : wanted) {
+      const SearchedConstraint& constraint = constraints_[order_[j]];
+      if (request != Request::Gradients) g[j] = signs_[j] * value(constraint, v);
+      if (request == Request::Values) continue;
+      const std::span<double> slope = dg.column(j);
+      if (constraint.plane != nullptr) {
+        std::ranges::copy(constraint.plane->normal, slope.begin());
+      } else if (const Status status = evaluator_.gradient(constraint.event, slope);
+                 status != Status::Ok) {
+        return status;
+      }
+      DSCAL(signs_[j] * side(constraint), slope);
+    }
+    return Status::Ok;
+  }
+
+  std::vector<double> scales() const {
+    std::vector<double> scales;
+    for (const int i : order_) scales.push_back(constraints_[i].scale);
+    return scales;
+  }
+
+  // The caller's order and signs.
+  void giveBack(const DesignPoint& found, DesignPoint& point) const {
+    point = found;
+    for (int j = 0; j < constraints(); ++j) {
+      const int i = order_[j];
+      point.g[i] = signs_[j] * found.g[j];
+      point.multipliers[i] = found.multipliers[j];
+      std::ranges::copy(found.dg.column(j), point.dg.column(i).begin());
+      DSCAL(signs_[j], point.dg.column(i));
+    }
+    for (int& active : point.active) active = order_[active];
+    std::ranges::sort(point.active);
+  }
+
+ private:
+  static double side(const SearchedConstraint& constraint) {
+    return constraint.complement && constraint.plane == nullptr ? -1 : 1;
+  }
+
+  double value(const SearchedConstraint& constraint, Numbers v) const {
+    if (constraint.plane != nullptr)
+      return constraint.plane->beta + DDOT(constraint.plane->normal, v);
+    return side(constraint) * evaluator_.limitState(constraint.event);
+  }
+
+  // Those on which limit states depend that aren't planes.
+  void findVariables(std::span<const int> all) {
+    const AnalysisModel& model = evaluator_.model();
+    std::vector<char> needed(model.variables.size());
+    for (const SearchedConstraint& constraint : constraints_) {
+      if (constraint.plane != nullptr) continue;
+      const int variable = evaluator_.problem().events[constraint.event].left.variable;
+      for (const int source : model.variables[variable].sources) needed[source] = 1;
+    }
+    std::ranges::copy_if(all, std::back_inserter(variables_),
+                         [&](int i) { return needed[i] != 0; });
+  }
+
+  Status goTo(Numbers v) {
+    if (isPlaced_ && std::ranges::equal(v, evaluator_.point().v)) return Status::Ok;
+    const Status status = evaluator_.evaluate(v, variables_);
+    isPlaced_ = status == Status::Ok;
+    return status;
+  }
+
+  Evaluator& evaluator_;
+  const std::vector<SearchedConstraint>& constraints_;
+  std::vector<int> order_;  // which constraint the search sees at a place
+  std::vector<double> signs_;
+  int equalities_ = 0;
+  std::vector<int> variables_;
+  bool isPlaced_ = false;  // at the evaluator's point
+};
+
+}  // namespace
+
+Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers startAt,
+                          DesignPoint& point) {
+  Evaluator& evaluator = analysis.system();
+  const SearchOptions& options = analysis.options.search(analysis.searchKind(ProblemKind::System));
+  SearchStart start{.v = {startAt.begin(), startAt.end()},
+                    .leaveOriginBy = coordinatesOf(analysis.model, search.variables)};
+  if (const Status status = findSearchBox(evaluator, search.variables, options.bound, start);
+      status != Status::Ok)
+    return status;
+
+  ComponentStates states(evaluator, search);
+  DesignPoint found;
+  const Status status =
+      findDesignPoint(states, start, options, {.scales = states.scales(), .quiet = search.quiet},
+                      analysis.history, found);
+  if (status == Status::Ok) states.giveBack(found, point);
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,38 @@
+// The search for the design point of an intersection, or of one of its members.
+#pragma once
+
+#include <span>
+#include <vector>
+
+#include "engine/evaluation/analysis.h"
+#include "engine/form/design_point.h"
+#include "engine/system/cut_set.h"
+
+namespace korvelt {
+
+// A limit state of the model, or the plane that stands for it; below 0 the event occurs.
+struct SearchedConstraint {
+  int event = 0;
+  bool complement = false;                 // the event's limit state is turned round
+  bool equality = false;                   // the point must lie on it
+  double scale = 1;                        // its size
+  const ConstraintPlane* plane = nullptr;  // if there is one, the model isn't asked
+};
+
+struct ComponentSearch {
+  std::vector<SearchedConstraint> constraints;
+  std::span<const int> variables;  // of the cut set, in calculation order
+  bool originInside = false;       // the origin lies in the failure domain of all constraints
+  bool quiet = false;
+};
+
+// From start.v, which may be the origin. The point has its values, gradients, multipliers and
+// active constraints in the order of `constraints`, with the signs of the limit states.
+//
+// With the origin outside the nearest point of the intersection is found. With the origin inside it
+// is the nearest one where a single constraint is no longer met or, on an equality, where the
+// others are.
+Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers start,
+                          DesignPoint& point);
+
+}  // namespace korvelt

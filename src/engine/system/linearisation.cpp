@@ -1,0 +1,367 @@
+#include "engine/system/linearisation.h"
+
+#include <algorithm>
+#include <cmath>
+#include <functional>
+#include <numeric>
+
+#include "base/messages.h"
+#include "distributions/standard_normal.h"
+#include "engine/basis/log_probability.h"
+#include "engine/system/component_search.h"
+#include "engine/system/second_order.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+using Role = CutSets::Role;
+using Start = AnalysisOptions::Start;
+
+// A point that lies outside another plane by more than this lies outside the intersection.
+constexpr double noticeable = 0.001;
+
+class Lineariser {
+ public:
+  Lineariser(Analysis& analysis, const CutSets::CutSet& cutSet, const CutSetLinearisation* before,
+             CutSetLinearisation& result)
+      : analysis_(analysis),
+        members_(cutSet.members),
+        variables_(cutSet.variables),
+        before_(before),
+        result_(result),
+        planes_(members_.size()),
+        states_(members_.size(), State::Open) {}
+
+  Status run();
+
+ private:
+  Status lookFromOrigin();
+
+  // With the origin inside.
+  Status lineariseAround();
+  Status lineariseAlone(int member, ModelPoint& point);
+  bool isKept(int member) const;
+
+  // With the origin outside.
+  Status lineariseAhead();
+  Status correct(const DesignPoint& point);
+
+  // Both.
+  Status lineariseBehind(int member, Numbers from, bool withOpenOnes);
+  ComponentSearch searchFor(std::span<const int> members) const;
+  Status findStart(int member, bool isFirst, std::vector<double>& v);
+  Status findAssignedStart(std::vector<double>& v);
+  Status findModelPoint(Numbers v, ModelPoint& point);
+  Status setPlane(int member, Numbers v, double value, Numbers gradient);
+  Status findEqualityScale(int member);
+  void collectPlanes();
+
+  int size() const { return static_cast<int>(members_.size()); }
+  bool isSecondOrder() const { return analysis_.options.sorm != SormMethod::None; }
+
+  Analysis& analysis_;
+  const std::vector<CutSets::Member>& members_;
+  const std::vector<int>& variables_;
+  const CutSetLinearisation* before_;
+  CutSetLinearisation& result_;
+
+  std::vector<double> scales_;
+  std::vector<ConstraintPlane> planes_;  // one for each member, once it is linear
+  enum class State : char { Open, Active, Behind, Nowhere };
+  std::vector<State> states_;
+};
+
+Status Lineariser::run() {
+  if (const Status status = lookFromOrigin(); status != Status::Ok) return status;
+  const Status status = result_.originInside ? lineariseAround() : lineariseAhead();
+  if (status == Status::Ok) collectPlanes();
+  return status;
+}
+
+Status Lineariser::lookFromOrigin() {
+  Evaluator& evaluator = analysis_.system();
+  const std::vector<double> origin(evaluator.problem().vSize);
+  const Status status = evaluator.evaluate(origin, variables_);
+  if (status == Status::Failed) {
+    line("The limit states have no value at the medians of the variables");
+    MSGUSE(-1);
+  }
+  if (status != Status::Ok) return status;
+
+  result_.originInside = true;
+  for (const CutSets::Member& member : members_) {
+    const double side = member.role == Role::Complement ? -1 : 1;
+    const double g = side * evaluator.limitState(member.event);
+    if (member.role == Role::Equality || !(g < 0)) result_.originInside = false;
+    scales_.push_back(std::max(1.0, std::abs(g)));
+  }
+  return Status::Ok;
+}
+
+// ---- With the origin inside, every member has a design point of its own. Those whose points
+// belong to the intersection bound it; the others are looked for behind them.
+
+Status Lineariser::lineariseAround() {
+  std::vector<ModelPoint> points(members_.size());
+  for (int member = 0; member < size(); ++member) {
+    const Status status = lineariseAlone(member, points[member]);
+    if (status != Status::Ok) return status;
+  }
+  std::vector<int> order(members_.size()), dropped;
+  std::iota(order.begin(), order.end(), 0);
+  std::ranges::stable_sort(order, std::greater{}, [&](int i) { return planes_[i].beta; });
+  for (const int member : order) {
+    if (!isKept(member)) {
+      dropped.push_back(member);
+      continue;
+    }
+    states_[member] = State::Active;
+    planes_[member].point = static_cast<int>(result_.points.size());
+    result_.points.push_back(points[member]);
+    result_.activeAt.push_back({member});
+  }
+  for (const int member : dropped) {
+    const Status status = lineariseBehind(member, points[member].v, false);
+    if (status != Status::Ok) return status;
+  }
+  return Status::Ok;
+}
+
+Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
+  std::vector<double> start(analysis_.system().problem().vSize);
+  if (const Status status = findStart(member, true, start); status != Status::Ok) return status;
+  const int only[] = {member};
+  DesignPoint point;
+  Status status = findComponentPoint(analysis_, searchFor(only), start, point);
+  if (status == Status::Ok) status = findModelPoint(point.v, at);
+  if (status == Status::Ok) status = setPlane(member, point.v, point.g[0], point.dg.column(0));
+  if (status != Status::Ok) return status;
+
+  ConstraintPlane& plane = planes_[member];
+  plane.beta = plane.betaForm = -point.beta;
+  plane.multiplier = point.multipliers[0];
+  if (!isSecondOrder()) return Status::Ok;
+  double correction = 0;
+  status = YAPPSW(analysis_, std::span(&members_[member], 1), point.v, plane.betaForm, point.dg,
+                  correction);
+  if (status == Status::Ok) plane.beta = -DISLNI(correction + YLNPHI(-plane.betaForm));
+  return status;
+}
+
+// Whether the member's own point lies within all others.
+bool Lineariser::isKept(int member) const {
+  const ConstraintPlane& own = planes_[member];
+  return std::ranges::all_of(planes_, [&](const ConstraintPlane& other) {
+    return &other == &own || other.beta - DDOT(own.normal, other.normal) * own.beta <= noticeable;
+  });
+}
+
+// ---- With the origin outside, the members that hold the design point of the intersection bound
+// it there.
+
+Status Lineariser::lineariseAhead() {
+  std::vector<int> all(members_.size());
+  std::iota(all.begin(), all.end(), 0);
+  std::vector<double> start(analysis_.system().problem().vSize);
+  if (const Status status = findStart(-1, true, start); status != Status::Ok) return status;
+  DesignPoint joint;
+  Status status = findComponentPoint(analysis_, searchFor(all), start, joint);
+  if (status == Status::Ok) status = findModelPoint(joint.v, result_.points.emplace_back());
+  if (status != Status::Ok) return status;
+  if (joint.active.empty()) {
+    line("Inaccurate gradient at linearization point.");
+    MSGUSE(-1);
+    return Status::Failed;
+  }
+
+  result_.beta = joint.beta;
+  result_.activeAt.push_back(joint.active);
+  for (const int member : joint.active) {
+    status = setPlane(member, joint.v, joint.g[member], joint.dg.column(member));
+    if (status == Status::Ok) status = findEqualityScale(member);
+    if (status != Status::Ok) return status;
+    states_[member] = State::Active;
+    planes_[member].multiplier = joint.multipliers[member];
+  }
+  if (size() == 1) planes_[0].beta = planes_[0].betaForm = joint.beta;
+
+  for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
+    if (states_[member] != State::Open) continue;
+    status = lineariseBehind(member, joint.v, true);
+    if (status != Status::Ok) return status;
+  }
+  return isSecondOrder() ? correct(joint) : Status::Ok;
+}
+
+Status Lineariser::correct(const DesignPoint& joint) {
+  std::vector<int> order = joint.active;
+  std::ranges::stable_partition(order, [&](int i) { return members_[i].role == Role::Equality; });
+  std::vector<CutSets::Member> active;
+  Matrix gradients(static_cast<int>(joint.v.size()), static_cast<int>(order.size()));
+  for (const int member : order) {
+    std::ranges::copy(joint.dg.column(member),
+                      gradients.column(static_cast<int>(active.size())).begin());
+    active.push_back(members_[member]);
+  }
+  return YAPPSW(analysis_, active, joint.v, joint.beta, gradients, result_.logCorrection);
+}
+
+// ---- A member that doesn't bound the intersection near the origin: the nearest point on its own
+// limit state that belongs to the others. Where there is none it never bounds the intersection.
+
+Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) {
+  std::vector<int> taking;
+  for (int i = 0; i < size(); ++i) {
+    const bool isLinear = states_[i] == State::Active || states_[i] == State::Behind;
+    if (i == member || isLinear || (withOpenOnes && states_[i] == State::Open)) taking.push_back(i);
+  }
+  ComponentSearch search = searchFor(taking);
+  const auto place = std::ranges::find(taking, member) - taking.begin();
+  search.constraints[place].equality = true;
+  search.quiet = true;
+
+  std::vector<double> start(from.begin(), from.end());
+  if (const Status status = findStart(member, false, start); status != Status::Ok) return status;
+  DesignPoint point;
+  Status status = findComponentPoint(analysis_, search, start, point);
+  if (status == Status::Failed) {
+    states_[member] = State::Nowhere;
+    return Status::Ok;
+  }
+  ModelPoint at;
+  if (status == Status::Ok) status = findModelPoint(point.v, at);
+  if (status != Status::Ok) return status;
+
+  std::vector<int> active;
+  for (const int i : point.active) active.push_back(taking[i]);
+  for (const int i : point.active) {
+    const int each = taking[i];
+    if (states_[each] != State::Open) continue;
+    status = setPlane(each, point.v, point.g[i], point.dg.column(i));
+    if (status != Status::Ok) return status;
+    states_[each] = State::Behind;
+    planes_[each].point = static_cast<int>(result_.points.size());
+  }
+  result_.points.push_back(std::move(at));
+  result_.activeAt.push_back(std::move(active));
+  return Status::Ok;
+}
+
+// ---- What all searches need
+
+ComponentSearch Lineariser::searchFor(std::span<const int> members) const {
+  ComponentSearch search{.variables = variables_, .originInside = result_.originInside};
+  for (const int i : members) {
+    const bool isLinear = states_[i] == State::Active || states_[i] == State::Behind;
+    search.constraints.push_back({.event = members_[i].event,
+                                  .complement = members_[i].role == Role::Complement,
+                                  .equality = members_[i].role == Role::Equality,
+                                  .scale = isLinear ? 1 : scales_[i],
+                                  .plane = isLinear ? &planes_[i] : nullptr});
+  }
+  return search;
+}
+
+// Leaves v as it is unless the options know better. `member` is -1 for the whole intersection.
+Status Lineariser::findStart(int member, bool isFirst, std::vector<double>& v) {
+  const Start rule = analysis_.options.start;
+  const bool fromLast = rule == Start::LastOrStandard || rule == Start::LastOrAssigned;
+  if (fromLast && before_ != nullptr && before_->originInside == result_.originInside) {
+    if (member < 0 && !before_->points.empty()) {
+      v = before_->points[0].v;
+      return Status::Ok;
+    }
+    for (int i = 0; i < static_cast<int>(before_->planes.size()); ++i) {
+      const ConstraintPlane& plane = before_->planes[i];
+      if (plane.member != member || (i < before_->active) != isFirst) continue;
+      v = before_->points[plane.point].v;
+      return Status::Ok;
+    }
+  }
+  const bool isAssigned = rule == Start::Assigned || rule == Start::LastOrAssigned;
+  return isAssigned && isFirst ? findAssignedStart(v) : Status::Ok;
+}
+
+// The middle between the starting points of all events.
+Status Lineariser::findAssignedStart(std::vector<double>& v) {
+  Evaluator& evaluator = analysis_.system();
+  std::ranges::fill(v, 0);
+  for (const CutSets::Member& member : members_) {
+    const std::vector<GivenValue>& given = evaluator.problem().events[member.event].start;
+    if (given.empty()) continue;  // at the origin
+    if (const Status status = evaluator.place(given); status != Status::Ok) return status;
+    DAXPY(1.0 / size(), evaluator.point().v, v);
+  }
+  return Status::Ok;
+}
+
+Status Lineariser::findModelPoint(Numbers v, ModelPoint& point) {
+  Evaluator& evaluator = analysis_.system();
+  // The search ended there, but perhaps without the variables of other members.
+  const bool isThere = size() == 1 && std::ranges::equal(evaluator.point().v, v);
+  if (!isThere) {
+    const Status status = evaluator.evaluate(v, variables_);
+    if (status != Status::Ok) return status;
+  }
+  point = evaluator.point();
+  return Status::Ok;
+}
+
+Status Lineariser::setPlane(int member, Numbers v, double value, Numbers gradient) {
+  ConstraintPlane& plane = planes_[member];
+  plane.member = member;
+  plane.gradient = DNRM2(gradient);
+  if (!(plane.gradient > 0)) {
+    line("The length of the gradient at the design point is zero.");
+    MSGUSE(2);
+    return Status::Failed;
+  }
+  plane.value = value;
+  plane.normal.assign(gradient.begin(), gradient.end());
+  for (double& each : plane.normal) each /= plane.gradient;
+  plane.beta = plane.betaForm = -DDOT(v, plane.normal);
+  return Status::Ok;
+}
+
+// An equality is a measurement of a variable: its density is that of the measured value.
+Status Lineariser::findEqualityScale(int member) {
+  Evaluator& evaluator = analysis_.system();
+  const SingleEvent& event = evaluator.problem().events[members_[member].event];
+  if (members_[member].role != Role::Equality || !event.measured) return Status::Ok;
+  const auto placeOf = [&](ModelCoordinate at) {
+    return analysis_.model.variables[at.variable].z + at.index;
+  };
+  const auto& sources = analysis_.model.variables[event.left.variable].sources;
+  if (std::ranges::find(sources, event.measured->variable) == sources.end()) return Status::Ok;
+  std::vector<double> slopes(evaluator.problem().zSize);
+  const Status status = evaluator.derivatives(ZCoordinate{placeOf(*event.measured)}, slopes);
+  if (status == Status::Ok) planes_[member].equalityScale = slopes[placeOf(event.left)];
+  return status;
+}
+
+void Lineariser::collectPlanes() {
+  const auto add = [this](State state, bool equality) {
+    for (int i = 0; i < size(); ++i) {
+      if (states_[i] == state && (members_[i].role == Role::Equality) == equality)
+        result_.planes.push_back(planes_[i]);
+    }
+  };
+  add(State::Active, true);
+  result_.equalities = static_cast<int>(result_.planes.size());
+  add(State::Active, false);
+  result_.active = static_cast<int>(result_.planes.size());
+  add(State::Behind, false);
+}
+
+}  // namespace
+
+Status linearise(Analysis& analysis, const CutSets::CutSet& cutSet,
+                 const CutSetLinearisation* before, CutSetLinearisation& result) {
+  CutSetLinearisation found;
+  const Status status = Lineariser(analysis, cutSet, before, found).run();
+  if (status == Status::Ok) result = std::move(found);
+  return status;
+}
+
+}  // namespace korvelt
