@@ -115,8 +115,6 @@ int PVSDEV(int device) {
   return 0;
 }
 
-int PVQDEV() { return output.device; }
-
 int openOutput() {
   const Device* const device = findDevice(output.device);
   if (!device) {

@@ -5,7 +5,6 @@ namespace korvelt {
 
 // Makes a device current by its code (graphics/drivers/devices.h). -2 during a drawing.
 [[nodiscard]] int PVSDEV(int device);
-int PVQDEV();
 
 // Where the window of the screen lies: left and right (0 to 120), bottom and top (0 to 100) in per
 // cent of the screen. Not 0 when they can't be used.

@@ -265,7 +265,6 @@ void moveBox(Box& box, SpacePoint by) {
 
 void addToExtent(std::span<const SpacePoint> points) {
   Drawing& d = drawing();
-  if (!d.tracksExtent) return;
   for (const SpacePoint& point : points) {
     const SpacePoint seen = GXTR3D(point);
     d.extent.add(point, seen.x >= d.shown.x.low && seen.x <= d.shown.x.high &&

@@ -53,7 +53,7 @@ struct Graph {
 struct NamedDisplay {
   DisplayType type;
   std::string name;
-  Motion transformation{};
+  Rotation transformation{};
   Rectangle viewport{};
   // What was drawn last, fitted, about its middle in the world; what is shown, in the coordinates
   // that the transformation gives.
@@ -94,7 +94,6 @@ struct Drawing {
   Rectangle surface, area;  // what a picture takes of the device; the display being drawn of that
   Box shown;                // the part of the world in the current display
   Extent extent;
-  bool tracksExtent = true;
 
   // Texts
   enum class FontSize { Millimetres = 1, Relative = 2 } fontSize = FontSize::Relative;

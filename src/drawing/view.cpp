@@ -10,9 +10,6 @@
 namespace korvelt {
 namespace {
 
-// The transformation of a display only turns: what is seen of the world is its window, in the
-// coordinates that the transformation gives.
-
 bool canChange(std::string_view routine) {
   return !lacks(Need::NoDisplayDrawn, routine) && !lacks(Need::DisplaySelected, routine);
 }

@@ -131,7 +131,7 @@ void labelLine(const Line& line, const std::string& level, std::vector<Rectangle
 void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) {
   constexpr int mostLevels = 1000;
   const double count = std::floor((levels.highest - levels.lowest) / levels.step + 1E-6);
-  if (!(count >= 0 && count <= mostLevels) || lineType < 1) return;
+  if (!(count >= 0 && count <= mostLevels) || !std::isfinite(levels.step) || lineType < 1) return;
   std::vector<double> values;
   for (int i = 0; i <= static_cast<int>(count); ++i)
     values.push_back(levels.lowest + i * levels.step);

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <charconv>
 #include <cmath>
+#include <cstdlib>
 #include <initializer_list>
 
 namespace korvelt {
@@ -60,7 +61,8 @@ std::string exponentForm(double value, int digits) {
   if (value == 0) return "0";
   std::string text = written(value, std::chars_format::scientific, digits);
   const std::size_t e = text.find('e');
-  const int exponent = std::stoi(text.substr(e + 1));
+  if (e == text.npos) return text;  // no number
+  const int exponent = std::atoi(text.c_str() + e + 1);
   return text.substr(0, e) + 'E' + std::to_string(exponent);
 }
 

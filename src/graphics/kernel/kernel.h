@@ -23,9 +23,8 @@ struct Kernel {
   // Mapping
   Rectangle page;
   Box world;
-  bool clip = true;
-  Motion transformation;
-  std::vector<Motion> stack;
+  Rotation transformation;
+  std::vector<Rotation> stack;
   Compose compose = Compose::Model;
 
   // Lines: the pen in the world, and the line that is being drawn on the page

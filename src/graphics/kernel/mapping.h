@@ -1,5 +1,6 @@
-// From the world to the page. A point first passes the current transformation, then goes from the
-// world ranges to a rectangle of the page; the projection is parallel, along z.
+// From the world to the page. A point is first turned by the current transformation, then goes from
+// the world ranges to a rectangle of the page, where output is cut; the projection is parallel,
+// along z.
 //
 // Mind the names: here a "window" is the rectangle on the page, a "viewport" the world ranges that
 // fill it. GXW2VP leads from the page to the world, GXVP2W from the world to the page.
@@ -27,13 +28,9 @@ struct Box {
 
 void GXSWIN(const Rectangle& onPage);
 void GXSVP3(const Box& world);
-void GXSVP2(const Rectangle& world);  // leaves z as it is
 
 SpacePoint GXW2VP(SpacePoint onPage);
 SpacePoint GXVP2W(SpacePoint inWorld);
-
-// Whether output is cut at the rectangle.
-void GXSCLP(bool clip);
 
 // ---- The current transformation
 
@@ -43,12 +40,11 @@ enum class Compose { Model, Screen };
 void GXSTRM(Compose mode);
 
 void GXRSTR();                          // none
-void GXTRAN(SpacePoint by);             // translates
 void GXROTA(double degrees, int axis);  // turns right-handed about axis 1, 2 or 3
-const Motion& GXQTRM();
-void GXPTRM(const Motion& transformation);
+const Rotation& GXQTRM();
+void GXPTRM(const Rotation& transformation);
 
-// Puts the current transformation aside and takes it back; they may be nested ten deep.
+// Puts the current transformation aside and takes it back; they may be nested.
 void GXPSHT();
 void GXPOPT();
 

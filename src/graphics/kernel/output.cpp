@@ -16,12 +16,12 @@ bool isPlace(SpacePoint p) {
 // Whether a marker or text at the pen is shown: whole, or not at all.
 bool penIsInside() {
   const Kernel& k = kernel();
-  return k.driver && !k.penIsLost && (!k.clip || isInside(k.page, onPage(k.pen)));
+  return k.driver && !k.penIsLost && isInside(k.page, onPage(k.pen));
 }
 
 void drawTo(PagePoint from, PagePoint to) {
   Kernel& k = kernel();
-  if (k.clip && !clipLine(k.page, from, to)) return;
+  if (!clipLine(k.page, from, to)) return;
   if (k.line.empty() || k.line.back() != from) {
     endLine();
     k.line.push_back(from);
@@ -124,7 +124,7 @@ void GXFA3D(std::span<const SpacePoint> corners) {
   if (!k.driver || !std::ranges::all_of(corners, isPlace)) return;
   area.clear();
   for (const SpacePoint& corner : corners) area.push_back(onPage(corner));
-  if (k.clip) clipArea(k.page, area, spare);
+  clipArea(k.page, area, spare);
   if (area.size() < 3) return;
   k.driver->polygon(area, k.look.colour);
   keepArea(area);

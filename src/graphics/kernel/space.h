@@ -1,4 +1,4 @@
-// Points in space and their transformations.
+// Points in space and their rotations.
 #pragma once
 
 #include <array>
@@ -28,10 +28,9 @@ inline SpacePoint unit(SpacePoint a) {
   return size > 0 ? 1 / size * a : a;
 }
 
-// A rotation, by its rows, and a translation after it.
-struct Motion {
+// By its rows.
+struct Rotation {
   std::array<SpacePoint, 3> rows{{{1, 0, 0}, {0, 1, 0}, {0, 0, 1}}};
-  SpacePoint translation;
 };
 
 }  // namespace korvelt

@@ -65,11 +65,6 @@ void GXCLRW(int device) {
   found->driver->newPage();
 }
 
-int GXUPDT() {
-  endLine();
-  return kernel().driver ? kernel().driver->flush() : 0;
-}
-
 Sheet GXQWSC() { return kernel().driver ? kernel().driver->sheet() : Sheet(); }
 
 std::optional<PagePoint> GXRLOC() {

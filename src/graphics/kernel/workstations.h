@@ -20,9 +20,6 @@ void GXSLWS(int device);
 // Gives the device a clean page. What is selected stays so.
 void GXCLRW(int device);
 
-// Brings out what the selected device holds back. Not 0 once a write has failed.
-int GXUPDT();
-
 // The surface of the selected device.
 Sheet GXQWSC();
 
