@@ -63,6 +63,14 @@ int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable 
   return 0;
 }
 
+bool readPartName(NamedPart part, PartOfVariable of, std::string& name, NameMark& mark) {
+  const int record = recordOf(part, of);
+  if (record == noRecord) return false;
+  name = get(record, coordinateNameRecord::text);
+  mark = NameMark{get(record, coordinateNameRecord::keys)[1]};
+  return true;
+}
+
 void PDDECN(NamedPart part, PartOfVariable of) {
   if (const int record = recordOf(part, of); record != noRecord) DERECD(record);
 }

@@ -1,6 +1,7 @@
 // Names of coordinates and parameters, and the protection of objects that the application made.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/basis/schema.h"
@@ -24,16 +25,20 @@ enum class NameMark {
 struct PartOfVariable {
   int variable = noRecord;
   int number = 0;
+  bool operator==(const PartOfVariable&) const = default;
 };
 
 // Gives it a name. Returns 0, -1 without room, -3 when it has one already.
 [[nodiscard]] int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of);
 
+// The name that it has, and its mark. False: it has none.
+bool readPartName(NamedPart part, PartOfVariable of, std::string& name, NameMark& mark);
+
 // Removes its name, whatever its mark.
 void PDDECN(NamedPart part, PartOfVariable of);
 
-// The variable has a new name: puts it in place of the old one at the beginning of this part's name,
-// if the part has one.
+// The variable has a new name: puts it in place of the old one at the beginning of this part's
+// name, if the part has one.
 void renamePart(NamedPart part, PartOfVariable of, std::string_view oldName,
                 std::string_view newName);
 

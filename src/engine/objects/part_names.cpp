@@ -1,5 +1,6 @@
 #include "engine/objects/part_names.h"
 
+#include <algorithm>
 #include <optional>
 
 #include "base/messages.h"
@@ -44,29 +45,49 @@ void forEachPart(int variable, Visit&& visit) {
   for (int i = 1; i <= inputs; ++i) visit(NamedPart::Parameter, PartOfVariable{variable, i});
 }
 
-}  // namespace
-
-void nameParts(int variable) {
+std::vector<PartName> namesByDefinition(int variable) {
   const std::string name = get(variable, variableRecord::name);
   const bool constant = PIISCV(variable);
-  const bool function = PIISFV(variable);
-  const std::vector<std::string> coordinates =
-      function && !PIIS1D(variable) ? coordinateNamesOf(variable) : std::vector<std::string>{};
+  const std::vector<std::string> coordinates = PIISFV(variable) && !PIIS1D(variable)
+                                                   ? coordinateNamesOf(variable)
+                                                   : std::vector<std::string>{};
   const std::vector<std::string> inputs = inputNames(variable);
   const std::vector<int> values = get(variable, variableRecord::values);
 
+  std::vector<PartName> names;
   forEachPart(variable, [&](NamedPart part, PartOfVariable of) {
-    std::string text = name;
-    NameMark mark = NameMark::None;
+    PartName& added = names.emplace_back(PartName{part, of, NameMark::None, name});
     if (part == NamedPart::Coordinate) {
-      if (of.number != InputValue::whole) text += "-" + nameOr(coordinates, of.number);
-      if (!constant) mark = NameMark::OneDimensional;
+      if (of.number != InputValue::whole) added.text += "-" + nameOr(coordinates, of.number);
+      if (!constant) added.mark = NameMark::OneDimensional;
     } else {
-      if (!inputs.empty()) text += "-" + nameOr(inputs, of.number);
-      if (PIISNU(values[static_cast<std::size_t>(of.number - 1)])) mark = NameMark::Numerical;
+      if (!inputs.empty()) added.text += "-" + nameOr(inputs, of.number);
+      if (PIISNU(values[static_cast<std::size_t>(of.number - 1)])) added.mark = NameMark::Numerical;
     }
-    (void)PDCRCN(part, mark, text, of);  // without its name it can still be used by its number
   });
+  return names;
+}
+
+}  // namespace
+
+std::vector<PartName> storedNamesOf(int variable) {
+  std::vector<PartName> names;
+  forEachPart(variable, [&names](NamedPart part, PartOfVariable of) {
+    PartName name{part, of, NameMark::None, {}};
+    if (readPartName(part, of, name.text, name.mark)) names.push_back(name);
+  });
+  return names;
+}
+
+void nameParts(int variable, const std::vector<PartName>& before) {
+  const std::vector<PartName> after = namesByDefinition(variable);
+  for (const PartName& each : before) {
+    if (std::ranges::count(after, each) == 0) PDDECN(each.part, each.of);
+  }
+  for (const PartName& each : after) {
+    if (std::ranges::count(before, each) > 0) continue;
+    (void)PDCRCN(each.part, each.mark, each.text, each.of);  // without it, numbers can be used
+  }
 }
 
 void unnameParts(int variable) {

@@ -243,9 +243,9 @@ int PDCHVR(std::string_view name, std::string_view description,
   }
 
   const int dimension = PIGEDM(variable);
-  unnameParts(variable);
+  const std::vector<PartName> names = storedNamesOf(variable);
   const int status = write(variable, description, definition);
-  nameParts(variable);
+  nameParts(variable, names);
   if (status != 0) return status;
   if (definition.dimension < dimension) dropCoordinates(variable);
   objectHooks().variableChanged(variable);
