@@ -8,6 +8,7 @@
 #include "distributions/extremes.h"
 #include "distributions/families.h"
 #include "distributions/family_formulas.h"
+#include "distributions/input_steps.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
 
@@ -103,7 +104,7 @@ std::vector<double> inputScales(const Distribution& distribution) {
 int differentiateInput(const Distribution& distribution, std::span<const double> z,
                        std::span<const double> x, std::span<const int> positions,
                        std::span<double> dxdp) {
-  const std::vector<double> scales = inputScales(distribution);
+  const std::vector<double> steps = inputSteps(distribution);
   std::vector<double> input(distribution.input().begin(), distribution.input().end());
   std::vector<double> above(x.size()), below(x.size());
   // Sets `values` to what they are with another input value i, and returns that; where there are no
@@ -121,10 +122,8 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
   };
   for (std::size_t k = 0; k < positions.size(); ++k) {
     const int i = positions[k] - 1;
-    const double size = std::max(std::abs(input[i]), scales[i]);
-    const double step = smallStep * (size > 0 ? size : 1);
-    const double upper = tryInput(i, input[i] + step, above);
-    const double lower = tryInput(i, input[i] - step, below);
+    const double upper = tryInput(i, input[i] + steps[i], above);
+    const double lower = tryInput(i, input[i] - steps[i], below);
     if (!(upper > lower)) return 1;
     for (std::size_t j = 0; j < x.size(); ++j) {
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);
@@ -134,6 +133,15 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
 }
 
 }  // namespace
+
+std::vector<double> inputSteps(const Distribution& distribution) {
+  std::vector<double> steps = inputScales(distribution);
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    const double size = std::max(std::abs(distribution.input()[i]), steps[i]);
+    steps[i] = smallStep * (size > 0 ? size : 1);
+  }
+  return steps;
+}
 
 int DISZVP(const Distribution& distribution, double z, double x, double& dxdz) {
   if (const int status = checkOneDimensional(distribution, "DISZVP", Report::On)) return status;

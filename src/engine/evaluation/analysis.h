@@ -29,13 +29,39 @@ struct Analysis {
 
   Evaluator& system() { return evaluators[static_cast<std::size_t>(model.system)]; }
   Evaluator& top() { return evaluators[static_cast<std::size_t>(model.top())]; }
-
-  // The options of the search in a subproblem.
-  SearchKind searchKind(ProblemKind kind) const;
 };
 
-// Gives the parameters of the study the values of this step (from 1), everywhere. Failed: they
-// cannot have them; the step is left out.
+// Gives the parameters of the study the values of this step (from 1), everywhere. The first
+// parameter goes through its values for each value of the second one. Failed: they cannot have
+// these values; the step is left out.
 Status DRCHPS(Analysis& analysis, int step);
+
+// ---- Single points of the system
+
+// The events at a sample: below 0 they occur.
+struct SampledEvents {
+  double analysed = 0;
+  double intersection = 0, condition = 0;  // of a conditioned event: its two parts
+  int nearest = -1;                        // the single event whose limit state is nearest
+};
+enum class SampledEvent { Analysed, Condition };  // whose probability is wanted
+
+// `withNearest` looks for the nearest single event as well, among those of the wanted event.
+Status SYFCTU(Evaluator& system, Numbers v, SampledEvent wanted, bool withNearest,
+              SampledEvents& events);
+
+// A coordinate of a variable as a value x and as its standard normal fractile u.
+struct SpacePoint {
+  int record = 0;      // of the variable
+  int coordinate = 1;  // from 1
+  double x = 0, u = 0;
+  enum class Fault { None, NoVariable, NoCoordinate } fault = Fault::None;
+  int dimension = 0;  // of the variable
+};
+
+// Computes one from the other; variables that are not given stand at their medians. Failed: the
+// model has no such point, or some of these coordinates, which have a fault then.
+enum class TargetSpace { U, X };
+Status DRXFTU(Evaluator& system, TargetSpace target, std::span<SpacePoint> points);
 
 }  // namespace korvelt

@@ -8,6 +8,10 @@
 // An evaluator owns all that changes while an analysis runs. After the set-up nothing in here
 // allocates, looks up a name or reads a record. The user is asked once for each variable whether to
 // go on; Interrupted then comes back, and must be passed on.
+//
+// Behind this header: evaluated_variable.h is what is kept of a variable, with a file for each kind
+// of variable; evaluator.cpp walks through them, chain_rule.cpp forms derivatives, inputs.cpp
+// changes inputs, point_print.cpp shows points.
 #pragma once
 
 #include <cassert>
@@ -18,9 +22,10 @@
 
 #include "distributions/distribution.h"
 #include "engine/basis/options.h"
+#include "engine/basis/run_history.h"
+#include "engine/evaluation/inner_analysis.h"
 #include "engine/functions/function.h"
 #include "engine/model/analysis_model.h"
-#include "engine/results/result_parts.h"
 
 namespace korvelt {
 
@@ -28,28 +33,17 @@ struct ModelPoint {
   std::vector<double> v, z;
 };
 
-// ---- Variables that are themselves analyses
-
-// z is the variable's value; a generated distribution has a standard normal coordinate v as well,
-// the probability of an event has none.
-class InnerAnalysis {
- public:
-  virtual ~InnerAnalysis() = default;
-
-  virtual Status value(Numbers inputs, double v, double& z) = 0;
-  virtual Status fractile(Numbers inputs, double z, double& v) = 0;
-
-  // By v, and by the inputs in the list, one for each. Searches again unless the last search had
-  // these numbers.
-  struct Slopes {
-    double byV = 0;
-    std::vector<double> byInputs;
-  };
-  virtual Status derivatives(Numbers inputs, double v, std::span<const int> inputList,
-                             Slopes& slopes) = 0;
-
-  // Stores the last result, which belongs to this point (from 1) of this cut set (from 1).
-  virtual Status store(ResultWriter& result, int cutSet, int point) = 0;
+// How a coordinate of a random variable is given.
+enum class Anchor : char {
+  Normal,    // by its place in V
+  Value,     // by its value
+  Fractile,  // by the fractile of its value: as Normal, but without regard to correlations
+  Mean       // it stands at its mean, or at its median where there is none
+};
+struct AnchoredCoordinate {
+  ModelCoordinate at;
+  Anchor anchor = Anchor::Value;
+  double value = 0;
 };
 
 // ---- What derivatives are taken by
@@ -76,6 +70,9 @@ class Evaluator {
   void attach(int variable, std::unique_ptr<InnerAnalysis> inner);
   InnerAnalysis* inner(int variable);
 
+  // Where points and gradients are printed when the options ask for it.
+  void tell(RunHistory& history);
+
   const AnalysisModel& model() const;
   const Subproblem& problem() const;
 
@@ -90,10 +87,16 @@ class Evaluator {
   // Moves one coordinate and evaluates only what depends on it.
   Status move(int coordinate, double v);
 
-  // The point at which some values are given and all others follow from v (their medians where v is
-  // empty), or stand at their means. The coordinates of given values follow from them.
-  enum class Others { FromV, AtMeans };
-  Status place(std::span<const GivenValue> given, Numbers v = {}, Others others = Others::FromV);
+  // The point at which some values of random variables are given and all others follow from v
+  // (from its origin where v is empty). The coordinates of given values follow from them.
+  Status place(std::span<const GivenValue> given, Numbers v = {});
+
+  // The same where some coordinates are given in one way and all others in another, at 0 or at
+  // their means.
+  Status place(std::span<const AnchoredCoordinate> given, Anchor others);
+
+  // The fractile of a coordinate in its own distribution; 0 where it is not random.
+  double fractile(ModelCoordinate at) const;
 
   // Evaluates once more at the present point, and tells functions that it is a design point.
   Status settle();
@@ -122,10 +125,15 @@ class Evaluator {
   double input(InputPlace place) const;
 
   // Changes an input in every variable that uses it, here and in inner analyses; the values follow
-  // at the next evaluation. Failed: there is no distribution with this value; it is as before.
+  // at the next evaluation. An input that another variable gives follows that again. Failed: there
+  // is no distribution with this value; it is as before.
   Status setInput(InputPlace place, double value);
 
-  // By how much an input moves when a derivative by it is formed.
+  // Takes over all inputs of the inner analysis that this evaluator serves. Those that cannot be
+  // make the next evaluation fail.
+  void setInputs(const std::vector<std::vector<InputPlace>>& users, Numbers values);
+
+  // By how much an input moves when a derivative by it is formed. Failed: not at all.
   Status increment(InputPlace place, double& step);
 
   // How often the function of a variable was called.

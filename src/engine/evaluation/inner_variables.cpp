@@ -1,0 +1,82 @@
+// Variables that are themselves analyses.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/evaluation/random_variable.h"
+#include "engine/evaluation/variable_kinds.h"
+
+namespace korvelt {
+namespace {
+
+class GeneratedVariable final : public RandomVariable {
+ public:
+  using RandomVariable::RandomVariable;
+
+  Status valueAt(double u, double& z) override { return analysis->value(inputs(), u, z); }
+  Status fractileOf(double z, double& u) override { return analysis->fractile(inputs(), z, u); }
+  Status slope(double u, double, double& dzdu) override {
+    const Status status = analysis->derivatives(inputs(), u, {}, slopes_);
+    if (status == Status::Ok) dzdu = slopes_.byV;
+    return status;
+  }
+  Status slopes(double u, double, std::span<const int> numbers, std::span<double> dz) override {
+    const Status status = analysis->derivatives(inputs(), u, numbers, slopes_);
+    if (status == Status::Ok) std::ranges::copy(slopes_.byInputs, dz.begin());
+    return status;
+  }
+
+  Status curvature(int, int, std::span<double>) override { return refuseCurvature(); }
+  Status curvatureByV(int, int, std::span<double>) override { return refuseCurvature(); }
+
+  std::unique_ptr<InnerAnalysis> analysis;
+
+ private:
+  Status refuseCurvature() const {
+    line("Fatal error: Partial second derivatives are not implemented for generated distributions");
+    MSGUSE(-1);
+    return Status::Failed;
+  }
+
+  InnerAnalysis::Slopes slopes_;
+};
+
+class EventProbabilityVariable final : public EvaluatedVariable {
+ public:
+  using EvaluatedVariable::EvaluatedVariable;
+
+  Status evaluate() override {
+    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    return analysis->value(inputs(), 0, z()[0]);
+  }
+
+  std::unique_ptr<InnerAnalysis> analysis;
+
+ protected:
+  Status computeByInputs(std::span<const int> numbers, Matrix& dz) override {
+    const Status status = analysis->derivatives(inputs(), 0, numbers, slopes_);
+    if (status == Status::Ok) std::ranges::copy(slopes_.byInputs, dz.elements().begin());
+    return status;
+  }
+
+ private:
+  InnerAnalysis::Slopes slopes_;
+};
+
+}  // namespace
+
+std::unique_ptr<EvaluatedVariable> makeGenerated(EvaluationSpace& space, int index) {
+  return std::make_unique<GeneratedVariable>(space, index);
+}
+
+std::unique_ptr<EvaluatedVariable> makeEventProbability(EvaluationSpace& space, int index) {
+  return std::make_unique<EventProbabilityVariable>(space, index);
+}
+
+std::unique_ptr<InnerAnalysis>& innerAnalysisOf(EvaluatedVariable& variable) {
+  if (std::holds_alternative<ModelVariable::Generated>(variable.model().kind)) {
+    return static_cast<GeneratedVariable&>(variable).analysis;
+  }
+  return static_cast<EventProbabilityVariable&>(variable).analysis;
+}
+
+}  // namespace korvelt
