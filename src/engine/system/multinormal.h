@@ -1,0 +1,31 @@
+// The probability that correlated standard normal variables all stay below their bounds, on which
+// every result of an intersection, a union or a condition rests. A constraint with the plane
+// beta + normal * v = 0 is the variable normal * v with the bound -beta.
+//
+// The result is a natural logarithm, right to about four digits of P, and of 1 - P where that is
+// the smaller one. Constraints may outnumber the coordinates and be correlated up to +-1.
+#pragma once
+
+#include <optional>
+#include <vector>
+
+#include "engine/basis/status.h"
+#include "numerics/matrix.h"
+
+namespace korvelt {
+
+// The first `equalities` variables take their bounds exactly: they contribute their density there
+// and condition the others. Nothing: P is 0, because no point meets all constraints.
+std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds);
+
+// Inequalities that remain when all equalities are met.
+struct ConditionedVariables {
+  double logDensity = 0;  // of the equalities
+  Matrix correlations;
+  std::vector<double> bounds;
+  std::vector<int> which;  // of the original variables; others are certain or follow from these
+};
+std::optional<ConditionedVariables> conditioned(int equalities, const Matrix& correlations,
+                                                Numbers bounds);
+
+}  // namespace korvelt
