@@ -10,6 +10,7 @@
 #include <vector>
 
 #include "engine/evaluation/analysis.h"
+#include "numerics/matrix.h"
 
 namespace korvelt {
 
@@ -45,6 +46,9 @@ struct CutSetResult {
   bool kept = true;                        // false: too small to matter in the union
   std::vector<double> byParameters;        // derivatives of ln P by the sensitivity parameters
   std::vector<double> byCoordinates;       // and by the coordinates of V
+
+  // The second-order value when there is one.
+  std::optional<double> log() const { return logSorm ? logSorm : logForm; }
 };
 
 // The whole event. A union has bounds, unless its complement is one intersection.
@@ -52,9 +56,29 @@ struct SystemResult {
   std::optional<double> logForm, logSorm;
   std::optional<double> logLower, logUpper;
   std::vector<CutSetResult> cutSets;
-  std::vector<double> byParameters, byCoordinates;  // of the first of these that is defined, in the
-                                                    // order SORM, FORM, upper bound
+  // Of a union with bounds: the probability of each cut set that counts and, beside the diagonal,
+  // of each pair.
+  Matrix commonProbabilities;
+  std::vector<double> byParameters, byCoordinates;  // of log()
+
+  // The first that is defined of SORM, FORM and the upper bound.
+  std::optional<double> log() const { return logSorm ? logSorm : logForm ? logForm : logUpper; }
 };
+
+// The reliability index that belongs to ln P; nothing for a P of 1 and more, which an approximation
+// can give.
+std::optional<double> reliabilityIndex(const std::optional<double>& logP);
+// What the derivative of ln P is multiplied with to get that of the index; nothing where P is as
+// good as 1.
+std::optional<double> indexByLog(double logP);
+
+// A result in terms of the reliability index. A union has its lower bound as `form` and its upper
+// bound as `sorm`.
+struct SystemIndices {
+  std::optional<double> form, sorm;
+  std::vector<double> byParameters, byCoordinates;  // of the index that belongs to log()
+};
+SystemIndices FSTOBE(const SystemResult& result);
 
 struct SystemRequest {
   bool sensitivities = false, importance = false;
@@ -67,5 +91,10 @@ struct SystemRequest {
 // given, is the result of the step before, from which searches may start.
 Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& request,
             const SystemResult* before, SystemResult& result);
+
+// The probability of an event on a condition, from the results of their intersection and of the
+// condition alone. Prints and stores it.
+Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemResult& condition,
+             SystemResult& result);
 
 }  // namespace korvelt

@@ -138,14 +138,16 @@ std::optional<ConditionedVariables> conditioned(int equalities, const Matrix& co
   return result;
 }
 
-std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds) {
+std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds,
+                            MultinormalDigits digits) {
   const auto variables = conditioned(equalities, correlations, bounds);
   if (!variables) return {};
   const Matrix& r = variables->correlations;
   const std::vector<double>& c = variables->bounds;
-  double above = 0;  // at most 1 - P
+  double above = 0;  // at least 1 - P
   for (const double bound : c) above += std::exp(DISLNP(-bound));
-  const auto log = above < 0.3 && c.size() > 1 ? std::log1p(-notAllBelow(r, c)) : below(r, c);
+  const bool byComplement = digits == MultinormalDigits::OfBoth && above < 0.3 && c.size() > 1;
+  const auto log = byComplement ? std::log1p(-notAllBelow(r, c)) : below(r, c);
   if (!log) return {};
   return variables->logDensity + *log;
 }

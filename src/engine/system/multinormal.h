@@ -2,8 +2,9 @@
 // every result of an intersection, a union or a condition rests. A constraint with the plane
 // beta + normal * v = 0 is the variable normal * v with the bound -beta.
 //
-// The result is a natural logarithm, right to about four digits of P, and of 1 - P where that is
-// the smaller one. Constraints may outnumber the coordinates and be correlated up to +-1.
+// The result is a natural logarithm. For two inequalities it is exact, for more it has about four
+// digits of P, and of 1 - P where that is the smaller one. Constraints may outnumber the
+// coordinates and be correlated up to +-1.
 #pragma once
 
 #include <optional>
@@ -15,8 +16,11 @@
 namespace korvelt {
 
 // The first `equalities` variables take their bounds exactly: they contribute their density there
-// and condition the others. Nothing: P is 0, because no point meets all constraints.
-std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds);
+// and condition the others. Nothing: P is 0, because no point meets all constraints. Who needs no
+// digits of 1 - P saves time.
+enum class MultinormalDigits { OfBoth, OfProbability };
+std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds,
+                            MultinormalDigits digits = MultinormalDigits::OfBoth);
 
 // Inequalities that remain when all equalities are met.
 struct ConditionedVariables {

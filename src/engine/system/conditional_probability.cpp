@@ -1,0 +1,76 @@
+#include <cmath>
+
+#include "base/messages.h"
+#include "engine/form/importance_factors.h"
+#include "engine/system/system_report.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+std::vector<double> difference(const std::vector<double>& a, const std::vector<double>& b) {
+  if (a.size() != b.size()) return {};
+  std::vector<double> result = a;
+  DAXPY(-1, b, result);
+  return result;
+}
+
+std::optional<double> ratio(const std::optional<double>& intersection,
+                            const std::optional<double>& condition) {
+  if (!intersection || !condition) return {};
+  return *intersection - *condition;
+}
+
+std::optional<double> probability(const std::optional<double>& log) {
+  if (!log) return {};
+  return std::exp(*log);
+}
+
+}  // namespace
+
+Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemResult& condition,
+             SystemResult& result) {
+  const auto missing = [](std::string_view event) {
+    line("Cannot calculate conditional probability");
+    line("Probability of", event, "event has not been calculated");
+    MSGUSE(-1);
+    return Status::Failed;
+  };
+  if (!condition.log()) return missing("conditioning");
+  if (!intersection.log()) return missing("intersection");
+
+  // ln P(A|B) = ln P(A and B) - ln P(B), and so are its derivatives.
+  result = {};
+  result.logForm = ratio(intersection.logForm, condition.logForm);
+  result.logSorm = ratio(intersection.logSorm, condition.logSorm);
+  result.byParameters = difference(intersection.byParameters, condition.byParameters);
+  result.byCoordinates = difference(intersection.byCoordinates, condition.byCoordinates);
+
+  const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
+  const auto form = reliabilityIndex(result.logForm), sorm = reliabilityIndex(result.logSorm);
+  say(0, {""});
+  line("Final results:", " " + analysis.model.compounds[0].name);
+  MSGUSE(0);
+  say(0, {""});
+  if (condition.logForm) putIndex("FORM  Reliability index: ", form);
+  if (isSecondOrder) putIndex("SORM  Reliability index: ", sorm);
+  if (condition.logForm) putProbability("FORM  Probability:       ", probability(result.logForm));
+  if (isSecondOrder) putProbability("SORM  Probability:       ", probability(result.logSorm));
+  MSGUSE(0);
+
+  if (!analysis.result.on()) return Status::Ok;
+  ResultPart part = analysis.result.part({.type = PartType::CutSet});
+  part.put(item::type, 0);
+  part.put(item::betaForm, form);
+  part.put(item::betaSorm, sorm);
+  part.put(item::probabilityForm, probability(result.logForm));
+  part.put(item::probabilitySorm, probability(result.logSorm));
+  if (const auto log = result.log()) {
+    storeSensitivities(part, *log, result.byParameters, false);
+    part.put(item::importance,
+             DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
+  }
+  return part.finish();
+}
+
+}  // namespace korvelt

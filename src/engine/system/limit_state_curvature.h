@@ -1,0 +1,19 @@
+#pragma once
+
+#include "engine/evaluation/analysis.h"
+#include "numerics/matrix.h"
+
+namespace korvelt {
+
+// The second derivatives of a limit state by the coordinates of V, from differences of its gradient
+// both ways by `step`. The evaluator stands somewhere near v afterwards.
+Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matrix& curvature);
+
+// The variables on which an event depends, in calculation order, and their coordinates in V.
+const std::vector<int>& variablesOf(const Evaluator& system, int event);
+std::vector<int> coordinatesOf(const Evaluator& system, int event);
+
+// The steps of differences in the system.
+const SearchOptions::Differences& systemDifferences(const Analysis& analysis);
+
+}  // namespace korvelt

@@ -1,0 +1,121 @@
+// The derivative of a multinormal probability by a bound is the density of that variable there
+// times the probability of the others, given its value; that by a correlation is the same for the
+// two variables together (Plackett). Equalities only change the conditional distribution.
+#include "engine/system/multinormal_slopes.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "numerics/constants.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+std::size_t place(int index) { return static_cast<std::size_t>(index); }
+
+// The density of some variables at their bounds times the probability of the others.
+double logDensity(const ConditionedVariables& variables, std::initializer_list<int> given) {
+  const int n = static_cast<int>(variables.bounds.size());
+  std::vector<int> order(given);
+  for (int i = 0; i < n; ++i) {
+    if (std::ranges::count(given, i) == 0) order.push_back(i);
+  }
+  Matrix correlations(n, n);
+  std::vector<double> bounds;
+  for (int i = 0; i < n; ++i) {
+    bounds.push_back(variables.bounds[place(order[place(i)])]);
+    for (int j = 0; j < n; ++j) {
+      correlations(i, j) = variables.correlations(order[place(i)], order[place(j)]);
+    }
+  }
+  return YNORE(static_cast<int>(given.size()), correlations, bounds,
+               MultinormalDigits::OfProbability)
+      .value_or(-infinity);
+}
+
+// Of two variables at their bounds.
+double logDensityOfTwo(double b, double c, double correlation) {
+  const double variance = (1 - correlation) * (1 + correlation);
+  if (variance < 1e-12) return -infinity;
+  return logNormalDensity(b) + logNormalDensity((c - correlation * b) / std::sqrt(variance)) -
+         0.5 * std::log(variance);
+}
+
+}  // namespace
+
+std::optional<MultinormalSlopes> MultinormalSlopes::at(const PlaneVariables& variables) {
+  const auto given = conditioned(variables.equalities, variables.correlations, variables.bounds);
+  if (!given) return {};
+  const auto log = YNORE(0, given->correlations, given->bounds);
+  if (!log) return {};
+
+  MultinormalSlopes slopes(variables);
+  const int n = static_cast<int>(variables.bounds.size());
+  const int count = static_cast<int>(given->bounds.size());
+  slopes.byBounds_.assign(place(n), 0);
+  slopes.byCorrelations_.reset(n, n);
+  double largest = 0;
+  std::vector<char> repeats(place(count), 0);
+  for (int i = 0; i < count; ++i) {
+    for (int j = 0; j < i; ++j) {  // the same variable twice counts once
+      repeats[place(i)] |= given->correlations(i, j) > 1 - 1e-6 &&
+                           std::abs(given->bounds[place(i)] - given->bounds[place(j)]) < 1e-6;
+    }
+    if (repeats[place(i)]) continue;
+    const double slope = std::exp(logDensity(*given, {i}) - *log);
+    slopes.byBounds_[place(given->which[place(i)])] = slope;
+    largest = std::max(largest, slope);
+  }
+  constexpr double negligible = 1e-7;
+  for (int i = 0; i < count; ++i) {
+    for (int j = 0; j < i; ++j) {
+      if (repeats[place(i)] || repeats[place(j)]) continue;
+      const double most = logDensityOfTwo(given->bounds[place(i)], given->bounds[place(j)],
+                                          given->correlations(i, j));
+      if (std::exp(most - *log) < negligible * largest) continue;
+      slopes.byCorrelations_(given->which[place(i)], given->which[place(j)]) =
+          std::exp(logDensity(*given, {i, j}) - *log);
+    }
+  }
+  return slopes;
+}
+
+double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) const {
+  double largest = DASUM(bounds);
+  for (const double slope : correlations.elements()) largest = std::max(largest, std::abs(slope));
+  if (largest == 0) return 0;
+  // Conditioning costs next to nothing, so its derivative is a difference of two.
+  const double step = 1e-5 / largest;
+  const auto moved = [&](double distance) {
+    PlaneVariables there = at_;
+    DAXPY(distance, correlations.elements(), there.correlations.elements());
+    DAXPY(distance, bounds, there.bounds);
+    return conditioned(there.equalities, there.correlations, there.bounds);
+  };
+  const auto up = moved(step), down = moved(-step);
+  if (!up || !down) return 0;
+  double sum = up->logDensity - down->logDensity;
+  // A variable that counts on one side only is certain, or follows from the equalities.
+  std::vector<std::pair<int, int>> both;
+  for (std::size_t i = 0; i < up->which.size(); ++i) {
+    const auto same = std::ranges::find(down->which, up->which[i]);
+    if (same != down->which.end()) {
+      both.emplace_back(static_cast<int>(i), static_cast<int>(same - down->which.begin()));
+    }
+  }
+  for (const auto& [i, j] : both) {
+    const int a = up->which[place(i)];
+    sum += byBounds_[place(a)] * (up->bounds[place(i)] - down->bounds[place(j)]);
+    for (const auto& [k, l] : both) {
+      const int b = up->which[place(k)];
+      if (b < a) {
+        sum += byCorrelations_(a, b) * (up->correlations(i, k) - down->correlations(j, l));
+      }
+    }
+  }
+  return sum / (2 * step);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,17 @@
+// How the probability of a cut set changes with the parameters of the model, and with a shift of
+// each coordinate of V, from which importance factors come.
+#pragma once
+
+#include "engine/system/cut_set.h"
+
+namespace korvelt {
+
+struct SensitivityChoice {
+  bool importance = false, parameters = false;
+};
+
+// Adds the derivatives of ln P to the result of a cut set. Failed: a message tells why.
+Status XFSENS(Analysis& analysis, const CutSets::CutSet& set, const SensitivityChoice& choice,
+              CutSetResult& cutSet);
+
+}  // namespace korvelt

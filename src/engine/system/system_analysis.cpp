@@ -1,0 +1,248 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "distributions/standard_normal.h"
+#include "engine/system/linearisation.h"
+#include "engine/system/plane_probability.h"
+#include "engine/system/sensitivities.h"
+#include "engine/system/system_report.h"
+#include "engine/system/union_bounds.h"
+#include "numerics/log_tails.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+class SystemAnalysis {
+ public:
+  SystemAnalysis(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+                 SystemResult& result)
+      : analysis_(analysis),
+        event_(event),
+        request_(request),
+        isSecondOrder_(analysis.options.sorm != SormMethod::None),
+        result_(result) {}
+
+  Status run(const SystemResult* before) {
+    result_ = {};
+    if (request_.prints) {
+      say(0, {"", isSecondOrder_ ? "Starting SORM calculation" : "Starting FORM calculation", ""});
+    }
+    for (std::size_t i = 0; i < event_.sets.size(); ++i) {
+      const bool knowsLast = before && i < before->cutSets.size();
+      const Status status =
+          addCutSet(event_.sets[i], i > 0, knowsLast ? &before->cutSets[i].linearisation : nullptr);
+      if (status != Status::Ok) return status;
+    }
+    YNEGLT();
+    if (event_.sets.size() == 1) {
+      combineOne();
+    } else if (const Status status = combineBounds(); status != Status::Ok) {
+      return status;
+    }
+    if (const Status status = addSensitivities(); status != Status::Ok) return status;
+    return report();
+  }
+
+ private:
+  Status addCutSet(const CutSets::CutSet& set, bool isLater, const CutSetLinearisation* before) {
+    if (request_.prints) {
+      if (isLater) say(0, {""});
+      line("Starting linearization of:");
+      EVDESC(analysis_.model, event_, set);
+      MSGUSE(0);
+    }
+    CutSetResult cutSet;
+    const Status status = linearise(analysis_, set, before, cutSet.linearisation);
+    if (status == Status::Interrupted) return status;
+    if (status != Status::Ok) {
+      line("Linearization failed for");
+      EVDESC(analysis_.model, event_, set);
+      MSGUSE(-1);
+      return status;
+    }
+    if (request_.prints) say(0, {"Linearization completed"});
+
+    const CutSetLinearisation& linearisation = cutSet.linearisation;
+    const std::optional<double> log = YMNORE(linearisation);
+    if (!log) {
+      say(-1, {"Cannot evaluate multinormal probability distribution"});
+      return Status::Failed;
+    }
+    if (!linearisation.originInside) {
+      cutSet.logForm = log;
+      if (isSecondOrder_) cutSet.logSorm = *log + linearisation.logCorrection;
+    } else {
+      // The planes hold the curvature.
+      (isSecondOrder_ ? cutSet.logSorm : cutSet.logForm) = log;
+      if (isSecondOrder_ && linearisation.planes.size() == 1) {
+        cutSet.logForm = YMNORE(linearisation, PlaneBetas::Form);
+      }
+    }
+    result_.cutSets.push_back(std::move(cutSet));
+    return Status::Ok;
+  }
+
+  // Cut sets whose probability is small against the largest one don't count.
+  void YNEGLT() {
+    if (result_.cutSets.size() < 2) return;
+    const double relative = analysis_.options.relativeBound;
+    const double absolute = analysis_.options.absoluteBound;
+    double limit = -infinity;
+    if (relative > 0) {
+      for (const CutSetResult& cutSet : result_.cutSets) {
+        limit = std::max(limit, *cutSet.log() + std::log(relative));
+      }
+    } else if (absolute > 0) {
+      limit = std::log(absolute);
+    }
+    for (CutSetResult& cutSet : result_.cutSets) cutSet.kept = *cutSet.log() >= limit;
+  }
+
+  void combineOne() {
+    const CutSetResult& only = result_.cutSets[0];
+    result_.logForm = only.logForm;
+    result_.logSorm = only.logSorm;
+    if (!event_.complement) return;
+    for (std::optional<double>* log : {&result_.logForm, &result_.logSorm}) {
+      if (*log) *log = logComplement(**log);
+    }
+  }
+
+  std::vector<const CutSetResult*> kept() const {
+    std::vector<const CutSetResult*> sets;
+    for (const CutSetResult& cutSet : result_.cutSets) {
+      if (cutSet.kept) sets.push_back(&cutSet);
+    }
+    return sets;
+  }
+
+  Status combineBounds() {
+    const auto sets = kept();
+    const int n = static_cast<int>(sets.size());
+    if (n == 0) return Status::Failed;
+    Matrix& p = result_.commonProbabilities;
+    p.reset(n, n);
+    for (int i = 0; i < n; ++i) {
+      const CutSetResult& a = *sets[static_cast<std::size_t>(i)];
+      p(i, i) = std::exp(*a.log());
+      for (int j = 0; j < i; ++j) {
+        const CutSetResult& b = *sets[static_cast<std::size_t>(j)];
+        const auto log = commonProbability(a.linearisation, b.linearisation);
+        p(i, j) = p(j, i) = log ? std::exp(*log) : 0;
+      }
+    }
+    if (n == 1) {
+      result_.logLower = result_.logUpper = sets[0]->log();
+      return Status::Ok;
+    }
+    const UnionBounds bounds = YDTBOU(p);
+    const auto logarithm = [](double probability) -> std::optional<double> {
+      if (!(probability > 0)) return {};
+      return std::min(0.0, std::log(probability));
+    };
+    result_.logLower = logarithm(bounds.lower);
+    result_.logUpper = logarithm(bounds.upper);
+    return Status::Ok;
+  }
+
+  Status addSensitivities() {
+    if (!request_.importance && !request_.sensitivities) return Status::Ok;
+    const bool byParameters = request_.sensitivities && !analysis_.model.sensitivities.empty();
+    if (request_.prints && request_.importance) say(0, {"Calculating importance factors"});
+    if (request_.prints && byParameters) {
+      line("Calculating", analysis_.model.sensitivities.size(), "parametric sensitivity values");
+      MSGUSE(0);
+    }
+    for (std::size_t i = 0; i < event_.sets.size(); ++i) {
+      CutSetResult& cutSet = result_.cutSets[i];
+      if (!cutSet.kept) continue;
+      const Status status =
+          XFSENS(analysis_, event_.sets[i],
+                 {.importance = request_.importance, .parameters = byParameters}, cutSet);
+      if (status == Status::Ok) continue;
+      const bool isSingle = analysis_.model.compounds.empty() ||
+                            analysis_.model.compounds[0].type == CompoundEvent::Type::Single;
+      if (status != Status::Failed || isSingle) return status;
+      for (CutSetResult& each : result_.cutSets) {  // the probability stands without them
+        each.byParameters.clear();
+        each.byCoordinates.clear();
+      }
+      return Status::Ok;
+    }
+    SYSVEC();
+    return Status::Ok;
+  }
+
+  // The system's derivatives: those of a series system, in which each cut set counts by its part in
+  // the sum of the probabilities.
+  void SYSVEC() {
+    const auto sets = kept();
+    double largest = -infinity, sum = 0;
+    for (const CutSetResult* set : sets) largest = std::max(largest, *set->log());
+    for (const CutSetResult* set : sets) sum += std::exp(*set->log() - largest);
+    result_.byParameters.assign(sets[0]->byParameters.size(), 0);
+    result_.byCoordinates.assign(sets[0]->byCoordinates.size(), 0);
+    for (const CutSetResult* set : sets) {
+      double part = std::exp(*set->log() - largest) / sum;
+      // d ln(1 - P) = -P / (1 - P) d ln P
+      if (event_.complement) part = -std::exp(*set->log() - *result_.log());
+      DAXPY(part, set->byParameters, result_.byParameters);
+      DAXPY(part, set->byCoordinates, result_.byCoordinates);
+    }
+  }
+
+  Status report() {
+    for (std::size_t i = 0; i < event_.sets.size(); ++i) {
+      const Status status = FSCUT(analysis_, event_, request_, static_cast<int>(i), result_);
+      if (status != Status::Ok) return status;
+    }
+    if (event_.sets.size() < 2) return Status::Ok;
+    return FSBOUN(analysis_, event_, request_, result_);
+  }
+
+  Analysis& analysis_;
+  const CutSets& event_;
+  const SystemRequest& request_;
+  bool isSecondOrder_;
+  SystemResult& result_;
+};
+
+}  // namespace
+
+Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+            const SystemResult* before, SystemResult& result) {
+  SystemResult found;  // `before` may be the same object as `result`
+  const Status status = SystemAnalysis(analysis, event, request, found).run(before);
+  if (status == Status::Ok) result = std::move(found);
+  return status;
+}
+
+std::optional<double> reliabilityIndex(const std::optional<double>& logP) {
+  if (!logP || *logP >= 0) return {};
+  return -DISLNI(*logP);
+}
+
+std::optional<double> indexByLog(double logP) {
+  if (!(logP < 0)) return {};
+  const double ratio = DISMRT(DISLNI(logP));
+  if (!(ratio > 0)) return {};
+  return -1 / ratio;
+}
+
+SystemIndices FSTOBE(const SystemResult& result) {
+  SystemIndices indices;
+  indices.form = reliabilityIndex(result.logUpper ? result.logUpper : result.logForm);
+  indices.sorm = reliabilityIndex(result.logLower ? result.logLower : result.logSorm);
+  const auto log = result.log();
+  const auto slope = log ? indexByLog(*log) : std::nullopt;
+  if (!slope) return indices;
+  indices.byParameters = result.byParameters;
+  indices.byCoordinates = result.byCoordinates;
+  DSCAL(*slope, indices.byParameters);
+  DSCAL(*slope, indices.byCoordinates);
+  return indices;
+}
+
+}  // namespace korvelt

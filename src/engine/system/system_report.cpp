@@ -1,0 +1,281 @@
+#include "engine/system/system_report.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "distributions/standard_normal.h"
+#include "engine/form/importance_factors.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+using namespace std::string_view_literals;
+
+constexpr std::string_view undefinedValue = "   Undefined";
+
+PartLevel levelOf(const Analysis& analysis, const CutSets& event) {
+  if (!analysis.model.conditioned()) return PartLevel::None;
+  return &event == &analysis.model.conditioning ? PartLevel::Condition : PartLevel::Intersection;
+}
+
+std::optional<double> probabilityOf(const std::optional<double>& log) {
+  if (!log) return {};
+  return std::exp(*log);
+}
+
+bool hasEquality(const CutSets::CutSet& set) {
+  return std::ranges::any_of(set.members, [](const CutSets::Member& member) {
+    return member.role == CutSets::Role::Equality;
+  });
+}
+
+// The variables whose values a point of linearisation shows, by their numbers; a correlated group
+// stands for its members.
+void storePoint(const AnalysisModel& model, const std::vector<int>& variables,
+                const ModelPoint& point, ResultPart& part) {
+  std::vector<int> numbers;
+  std::vector<double> values;
+  for (const int index : variables) {
+    const ModelVariable& variable = model.variables[static_cast<std::size_t>(index)];
+    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+      for (const int member : group->members) numbers.push_back(member + 1);
+    } else {
+      numbers.push_back(index + 1);
+    }
+    const auto first = point.z.begin() + variable.z;
+    values.insert(values.end(), first, first + variable.dimension);
+  }
+  part.put(item::numberOfVariables, static_cast<int>(numbers.size()));
+  part.put(item::variableNumbers, numbers);
+  part.put(item::pointX, values);
+  part.put(item::pointV, point.v);
+}
+
+// One point (from 0) of a cut set, with what the analyses inside the model found there.
+Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
+             const CutSetLinearisation& linearisation, int point) {
+  const CutSets::CutSet& set = event.sets[static_cast<std::size_t>(cutSet)];
+  const std::vector<int>& active = linearisation.activeAt[static_cast<std::size_t>(point)];
+  std::vector<int> events, firstPoints;
+  std::vector<char> isShown(analysis.model.variables.size(), 0);
+  const std::vector<SingleEvent>& singles = analysis.system().problem().events;
+  for (const int member : active) {
+    int first = 0;  // point at which it is active
+    while (std::ranges::count(linearisation.activeAt[static_cast<std::size_t>(first)], member) == 0)
+      ++first;
+    const int single = set.members[static_cast<std::size_t>(member)].event;
+    events.push_back(single + 1);
+    firstPoints.push_back(first + 1);
+    if (first != point) continue;
+    const int variable = singles[static_cast<std::size_t>(single)].left.variable;
+    for (const int source : analysis.model.variables[static_cast<std::size_t>(variable)].sources) {
+      isShown[static_cast<std::size_t>(source)] = 1;
+    }
+  }
+  std::vector<int> variables;
+  std::ranges::copy_if(set.variables, std::back_inserter(variables), [&](int variable) {
+    return isShown[static_cast<std::size_t>(variable)] != 0;
+  });
+
+  ResultPart part = analysis.result.part({.type = PartType::CutSet,
+                                          .level = levelOf(analysis, event),
+                                          .first = cutSet + 1,
+                                          .second = point + 1});
+  part.put(item::numberOfEvents, static_cast<int>(events.size()));
+  part.put(item::type, firstPoints);
+  part.put(item::eventNumbers, events);
+  storePoint(analysis.model, variables, linearisation.points[static_cast<std::size_t>(point)],
+             part);
+  if (const Status status = part.finish(); status != Status::Ok) return status;
+
+  // Functions are told of the design point, and analyses inside the model come back to it.
+  Evaluator& system = analysis.system();
+  const ModelPoint& at = linearisation.points[static_cast<std::size_t>(point)];
+  if (const Status status = system.evaluate(at.v, set.variables); status != Status::Ok)
+    return status;
+  if (const Status status = system.settle(); status != Status::Ok) return status;
+  for (const int variable : variables) {
+    InnerAnalysis* inner = system.inner(variable);
+    if (inner == nullptr) continue;
+    const Status status = inner->store(analysis.result, cutSet + 1, point + 1);
+    if (status != Status::Ok) return status;
+  }
+  return Status::Ok;
+}
+
+void printCutSet(const SystemResult& system, const CutSetResult& cutSet, bool isDensity,
+                 bool isOnly) {
+  const std::optional<double>& form = isOnly ? system.logForm : cutSet.logForm;
+  const std::optional<double>& sorm = isOnly ? system.logSorm : cutSet.logSorm;
+  if (isDensity) {
+    putProbability("FORM  Derivative of Probability: ", probabilityOf(form));
+    if (sorm) putProbability("SORM  Derivative of Probability: ", probabilityOf(sorm));
+  } else {
+    if (form) putIndex("FORM  Reliability index: ", reliabilityIndex(form));
+    if (sorm) putIndex("SORM  Reliability index: ", reliabilityIndex(sorm));
+    if (form) putProbability("FORM  Probability:       ", probabilityOf(form));
+    if (sorm) putProbability("SORM  Probability:       ", probabilityOf(sorm));
+  }
+  MSGUSE(0);
+}
+
+}  // namespace
+
+void putIndex(std::string_view label, const std::optional<double>& index) {
+  MSGPUT(std::string(label) + (index ? fixedField(*index, 12, 4) : std::string(undefinedValue)));
+}
+
+void putProbability(std::string_view label, const std::optional<double>& probability) {
+  MSGPUT(std::string(label) +
+         (probability ? exponentField(*probability, 12, 5) : std::string(undefinedValue)));
+}
+
+void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::CutSet& cutSet) {
+  constexpr std::size_t width = 78;
+  const std::vector<SingleEvent>& events =
+      model.subproblems[static_cast<std::size_t>(model.system)].events;
+  std::string text = cutSet.members.size() == 1 ? "Single event:"
+                     : event.complement         ? "Union of:"
+                                                : "Intersection of:";
+  const std::size_t indent = text.size();
+  for (const CutSets::Member& member : cutSet.members) {
+    const std::string& name = events[static_cast<std::size_t>(member.event)].name;
+    if (text.size() + 2 + name.size() > width && text.size() > indent) {
+      MSGPUT(text);
+      text.assign(indent, ' ');
+    }
+    text += "  " + name;
+  }
+  MSGPUT(text);
+}
+
+void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart) {
+  if (byParameters.empty() || !part.on()) return;
+  const auto put = [&](const ResultItem<double>& item, double factor) {
+    std::vector<double> scaled(byParameters.begin(), byParameters.end());
+    DSCAL(factor, scaled);
+    part.put(item, scaled);
+  };
+  part.put(item::hasSensitivities, 1);
+  if (const auto slope = indexByLog(logP)) {
+    put(atStart ? item::sensitivityBetaAtStart : item::sensitivityBeta, *slope);
+  }
+  put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
+  put(item::sensitivityLogProbability, 1 / std::log(10.0));
+}
+
+Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
+             const SystemResult& system) {
+  const auto at = static_cast<std::size_t>(cutSet);
+  const CutSets::CutSet& set = event.sets[at];
+  const CutSetResult& result = system.cutSets[at];
+  const bool isOnly = event.sets.size() == 1;
+  const bool isDensity = hasEquality(set);
+  if (request.prints) printCutSet(system, result, isDensity, isOnly);
+  if (!request.stores || !analysis.result.on()) return Status::Ok;
+
+  for (std::size_t point = 0; point < result.linearisation.points.size(); ++point) {
+    const Status status =
+        FSLIN(analysis, event, cutSet, result.linearisation, static_cast<int>(point));
+    if (status != Status::Ok) return status;
+  }
+
+  const std::optional<double>& form = isOnly ? system.logForm : result.logForm;
+  const std::optional<double>& sorm = isOnly ? system.logSorm : result.logSorm;
+  const double log = isOnly ? *system.log() : *result.log();
+  const std::vector<double>& byParameters = isOnly ? system.byParameters : result.byParameters;
+  std::vector<int> events;
+  for (const CutSets::Member& member : set.members) events.push_back(member.event + 1);
+
+  ResultPart part = analysis.result.part(
+      {.type = PartType::CutSet, .level = levelOf(analysis, event), .first = cutSet + 1});
+  part.put(item::type, set.members.size() == 1 ? 1 : result.linearisation.originInside ? 3 : 2);
+  part.put(item::numberOfEvents, static_cast<int>(events.size()));
+  part.put(item::eventNumbers, events);
+  part.put(item::linearisations, static_cast<int>(result.linearisation.points.size()));
+  if (isDensity) {
+    part.put(item::densityForm, probabilityOf(form));
+    part.put(item::densitySorm, probabilityOf(sorm));
+  } else {
+    const bool start = request.atStart;
+    part.put(start ? item::betaFormAtStart : item::betaForm, reliabilityIndex(form));
+    part.put(start ? item::betaSormAtStart : item::betaSorm, reliabilityIndex(sorm));
+    part.put(start ? item::probabilityFormAtStart : item::probabilityForm, probabilityOf(form));
+    part.put(start ? item::probabilitySormAtStart : item::probabilitySorm, probabilityOf(sorm));
+  }
+  if (!byParameters.empty()) {
+    std::vector<int> isActive;
+    for (const SensitivityParameter& parameter : analysis.model.sensitivities) {
+      isActive.push_back(std::ranges::count(set.variables, parameter.place.variable) > 0);
+    }
+    part.put(item::sensitivityActive, isActive);
+    if (isDensity) {
+      std::vector<double> byDensity = byParameters;
+      DSCAL(std::exp(log), byDensity);
+      part.put(item::hasSensitivities, 1);
+      part.put(item::sensitivityDensity, byDensity);
+    } else {
+      storeSensitivities(part, log, byParameters, request.atStart);
+    }
+  }
+  part.put(item::importance, DBTOIM(isOnly ? system.byCoordinates : result.byCoordinates,
+                                    analysis.model.importanceGroups)
+                                 .percent);
+  return part.finish();
+}
+
+Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+              const SystemResult& system) {
+  const auto defined = [](const std::optional<double>& log) -> std::optional<double> {
+    const auto probability = probabilityOf(log);
+    if (!probability || *probability <= 0 || *probability >= 1) return {};
+    return probability;
+  };
+  // The larger probability has the smaller index.
+  const auto lowerIndex = reliabilityIndex(system.logUpper);
+  const auto upperIndex = reliabilityIndex(system.logLower);
+  const auto lower = defined(system.logLower), upper = defined(system.logUpper);
+  if (request.prints) {
+    say(0, {""});
+    putIndex("Lower bound on Reliability index: ", lowerIndex);
+    putIndex("Upper bound on Reliability index: ", upperIndex);
+    putProbability("Lower bound on Probability:       ", lower);
+    putProbability("Upper bound on Probability:       ", upper);
+    MSGUSE(0);
+  }
+  if (!request.stores || !analysis.result.on()) return Status::Ok;
+
+  std::vector<int> kept;
+  for (std::size_t i = 0; i < system.cutSets.size(); ++i) {
+    if (system.cutSets[i].kept) kept.push_back(static_cast<int>(i) + 1);
+  }
+  const Matrix& common = system.commonProbabilities;
+  std::vector<double> packed;  // lower triangle by rows
+  for (int i = 0; i < common.rows(); ++i) {
+    for (int j = 0; j <= i; ++j) packed.push_back(common(i, j));
+  }
+  const bool single = std::ranges::all_of(
+      event.sets, [](const CutSets::CutSet& set) { return set.members.size() == 1; });
+
+  ResultPart part =
+      analysis.result.part({.type = PartType::Union, .level = levelOf(analysis, event)});
+  const bool start = request.atStart;
+  part.put(item::type, single ? 1 : 2);
+  part.put(start ? item::probabilityLowerAtStart : item::probabilityLower, lower);
+  part.put(start ? item::probabilityUpperAtStart : item::probabilityUpper, upper);
+  part.put(start ? item::betaLowerAtStart : item::betaLower, lowerIndex);
+  part.put(start ? item::betaUpperAtStart : item::betaUpper, upperIndex);
+  part.put(item::cutSets, static_cast<int>(event.sets.size()));
+  part.put(item::cutSetNumbers, kept);
+  part.put(item::cutSetCorrelations, packed);
+  if (system.logUpper) {
+    storeSensitivities(part, *system.logUpper, system.byParameters, request.atStart);
+  }
+  part.put(item::importance, DBTOIM(system.byCoordinates, analysis.model.importanceGroups).percent);
+  return part.finish();
+}
+
+}  // namespace korvelt

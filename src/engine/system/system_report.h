@@ -1,0 +1,37 @@
+// What an analysis of a system prints and stores.
+#pragma once
+
+#include <string>
+
+#include "engine/system/cut_set.h"
+
+namespace korvelt {
+
+// Adds lines to the message that name the events of a cut set.
+void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::CutSet& cutSet);
+
+// One line of results: "FORM  Reliability index:       3.0000". Undefined values say so.
+void putIndex(std::string_view label, const std::optional<double>& index);
+void putProbability(std::string_view label, const std::optional<double>& probability);
+
+// Derivatives of ln P, as results store them.
+struct LogSlopes {
+  std::vector<double> byParameters, byCoordinates;
+};
+
+// One cut set (from 0), and the points at which it was linearised. Of a system with one cut set the
+// values are those of the whole system.
+Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
+             const SystemResult& system);
+
+// The bounds of a union.
+Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+              const SystemResult& system);
+
+// ---- Shared with conditional results
+
+// The sensitivities of ln P as those of the reliability index, of the probability and of its
+// decimal logarithm.
+void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, bool atStart);
+
+}  // namespace korvelt
