@@ -48,7 +48,7 @@ TEST(OrthonormalBasis, SpansTheGivenColumnsFirst) {
     for (int j = 0; j < 4; ++j) EXPECT_NEAR(product(i, j), i == j, 1e-14);
   }
   FKMMTA(*basis, given, product);  // triangular
-  for (const auto [row, column] : {std::pair{1, 0}, {2, 0}, {3, 0}, {2, 1}, {3, 1}}) {
+  for (const auto& [row, column] : {std::pair{1, 0}, {2, 0}, {3, 0}, {2, 1}, {3, 1}}) {
     EXPECT_NEAR(product(row, column), 0, 1e-14);
   }
   EXPECT_FALSE(YORTHN({{1, 2}, {1, 2}}));
