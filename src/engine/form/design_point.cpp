@@ -13,6 +13,10 @@ Status search(SearchProblem& problem, DesignPoint& point) {
   switch (problem.options.method) {
     case SearchMethod::Sqpal:
       return searchBySqpal(problem, point);
+    case SearchMethod::Rfcir:
+      return searchByRfcir(problem, point);
+    case SearchMethod::ResponseSurface:
+      return searchBySurface(problem, point);
     default:
       return searchBySqp(problem, point);
   }
@@ -39,17 +43,15 @@ Status findDesignPoint(LimitStates& states, const SearchStart& start, const Sear
 
   DesignPoint found;
   if (const Status status = search(problem, found); status != Status::Ok) return status;
+  if (!problem.wasLastAt(found.v)) {
+    Matrix none;
+    const Status status = problem.evaluate(found.v, Request::Values, found.g, none);
+    if (status != Status::Ok) return status;
+  }
   if (!isReached(found, states.equalities())) {
     problem.tell(" The search for a design point ended off the limit state:",
                  " it cannot be reached within the bounds, or lies too far away.");
     return Status::Failed;
-  }
-  found.beta = DNRM2(found.v);
-  if (!problem.wasLastAt(found.v)) {
-    Matrix none;
-    std::vector<double> g = found.g;
-    const Status status = problem.evaluate(found.v, Request::Values, g, none);
-    if (status != Status::Ok) return status;
   }
   point = std::move(found);
   return Status::Ok;

@@ -49,7 +49,7 @@ struct SearchStart {
 // In what the kinds of search differ beyond their options.
 struct SearchRules {
   // Constraints are divided by these; empty: by max(|g|, sqrt|g|) of the first value.
-  std::vector<double> scales;
+  std::vector<double> scales = {};
   bool quiet = false;  // a search that ends without a result says nothing
 };
 

@@ -94,6 +94,7 @@ Status SearchProblem::evaluate(Numbers v, Request request, std::span<double> g, 
 
 void SearchProblem::take(const Iterate& at, Numbers multipliers, DesignPoint& point) const {
   point.v = at.x;
+  point.beta = DNRM2(at.x);
   point.g = at.g;
   point.dg = at.dg;
   point.multipliers.assign(multipliers.begin(), multipliers.begin() + constraints());

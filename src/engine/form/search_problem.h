@@ -57,5 +57,7 @@ class SearchProblem {
 
 Status searchBySqp(SearchProblem& problem, DesignPoint& point);
 Status searchBySqpal(SearchProblem& problem, DesignPoint& point);
+Status searchByRfcir(SearchProblem& problem, DesignPoint& point);
+Status searchBySurface(SearchProblem& problem, DesignPoint& point);
 
 }  // namespace korvelt

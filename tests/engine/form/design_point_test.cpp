@@ -41,11 +41,20 @@ SampleStates::State surface(double unit, double beta, std::vector<double> alpha,
 TEST(DesignPointTest, FindsPlanesAndCurvedSurfacesInAnyUnit) {
   std::mt19937 generator(7);
   std::normal_distribution<double> normal;
-  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+  struct Method {
+    SearchMethod method;
+    double tolerance;
+    bool isForCurves;
+  };
+  for (const auto& [method, tolerance, isForCurves] :
+       {Method{SearchMethod::Sqpal, 1e-4, true}, Method{SearchMethod::Sqp, 1e-4, true},
+        Method{SearchMethod::Rfcir, 1e-3, true},
+        Method{SearchMethod::ResponseSurface, 1e-3, false}}) {
     for (const int n : {1, 2, 5, 20, 100}) {
       for (const double unit : {1e-12, 1e-6, 1.0, 1e6, 1e12, -1.0, -1e-9}) {
         for (const double beta : {0.05, 0.7, 2.5, 8.0}) {
           for (const double bend : {0.0, 0.2 / beta, -0.2 / beta}) {
+            if (bend != 0 && !isForCurves) continue;
             std::vector<double> alpha(n);
             for (double& a : alpha) a = normal(generator);
             DSCAL(1 / DNRM2(alpha), alpha);
@@ -55,13 +64,131 @@ TEST(DesignPointTest, FindsPlanesAndCurvedSurfacesInAnyUnit) {
                          << "method " << static_cast<int>(method) << " n " << n << " unit " << unit
                          << " beta " << beta << " bend " << bend);
             ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok);
-            EXPECT_NEAR(point.beta, beta, 1e-4);
-            EXPECT_NEAR(DDOT(point.v, alpha), beta, 1e-4);
+            EXPECT_NEAR(point.beta, beta, tolerance);
+            EXPECT_NEAR(DDOT(point.v, alpha), beta, tolerance);
             EXPECT_NEAR(DNRM2(point.dg.column(0)) / std::abs(unit), 1, 0.02);
             EXPECT_EQ(states.last, point.v);
           }
         }
       }
+    }
+  }
+}
+
+// exp(0.2 x + 1.4) - y: the four methods agree, in any unit and with any kind of gradient.
+TEST(DesignPointTest, AllMethodsFindTheSamePoint) {
+  for (int method = 1; method <= 4; ++method) {
+    for (const double unit : {1e-10, 1.0, 1e6}) {
+      for (int gradient = 1; gradient <= 3; ++gradient) {
+        SampleStates states(2, {[=](Numbers v, std::span<double> slope) {
+                              const double e = std::exp(0.2 * v[0] + 1.4);
+                              slope[0] = unit * 0.2 * e;
+                              slope[1] = -unit;
+                              return unit * (e - v[1]);
+                            }});
+        SearchOptions options = accurate(static_cast<SearchMethod>(method));
+        options.gradient = static_cast<GradientMethod>(gradient);
+        options.differences.normal = 1e-6;
+        SCOPED_TRACE(testing::Message() << method << ' ' << unit << ' ' << gradient);
+        DesignPoint point;
+        ASSERT_EQ(findFromOrigin(states, options, point), Status::Ok);
+        const double tolerance = method == 4 ? 2e-3 : method == 3 ? 1e-3 : 1e-5;
+        EXPECT_NEAR(point.beta, 3.34969458, tolerance);
+        EXPECT_NEAR(point.v[0], -1.67976720, 20 * tolerance);
+        EXPECT_EQ(states.last, point.v);
+      }
+    }
+  }
+}
+
+TEST(DesignPointTest, MeetsSeveralConstraints) {
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+    SampleStates states(2,
+                        {[](Numbers v, std::span<double> slope) {
+                           slope[0] = 1;
+                           slope[1] = 0.4 * v[1];
+                           return -3 + v[0] + 0.2 * v[1] * v[1];
+                         },
+                         [](Numbers v, std::span<double> slope) {
+                           slope[0] = -2;
+                           slope[1] = -1;
+                           return 1 - 2 * v[0] - v[1];
+                         },
+                         [](Numbers v, std::span<double> slope) {
+                           slope[0] = 1;
+                           slope[1] = 0;
+                           return v[0] + 10;
+                         }},
+                        0);
+    DesignPoint point;
+    ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok);
+    EXPECT_NEAR(point.v[0], 1.75, 1e-4);
+    EXPECT_NEAR(point.v[1], -2.5, 1e-4);
+    EXPECT_EQ(point.active, (std::vector{0, 1}));
+    for (int i = 0; i < 2; ++i) {
+      const double sum =
+          point.multipliers[0] * point.dg(i, 0) + point.multipliers[1] * point.dg(i, 1);
+      EXPECT_NEAR(sum, 2 * point.v[i] / point.beta, 1e-3);
+    }
+  }
+}
+
+TEST(DesignPointTest, SaysWhyThereIsNoPoint) {
+  const std::pair<const char*, SampleStates::State> unreachable[] = {
+      {"never 0",
+       [](Numbers v, std::span<double> slope) {
+         slope[0] = 2 * v[0];
+         slope[1] = 0;
+         return 1 + v[0] * v[0];
+       }},
+      {"fades away",
+       [](Numbers v, std::span<double> slope) {
+         slope[0] = -std::exp(-v[0]);
+         slope[1] = 0;
+         return std::exp(-v[0]);
+       }},
+      {"beyond the bounds",
+       [](Numbers v, std::span<double> slope) {
+         slope[0] = -1;
+         slope[1] = 0;
+         return 100 - v[0];
+       }},
+      {"constant",
+       [](Numbers, std::span<double> slope) {
+         slope[0] = slope[1] = 0;
+         return 5.0;
+       }},
+      {"no number", [](Numbers, std::span<double> slope) {
+         slope[0] = slope[1] = 1;
+         return notANumber;
+       }}};
+  for (int method = 1; method <= 4; ++method) {
+    for (const auto& [name, state] : unreachable) {
+      // This method doesn't know the bounds.
+      if (method == 3 && std::string_view(name) == "beyond the bounds") continue;
+      SCOPED_TRACE(testing::Message() << method << ' ' << name);
+      ShownMessages shown;
+      SampleStates states(2, {state});
+      DesignPoint point;
+      EXPECT_EQ(findFromOrigin(states, accurate(static_cast<SearchMethod>(method)), point),
+                Status::Failed)
+          << point.beta;
+      EXPECT_NE(shown.text(), "");
+    }
+  }
+}
+
+TEST(DesignPointTest, AnInterruptEndsTheSearchAtOnce) {
+  for (int method = 1; method <= 4; ++method) {
+    for (const int last : {1, 2, 3}) {
+      SampleStates states(3, {surface(1, 3, {0.6, 0, 0.8}, 0.05)});
+      states.answer = [&](Numbers) {
+        return states.calls >= last ? Status::Interrupted : Status::Ok;
+      };
+      DesignPoint point;
+      EXPECT_EQ(findFromOrigin(states, accurate(static_cast<SearchMethod>(method)), point),
+                Status::Interrupted);
+      EXPECT_EQ(states.calls, last) << method;
     }
   }
 }
