@@ -1,0 +1,27 @@
+// One limit state of a subproblem, as a search sees it.
+#pragma once
+
+#include "engine/evaluation/evaluator.h"
+#include "engine/form/design_point.h"
+
+namespace korvelt {
+
+class EvaluatorStates : public LimitStates {
+ public:
+  // The first event; `level` is taken from its limit state.
+  explicit EvaluatorStates(Evaluator& evaluator, double level = 0)
+      : evaluator_(evaluator), level_(level) {}
+
+  int coordinates() const override { return evaluator_.problem().vSize; }
+  int constraints() const override { return 1; }
+  int equalities() const override { return 1; }
+  Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
+                  Matrix& dg) override;
+
+ private:
+  Evaluator& evaluator_;
+  double level_;
+  bool isPlaced_ = false;  // at the evaluator's point
+};
+
+}  // namespace korvelt

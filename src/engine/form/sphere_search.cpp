@@ -1,0 +1,143 @@
+#include "engine/form/sphere_search.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "engine/optim/sqpal.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int only[] = {0};
+
+class SphereSearch {
+ public:
+  SphereSearch(LimitStates& states, const SearchStart& start, double distance,
+               const AnalysisOptions::Inverse& options)
+      : states_(states),
+        start_(start),
+        distance_(distance),
+        radius_(std::abs(distance)),
+        options_(options),
+        slope_(states.coordinates(), 1) {}
+
+  Status run(DesignPoint& point);
+
+ private:
+  Status checkBox() const;
+  Status evaluate(Numbers v, Request request) {
+    return states_.evaluate(v, request, only, std::span(&g_, 1), slope_);
+  }
+  Status findFirstPoint(std::vector<double>& v);
+  Status improve(std::vector<double>& v);
+
+  LimitStates& states_;
+  const SearchStart& start_;
+  double distance_, radius_;
+  const AnalysisOptions::Inverse& options_;
+  double g_ = 0;
+  Matrix slope_;
+  double steepness_ = 0;  // at the start
+};
+
+Status refuse(std::string_view what) {
+  line("Generated distribution:", what, "Solution is not possible. Aborts calculation.");
+  MSGUSE(1);
+  return Status::Failed;
+}
+
+Status SphereSearch::run(DesignPoint& point) {
+  std::vector<double> v(states_.coordinates());
+  if (radius_ > 0) {
+    Status status = checkBox();
+    if (status == Status::Ok) status = findFirstPoint(v);
+    if (status == Status::Ok && v.size() > 1) status = improve(v);
+    if (status != Status::Ok) return status;
+  }
+  if (const Status status = evaluate(v, Request::Both); status != Status::Ok) return status;
+  point.v = std::move(v);
+  point.beta = radius_;
+  point.g = {g_};
+  point.dg = slope_;
+  return Status::Ok;
+}
+
+// The box must have points at this distance.
+Status SphereSearch::checkBox() const {
+  double nearest = 0, farthest = 0;
+  for (std::size_t i = 0; i < start_.lower.size(); ++i) {
+    const double lower = start_.lower[i], upper = start_.upper[i];
+    nearest = std::hypot(nearest, std::clamp(0.0, lower, std::max(lower, upper)));
+    farthest = std::hypot(farthest, std::max(std::abs(lower), std::abs(upper)));
+  }
+  if (radius_ > farthest)
+    return refuse("Bounds define a cell which is completely contained in target sphere.");
+  if (radius_ < nearest)
+    return refuse("Bounds define a cell which does not intersect target sphere.");
+  return Status::Ok;
+}
+
+Status SphereSearch::findFirstPoint(std::vector<double>& v) {
+  if (const Status status = evaluate(start_.v, Request::Both); status != Status::Ok) return status;
+  steepness_ = DNRM2(slope_.column(0));
+  if (!(steepness_ > 0) || !std::isfinite(steepness_)) {
+    line("Zero gradient for generated distribution at starting point");
+    MSGUSE(1);
+    return Status::Failed;
+  }
+  for (std::size_t i = 0; i < v.size(); ++i)
+    v[i] = distance_ / steepness_ * slope_(static_cast<int>(i), 0);
+  if (v.size() == 1 && (v[0] < start_.lower[0] || v[0] > start_.upper[0]))
+    return refuse("Inversion point on target sphere is outside bounds.");
+  return Status::Ok;
+}
+
+// Minimises the value, turned round for a largest one, with the sphere as constraint. Both have
+// slopes of about 1.
+Status SphereSearch::improve(std::vector<double>& v) {
+  const double scale = (distance_ > 0 ? -1 : 1) / steepness_;
+  Sqpal search({.accuracy = options_.accuracy,
+                .violation = options_.accuracy,
+                .maxIterations = options_.maxIterations,
+                .maxTrials = options_.maxTrials,
+                .maxStep = radius_});
+  search.start({.start = v,
+                .lower = start_.lower,
+                .upper = start_.upper,
+                .constraints = 1,
+                .equalities = 1});
+  const Status status = minimise(search, [&](Request request, Iterate& at) {
+    if (request == Request::Iteration) return Status::Ok;
+    const Status outcome = evaluate(at.x, request);
+    if (outcome != Status::Ok) return outcome;
+    if (request != Request::Gradients) {
+      at.f = scale * g_;
+      at.g[0] = (DDOT(at.x, at.x) - radius_ * radius_) / (2 * radius_);
+    }
+    for (int i = 0; request != Request::Values && i < states_.coordinates(); ++i) {
+      at.df[i] = scale * slope_(i, 0);
+      at.dg(i, 0) = at.x[i] / radius_;
+    }
+    return Status::Ok;
+  });
+  if (status != Status::Ok) return status;
+  if (search.summary().end != OptimiserEnd::Converged) {
+    line("Generated distribution: The value at this probability was not found.");
+    MSGUSE(1);
+    return Status::Failed;
+  }
+  v = search.iterate().x;
+  DSCAL(radius_ / DNRM2(v), v);
+  return Status::Ok;
+}
+
+}  // namespace
+
+Status searchSphere(LimitStates& states, const SearchStart& start, double distance,
+                    const AnalysisOptions::Inverse& options, DesignPoint& point) {
+  return SphereSearch(states, start, distance, options).run(point);
+}
+
+}  // namespace korvelt
