@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/evaluation/search_kind.h"
 #include "engine/form/search_box.h"
 #include "numerics/vectors.h"
 
@@ -114,7 +115,8 @@ class ComponentStates : public LimitStates {
 Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers startAt,
                           DesignPoint& point) {
   Evaluator& evaluator = analysis.system();
-  const SearchOptions& options = analysis.options.search(analysis.searchKind(ProblemKind::System));
+  const SearchOptions& options =
+      analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
   SearchStart start{.v = {startAt.begin(), startAt.end()},
                     .leaveOriginBy = coordinatesOf(analysis.model, search.variables)};
   if (const Status status = findSearchBox(evaluator, search.variables, options.bound, start);

@@ -20,7 +20,7 @@ struct SearchedConstraint {
 };
 
 struct ComponentSearch {
-  std::vector<SearchedConstraint> constraints;
+  std::vector<SearchedConstraint> constraints = {};
   std::span<const int> variables;  // of the cut set, in calculation order
   bool originInside = false;       // the origin lies in the failure domain of all constraints
   bool quiet = false;
