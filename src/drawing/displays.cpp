@@ -40,6 +40,7 @@ int refuse(int status, std::string_view what, DisplayType type, std::string_view
 
 // A range that can be divided: in the right order, and not empty.
 Range sound(Range range) {
+  if (!std::isfinite(range.width())) return {0, 1};
   if (range.low > range.high) std::swap(range.low, range.high);
   const double smallest = 1E-9 * std::max(std::abs(range.low), std::abs(range.high));
   if (range.width() > smallest) return range;

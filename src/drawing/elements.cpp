@@ -105,9 +105,8 @@ int cellsOf(std::span<const SpacePoint> p) {
   if (bend(1, 5) + bend(3, 7) <= flat) return 1;
   const Box& window = drawing().selected->window;
   const double diagonal = std::max(length(p[4] - p[0]), length(p[6] - p[2]));
-  const double cells =
-      std::round(facetScale() * 100 * diagonal / std::hypot(window.x.width(), window.y.width()));
-  return static_cast<int>(std::clamp<double>(cells, 1, mostCells));
+  return facets(facetScale() * 100 * diagonal / std::hypot(window.x.width(), window.y.width()), 1,
+                mostCells);
 }
 
 void drawFace(int object, std::span<const SpacePoint> p, const ShapeLook& look) {

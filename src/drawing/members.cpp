@@ -32,10 +32,6 @@ class RingPlaces {
   double outer_;
 };
 
-int facets(double count, int fewest, int most) {
-  return static_cast<int>(std::clamp<double>(std::round(count), fewest, most));
-}
-
 double windowDiagonal() {
   const Box& window = drawing().selected->window;
   return std::hypot(window.x.width(), window.y.width());

@@ -131,7 +131,7 @@ int PVBHID(double resolution) {
     return 1;
   }
   store.mode = PolygonStore::Mode::Hidden;
-  store.facetScale = std::sqrt(std::max(resolution, 0.0));
+  store.facetScale = resolution > 0 ? std::sqrt(resolution) : 0;
   // In front of the window, and to the right above it.
   const Box& window = drawing().shown;
   const SpacePoint half{window.x.width() / 2, window.y.width() / 2, window.z.width() / 2};

@@ -32,6 +32,7 @@ void turnView(Turn&& turn) {
 }
 
 void rotate(SpacePoint degrees) {
+  if (!std::isfinite(degrees.x + degrees.y + degrees.z)) return;
   GXROTA(degrees.x, 1);
   GXROTA(degrees.y, 2);
   GXROTA(degrees.z, 3);

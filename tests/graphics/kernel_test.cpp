@@ -42,6 +42,17 @@ TEST_F(Kernel, LinesAreCutAtTheWindow) {
   EXPECT_EQ(lines(), (std::vector<Line>{{{0.5, 0.25}, {0.75, 0.25}, {0.75, 0.5}}}));
 }
 
+TEST_F(Kernel, NothingLeavesTheWindowHoweverFarItGoes) {
+  GXPEN2(0.2, 0.3, penUp);
+  for (const auto& [x, y] : {std::pair(1E30, -1E29), std::pair(-1E17, 1.3), std::pair(0.7, 1E300)})
+    GXPEN2(x, y, penDown);
+  GXFA3D(std::vector<SpacePoint>{{-1E30, 0.1}, {1E20, 0.3}, {0.5, 1E25}});
+  GXCLSG();
+  EXPECT_FALSE(screen.picture.points.empty());
+  for (const PagePoint& p : screen.picture.points)
+    EXPECT_TRUE(p.x >= 0 && p.x <= 1 && p.y >= 0 && p.y <= 1);
+}
+
 TEST_F(Kernel, APointThatIsNoPlaceLiftsThePen) {
   const double none = std::numeric_limits<double>::quiet_NaN();
   GXPEN2(0, 0, penUp);

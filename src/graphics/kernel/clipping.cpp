@@ -1,6 +1,16 @@
 #include "graphics/kernel/clipping.h"
 
+#include <algorithm>
+
 namespace korvelt {
+namespace {
+
+// Ends that are very far away leave rounding errors in the crossings.
+PagePoint inside(const Rectangle& r, PagePoint p) {
+  return {std::clamp(p.x, r.x.low, r.x.high), std::clamp(p.y, r.y.low, r.y.high)};
+}
+
+}  // namespace
 
 // Liang and Barsky: `enters` and `leaves` are shares of the way from a to b.
 bool clipLine(const Rectangle& r, PagePoint& a, PagePoint& b) {
@@ -22,6 +32,8 @@ bool clipLine(const Rectangle& r, PagePoint& a, PagePoint& b) {
   }
   if (leaves < 1) b = {a.x + leaves * dx, a.y + leaves * dy};
   if (enters > 0) a = {a.x + enters * dx, a.y + enters * dy};
+  a = inside(r, a);
+  b = inside(r, b);
   return true;
 }
 
@@ -48,6 +60,7 @@ void clipArea(const Rectangle& r, std::vector<PagePoint>& corners, std::vector<P
   cut(&PagePoint::x, r.x.high, -1);
   cut(&PagePoint::y, r.y.low, 1);
   cut(&PagePoint::y, r.y.high, -1);
+  for (PagePoint& corner : corners) corner = inside(r, corner);
 }
 
 }  // namespace korvelt

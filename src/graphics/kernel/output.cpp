@@ -12,6 +12,7 @@ namespace {
 bool isPlace(SpacePoint p) {
   return std::isfinite(p.x) && std::isfinite(p.y) && std::isfinite(p.z);
 }
+bool isPlace(PagePoint p) { return std::isfinite(p.x) && std::isfinite(p.y); }
 
 // Whether a marker or text at the pen is shown: whole, or not at all.
 bool penIsInside() {
@@ -21,7 +22,7 @@ bool penIsInside() {
 
 void drawTo(PagePoint from, PagePoint to) {
   Kernel& k = kernel();
-  if (!clipLine(k.page, from, to)) return;
+  if (!isPlace(from) || !isPlace(to) || !clipLine(k.page, from, to)) return;
   if (k.line.empty() || k.line.back() != from) {
     endLine();
     k.line.push_back(from);
@@ -121,9 +122,10 @@ void GXFA3D(std::span<const SpacePoint> corners) {
   static std::vector<PagePoint> area, spare;
   endLine();
   Kernel& k = kernel();
-  if (!k.driver || !std::ranges::all_of(corners, isPlace)) return;
+  if (!k.driver || !std::ranges::all_of(corners, [](SpacePoint p) { return isPlace(p); })) return;
   area.clear();
   for (const SpacePoint& corner : corners) area.push_back(onPage(corner));
+  if (!std::ranges::all_of(area, [](PagePoint p) { return isPlace(p); })) return;
   clipArea(k.page, area, spare);
   if (area.size() < 3) return;
   k.driver->polygon(area, k.look.colour);
