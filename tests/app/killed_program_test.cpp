@@ -61,8 +61,10 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
   ShownMessages shown;
   RunningProgram program("/NAME=beam/STATUS=NEW");
   program.awaitPrompt();
-  program.type("DEFINE SERVICE-LIFE 5 30\nDEFINE SERVICE-LIFE 6 30\n");
-  program.awaitPrompt();
+  for (const std::string_view line : {"DEFINE SERVICE-LIFE 5 30\n", "DEFINE SERVICE-LIFE 6 30\n"}) {
+    program.type(line);
+    program.awaitPrompt();
+  }
   program.killIt();
 
   ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);

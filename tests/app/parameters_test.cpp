@@ -5,33 +5,28 @@
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
-#include "database/directories.h"
-#include "database/dynamic_arrays.h"
-#include "database/id_dictionary.h"
 #include "database/names.h"
 #include "database/relations.h"
-#include "database/tables.h"
 #include "distributions/distribution.h"
-#include "support/shown_messages.h"
+#include "engine/engine_model.h"
+#include "engine/functions/function_options.h"
+#include "engine/objects/variables.h"
 
 namespace korvelt {
 namespace {
 
-class Parameters : public testing::Test {
+class Parameters : public EngineTest {
  protected:
-  Parameters() {
-    DirectoryShape shape;
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
-    DEIDDF();
-    dedydf();
-    DEYRDF();
-    DENMDF();
-    SDPTBL();
-    EXPECT_EQ(DEIDRG(), 0);
+  Parameters()
+      : EngineTest([] {
+          DEYRDF();
+          DENMDF();
+          SDPTBL();
+        }) {
+    EXPECT_EQ(PILDFL(), 0);
     factor = SDPNEW("FatigPnt", "SFactor");
     owner = SDPNEW("", "Owner");  // any record will do
   }
-  ~Parameters() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
 
   int newValue(double number) {
     const int value = SDVNEW("Joint12", owner, factor);
@@ -47,7 +42,6 @@ class Parameters : public testing::Test {
     return found;
   }
 
-  ShownMessages shown;
   int factor = noRecord, owner = noRecord;
 };
 
@@ -178,7 +172,6 @@ TEST_F(Parameters, ValuesBelongToTheirOwner) {
   SDVDLA(owner);
   EXPECT_EQ(SDVFND("FatigPnt", "SFactor", owner), noRecord);
   EXPECT_TRUE(DSRECX(copy));
-  EXPECT_TRUE(shown.empty());
   EXPECT_EQ(SDVNEW("Joint12", owner, copy), noRecord);
   EXPECT_TRUE(wasTold("SDPREC is not from SDP table"));
 }
@@ -227,32 +220,55 @@ TEST_F(Parameters, ValuesHaveASafeSide) {
   EXPECT_NEAR(safeValue(value), 1.746728, 1e-6);
 }
 
-int variablesMade, statusOfMaking;
-
-TEST_F(Parameters, ValuesAndTheirVariablesStayTheSame) {
+TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   const int value = newValue(1.5);
-  SDVVAR = [](int) { return ++variablesMade, statusOfMaking; };
-  const auto variablesMadeBy = [](int status) {
-    EXPECT_EQ(status, statusOfMaking);
-    return std::exchange(variablesMade, 0);
+  EXPECT_TRUE(wasTold("Created Variable Joint12-SFac as fixed with value 1.5"));
+  const auto tells = [&](int status, std::string_view text) {
+    EXPECT_EQ(status, 0);
+    return text.empty() ? shown.empty() : wasTold(text);
   };
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, 1.5)), 0);
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Cov, 0.1)), 1);
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Cov, 0.1)), 0);
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, SafetyLevel::Factor, 2)), 0);
+  EXPECT_TRUE(tells(setSDVVAL(value, 1.5), ""));
+  EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::Cov, 0.1),
+                    "Changed Variable Joint12-SFac to Normal( Mean-CoV: 1.5, 0.1)"));
+  EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::Cov, 0.1), ""));
+  EXPECT_TRUE(tells(setSDVVAL(value, SafetyLevel::Factor, 2), ""));
+
+  // A parameter whose name begins with the same letters has a variable of its own.
+  const int other = SDVNEW("Joint12", factor, SDPNEW("FatigPnt", "SFactual"));
+  ASSERT_EQ(setSDVVAL(other, 3), 0);
+  EXPECT_EQ(SDVTXT(other, ValueText::EngineVariable), "Joint12-SFa2");
+  EXPECT_EQ(SDVFVR("joint12-sfa2"), other);
 
   // A variable of the person's own stands for the value until another uncertainty is chosen.
-  const RelationEnd from{"SDV", value}, variable{"VARIABLE", owner};
-  ASSERT_EQ(DERELA(from, variable), 0);
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, 1.6)), 0);
-  statusOfMaking = 1;
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Low)), 1);
-  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Cov);
-  EXPECT_EQ(DERELF(from, {"VARIABLE"}).to, variable);
-  EXPECT_TRUE(MSGERR());
-  statusOfMaking = 0;
-  EXPECT_EQ(variablesMadeBy(setSDVVAL(value, Uncertainty::Low)), 1);
-  EXPECT_EQ(DERELF(from, {"VARIABLE"}), Relation{});
+  ASSERT_EQ(PICRCV("Own", "", 7), 0);
+  EXPECT_TRUE(tells(assignVariable(value, "Own"), "to be identical to Own"));
+  shown.clear();
+  EXPECT_TRUE(tells(assignVariable(value, "own"), ""));
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Variable);
+  EXPECT_EQ(assignVariable(value, "Nobody"), 1);
+  MSGUST(-1);
+  EXPECT_TRUE(tells(setSDVVAL(value, 1.6), ""));
+  EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::None), "fixed with value 1.6"));
+  EXPECT_EQ(assignedVariable(value), noRecord);
+
+  // What the engine refuses changes nothing.
+  ASSERT_EQ(setSDPDIS(factor, {.family = family::weibull, .bounds = {.lower = 0}}), 0);
+  EXPECT_EQ(setSDVVAL(value, -1), 0);
+  EXPECT_EQ(setSDVVAL(value, Uncertainty::Deviation, 0.2), 1);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::None);
+  MSGUST(-1);
+
+  SDVDEL(value);
+  EXPECT_FALSE(PIEXOB(ModelObject::Variable, "Joint12-SFac"));
+}
+
+TEST_F(Parameters, ValuesFollowTheirDefinition) {
+  const int value = newValue(2);
+  ASSERT_EQ(setSDVVAL(value, Uncertainty::Cov, 0.1), 0);
+  ASSERT_EQ(setSDPDIS(factor, {.family = family::exponential, .bounds = {.lower = 0}}), 0);
+  EXPECT_EQ(SDPUPV(factor), 0);
+  EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Known);
+  EXPECT_TRUE(wasTold("Exponential( Mean-Low: 2.0, 0.0)"));
 }
 
 }  // namespace

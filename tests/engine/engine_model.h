@@ -15,13 +15,15 @@ namespace korvelt {
 
 class EngineTest : public testing::Test {
  protected:
-  EngineTest() {
+  // `defineTables` adds those of another module.
+  explicit EngineTest(void (*defineTables)() = [] {}) {
     DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
     EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
     DEIDDF();
     dedydf();
     DADEFT();
     PIDFTB();
+    defineTables();
     EXPECT_EQ(DSDIRU(0, 1), 0);
     EXPECT_EQ(DEIDRG(), 0);
     DASDIR(DSCDIR());

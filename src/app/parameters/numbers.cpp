@@ -128,6 +128,12 @@ ParameterNumbers parameterNumbers(const StoredNumbers& numbers) {
           .fractile = number(fractile)};
 }
 
+StoredNumbers withVariable(StoredNumbers numbers, int assignedCoordinate) {
+  numbers[uncertainty] = static_cast<float>(Uncertainty::Variable);
+  numbers[coordinate] = static_cast<float>(assignedCoordinate);
+  return numbers;
+}
+
 int Choice::enter(int definition, std::string_view routine, StoredNumbers& numbers) const {
   if (option_ == 0) {
     numbers[value] = number_;

@@ -4,11 +4,11 @@
 #include "app/parameters/values.h"
 #include "base/messages.h"
 #include "base/trace.h"
+#include "engine/objects/assignments.h"
 
 namespace korvelt {
 namespace {
 
-constexpr std::string_view lifeBegin = "LifeBegin", lifeEnd = "LifeEnd";
 constexpr ParameterDescription parameters[] = {
     {.name = lifeBegin, .description = "Start of the service life"},
     {.name = lifeEnd, .description = "End of the service life"}};
@@ -17,7 +17,7 @@ constexpr ParameterDescription parameters[] = {
 
 int CMNSDV(std::string_view parameter, double& number) {
   const Traced trace("CMNSDV", "GET", noRecord, parameter);
-  const int value = SDVFND("", parameter, SDPFND("", parameter));
+  const int value = serviceLifeValue(parameter);
   if (value == noRecord) return 1;
   number = SDVVAL(value).value;
   return 0;
@@ -33,15 +33,31 @@ int setCMNSDV(std::string_view parameter, double number) {
 
 int installServiceLife() {
   if (defineParameters("", parameters) != 0) return 1;
-  ServiceLife life;
-  if (CMNLIF(life) == 0) return 0;
-  constexpr int dropped = -1;
-  MSGUST(dropped);  // that a new model has no service life yet is no error
   const HiddenMessages quiet(1);
-  return setCMNLIF({});
+  ServiceLife life;
+  if (CMNLIF(life) != 0) {
+    constexpr int dropped = -1;
+    MSGUST(dropped);  // that a new model has no service life yet is no error
+    if (setCMNLIF({}) != 0) return 1;
+  }
+  // A model from before there were analyses has no variables for it.
+  for (const std::string_view parameter : {lifeBegin, lifeEnd}) {
+    const int value = serviceLifeValue(parameter);
+    if (SDVTXT(value, ValueText::EngineVariable).empty() && SDVVAR(value) != 0) return 1;
+  }
+  // Analyses derive by the end of the service life, which is in years.
+  constexpr double increment = 0.01;
+  const std::string end = SDVTXT(serviceLifeValue(lifeEnd), ValueText::EngineVariable);
+  std::optional<double> before;
+  if (PIGEPI(end, 1, IncrementFor::Sensitivity, before) != 0) return 1;
+  return before ? 0 : PIASPI(end, 1, increment);
 }
 
 }  // namespace
+
+int serviceLifeValue(std::string_view parameter) {
+  return SDVFND("", parameter, SDPFND("", parameter));
+}
 
 int CMNLIF(ServiceLife& life) {
   ServiceLife found;

@@ -2,6 +2,8 @@
 // model itself (parameters/), so they can be uncertain.
 #pragma once
 
+#include <string_view>
+
 #include "app/common/model_status.h"
 
 namespace korvelt {
@@ -16,6 +18,10 @@ struct ServiceLife {
 // error recorded.
 [[nodiscard]] int CMNLIF(ServiceLife& life);
 [[nodiscard]] int setCMNLIF(const ServiceLife& life);
+
+// The value (values.h) of one of these two parameters.
+inline constexpr std::string_view lifeBegin = "LifeBegin", lifeEnd = "LifeEnd";
+int serviceLifeValue(std::string_view parameter);
 
 // Gives a model its service life, as long as it has none.
 int CMNINI(ModelStatus status);

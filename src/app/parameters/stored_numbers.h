@@ -8,6 +8,7 @@
 
 #include "app/parameters/numbers.h"
 #include "database/fields.h"
+#include "database/relations.h"
 
 namespace korvelt {
 
@@ -24,6 +25,13 @@ StoredNumbers storedNumbers(int record, const Field<float[]>& field);
 StoredNumbers unknownNumbers();
 
 ParameterNumbers parameterNumbers(const StoredNumbers& numbers);
+
+// Numbers for a value that a variable of the person's own stands for.
+StoredNumbers withVariable(StoredNumbers numbers, int coordinate);
+
+// From a value to the variable that a person has assigned to it; the latter is noRecord when there
+// is none.
+Relation assignment(int value);
 
 // A choice for the value of a definition: the number alone, or an uncertainty or a safety level
 // with its number.

@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "database/relations.h"
 #include "distributions/distribution.h"
+#include "engine/objects/life.h"
 
 namespace korvelt {
 namespace {
@@ -15,9 +16,8 @@ const Field<std::string> ownerName("SDV.OWN");
 
 // A relation leads from the owner, with the name of the definition as type, to the value; and one
 // from the value to the variable that a person has assigned to it.
-constexpr std::string_view valueType = "SDV", variableType = "VARIABLE";
+constexpr std::string_view valueType = "SDV", assignedType = "VARIABLE";
 RelationEnd valueEnd(int value = noRecord) { return {std::string(valueType), value}; }
-Relation assignment(int value) { return DERELF(valueEnd(value), {std::string(variableType)}); }
 
 // Stores new numbers and has the engine's variable follow them. When it can't, all is as before.
 int changeWithVariable(int value, const StoredNumbers& numbers) {
@@ -32,6 +32,8 @@ int changeWithVariable(int value, const StoredNumbers& numbers) {
 }
 
 }  // namespace
+
+Relation assignment(int value) { return DERELF(valueEnd(value), {std::string(assignedType)}); }
 
 int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
   if (!DSRECX(definition, definitions)) {
@@ -75,7 +77,11 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   return copy;
 }
 
-void SDVDEL(int value) { DERDEL(value); }
+void SDVDEL(int value) {
+  const int variable = get(value, engineVariable);
+  if (DSRECX(variable, variableRecord::table)) PDDERE(ModelObject::Variable, variable);
+  DERDEL(value);
+}
 
 void SDVDLA(int ownerRecord) {
   if (ownerRecord == noRecord) return;  // would delete everybody's
@@ -84,7 +90,10 @@ void SDVDLA(int ownerRecord) {
 
 int definitionOf(int value) { return get(value, definitionField); }
 
-int assignedVariable(int value) { return assignment(value).to.record; }
+int assignedVariable(int value) {
+  const int variable = assignment(value).to.record;
+  return DSRECX(variable, variableRecord::table) ? variable : noRecord;
+}
 
 ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
 
@@ -92,7 +101,8 @@ int setSDVVAL(int value, double number) {
   const StoredNumbers before = storedNumbers(value, valueNumbers);
   StoredNumbers numbers = before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
-  if (numbers == before) return 0;
+  const bool hasVariable = DSRECX(get(value, engineVariable), variableRecord::table);
+  if (numbers == before && hasVariable) return 0;
   if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
   put(value, valueNumbers, numbers);
   return 0;

@@ -62,9 +62,21 @@ double safeValue(int value);
 bool SDVVLD(int value, Uncertainty uncertainty);
 bool SDVVLD(int value, SafetyLevel level);
 
-// Makes the engine's random variable of a value (SDV.VAS), or brings it into line with the value; 1
-// after a message when the engine refuses. A hook that does nothing as long as there is no engine:
-// the first opening with one has to make the variables of all values that models have by then.
-inline int (*SDVVAR)(int value) = [](int) { return 0; };
+// ---- The engine's variables (engine_variables.cpp)
+
+// Makes the engine's variable of a value, or brings it into line with the value, and tells. 1 after
+// a message when the engine refuses; all is as before then. Whoever puts a number or an uncertainty
+// need not call it.
+[[nodiscard]] int SDVVAR(int value);
+
+// Lets a variable of the person's own, or one coordinate of it, stand for the value: "Load-2". 1
+// after a message.
+[[nodiscard]] int assignVariable(int value, std::string_view variable);
+
+// The first value whose engine variable has this name.
+int SDVFVR(std::string_view variable);
+
+// After a definition has changed: brings its values into line. Returns how many failed.
+int SDPUPV(int definition);
 
 }  // namespace korvelt

@@ -55,6 +55,30 @@ int store(int record, const std::vector<FunctionOptionRule>& rules,
   return stored ? 0 : -2;
 }
 
+// Gives an owner these options in place of those that it has.
+int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules,
+                   const FunctionOptions& options) {
+  const auto [kind, field] = ownerOf(ownerRecord);
+  FunctionOptions present;
+  if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
+  int record = noRecord;
+  if (!options.empty()) {
+    if (DERECN(functionOptionRecord::table, record) != 0) {
+      return refuse(-2, "Database error: Cannot create new Function option record for " +
+                            PDGENA(ownerRecord));
+    }
+    if (store(record, rules, options) != 0) {
+      DERECD(record);
+      return -2;
+    }
+    put(record, functionOptionRecord::ownerKind, static_cast<int>(kind),
+        functionOptionRecord::owner, ownerRecord);
+  }
+  PDDEFO(ownerRecord);
+  put(ownerRecord, field, record);
+  return 0;
+}
+
 bool fits(const FunctionOption& option, const FunctionOptionRule& rule) {
   return option.kind == rule.standard.kind &&
          (option.kind != FunctionOption::Kind::Menu ||
@@ -152,7 +176,6 @@ int PDCRFO(int ownerRecord, int function) {
     return 0;
   }
   const std::vector<FunctionOptionRule> rules = library->describe({}).options;
-  const auto [kind, field] = ownerOf(ownerRecord);
 
   // What an owner has already, or else its function, is kept where the library still has it so.
   FunctionOptions given, options;
@@ -161,24 +184,17 @@ int PDCRFO(int ownerRecord, int function) {
     const bool usable = i < given.size() && fits(given[i], rules[i]);
     options.push_back(usable ? given[i] : rules[i].standard);
   }
-  FunctionOptions present;
-  if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
-  int record = noRecord;
-  if (!options.empty()) {
-    if (DERECN(functionOptionRecord::table, record) != 0) {
-      return refuse(-2, "Database error: Cannot create new Function option record for " +
-                            PDGENA(ownerRecord));
-    }
-    if (store(record, rules, options) != 0) {
-      DERECD(record);
-      return -2;
-    }
-    put(record, functionOptionRecord::ownerKind, static_cast<int>(kind),
-        functionOptionRecord::owner, ownerRecord);
+  return replaceOptions(ownerRecord, rules, options);
+}
+
+int setPIGEFO(int variable, int function, const FunctionOptions& options) {
+  const LibraryFunction* library = libraryFunction(function);
+  const auto rules =
+      library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
+  if (!optionsFit(options, rules)) {
+    return refuse(-1, "Error: These are no options for function " + PDGENA(function));
   }
-  PDDEFO(ownerRecord);
-  put(ownerRecord, field, record);
-  return 0;
+  return replaceOptions(variable, rules, options);
 }
 
 void PDDEFO(int ownerRecord) {

@@ -22,6 +22,10 @@ using OptionValue = std::variant<int, double, std::string_view>;
 // The values of all options of a function, a function variable or a response surface.
 [[nodiscard]] int PIGEFO(int ownerRecord, FunctionOptions& options);
 
+// Gives a variable on a library function all its options at once. 0; -1 after a message when they
+// are none for this function, -2 without room.
+[[nodiscard]] int setPIGEFO(int variable, int function, const FunctionOptions& options);
+
 // Whether these are values for such options.
 bool optionsFit(const FunctionOptions& options, const std::vector<FunctionOptionRule>& rules);
 

@@ -69,9 +69,14 @@ int checkFunction(const VariableDefinition& definition, int variable) {
     return refuse(variableStatus::noSuchFamily);
   }
   FunctionShape shape;
-  const int status = staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
-                                                   : describeFunction(function, shape);
-  if (status != 0) return variableStatus::noSuchFamily;
+  const auto describe = [&] {
+    if (definition.functionOptions) {
+      return describeFunction(function, *definition.functionOptions, shape);
+    }
+    return staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
+                                         : describeFunction(function, shape);
+  };
+  if (describe() != 0) return variableStatus::noSuchFamily;
   const int arguments = countOf(definition.inputs);
   if (shape.arguments != 0 && shape.arguments != arguments) {
     return wrongCount("arguments", arguments, "function:", definition.reference, shape.arguments);
@@ -180,6 +185,9 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   }
   if (definition.type != variableType::function) {
     PDDEFO(variable);
+  } else if (definition.functionOptions) {
+    return setPIGEFO(variable, PDFIRE(ModelObject::Function, definition.reference),
+                     *definition.functionOptions);
   } else if (!staysOn(variable, definition)) {
     return PDCRFO(variable, PDFIRE(ModelObject::Function, definition.reference));
   }

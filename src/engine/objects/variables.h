@@ -10,10 +10,12 @@
 // named.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "engine/functions/function.h"
 #include "engine/objects/values.h"
 
 namespace korvelt {
@@ -90,6 +92,8 @@ struct VariableDefinition {
   InputValues inputs = {};       // of "PROBABILITY" the event
   std::vector<int> fitted = {};  // of each input: 1 to be fitted
   std::vector<double> fractiles = {}, probabilities = {}, weights = {}, options = {};
+  // Of "FUNCTION"; without them a new variable has those of its function, an old one keeps its own.
+  std::optional<FunctionOptions> functionOptions = {};
 };
 [[nodiscard]] int PDCRVR(std::string_view name, std::string_view description,
                          const VariableDefinition& definition);

@@ -14,6 +14,8 @@ struct StressRanges {
   double scale = 0;  // WeibullAB: a range is above s with the probability exp(-(s / scale)^shape)
   double shape = 0;
   double cyclesPerYear = 0;
+
+  bool operator==(const StressRanges&) const = default;
 };
 
 }  // namespace korvelt

@@ -1,0 +1,62 @@
+#include "app/analyses/point_model.h"
+
+#include "app/limitstates/library.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "engine/objects/events.h"
+
+namespace korvelt {
+namespace {
+
+struct AnalysisTexts {
+  std::string_view function, variable, event;  // the event is blank where there is none
+};
+constexpr AnalysisTexts snLife{libraryName::snLife, "Time to SN failure for fatigue point ", ""};
+constexpr AnalysisTexts snFailure{libraryName::snFailure,
+                                  "SN failure limit state for fatigue point ",
+                                  "SN failure for fatigue point "};
+
+std::string described(std::string_view text, const std::string& point) {
+  return std::string(text) + point;
+}
+
+int updateVariable(const AnalysisTexts& texts, int point, CurveUse use, const std::string& variable,
+                   const std::string& name) {
+  FunctionModel model(texts.function);
+  if (!texts.event.empty() && CMNLSI(model) != 0) return 1;
+  if (FAPLSI(model, point) != 0 || SNMLSI(model, snModels.of(point), use) != 0 ||
+      STRLSI(model, stressRanges.of(point)) != 0) {
+    return 1;
+  }
+  return model.update(variable, described(texts.variable, name));
+}
+
+}  // namespace
+
+int FAPPRB(PointAnalysis analysis, int point, CurveUse use) {
+  const Traced trace("FAPPRB", analysis, point, use);
+  const AnalysisTexts& texts = analysis == PointAnalysis::SnFailure ? snFailure : snLife;
+  const std::string name = fatiguePoints.name(point), variable = analysisName(name, analysis);
+  int status = updateVariable(texts, point, use, variable, name);
+  // An event never changes: the variable is negative.
+  if (status == 0 && !texts.event.empty() && !PIEXOB(ModelObject::Event, variable)) {
+    status = CMNUSE(variable, described(texts.event, name), variable);
+  }
+  if (status == 0) return 0;
+  line("Cannot update the analysis variable", variable, "for fatigue point", name);
+  return failed("FAPPRB");
+}
+
+int FAPPST(int count, Probability probability) {
+  const Traced trace("FAPPST", count, probability);
+  ServiceLife life;
+  if (CMNLIF(life) != 0) return 1;
+  const std::string end = inputOf(serviceLifeValue(lifeEnd)).variable;
+  return CMNPST(end, life.start, life.end, count, probability);
+}
+
+}  // namespace korvelt

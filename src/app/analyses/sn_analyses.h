@@ -1,0 +1,15 @@
+// The SN analyses of a fatigue point.
+#pragma once
+
+namespace korvelt {
+
+enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
+
+// The probability of failure over the service life; or only the model for it. 1 after a recorded
+// error. The result is stored under the name of the analysis.
+[[nodiscard]] int SNMANF(RunMode mode, int point);
+
+// The time until failure: its distribution, or, with the design curve, a number.
+[[nodiscard]] int SNMANT(RunMode mode, int point);
+
+}  // namespace korvelt

@@ -1,0 +1,139 @@
+#include "app/limitstates/function_model.h"
+
+#include <algorithm>
+#include <cassert>
+
+#include "app/limitstates/library.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/messages.h"
+#include "base/trace.h"
+
+namespace korvelt {
+
+InputValue inputOf(int value) { return SDVTXT(value, ValueText::EngineVariable); }
+
+FunctionModel::FunctionModel(std::string_view function)
+    : function_(function), rules_(inputsOf(function).options) {
+  for (const FunctionOptionRule& rule : rules_) options_.push_back(rule.standard);
+}
+
+void FunctionModel::option(std::string_view name, const OptionValue& value) {
+  const auto rule = std::ranges::find(rules_, name, &FunctionOptionRule::name);
+  assert(rule != rules_.end());
+  FunctionOption& option = options_[rule - rules_.begin()];
+  if (const int* integer = std::get_if<int>(&value)) {
+    option.integer = *integer;
+  } else if (option.kind == FunctionOption::Kind::Menu) {
+    const auto entry = std::ranges::find(rule->entries, std::get<std::string_view>(value));
+    assert(entry != rule->entries.end());
+    option.integer = static_cast<int>(entry - rule->entries.begin()) + 1;
+  } else {
+    option.text = std::get<std::string_view>(value);
+  }
+}
+
+int FunctionModel::findArgument(const InputArgument& argument, const InputLists& inputs,
+                                InputValue& value) const {
+  if (const auto given = set_.find(argument.name); given != set_.end()) {
+    value = given->second;
+    return 0;
+  }
+  const InputGroup& group = inputs.groups[argument.group];
+  const auto source = records_.find(group.table);
+  if (source != records_.end()) {
+    value = inputOf(SDVFND("FatigPnt", argument.parameter, source->second));
+    if (!value.isNumber()) return 0;
+  }
+  line("Cannot access the", group.data);
+  line("parameter:", argument.parameter.empty() ? argument.name : argument.parameter);
+  return failed("FAPPRB");
+}
+
+int FunctionModel::update(std::string_view variable, std::string_view description) const {
+  const InputLists inputs = inputsOf(function_, options_);
+  InputValues arguments;
+  for (const InputArgument& argument : inputs.arguments) {
+    if (findArgument(argument, inputs, arguments.emplace_back()) != 0) return 1;
+  }
+  return CMNUFV(variable, description, function_, arguments, options_);
+}
+
+// ----
+
+int CMNLSI(FunctionModel& model) {
+  const Traced trace("CMNLSI");
+  const std::pair<std::string_view, std::string_view> times[] = {{"Start-Time", lifeBegin},
+                                                                 {"Final-Time", lifeEnd}};
+  for (const auto& [argument, parameter] : times) {
+    const InputValue variable = inputOf(serviceLifeValue(parameter));
+    if (variable.isNumber()) {
+      line("Cannot access stochastic value:", parameter);
+      return failed("CMNLSI");
+    }
+    model.argument(argument, variable);
+  }
+  return 0;
+}
+
+int FAPLSI(FunctionModel& model, int point) {
+  const Traced trace("FAPLSI", point);
+  const bool isTube = fatiguePoints.value(point, "ODiam") != noRecord;
+  model.option("Owner-Record", point);
+  model.option("Geometry-Type", isTube ? "Tube" : "Plate");
+  model.record("FAP", point);
+  if (FAPGEO(point).thickness > 0) return 0;
+  line("Fatigue point", fatiguePoints.name(point), "has no thickness.");
+  line("Delete it, and create it with a thickness above 0.");
+  return failed("FAPLSI");
+}
+
+int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
+  const Traced trace("SNMLSI", snModel, use);
+  const auto [curve, unitFactor] = SNMSNC(snModel);
+  if (curve.empty()) {
+    line("No SN curve assigned to", snModels.name(snModel));
+    line("Assign it an SN curve first.");
+    return failed("SNMLSI");
+  }
+  StochasticSnCurve data;
+  ThicknessCorrection correction;
+  if (EFGSNC(curve, data) != 0 || EFTSNC(curve, correction) != 0) return failed("SNMLSI");
+
+  int numbers = 3;
+  for (const double number : {data.m1, data.logN1, data.m2}) {
+    if (number > 0) ++numbers;
+  }
+  const bool isCorrected = correction.reference > 0;
+  model.record("SNM", snModel);
+  model.option("SN-Narg", numbers);
+  model.option("SN-ThiCor", isCorrected ? "On" : "Off");
+  model.argument("logK0", use == CurveUse::Mean
+                              ? InputValue(interceptVariable(snModel))
+                              : InputValue(interceptOf(data, unitFactor) - 2 * data.deviation));
+  model.argument("RefThick", correction.reference);
+  model.argument("CutoffThick", correction.cutoff);
+  model.argument("Exponent", correction.exponent);
+  return 0;
+}
+
+int STRLSI(FunctionModel& model, int stressRange) {
+  const Traced trace("STRLSI", stressRange);
+  if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) {
+    line("No stress range assigned to", stressRanges.name(stressRange));
+    line("Assign it a stress range first.");
+    return failed("STRLSI");
+  }
+  model.record("STR", stressRange);
+  model.option("Stress-Type", isWeibull(stressRange) ? "Weibull-AB"
+                              : stressRanges.is(stressRange, StressRangeType::Constant)
+                                  ? "Constant"
+                                  : "Sum-Rayleigh");
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,65 @@
+// The variable of the engine that computes a function of the application for a fatigue point or an
+// inspection. The records that describe it set options and feed the groups of inputs:
+//
+//   FunctionModel model(libraryName::snFailure);
+//   if (CMNLSI(model) != 0 || FAPLSI(model, point) != 0 || SNMLSI(model, snModel, ...) != 0 || ...)
+//     return 1;
+//   return model.update("W1-SNFail", "SN failure limit state for fatigue point W1");
+//
+// Every argument then finds its parameter in the record that feeds its group. Those that no
+// parameter gives are set by name.
+//
+// Routines return 0, or 1 after a recorded error; message lines say why.
+#pragma once
+
+#include <map>
+#include <string>
+#include <string_view>
+
+#include "app/limitstates/inputs.h"
+#include "engine/functions/function_options.h"
+#include "engine/objects/values.h"
+
+namespace korvelt {
+
+class FunctionModel {
+ public:
+  explicit FunctionModel(std::string_view function);
+
+  // A menu takes the name of an entry. The option must exist.
+  void option(std::string_view name, const OptionValue& value);
+  // The record of a table, such as "SNM", with the values of its parameters.
+  void record(std::string_view table, int record) { records_[table] = record; }
+  void argument(std::string_view name, const InputValue& value) { set_[name] = value; }
+
+  [[nodiscard]] int update(std::string_view variable, std::string_view description) const;
+
+ private:
+  int findArgument(const InputArgument& argument, const InputLists& inputs,
+                   InputValue& value) const;
+
+  std::string function_;
+  std::vector<FunctionOptionRule> rules_;
+  FunctionOptions options_;
+  std::map<std::string_view, int> records_;
+  std::map<std::string_view, InputValue> set_;  // arguments
+};
+
+// The variable that a value of a parameter is in the engine.
+InputValue inputOf(int value);
+
+// ---- What the records of a fatigue point or an inspection contribute
+
+// Start and end of the service life.
+[[nodiscard]] int CMNLSI(FunctionModel& model);
+
+// The owner, and its geometry.
+[[nodiscard]] int FAPLSI(FunctionModel& model, int point);
+
+// The design curve lies two standard deviations below the mean.
+enum class CurveUse { Mean, Design };
+[[nodiscard]] int SNMLSI(FunctionModel& model, int snModel, CurveUse use);
+
+[[nodiscard]] int STRLSI(FunctionModel& model, int stressRange);
+
+}  // namespace korvelt

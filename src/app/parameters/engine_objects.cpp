@@ -1,0 +1,163 @@
+#include "app/parameters/engine_objects.h"
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "base/trace.h"
+#include "database/settings.h"
+#include "engine/objects/events.h"
+#include "engine/objects/life.h"
+
+namespace korvelt {
+namespace {
+
+int refuse(std::string_view routine, std::string_view name) {
+  line("Cannot update the analysis variable", name);
+  return failed(routine);
+}
+
+int updateVariable(std::string_view routine, std::string_view name, std::string_view description,
+                   const VariableDefinition& definition) {
+  const bool isNew = !PIEXOB(ModelObject::Variable, name);
+  if ((isNew ? PDCRVR : PDCHVR)(name, description, definition) < 0) return refuse(routine, name);
+  if (isNew) PISTWP(ModelObject::Variable, name);
+  fill(isNew ? "Created Variable : $$$$$$$$$$$$" : "Changed Variable : $$$$$$$$$$$$", name);
+  return 0;
+}
+
+}  // namespace
+
+int CMNUFV(std::string_view name, std::string_view description, std::string_view function,
+           const InputValues& arguments, const FunctionOptions& options) {
+  const Traced trace("CMNUFV", name, function);
+  return updateVariable("CMNUFV", name, description,
+                        {.type = std::string(variableType::function),
+                         .reference = std::string(function),
+                         .inputs = arguments,
+                         .functionOptions = options});
+}
+
+int CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
+  const Traced trace("CMNUGV", name, source);
+  const bool isNew = !PIEXOB(ModelObject::Variable, name);
+  std::string present;
+  if (!isNew && PIISGV(PDFIRE(ModelObject::Variable, name)) && PIGEGV(name, present) == 0 &&
+      CsEqualNc(present, source)) {
+    return 0;
+  }
+  if ((isNew ? PICRGV : PICHGV)(name, description, source) < 0) return refuse("CMNUGV", name);
+  if (isNew) PISTWP(ModelObject::Variable, name);
+  fill(isNew ? "Created Variable : $$$$$$$$$$$$" : "Changed Variable : $$$$$$$$$$$$", name);
+  return 0;
+}
+
+int CMNUSE(std::string_view event, std::string_view description, std::string_view variable) {
+  const Traced trace("CMNUSE", event, variable);
+  const bool isNew = !PIEXOB(ModelObject::Event, event);
+  if ((isNew ? PICRSE : PICHSE)(event, description, variable, "<", 0) < 0) {
+    return refuse("CMNUSE", event);
+  }
+  if (isNew) PISTWP(ModelObject::Event, event);
+  fill(isNew ? "Created Event    : $$$$$$$$$$$$" : "Changed Event    : $$$$$$$$$$$$", event);
+  return 0;
+}
+
+void CMNDPD(ModelObject kind, std::string_view name) {
+  const int record = PDFIRE(kind, name);
+  if (record == noRecord) return;
+  const std::string whole = PDGENA(record);
+  const bool isResult = kind == ModelObject::Result;
+  const bool isSelected = isResult && CsEqualNc(DAGETC("RESULT NAME"), whole);
+  PDDERE(kind, record);
+  fill("Deleted $$$$$$$$ :", isResult                     ? "Result"
+                             : kind == ModelObject::Event ? "Event"
+                                                          : "Variable");
+  MSGTXT(1, whole);
+  if (!isSelected) return;
+  DACHTC("RESULT NAME", "");
+  MSGTXT(0, ". No result is selected.");
+}
+
+// ---- Descriptions of results
+
+namespace {
+
+int findResult(std::string_view name, int& result) {
+  result = PDFIRE(ModelObject::Result, name);
+  if (result != noRecord) return 0;
+  line("The result named:", name);
+  line("does not exist on the database");
+  MSGUSE(0);
+  return 1;
+}
+
+}  // namespace
+
+int KRVRSD(std::string_view name, std::string& description) {
+  int result;
+  if (findResult(name, result) != 0) return 1;
+  description.clear();
+  for (const std::string& part : get(result, resultRecord::externalTexts)) description += part;
+  return 0;
+}
+
+int setKRVRSD(std::string_view name, std::string_view description) {
+  int result;
+  if (findResult(name, result) != 0) return 1;
+  const std::string text(description);
+  return put(result, resultRecord::externalTexts, std::span(&text, 1)) == 0 ? 0 : 1;
+}
+
+// ---- Parameter studies
+
+int CMNPST(std::string_view variable, double start, double end, int count,
+           Probability probability) {
+  const Traced trace("CMNPST", variable, start, end, count, probability);
+  const std::vector<double> times = timePoints(start, end, count, probability);
+  if (!times.empty() && PIASPS(WhichStudy::First, variable, 1, times) == 0) return 0;
+  line("Cannot set parameter study for", std::string(variable) + ",",
+       probability == Probability::Annual ? "Annual" : "Life Time", "Probability,");
+  line("from", start, "to", end, "using", std::abs(count), "values");
+  return failed("CMNPST");
+}
+
+CMNPSS::CMNPSS()
+    : study_(assignedStudy(WhichStudy::First)),
+      isRun_(DAGEIC("CAL PAR STUD")),
+      studies_(DAGEIC("PST TYP ACT")) {
+  DACHIC("CAL PAR STUD", 1);
+  DACHIC("PST TYP ACT", 1);
+}
+
+CMNPSS::~CMNPSS() {
+  (void)PIASPS(WhichStudy::First, study_.variable, study_.input, study_.values);
+  DACHIC("CAL PAR STUD", isRun_);
+  DACHIC("PST TYP ACT", studies_);
+}
+
+// ---- The limit-state form
+
+namespace {
+
+LimitStateForm currentForm = LimitStateForm::LogDifference;
+
+}  // namespace
+
+LimitStateForm limitStateForm() { return currentForm; }
+
+void CMNLFS(LimitStateForm form, Tell tell) {
+  currentForm = form;
+  if (tell == Tell::No) return;
+  if (form == LimitStateForm::LogDifference) {
+    say(2, {"Tries log(x)-log(y) type limit state", "function"});
+  } else {
+    say(2, {"Tries x-y type limit state function"});
+  }
+}
+
+void CMNLFT() {
+  CMNLFS(currentForm == LimitStateForm::Difference ? LimitStateForm::LogDifference
+                                                   : LimitStateForm::Difference,
+         Tell::Yes);
+}
+
+}  // namespace korvelt

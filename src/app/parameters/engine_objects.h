@@ -1,0 +1,69 @@
+// Objects of the engine that the application makes for its analyses: variables, events and results
+// named after a fatigue point or an inspection. They are protected: the engineer can use them, but
+// neither change nor delete them.
+//
+// Routines with a status return 0, or 1 after they have recorded an error; message lines say why.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/common/time_points.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+
+// Each makes an object, or brings an existing one into line, and leaves a message line about that.
+
+// A variable on a function of the library, with all its options.
+[[nodiscard]] int CMNUFV(std::string_view name, std::string_view description,
+                         std::string_view function, const InputValues& arguments,
+                         const FunctionOptions& options);
+
+// The distribution that another variable turns out to have.
+[[nodiscard]] int CMNUGV(std::string_view name, std::string_view description,
+                         std::string_view source);
+
+// The event that a variable is negative.
+[[nodiscard]] int CMNUSE(std::string_view event, std::string_view description,
+                         std::string_view variable);
+
+// Deletes an object, if there is one, and leaves a message line about it.
+void CMNDPD(ModelObject kind, std::string_view name);
+
+// The description of a stored result, which may be long. 1 after a message: there is no such one.
+[[nodiscard]] int KRVRSD(std::string_view result, std::string& description);
+[[nodiscard]] int setKRVRSD(std::string_view result, std::string_view description);
+
+// ---- Parameter studies
+
+// Has analyses repeated for these times of `variable`: see timePoints.
+[[nodiscard]] int CMNPST(std::string_view variable, double start, double end, int count,
+                         Probability probability = Probability::UntilThen);
+
+// While it lives, an analysis of the application may define a parameter study of its own, which is
+// run, and alone; afterwards the engineer's study is there again.
+class CMNPSS {
+ public:
+  CMNPSS();
+  ~CMNPSS();
+  CMNPSS(const CMNPSS&) = delete;
+  CMNPSS& operator=(const CMNPSS&) = delete;
+
+ private:
+  AssignedStudy study_;
+  int isRun_, studies_;
+};
+
+// ---- The form of limit states that compare a load with a strength
+
+enum class LimitStateForm { LogDifference, Difference };
+LimitStateForm limitStateForm();
+
+enum class Tell { Yes, No };
+void CMNLFS(LimitStateForm form, Tell tell);
+// The other one; tells.
+void CMNLFT();
+
+}  // namespace korvelt

@@ -1,0 +1,148 @@
+// The variables that values are in the engine. Functions of fatigue points take them as arguments.
+#include <algorithm>
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/stored_numbers.h"
+#include "app/parameters/values.h"
+#include "base/messages.h"
+#include "base/text.h"
+#include "distributions/tables.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/life.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+const Table values("SDV");
+const Field<int> engineVariable("SDV.VAS"), definitionField("SDV.SDP");
+
+// The engine keeps 12 characters. When another variable has these already, the last ones become a
+// number: the owner and the parameter of a value are found by its record, never by this name.
+std::string freeName(int value) {
+  constexpr std::size_t longest = 12;
+  const std::string whole = SDVTXT(value, ValueText::Name);
+  std::string name = whole.substr(0, longest);
+  for (int next = 2; PIEXOB(ModelObject::Variable, name); ++next) {
+    const std::string number = std::to_string(next);
+    name = whole.substr(0, longest - number.size()) + number;
+  }
+  return name;
+}
+
+std::string listOf(const std::vector<double>& numbers) {
+  std::string list;
+  for (const double number : numbers) list += (list.empty() ? " " : ", ") + CSDBLT(number);
+  return list;
+}
+
+// Where searches for design points may go with this variable.
+int limitSearch(int definition, const std::string& name, int variable) {
+  const OptimisationBounds limits = searchBounds(definition);
+  const auto& [lower, upper] = limits.bounds;
+  const SearchBounds before = PIGEOB(variable);
+  const bool isSame =
+      before.normal == limits.standardNormal && before.lower == lower && before.upper == upper;
+  return isSame ? 0 : PIASOB(name, {limits.standardNormal, lower, upper});
+}
+
+}  // namespace
+
+int SDVVAR(int value) {
+  const int definition = definitionOf(value), assigned = assignedVariable(value);
+  const ParameterNumbers numbers = SDVVAL(value);
+  int variable = get(value, engineVariable);
+  const bool isNew = !DSRECX(variable, variableRecord::table);
+  const std::string name = isNew ? freeName(value) : PDGENA(variable);
+  const std::string description = SDVTXT(value, ValueText::Description);
+  const auto tell = [&](const std::string& what) {
+    line(isNew ? "Created" : "Changed", "Variable", name, what);
+    MSGUSE(0);
+  };
+  const std::string_view becomes = isNew ? "as " : "to ";
+
+  DistributionInput input;
+  std::string told;
+  int status = 0;
+  if (assigned != noRecord) {
+    const InputValue argument(PDGENA(assigned),
+                              numbers.coordinate > 0 ? numbers.coordinate : InputValue::whole);
+    status = (isNew ? PICRFV : PICHFV)(name, description, "Identity", 1, {argument});
+    told = "to be identical to " + PDGENA(assigned);
+  } else if (SDPINS(definition, numbers.value, numbers.chosenUncertainty(), input) != 0) {
+    return 1;
+  } else if (input.family == 0) {
+    status = (isNew ? PICRCV : PICHCV)(name, description, input.values[0]);
+    told = std::string(becomes) + "fixed with value " + CSDBLT(input.values[0]);
+  } else {
+    const std::string family(DISNAM(input.family)), sequence(DISNAM(input.sequence));
+    const InputValues parameters(input.values.begin(), input.values.end());
+    status = (isNew ? PICRDV : PICHDV)(name, description, family, sequence, parameters, 1);
+    told = std::string(becomes) + family + "( " + sequence + ":" + listOf(input.values) + ")";
+  }
+  if (status < 0) return 1;
+  if (isNew) {
+    variable = PDFIRE(ModelObject::Variable, name);
+    put(value, engineVariable, variable);
+    PISTWP(ModelObject::Variable, name);
+  }
+  tell(told);
+  return input.family == 0 ? 0 : limitSearch(definition, name, variable);
+}
+
+int assignVariable(int value, std::string_view text) {
+  InputValue chosen;
+  const int found = PIDCVP(NameFor::Coordinate, text, chosen) == 0 && !chosen.isNumber()
+                        ? PDFIRE(ModelObject::Variable, chosen.variable)
+                        : noRecord;
+  if (found == noRecord) {
+    line("There is no variable named", text);
+    return failed("SDVTXT");
+  }
+  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const StoredNumbers numbers = withVariable(before, chosen.coordinate);
+  const Relation assigned = assignment(value);
+  if (assigned.to.record == found && numbers == before) return 0;
+
+  const RelationEnd from{"SDV", value}, to{"VARIABLE", found};
+  if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
+  if (DERELA(from, to) == 0) {
+    put(value, valueNumbers, numbers);
+    if (SDVVAR(value) == 0) return 0;
+    put(value, valueNumbers, before);
+    DERELD(from, to);
+  }
+  if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
+  return failed("SDVTXT");
+}
+
+int SDVFVR(std::string_view name) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  if (variable == noRecord) return noRecord;
+  for (const int value : recordsOf(values))
+    if (get(value, engineVariable) == variable) return value;
+  return noRecord;
+}
+
+int SDPUPV(int definition) {
+  int failures = 0;
+  for (const int value : recordsOf(values)) {
+    if (get(value, definitionField) != definition) continue;
+    const Uncertainty present = SDVVAL(value).uncertainty;
+    if (present == Uncertainty::None) continue;
+    int status = 0;
+    if (SDPVLD(definition, present)) {
+      status = SDVVAR(value);
+    } else {
+      constexpr Uncertainty others[] = {Uncertainty::Known, Uncertainty::Medium, Uncertainty::Low,
+                                        Uncertainty::High};
+      const auto allowed =
+          std::ranges::find_if(others, [&](Uncertainty each) { return SDPVLD(definition, each); });
+      status = setSDVVAL(value, allowed == std::end(others) ? Uncertainty::None : *allowed);
+    }
+    if (status != 0) ++failures;
+  }
+  return failures;
+}
+
+}  // namespace korvelt

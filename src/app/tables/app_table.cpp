@@ -1,0 +1,317 @@
+#include "app/tables/app_table.h"
+
+#include "app/common/pending_message.h"
+#include "app/common/table_trace.h"
+#include "app/parameters/values.h"
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "database/dynamic_arrays.h"
+#include "database/field_copy.h"
+#include "database/names.h"
+#include "database/relations.h"
+#include "database/searches.h"
+#include "database/tables.h"
+
+namespace korvelt {
+namespace {
+
+std::string fieldOf(std::string_view key, std::string_view field) {
+  return std::string(key) + "." + std::string(field);
+}
+
+// Everything but the owner.
+int copyFields(const TableDescription& table, int from, int to) {
+  for (const auto& [field, holds, text] : table.fields) {
+    if (field == "OWN") continue;
+    const std::string name = fieldOf(table.key, field);
+    const FieldKind* fixed = std::get_if<FieldKind>(&holds);
+    if (fixed != nullptr && fixed->number == kind::text(0).number) {
+      const Field<std::string> place(name);
+      put(to, place, get(from, place));
+    } else if (DEFCOP(from, FieldHandle(name), to, FieldHandle(name)) != 0) {
+      return 1;
+    }
+  }
+  return 0;
+}
+
+std::string_view article(std::string_view noun) {
+  return std::string_view("AEIOUaeiou").find(noun.substr(0, 1)) == noun.npos ? "a" : "an";
+}
+
+}  // namespace
+
+// ---- Owners
+
+OwnerKind ownerKind(int record) {
+  if (!DSRECX(record)) return OwnerKind::None;
+  const std::string type = DENAME(nameOf(record)).type;
+  if (type.starts_with("FAP")) return OwnerKind::FatiguePoint;
+  return type.starts_with("ISP") ? OwnerKind::Inspection : OwnerKind::None;
+}
+
+std::string_view textOf(OwnerKind kind) {
+  constexpr std::string_view texts[] = {"", "Fatigue point", "Inspection"};
+  return texts[static_cast<int>(kind)];
+}
+
+std::string ownerName(int record) {
+  return ownerKind(record) == OwnerKind::None ? "" : DENAME(nameOf(record)).text;
+}
+
+// ----
+
+AppTable::AppTable(const TableDescription& description)
+    : description_(description),
+      table_(description.key),
+      type_(fieldOf(description.key, "TYP")),
+      owner_(fieldOf(description.key, "OWN")) {}
+
+std::string AppTable::routine(std::string_view operation) const {
+  return std::string(description_.key) + std::string(operation);
+}
+
+int AppTable::refuse(std::string_view operation, int code) const {
+  MSGSTS("KORVELT", routine(operation), -code, StatusWord::Error);
+  return 1;
+}
+
+void AppTable::define() const {
+  const Traced trace(routine("DTB"));
+  const std::string key(description_.key);
+  DSTAB(key, description_.name);
+  for (const auto& [field, holds, text] : description_.fields) {
+    const std::string name = fieldOf(key, field), description = key + ", " + std::string(text);
+    if (const auto* fixed = std::get_if<FieldKind>(&holds)) {
+      DSFLD(name, *fixed, description);
+    } else {
+      DEDYFL(name, std::get<DynamicKind>(holds), description);
+    }
+  }
+}
+
+int AppTable::install() const {
+  const Traced trace(routine("INI"));
+  if (defineParameters(description_.parameterOwner, description_.parameters) == 0) return 0;
+  line("Initialisation of", description_.name);
+  line("(" + std::string(description_.key) + ")", "data failed");
+  return refuse("INI");
+}
+
+// ---- Records
+
+int AppTable::newRecord(int type, int& record) const {
+  if (DERECN(table_, record) != 0) return 1;
+  if (!description_.types.empty()) put(record, type_, description_.types[type - 1].name);
+  return 0;
+}
+
+int AppTable::fillOrDiscard(int& record) const {
+  if (description_.fill == nullptr || description_.fill(record) == 0) return 0;
+  const PendingMessage reason;
+  (void)remove(record);
+  record = noRecord;
+  return 1;
+}
+
+int AppTable::checkOwner(std::string_view operation, int owner) const {
+  const std::string name = ownerName(owner), where = routine(operation);
+  if (name.empty()) {
+    line("PROGRAMMING ERROR in:", where + ". Owner record does not exist.");
+    return refuse(operation, 2);
+  }
+  if (of(owner) != noRecord) {
+    line("PROGRAMMING ERROR in:", where + ". Owner already has an", description_.key, "data record",
+         name);
+    return refuse(operation, 3);
+  }
+  return 0;
+}
+
+int AppTable::createOwned(int owner, int type, int& record) const {
+  const Traced trace(routine("NEW"), owner, type);
+  record = noRecord;
+  if (checkOwner("NEW", owner) != 0) return 1;
+  if (newRecord(type, record) != 0) {
+    line("Failed to create", article(description_.record), description_.record, "for",
+         ownerName(owner));
+    return refuse("NEW", 4);
+  }
+  put(record, owner_, owner);
+  return fillOrDiscard(record);
+}
+
+int AppTable::createNamed(std::string_view name, int type, int& record) const {
+  const Traced trace(routine("NEW"), name, type);
+  record = noRecord;
+  const std::string_view key = description_.types[type - 1].key;
+  const int named = DENAME(NameAction::Create, name, key);
+  if (named == noRecord) {
+    line("Failed to create a database name record for", name);
+    return refuse("NEW", 3);
+  }
+  if (newRecord(type, record) != 0) {
+    DENDEL(named);
+    line("Failed to create a database data record for", name);
+    return refuse("NEW", 3);
+  }
+  setDENOWN(named, record);
+  return fillOrDiscard(record);
+}
+
+int AppTable::copy(int record, int owner, int& made) const {
+  const Traced trace(routine("COP"), record, owner);
+  made = noRecord;
+  if (checkOwner("COP", owner) != 0) return 1;
+  if (newRecord(type(record), made) != 0) {
+    line("Failed to create", description_.record, "for", ownerName(owner));
+    return refuse("COP", 4);
+  }
+  put(made, owner_, owner);
+  int status = copyFields(description_, record, made);
+  for (const ParameterDescription& parameter : description_.parameters) {
+    const int value = SDVFND(description_.parameterOwner, parameter.name, record);
+    if (status == 0 && value != noRecord) {
+      status = SDVCOP(ownerName(owner), made, value) == noRecord ? 1 : 0;
+    }
+  }
+  if (status == 0) return 0;
+  const PendingMessage reason;
+  (void)remove(made);
+  return refuse("COP", 4);
+}
+
+int AppTable::remove(int& record) const {
+  const Traced trace(routine("DEL"), record);
+  if (record == noRecord) return 0;
+  if (!has(record)) {
+    line("PROGRAMMING ERROR:",
+         routine("DEL") + "(" + std::to_string(record) + "), record is not from", description_.key,
+         "table");
+    return refuse("DEL", 9);
+  }
+  if (description_.release != nullptr) description_.release(record);
+  SDVDLA(record);
+  const int named = description_.owner == OwnedBy::Nobody ? nameOf(record) : noRecord;
+  DERDEL(record);
+  if (named != noRecord) DENDEL(named);
+  record = noRecord;
+  return 0;
+}
+
+bool AppTable::has(int record) const { return DSRECX(record, table_); }
+
+// ---- Owners and names
+
+int AppTable::of(int owner) const {
+  KRVTRO(Trace::Call, routine("OWN"), description_.key, noRecord, "", owner);
+  const int record = owner == noRecord ? noRecord : DSKEYI(owner_, owner);
+  KRVTRO(Trace::Exit, routine("OWN"), description_.key, record, "", owner);
+  return record;
+}
+
+int AppTable::owner(int record) const { return has(record) ? get(record, owner_) : noRecord; }
+
+int AppTable::find(std::string_view name) const {
+  const Traced trace(routine("NAM"), "REC", name);
+  const int named = DENAME(NameAction::Find, name, std::string(description_.key) + "*");
+  const int record = DENOWN(named);
+  if (record != noRecord) return record;
+  line("There is no", description_.record, "named", name);
+  (void)refuse("NAM");
+  return noRecord;
+}
+
+std::string AppTable::name(int record) const {
+  if (!has(record)) return "";
+  return description_.owner == OwnedBy::Nobody ? DENAME(nameOf(record)).text
+                                               : ownerName(get(record, owner_));
+}
+
+// ---- Types
+
+int AppTable::type(int record) const {
+  if (description_.types.empty()) return 1;
+  if (!has(record)) return 0;
+  const std::string name = get(record, type_);
+  for (std::size_t i = 0; i < description_.types.size(); ++i)
+    if (description_.types[i].name == name) return static_cast<int>(i) + 1;
+  return 0;
+}
+
+std::string AppTable::typeName(int record) const { return has(record) ? get(record, type_) : ""; }
+
+std::string AppTable::typeDescription(int record) const {
+  const int known = type(record);
+  return known == 0 ? "" : std::string(description_.types[known - 1].description);
+}
+
+int AppTable::typeNamed(std::string_view text) const {
+  std::vector<std::string_view> names, keys;
+  for (const TypeName& type : description_.types) {
+    names.push_back(type.name);
+    if (!type.key.empty()) keys.push_back(type.key);
+  }
+  int found = CSABBR(text, names);
+  if (found == 0 && !keys.empty()) found = CSABBR(text, keys);
+  return found > 0 ? found : -1;
+}
+
+void AppTable::changeType(int record, int type) const {
+  const std::string_view name = description_.types[type - 1].name;
+  KRVTRT(Trace::Call, routine("TXT"), "PUT", "TYPE", record, name);
+  if (this->type(record) != type) {
+    if (description_.retype != nullptr) description_.retype(record);
+    put(record, type_, name);
+  }
+  KRVTRT(Trace::Exit, routine("TXT"), "PUT", "TYPE", record, name);
+}
+
+// ---- Values of parameters
+
+std::string_view AppTable::parameterNamed(std::string_view text) const {
+  std::vector<std::string_view> names;
+  for (const ParameterDescription& parameter : description_.parameters) {
+    if (parameter.name == text) return parameter.name;
+    names.push_back(parameter.name);
+  }
+  const int found = CSABBR(text, names);
+  return found > 0 ? names[found - 1] : std::string_view();
+}
+
+int AppTable::value(int record, std::string_view parameter) const {
+  const std::string_view name = parameterNamed(parameter);
+  return name.empty() ? noRecord : SDVFND(description_.parameterOwner, name, record);
+}
+
+int AppTable::setValue(int record, std::string_view parameter, double number) const {
+  KRVTRS(Trace::Call, routine("SDV"), "PUT", record, parameter, number);
+  const auto change = [&] {
+    const std::string_view name = parameterNamed(parameter);
+    if (!has(record) || name.empty()) {
+      line(has(record) ? "PROGRAMMING ERROR: Illegal parameter name" : "PROGRAMMING ERROR:",
+           has(record) ? parameter : "this is no record of table " + std::string(description_.key));
+      return refuse("SDV", 9);
+    }
+    int value = SDVFND(description_.parameterOwner, name, record);
+    const bool isNew = value == noRecord;
+    if (isNew) {
+      value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
+    }
+    if (value == noRecord) return refuse("SDV", 9);
+    if (setSDVVAL(value, number) == 0) return 0;
+    const PendingMessage reason;
+    if (isNew) SDVDEL(value);
+    return 1;
+  };
+  const int status = change();
+  KRVTRS(Trace::Exit, routine("SDV"), "PUT", record, parameter, number, status);
+  return status;
+}
+
+void AppTable::removeValue(int record, std::string_view parameter) const {
+  if (const int found = value(record, parameter); found != noRecord) SDVDEL(found);
+}
+
+}  // namespace korvelt

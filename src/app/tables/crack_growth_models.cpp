@@ -1,0 +1,50 @@
+#include "app/tables/crack_growth_models.h"
+
+#include "app/tables/usual_levels.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {typeField("Type of Crack growth model"),
+                                       ownerField(),
+                                       {"THR", kind::integer, "Threshold used (1: Yes. 0: No)"}};
+
+constexpr TypeName types[] = {{"None", "No crack growth model assigned"},
+                              {"Paris 1Dim", "Paris law, one dimensional crack growth"},
+                              {"Paris 2Dim", "Paris law, two dimensional crack growth"},
+                              {"Shang", "Shang model, simulated 2D crack growth"}};
+
+constexpr UncertaintyChoice scatter{Uncertainty::Deviation, 0.77};
+
+constexpr ParameterDescription parameters[] = {
+    {.name = "ITime",
+     .description = "Crack initiation time",
+     .levels = usualLevels,
+     .optimisation = {.lower = 0, .upper = {}}},
+    {.name = "m",
+     .description = "m, material parameter",
+     .levels = usualLevels,
+     .optimisation = {.lower = 1e-4, .upper = {}}},
+    {.name = "lnC",
+     .description = "ln(C), material parameter",
+     .levels = usualLevels,
+     .uncertainty = scatter},
+    {.name = "lCa",
+     .description = "ln(Ca), material parameter",
+     .levels = usualLevels,
+     .uncertainty = scatter},
+    {.name = "CaCc", .description = "(Ca/Cc)^(1/m)", .levels = usualLevels},
+    {.name = "DK0", .description = "Delta K0, threshold value", .levels = usualLevels}};
+
+constexpr TableDescription description{.key = "CGM",
+                                       .name = "Crack growth model",
+                                       .record = "Crack growth model record",
+                                       .fields = fields,
+                                       .types = types,
+                                       .parameters = parameters};
+
+}  // namespace
+
+const AppTable crackGrowthModels(description);
+
+}  // namespace korvelt

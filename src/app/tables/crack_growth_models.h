@@ -1,0 +1,12 @@
+// The law by which a crack grows at a fatigue point, or after a repair.
+#pragma once
+
+#include "app/tables/app_table.h"
+
+namespace korvelt {
+
+extern const AppTable crackGrowthModels;
+
+enum class CrackGrowthLaw { None = 1, Paris1Dim, Paris2Dim, Shang };
+
+}  // namespace korvelt

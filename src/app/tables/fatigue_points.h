@@ -1,0 +1,66 @@
+// Fatigue points: the welded details whose life is computed. A point owns one record of each other
+// table here, which are made with it. A tube has the parameters "ODiam" and "Thick", a plate
+// "Width" and "Thick".
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/tables/app_table.h"
+
+namespace korvelt {
+
+extern const AppTable fatiguePoints;
+
+enum class PointType { Tube = 1, Plate, Member, Chord, Brace };  // the last three are in the frame
+
+struct NewPoint {
+  std::string name, description = {};
+  PointType type = PointType::Plate;
+  double width = 0;  // of a plate, or the outer diameter of a tube
+  double thickness = 0;
+};
+// Creates a point with all its records. 1 after a recorded error; nothing is left behind then.
+[[nodiscard]] int FAPNEW(const NewPoint& point, int& record);
+
+// Deletes a point with everything that belongs to it, also in the engine. 1 after a recorded error:
+// it still has inspections.
+[[nodiscard]] int FAPDEL(int& point);
+
+// 0 where the point has no such value.
+struct PointGeometry {
+  double outerDiameter = 0, thickness = 0, width = 0;
+};
+PointGeometry FAPGEO(int point);
+
+// What the analyses of a point are called in the engine: their variables, events and results.
+enum class PointAnalysis { SnLife, SnFailure, CgLife, CgFailure };
+std::string analysisName(std::string_view owner, PointAnalysis analysis);
+
+std::string pointDescription(int point);
+
+// How reliable it must stay: "Lifetime Reliability", "Annual Probability" ... Blank: not assigned.
+struct TargetReliability {
+  std::string type = {};
+  double value = 0;
+};
+TargetReliability FAPTAR(int point);
+void setFAPTAR(int point, const TargetReliability& target);
+
+// How well it is inspected: "D" (depth) or "L" (length), and the name of the variable that is the
+// probability of detection. Blank: not assigned.
+std::string inspectionQuality(int point);
+void setInspectionQuality(int point, std::string_view quality);
+
+std::vector<int> inspectionsOf(int point);
+
+// The names in one of the lists "FAPall", "FAPsnf", "FAPsnt", "FAPcgf" and "FAPcgt": all points, or
+// those with such a result.
+std::vector<std::string> FAPLST(std::string_view list);
+
+// Whether such a list has any; the name that a text stands for in it.
+bool hasPoints(std::string_view list);
+std::string pointInList(std::string_view list, std::string_view name);
+
+}  // namespace korvelt

@@ -1,0 +1,88 @@
+#include "app/tables/geometry_functions.h"
+
+#include "app/tables/usual_levels.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {
+    typeField("Type of Geometry function"),
+    ownerField(),
+    {"CCD", kind::text(16), "Critical crack direction"},
+    {"DFX", DynamicKind::DoubleReals, "Depth or length values used in the fit"},
+    {"DFY", DynamicKind::DoubleReals, "Geometry function values used in the fit"}};
+
+constexpr TypeName types[] = {{"None", "No Geometry function assigned"},
+                              {"Plate Center", "Centered crack through plate"},
+                              {"Plate Edge", "Edge crack through plate"},
+                              {"Plate Surface 1D", "Surface crack in plate, 1D crack growth"},
+                              {"Plate Surface 2D", "Surface crack in plate, 2D crack growth"},
+                              {"Tube Surface", "Surface crack in tube, 1D crack growth"},
+                              {"Polynomial", "Polynomial geometry function"},
+                              {"Data Fit", "Geometry function fitted to input data"}};
+
+constexpr Bounds fromZero{.lower = 0, .upper = {}};
+constexpr UncertaintyLevels ratio{.deviation = {}, .cov = {0.01, 0.05, 0.1}};
+
+constexpr ParameterDescription initialSize(std::string_view name, std::string_view description) {
+  return {.name = name,
+          .description = description,
+          .family = family::exponential,
+          .bounds = fromZero,
+          .levels = usualLevels,
+          .uncertainty = {Uncertainty::Known},
+          .optimisation = aboveZero};
+}
+constexpr ParameterDescription coefficient(std::string_view name, std::string_view description) {
+  return {.name = name,
+          .description = description,
+          .levels = {.deviation = {0.0005, 0.001, 0.002}, .cov = {0.05, 0.1, 0.2}}};
+}
+
+constexpr ParameterDescription parameters[] = {
+    {.name = "GFactor",
+     .description = "Factor on geometry function",
+     .levels = usualLevels,
+     .optimisation = aboveZero},
+    initialSize("a0", "Initial crack depth"),
+    {.name = "acrit", .description = "Critical crack depth", .levels = usualLevels},
+    initialSize("c0", "Half initial crack length"),
+    {.name = "ccrit", .description = "Half critical crack length", .levels = usualLevels},
+    {.name = "acRatio",
+     .description = "Aspect ratio (a/c)",
+     .levels = usualLevels,
+     .uncertainty = {Uncertainty::Medium},
+     .optimisation = aboveZero},
+    {.name = "MSRatio",
+     .description = "Membrane stress ratio: m/(m+b)",
+     .levels = ratio,
+     .optimisation = {.lower = 1e-10, .upper = 1}},
+    coefficient("c1Pol", "Polynomium coefficient 1"),
+    coefficient("c2Pol", "Polynomium coefficient 2"),
+    coefficient("c3Pol", "Polynomium coefficient 3"),
+    coefficient("c4Pol", "Polynomium coefficient 4"),
+    coefficient("c5Pol", "Polynomium coefficient 5"),
+    coefficient("c6Pol", "Polynomium coefficient 6"),
+    coefficient("c7Pol", "Polynomium coefficient 7"),
+    coefficient("c8Pol", "Polynomium coefficient 8")};
+
+const Field<std::string> criticalDirection("CGF.CCD");
+
+int fillGeometryFunction(int record) {
+  put(record, criticalDirection, "None");
+  return 0;
+}
+
+constexpr TableDescription description{.key = "CGF",
+                                       .name = "Geometry function",
+                                       .record = "Geometry function record",
+                                       .fields = fields,
+                                       .types = types,
+                                       .parameters = parameters,
+                                       .fill = fillGeometryFunction};
+
+}  // namespace
+
+const AppTable geometryFunctions(description);
+
+}  // namespace korvelt

@@ -1,0 +1,194 @@
+#include "app/tables/sn_models.h"
+
+#include <cmath>
+#include <utility>
+
+#include "app/tables/usual_levels.h"
+#include "base/call_registry.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/trace.h"
+#include "database/settings.h"
+#include "engine/objects/life.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {{"SNC", kind::text(8), "Name of SN curve"},
+                                       ownerField(),
+                                       {"UCF", kind::real, "Unit conversion factor"}};
+
+constexpr Bounds slope{.lower = 1e-4, .upper = {}};
+
+constexpr ParameterDescription parameters[] = {
+    {.name = "MinerSum",
+     .description = "Critical Miner sum",
+     .levels = {.deviation = {}, .cov = {0.1, 0.2, 0.3}},
+     .optimisation = aboveZero},
+    {.name = "m0",
+     .description = "First slope in SN Curve",
+     .levels = usualLevels,
+     .optimisation = slope},
+    {.name = "lN0", .description = "Log cycles at first slope change", .levels = usualLevels},
+    {.name = "m1",
+     .description = "Second slope in SN Curve",
+     .levels = usualLevels,
+     .optimisation = slope},
+    {.name = "lN1", .description = "Log cycles, second slope change", .levels = usualLevels},
+    {.name = "m2",
+     .description = "Third slope in SN Curve",
+     .levels = usualLevels,
+     .optimisation = slope},
+    {.name = "ThFac",
+     .description = "Thickness correction factor",
+     .levels = usualLevels,
+     .optimisation = slope}};
+
+const Field<std::string> curveField("SNM.SNC");
+const Field<float> factorField("SNM.UCF");
+
+int fillSnModel(int record) {
+  put(record, factorField, 1.0F);
+  return snModels.setValue(record, "MinerSum", 1);
+}
+
+void releaseSnModel(int record) {
+  const int intercept = PDFIRE(ModelObject::Variable, interceptVariable(record));
+  if (intercept != noRecord) PDDERE(ModelObject::Variable, intercept);
+}
+
+constexpr TableDescription description{.key = "SNM",
+                                       .name = "SN analysis model, Stress fit data",
+                                       .record = "SN model record",
+                                       .fields = fields,
+                                       .parameters = parameters,
+                                       .fill = fillSnModel,
+                                       .release = releaseSnModel};
+
+// Creates or changes the variable of the intercept, unless it is as it should be.
+int updateIntercept(int snModel, std::string_view curve, double mean, double deviation) {
+  const std::string name = interceptVariable(snModel);
+  const std::string text = "Log10(K0) for SN curve " + std::string(curve);
+  const int before = PDFIRE(ModelObject::Variable, name);
+  const bool isNew = before == noRecord, isRandom = deviation > 0;
+
+  std::vector<double> wanted{mean}, present;
+  if (isRandom) wanted.push_back(deviation);
+  if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) == 0 && present == wanted) {
+    return 0;
+  }
+  int status = 0;
+  if (isRandom) {
+    status = (isNew ? PICRDV : PICHDV)(name, text, "Normal", "Mean-StD", {mean, deviation}, 1);
+  } else {
+    status = (isNew ? PICRCV : PICHCV)(name, text, mean);
+  }
+  if (status < 0) return 1;
+  if (isNew) PISTWP(ModelObject::Variable, name);
+  line(isNew ? "Created Variable" : "Changed Variable", name, isNew ? "as" : "to");
+  if (isRandom) {
+    MSGTXT(1, "Normal( Mean-StD: " + CSDBLT(mean) + ", " + CSDBLT(deviation) + ")");
+  } else {
+    MSGTXT(1, "fixed with value " + CSDBLT(mean));
+  }
+  MSGUSE(0);
+  return 0;
+}
+
+int takeNumbers(int snModel, const StochasticSnCurve& curve) {
+  if (snModels.setValue(snModel, "m0", curve.m0) != 0 ||
+      snModels.setValue(snModel, "lN0", curve.logN0) != 0) {
+    return 1;
+  }
+  const std::pair<std::string_view, double> others[] = {
+      {"m1", curve.m1}, {"lN1", curve.logN1}, {"m2", curve.m2}};
+  for (const auto& [parameter, number] : others) {
+    if (number <= 0) {
+      snModels.removeValue(snModel, parameter);
+    } else if (snModels.setValue(snModel, parameter, number) != 0) {
+      return 1;
+    }
+  }
+  const bool hasFactor = snModels.value(snModel, "ThFac") != noRecord;
+  return hasFactor ? 0 : snModels.setValue(snModel, "ThFac", 1);
+}
+
+// What the SN curves call after a curve was changed, and before one is deleted.
+
+int curveChanged(std::string_view curve) {
+  for (const int each : recordsOf(Table("SNM"))) {
+    if (get(each, curveField) != curve) continue;
+    (void)setSNMSNC(each, curve, -1);
+    MSGUST(2);
+  }
+  return 0;
+}
+
+int curveDeleted(std::string_view curve) {
+  for (const int each : recordsOf(Table("SNM"))) {
+    if (get(each, curveField) != curve) continue;
+    constexpr int dropped = -1;
+    MSGUST(setSNMSNC(each, "", -1) == 0 ? dropped : 2);
+  }
+  return 0;
+}
+
+}  // namespace
+
+const AppTable snModels(description);
+
+AssignedSnCurve SNMSNC(int snModel) {
+  const std::string name = get(snModel, curveField);
+  return {name, name.empty() ? 1 : GRR2DP(get(snModel, factorField))};
+}
+
+int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
+  const Traced trace("SNMSNC", snModel, curve, unitFactor);
+  const std::string owner = snModels.name(snModel);
+  if (!curve.empty()) {
+    if (!snCurveExists(curve)) {
+      line("There is no SN curve named", curve);
+      line("Cannot assign SN curve", curve, "to", owner);
+      return failed("SNMSNC");
+    }
+    StochasticSnCurve data;
+    if (EFGSNC(curve, data) != 0) return failed("SNMSNC");
+    const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, factorField));
+    if (updateIntercept(snModel, curve, interceptOf(data, factor), data.deviation) != 0 ||
+        takeNumbers(snModel, data) != 0) {
+      return failed("SNMSNC");
+    }
+    put(snModel, factorField, static_cast<float>(factor));
+  }
+  if (get(snModel, curveField) == curve) return 0;
+  put(snModel, curveField, curve);
+  if (curve.empty()) {
+    line("No SN curve assigned to", owner);
+  } else {
+    line("SN curve", curve, "assigned to", owner);
+  }
+  return 0;
+}
+
+std::string interceptVariable(int snModel) { return snModels.name(snModel) + "-lK0"; }
+
+double interceptOf(const StochasticSnCurve& curve, double unitFactor) {
+  return curve.logK0 + curve.m0 * std::log10(unitFactor);
+}
+
+int SNMCOP(int snModel, int owner, int& made) {
+  if (snModels.copy(snModel, owner, made) != 0) return 1;
+  const std::string curve = SNMSNC(made).name;
+  return curve.empty() ? 0 : setSNMSNC(made, curve, -1);
+}
+
+int SNMINI() {
+  CbRegister("SNMCSN", curveChanged);
+  CbRegister("SNMDSN", curveDeleted);
+  const bool installed = DAINIC("SNM NUM STEP", 10) == 0 && DAINTC("SNM ANAL MET", "FORM") == 0 &&
+                         DAINIC("SNM IMP FACT", 0) == 0 && DAINIC("SNM PAR SENS", 0) == 0;
+  return installed ? snModels.install() : 1;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,39 @@
+// The SN model of a fatigue point, or of an inspection with a repair: which SN curve holds there,
+// and the damage at which the weld fails. The numbers of the curve are parameters, which may be
+// uncertain: "MinerSum", "m0", "lN0", "m1", "lN1", "m2" and "ThFac". Only the intercept, log K0, is
+// a variable of the engine that belongs to no parameter: it has the scatter of the curve.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/tables/app_table.h"
+#include "envfatigue/data/sn_curves.h"
+
+namespace korvelt {
+
+extern const AppTable snModels;
+inline constexpr int onlyType = 1;  // SN models have no types
+
+struct AssignedSnCurve {
+  std::string name;       // blank: none
+  double unitFactor = 1;  // from the stress unit of the curve to that of the stress ranges
+};
+AssignedSnCurve SNMSNC(int snModel);
+
+// Assigns a curve, or none. A factor of 0 or less keeps the present one. Leaves message lines about
+// the assignment. 1 after a recorded error: there is no such curve.
+[[nodiscard]] int setSNMSNC(int snModel, std::string_view curve, double unitFactor);
+
+// The engine's variable of the intercept.
+std::string interceptVariable(int snModel);
+double interceptOf(const StochasticSnCurve& curve, double unitFactor);  // its mean
+
+// A copy for another owner, with the variable of its intercept.
+[[nodiscard]] int SNMCOP(int snModel, int owner, int& made);
+
+// Installs the settings of the group and the definitions of its parameters, and files what is done
+// when an SN curve is changed or deleted.
+[[nodiscard]] int SNMINI();
+
+}  // namespace korvelt

@@ -1,0 +1,104 @@
+#include "app/tables/stress_ranges.h"
+
+#include "app/tables/usual_levels.h"
+#include "database/dynamic_arrays.h"
+#include "database/settings.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {
+    typeField("Type of Stress range"),
+    ownerField(),
+    {"FTT", kind::text(16), "Type of Weibull fit"},
+    {"PRC", kind::text(16), "Type of Process"},
+    {"PRB", DynamicKind::Reals, "Cumulative probability values used in the fit"},
+    {"FRA", DynamicKind::Reals, "Fractile values used in the fit"},
+    {"CFR", DynamicKind::Reals, "Sum-Rayleigh, Fractile values"},
+    {"CPR", DynamicKind::Reals, "Sum-Rayleigh, Cumulative probability values"}};
+
+constexpr TypeName types[] = {{"None", "No stress range assigned"},
+                              {"Constant", "Constant stress range"},
+                              {"Weibull AB", "Weibull distribution specified in ln(A) and 1/B"},
+                              {"Sum Rayleigh", "Sum Rayleigh distribution is calculated"},
+                              {"Weibull Fit", "Weibull fit in parameters ln(A) and 1/B"}};
+
+constexpr ParameterDescription parameters[] = {
+    {.name = "SRange",
+     .description = "Constant stress range value",
+     .levels = usualLevels,
+     .optimisation = aboveZero},
+    {.name = "nu0",
+     .description = "Number of load cycles per second",
+     .levels = usualLevels,
+     .optimisation = aboveZero},
+    {.name = "lnA", .description = "ln(A), A: Weibull scale param.", .levels = usualLevels},
+    {.name = "1dB",
+     .description = "1/B, B: Weibull shape parameter",
+     .levels = usualLevels,
+     .optimisation = {.lower = 0.0001, .upper = {}}}};
+
+const Field<std::string> fitField("STR.FTT"), processField("STR.PRC");
+const DynamicArray<float> fitProbabilities("STR.PRB"), fitFractiles("STR.FRA");
+const DynamicArray<float> curveFractiles("STR.CFR"), curveProbabilities("STR.CPR");
+
+int fillStressRange(int record) {
+  put(record, fitField, "Fractile 95 99", processField, "Narrow Banded");
+  return 0;
+}
+
+constexpr TableDescription description{.key = "STR",
+                                       .name = "Stress range",
+                                       .record = "stress range record",
+                                       .fields = fields,
+                                       .types = types,
+                                       .parameters = parameters,
+                                       .fill = fillStressRange};
+
+int install(std::string_view key, std::initializer_list<double> values) {
+  return DAEXST(SettingTable::DA, key) ? 0 : DAPUDA(key, std::span(values.begin(), values.size()));
+}
+
+}  // namespace
+
+const AppTable stressRanges(description);
+
+bool isWeibull(int stressRange) {
+  return stressRanges.is(stressRange, StressRangeType::WeibullAB) ||
+         stressRanges.is(stressRange, StressRangeType::WeibullFit);
+}
+
+FractilePoints STRFLT(int stressRange) {
+  return {get(stressRange, curveFractiles), get(stressRange, curveProbabilities)};
+}
+
+int setSTRFLT(int stressRange, const FractilePoints& points) {
+  return put(stressRange, curveFractiles, points.fractiles) == 0 &&
+                 put(stressRange, curveProbabilities, points.probabilities) == 0
+             ? 0
+             : 1;
+}
+
+FractilePoints STRFPS(int stressRange) {
+  return {get(stressRange, fitFractiles), get(stressRange, fitProbabilities)};
+}
+
+int setSTRFPS(int stressRange, const FractilePoints& points) {
+  return put(stressRange, fitFractiles, points.fractiles) == 0 &&
+                 put(stressRange, fitProbabilities, points.probabilities) == 0
+             ? 0
+             : 1;
+}
+
+std::string fitMethod(int stressRange) { return get(stressRange, fitField); }
+void setFitMethod(int stressRange, std::string_view method) { put(stressRange, fitField, method); }
+
+int STRINI() {
+  const bool installed = install("STR PRO FIT PROB", {0.921, 0.975, 0.994}) == 0 &&
+                         install("STR PRO FIT FACT", {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) == 0 &&
+                         install("STR DET FIT PROB", {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985,
+                                                      0.991, 0.996, 0.999, 0.9999}) == 0;
+  return installed ? stressRanges.install() : 1;
+}
+
+}  // namespace korvelt

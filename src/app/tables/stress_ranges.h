@@ -1,0 +1,33 @@
+// The stress ranges at a fatigue point, or after an inspection. Their numbers are the parameters
+// "SRange", "nu0", "lnA" and "1dB".
+#pragma once
+
+#include <vector>
+
+#include "app/tables/app_table.h"
+
+namespace korvelt {
+
+extern const AppTable stressRanges;
+
+enum class StressRangeType { None = 1, Constant, WeibullAB, SumRayleigh, WeibullFit };
+bool isWeibull(int stressRange);  // given or fitted
+
+// The points of a curve of cumulative probabilities: of the long-term distribution that was
+// calculated, and those to which a Weibull distribution was fitted. Empty lists delete them.
+struct FractilePoints {
+  std::vector<float> fractiles = {}, probabilities = {};
+};
+FractilePoints STRFLT(int stressRange);
+[[nodiscard]] int setSTRFLT(int stressRange, const FractilePoints& points);
+FractilePoints STRFPS(int stressRange);
+[[nodiscard]] int setSTRFPS(int stressRange, const FractilePoints& points);
+
+// How a Weibull distribution is fitted: "Fractile 95 99", "Deterministic" or "Probabilistic".
+std::string fitMethod(int stressRange);
+void setFitMethod(int stressRange, std::string_view method);
+
+// Installs the settings of the fits and the definitions of the parameters.
+[[nodiscard]] int STRINI();
+
+}  // namespace korvelt
