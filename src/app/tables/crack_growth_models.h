@@ -7,6 +7,6 @@ namespace korvelt {
 
 extern const AppTable crackGrowthModels;
 
-enum class CrackGrowthLaw { None = 1, Paris1Dim, Paris2Dim, Shang };
+enum class CrackGrowthType { None = 1, Paris1Dim, Paris2Dim, Shang };
 
 }  // namespace korvelt
