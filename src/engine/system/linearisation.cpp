@@ -21,6 +21,12 @@ using Start = AnalysisOptions::Start;
 // A point that lies outside another plane by more than this lies outside the intersection.
 constexpr double noticeable = 0.001;
 
+// A search may have left out variables that hardly matter; then it says what they take from beta.
+void correctOmission(ConstraintPlane& plane, const DesignPoint& point) {
+  const double length = DNRM2(point.v);
+  if (length > 0) plane.beta = plane.betaForm = plane.beta * point.beta / length;
+}
+
 class Lineariser {
  public:
   Lineariser(Analysis& analysis, const CutSets::CutSet& cutSet, const CutSetLinearisation* before,
@@ -139,7 +145,7 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
   if (status != Status::Ok) return status;
 
   ConstraintPlane& plane = planes_[member];
-  plane.beta = plane.betaForm = -point.beta;
+  correctOmission(plane, point);
   plane.multiplier = point.multipliers[0];
   if (!isSecondOrder()) return Status::Ok;
   double correction = 0;
@@ -184,7 +190,10 @@ Status Lineariser::lineariseAhead() {
     states_[member] = State::Active;
     planes_[member].multiplier = joint.multipliers[member];
   }
-  if (size() == 1) planes_[0].beta = planes_[0].betaForm = joint.beta;
+  if (size() == 1) {
+    correctOmission(planes_[0], joint);
+    result_.beta = planes_[0].beta;
+  }
 
   for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
     if (states_[member] != State::Open) continue;

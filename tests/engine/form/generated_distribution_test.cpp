@@ -1,0 +1,97 @@
+#include "engine/form/generated_distribution.h"
+
+#include <gtest/gtest.h>
+
+#include <array>
+#include <cmath>
+
+#include "engine/hand_written_model.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+// A variable whose distribution is that of a function in a subproblem of its own.
+class GeneratedDistributionTest : public testing::Test {
+ protected:
+  GeneratedDistributionTest() {
+    written.model.subproblems.emplace_back().kind = ProblemKind::Generated;
+    written.subproblem = 1;
+  }
+
+  int normal(const std::string& name, double mean, double deviation) {
+    return written.distributed(name, family::normal, sequence::meanDeviation, {mean, deviation});
+  }
+
+  // `users` says where the inputs of the variable go.
+  InnerAnalysis& make(int definition, int extreme = 0,
+                      const std::vector<std::vector<InputPlace>>& users = {}) {
+    written.event(definition, EventRelation::Less, 0);
+    written.subproblem = 0;
+    ModelVariable::Generated rule;
+    rule.subproblem = 1;
+    rule.users = users;
+    rule.extreme = extreme;
+    const int variable = written.variable(
+        "Generated", std::move(rule), std::vector<WrittenInput>(users.size(), WrittenInput(0.0)));
+    analysis = std::make_unique<Analysis>(written.finish(), standardOptions());
+    EXPECT_EQ(analysis->evaluators[1].initialise(), Status::Ok);
+    inner = generatedDistribution(*analysis, variable);
+    return *inner;
+  }
+
+  ShownMessages shown;
+  HandWrittenModel written;
+  std::unique_ptr<Analysis> analysis;
+  std::unique_ptr<InnerAnalysis> inner;
+};
+
+TEST_F(GeneratedDistributionTest, FindsTheLargestValueOnASphere) {
+  normal("Unused", 0, 1);
+  const int a = normal("A", 3, 1), b = normal("B", 0, 1);
+  InnerAnalysis& product = make(written.computed("P", "Product", {of(a), of(b)}));
+  for (const double sign : {1.0, -1.0}) {
+    double z = 0, v = 0;
+    ASSERT_EQ(product.value({}, 2 * sign, z), Status::Ok) << shown.text();
+    EXPECT_NEAR(z, 6.96998987 * sign, 1e-5);
+    InnerAnalysis::Slopes slopes;
+    ASSERT_EQ(product.derivatives({}, 2 * sign, {}, slopes), Status::Ok);
+    EXPECT_NEAR(slopes.byV, 4.25496021, 1e-3);
+    ASSERT_EQ(product.fractile({}, z, v), Status::Ok) << shown.text();
+    EXPECT_NEAR(v, 2 * sign, 1e-5);
+  }
+}
+
+TEST_F(GeneratedDistributionTest, TheLargestOfTenNormals) {
+  InnerAnalysis& largest = make(normal("X", 0, 1), 10);
+  const std::array<std::array<double, 2>, 3> known{
+      {{0, 1.49876728}, {1, 2.11706857}, {-2, 0.481761574}}};
+  for (const auto& [v, value] : known) {
+    double z = 0, back = 0;
+    ASSERT_EQ(largest.value({}, v, z), Status::Ok);
+    EXPECT_NEAR(z, value, 1e-6);
+    ASSERT_EQ(largest.fractile({}, z, back), Status::Ok);
+    EXPECT_NEAR(back, v, 1e-5);
+  }
+  InnerAnalysis::Slopes slopes;
+  ASSERT_EQ(largest.derivatives({}, 0, {}, slopes), Status::Ok);
+  EXPECT_NEAR(slopes.byV, 0.573727372, 1e-6);
+}
+
+TEST_F(GeneratedDistributionTest, ItsInputsGoIntoItsVariables) {
+  const int x = written.distributed("X", family::exponential, sequence::meanLow, {2, 0});
+  InnerAnalysis& copy = make(x, 0, {{{x, 0}}});
+  double z = 0, v = 0;
+  ASSERT_EQ(copy.value(std::array{2.0}, 1.5, z), Status::Ok) << shown.text();
+  EXPECT_NEAR(z, 5.41188880, 1e-6);
+  ASSERT_EQ(copy.value(std::array{4.0}, 1.5, z), Status::Ok);
+  EXPECT_NEAR(z, 2 * 5.41188880, 1e-6);
+  InnerAnalysis::Slopes slopes;
+  ASSERT_EQ(copy.derivatives(std::array{4.0}, 1.5, std::array{0}, slopes), Status::Ok);
+  EXPECT_NEAR(slopes.byInputs[0], 5.41188880 / 2, 1e-4);
+  ASSERT_EQ(copy.fractile(std::array{2.0}, 5.0, v), Status::Ok);
+  EXPECT_NEAR(v, 1.39118281, 1e-6);
+}
+
+}  // namespace
+}  // namespace korvelt
