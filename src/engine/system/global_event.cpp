@@ -1,0 +1,146 @@
+#include "engine/system/global_event.h"
+
+#include <cmath>
+
+#include "base/messages.h"
+#include "distributions/standard_normal.h"
+#include "engine/basis/log_probability.h"
+#include "engine/form/evaluator_states.h"
+#include "engine/form/importance_factors.h"
+#include "engine/form/search_box.h"
+#include "engine/form/stored_point.h"
+#include "engine/system/system_report.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+Status findStart(Analysis& analysis, const SystemResult* before, SearchStart& start) {
+  using Start = AnalysisOptions::Start;
+  Evaluator& top = analysis.top();
+  start.v.assign(top.problem().vSize, 0);
+  const Start rule = analysis.options.start;
+  const bool fromLast = rule == Start::LastOrStandard || rule == Start::LastOrAssigned;
+  const std::vector<GivenValue>& given = top.problem().events[0].start;
+  if (fromLast && before != nullptr && !before->cutSets.empty()) {
+    start.v = before->cutSets[0].linearisation.points[0].v;
+  } else if (!given.empty()) {
+    if (const Status status = top.place(given); status != Status::Ok) return status;
+    start.v = top.point().v;
+  }
+  return findSearchBox(top, top.problem().order, analysis.options.global.bound, start);
+}
+
+Status findPlane(Analysis& analysis, const SystemResult* before,
+                 CutSetLinearisation& linearisation) {
+  Evaluator& top = analysis.top();
+  SearchStart start;
+  if (const Status status = findStart(analysis, before, start); status != Status::Ok) return status;
+  EvaluatorStates states(top);
+  DesignPoint point;
+  Status status =
+      findDesignPoint(states, start, analysis.options.global, {}, analysis.history, point);
+  if (status != Status::Ok) return status;
+
+  ConstraintPlane plane;
+  const std::span<const double> slope = point.dg.elements();
+  plane.gradient = DNRM2(slope);
+  if (!(plane.gradient > 0)) {
+    line("The length of the gradient at the design point is zero.");
+    MSGUSE(2);
+    return Status::Failed;
+  }
+  plane.normal.assign(slope.begin(), slope.end());
+  for (double& each : plane.normal) each /= plane.gradient;
+  plane.value = point.g[0];
+  plane.multiplier = point.multipliers[0];
+  const double length = DNRM2(point.v);
+  plane.beta = length > 0 ? -DDOT(point.v, plane.normal) * point.beta / length : 0;
+  plane.betaForm = plane.beta;
+
+  linearisation.originInside = plane.beta < 0;
+  linearisation.beta = plane.beta;
+  linearisation.active = 1;
+  linearisation.planes = {std::move(plane)};
+  linearisation.activeAt = {{0}};
+  status = top.settle();
+  linearisation.points = {top.point()};
+  return status;
+}
+
+// d ln P / d parameter at the design point, at which the evaluator stands.
+Status findSensitivities(Analysis& analysis, double byBeta, const ConstraintPlane& plane,
+                         std::vector<double>& byParameters) {
+  Evaluator& top = analysis.top();
+  const SingleEvent& event = top.problem().events[0];
+  const int place = analysis.model.variables[event.left.variable].z + event.left.index;
+  const double side = event.relation == EventRelation::Greater ? -1 : 1;
+  std::vector<double> dz(top.problem().zSize);
+  for (const SensitivityParameter& parameter : analysis.model.sensitivities) {
+    const Status status = top.derivatives(parameter.place, dz);
+    if (status != Status::Ok) return status;
+    byParameters.push_back(byBeta * side * dz[place] / plane.gradient);
+  }
+  return Status::Ok;
+}
+
+void print(const Analysis& analysis, const SystemResult& result) {
+  const std::optional<double> index = reliabilityIndex(result.logForm);
+  const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
+  putIndex("FORM  Reliability index: ", index);
+  if (isSecondOrder) putIndex("SORM  Reliability index: ", {});
+  putProbability("FORM  Probability:       ", std::exp(*result.logForm));
+  if (isSecondOrder) putProbability("SORM  Probability:       ", {});
+  MSGUSE(0);
+}
+
+Status store(Analysis& analysis, const SystemResult& result) {
+  Evaluator& top = analysis.top();
+  ResultPart part = analysis.result.part({.type = PartType::GlobalEvent});
+  part.put(item::numberOfEvents, 1);
+  part.put(item::linearisations, 1);
+  part.put(item::eventNumbers, 1);
+  part.put(item::betaForm, reliabilityIndex(result.logForm));
+  part.put(item::probabilityForm, std::exp(*result.logForm));
+  storeSensitivities(part, *result.logForm, result.byParameters, false);
+  part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
+  STLNPT(analysis.model, top.problem().order, result.cutSets[0].linearisation.points[0], part);
+  if (const Status status = part.finish(); status != Status::Ok) return status;
+  for (const int variable : top.problem().order) {
+    const auto& kind = analysis.model.variables[variable].kind;
+    const bool isInner = std::holds_alternative<ModelVariable::Generated>(kind) ||
+                         std::holds_alternative<ModelVariable::EventProbability>(kind);
+    if (!isInner) continue;
+    const Status status = top.inner(variable)->store(analysis.result, 1, 1);
+    if (status != Status::Ok) return status;
+  }
+  return Status::Ok;
+}
+
+}  // namespace
+
+Status DRGBFM(Analysis& analysis, const SystemRequest& request, const SystemResult* before,
+              SystemResult& result) {
+  SystemResult found;
+  CutSetResult& event = found.cutSets.emplace_back();
+  Status status = findPlane(analysis, before, event.linearisation);
+  if (status != Status::Ok) return status;
+
+  const ConstraintPlane& plane = event.linearisation.planes[0];
+  found.logForm = event.logForm = YLNPHI(-plane.beta);
+  const double byBeta = -DISMRT(-plane.beta);
+  if (request.importance) {
+    found.byCoordinates = plane.normal;
+    DSCAL(byBeta, found.byCoordinates);
+  }
+  if (request.sensitivities) {
+    status = findSensitivities(analysis, byBeta, plane, found.byParameters);
+    if (status != Status::Ok) return status;
+  }
+  if (request.prints) print(analysis, found);
+  if (request.stores && analysis.result.on()) status = store(analysis, found);
+  if (status == Status::Ok) result = std::move(found);
+  return status;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,60 @@
+#include "engine/system/global_event.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "engine/hand_written_model.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+// P(T < 0) of a normal T with deviation 1, whose mean is the input.
+class NormalBelowZero : public InnerAnalysis {
+ public:
+  Status value(Numbers inputs, double, double& z) override {
+    z = std::exp(DISLNP(-inputs[0]));
+    return Status::Ok;
+  }
+  Status fractile(Numbers, double, double&) override { return Status::Failed; }
+  Status derivatives(Numbers inputs, double, std::span<const int> list, Slopes& slopes) override {
+    slopes.byInputs.assign(list.size(),
+                           -std::exp(-inputs[0] * inputs[0] / 2) / std::sqrt(2 * M_PI));
+    return Status::Ok;
+  }
+  Status store(ResultWriter&, int, int) override { return Status::Ok; }
+};
+
+TEST(GlobalEventTest, DependsOnTheProbabilityOfAnInnerEvent) {
+  ShownMessages shown;
+  HandWrittenModel written;
+  written.model.subproblems.emplace_back().kind = ProblemKind::GlobalEvent;
+  written.model.globalEvent = 1;
+  written.subproblem = 1;
+  const int mean = written.distributed("M", family::normal, sequence::meanDeviation, {3, 0.5});
+  ModelVariable::EventProbability rule;
+  rule.subproblem = 0;
+  rule.users.resize(1);
+  const int probability = written.variable("P", rule, {of(mean)});
+  written.event(probability, EventRelation::Greater, 0.01);
+  written.model.sensitivities = {{{mean, 0}, {}}};
+
+  Analysis analysis(written.finish(), standardOptions());
+  analysis.top().attach(probability, std::make_unique<NormalBelowZero>());
+  ASSERT_EQ(analysis.top().initialise(), Status::Ok);
+  SystemResult result;
+  ASSERT_EQ(DRGBFM(analysis, {.sensitivities = true, .importance = true}, nullptr, result),
+            Status::Ok)
+      << shown.text();
+  EXPECT_NEAR(std::exp(*result.logForm), 0.0889411316, 1e-5);
+  EXPECT_NEAR(result.cutSets[0].linearisation.points[0].z[0], 2.32634787, 1e-3);
+  const SystemIndices indices = FSTOBE(result);
+  EXPECT_NEAR(*indices.form, 1.34730425, 1e-4);
+  EXPECT_NEAR(indices.byParameters[0], 2, 1e-3);  // d beta / d mean = 1 / 0.5
+  EXPECT_NE(shown.text().find("FORM  Reliability index:       1.3473"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace korvelt
