@@ -7,6 +7,7 @@
 #include "base/number_fields.h"
 #include "distributions/standard_normal.h"
 #include "engine/form/importance_factors.h"
+#include "engine/form/stored_point.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -30,28 +31,6 @@ bool hasEquality(const CutSets::CutSet& set) {
   return std::ranges::any_of(set.members, [](const CutSets::Member& member) {
     return member.role == CutSets::Role::Equality;
   });
-}
-
-// The variables whose values a point of linearisation shows, by their numbers; a correlated group
-// stands for its members.
-void storePoint(const AnalysisModel& model, const std::vector<int>& variables,
-                const ModelPoint& point, ResultPart& part) {
-  std::vector<int> numbers;
-  std::vector<double> values;
-  for (const int index : variables) {
-    const ModelVariable& variable = model.variables[static_cast<std::size_t>(index)];
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
-      for (const int member : group->members) numbers.push_back(member + 1);
-    } else {
-      numbers.push_back(index + 1);
-    }
-    const auto first = point.z.begin() + variable.z;
-    values.insert(values.end(), first, first + variable.dimension);
-  }
-  part.put(item::numberOfVariables, static_cast<int>(numbers.size()));
-  part.put(item::variableNumbers, numbers);
-  part.put(item::pointX, values);
-  part.put(item::pointV, point.v);
 }
 
 // One point (from 0) of a cut set, with what the analyses inside the model found there.
@@ -87,8 +66,7 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   part.put(item::numberOfEvents, static_cast<int>(events.size()));
   part.put(item::type, firstPoints);
   part.put(item::eventNumbers, events);
-  storePoint(analysis.model, variables, linearisation.points[static_cast<std::size_t>(point)],
-             part);
+  STLNPT(analysis.model, variables, linearisation.points[static_cast<std::size_t>(point)], part);
   if (const Status status = part.finish(); status != Status::Ok) return status;
 
   // Functions are told of the design point, and analyses inside the model come back to it.
