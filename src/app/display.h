@@ -1,7 +1,6 @@
-// The graphics of a run: they start with the model and end with the program. Every display can be
-// repeated, on the screen after a change of the view, or on a plot device. For that a display that
-// has succeeded stores its action text in the setting DISPLAY ACTION and its callback's name in
-// DISPLAY ORIGIN, and raises the flag "Plot".
+// The graphics of a run: they start with the model and end with the program. The last display can be
+// repeated, on the screen after a change of the view, or on a plot device; drawing/graph_display.h
+// remembers it.
 #pragma once
 
 #include <string_view>

@@ -1,19 +1,14 @@
 // Graphs: curves, histograms, surfaces, contours and pies, with everything around them.
 //
-//   PVKCUR();                                             // forget the curves of the last graph
-//   if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
-//   int failed = PVBDIS(DisplayType::Graph, name);
-//   if (!failed) {
-//     setPVOTIT(5, "SN curve");
-//     setPVOATI(Axis::X, "Number of cycles");
-//     setPVOASP(Axis::X, Spacing::Logarithmic);
-//     int curve;
-//     if (PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve) == 0)
-//       setPVOTYP(curve, CurveLine::Dashed);
-//     failed = PVDGRA();
-//     (void)PVEDIS();
-//   }
-//   (void)PVEDRW();
+//   setPVOTIT(5, "SN curve");
+//   setPVOATI(Axis::X, "Number of cycles");
+//   setPVOASP(Axis::X, Spacing::Logarithmic);
+//   int curve;
+//   if (PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve) == 0)
+//     setPVOTYP(curve, CurveLine::Dashed);
+//   const int failed = PVDGRA();
+//
+// drawGraph (graph_display.h) is the frame for such lines.
 //
 // Options belong to the graph display that is selected (displays.h) and last until PVIDIS. What a
 // routine reads under its name, setNAME changes.

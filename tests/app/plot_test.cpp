@@ -9,9 +9,8 @@
 #include "app/program.h"
 #include "base/call_registry.h"
 #include "database/settings.h"
-#include "drawing/displays.h"
 #include "drawing/graph.h"
-#include "drawing/session.h"
+#include "drawing/graph_display.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
@@ -21,22 +20,15 @@ namespace {
 // An SN curve in two lines, as a display routine of the program draws it.
 int displayCurve(std::string_view action) {
   EXPECT_TRUE(action == "Dis+SNC+Acc" || action == "Plo+SNC+Acc" || action == "Ref+SNC+Acc");
-  const std::string name = DAGETC("DISPLAY GRAPHNAM");
-  PVKCUR();
-  if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
-  int failed = PVBDIS(DisplayType::Graph, name), curve = 0;
-  if (!failed) {
+  const int failed = drawGraph([] {
     for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
     setPVOTIT(5, "SN curve");
     const double cycles[] = {2E5, 2E8, 1E10}, stresses[] = {1.9659E8, 1.9659E7, 1.9659E7};
-    failed = PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve) + PVDGRA();
-    PVEDIS();
-  }
-  PVEDRW();
-  if (!failed) {
-    DACHTC("DISPLAY ACTION", action);
-    DACHTC("DISPLAY ORIGIN", "STRDIX");
-  }
+    int curve;
+    EXPECT_EQ(PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve), 0);
+    return PVDGRA();
+  });
+  rememberDisplay("STRDIX", action, !failed);
   return failed;
 }
 

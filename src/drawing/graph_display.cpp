@@ -1,0 +1,35 @@
+#include "drawing/graph_display.h"
+
+#include "database/settings.h"
+#include "drawing/displays.h"
+#include "drawing/graph.h"
+#include "drawing/session.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+
+int drawGraph(FunctionRef<int()> contents) {
+  const std::string name = DAGETC("DISPLAY GRAPHNAM");
+  PVKCUR();
+  if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
+  int status = 1;
+  if (PVBDIS(DisplayType::Graph, name) == 0) {
+    status = contents();
+    PVEDIS();
+  }
+  PVEDRW();
+  return status;
+}
+
+void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {
+  if (action.starts_with("Plo") || action.starts_with("Ref")) return;
+  if (!succeeded) {
+    XSCLRF("Plot");
+    return;
+  }
+  DACHTC("DISPLAY ORIGIN", callback);
+  DACHTC("DISPLAY ACTION", action);
+  XSSETF("Plot");
+}
+
+}  // namespace korvelt

@@ -1,0 +1,27 @@
+// The graph display that all graphs of the program share, and the memory of the last display, which
+// PLOT and changes of the view repeat. A display callback needs no more than this:
+//
+//   const int failed = drawGraph([&] {
+//     int curve;
+//     if (PVCUR2(times, stresses, "Stress", CurveType::Points, curve) != 0) ...
+//     return PVDGRA();
+//   });
+//   rememberDisplay("STRDIX", call.action, !failed);
+#pragma once
+
+#include <string_view>
+
+#include "base/function_ref.h"
+
+namespace korvelt {
+
+// Draws a new graph on the current device: `contents` sets its curves and options and calls PVDGRA.
+// Gives its status, or 1 when nothing could be drawn; a message has said why.
+[[nodiscard]] int drawGraph(FunctionRef<int()> contents);
+
+// Remembers who has drawn a display, and the action text that asked for it, and lets the person
+// plot it. After a failure there is nothing to plot. A display that was only repeated changes
+// nothing.
+void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded);
+
+}  // namespace korvelt
