@@ -179,10 +179,6 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   if (writeValues(variable, variableRecord::values, inputsToStore(definition)) != 0) {
     return variableStatus::noRoom;
   }
-  if (definition.type == variableType::time) {  // its times are assigned later
-    const std::vector<int> none(processTimes, noRecord);
-    return put(variable, variableRecord::values, none) == 0 ? 0 : variableStatus::noRoom;
-  }
   if (definition.type != variableType::function) {
     PDDEFO(variable);
   } else if (definition.functionOptions) {
@@ -191,7 +187,9 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   } else if (!staysOn(variable, definition)) {
     return PDCRFO(variable, PDFIRE(ModelObject::Function, definition.reference));
   }
-  return 0;
+  if (definition.type != variableType::time) return 0;
+  const std::vector<int> none(processTimes, noRecord);  // its times are assigned later
+  return put(variable, variableRecord::values, none) == 0 ? 0 : variableStatus::noRoom;
 }
 
 int writeArrays(int variable, const VariableDefinition& definition) {

@@ -1,3 +1,4 @@
+#include "engine/functions/function_queries.h"
 #include "engine/objects/objects_fixture.h"
 
 namespace korvelt {
@@ -94,7 +95,11 @@ TEST_F(VariableTest, AVariableCanBecomeAnyOtherAndLeavesNothingBehind) {
   const auto before = counts();
   ASSERT_EQ(PICRCV("S", "", 1), 0);
   ASSERT_EQ(PICHDV("X", "", "Gumbel", "Alpha-B", {0.02, 150}), 0);
-  ASSERT_EQ(PICHFV("X", "", "Product", 1, {1, 2, 3}), 0);
+  FunctionFacts surface;
+  ASSERT_EQ(PIGEFN("LinearSurfce", surface), 0);
+  const InputValues arguments(static_cast<std::size_t>(surface.arguments), 1);
+  ASSERT_EQ(PICHFV("X", "", "LinearSurfce", 1, arguments), 0) << shown.text();
+  EXPECT_TRUE(ISVFOP(variable));
   ASSERT_EQ(PICHTV("X", ""), 0);
   ASSERT_EQ(PICHGV("X", "", "S"), 0);
   ASSERT_EQ(PICHCV("X", "", 5), 0);
@@ -102,6 +107,17 @@ TEST_F(VariableTest, AVariableCanBecomeAnyOtherAndLeavesNothingBehind) {
   EXPECT_EQ(labels("X"), "5.0 ");
   EXPECT_TRUE(PIDEOB(ModelObject::Variable, {"S"}).empty());
   EXPECT_EQ(counts(), before) << shown.text();
+}
+
+TEST_F(VariableTest, FunctionOptionsBelongToTheVariable) {
+  ASSERT_EQ(PIASFO(ModelObject::Function, "LinearSurfce", "Dimension", 1), 0);
+  ASSERT_EQ(PICRFV("X", "", "LinearSurfce", 1, {1, 2, 3}), 0) << shown.text();
+  ASSERT_EQ(PIASFO(ModelObject::Function, "LinearSurfce", "Dimension", 2), 0);
+  // It stays with its own options, and so does a copy.
+  EXPECT_EQ(PICHFV("X", "", "LinearSurfce", 1, {4, 5, 6}), 0) << shown.text();
+  ASSERT_EQ(PICOVA("X", "Y"), 0);
+  EXPECT_EQ(PICHFV("Y", "", "LinearSurfce", 1, {4, 5, 6}), 0) << shown.text();
+  EXPECT_NE(PICRFV("Z", "", "LinearSurfce", 1, {1, 2, 3}), 0);
 }
 
 TEST_F(VariableTest, SensitivitiesStayWithTheirMeaning) {
