@@ -45,7 +45,7 @@ TEST_F(PlotFiles, KeepAnOlderOne) {
 
 TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
   DACHTC("FIL PLO PRFX", "missing/");
-  EXPECT_EQ(plot(), -2);
+  EXPECT_EQ(plot(), 1);
   EXPECT_TRUE(wasTold("Cannot open plot file"));
   DACHIC("DISP DESTINA", 1);
   EXPECT_EQ(plot(), 0);
@@ -60,7 +60,7 @@ TEST_F(PlotFiles, AFullDiscIsTold) {
   setrlimit(RLIMIT_FSIZE, &small);
   EXPECT_EQ(plot(5000), 0);
   DACHTC("FIL PLO NAME", "next");
-  EXPECT_EQ(plot(), -2);
+  EXPECT_EQ(plot(), 1);
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_TRUE(wasTold("Cannot close plot file"));
   EXPECT_FALSE(wasTold("Closed plot file"));

@@ -8,13 +8,10 @@
 #include "base/listing/print_devices.h"
 #include "base/listing/print_table.h"
 #include "base/numbers.h"
-#include "database/directories.h"
-#include "database/dynamic_arrays.h"
-#include "database/id_dictionary.h"
 #include "database/settings.h"
-#include "database/standard_settings.h"
 #include "line_session.h"
 #include "support/places.h"
+#include "support/standard_settings.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {
@@ -47,13 +44,7 @@ MenuBar
 class SetMenu : public LineSession {
  protected:
   SetMenu() {
-    DirectoryShape shape{"Input data", 144, 432, 0};
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
-    DEIDDF();
-    dedydf();
-    DADEFT();
-    DASDIR(DSCDIR());
-    EXPECT_EQ(DASTDS(folder.path().string() + "/", "hull", {}, 12), 0);
+    installStandardSettings(folder.path());
     for (const char* entry : {"CMPNAM", "DISPLAY", "DRAWING", "GRA HIS", "GRA LIN", "GRA PIE",
                               "GRA X", "GRA Y", "GRA Z", "GRAPH", "PLOT", "PRINT", "TITLE"})
       DACHIC(std::string("VLD SET ") + entry, -1);
