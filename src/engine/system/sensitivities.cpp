@@ -49,9 +49,8 @@ class CutSetSensitivities {
       result_.byCoordinates.clear();
       for (int i = 0; i < coordinates_; ++i) result_.byCoordinates.push_back(byShift(i));
     }
-    if (!choice.parameters) return Status::Ok;
     result_.byParameters.clear();
-    for (const SensitivityParameter& parameter : analysis_.model.sensitivities) {
+    for (const SensitivityParameter& parameter : choice.parameters) {
       double slope = 0;
       const Status status = byParameter(parameter, slope);
       if (status != Status::Ok) return status;

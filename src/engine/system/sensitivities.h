@@ -7,7 +7,8 @@
 namespace korvelt {
 
 struct SensitivityChoice {
-  bool importance = false, parameters = false;
+  bool importance = false;
+  std::span<const SensitivityParameter> parameters;
 };
 
 // Adds the derivatives of ln P to the result of a cut set. Failed: a message tells why.

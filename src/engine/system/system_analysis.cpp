@@ -149,10 +149,13 @@ class SystemAnalysis {
 
   Status addSensitivities() {
     if (!request_.importance && !request_.sensitivities) return Status::Ok;
-    const bool byParameters = request_.sensitivities && !analysis_.model.sensitivities.empty();
+    std::span<const SensitivityParameter> parameters;
+    if (request_.sensitivities) {
+      parameters = request_.parameters ? *request_.parameters : analysis_.model.sensitivities;
+    }
     if (request_.prints && request_.importance) say(0, {"Calculating importance factors"});
-    if (request_.prints && byParameters) {
-      line("Calculating", analysis_.model.sensitivities.size(), "parametric sensitivity values");
+    if (request_.prints && !parameters.empty()) {
+      line("Calculating", parameters.size(), "parametric sensitivity values");
       MSGUSE(0);
     }
     for (std::size_t i = 0; i < event_.sets.size(); ++i) {
@@ -160,7 +163,7 @@ class SystemAnalysis {
       if (!cutSet.kept) continue;
       const Status status =
           XFSENS(analysis_, event_.sets[i],
-                 {.importance = request_.importance, .parameters = byParameters}, cutSet);
+                 {.importance = request_.importance, .parameters = parameters}, cutSet);
       if (status == Status::Ok) continue;
       const bool isSingle = analysis_.model.compounds.empty() ||
                             analysis_.model.compounds[0].type == CompoundEvent::Type::Single;

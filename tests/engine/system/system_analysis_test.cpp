@@ -1,0 +1,238 @@
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "engine/hand_written_model.h"
+#include "engine/system/cut_set.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+using Role = CutSets::Role;
+using Relation = EventRelation;
+using Sets = std::vector<std::vector<CutSets::Member>>;
+
+class SystemTest : public testing::Test {
+ protected:
+  SystemTest() {
+    options.plain.sqpal.accuracy = 1e-8;
+    options.plain.sqp.accuracy = 1e-8;
+    options.sorm = SormMethod::None;
+  }
+
+  int normal(const std::string& name, double mean = 0, double deviation = 1) {
+    return written.distributed(name, family::normal, sequence::meanDeviation, {mean, deviation});
+  }
+  int combination(double a, int x, double b, int y) {
+    return written.computed("M" + std::to_string(written.model.variables.size()), "Linear-Comb",
+                            {a, of(x), b, of(y)});
+  }
+
+  // The union of these intersections; as one intersection of complements when `complement` is set.
+  Status run(const Sets& sets, bool complement = false) {
+    if (written.model.compounds.empty()) written.finish();
+    AnalysisModel model = written.model;
+    model.analysed = {};
+    model.analysed.complement = complement;
+    for (const auto& members : sets) {
+      model.analysed.sets.push_back({members, model.subproblems[0].order});
+    }
+    if (sets.size() > 1 || sets[0].size() > 1) {
+      model.compounds[0].type = CompoundEvent::Type::Intersection;
+    }
+    analysis = std::make_unique<Analysis>(std::move(model), options);
+    EXPECT_EQ(analysis->system().initialise(), Status::Ok);
+    return FSGO(*analysis, analysis->model.analysed, request, nullptr, result);
+  }
+
+  double probability() const { return result.log() ? std::exp(*result.log()) : 0; }
+
+  AnalysisOptions options = standardOptions();
+  SystemRequest request{.prints = false};
+  ShownMessages shown;
+  HandWrittenModel written;
+  std::unique_ptr<Analysis> analysis;
+  SystemResult result;
+};
+
+TEST_F(SystemTest, OneEvent) {
+  const int r = normal("R", 200, 20), s = normal("S", 120, 25);
+  written.event(written.computed("G", "Difference", {of(r), of(s)}), Relation::Less, 0);
+  request = {.sensitivities = true, .importance = true};
+  written.finish();
+  written.model.sensitivities = {{{r, 0}, {}}, {{r, 1}, {}}, {{s, 0}, {}}, {{s, 1}, {}}};
+  ASSERT_EQ(run({{{0}}}), Status::Ok) << shown.text();
+  const SystemIndices indices = FSTOBE(result);
+  const double deviation = std::hypot(20, 25), beta = 80 / deviation;
+  ASSERT_TRUE(indices.form);
+  EXPECT_NEAR(*indices.form, beta, 1e-6);
+  EXPECT_FALSE(indices.sorm);
+  const double expected[] = {1 / deviation, -beta * 20 / (deviation * deviation), -1 / deviation,
+                             -beta * 25 / (deviation * deviation)};
+  for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(indices.byParameters[i], expected[i], 1e-6);
+  EXPECT_NEAR(std::pow(indices.byCoordinates[0], 2), 16.0 / 41, 1e-5);
+  EXPECT_EQ(shown.text(), "");
+}
+
+// X > 2 and 0.5 X + sqrt(0.75) Y > 2
+TEST_F(SystemTest, IntersectionAndUnionOfTwo) {
+  const int x = normal("X"), y = normal("Y");
+  written.event(x, Relation::Greater, 2);
+  written.event(combination(0.5, x, std::sqrt(0.75), y), Relation::Greater, 2);
+  ASSERT_EQ(run({{{0}, {1}}}), Status::Ok) << shown.text();
+  EXPECT_NEAR(probability(), 0.00405294624, 1e-8);
+
+  ASSERT_EQ(run({{{0, Role::Complement}, {1, Role::Complement}}}, true), Status::Ok);
+  EXPECT_NEAR(probability(), 0.0414473177, 1e-7);
+  ASSERT_EQ(run({{{0}}, {{1}}}), Status::Ok);
+  EXPECT_NEAR(std::exp(*result.logUpper), 0.0414473177, 1e-7);
+  EXPECT_NEAR(std::exp(*result.logLower), 0.0414473177, 1e-7);
+}
+
+TEST_F(SystemTest, UnionOfThree) {
+  const double levels[] = {2, 2.5, 3};
+  for (int i = 0; i < 3; ++i) {
+    written.event(normal("X" + std::to_string(i)), Relation::Greater, levels[i]);
+  }
+  ASSERT_EQ(run({{{0}}, {{1}}, {{2}}}), Status::Ok) << shown.text();
+  EXPECT_NEAR(std::exp(*result.logLower), 0.0301293318, 1e-8);
+  EXPECT_NEAR(std::exp(*result.logUpper), 0.0301377142, 1e-8);
+  ASSERT_EQ(run({{{0, Role::Complement}, {1, Role::Complement}, {2, Role::Complement}}}, true),
+            Status::Ok);
+  EXPECT_NEAR(probability(), 0.0301295225, 3e-6);
+}
+
+// The first intersection lies inside the second.
+TEST_F(SystemTest, MoreConstraintsThanVariables) {
+  const int x = normal("X"), y = normal("Y");
+  written.event(x, Relation::Greater, 1);
+  written.event(y, Relation::Greater, 1);
+  written.event(combination(0.6, x, 0.8, y), Relation::Greater, 1.2);
+  written.event(combination(0.8, x, 0.6, y), Relation::Greater, 1.2);
+  ASSERT_EQ(run({{{0}, {1}}, {{2}, {3}}}), Status::Ok) << shown.text();
+  EXPECT_NEAR(std::exp(*result.logLower), 0.0931910502, 1e-5);
+  EXPECT_NEAR(std::exp(*result.logUpper), 0.0931910502, 1e-5);
+}
+
+TEST_F(SystemTest, OnACondition) {
+  const int x = normal("X"), y = normal("Y");
+  written.event(x, Relation::Greater, 3);
+  written.event(combination(0.5, x, std::sqrt(0.75), y), Relation::Greater, 2);
+  written.event(combination(0.5, x, std::sqrt(0.75), y), Relation::Equal, 2);
+  request.importance = request.sensitivities = true;
+  written.finish();
+  written.model.sensitivities = {{{x, 0}, {}}, {{y, 0}, {}}};
+  const struct {
+    CutSets::Member condition;
+    double beta;
+    std::optional<std::pair<double, double>> byMeans;
+  } cases[] = {{{1, Role::Inequality}, 2.049072, {}},
+               {{2, Role::Equality}, 2.309401, {{-0.866025, 0.5}}}};
+  for (const auto& c : cases) {
+    SystemResult conditional;
+    ASSERT_EQ(run({{{0}, c.condition}}), Status::Ok) << shown.text();
+    const SystemResult both = result;
+    ASSERT_EQ(run({{c.condition}}), Status::Ok) << shown.text();
+    ASSERT_EQ(FSCON(*analysis, both, result, conditional), Status::Ok);
+    const SystemIndices indices = FSTOBE(conditional);
+    EXPECT_NEAR(indices.form.value(), c.beta, 1e-5);
+    if (!c.byMeans) continue;
+    EXPECT_NEAR(indices.byParameters[0], c.byMeans->first, 1e-4);
+    EXPECT_NEAR(indices.byParameters[1], c.byMeans->second, 1e-4);
+  }
+}
+
+// 3 - Z + 0.1 (X^2 + Y^2) < 0, and the ball (X - 5)^2 + Y^2 + Z^2 < 4. Both have the index 3.
+TEST_F(SystemTest, SecondOrder) {
+  const int x = normal("X"), y = normal("Y"), z = normal("Z");
+  const auto square = [&](const std::string& name, int variable) {
+    return written.computed(name, "Square", {of(variable)});
+  };
+  const int x2 = square("X2", x), y2 = square("Y2", y), z2 = square("Z2", z);
+  const int bowl = written.computed("B", "Linear-Comb", {-1.0, of(z), 0.1, of(x2), 0.1, of(y2)});
+  const int moved = square("D2", written.computed("D", "Difference", {of(x), 5.0}));
+  written.event(bowl, Relation::Less, -3);
+  written.event(written.computed("S", "Sum", {of(moved), of(y2), of(z2)}), Relation::Less, 4);
+  const struct {
+    int event;
+    Role role;
+    SormMethod method;
+    double expected;
+  } cases[] = {{0, Role::Inequality, SormMethod::Parabolic, 8.041958E-4},
+               {0, Role::Inequality, SormMethod::Asymptotic, 8.436863E-4},
+               {0, Role::Inequality, SormMethod::Diagonal, 8.041958E-4},
+               {0, Role::Inequality, SormMethod::FullExpansion, 8.041958E-4},
+               {0, Role::Complement, SormMethod::Parabolic, 1 - 8.041958E-4},
+               {0, Role::Complement, SormMethod::Asymptotic, 1 - 8.436863E-4},
+               {1, Role::Inequality, SormMethod::FullExpansion, 4.635283E-4}};
+  for (const auto& c : cases) {
+    options.sorm = c.method;
+    ASSERT_EQ(run({{{c.event, c.role}}}), Status::Ok) << shown.text();
+    const double first = normalProbability(c.role == Role::Complement ? 3 : -3);
+    EXPECT_NEAR(std::exp(result.logForm.value()), first, 1e-8);
+    EXPECT_NEAR(std::exp(result.logSorm.value()), c.expected, 1e-7) << int(c.method);
+  }
+}
+
+// Every derivative against the difference of two runs.
+TEST_F(SystemTest, SensitivitiesAreDerivatives) {
+  const int x = normal("X", 1, 1.5), y = normal("Y", 0.5, 0.8);
+  const int z = written.distributed("Z", family::lognormal, sequence::meanDeviation, {2, 0.5});
+  const int product = written.computed("P", "Product", {of(y), of(z)});
+  const int curved = written.computed("C", "Difference", {of(x), of(product)});
+  written.event(x, Relation::Greater, 3);
+  written.event(product, Relation::Greater, 3);
+  written.event(curved, Relation::Greater, 3);
+  written.event(curved, Relation::Equal, 2);
+  written.event(z, Relation::Less, 3);
+  written.finish();
+  for (const int variable : {x, y, z}) {
+    for (int input = 0; input < 2; ++input) {
+      written.model.sensitivities.push_back({{variable, input}, {}});
+    }
+  }
+  constexpr Role opposite = Role::Complement, equal = Role::Equality;
+  const struct {
+    const char* name;
+    Sets sets;
+    bool complement = false;
+  } cases[] = {
+      {"one", {{{2}}}},
+      {"the complement of one", {{{2, opposite}}}},
+      {"two that hold the design point", {{{0}, {1}}}},
+      {"one behind the other", {{{0}, {4}}}},
+      {"three", {{{0}, {1}, {4}}}},
+      {"an equality", {{{3, equal}}}},
+      {"an equality and an inequality", {{{0}, {3, equal}}}},
+      {"an equality and two inequalities", {{{0}, {1}, {3, equal}}}},
+      {"a union", {{{0, opposite}, {1, opposite}}}, true},
+  };
+  for (const auto& c : cases) {
+    SCOPED_TRACE(c.name);
+    request.sensitivities = true;
+    ASSERT_EQ(run(c.sets, c.complement), Status::Ok) << shown.text();
+    const SystemResult base = result;
+    request.sensitivities = false;
+    for (std::size_t i = 0; i < written.model.sensitivities.size(); ++i) {
+      const InputPlace place = written.model.sensitivities[i].place;
+      double& input = written.model.variables[std::size_t(place.variable)]
+                          .inputs[std::size_t(place.input)]
+                          .value;
+      const double value = input, step = 1e-3;
+      input = value + step;
+      ASSERT_EQ(run(c.sets, c.complement), Status::Ok);
+      const double up = *result.log();
+      input = value - step;
+      ASSERT_EQ(run(c.sets, c.complement), Status::Ok);
+      const double difference = (up - *result.log()) / (2 * step);
+      input = value;
+      EXPECT_NEAR(base.byParameters[i], difference, 2e-3 * std::max(1.0, std::abs(difference)))
+          << "parameter " << i;
+    }
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
