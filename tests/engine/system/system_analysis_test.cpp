@@ -73,7 +73,17 @@ TEST_F(SystemTest, OneEvent) {
                              -beta * 25 / (deviation * deviation)};
   for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(indices.byParameters[i], expected[i], 1e-6);
   EXPECT_NEAR(std::pow(indices.byCoordinates[0], 2), 16.0 / 41, 1e-5);
-  EXPECT_EQ(shown.text(), "");
+  EXPECT_EQ(shown.text(), R"(
+      Starting FORM calculation
+
+      Starting linearization of:
+      Single event:  E1
+      Linearization completed
+      Calculating importance factors
+      Calculating 4 parametric sensitivity values
+      FORM  Reliability index:       2.4988
+      FORM  Probability:        6.23108E-03
+)");
 }
 
 // X > 2 and 0.5 X + sqrt(0.75) Y > 2
@@ -179,7 +189,8 @@ TEST_F(SystemTest, SecondOrder) {
 // Every derivative against the difference of two runs.
 TEST_F(SystemTest, SensitivitiesAreDerivatives) {
   const int x = normal("X", 1, 1.5), y = normal("Y", 0.5, 0.8);
-  const int z = written.distributed("Z", family::lognormal, sequence::meanDeviation, {2, 0.5});
+  const int z =
+      written.distributed("Z", family::lognormal, sequence::meanDeviationLow, {2, 0.5, 0});
   const int product = written.computed("P", "Product", {of(y), of(z)});
   const int curved = written.computed("C", "Difference", {of(x), of(product)});
   written.event(x, Relation::Greater, 3);
