@@ -35,6 +35,11 @@ bool isReached(const DesignPoint& point, int equalities) {
 
 }  // namespace
 
+double planeDistance(const DesignPoint& point, int j) {
+  const std::span<const double> slope = point.dg.column(j);
+  return point.omission * (point.g[j] - DDOT(slope, point.v)) / DNRM2(slope);
+}
+
 Status findDesignPoint(LimitStates& states, const SearchStart& start, const SearchOptions& options,
                        const SearchRules& rules, RunHistory& history, DesignPoint& point) {
   DifferencedStates differenced(states, options.gradient, options.differences.normal);

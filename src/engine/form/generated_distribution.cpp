@@ -103,7 +103,7 @@ Status GeneratedDistribution::fractile(Numbers inputs, double z, double& v) {
   DesignPoint point;
   const Status status = findDesignPoint(states, start, options(), {}, analysis_.history, point);
   if (status != Status::Ok) return status;
-  v = extreme_.ofAll(std::copysign(point.beta, DDOT(point.v, point.dg.column(0))));
+  v = extreme_.ofAll(-planeDistance(point, 0));
   keep(inputs, v, z, point);
   return Status::Ok;
 }

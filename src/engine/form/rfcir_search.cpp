@@ -142,14 +142,17 @@ Status CircleSearch::stepAlongCircle(double rejected, bool& isDone) {
   const double along = radius > 0 ? DDOT(normal_, v_) / (radius * radius) : 0;
   for (std::size_t i = 0; i < v_.size(); ++i) across_[i] = along * v_[i] - normal_[i];
   const double length = DNRM2(across_);
-  if (!(radius > 0) || !(length > 1e-12)) {  // there is no circle
+  if (!(radius > 0)) {
     v_ = foot(infinity);
     return Status::Ok;
   }
-  for (double& each : across_) each *= radius / length;
-
-  const double low = valueOnCircle(lowestAngle());
-  circlePoint_ = trial_;
+  double low = g_;
+  circlePoint_ = v_;
+  if (length > 1e-12) {  // otherwise the foot lies on the ray through the point
+    for (double& each : across_) each *= radius / length;
+    low = valueOnCircle(lowestAngle());
+    circlePoint_ = trial_;
+  }
 
   // Out or in along the ray, until the value changes its sign or moves away from zero.
   double t0 = 0, g0 = low;
@@ -159,8 +162,9 @@ Status CircleSearch::stepAlongCircle(double rejected, bool& isDone) {
     if (i == mostTrials) return giveUp(" RFCIR: The limit state cannot be reached.");
     t0 = t1;
     g0 = g1;
-    t1 += std::copysign(
-        std::min(std::abs(g1) / (steepness_ * goldenPart), std::max(rejected / 10, 1.0)), g1);
+    // Each time twice as far, for the steepness is that of another place.
+    const double estimate = std::ldexp(std::abs(g1) / (steepness_ * goldenPart), i);
+    t1 += std::copysign(std::min(estimate, std::max(rejected / 10, 1.0)), g1);
     g1 = valueOnRay(t1);
   }
   const bool isBracketed = g0 * g1 <= 0;

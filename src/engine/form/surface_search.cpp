@@ -91,6 +91,7 @@ Status SurfaceSearch::run(DesignPoint& point) {
         std::abs(point.beta - last.beta) / size < options_.accuracy) {
       reportSurface();
       point.beta *= omission_;
+      point.omission = omission_;
       return Status::Ok;
     }
     if (iteration > 1 && iteration >= options_.maxIterations) {

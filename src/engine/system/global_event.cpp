@@ -54,8 +54,7 @@ Status findPlane(Analysis& analysis, const SystemResult* before,
   for (double& each : plane.normal) each /= plane.gradient;
   plane.value = point.g[0];
   plane.multiplier = point.multipliers[0];
-  const double length = DNRM2(point.v);
-  plane.beta = length > 0 ? -DDOT(point.v, plane.normal) * point.beta / length : 0;
+  plane.beta = planeDistance(point, 0);
   plane.betaForm = plane.beta;
 
   linearisation.originInside = plane.beta < 0;

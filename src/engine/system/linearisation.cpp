@@ -21,12 +21,6 @@ using Start = AnalysisOptions::Start;
 // A point that lies outside another plane by more than this lies outside the intersection.
 constexpr double noticeable = 0.001;
 
-// A search may have left out variables that hardly matter; then it says what they take from beta.
-void correctOmission(ConstraintPlane& plane, const DesignPoint& point) {
-  const double length = DNRM2(point.v);
-  if (length > 0) plane.beta = plane.betaForm = plane.beta * point.beta / length;
-}
-
 class Lineariser {
  public:
   Lineariser(Analysis& analysis, const CutSets::CutSet& cutSet, const CutSetLinearisation* before,
@@ -59,7 +53,7 @@ class Lineariser {
   Status findStart(int member, bool isFirst, std::vector<double>& v);
   Status findAssignedStart(std::vector<double>& v);
   Status findModelPoint(Numbers v, ModelPoint& point);
-  Status setPlane(int member, Numbers v, double value, Numbers gradient);
+  Status setPlane(int member, const DesignPoint& point, int constraint);
   Status findEqualityScale(int member);
   void collectPlanes();
 
@@ -141,11 +135,10 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
   DesignPoint point;
   Status status = findComponentPoint(analysis_, searchFor(only), start, point);
   if (status == Status::Ok) status = findModelPoint(point.v, at);
-  if (status == Status::Ok) status = setPlane(member, point.v, point.g[0], point.dg.column(0));
+  if (status == Status::Ok) status = setPlane(member, point, 0);
   if (status != Status::Ok) return status;
 
   ConstraintPlane& plane = planes_[member];
-  correctOmission(plane, point);
   plane.multiplier = point.multipliers[0];
   if (!isSecondOrder()) return Status::Ok;
   double correction = 0;
@@ -184,16 +177,13 @@ Status Lineariser::lineariseAhead() {
   result_.beta = joint.beta;
   result_.activeAt.push_back(joint.active);
   for (const int member : joint.active) {
-    status = setPlane(member, joint.v, joint.g[member], joint.dg.column(member));
+    status = setPlane(member, joint, member);
     if (status == Status::Ok) status = findEqualityScale(member);
     if (status != Status::Ok) return status;
     states_[member] = State::Active;
     planes_[member].multiplier = joint.multipliers[member];
   }
-  if (size() == 1) {
-    correctOmission(planes_[0], joint);
-    result_.beta = planes_[0].beta;
-  }
+  if (size() == 1) result_.beta = planes_[0].beta;
 
   for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
     if (states_[member] != State::Open) continue;
@@ -247,7 +237,7 @@ Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) 
   for (const int i : point.active) {
     const int each = taking[i];
     if (states_[each] != State::Open) continue;
-    status = setPlane(each, point.v, point.g[i], point.dg.column(i));
+    status = setPlane(each, point, i);
     if (status != Status::Ok) return status;
     states_[each] = State::Behind;
     planes_[each].point = static_cast<int>(result_.points.size());
@@ -317,7 +307,8 @@ Status Lineariser::findModelPoint(Numbers v, ModelPoint& point) {
   return Status::Ok;
 }
 
-Status Lineariser::setPlane(int member, Numbers v, double value, Numbers gradient) {
+Status Lineariser::setPlane(int member, const DesignPoint& point, int constraint) {
+  const std::span<const double> gradient = point.dg.column(constraint);
   ConstraintPlane& plane = planes_[member];
   plane.member = member;
   plane.gradient = DNRM2(gradient);
@@ -326,10 +317,10 @@ Status Lineariser::setPlane(int member, Numbers v, double value, Numbers gradien
     MSGUSE(2);
     return Status::Failed;
   }
-  plane.value = value;
+  plane.value = point.g[constraint];
   plane.normal.assign(gradient.begin(), gradient.end());
   for (double& each : plane.normal) each /= plane.gradient;
-  plane.beta = plane.betaForm = -DDOT(v, plane.normal);
+  plane.beta = plane.betaForm = planeDistance(point, constraint);
   return Status::Ok;
 }
 
