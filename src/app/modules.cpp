@@ -43,6 +43,14 @@ int installEngine(ModelStatus) {
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
 
+// The parts of the graphics, which have no versions of their own.
+constexpr Banner extensionBanner{"VEXT", "Graphics devices", "", "", "", ""};
+constexpr Banner pseudoPlotBanner{"GORWENT", "Pseudo plots", "", "", "", ""};
+constexpr Banner surfaceBanner{"VELMSUR", "Surfaces", "", "", "", ""};
+constexpr Banner chartBanner{"VELMGRA", "Charts", "", "", "", ""};
+constexpr Banner kernelBanner{"VELMBAS", "Graphics kernel", "", "", "", ""};
+constexpr Banner noDriverBanner{"VELMDUM", "Devices without output", "", "", "", ""};
+
 // The program itself comes first: its banner is the one that the environment and listings show.
 // HELP SUPPORT lists the others in this order. It is the order of tables and defaults as well.
 // clang-format off
@@ -56,6 +64,8 @@ constexpr Module all[] = {
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
     {.defineTables = PIDFTB, .installDefaults = installEngine},
+    {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
+     .installDefaults = startGraphics},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},
@@ -65,9 +75,13 @@ constexpr Module all[] = {
     {.banner = &numericsBanner},
     {.banner = &textBanner},
     {.banner = &callBanner},
-    {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
-     .installDefaults = startGraphics},
+    {.banner = &extensionBanner},
+    {.banner = &pseudoPlotBanner},
+    {.banner = &surfaceBanner},
+    {.banner = &chartBanner},
+    {.banner = &kernelBanner},
     {.banner = &driverBanner},
+    {.banner = &noDriverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
 };
 // clang-format on
