@@ -38,7 +38,7 @@ std::optional<MarkerType> markerOf(const Graph& graph, const CurveEntry& entry,
   if (!graph.hasMarkers || !(graph.markerSize > 0)) return std::nullopt;
   int marker = static_cast<int>(entry.marker);
   if (marker < 0 && position < graph.markerStyles.size()) marker = graph.markerStyles[position];
-  if (marker < 0) return cycle[(m - 1) % 7];
+  if (marker < 0 || marker > static_cast<int>(MarkerType::Asterisk)) return cycle[(m - 1) % 7];
   return marker == 0 ? std::nullopt : std::optional(static_cast<MarkerType>(marker));
 }
 
