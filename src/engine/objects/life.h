@@ -24,8 +24,8 @@ inline constexpr int missing = -3;  // there is none with the old name
 [[nodiscard]] int PICOVA(std::string_view oldName, std::string_view newName);
 [[nodiscard]] int PICOEV(std::string_view oldName, std::string_view newName);
 
-// Deletes objects with all that would otherwise point at nothing, and tells what else has changed.
-// Returns the names that do not exist.
+// Deletes variables, events, functions, sub-libraries or results with all that would otherwise
+// point at nothing, and tells what else has changed. Returns the names that do not exist.
 std::vector<std::string> PIDEOB(ModelObject kind, const std::vector<std::string>& names);
 void deleteAll(ModelObject kind);
 

@@ -1,3 +1,4 @@
+#include "database/directory.h"
 #include "engine/objects/objects_fixture.h"
 
 namespace korvelt {
@@ -5,8 +6,12 @@ namespace {
 
 class LifeTest : public ObjectTest {};
 
-// X is referred to from every kind of place.
-TEST_F(LifeTest, NothingPointsAtADeletedVariable) {
+// X is referred to from every kind of place. Who does so is remembered as it happens, and found out
+// anew when a model has been opened.
+class DeletedVariable : public ObjectTest, public testing::WithParamInterface<bool> {};
+INSTANTIATE_TEST_SUITE_P(InAModelOpenedAnew, DeletedVariable, testing::Bool());
+
+TEST_P(DeletedVariable, IsNamedByNobody) {
   const auto before = counts();
   const std::vector<int> times = DAGEIA("GLOBAL TIME");
   for (const std::string_view name : {"X", "Y", "W"}) ASSERT_EQ(normal(name, 10, 2), 0);
@@ -34,6 +39,7 @@ TEST_F(LifeTest, NothingPointsAtADeletedVariable) {
   ASSERT_EQ(PIASVS("X", {1.0}), 0);
   ASSERT_EQ(PIASOB("X", {.normal = false, .lower = 1, .upper = {}}), 0);
   PISTWP(ModelObject::Variable, "X");
+  if (GetParam()) currentDirectory->renewStamp();
 
   EXPECT_TRUE(PIDEOB(ModelObject::Variable, {"x"}).empty());
   EXPECT_FALSE(wasTold("PROGRAMMING ERROR"));
