@@ -1,10 +1,21 @@
 #include "app/modules.h"
 
 #include "app/dialogs/common.h"
+#include "app/dialogs/fatigue_points.h"
+#include "app/dialogs/sn_fatigue.h"
+#include "app/dialogs/uncertainty.h"
 #include "app/display.h"
+#include "app/limitstates/library.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/service_life.h"
 #include "app/program.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/force_data.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
 #include "database/model_file.h"
@@ -18,6 +29,7 @@
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
 #include "engine/functions/function_options.h"
+#include "envfatigue/data/sn_curves.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -38,6 +50,31 @@ void defineDatabaseTables() {
 int installEngine(ModelStatus) {
   const int failed = PIDFST();
   return failed ? failed : PILDFL();
+}
+
+// The functions of the application must be there when the engine looks for them.
+void fileFatigueCallbacks() {
+  fileFunctionLibrary();
+  SDPAPI();
+  FAPAPI();
+  fileStressRangeDialogs();
+  fileSnModelDialogs();
+}
+
+void defineFatigueTables() {
+  EFTBSN();
+  for (const AppTable* table : {&fatiguePoints, &forceData, &stressRanges, &snModels,
+                                &crackGrowthModels, &geometryFunctions, &weldEffects}) {
+    table->define();
+  }
+}
+
+int installFatigueDefaults(ModelStatus) {
+  for (const AppTable* table :
+       {&fatiguePoints, &forceData, &crackGrowthModels, &geometryFunctions}) {
+    if (table->install() != 0) return 1;
+  }
+  return STRINI() == 0 && SNMINI() == 0 && CGWINI() == 0 ? 0 : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -83,6 +120,8 @@ constexpr Module all[] = {
     {.banner = &driverBanner},
     {.banner = &noDriverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
+    {.fileCallbacks = fileFatigueCallbacks, .defineTables = defineFatigueTables,
+     .installDefaults = installFatigueDefaults},
 };
 // clang-format on
 

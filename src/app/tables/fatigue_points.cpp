@@ -126,19 +126,23 @@ int createOwned(int point) {
   return 0;
 }
 
-PointAnalysis analysisOfList(std::string_view list) {
-  constexpr std::pair<std::string_view, PointAnalysis> lists[] = {
-      {"FAPsnf", PointAnalysis::SnFailure},
-      {"FAPsnt", PointAnalysis::SnLife},
-      {"FAPcgf", PointAnalysis::CgFailure},
-      {"FAPcgt", PointAnalysis::CgLife}};
-  return std::ranges::find(lists, list, &std::pair<std::string_view, PointAnalysis>::first)->second;
-}
+// The lists of points with a result.
+struct ResultList {
+  std::string_view list;
+  PointAnalysis analysis;
+};
+constexpr ResultList resultLists[] = {{"FAPsnf", PointAnalysis::SnFailure},
+                                      {"FAPsnt", PointAnalysis::SnLife},
+                                      {"FAPcgf", PointAnalysis::CgFailure},
+                                      {"FAPcgt", PointAnalysis::CgLife}};
 
 constexpr std::string_view allPoints = "FAPall", pointNames = "FAP*";
 
 bool isInList(std::string_view list, const std::string& name) {
-  return list == allPoints || PIEXOB(ModelObject::Result, analysisName(name, analysisOfList(list)));
+  if (list == allPoints) return true;
+  const auto results = std::ranges::find(resultLists, list, &ResultList::list);
+  return results != std::end(resultLists) &&
+         PIEXOB(ModelObject::Result, analysisName(name, results->analysis));
 }
 
 }  // namespace

@@ -1,11 +1,37 @@
-// What analyses need of the SN curves in the model, by their names of up to 8 characters.
+// The SN curves of a model, by their names of up to 8 characters.
 #pragma once
 
+#include <array>
+#include <string>
 #include <string_view>
 
 #include "physics/sn/thickness.h"
 
 namespace korvelt {
+
+// Defines their table; at every opening of a model.
+void EFTBSN();
+
+// A curve as it is stored: the design curve, of up to three lines.
+struct SnCurveData {
+  std::string type = {}, description = {};      // of standard curves the type is "LIBRARY"
+  std::array<std::string, 2> options = {};      // how the second and the third line go on
+  double m0 = 0, s0 = 0, logN0 = 0, logA0 = 0;  // slope, last point, cycles at stress range 1
+  double m1 = 0, s1 = 0, logN1 = 0, logA1 = 0;
+  double m2 = 0, logA2 = 0;
+  ThicknessCorrection thickness = {};
+  double deviation = 0;  // of logA0; the mean curve lies two of them above
+};
+
+// Whether there is such a curve.
+bool snCurveExists(std::string_view name);
+
+// Both return 0; reading -1 after a message when there is no such curve; writing -1 after a message
+// without room. Writing creates the curve or changes it.
+[[nodiscard]] int readSnCurve(std::string_view name, SnCurveData& curve);
+[[nodiscard]] int writeSnCurve(std::string_view name, const SnCurveData& curve);
+
+// ---- What analyses need
 
 // The mean curve with the scatter of its first intercept. What a curve doesn't have is 0.
 struct StochasticSnCurve {
@@ -18,8 +44,5 @@ struct StochasticSnCurve {
 // Both return 0, or -1 after a message: there is no such curve.
 [[nodiscard]] int EFGSNC(std::string_view name, StochasticSnCurve& curve);
 [[nodiscard]] int EFTSNC(std::string_view name, ThicknessCorrection& correction);
-
-// Whether there is such a curve.
-bool snCurveExists(std::string_view name);
 
 }  // namespace korvelt

@@ -1,0 +1,199 @@
+#include "app/dialogs/fatigue_points.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/dialogs/owner.h"
+#include "app/reports/fatigue_points.h"
+#include "app/tables/fatigue_points.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "ui/dialogs/list_shortcuts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int inform = 2;  // how loudly a callback tells what it has done
+constexpr std::string_view lists[] = {"FAPall", "FAPsnf", "FAPsnt", "FAPcgf", "FAPcgt", "FAPcal"};
+
+// ---- Creating
+
+int createPoint(DialogCall& call) {
+  NewPoint point{.name = {}};
+  std::string type;
+  if (!call.get("Name", "Name", point.name)) return 1;
+  (void)XSGTXT("Desc", point.description);  // may be missing
+  if (!call.get("Type", "Fatigue point type", type)) return 1;
+  float width = 0, thickness = 0;
+  const bool isTube = type == "Tube";
+  const bool isRead = isTube ? call.get("TDiam", "Outer diameter of tube", width) &&
+                                   call.get("TThic", "Wall thickness of tube", thickness)
+                             : call.get("PWidth", "Width of plate", width) &&
+                                   call.get("PThic", "Thickness of plate", thickness);
+  if (!isRead) return 1;
+  point.type = isTube ? PointType::Tube : PointType::Plate;
+  point.width = GRR2DP(width);
+  point.thickness = GRR2DP(thickness);
+  int record;
+  if (FAPNEW(point, record) != 0) {
+    line("Cannot create Fatigue point:", point.name);
+    return failed("FAPCRX");
+  }
+  line("Created Fatigue point", point.name, "positioned in", type);
+  MSGUST(inform);
+  return 0;
+}
+
+int FAPCRX(std::string_view action) {
+  return dialogCallback("FAPCRX", action, [](DialogCall& call) {
+    if (!call.has("Cre+") || !call.has("+FAP+")) return call.unknownAction();
+    if (call.has("+Upd")) return 0;
+    if (!call.has("+Unc+")) return createPoint(call);
+    std::string name;
+    if (!call.get("Name", "Name", name)) return 1;
+    offerUncertainties(name, {});
+    return 0;
+  });
+}
+
+int FAPDEX(std::string_view action) {
+  return dialogCallback("FAPDEX", action, [](DialogCall& call) {
+    if (!call.has("Del+") || !call.has("+FAP+")) return call.unknownAction();
+    std::vector<int> points;
+    if (!chosenPoints(call, points)) return 1;
+    int status = 0;
+    for (int point : points) {
+      if (FAPDEL(point) != 0) status = 1;
+      MSGUST(inform);
+    }
+    return status;
+  });
+}
+
+// ---- Lists and prints
+
+int FAPLSX(std::string_view action) {
+  return dialogCallback("FAPLSX", action, [](DialogCall& call) {
+    const auto list =
+        std::ranges::find_if(lists, [&](std::string_view each) { return call.has(each); });
+    if (list == std::end(lists)) return call.unknownAction();
+    const std::vector<std::string> names = FAPLST(*list);
+    if (names.empty()) {
+      XSUNDF(*list);
+    } else {
+      XSPTVC(*list, names);
+    }
+    return 0;
+  });
+}
+
+int FAPPRX(std::string_view action) {
+  return dialogCallback("FAPPRX", action, [](DialogCall& call) {
+    if (!call.has("Pri+") || !call.has("+FAP+")) return call.unknownAction();
+    std::vector<int> points;
+    return chosenPoints(call, points) ? FAPPRI(points) : 1;
+  });
+}
+
+// ---- Target reliability
+
+struct TargetItem {
+  std::string_view target, ident, label;
+};
+constexpr TargetItem targetItems[] = {{"Lifetime Reliability", "LBeta", "Lifetime reliability"},
+                                      {"Lifetime Probability", "LProb", "Lifetime probability"},
+                                      {"Annual Reliability", "ABeta", "Annual reliability"},
+                                      {"Annual Probability", "AProb", "Annual probability"}};
+
+const TargetItem* itemOf(std::string_view target) {
+  const auto item = std::ranges::find(targetItems, target, &TargetItem::target);
+  return item == std::end(targetItems) ? nullptr : item;
+}
+
+void showTarget(const std::vector<int>& points) {
+  const TargetReliability first = points.empty() ? TargetReliability() : FAPTAR(points[0]);
+  const bool same = std::ranges::all_of(points, [&](int point) {
+    const auto [type, value] = FAPTAR(point);
+    return type == first.type && std::abs(value - first.value) <= 1e-5 * std::abs(first.value);
+  });
+  const TargetItem* item = itemOf(first.type);
+  if (!same || item == nullptr) return XSUNDF("Target");
+  XSPTXT("Target", first.type);
+  XSPREA(item->ident, static_cast<float>(first.value));
+}
+
+int FAPTAX(std::string_view action) {
+  return dialogCallback("FAPTAX", action, [](DialogCall& call) {
+    if (!call.has("Ass+") || !call.has("+Tar+")) return call.unknownAction();
+    std::vector<int> points;
+    if (call.has("+Upd") && XSGNVL("Names") == 0) return showTarget({}), 0;
+    if (!chosenPoints(call, points)) return 1;
+    if (call.has("+Upd")) return showTarget(points), 0;
+
+    std::string target;
+    float value = 0;
+    if (!call.get("Target", "Target type", target)) return 1;
+    const TargetItem* item = itemOf(target);
+    if (item == nullptr) return call.unknownAction();
+    if (!call.get(item->ident, item->label, value)) return 1;
+    for (const int point : points) {
+      setFAPTAR(point, {target, GRR2DP(value)});
+      MSGUST(inform);
+    }
+    return 0;
+  });
+}
+
+// ---- Inspection quality: a letter for the direction, and the variable with the detection curve
+
+void showQuality(const std::vector<int>& points) {
+  const std::string first = points.empty() ? "" : inspectionQuality(points[0]);
+  const bool same =
+      std::ranges::all_of(points, [&](int point) { return inspectionQuality(point) == first; });
+  XSPTXT("Dir", same && first.starts_with("L") ? "Length" : "Depth");
+  if (same && !first.empty()) {
+    XSPTXT("POD", first.substr(1));
+  } else {
+    XSUNDF("POD");
+  }
+}
+
+int FAPIQX(std::string_view action) {
+  return dialogCallback("FAPIQX", action, [](DialogCall& call) {
+    if (!call.has("Ass+") || !call.has("+IsQ+")) return call.unknownAction();
+    std::vector<int> points;
+    if (call.has("+Upd") && XSGNVL("Names") == 0) return showQuality({}), 0;
+    if (!chosenPoints(call, points)) return 1;
+    if (call.has("+Upd")) return showQuality(points), 0;
+
+    std::string direction, curve;
+    if (!call.get("Dir", "Direction", direction) || !call.get("POD", "POD curve", curve)) return 1;
+    for (const int point : points) {
+      setInspectionQuality(point, direction.substr(0, 1) + curve);
+      MSGUST(inform);
+    }
+    return 0;
+  });
+}
+
+}  // namespace
+
+void FAPAPI() {
+  AIRGCB("FAPCRX", FAPCRX);
+  AIRGCB("FAPDEX", FAPDEX);
+  AIRGCB("FAPLSX", FAPLSX);
+  AIRGCB("FAPPRX", FAPPRX);
+  AIRGCB("FAPTAX", FAPTAX);
+  AIRGCB("FAPIQX", FAPIQX);
+  for (const std::string_view list : lists) {
+    fileListShortcut(list, {.any = [list] { return hasPoints(list); },
+                            .find = [list](std::string_view name) -> std::optional<std::string> {
+                              std::string found = pointInList(list, name);
+                              if (found.empty()) return {};
+                              return found;
+                            }});
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,76 @@
+// "Assign SN Curve" and "Critical Miner Sum"
+#include "app/tables/sn_models.h"
+#include "app/dialogs/owner.h"
+#include "app/dialogs/sn_fatigue.h"
+#include "app/parameters/values.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int inform = 2;
+
+void offer(const ChosenOwner& owner, int snModel,
+           std::initializer_list<std::string_view> parameters) {
+  std::vector<int> values;
+  for (const std::string_view parameter : parameters) {
+    const int value = snModels.value(snModel, parameter);
+    if (value != noRecord) values.push_back(value);
+  }
+  offerUncertainties(owner.name, values);
+}
+
+// ---- "Critical Miner Sum"
+
+int SNMMSX(std::string_view action) {
+  return dialogCallback("SNMMSX", action, [](DialogCall& call) {
+    if (!call.has("Ass+MiS")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int snModel = snModels.of(owner.record);
+    if (call.has("+Unc+")) return offer(owner, snModel, {"MinerSum"}), 0;
+    if (call.has("+Upd")) {
+      const int value = snModels.value(snModel, "MinerSum");
+      if (value == noRecord) return XSUNDF("MinerSum"), 0;
+      return XSPREA("MinerSum", static_cast<float>(SDVVAL(value).value)), 0;
+    }
+    float minerSum = 0;
+    if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
+    return snModels.setValue(snModel, "MinerSum", GRR2DP(minerSum));
+  });
+}
+
+// ---- "Assign SN Curve"
+
+int SNMSNX(std::string_view action) {
+  return dialogCallback("SNMSNX", action, [](DialogCall& call) {
+    if (!call.has("Ass+SNC")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int snModel = snModels.of(owner.record);
+    if (call.has("+Unc+")) {
+      return offer(owner, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"}), 0;
+    }
+    if (call.has("+Upd")) {
+      const std::string curve = SNMSNC(snModel).name;
+      return curve.empty() ? XSUNDF("SNcurv") : XSPTXT("SNcurv", curve), 0;
+    }
+    std::string curve;
+    if (!call.get("SNcurv", "SN curve", curve)) return 1;
+    constexpr double sameUnits = 1;
+    if (setSNMSNC(snModel, curve, sameUnits) != 0) return 1;
+    MSGUST(inform);
+    return 0;
+  });
+}
+
+}  // namespace
+
+void fileSnModelDialogs() {
+  AIRGCB("SNMMSX", SNMMSX);
+  AIRGCB("SNMSNX", SNMSNX);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,92 @@
+// "Assign Stress Range"
+#include <algorithm>
+#include <iterator>
+
+#include "app/dialogs/owner.h"
+#include "app/dialogs/sn_fatigue.h"
+#include "app/parameters/values.h"
+#include "app/tables/stress_ranges.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// The items of the dialog that hold the numbers of a type are called after it.
+struct NumberItem {
+  StressRangeType type;
+  std::string_view ident, parameter, label;
+};
+constexpr NumberItem items[] = {
+    {StressRangeType::Constant, "CONSRange", "SRange", "Constant value"},
+    {StressRangeType::Constant, "CONnu0", "nu0", "Load cycles per second"},
+    {StressRangeType::WeibullAB, "WABlnA", "lnA", "ln(A), Weibull scale"},
+    {StressRangeType::WeibullAB, "WAB1dB", "1dB", "1/B, Weibull shape"},
+    {StressRangeType::WeibullAB, "WABnu0", "nu0", "Load cycles per second"}};
+
+int show(const ChosenOwner& owner, int stressRange) {
+  const bool isInspection = owner.kind == OwnerKind::Inspection;
+  if (XSTEST(Inquiry::Ident, "Owner")) {
+    XSPTXT("Owner", isInspection ? "Inspection" : "Fatigue Point");
+  }
+  const bool isNone = stressRanges.is(stressRange, StressRangeType::None);
+  XSPVAL("None", isInspection ? -1 : 0);
+  XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRanges.typeName(stressRange));
+  for (const NumberItem& item : items) {
+    const int value = stressRanges.value(stressRange, item.parameter);
+    if (value == noRecord) {
+      XSUNDF(item.ident);
+    } else {
+      XSPREA(item.ident, static_cast<float>(SDVVAL(value).value));
+    }
+  }
+  return 0;
+}
+
+int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
+  std::string name;
+  if (!call.get("Type", "Type of Stress Range", name)) return 1;
+  const auto type = static_cast<StressRangeType>(stressRanges.typeNamed(name));
+
+  // Everything is read before anything is stored.
+  std::vector<std::pair<std::string_view, float>> numbers;
+  for (const NumberItem& item : items) {
+    if (item.type != type) continue;
+    auto& [parameter, number] = numbers.emplace_back(item.parameter, 0.0F);
+    if (!call.get(item.ident, item.label, number)) return 1;
+  }
+  for (const auto& [parameter, number] : numbers) {
+    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) == 0) continue;
+    line("Cannot assign Stress range to:", owner.name);
+    return failed("STRASX");
+  }
+  stressRanges.setType(stressRange, type);
+  line("Assigned Stress range to", owner.name, "as", stressRanges.typeName(stressRange));
+  MSGUSE(0);
+  return 0;
+}
+
+int STRASX(std::string_view action) {
+  return dialogCallback("STRASX", action, [](DialogCall& call) {
+    if (!call.has("Ass+STR")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int stressRange = stressRanges.of(owner.record);
+    if (call.has("+Upd")) return show(owner, stressRange);
+    if (!call.has("+Unc+")) return assign(call, owner, stressRange);
+    std::vector<int> values;
+    for (const std::string_view parameter : {"SRange", "nu0", "lnA", "1dB"}) {
+      const int value = stressRanges.value(stressRange, parameter);
+      if (value != noRecord) values.push_back(value);
+    }
+    offerUncertainties(owner.name, values);
+    return 0;
+  });
+}
+
+}  // namespace
+
+void fileStressRangeDialogs() { AIRGCB("STRASX", STRASX); }
+
+}  // namespace korvelt

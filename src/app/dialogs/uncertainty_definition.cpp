@@ -1,0 +1,191 @@
+#include "app/dialogs/uncertainty_definition.h"
+
+#include <algorithm>
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/values.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "database/names.h"
+#include "distributions/tables.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int tell = 101;
+
+struct DefaultItem {
+  Uncertainty uncertainty;
+  std::string_view ident, text;
+};
+constexpr DefaultItem defaults[] = {{Uncertainty::None, "", "None"},
+                                    {Uncertainty::Low, "Dlow", "Low"},
+                                    {Uncertainty::Medium, "Dmed", "Medium"},
+                                    {Uncertainty::High, "Dhig", "High"},
+                                    {Uncertainty::Known, "Dkno", "Known"}};
+
+struct LevelItem {
+  std::string_view menu, number, label;
+  std::array<double, 3> UncertaintyLevels::*levels;
+  int level;
+};
+constexpr LevelItem levelItems[] = {
+    {"Lstdv", "LstdvV", "Low Stdv value", &UncertaintyLevels::deviation, 0},
+    {"Mstdv", "MstdvV", "Medium Stdv value", &UncertaintyLevels::deviation, 1},
+    {"Hstdv", "HstdvV", "High Stdv value", &UncertaintyLevels::deviation, 2},
+    {"Lcov", "LcovV", "Low CoV value", &UncertaintyLevels::cov, 0},
+    {"Mcov", "McovV", "Medium CoV value", &UncertaintyLevels::cov, 1},
+    {"Hcov", "HcovV", "High CoV value", &UncertaintyLevels::cov, 2}};
+
+bool isKnown(int family) { return DISPRP(family, FamilyProperty::DeviationKnown); }
+
+// The definition that is chosen; noRecord after a message.
+int chosenDefinition() {
+  std::string name;
+  if (XSGTXT("Name", name) != 0) {
+    say(tell, {"No parameter has been selected"});
+    return noRecord;
+  }
+  const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
+  if (definition == noRecord) {
+    line("There is no parameter named", name);
+    MSGUSE(tell);
+  }
+  return definition;
+}
+
+bool readFamily(int& family) {
+  std::string name;
+  if (XSGTXT("Dist", name) == 0) return DISNUM(NumberOf::Family, name, family) == 0;
+  say(tell, {"No distribution has been selected"});
+  return false;
+}
+
+// ---- Showing a definition
+
+void showBound(std::string_view ident, bool hasBound, double bound) {
+  XSPVAL(ident, hasBound ? -1 : 0);
+  if (hasBound) {
+    XSPREA(ident, static_cast<float>(bound));
+  } else {
+    XSUNDF(ident);
+  }
+}
+
+void show(int definition, const ParameterDistribution& distribution) {
+  const auto& [family, bounds, levels] = distribution;
+  XSPTXT("Dist", DISNAM(family));
+  XSPTXT("Desc", SDPTXT(definition, DefinitionText::Description));
+  showBound("lowbnd", DISPRP(family, FamilyProperty::Lower), bounds.lower.value_or(0));
+  showBound("uppbnd", DISPRP(family, FamilyProperty::Upper), bounds.upper.value_or(1));
+
+  const bool known = isKnown(family);
+  XSSETS(known ? "DefUncK" : "DefUncV");
+  XSCLRS(known ? "DefUncV" : "DefUncK");
+  for (const LevelItem& item : levelItems) {
+    const double level = (levels.*item.levels)[item.level];
+    XSPTXT(item.menu, level > 0 ? "Allowed" : "Not used");
+    if (level > 0) {
+      XSPREA(item.number, static_cast<float>(level));
+    } else {
+      XSUNDF(item.number);
+    }
+  }
+
+  const Uncertainty present = SDPDEF(definition).uncertainty;
+  std::string_view shown = known && present != Uncertainty::None ? "Known" : "None";
+  for (const auto& [uncertainty, ident, text] : defaults) {
+    if (ident.empty()) continue;
+    const bool applies = (uncertainty == Uncertainty::Known) == known;
+    XSPVAL(ident, applies ? -1 : 0);
+    if (applies && uncertainty == present) shown = text;
+  }
+  XSPTXT("DefUnc", shown);
+}
+
+// ---- Changing it
+
+bool readBound(DialogCall& call, std::string_view ident, std::string_view label, bool hasBound,
+               std::optional<double>& bound) {
+  bound.reset();
+  if (!hasBound) return true;
+  float number = 0;
+  if (!call.get(ident, label, number)) return false;
+  bound = GRR2DP(number);
+  return true;
+}
+
+bool readLevels(DialogCall& call, UncertaintyLevels& levels) {
+  levels = {};
+  for (const LevelItem& item : levelItems) {
+    std::string use;
+    float number = 0;
+    if (XSGTXT(item.menu, use) != 0 || !use.starts_with("A")) continue;
+    if (!call.get(item.number, item.label, number)) return false;
+    (levels.*item.levels)[item.level] = GRR2DP(number);
+  }
+  return true;
+}
+
+int changeDefault(int definition, const std::string& name, const std::string& text) {
+  const auto item = std::ranges::find(defaults, text, &DefaultItem::text);
+  if (item == std::end(defaults) || setSDPDEF(definition, item->uncertainty) != 0) return 1;
+  line("The default uncertainty for", name, "has been changed to:", text);
+  MSGUSE(0);
+  return 0;
+}
+
+int change(DialogCall& call, int definition, const ParameterDistribution& before, int family) {
+  ParameterDistribution after{.family = family, .levels = before.levels};
+  const bool lower = DISPRP(family, FamilyProperty::Lower);
+  const bool upper = DISPRP(family, FamilyProperty::Upper);
+  std::string standard;
+  if ((!isKnown(family) && !readLevels(call, after.levels)) ||
+      !readBound(call, "lowbnd", "Lower Bound", lower, after.bounds.lower) ||
+      !readBound(call, "uppbnd", "Upper Bound", upper, after.bounds.upper) ||
+      !call.get("DefUnc", "Default Uncertainty", standard)) {
+    return 1;
+  }
+  const std::string name = SDPTXT(definition, DefinitionText::Name);
+  const bool isSame = after.family == before.family && after.bounds == before.bounds &&
+                      after.levels == before.levels;
+  const Uncertainty present = SDPDEF(definition).uncertainty;
+  const bool hasSameDefault = CsEqualNc(standard, optionName(present));
+  if (isSame && hasSameDefault) {
+    line("No change in the definition of", name);
+    MSGUSE(0);
+    return 0;
+  }
+  if (!isSame) {
+    if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels)) {
+      return failed("SDPDFX");
+    }
+    if (setSDPDIS(definition, after) != 0) return 1;
+    line("The uncertainty definition of", name, "has been changed");
+    MSGUSE(0);
+  }
+  if (!hasSameDefault && changeDefault(definition, name, standard) != 0) return 1;
+  return SDPUPV(definition) == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+int SDPDFX(std::string_view action) {
+  return dialogCallback("SDPDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+Unc")) return call.unknownAction();
+    const bool isAccepted = call.has("+Acc");
+    const int definition = chosenDefinition();
+    if (definition == noRecord) return 1;
+    ParameterDistribution distribution = SDPDIS(definition);
+    int family = distribution.family;
+    if ((isAccepted || call.has("+Dis")) && !readFamily(family)) return 1;
+    if (isAccepted) return change(call, definition, distribution, family);
+    distribution.family = family;
+    show(definition, distribution);
+    return 0;
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,104 @@
+#include "app/reports/point_rows.h"
+
+#include "app/parameters/values.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/listing/print_table.h"
+#include "base/numbers.h"
+#include "base/text.h"
+
+namespace korvelt {
+namespace {
+
+// "m0    : ..."
+std::string labelled(std::string_view label, const std::string& text) {
+  constexpr int width = 6;
+  return padded(label, width) + ": " + text;
+}
+
+}  // namespace
+
+void PointRows::add(std::string_view contents, std::string_view value) {
+  if (ended_) return;
+  PTPCVA(1, std::exchange(name_, {}));
+  PTPCVA(2, contents);
+  PTPCVA(3, value);
+  ended_ = PTWREC() != 0 || PTPEND();
+}
+
+std::string uncertainNumber(int value) {
+  return CSDBLT(SDVVAL(value).value) + "   Uncertainty: " + SDVTXT(value, ValueText::Uncertainty);
+}
+
+void PointRows::addValue(std::string_view contents, int value) {
+  if (value != noRecord) add(contents, uncertainNumber(value));
+}
+
+void PointRows::addParameter(std::string_view parameter, int value) {
+  if (value != noRecord) add("", labelled(parameter, uncertainNumber(value)));
+}
+
+void STRPRI(PointRows& rows, int stressRange) {
+  if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) return;
+  rows.add("Stress range", stressRanges.typeDescription(stressRange));
+  const bool isConstant = stressRanges.is(stressRange, StressRangeType::Constant);
+  for (const std::string_view parameter : {"SRange", "lnA", "1dB", "nu0"}) {
+    const bool applies =
+        parameter == "nu0" || (parameter == "SRange" ? isConstant : isWeibull(stressRange));
+    if (applies) rows.addParameter(parameter, stressRanges.value(stressRange, parameter));
+  }
+  if (!stressRanges.is(stressRange, StressRangeType::WeibullFit)) return;
+  rows.add("", "Fit method: " + fitMethod(stressRange));
+  rows.add("", "Fitted to (Cumulative probability, Fractile)");
+  const auto [fractiles, probabilities] = STRFPS(stressRange);
+  for (std::size_t i = 0; i < fractiles.size(); ++i) {
+    rows.add("",
+             std::to_string(i + 1) + ": " + CSREAT(probabilities[i]) + "  " + CSREAT(fractiles[i]));
+  }
+}
+
+void SNMPRI(PointRows& rows, int snModel) {
+  if (!snModels.has(snModel)) return;
+  const auto [curve, unitFactor] = SNMSNC(snModel);
+  StochasticSnCurve data;
+  if (!curve.empty() && EFGSNC(curve, data) == 0) {
+    rows.add("SN Curve", curve);
+    const std::string mean = CSDBLT(interceptOf(data, unitFactor), 7);
+    rows.add("", labelled("lK0", data.deviation > 0 ? "Normal( Mean-StD " + mean + ", " +
+                                                          CSDBLT(data.deviation) + ")"
+                                                    : mean));
+    const std::pair<std::string_view, double> numbers[] = {
+        {"m0", 1}, {"lN0", 1}, {"m1", data.m1}, {"lN1", data.logN1}, {"m2", data.m2}};
+    for (const auto& [parameter, number] : numbers) {
+      if (number <= 0) continue;
+      const int value = snModels.value(snModel, parameter);
+      if (value == noRecord) {
+        rows.add("", labelled(parameter, "WARNING: NOT DEFINED"));
+      } else {
+        rows.addParameter(parameter, value);
+      }
+    }
+  }
+  rows.addValue("Miner Sum", snModels.value(snModel, "MinerSum"));
+}
+
+void CGMPRI(PointRows& rows, int model) {
+  using enum CrackGrowthType;
+  if (!crackGrowthModels.has(model) || crackGrowthModels.is(model, None)) return;
+  const bool hasThreshold = get(model, Field<int>("CGM.THR")) == 1;
+  rows.add("Crack growth",
+           crackGrowthModels.typeDescription(model) + (hasThreshold ? ", threshold" : ""));
+  const bool isTwoDimensional = crackGrowthModels.is(model, Paris2Dim);
+  const std::pair<std::string_view, bool> parameters[] = {{"ITime", true},
+                                                          {"m", true},
+                                                          {"lnC", !isTwoDimensional},
+                                                          {"lCa", isTwoDimensional},
+                                                          {"CaCc", isTwoDimensional},
+                                                          {"DK0", hasThreshold}};
+  for (const auto& [parameter, applies] : parameters) {
+    if (applies) rows.addParameter(parameter, crackGrowthModels.value(model, parameter));
+  }
+}
+
+}  // namespace korvelt

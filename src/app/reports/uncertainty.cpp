@@ -1,0 +1,166 @@
+#include "app/reports/uncertainty.h"
+
+#include "app/parameters/definitions.h"
+#include "app/parameters/values.h"
+#include "app/tables/named_values.h"
+#include "base/function_ref.h"
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "database/names.h"
+#include "distributions/tables.h"
+
+namespace korvelt {
+namespace {
+
+struct TableText {
+  std::string_view name, header;
+  PrintField fields[3];
+};
+
+int printTable(const TableText& table, const std::vector<std::string>& names,
+               FunctionRef<int(const std::string&)> print) {
+  const auto start = [&] {
+    PTNEWP();
+    if (PTDEFT(table.name, Placement::Columns)) {
+      PTTHDR(table.header);
+      for (const PrintField& field : table.fields) PTDFLD(field);
+      if (const int status = PTTEND()) return status;
+    }
+    if (const int status = PTACTV(table.name)) return status;
+    PTWNOM();
+    PTWLIN();
+    return PTNPAG(PageStep::ColumnHeadings);
+  };
+  int status = start();
+  for (std::size_t i = 0; i < names.size() && status == 0 && !PTPEND(); ++i) {
+    status = print(names[i]);
+  }
+  if (status == 0 && !PTPEND()) status = PTWLIN();
+  if (status == 0) return 0;
+  line(PTMTXT(status));
+  return failed("SDPPRI");
+}
+
+int writeRow(std::string_view first, std::string_view second, std::string_view third) {
+  PTPCVA(1, first);
+  PTPCVA(2, second);
+  PTPCVA(3, third);
+  return PTWREC();
+}
+
+std::string initials(std::string_view text) { return CSEDIT(text, Edit::Initial); }
+
+// "Beta, > 0.0 and < 1.0"
+std::string distributionText(const ParameterDistribution& distribution) {
+  const auto& [lower, upper] = distribution.bounds;
+  std::string text(DISNAM(distribution.family));
+  if (lower) text += ", > " + CSDBLT(*lower);
+  if (upper) text += (lower ? " and < " : ", < ") + CSDBLT(*upper);
+  return text;
+}
+
+// "Stdv = 0.1 or CoV = 0.2"
+std::string levelText(double deviation, double cov) {
+  std::string text = deviation > 0 ? "Stdv = " + CSDBLT(deviation) : "";
+  if (cov > 0) text += (text.empty() ? "CoV = " : " or CoV = ") + CSDBLT(cov);
+  return text;
+}
+
+int describe(int definition, const std::string& name) {
+  const ParameterDistribution distribution = SDPDIS(definition);
+  int status = writeRow(name, "Description", SDPTXT(definition, DefinitionText::Description));
+  const auto add = [&](std::string_view contents, const std::string& value) {
+    if (status == 0) status = writeRow("", contents, value);
+  };
+  add("Distribution", distributionText(distribution));
+  constexpr std::pair<Uncertainty, std::string_view> levels[] = {
+      {Uncertainty::Low, "Low Unc."},
+      {Uncertainty::Medium, "Medium Unc."},
+      {Uncertainty::High, "High Unc."}};
+  for (int i = 0; i < 3; ++i) {
+    if (!SDPVLD(definition, levels[i].first)) continue;
+    add(levels[i].second, levelText(distribution.levels.deviation[i], distribution.levels.cov[i]));
+  }
+  const ParameterNumbers numbers = SDPDEF(definition);
+  const auto [uncertainty, number] = numbers.chosenUncertainty();
+  add("Default", "Uncertainty: " + initials(optionName(uncertainty)) +
+                     (number > 0 ? " " + CSDBLT(number) : ""));
+  if (mayHaveSafetyLevel(definition)) {
+    const bool isFractile = numbers.safetyLevel == SafetyLevel::Fractile;
+    add("", "Safety level: " + initials(optionName(numbers.safetyLevel)) +
+                (isFractile ? " at " : " ") + CSDBLT(numbers.safetyNumber()));
+  }
+  if (status == 0) status = PTWLIN();
+  return status;
+}
+
+// "Normal( Mean-StD: 1.5, 0.1)"
+std::string valueText(int value) {
+  const ParameterNumbers numbers = SDVVAL(value);
+  if (numbers.uncertainty == Uncertainty::None) {
+    return CSDBLT(numbers.value) + " (no uncertainty)";
+  }
+  if (numbers.uncertainty == Uncertainty::Variable) {
+    return SDVTXT(value, ValueText::Uncertainty) + " (represented by Variable)";
+  }
+  DistributionInput input;
+  if (SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) != 0)
+    return "";
+  std::string text;
+  for (const double each : input.values) text += (text.empty() ? " " : ", ") + CSDBLT(each);
+  return std::string(DISNAM(input.family)) + "( " + std::string(DISNAM(input.sequence)) + ":" +
+         text + ")";
+}
+
+}  // namespace
+
+int SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
+  static const TableText overview{
+      "SDPOVE",
+      "Stochastic Parameter Definition",
+      {{"Parameter", "Name of the parameter", FieldForm::Text, 29},
+       {"Description", "Description of the parameter", FieldForm::Text, 32},
+       {"Distribution", "Default distribution of the parameter", FieldForm::Text, 12}}};
+  static const TableText description{"SDPDES",
+                                     "Stochastic Parameter Definition",
+                                     {{"Parameter", "Name of the parameter", FieldForm::Text, 29},
+                                      {"Content", "Contents of the parameter", FieldForm::Text, 12},
+                                      {"Value", "Value of the contents", FieldForm::Text, 36}}};
+  const bool isOverview = type == DefinitionPrint::Overview;
+  return printTable(isOverview ? overview : description, names, [&](const std::string& name) {
+    const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
+    if (definition == noRecord) {
+      line("Cannot print stochastic parameter named:", name);
+      line("It does not exist.");
+      MSGUSE(1);
+      return 0;
+    }
+    if (!isOverview) return describe(definition, name);
+    return writeRow(name, SDPTXT(definition, DefinitionText::Description),
+                    SDPTXT(definition, DefinitionText::Distribution));
+  });
+}
+
+int SDVPRU(const std::vector<std::string>& names) {
+  static const TableText table{"SDVUNC",
+                               "Stochastic Parameter Uncertainty",
+                               {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
+                                {"Type", "Uncertainty type", FieldForm::Text, 9},
+                                {"Value", "Value of the parameter", FieldForm::Text, 52}}};
+  return printTable(table, names, [](const std::string& name) {
+    const int value = valueNamed(name, Search::All);
+    if (value == noRecord) {
+      line("Does not recognise parameter name:", name);
+      MSGUSE(1);
+      return 0;
+    }
+    const Uncertainty uncertainty = SDVVAL(value).uncertainty;
+    return writeRow(name,
+                    uncertainty == Uncertainty::Cov ? "CoV" : initials(optionName(uncertainty)),
+                    valueText(value));
+  });
+}
+
+}  // namespace korvelt

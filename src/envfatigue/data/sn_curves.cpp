@@ -1,0 +1,105 @@
+#include "envfatigue/data/sn_curves.h"
+
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "database/records.h"
+#include "database/searches.h"
+#include "database/tables.h"
+
+namespace korvelt {
+namespace {
+
+const Table curves("SNC");
+const Field<std::string> nameField("SNC.NAM"), typeField("SNC.TYP"), textField("SNC.TXT");
+const Field<std::string[]> optionsField("SNC.OPT");
+const Field<float[]> numbersField("SNC.PAR"), thicknessField("SNC.THI");
+const Field<float> deviationField("SNC.SLK");
+
+int find(std::string_view name) { return DSKEYC(nameField, name); }
+
+}  // namespace
+
+void EFTBSN() {
+  DSTAB("SNC", "S-N curve table name is SNC");
+  DSFLD("SNC.NAM", kind::textKey(8, 100), "S-N curve name");
+  DSFLD("SNC.TYP", kind::text(72), "S-N curve type");
+  DSFLD("SNC.TXT", kind::text(72), "S-N curve text");
+  DSFLD("SNC.OPT", kind::texts(2, 72), "S-N curve options (JCAFF)");
+  DSFLD("SNC.PAR", kind::reals(10), "S-N curve parameters (JRARF)");
+  DSFLD("SNC.THI", kind::reals(3), "S-N thickness correction parameters (JRARF)");
+  DSFLD("SNC.UTS", kind::integer, "S-N curve units index (JIVAR)");
+  DSFLD("SNC.SLK", kind::real, "Standard deviation of log(K0) (JRVAR)");
+}
+
+bool snCurveExists(std::string_view name) { return find(name) != noRecord; }
+
+int readSnCurve(std::string_view name, SnCurveData& curve) {
+  const int record = find(name);
+  if (record == noRecord) {
+    fill("SN-curve named $$$$$$$$ does not exist", name);
+    MSGUSE(2);
+    return -1;
+  }
+  const std::vector<float> thickness = get(record, thicknessField);
+  const std::vector<float> stored = get(record, numbersField);
+  std::array<double, 10> numbers{};
+  std::ranges::transform(stored, numbers.begin(), GRR2DP);
+  const auto& [m0, s0, logN0, logA0, m1, s1, logN1, logA1, m2, logA2] = numbers;
+  curve = {.type = get(record, typeField),
+           .description = get(record, textField),
+           .m0 = m0,
+           .s0 = s0,
+           .logN0 = logN0,
+           .logA0 = logA0,
+           .m1 = m1,
+           .s1 = s1,
+           .logN1 = logN1,
+           .logA1 = logA1,
+           .m2 = m2,
+           .logA2 = logA2,
+           .thickness = {GRR2DP(thickness[0]), GRR2DP(thickness[1]), GRR2DP(thickness[2])},
+           .deviation = GRR2DP(get(record, deviationField))};
+  std::ranges::copy(get(record, optionsField), curve.options.begin());
+  return 0;
+}
+
+int writeSnCurve(std::string_view name, const SnCurveData& curve) {
+  int record = find(name);
+  if (record == noRecord) {
+    if (DSRECN(curves, record) != 0) return -1;
+    put(record, nameField, name);
+  }
+  const auto real = [](double number) { return static_cast<float>(number); };
+  const auto& [reference, cutoff, exponent] = curve.thickness;
+  put(record, typeField, curve.type, textField, curve.description, optionsField, curve.options,
+      numbersField,
+      std::array{real(curve.m0), real(curve.s0), real(curve.logN0), real(curve.logA0),
+                 real(curve.m1), real(curve.s1), real(curve.logN1), real(curve.logA1),
+                 real(curve.m2), real(curve.logA2)},
+      thicknessField, std::array{real(reference), real(cutoff), real(exponent)}, deviationField,
+      real(curve.deviation));
+  return 0;
+}
+
+int EFGSNC(std::string_view name, StochasticSnCurve& stochastic) {
+  SnCurveData curve;
+  if (readSnCurve(name, curve) != 0) return -1;
+  // Where the second line has no end, the third one only repeats it.
+  stochastic = {.logK0 = curve.logA0 + 2 * curve.deviation,
+                .deviation = curve.deviation,
+                .m0 = curve.m0,
+                .logN0 = curve.logN0,
+                .m1 = curve.m1,
+                .logN1 = curve.logN1,
+                .m2 = curve.logN1 > 0 ? curve.m2 : 0};
+  return 0;
+}
+
+int EFTSNC(std::string_view name, ThicknessCorrection& correction) {
+  SnCurveData curve;
+  if (readSnCurve(name, curve) != 0) return -1;
+  correction = curve.thickness;
+  return 0;
+}
+
+}  // namespace korvelt
