@@ -1,14 +1,17 @@
 // Running analyses.
 //
 //   if (PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "Failure"}}) != 0)
-//   return;
+//     return;
 //
 // Other parts of the program can also prepare an analysis and ask its methods themselves; nothing
 // is stored then:
 //
 //   std::unique_ptr<Analysis> analysis;
 //   if (DRPREP(RunType::Probability, event, analysis) != Status::Ok) return;
-//   if (DRFORM(*analysis, result) == Status::Ok) use(result.beta);
+//   if (DRFORM(*analysis, result) == Status::Ok) use(result.betaForm);
+//
+// Behind this header: course.h leads a run through its steps, methods.h runs the method of one
+// step, result_header.h and stored_state.h tell what a result keeps beside the method's values.
 #pragma once
 
 #include <memory>
@@ -27,8 +30,8 @@ namespace korvelt {
 struct AnalysedObject {
   ModelObject kind = ModelObject::Event;
   std::string name;
-  std::string relation = "<";
-  double number = 0;
+  std::string relation = "<";  // or =, >
+  std::string limit = "0";     // the number as a person writes it
 };
 
 struct AnalysisRequest {
@@ -39,7 +42,8 @@ struct AnalysisRequest {
 };
 
 // Runs an analysis and stores its result, which becomes the current one. Returns 0, or another
-// status after a message: what was current before then still is, as far as nothing was computed.
+// status after a message. A run that was refused or interrupted leaves the last result; one whose
+// method failed takes its place with a result without values.
 [[nodiscard]] int PIRUN(const AnalysisRequest& request);
 
 // Goes on with the analysis of the current result: more samples, or a longer time.
@@ -48,7 +52,8 @@ struct AnalysisRequest {
 // Prepares an analysis of an event record, or of a variable record.
 Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis);
 
-// What FORM, or SORM when the options ask for it, finds for the analysed event.
+// What FORM, or SORM when the options ask for it, finds for the analysed event. Of a union with
+// bounds, `form` belongs to the upper bound of its probability and `sorm` to the lower one.
 struct FormResult {
   std::optional<double> betaForm, betaSorm;
   std::optional<double> logForm, logSorm;  // ln P
@@ -58,12 +63,9 @@ struct FormResult {
 Status DRFORM(Analysis& analysis, FormResult& result);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and
-// none is current now.
-enum class SelectFor {
-  Calculation,  // it has just been stored
-  Command,      // the engineer chose it; from a simulated distribution variables are fitted
-  Temporary     // only to be read for a moment
-};
+// none is current now. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are
+// made, unless the result is only to be read for a moment.
+enum class SelectFor { Calculation, Command, Temporary };
 [[nodiscard]] int PISECR(SelectFor purpose, std::string_view name);
 
 }  // namespace korvelt

@@ -1,0 +1,166 @@
+#include "engine/driver/course.h"
+
+#include "base/clock.h"
+#include "base/messages.h"
+#include "engine/driver/methods.h"
+#include "engine/driver/preparation.h"
+#include "engine/driver/result_header.h"
+#include "engine/driver/run.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int allStepsSkipped = 100000;  // of a parameter study
+
+std::string_view nameOf(AnalysisType type) {
+  switch (type) {
+    case AnalysisType::Distribution:
+      return "Distribution";
+    case AnalysisType::CrossingRate:
+      return "Crossing Rate";
+    case AnalysisType::ProcessDistribution:
+      return "Discrete Process Distribution";
+    case AnalysisType::DeterministicRun:
+    case AnalysisType::Deterministic:
+      return "Deterministic";
+    case AnalysisType::Probability:
+    case AnalysisType::ProcessProbability:
+      break;
+  }
+  return "Probability";
+}
+
+void announce(std::string_view verb, AnalysisType type, std::string_view object) {
+  line(" ");
+  line(verb, nameOf(type), "Analysis of:", object);
+  MSGUSE(0);
+}
+
+// Ends every run: tells when there is no result.
+int finish(int status, std::string_view object, bool checkOnly) {
+  if (status == static_cast<int>(Status::Interrupted)) {
+    say(-1, {"Terminated"});
+  } else if (status != 0 && !checkOnly) {
+    say(0, {""});
+    line("Analysis of", object, "aborted");
+    MSGUSE(-1);
+  }
+  return status;
+}
+
+class Course {
+ public:
+  explicit Course(Analysis& analysis) : analysis_(analysis), start_(analysis.options.start) {}
+
+  Status run(MethodRun& method, int& status) {
+    status = 0;
+    if (analysis_.model.studies.empty()) {
+      analysis_.options.start = withoutLast();
+      const Status done = runMethod(analysis_, method);
+      status = static_cast<int>(done);
+      return done;
+    }
+    return runSteps(method, status);
+  }
+
+ private:
+  using Start = AnalysisOptions::Start;
+
+  // Where searches start that have no step before them.
+  Start withoutLast() const {
+    if (start_ == Start::LastOrStandard) return Start::Standard;
+    if (start_ == Start::LastOrAssigned) return Start::Assigned;
+    return start_;
+  }
+
+  // A step that fails doesn't end the study: the others have results.
+  Status runSteps(MethodRun& method, int& status) {
+    const std::vector<ParameterStudy>& studies = analysis_.model.studies;
+    const int inner = static_cast<int>(studies[0].values.size());
+    const int steps =
+        studies.size() > 1 ? inner * static_cast<int>(studies[1].values.size()) : inner;
+    status = allStepsSkipped;
+    bool follows = false;  // a step that succeeded
+    for (int step = 1; step <= steps; ++step) {
+      const int innerStep = (step - 1) % inner, outerStep = (step - 1) / inner;
+      tellStep(innerStep, outerStep);
+      analysis_.result.setStep(step);
+      analysis_.options.start = follows && innerStep > 0 ? start_ : withoutLast();
+      Status done = DRCHPS(analysis_, step);
+      const bool isSkipped = done == Status::Failed;
+      if (done == Status::Ok) {
+        analysis_.random = RandomStream(analysis_.options.seeds);
+        done = runMethod(analysis_, method);
+      }
+      if (done == Status::Interrupted || done == Status::Error) {
+        status = static_cast<int>(done);
+        break;
+      }
+      follows = done == Status::Ok;
+      if (!isSkipped) status = std::min(status, static_cast<int>(done));
+    }
+    analysis_.options.start = start_;
+    return status == static_cast<int>(Status::Interrupted) ? Status::Interrupted : Status::Ok;
+  }
+
+  void tellStep(int inner, int outer) const {
+    const auto tell = [](std::string_view label, const ParameterStudy& study, int at) {
+      fill(std::string(label) + study.description + " = $$$$$$G$$$$$$",
+           study.values[static_cast<std::size_t>(at)]);
+    };
+    const std::vector<ParameterStudy>& studies = analysis_.model.studies;
+    line("");
+    line("");
+    tell("Parameter study: ", studies[0], inner);
+    if (studies.size() > 1) tell("               : ", studies[1], outer);
+    line("");
+    MSGUSE(0);
+  }
+
+  Analysis& analysis_;
+  const Start start_;
+};
+
+// Computes and stores. What was asked for remains to be told by `finish`.
+int compute(Analysis& analysis, bool continues) {
+  const int begin = UTCPUT();
+  if (analysis.options.stored) {
+    clearHistory();
+    if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
+  }
+  MethodRun method;
+  method.continues = continues;
+  int status = 0;
+  if (Course(analysis).run(method, status) == Status::Interrupted) {
+    analysis.result.discard();
+    return static_cast<int>(Status::Interrupted);
+  }
+  constexpr double hundredths = 0.01;
+  const Status stored = storeResult(analysis, method, UTCPUT(begin) * hundredths);
+  return status != 0 ? status : static_cast<int>(stored);
+}
+
+}  // namespace
+
+int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly) {
+  announce("Starting", standardOptions(run).type, object);
+  std::unique_ptr<Analysis> analysis;
+  const Status prepared = DRPREP(run, record, analysis);
+  if (prepared != Status::Ok) return finish(static_cast<int>(prepared), object, checkOnly);
+  if (checkOnly) {
+    say(0, {"Input check completed. No errors found"});
+    return 0;
+  }
+  return finish(compute(*analysis, false), object, false);
+}
+
+int restartRun(std::string_view object) {
+  std::unique_ptr<Analysis> analysis;
+  if (const Status status = restoreAnalysis(analysis); status != Status::Ok) {
+    return finish(-1, object, false);
+  }
+  announce("Restarting", analysis->options.type, object);
+  return finish(compute(*analysis, true), object, false);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,110 @@
+#include "engine/driver/methods.h"
+
+#include "base/messages.h"
+#include "engine/driver/run.h"
+#include "engine/form/importance_factors.h"
+
+namespace korvelt {
+namespace {
+
+bool isDesignPointMethod(AnalysisMethod method) {
+  return method == AnalysisMethod::Form || method == AnalysisMethod::Sorm;
+}
+
+SystemRequest requestOf(const Analysis& analysis) {
+  return {.sensitivities = !analysis.model.sensitivities.empty(),
+          .importance = analysis.options.importanceFactors};
+}
+
+// The search may start where that of the last step ended.
+Status findSystem(Analysis& analysis, const CutSets& event, std::optional<SystemResult>& last) {
+  SystemResult found;
+  const Status status = FSGO(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);
+  if (status == Status::Ok) {
+    last = std::move(found);
+  } else {
+    last.reset();
+  }
+  return status;
+}
+
+Status findProbability(Analysis& analysis, MethodRun& run) {
+  const AnalysisModel& model = analysis.model;
+  if (!model.conditioned()) {
+    const Status status = findSystem(analysis, model.analysed, run.event);
+    if (status != Status::Ok) return status;
+    run.tell(*run.event);
+    return Status::Ok;
+  }
+  // P(A|B) = P(A and B) / P(B)
+  say(0, {"", "Analysing intersection event in conditional calculation"});
+  if (const Status status = findSystem(analysis, model.analysed, run.event); status != Status::Ok) {
+    return status;
+  }
+  say(0, {"", "Analysing conditioning event in conditional calculation"});
+  if (const Status status = findSystem(analysis, model.conditioning, run.condition);
+      status != Status::Ok) {
+    return status;
+  }
+  SystemResult conditional;
+  const Status status = FSCON(analysis, *run.event, *run.condition, conditional);
+  if (status == Status::Ok) run.tell(conditional);
+  return status;
+}
+
+}  // namespace
+
+Status checkMethods(const AnalysisModel& model, const AnalysisOptions& options) {
+  std::string_view missing;
+  switch (options.type) {
+    case AnalysisType::Probability:
+      if (!isDesignPointMethod(options.method)) missing = "Probabilities by simulation";
+      break;
+    case AnalysisType::Distribution:
+    case AnalysisType::ProcessDistribution:
+      missing = "Distributions by simulation";
+      break;
+    case AnalysisType::CrossingRate:
+    case AnalysisType::ProcessProbability:
+      missing = "Crossing rates and first passages";
+      break;
+    case AnalysisType::Deterministic:
+    case AnalysisType::DeterministicRun:
+      break;
+  }
+  if (missing.empty() && model.subproblems.size() > 1) {
+    missing = "Generated distributions and probabilities as variables";
+  }
+  if (missing.empty()) return Status::Ok;
+  line(missing, "cannot be calculated");
+  MSGUSE(2);
+  return Status::Failed;
+}
+
+void MethodRun::tell(const SystemResult& result) {
+  hasSensitivities = hasSensitivities || !result.byParameters.empty();
+  hasImportance = hasImportance || !result.byCoordinates.empty();
+}
+
+Status runMethod(Analysis& analysis, MethodRun& run) {
+  if (analysis.options.type == AnalysisType::Probability) return findProbability(analysis, run);
+  return analysis.model.analysedVariable < 0 ? ZDTEVE(analysis) : ZDTVAR(analysis);
+}
+
+Status DRFORM(Analysis& analysis, FormResult& result) {
+  SystemRequest request = requestOf(analysis);
+  request.stores = request.prints = false;
+  SystemResult system;
+  const Status status = FSGO(analysis, analysis.model.analysed, request, nullptr, system);
+  if (status != Status::Ok) return status;
+  SystemIndices indices = FSTOBE(system);
+  result.betaForm = indices.form;
+  result.betaSorm = indices.sorm;
+  result.logForm = system.logUpper ? system.logUpper : system.logForm;
+  result.logSorm = system.logLower ? system.logLower : system.logSorm;
+  result.sensitivities = std::move(indices.byParameters);
+  result.importance = DBTOIM(indices.byCoordinates, analysis.model.importanceGroups).percent;
+  return Status::Ok;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,32 @@
+// The methods of analysis, chosen by the options.
+#pragma once
+
+#include "engine/evaluation/analysis.h"
+#include "engine/system/cut_set.h"
+
+namespace korvelt {
+
+// What the methods keep from one step of a parameter study to the next, and what they have produced
+// in any of them.
+struct MethodRun {
+  bool continues = false;  // a stored result is continued
+  // Of the last step that succeeded: searches may start there.
+  std::optional<SystemResult> event, condition;
+
+  bool hasSensitivities = false, hasImportance = false;
+  void tell(const SystemResult& result);  // that a step has this one
+};
+
+// Runs the method for the present step. Failed: a message has said why.
+Status runMethod(Analysis& analysis, MethodRun& run);
+
+// To be asked before anything is computed. Failed, after a message: there is no such method for
+// this model.
+Status checkMethods(const AnalysisModel& model, const AnalysisOptions& options);
+
+// ---- The evaluation at one point, which the engineer has chosen
+
+Status ZDTEVE(Analysis& analysis);  // of the events
+Status ZDTVAR(Analysis& analysis);  // of a variable
+
+}  // namespace korvelt

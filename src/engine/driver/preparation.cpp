@@ -1,0 +1,47 @@
+#include "engine/driver/preparation.h"
+
+#include "base/messages.h"
+#include "engine/driver/methods.h"
+#include "engine/driver/run.h"
+#include "engine/driver/stored_state.h"
+#include "engine/model/set_up.h"
+
+namespace korvelt {
+namespace {
+
+Status prepare(AnalysisModel model, const AnalysisOptions& options,
+               std::unique_ptr<Analysis>& analysis) {
+  if (const Status status = checkMethods(model, options); status != Status::Ok) return status;
+  auto prepared = std::make_unique<Analysis>(std::move(model), options);
+  for (Evaluator& evaluator : prepared->evaluators) {
+    if (const Status status = evaluator.initialise(); status != Status::Ok) return status;
+  }
+  analysis = std::move(prepared);
+  return Status::Ok;
+}
+
+}  // namespace
+
+Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis) {
+  const AnalysisOptions options = DROPTS(run);
+  AnalysisModel model;
+  if (const Status status = readAnalysisModel(record, options, model); status != Status::Ok) {
+    return status;
+  }
+  return prepare(std::move(model), options, analysis);
+}
+
+Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {
+  const std::string result = currentResult();
+  AnalysisOptions options = standardOptions();
+  if (!readNamedOptions(storedValues(result), options)) return Status::Failed;
+  continueOptions(options);
+  AnalysisModel model;
+  if (!readState(storedState(result), model)) {
+    say(2, {"Cannot restart analysis. The state of the result cannot be read."});
+    return Status::Failed;
+  }
+  return prepare(std::move(model), options, analysis);
+}
+
+}  // namespace korvelt

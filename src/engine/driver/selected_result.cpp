@@ -1,0 +1,84 @@
+// The current result, and the variables that are fitted to a simulated distribution.
+#include "base/messages.h"
+#include "database/settings.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/driver/run.h"
+#include "engine/objects/life.h"
+#include "engine/objects/variables.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+// Creates the variable, or changes the one that is there.
+int fit(std::string_view name, int family, int sequence, const std::string& description,
+        const InputValues& moments) {
+  const HiddenMessages quiet(3);
+  const VariableDefinition definition{.type = std::string(variableType::distribution),
+                                      .reference = std::string(DISNAM(family)),
+                                      .sequence = sequence,
+                                      .inputs = moments};
+  return PIEXOB(ModelObject::Variable, name) ? PDCHVR(name, description, definition)
+                                             : PDCRVR(name, description, definition);
+}
+
+void giveUp(std::string_view name, std::string_view distribution) {
+  {
+    const HiddenMessages quiet(3);
+    if (PIEXOB(ModelObject::Variable, name)) PIDEOB(ModelObject::Variable, {std::string(name)});
+  }
+  line("Cannot fit", distribution, "distribution");
+  MSGUSE(0);
+}
+
+void fitDistributions(const StoredPart& part, const std::string& object) {
+  const auto mean = part.value(item::mean), deviation = part.value(item::deviation);
+  if (!mean || !deviation) return;
+  std::string description = "Normal distribution fitted to simulation of: " + object;
+  if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
+          {*mean, *deviation}) != 0) {
+    return giveUp("Normal-Fit", "Normal");
+  }
+  line(description, "in: Normal-Fit");
+  MSGUSE(0);
+
+  const auto skewness = part.value(item::skewness), kurtosis = part.value(item::kurtosis);
+  if (!skewness || !kurtosis) return;
+  for (const int each : {family::hermiteSecondOrder, family::hermite}) {
+    description = std::string(DISNAM(each)) + " distribution fitted to simulation of: " + object;
+    if (fit("Hermite-Fit", each, sequence::moments, description,
+            {*mean, *deviation, *skewness, *kurtosis}) != 0) {
+      continue;
+    }
+    line(description);
+    line("in: Hermite-Fit");
+    MSGUSE(0);
+    return;
+  }
+  giveUp("Hermite-Fit", "Hermite transformation");
+}
+
+}  // namespace
+
+int PISECR(SelectFor purpose, std::string_view name) {
+  if (!PIEXOB(ModelObject::Result, name)) {
+    line("Result", name, "does not exist.");
+    MSGUSE(2);
+    DACHTC("RESULT NAME", "");
+    say(1, {"There is no current result."});
+    return -1;
+  }
+  DACHTC("RESULT NAME", name);
+  if (purpose == SelectFor::Temporary) return 0;
+  const auto [type, method] = PIGEAT();
+  const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
+                           method == static_cast<int>(AnalysisMethod::LatinHypercube);
+  if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
+      PIGEIR("CAL PAR STUD") < 1) {
+    fitDistributions(methodPart(), commonPart().value(item::objectName).value_or(""));
+  }
+  return 0;
+}
+
+}  // namespace korvelt

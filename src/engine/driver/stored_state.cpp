@@ -1,0 +1,144 @@
+#include "engine/driver/stored_state.h"
+
+#include <algorithm>
+
+#include "engine/driver/model_archive.h"
+
+namespace korvelt {
+namespace {
+
+bool isPlace(int index, std::size_t size) {
+  return index >= 0 && static_cast<std::size_t>(index) < size;
+}
+
+// Whether the parts of a model fit each other. That all indices lie in their lists is known.
+class ModelCheck {
+ public:
+  explicit ModelCheck(const AnalysisModel& model) : model_(model) {}
+
+  bool isGood() const {
+    if (!isPlace(model_.system, model_.subproblems.size())) return false;
+    if (checkFunctions(model_.functions) != Status::Ok) return false;
+    const auto all = [this](const auto& list) {
+      return std::ranges::all_of(list, [this](const auto& each) { return isGood(each); });
+    };
+    const Subproblem& top = model_.subproblems[static_cast<std::size_t>(model_.top())];
+    return all(model_.variables) && all(model_.subproblems) && all(model_.sensitivities) &&
+           all(model_.studies) && all(model_.analysed.sets) && all(model_.conditioning.sets) &&
+           all(model_.compounds) && all(model_.process.recursions) && all(model_.point.reported) &&
+           all(model_.point.entries) && hasAll(model_.compoundOrder) &&
+           (model_.importanceGroups.empty() ||
+            model_.importanceGroups.size() == static_cast<std::size_t>(top.vSize));
+  }
+
+ private:
+  const ModelVariable& at(int variable) const {
+    return model_.variables[static_cast<std::size_t>(variable)];
+  }
+  static bool hasAll(const std::vector<int>& indices) {
+    return std::ranges::all_of(indices, [](int index) { return index >= 0; });
+  }
+
+  bool isGood(const ModelCoordinate& x) const {
+    return x.variable >= 0 && x.index >= 0 && x.index < at(x.variable).dimension;
+  }
+  bool isGood(const InputPlace& x) const {
+    return x.variable >= 0 && isPlace(x.input, at(x.variable).inputs.size());
+  }
+  bool isGood(const GivenValue& x) const { return isGood(x.at); }
+  bool isGood(const ModelInput& x) const { return !x.source || isGood(*x.source); }
+
+  bool isGood(const ModelVariable& x) const {
+    if (x.subproblem < 0 || x.dimension < 1) return false;
+    const Subproblem& problem = model_.subproblems[static_cast<std::size_t>(x.subproblem)];
+    if (x.z < 0 || x.z > problem.zSize - x.dimension) return false;
+    if (x.v < -1 || x.v > problem.vSize - x.dimension) return false;
+    if (x.group >= 0 && !isPlace(x.position, static_cast<std::size_t>(at(x.group).dimension))) {
+      return false;
+    }
+    return isGood(x.inputs) && isGood(x.start) && hasAll(x.sources) && hasAll(x.dependants) &&
+           std::visit([&](const auto& kind) { return isGood(kind, x); }, x.kind);
+  }
+  bool isGood(const ModelVariable::Constant&, const ModelVariable& x) const {
+    return x.inputs.size() == 1;
+  }
+  bool isGood(const ModelVariable::Group& group, const ModelVariable& x) const {
+    const std::size_t pairs = group.members.size() * (group.members.size() - 1) / 2;
+    return hasAll(group.members) && group.members.size() == static_cast<std::size_t>(x.dimension) &&
+           group.ofFractiles.size() == pairs && x.inputs.size() == pairs;
+  }
+  bool isGood(const ModelVariable::Computed& computed, const ModelVariable& x) const {
+    if (computed.function < 0) return false;
+    const auto& function = model_.functions[static_cast<std::size_t>(computed.function)];
+    return x.inputs.size() == static_cast<std::size_t>(function.arguments) &&
+           x.dimension == function.coordinates;
+  }
+  bool isGood(const ModelVariable::TimeDerivative& derivative, const ModelVariable& x) const {
+    return hasAll(derivative.sequence) && derivative.terms >= 0 &&
+           static_cast<std::size_t>(derivative.terms) <= x.inputs.size();
+  }
+  template <class Other>
+  bool isGood(const Other& kind, const ModelVariable& x) const {
+    if constexpr (std::is_base_of_v<ModelVariable::Inner, Other>) {
+      return kind.subproblem >= 0 && kind.users.size() == x.inputs.size() && isGood(kind.users);
+    }
+    return true;
+  }
+
+  bool isGood(const SingleEvent& x) const {
+    return isGood(x.left) && isGood(x.start) && (!x.measured || isGood(*x.measured));
+  }
+  bool isGood(const Subproblem& x) const {
+    return x.vSize >= 0 && x.zSize >= 0 && hasAll(x.order) && isGood(x.events);
+  }
+  bool isGood(const CompoundEvent& x) const {
+    return std::ranges::all_of(x.members, [](const auto& member) { return member.index >= 0; });
+  }
+  bool isGood(const CutSets::CutSet& x) const {
+    return hasAll(x.variables) &&
+           std::ranges::all_of(x.members, [](const auto& member) { return member.event >= 0; });
+  }
+  bool isGood(const SensitivityParameter& x) const { return isGood(x.place); }
+  bool isGood(const ParameterStudy& x) const { return isGood(x.place) && !x.values.empty(); }
+  bool isGood(const ProcessInTime::Recursion& x) const { return isGood(x.to) && isGood(x.from); }
+  bool isGood(const DeterministicPoint::Entry& x) const { return x.variable >= 0; }
+
+  template <class T>
+  bool isGood(const std::vector<T>& list) const {
+    return std::ranges::all_of(list, [this](const T& each) { return isGood(each); });
+  }
+
+  const AnalysisModel& model_;
+};
+
+}  // namespace
+
+StoredState stateOf(const AnalysisModel& model) {
+  StateWriter writer;
+  writer.integer(modelStateVersion);
+  AnalysisModel copy = model;  // the description of the data takes what it could change
+  ModelArchive(writer).exchange(copy);
+  return std::move(writer.state);
+}
+
+bool readState(const StoredState& state, AnalysisModel& model) {
+  StateReader reader(state);
+  int version;
+  reader.integer(version);
+  if (version != modelStateVersion) return false;
+  AnalysisModel read;
+  ModelArchive(reader).exchange(read);
+  if (!reader.isComplete() || !isPlace(read.system, read.subproblems.size())) return false;
+
+  const std::size_t events = read.subproblems[static_cast<std::size_t>(read.system)].events.size();
+  const std::array sizes{read.variables.size(), read.functions.size(), read.subproblems.size(),
+                         read.compounds.size(), events};
+  for (std::size_t list = 0; list < modelLists; ++list) {
+    if (reader.highest(static_cast<ModelList>(list)) >= static_cast<int>(sizes[list])) return false;
+  }
+  if (!ModelCheck(read).isGood()) return false;
+  model = std::move(read);
+  return true;
+}
+
+}  // namespace korvelt
