@@ -1,0 +1,70 @@
+// The frame that all reports of the engine share: a print table centred on the page, centred lines,
+// boxes, one way to fail and one way to end early.
+//
+//   ReportTable table({.name = "POINTS", .header = {"FATIGUE POINTS"}, .fields = {...}, .width = 40});
+//   table.centred("Fatigue lives");
+//   table.headings();
+//   for (...) {
+//     PTPCVA(1, name);  // the fields of the record
+//     if (!table.record()) break;
+//   }
+//   return table.finish();
+//
+// After an error, or when the person has stopped the output, nothing more is printed.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "base/listing/print_table.h"
+
+namespace korvelt {
+
+// Characters in a line of a report: 131 on a landscape page of a file, else 79.
+int RPLWID();
+
+// What a report returns when the print module failed; a message has told why.
+inline constexpr int printFailed = -10;
+
+struct ReportLayout {
+  std::string name;
+  std::vector<std::string> header;
+  std::vector<PrintField> fields;  // columns count from 0, at the left edge of the table
+  int width = 0;                   // what is centred on the page
+  int textWidth = 12;
+  int numberWidth = 12, decimals = 5;
+  bool isPart = false;  // of a larger report: goes on where that one has ended
+};
+
+class ReportTable {
+ public:
+  explicit ReportTable(const ReportLayout& layout);
+
+  // False: nothing more is printed.
+  bool goesOn() const { return status_ == 0 && !PTPEND(); }
+
+  void line(std::string_view text = {});
+  void centred(std::string_view text);
+  void space(int lines = 1);
+
+  // Lines in a box, the longest of which makes its width. The text of `divider` is an inner rule.
+  void box(const std::vector<std::string>& lines);
+  static constexpr std::string_view divider = "**** DIVIDE ****";
+
+  void need(int lines);  // on this page, or begins a new one
+  void headings();       // of the columns
+  void explainFields();
+  bool record();  // writes it; whether there may be more
+
+  // 0, or printFailed after a message.
+  [[nodiscard]] int finish();
+
+ private:
+  void note(int status);
+
+  std::string name_;
+  int status_ = 0;
+};
+
+}  // namespace korvelt

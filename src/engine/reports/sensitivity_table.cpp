@@ -1,0 +1,114 @@
+#include <algorithm>
+#include <cmath>
+
+#include "base/numbers.h"
+#include "database/settings.h"
+#include "engine/reports/heading.h"
+#include "engine/reports/result_tables.h"
+
+namespace korvelt {
+namespace {
+
+ReportLayout layoutOf(Within within, const SensitivityTable& sensitivity) {
+  // Derivatives of probabilities and of values with units can have any size.
+  constexpr std::string_view ofAnySize[] = {"Probability", "Probability derivative",
+                                            "Crossing Rate", "Mean", "Standard Deviation"};
+  const bool isAnySize = std::ranges::count(ofAnySize, sensitivity.quantity) > 0;
+  const std::string header =
+      within == Within::Report ? std::string(headerOfMethod()) : "PARAMETRIC SENSITIVITY";
+  const std::string quantity(sensitivity.quantity);
+  return {
+      .name = "SENMEA",
+      .header = {header},
+      .fields = {{"Variable", "Name of sensitivity variable", FieldForm::Text, 12, 0, 0},
+                 {"Type", "Type of sensitivity variable", FieldForm::Text, 12, 0, 13},
+                 {"Parameter", "Parameter of sensitivity variable", FieldForm::Text, 12, 0, 26},
+                 {"Value", "Value of sensitivity parameter", FieldForm::Exponent, 10, 3, 39},
+                 {std::string(sensitivity.column),
+                  "Derivative of " + quantity + " w.r.t. each parameter", FieldForm::Exponent, 10, 3,
+                  50},
+                 isAnySize
+                     ? PrintField{"Measure", "Sensitivity measure", FieldForm::Exponent, 9, 2, 61}
+                     : PrintField{"Measure", "Sensitivity measure", FieldForm::Fixed, 9, 5, 61}},
+      .width = 70,
+      .isPart = within == Within::Report};
+}
+
+}  // namespace
+
+std::string_view headerOfMethod() {
+  const auto [type, method] = PIGEAT();
+  if (type == static_cast<int>(AnalysisType::Distribution)) return "DISTRIBUTION SIMULATION";
+  const bool searchesDesignPoints = method == static_cast<int>(AnalysisMethod::Form) ||
+                                    method == static_cast<int>(AnalysisMethod::Sorm);
+  return searchesDesignPoints ? "FORM/SORM ANALYSIS" : "PROBABILITY SIMULATION";
+}
+
+std::optional<double> RPSNMS(double derivative, double parameter) {
+  if (std::abs(parameter) <= DAGEDC("RES SEN LIMI")) return {};
+  return derivative * parameter * DAGEDC("RES SEN INCR");
+}
+
+int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTable& sensitivity) {
+  if (within == Within::Alone) PTNEWP();
+  const StoredPart common = commonPart();
+  const std::vector<std::string> names = common.values(item::sensitivityVariable);
+  if (names.empty()) return 0;
+
+  ReportTable table(layoutOf(within, sensitivity));
+  if (within == Within::Alone) {
+    table.explainFields();
+    table.space(2);
+    RPHDOT(table, {.step = step});
+    table.space(2);
+  } else {
+    table.space();
+  }
+  const std::vector<double> derivatives = part.values(sensitivity.derivatives);
+  const std::string quantity(sensitivity.quantity);
+  if (derivatives.empty()) {
+    table.centred("No parametric sensitivity for " + quantity + " has been calculated");
+    table.space();
+    return table.finish();
+  }
+
+  const std::vector<std::string> types = common.values(item::sensitivityVariableType);
+  const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
+  std::vector<double> values = common.values(item::sensitivityParameterValue);
+  const std::vector<int> active = part.values(item::sensitivityActive);
+  const std::size_t count = std::min(
+      {names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
+  const std::vector<double> studied = RPPSVL(step);
+  const int inStudy = common.value(item::studySensitivity).value_or(0);
+  if (!studied.empty() && inStudy > 0 && static_cast<std::size_t>(inStudy) <= count) {
+    values[static_cast<std::size_t>(inStudy - 1)] = studied[0];
+  }
+
+  table.need(static_cast<int>(count) + 5);
+  table.centred("Parametric sensitivity result for " + quantity + " = " +
+                asText(sensitivity.value));
+  table.space();
+  table.headings();
+  std::string last;
+  for (std::size_t i = 0; i < count && table.goesOn(); ++i) {
+    if (i < active.size() && active[i] == 0) continue;
+    if (names[i] != last) {
+      PTPCVA(1, names[i]);
+      PTPCVA(2, types[i]);
+    }
+    last = names[i];
+    PTPCVA(3, parameters[i]);
+    PTPDVA(4, values[i]);
+    PTPDVA(5, derivatives[i]);
+    if (const auto measure = RPSNMS(derivatives[i], values[i])) {
+      PTPDVA(6, *measure);
+    } else {
+      PTPFTX(6, "Undefined");
+    }
+    table.record();
+  }
+  table.space();
+  return table.finish();
+}
+
+}  // namespace korvelt
