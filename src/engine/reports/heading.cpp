@@ -102,7 +102,8 @@ class Heading {
 
   std::string nameOfObject() const {
     if (!subject_.text.empty()) return subject_.text;
-    if (!isNested_ || subject_.of == Of::Object) return common_.value(item::objectName).value_or("");
+    if (!isNested_ || subject_.of == Of::Object)
+      return common_.value(item::objectName).value_or("");
     if (subject_.of == Of::System) return common_.value(item::probabilityEventName).value_or("");
     const int variable = common_.value(item::generatedVariables, subject_.generated).value_or(0);
     return common_.value(item::variableName, variable).value_or("");
@@ -162,7 +163,9 @@ std::string confidenceBound(std::string_view name) {
 
 }  // namespace
 
-void RPHDOT(ReportTable& table, const HeadingSubject& subject) { table.box(Heading(subject).lines()); }
+void RPHDOT(ReportTable& table, const HeadingSubject& subject) {
+  table.box(Heading(subject).lines());
+}
 
 std::vector<double> RPPSVL(int step) {
   const StoredPart common = commonPart();

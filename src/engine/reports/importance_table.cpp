@@ -39,15 +39,15 @@ int RPIMPF(const StoredPart& part, Within within, int step) {
       {"Variable", "Name of variable or group of variables", FieldForm::Text, 12, 0, 0},
       {"Importance", "Importance factor in percent", FieldForm::Fixed, 10, 1, 13}};
   if (!deviations.empty()) {
-    fields.push_back({" StDv(Imp)", "Standard deviation of importance factor", FieldForm::Fixed, 10,
-                      1, 24});
+    fields.push_back(
+        {" StDv(Imp)", "Standard deviation of importance factor", FieldForm::Fixed, 10, 1, 24});
   }
-  ReportTable table({.name = "IMPFAC",
-                     .header = {within == Within::Report ? std::string(headerOfMethod())
-                                                         : "IMPORTANCE FACTORS"},
-                     .fields = std::move(fields),
-                     .width = deviations.empty() ? 23 : 34,
-                     .isPart = within == Within::Report});
+  ReportTable table(
+      {.name = "IMPFAC",
+       .header = {within == Within::Report ? std::string(headerOfMethod()) : "IMPORTANCE FACTORS"},
+       .fields = std::move(fields),
+       .width = deviations.empty() ? 23 : 34,
+       .isPart = within == Within::Report});
   table.space();
   if (within == Within::Report) {
     table.space();

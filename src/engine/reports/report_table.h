@@ -1,10 +1,8 @@
 // The frame that all reports of the engine share: a print table centred on the page, centred lines,
 // boxes, one way to fail and one way to end early.
 //
-//   ReportTable table({.name = "POINTS", .header = {"FATIGUE POINTS"}, .fields = {...}, .width = 40});
-//   table.centred("Fatigue lives");
-//   table.headings();
-//   for (...) {
+//   ReportTable table({.name = "POINTS", .header = {"FATIGUE POINTS"}, .fields = {...}, .width =
+//   40}); table.centred("Fatigue lives"); table.headings(); for (...) {
 //     PTPCVA(1, name);  // the fields of the record
 //     if (!table.record()) break;
 //   }

@@ -25,8 +25,8 @@ ReportLayout layoutOf(Within within, const SensitivityTable& sensitivity) {
                  {"Parameter", "Parameter of sensitivity variable", FieldForm::Text, 12, 0, 26},
                  {"Value", "Value of sensitivity parameter", FieldForm::Exponent, 10, 3, 39},
                  {std::string(sensitivity.column),
-                  "Derivative of " + quantity + " w.r.t. each parameter", FieldForm::Exponent, 10, 3,
-                  50},
+                  "Derivative of " + quantity + " w.r.t. each parameter", FieldForm::Exponent, 10,
+                  3, 50},
                  isAnySize
                      ? PrintField{"Measure", "Sensitivity measure", FieldForm::Exponent, 9, 2, 61}
                      : PrintField{"Measure", "Sensitivity measure", FieldForm::Fixed, 9, 5, 61}},
@@ -76,8 +76,8 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
   std::vector<double> values = common.values(item::sensitivityParameterValue);
   const std::vector<int> active = part.values(item::sensitivityActive);
-  const std::size_t count = std::min(
-      {names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
+  const std::size_t count =
+      std::min({names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
   const std::vector<double> studied = RPPSVL(step);
   const int inStudy = common.value(item::studySensitivity).value_or(0);
   if (!studied.empty() && inStudy > 0 && static_cast<std::size_t>(inStudy) <= count) {

@@ -22,6 +22,11 @@ inline constexpr ResultItem<std::string> objectDescription{"Object Desc"};
 inline constexpr ResultItem<std::string> timeAndDate{"Time and Date"};
 inline constexpr ResultItem<int> cpuTime{"CPU time used"};  // whole seconds
 
+// The settings of the analysis as its report prints them, one element for each row
+inline constexpr ResultItem<std::string> settingMethods{"AnalysisSettings1"};
+inline constexpr ResultItem<std::string> settingOptions{"AnalysisSettings2"};
+inline constexpr ResultItem<std::string> settingValues{"AnalysisSettings3"};
+
 // One element for each variable of the model
 inline constexpr ResultItem<std::string> variableName{"Variable Name"};
 inline constexpr ResultItem<std::string> variableType{"Variable Type"};

@@ -1,0 +1,176 @@
+// Distributions: fractiles by mean-value FORM, and simulated ones with their moments.
+#include <array>
+#include <cmath>
+
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "distributions/standard_normal.h"
+#include "engine/reports/result_reports.h"
+#include "engine/reports/result_tables.h"
+#include "engine/reports/simulated_values.h"
+
+namespace korvelt {
+namespace {
+
+using Value = std::optional<double>;
+
+// "Mean        : 1.23457E+02    Skewness: -1.2E-01"
+std::string pairOfMoments(std::string_view first, const Value& a, std::string_view second,
+                          const Value& b) {
+  const auto written = [](const Value& value) {
+    return value ? exponentField(*value, 12, 5) : padded(" Undefined", 12);
+  };
+  return std::string(first) + written(a) + "    " + std::string(second) + written(b);
+}
+
+class SimulationReport {
+ public:
+  SimulationReport(ReportPart what, int step)
+      : what_(what),
+        step_(step),
+        part_(methodPart(step)),
+        samples_(part_.value(item::simulations).value_or(0)),
+        moments_{part_.value(item::mean), part_.value(item::deviation), part_.value(item::skewness),
+                 part_.value(item::kurtosis)} {}
+
+  int print(bool continuesSeries) const {
+    if (what_ == ReportPart::Importance) return 0;
+    if (what_ != ReportPart::Sensitivity) {
+      const int status = printMoments(continuesSeries);
+      if (status != 0 || samples_ == 0 || PTPEND()) return status;
+    }
+    if (what_ == ReportPart::All) {
+      if (const int status = RPEMPD(part_); status != 0 || PTPEND()) return status;
+    }
+    return what_ == ReportPart::Summary ? 0 : printSensitivities();
+  }
+
+ private:
+  ReportLayout layout() const {
+    ReportLayout layout{
+        .name = "MDTBL",
+        .header = {"DISTRIBUTION SIMULATION"},
+        .fields = {{"NoSim", "Number of simulations", FieldForm::Integer, 6, 0, 0},
+                   {"Mean", "Mean value", FieldForm::Exponent, 12, 5, 7},
+                   {"Standard-Dev", "Standard deviation", FieldForm::Exponent, 12, 5, 20},
+                   {"Skewness", "Skewness", FieldForm::Fixed, 9, 4, 33},
+                   {"Kurtosis", "Kurtosis", FieldForm::Fixed, 9, 4, 43}},
+        .width = 52};
+    if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
+    return layout;
+  }
+
+  int printMoments(bool continuesSeries) const {
+    if (!continuesSeries) PTNEWP();
+    ReportLayout table = layout();
+    table.isPart = continuesSeries;
+    ReportTable report(table);
+    if (what_ == ReportPart::All) report.explainFields();
+    report.space();
+    RPHDOT(report, {.step = step_});
+    report.space(2);
+    if (samples_ == 0) {
+      report.centred("No simulations has been done");
+      return report.finish();
+    }
+    report.centred("Final results after " + std::to_string(samples_) + " simulations");
+    report.space();
+    report.centred(pairOfMoments("Mean        : ", moments_[0], "Skewness: ", moments_[2]));
+    report.centred(pairOfMoments("Standard-Dev: ", moments_[1], "Kurtosis: ", moments_[3]));
+    report.space(2);
+    const bool keepsOrder = PIGEAT().method == static_cast<int>(AnalysisMethod::MonteCarlo);
+    if (what_ == ReportPart::All && keepsOrder) printCourse(report);
+    return report.finish();
+  }
+
+  // How the moments came to rest.
+  void printCourse(ReportTable& report) const {
+    report.centred("Intermediate simulation results:");
+    report.space();
+    report.headings();
+    const int samples = part_.value(item::conditionedSimulations).value_or(0);
+    for (const MomentsSoFar& each : RPDSIT(part_, DAGEIC("RES INTM SIM"), samples)) {
+      PTPIVA(1, each.samples);
+      int field = 2;
+      for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis}) {
+        if (moment) {
+          PTPDVA(field++, *moment);
+        } else {
+          PTPFTX(field++, "Undefined");
+        }
+      }
+      if (!report.record()) return;
+    }
+  }
+
+  int printSensitivities() const {
+    struct Row {
+      const ResultItem<double>& item;
+      std::string_view column, quantity;
+    };
+    const Row rows[] = {{item::sensitivityMean, "dMean/dPar", "Mean"},
+                        {item::sensitivityDeviation, "dStDv/dPar", "Standard Deviation"},
+                        {item::sensitivitySkewness, "dSkew/dPar", "Skewness"},
+                        {item::sensitivityKurtosis, "dKurt/dPar", "Kurtosis"}};
+    Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
+    for (std::size_t i = 0; i < moments_.size(); ++i) {
+      if (!moments_[i]) continue;
+      const Row& row = rows[i];
+      const int status =
+          RPSENS(part_, within, step_, {row.item, row.column, row.quantity, *moments_[i]});
+      if (status != 0 || PTPEND()) return status;
+      if (within == Within::Alone) within = Within::Listing;
+    }
+    return 0;
+  }
+
+  const ReportPart what_;
+  const int step_;
+  const StoredPart part_;
+  const int samples_;
+  const std::array<Value, 4> moments_;  // mean, deviation, skewness, kurtosis
+};
+
+}  // namespace
+
+int RPMVFM(int step) {
+  PTNEWP();
+  ReportTable table(
+      {.name = "MVFTBL",
+       .header = {"MEAN VALUE FORM CALCULATION"},
+       .fields = {{"Fractile", "Fractiles", FieldForm::Exponent, 16, 9, 0},
+                  {"Prob", "Probability corresponding to fractile", FieldForm::Fixed, 9, 6, 17},
+                  {"Beta", "Reliability index", FieldForm::Fixed, 8, 4, 27}},
+       .width = 35});
+  table.explainFields();
+  table.space();
+  RPHDOT(table, {.step = step});
+  table.space(2);
+  const StoredPart part = methodPart(step);
+  const std::vector<double> fractiles = part.values(item::fractiles);
+  const std::vector<double> probabilities = part.values(item::probabilities);
+  if (fractiles.empty()) {
+    table.centred("No results have been calculated");
+  } else {
+    table.headings();
+  }
+  for (std::size_t i = 0; i < std::min(fractiles.size(), probabilities.size()); ++i) {
+    const double probability = probabilities[i];
+    if (!(probability > 0 && probability < 1)) continue;
+    PTPDVA(1, fractiles[i]);
+    PTPDVA(2, probability);
+    PTPDVA(3, -DISLNI(std::log(probability)));
+    if (!table.record()) return table.finish();
+  }
+  table.space();
+  return table.finish();
+}
+
+int RPDSIM(ReportPart what, int step, bool continuesSeries) {
+  return SimulationReport(what, step).print(continuesSeries);
+}
+
+int RPNCOO(int step) { return methodPart(step).value(item::coordinates).value_or(1); }
+
+}  // namespace korvelt

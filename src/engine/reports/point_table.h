@@ -1,0 +1,17 @@
+// A design point, or another point of linearisation, of the current result.
+#pragma once
+
+#include "engine/results/result_parts.h"
+
+namespace korvelt {
+
+struct PrintedPoint {
+  PartKey part;                 // the point: its cut set and number stand there
+  bool isOfUnion = false;       // the cut set is one of several
+  bool isOneOfSeveral = false;  // of the points of an intersection
+};
+
+// Returns 0, or printFailed after a message.
+[[nodiscard]] int RPLINP(const PrintedPoint& point);
+
+}  // namespace korvelt

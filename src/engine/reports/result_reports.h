@@ -1,0 +1,53 @@
+// Reports of the current result, as the menu "Print Result" and parameter studies print them.
+// Everything comes from the stored result.
+//
+// They return 0, also when the person stopped the output, or a status after a message.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/reports/heading.h"
+
+namespace korvelt {
+
+enum class ReportPart { Summary, All, Importance, Sensitivity };
+
+// ---- By the kind of analysis; `step` is that of a parameter study, from 1, or 0
+
+// FORM and SORM: events, unions, intersections, conditioned and nested events.
+[[nodiscard]] int RPFSRS(ReportPart what, int step);
+
+// Distributions by mean-value FORM, and by simulation of one coordinate. Later summaries of a
+// series go on where the first one ended.
+[[nodiscard]] int RPMVFM(int step);
+[[nodiscard]] int RPDSIM(ReportPart what, int step, bool continuesSeries = false);
+
+// One point that the engineer has chosen.
+[[nodiscard]] int RPDETM(ReportPart what, int step);
+
+// ---- Of any analysis
+
+// What the methods have written about how they went.
+[[nodiscard]] int RPINTM();
+
+// How many coordinates the analysed object has.
+int RPNCOO(int step);
+
+// ---- A parameter study: a row for each step, a column for each value
+
+struct StudyColumns {
+  std::vector<std::string> names;
+  std::vector<std::vector<std::optional<double>>> rows;  // as PIRSVL gives them
+};
+
+// The importance factors of these variables in all steps.
+StudyColumns RPPSIF(const std::vector<std::string>& variables);
+
+// `object` takes the place of the analysed object in the heading when it is not blank. 1: the
+// result has another number of steps.
+[[nodiscard]] int RPPSPR(StudiedItem kind, std::string_view object, const StudyColumns& columns);
+
+}  // namespace korvelt
