@@ -37,7 +37,7 @@ struct AnalysedObject {
 struct AnalysisRequest {
   RunType run = RunType::Probability;
   AnalysedObject object;
-  std::optional<AnalysedObject> condition;
+  std::optional<AnalysedObject> condition = {};
   bool checkOnly = false;  // prepares and reports, computes and stores nothing
 };
 

@@ -1,0 +1,89 @@
+// A whole RUN of a formula, from its request to the stored result; also in a model that holds many
+// other variables and results.
+#include <benchmark/benchmark.h>
+
+#include <string>
+
+#include "base/messages.h"
+#include "database/directories.h"
+#include "database/dynamic_arrays.h"
+#include "database/id_dictionary.h"
+#include "database/settings.h"
+#include "engine/driver/run.h"
+#include "engine/functions/formulas.h"
+#include "engine/functions/function_options.h"
+#include "engine/objects/events.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+void require(bool isGood) {
+  if (!isGood) std::abort();
+}
+
+void makeVariable(const std::string& name, double mean) {
+  require(PICRDV(name, "", "Normal", "Mean-StD", {mean, 1}) == 0);
+}
+
+void openModel() {
+  DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
+  require(DSDIRO(0, 1, DirectoryMode::Create, shape) == 0);
+  DEIDDF();
+  dedydf();
+  DADEFT();
+  PIDFTB();
+  require(DSDIRU(0, 1) == 0 && DEIDRG() == 0);
+  DASDIR(DSCDIR());
+  require(PIDFST() == 0 && PILDFL() == 0);
+}
+
+// An event of a formula over so many variables.
+std::string makeEvent(int variables) {
+  const std::string name = "E" + std::to_string(variables);
+  if (PIEXOB(ModelObject::Event, name)) return name;
+  std::vector<FunctionLabel> arguments;
+  InputValues inputs;
+  std::string formula = "30";
+  for (int i = 1; i <= variables; ++i) {
+    const std::string argument = "A" + std::to_string(i), variable = name + "V" + std::to_string(i);
+    arguments.push_back({argument, ""});
+    makeVariable(variable, 5);
+    inputs.emplace_back(variable);
+    formula += " - " + argument + "**2/" + std::to_string(variables);
+  }
+  require(PICRSF({{name + "F", "", arguments}, {formula}}) == 0);
+  require(PICRFV(name + "G", "", name + "F", 1, inputs) == 0);
+  require(PICRSE(name, "", name + "G", "<", 0) == 0);
+  return name;
+}
+
+void fill(int variables, int results) {
+  static int filled = 0;
+  if (filled >= variables) return;
+  for (; filled < variables; ++filled) makeVariable("X" + std::to_string(filled), 5);
+  const AnalysisRequest request{.object = {ModelObject::Event, makeEvent(3)}};
+  for (int i = 0; i < results; ++i) {
+    require(PIRUN(request) == 0 && PISARE("R" + std::to_string(i), "") == 0);
+  }
+}
+
+// Arguments: variables of the formula; other variables and results in the model.
+void run(benchmark::State& state) {
+  static const bool isOpen = (openModel(), true);
+  benchmark::DoNotOptimize(isOpen);
+  const HiddenMessages quiet(5);
+  fill(static_cast<int>(state.range(1)), static_cast<int>(state.range(2)));
+  const AnalysisRequest request{
+      .object = {ModelObject::Event, makeEvent(static_cast<int>(state.range(0)))}};
+  for (auto _ : state) require(PIRUN(request) == 0);
+}
+BENCHMARK(run)
+    ->Args({3, 0, 0})
+    ->Args({10, 0, 0})
+    ->Args({3, 10'000, 1000})
+    ->Args({10, 10'000, 1000})
+    ->Unit(benchmark::kMicrosecond);
+
+}  // namespace
+}  // namespace korvelt

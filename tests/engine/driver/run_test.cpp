@@ -1,0 +1,193 @@
+#include "engine/driver/run.h"
+
+#include <cmath>
+
+#include "base/hooks.h"
+#include "engine/basis/run_history.h"
+#include "engine/objects/objects_fixture.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+class Runs : public ObjectTest {
+ protected:
+  void SetUp() override {
+    ObjectTest::SetUp();
+    ASSERT_EQ(normal("R", 200, 20), 0);
+    ASSERT_EQ(normal("S", 120, 25), 0);
+    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "S"}), 0) << shown.text();
+    ASSERT_EQ(PICRSE("Failure", "The load is too large", "Margin", "<", 0), 0) << shown.text();
+  }
+  void TearDown() override {
+    hooks().interrupted = [] { return false; };
+  }
+
+  static int runEvent(std::string_view name) {
+    return PIRUN({.object = {ModelObject::Event, std::string(name)}});
+  }
+  static int runVariable(std::string_view name, std::string_view relation, std::string_view limit) {
+    return PIRUN({.object = {ModelObject::Variable, std::string(name), std::string(relation),
+                             std::string(limit)}});
+  }
+  static double index(int step = 0) {
+    return methodPart(step).value(item::betaForm).value_or(std::nan(""));
+  }
+};
+
+// Exact: (200 - 120) / sqrt(20^2 + 25^2)
+const double indexOfFailure = 80 / std::hypot(20, 25);
+
+TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
+  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  EXPECT_EQ(currentResult(), "LastAnalysis");
+  EXPECT_NEAR(index(), indexOfFailure, 1e-6);
+  EXPECT_NEAR(methodPart().value(item::probabilityForm).value_or(0),
+              0.5 * std::erfc(indexOfFailure / std::sqrt(2.0)), 1e-8);
+  const StoredPart common = commonPart();
+  EXPECT_EQ(common.values(item::variableName), (std::vector<std::string>{"Margin", "R", "S"}));
+  EXPECT_EQ(common.value(item::objectName), "Failure");
+  EXPECT_EQ(common.value(item::objectDescription), "The load is too large");
+  EXPECT_EQ(PIGEAT(), (TypeAndMethod{1, 1}));
+
+  // All that reports ask a result for is there.
+  for (const char* key : {"CAL PAR SENS", "CONDITIONAL", "GLOBAL EVENT", "PROB COMPLEMT",
+                          "NUMBER OF SNS", "GENERAT DISTR", "CAL PAR STUD", "PST NUM VAL"}) {
+    EXPECT_GE(PIGEIR(key), 0);
+  }
+  EXPECT_FALSE(wasTold("does not hold the value"));
+}
+
+TEST_F(Runs, CompareVariablesWithNumbers) {
+  ASSERT_EQ(runVariable("Margin", "<", "0"), 0) << shown.text();
+  EXPECT_NEAR(index(), indexOfFailure, 1e-6);
+  EXPECT_EQ(commonPart().value(item::objectName), "Margin < 0");
+  EXPECT_EQ(commonPart().values(item::singleEventName), std::vector<std::string>{"Margin < 0"});
+  EXPECT_EQ(PIGENO(ModelObject::Event), 1) << "the event that was made for it has gone";
+
+  ASSERT_EQ(runVariable("R", ">", "250"), 0) << shown.text();
+  EXPECT_NEAR(index(), 2.5, 1e-6);
+}
+
+TEST_F(Runs, OnACondition) {
+  ASSERT_EQ(PICRSE("Strong", "", "R", ">", 200), 0);
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Event, "Strong"},
+                   .condition = AnalysedObject{ModelObject::Variable, "S", ">", "120"}}),
+            0)
+      << shown.text();
+  // Independent events: the condition changes nothing.
+  EXPECT_NEAR(methodPart().value(item::probabilityForm).value_or(0), 0.5, 1e-3);
+  EXPECT_EQ(commonPart().value(item::objectName), "Strong given S > 120");
+}
+
+// A deviation below 0 is none: this step is left out.
+TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
+  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), 0) << shown.text();
+  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  ASSERT_EQ(RPNPSS(), 3);
+  EXPECT_NEAR(index(1), 80 / std::hypot(15, 25), 1e-6);
+  EXPECT_TRUE(std::isnan(index(2)));
+  EXPECT_NEAR(index(3), 80 / std::hypot(25, 25), 1e-6);
+  EXPECT_TRUE(wasTold("Parameter study: ")) << shown.text();
+}
+
+TEST_F(Runs, EvaluateTheModelAtAPoint) {
+  ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Event, "Failure"}}), 0)
+      << shown.text();
+  EXPECT_TRUE(wasTold("Value of event Failure: 80.0 (False)")) << shown.text();
+  EXPECT_EQ(methodPart().value(item::eventValues), 80.0);
+  EXPECT_EQ(PIGEAT(), (TypeAndMethod{6, 0}));
+
+  ASSERT_EQ(setPIDTVT("Margin", {.kind = "Mean Based", .entries = {{record("R"), false, 150}}}), 0);
+  ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Variable, "Margin"}}), 0)
+      << shown.text();
+  EXPECT_TRUE(wasTold("Value of Margin: 30.0")) << shown.text();
+}
+
+TEST_F(Runs, ThatAreRefusedSayWhy) {
+  struct Case {
+    AnalysisRequest request;
+    const char* message;
+  };
+  const auto variable = ModelObject::Variable;
+  for (const auto& [request, message] : std::vector<Case>{
+           {{.object = {ModelObject::Event, "Nothing"}}, "Nothing does not exist"},
+           {{.object = {variable, "R", "<", "Lots"}},
+            "Illegal specification of right hand side: Lots"},
+           {{.object = {variable, "R", "<", "S"}},
+            "The right hand side of an event must be numerical"},
+           {{.object = {variable, "R", "!", "0"}}, "PIRUN called with illegal OBJEVE: !"},
+           {{.run = RunType::CrossingRate, .object = {variable, "R", "=", "0"}},
+            "Equality event (=) is not permitted in"},
+           {{.object = {ModelObject::Event, "Failure"},
+           .condition = AnalysedObject{ModelObject::Event, "Nothing"}},
+            "Nothing does not exist"},
+       }) {
+    shown.clear();
+    EXPECT_NE(PIRUN(request), 0);
+    EXPECT_TRUE(wasTold(message)) << message << " in " << shown.text();
+  }
+  EXPECT_FALSE(PIEXOB(ModelObject::Result));
+  EXPECT_EQ(PIGENO(ModelObject::Event), 1);
+}
+
+TEST_F(Runs, CanOnlyCheckTheModel) {
+  EXPECT_EQ(PIRUN({.object = {ModelObject::Event, "Failure"}, .checkOnly = true}), 0);
+  EXPECT_TRUE(wasTold("Input check completed. No errors found"));
+  EXPECT_FALSE(PIEXOB(ModelObject::Result));
+}
+
+TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
+  ASSERT_EQ(runEvent("Failure"), 0);
+  ASSERT_EQ(normal("R2", 300, 20), 0);
+  for (const int calls : {0, 1, 5, 30}) {
+    int left = calls;
+    hooks().interrupted = [&left] { return left-- <= 0; };
+    shown.clear();
+    EXPECT_EQ(runVariable("R2", "<", "100"), 11) << calls;
+    hooks().interrupted = [] { return false; };
+    EXPECT_TRUE(wasTold("Terminated"));
+    EXPECT_EQ(commonPart().value(item::objectName), "Failure");
+    EXPECT_EQ(PIGENO(ModelObject::Result), 1);
+  }
+}
+
+TEST_F(Runs, WithoutADesignPointHaveNoIndex) {
+  ASSERT_EQ(create("Never", {{"X", ""}}, "1 + X**2"), 0);
+  ASSERT_EQ(PICRFV("N", "", "Never", 1, {"R"}), 0);
+  EXPECT_NE(runVariable("N", "<", "0"), 0);
+  EXPECT_TRUE(wasTold("Analysis of N < 0 aborted")) << shown.text();
+  EXPECT_TRUE(std::isnan(index()));
+}
+
+TEST_F(Runs, GoOnFromTheStoredResult) {
+  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_TRUE(wasTold("Cannot restart analysis. No results are stored."));
+  ASSERT_EQ(runEvent("Failure"), 0);
+  ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {500, 1}), 0);  // the result knows the old one
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_NEAR(index(), indexOfFailure, 1e-6);
+  EXPECT_EQ(commonPart().value(item::objectName), "Failure");
+}
+
+TEST_F(Runs, CanBePreparedForOthers) {
+  std::unique_ptr<Analysis> analysis;
+  ASSERT_EQ(DRPREP(RunType::Probability, event("Failure"), analysis), Status::Ok);
+  FormResult result;
+  ASSERT_EQ(DRFORM(*analysis, result), Status::Ok);
+  EXPECT_NEAR(result.betaForm.value_or(0), indexOfFailure, 1e-6);
+  ASSERT_EQ(result.importance.size(), 2U);
+  EXPECT_NEAR(result.importance[0], 100 * 400.0 / 1025, 1e-3);
+  EXPECT_FALSE(PIEXOB(ModelObject::Result));
+}
+
+TEST_F(Runs, SelectAResult) {
+  ASSERT_EQ(runEvent("Failure"), 0);
+  EXPECT_EQ(PISECR(SelectFor::Command, "Nothing"), -1);
+  EXPECT_EQ(currentResult(), "");
+  EXPECT_EQ(PISECR(SelectFor::Command, "LastAnalysis"), 0);
+  EXPECT_NEAR(index(), indexOfFailure, 1e-6);
+}
+
+}  // namespace
+}  // namespace korvelt
