@@ -72,9 +72,7 @@ Status checkMethods(const AnalysisModel& model, const AnalysisOptions& options) 
     case AnalysisType::DeterministicRun:
       break;
   }
-  if (missing.empty() && model.subproblems.size() > 1) {
-    missing = "Generated distributions and probabilities as variables";
-  }
+  if (missing.empty() && model.nested()) missing = "Nested reliability analyses";
   if (missing.empty()) return Status::Ok;
   line(missing, "cannot be calculated");
   MSGUSE(2);

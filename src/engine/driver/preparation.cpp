@@ -4,10 +4,22 @@
 #include "engine/driver/methods.h"
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
+#include "engine/form/generated_distribution.h"
 #include "engine/model/set_up.h"
 
 namespace korvelt {
 namespace {
+
+// Variables that are analyses themselves.
+void attachInnerAnalyses(Analysis& analysis) {
+  const std::vector<ModelVariable>& variables = analysis.model.variables;
+  for (std::size_t i = 0; i < variables.size(); ++i) {
+    if (!std::holds_alternative<ModelVariable::Generated>(variables[i].kind)) continue;
+    const int variable = static_cast<int>(i);
+    analysis.evaluators[static_cast<std::size_t>(variables[i].subproblem)].attach(
+        variable, generatedDistribution(analysis, variable));
+  }
+}
 
 Status prepare(AnalysisModel model, const AnalysisOptions& options,
                std::unique_ptr<Analysis>& analysis) {
@@ -16,6 +28,7 @@ Status prepare(AnalysisModel model, const AnalysisOptions& options,
   for (Evaluator& evaluator : prepared->evaluators) {
     if (const Status status = evaluator.initialise(); status != Status::Ok) return status;
   }
+  attachInnerAnalyses(*prepared);
   analysis = std::move(prepared);
   return Status::Ok;
 }
