@@ -105,8 +105,7 @@ class Course {
 
   void tellStep(int inner, int outer) const {
     const auto tell = [](std::string_view label, const ParameterStudy& study, int at) {
-      fill(std::string(label) + study.description + " = $$$$$$G$$$$$$",
-           study.values[static_cast<std::size_t>(at)]);
+      fill(std::string(label) + study.description + " = $$$$$$G$$$$$$", study.values[at]);
     };
     const std::vector<ParameterStudy>& studies = analysis_.model.studies;
     line("");

@@ -27,7 +27,7 @@ Status findStart(Evaluator& system, std::vector<double>& v) {
 std::vector<int> shown(const AnalysisModel& model, const std::vector<int>& variables) {
   std::vector<int> numbers;
   for (const int index : variables) {
-    const ModelVariable& variable = model.variables[static_cast<std::size_t>(index)];
+    const ModelVariable& variable = model.variables[index];
     if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
       for (const int member : group->members) numbers.push_back(member);
     } else {
@@ -107,7 +107,7 @@ Status ZDTEVE(Analysis& analysis) {
 Status ZDTVAR(Analysis& analysis) {
   Evaluator& system = analysis.system();
   const int index = analysis.model.analysedVariable;
-  const ModelVariable& variable = analysis.model.variables[static_cast<std::size_t>(index)];
+  const ModelVariable& variable = analysis.model.variables[index];
   const DeterministicPoint& point = analysis.model.point;
 
   std::vector<AnchoredCoordinate> given;
@@ -120,7 +120,7 @@ Status ZDTVAR(Analysis& analysis) {
   const std::vector<double> values(first, first + variable.dimension);
   line("");
   for (int i = 0; i < variable.dimension; ++i) {
-    const double value = values[static_cast<std::size_t>(i)];
+    const double value = values[i];
     if (variable.dimension == 1) {
       line("Value of", variable.name + ":", value);
     } else {

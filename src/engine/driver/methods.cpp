@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/system/global_event.h"
 
 namespace korvelt {
 namespace {
@@ -16,10 +17,18 @@ SystemRequest requestOf(const Analysis& analysis) {
           .importance = analysis.options.importanceFactors};
 }
 
+// Of a system, or of the event around it in a nested analysis.
+Status DRFOST(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+              const SystemResult* before, SystemResult& result) {
+  return analysis.model.nested() ? DRGBFM(analysis, request, before, result)
+                                 : FSGO(analysis, event, request, before, result);
+}
+
 // The search may start where that of the last step ended.
 Status findSystem(Analysis& analysis, const CutSets& event, std::optional<SystemResult>& last) {
   SystemResult found;
-  const Status status = FSGO(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);
+  const Status status =
+      DRFOST(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);
   if (status == Status::Ok) {
     last = std::move(found);
   } else {
@@ -54,7 +63,7 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
 
 }  // namespace
 
-Status checkMethods(const AnalysisModel& model, const AnalysisOptions& options) {
+Status refuseMissingMethod(const AnalysisOptions& options) {
   std::string_view missing;
   switch (options.type) {
     case AnalysisType::Probability:
@@ -72,7 +81,6 @@ Status checkMethods(const AnalysisModel& model, const AnalysisOptions& options) 
     case AnalysisType::DeterministicRun:
       break;
   }
-  if (missing.empty() && model.nested()) missing = "Nested reliability analyses";
   if (missing.empty()) return Status::Ok;
   line(missing, "cannot be calculated");
   MSGUSE(2);
@@ -93,7 +101,7 @@ Status DRFORM(Analysis& analysis, FormResult& result) {
   SystemRequest request = requestOf(analysis);
   request.stores = request.prints = false;
   SystemResult system;
-  const Status status = FSGO(analysis, analysis.model.analysed, request, nullptr, system);
+  const Status status = DRFOST(analysis, analysis.model.analysed, request, nullptr, system);
   if (status != Status::Ok) return status;
   SystemIndices indices = FSTOBE(system);
   result.betaForm = indices.form;

@@ -6,29 +6,31 @@
 #include "engine/driver/stored_state.h"
 #include "engine/form/generated_distribution.h"
 #include "engine/model/set_up.h"
+#include "engine/system/event_probability.h"
 
 namespace korvelt {
 namespace {
 
-// Variables that are analyses themselves.
 void attachInnerAnalyses(Analysis& analysis) {
   const std::vector<ModelVariable>& variables = analysis.model.variables;
-  for (std::size_t i = 0; i < variables.size(); ++i) {
-    if (!std::holds_alternative<ModelVariable::Generated>(variables[i].kind)) continue;
-    const int variable = static_cast<int>(i);
-    analysis.evaluators[static_cast<std::size_t>(variables[i].subproblem)].attach(
-        variable, generatedDistribution(analysis, variable));
+  for (int i = 0; i < static_cast<int>(variables.size()); ++i) {
+    Evaluator& owner = analysis.evaluators[variables[i].subproblem];
+    if (std::holds_alternative<ModelVariable::Generated>(variables[i].kind)) {
+      owner.attach(i, generatedDistribution(analysis, i));
+    } else if (std::holds_alternative<ModelVariable::EventProbability>(variables[i].kind)) {
+      owner.attach(i, eventProbability(analysis, i));
+    }
   }
 }
 
 Status prepare(AnalysisModel model, const AnalysisOptions& options,
                std::unique_ptr<Analysis>& analysis) {
-  if (const Status status = checkMethods(model, options); status != Status::Ok) return status;
+  if (const Status status = refuseMissingMethod(options); status != Status::Ok) return status;
   auto prepared = std::make_unique<Analysis>(std::move(model), options);
+  attachInnerAnalyses(*prepared);
   for (Evaluator& evaluator : prepared->evaluators) {
     if (const Status status = evaluator.initialise(); status != Status::Ok) return status;
   }
-  attachInnerAnalyses(*prepared);
   analysis = std::move(prepared);
   return Status::Ok;
 }

@@ -64,8 +64,7 @@ class Header {
       if (problem.kind != ProblemKind::Generated) continue;
       tops.push_back(problem.events.empty() ? 0 : problem.events[0].left.variable + 1);
       const int variable = generatedWith(model_, static_cast<int>(i));
-      if (variable >= 0)
-        numbers[static_cast<std::size_t>(variable)] = static_cast<int>(tops.size());
+      if (variable >= 0) numbers[variable] = static_cast<int>(tops.size());
     }
     if (tops.empty()) return;
     part_.put(item::generatedNumber, numbers);
@@ -79,7 +78,7 @@ class Header {
     Counts groupOf;
     for (const ModelVariable& variable : model_.variables) {
       const bool counts = variable.v >= 0 && variable.subproblem == model_.top();
-      groupOf.push_back(counts ? groups[static_cast<std::size_t>(variable.v)] : -1);
+      groupOf.push_back(counts ? groups[variable.v] : -1);
       if (!counts || std::holds_alternative<ModelVariable::Group>(variable.kind)) continue;
       std::fill_n(owners.begin() + variable.v, variable.dimension, &variable);
     }
@@ -91,7 +90,7 @@ class Header {
     for (int group = 1; group <= last; ++group) {
       const auto first = std::ranges::find(groups, group);
       if (first == groups.end()) continue;
-      const ModelVariable& owner = *owners[static_cast<std::size_t>(first - groups.begin())];
+      const ModelVariable& owner = *owners[first - groups.begin()];
       labels.push_back(owner.dimension == 1 ? "ImpGroup-" + std::to_string(group) : owner.name);
     }
     part_.put(item::importanceGroups, groupOf);
@@ -107,7 +106,7 @@ class Header {
       types.push_back(GTVKTX(model_, each.place.variable));
       parameters.push_back(variable.record < 0 ? ""
                                                : PIGEPN(variable.record, each.place.input + 1));
-      values.push_back(variable.inputs[static_cast<std::size_t>(each.place.input)].value);
+      values.push_back(variable.inputs[each.place.input].value);
     }
     part_.put(item::hasSensitivities, 1);
     part_.put(item::sensitivityVariable, names);
@@ -192,12 +191,8 @@ class Header {
   }
 
  private:
-  const ModelVariable& at(int variable) const {
-    return model_.variables[static_cast<std::size_t>(variable)];
-  }
-  const Subproblem& system() const {
-    return model_.subproblems[static_cast<std::size_t>(model_.system)];
-  }
+  const ModelVariable& at(int variable) const { return model_.variables[variable]; }
+  const Subproblem& system() const { return model_.subproblems[model_.system]; }
   bool hasCompounds() const {
     return !model_.compounds.empty() && model_.compounds[0].type != CompoundEvent::Type::Single;
   }
@@ -253,7 +248,7 @@ class Header {
   std::string labelOf(const ModelCoordinate& coordinate) const {
     const ModelVariable& variable = at(coordinate.variable);
     if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
-      return at(group->members[static_cast<std::size_t>(coordinate.index)]).name;
+      return at(group->members[coordinate.index]).name;
     }
     if (variable.dimension == 1) return variable.name;
     return PIGEVC(InputValue(std::string_view(variable.name), coordinate.index + 1));

@@ -22,7 +22,10 @@ class ModelCheck {
     const auto all = [this](const auto& list) {
       return std::ranges::all_of(list, [this](const auto& each) { return isGood(each); });
     };
-    const Subproblem& top = model_.subproblems[static_cast<std::size_t>(model_.top())];
+    const Subproblem& top = model_.subproblems[model_.top()];
+    for (const Subproblem& problem : model_.subproblems) {
+      if (!isComplete(problem)) return false;
+    }
     return all(model_.variables) && all(model_.subproblems) && all(model_.sensitivities) &&
            all(model_.studies) && all(model_.analysed.sets) && all(model_.conditioning.sets) &&
            all(model_.compounds) && all(model_.process.recursions) && all(model_.point.reported) &&
@@ -32,11 +35,50 @@ class ModelCheck {
   }
 
  private:
-  const ModelVariable& at(int variable) const {
-    return model_.variables[static_cast<std::size_t>(variable)];
-  }
+  const ModelVariable& at(int variable) const { return model_.variables[variable]; }
   static bool hasAll(const std::vector<int>& indices) {
     return std::ranges::all_of(indices, [](int index) { return index >= 0; });
+  }
+
+  // An evaluator has the variables of its order, with the members of their groups. Whatever these
+  // refer to must be among them.
+  bool isComplete(const Subproblem& problem) const {
+    std::vector<char> isThere(model_.variables.size(), 0);
+    long long places = 0;
+    for (const int variable : problem.order) {
+      if (variable < 0) return false;
+      isThere[variable] = 1;
+      places += at(variable).dimension;
+      if (const auto* group = std::get_if<ModelVariable::Group>(&at(variable).kind)) {
+        if (!hasAll(group->members)) return false;
+        for (const int member : group->members) isThere[member] = 1;
+      }
+    }
+    if (problem.zSize > places || problem.vSize > places) return false;
+    const auto knows = [&](int variable) { return variable >= 0 && isThere[variable] != 0; };
+    for (std::size_t i = 0; i < isThere.size(); ++i) {
+      if (isThere[i] == 0) continue;
+      const ModelVariable& variable = model_.variables[i];
+      if (!std::ranges::all_of(variable.sources, knows) ||
+          !std::ranges::all_of(variable.dependants, knows)) {
+        return false;
+      }
+      for (const ModelInput& input : variable.inputs) {
+        if (input.source && !knows(input.source->variable)) return false;
+      }
+    }
+    const bool isSystem = &problem == &model_.subproblems[model_.system];
+    if (isSystem && model_.analysedVariable >= 0 && !knows(model_.analysedVariable)) return false;
+    for (const CutSets* event : {&model_.analysed, &model_.conditioning}) {
+      for (const CutSets::CutSet& set : event->sets) {
+        if (isSystem && !std::ranges::all_of(set.variables, knows)) return false;
+      }
+    }
+    return std::ranges::all_of(problem.events, [&](const SingleEvent& event) {
+      return knows(event.left.variable) &&
+             std::ranges::all_of(event.start,
+                                 [&](const GivenValue& x) { return knows(x.at.variable); });
+    });
   }
 
   bool isGood(const ModelCoordinate& x) const {
@@ -50,7 +92,7 @@ class ModelCheck {
 
   bool isGood(const ModelVariable& x) const {
     if (x.subproblem < 0 || x.dimension < 1) return false;
-    const Subproblem& problem = model_.subproblems[static_cast<std::size_t>(x.subproblem)];
+    const Subproblem& problem = model_.subproblems[x.subproblem];
     if (x.z < 0 || x.z > problem.zSize - x.dimension) return false;
     if (x.v < -1 || x.v > problem.vSize - x.dimension) return false;
     if (x.group >= 0 && !isPlace(x.position, static_cast<std::size_t>(at(x.group).dimension))) {
@@ -64,12 +106,17 @@ class ModelCheck {
   }
   bool isGood(const ModelVariable::Group& group, const ModelVariable& x) const {
     const std::size_t pairs = group.members.size() * (group.members.size() - 1) / 2;
-    return hasAll(group.members) && group.members.size() == static_cast<std::size_t>(x.dimension) &&
+    const auto self = static_cast<int>(&x - model_.variables.data());
+    const bool areItsOwn = std::ranges::all_of(group.members, [&](int member) {
+      return member >= 0 && at(member).group == self && at(member).dimension == 1 &&
+             !std::holds_alternative<ModelVariable::Group>(at(member).kind);
+    });
+    return areItsOwn && group.members.size() == static_cast<std::size_t>(x.dimension) &&
            group.ofFractiles.size() == pairs && x.inputs.size() == pairs;
   }
   bool isGood(const ModelVariable::Computed& computed, const ModelVariable& x) const {
     if (computed.function < 0) return false;
-    const auto& function = model_.functions[static_cast<std::size_t>(computed.function)];
+    const auto& function = model_.functions[computed.function];
     return x.inputs.size() == static_cast<std::size_t>(function.arguments) &&
            x.dimension == function.coordinates;
   }
@@ -130,7 +177,7 @@ bool readState(const StoredState& state, AnalysisModel& model) {
   ModelArchive(reader).exchange(read);
   if (!reader.isComplete() || !isPlace(read.system, read.subproblems.size())) return false;
 
-  const std::size_t events = read.subproblems[static_cast<std::size_t>(read.system)].events.size();
+  const std::size_t events = read.subproblems[read.system].events.size();
   const std::array sizes{read.variables.size(), read.functions.size(), read.subproblems.size(),
                          read.compounds.size(), events};
   for (std::size_t list = 0; list < modelLists; ++list) {

@@ -102,6 +102,7 @@ void Evaluator::attach(int variable, std::unique_ptr<InnerAnalysis> inner) {
 }
 
 InnerAnalysis* Evaluator::inner(int variable) {
+  if (innerRule(model().variables[variable]) == nullptr) return nullptr;
   return innerAnalysisOf(state_->variable(variable)).get();
 }
 

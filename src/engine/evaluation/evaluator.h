@@ -68,7 +68,7 @@ class Evaluator {
 
   // Gives a variable its inner analysis; before that it cannot be evaluated.
   void attach(int variable, std::unique_ptr<InnerAnalysis> inner);
-  InnerAnalysis* inner(int variable);
+  InnerAnalysis* inner(int variable);  // nullptr: the variable is none
 
   // Where points and gradients are printed when the options ask for it.
   void tell(RunHistory& history);

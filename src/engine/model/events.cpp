@@ -44,10 +44,9 @@ Status readCoordinate(const std::string& event, std::string_view what, int value
 Status readSingle(int record, SingleEvent& event) {
   int left = noRecord, right = noRecord;
   std::string relation;
-  get(record, eventRecord::name, event.name, eventRecord::left, left, eventRecord::relation,
-      relation, eventRecord::right, right);
+  get(record, eventRecord::left, left, eventRecord::relation, relation, eventRecord::right, right);
   event.record = record;
-  const std::string name = GTVRNM(record);
+  const std::string& name = event.name = GTVRNM(record);
 
   const auto found = std::ranges::find(relations, relation);
   if (found == relations.end()) {
@@ -166,7 +165,7 @@ class EventReader {
   }
 
   int addCompound(int event) {
-    compounds_.push_back({.name = get(event, eventRecord::name),
+    compounds_.push_back({.name = GTVRNM(event),
                           .record = event,
                           .type = typeOf(event),
                           .members = {},

@@ -81,7 +81,7 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   const std::vector<double> studied = RPPSVL(step);
   const int inStudy = common.value(item::studySensitivity).value_or(0);
   if (!studied.empty() && inStudy > 0 && static_cast<std::size_t>(inStudy) <= count) {
-    values[static_cast<std::size_t>(inStudy - 1)] = studied[0];
+    values[inStudy - 1] = studied[0];
   }
 
   table.need(static_cast<int>(count) + 5);

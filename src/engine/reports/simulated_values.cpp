@@ -45,7 +45,7 @@ std::vector<MomentsSoFar> RPDSIT(const StoredPart& part, int steps, int samples)
                         : std::max(step, static_cast<int>(std::lround(
                                              step * (static_cast<double>(samples) / steps))));
     for (; read < end; ++read) {
-      const double value = values[static_cast<std::size_t>(read)];
+      const double value = values[read];
       if (value == undefinedNumber) continue;
       ++count;
       const double z = (value - shift) / scale;

@@ -3,9 +3,9 @@
 #include <cmath>
 
 #include "base/hooks.h"
-#include "engine/basis/run_history.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -17,10 +17,8 @@ class Runs : public ObjectTest {
     ASSERT_EQ(normal("R", 200, 20), 0);
     ASSERT_EQ(normal("S", 120, 25), 0);
     ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "S"}), 0) << shown.text();
+    DACHDC("FOSO ONLP CC", 1e-8);  // how near the search must come
     ASSERT_EQ(PICRSE("Failure", "The load is too large", "Margin", "<", 0), 0) << shown.text();
-  }
-  void TearDown() override {
-    hooks().interrupted = [] { return false; };
   }
 
   static int runEvent(std::string_view name) {
@@ -139,16 +137,19 @@ TEST_F(Runs, CanOnlyCheckTheModel) {
 
 TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
   ASSERT_EQ(runEvent("Failure"), 0);
-  ASSERT_EQ(normal("R2", 300, 20), 0);
-  for (const int calls : {0, 1, 5, 30}) {
-    int left = calls;
-    hooks().interrupted = [&left] { return left-- <= 0; };
+  const auto show = hooks().showMessage;
+  for (const std::string_view moment :
+       {"Starting Probability", "Starting linearization", "Calculating importance"}) {
+    hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
+      if (text.find(moment) != std::string_view::npos) QuInterruptSet();
+      show(kind, box, text);
+    };
     shown.clear();
-    EXPECT_EQ(runVariable("R2", "<", "100"), 11) << calls;
-    hooks().interrupted = [] { return false; };
+    EXPECT_EQ(runVariable("R", "<", "100"), 11) << moment;
     EXPECT_TRUE(wasTold("Terminated"));
     EXPECT_EQ(commonPart().value(item::objectName), "Failure");
     EXPECT_EQ(PIGENO(ModelObject::Result), 1);
+    QuInterruptClear();
   }
 }
 

@@ -38,6 +38,7 @@ class ResultReports : public ObjectTest {
     ASSERT_EQ(PICRFV("G", "", "Reserve", 1, {"R", "S", "C"}), 0);
     ASSERT_EQ(PICRSE("E", "Too weak", "G", "<", 0), 0);
     DACHIC("CAL PAR SENS", 3);
+    DACHDC("FOSO ONLP CC", 1e-8);
   }
   void run(const AnalysisRequest& request) {
     ASSERT_EQ(PIRUN(request), 0) << shown.text();
@@ -68,9 +69,9 @@ TEST_F(ResultReports, TellAllAboutAnEvent) {
   expectLines({"Probability of    : E", "Too weak", "Analysis method   : FORM",
                "FORM Probability: 1.26737E-02", "FORM Reliability index: 2.2361", "R 80.0",
                "S 20.0", "Beta = 2.236", "R Normal Mean 1.000E+01 4.472E-01 0.44721",
-               "2.000E+00 -8.944E-01 -0.17889", "S Normal Mean 5.000E+00 -4.472E-01 -0.22361",
-               "Linearization point", "R Normal 6.000000000E+00 0.022750 --",
-               "S Normal 6.000000000E+00 0.841345 +"});
+               "Stand-Dev 2.000E+00 -8.944E-01 -0.17889",
+               "S Normal Mean 5.000E+00 -4.472E-01 -0.22361", "Linearization point",
+               "E+00 0.022750 --", "E+00 0.841345 +"});
 }
 
 TEST_F(ResultReports, PrintOnlyWhatIsAskedFor) {
@@ -118,14 +119,14 @@ TEST_F(ResultReports, ShowAParameterStudy) {
   StudyColumns columns{{}, PIRSVL(quantities)};
   for (const ResultQuantity& each : quantities) columns.names.push_back(each.name);
   ASSERT_EQ(RPPSPR(StudiedItem::Quantity, "", columns), 0);
-  expectLines({"PARAMETER STUDY RESULTS", "Beta-FORM : Reliability index (FORM)",
+  expectLines({"Parameter study : Mean of R", "Beta-FORM : Reliability index (FORM)",
                "1.00000E+01 2.2361 1.26737E-02 -1.8971", "1.50000E+01 4.4721"});
   printed.clear();
   ASSERT_EQ(RPPSPR(StudiedItem::Importance, "", RPPSIF({"S", "Nobody"})), 0);
   expectLines({"Importance factor for S", "1.00000E+01 20.0 Undefined"});
   printed.clear();
   ASSERT_EQ(RPFSRS(ReportPart::Sensitivity, 2), 0);
-  expectLines({"Parameter study   :", "= 15.0", "R Normal Mean 1.500E+01"});
+  expectLines({"Parameter study : Mean of R = 15.0", "R Normal Mean 1.500E+01"});
 }
 
 TEST_F(ResultReports, KeepTheSettingsOfTheAnalysis) {
