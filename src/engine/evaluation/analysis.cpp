@@ -78,22 +78,22 @@ Status SYFCTU(Evaluator& system, Numbers v, SampledEvent wanted, bool withNeares
   return Status::Ok;
 }
 
-Status DRXFTU(Evaluator& system, TargetSpace target, std::span<SpacePoint> points) {
+Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordinate> points) {
   const std::vector<ModelVariable>& variables = system.model().variables;
   std::vector<AnchoredCoordinate> given;
   bool isFaulty = false;
-  for (SpacePoint& point : points) {
+  for (ConvertedCoordinate& point : points) {
     const auto found = std::ranges::find_if(variables, [&](const ModelVariable& each) {
       return each.record == point.record && each.subproblem == system.model().system;
     });
-    point.fault = SpacePoint::Fault::NoVariable;
+    point.fault = ConvertedCoordinate::Fault::NoVariable;
     if (found != variables.end()) {
       point.dimension = found->dimension;
       point.fault = point.coordinate < 1 || point.coordinate > found->dimension
-                        ? SpacePoint::Fault::NoCoordinate
-                        : SpacePoint::Fault::None;
+                        ? ConvertedCoordinate::Fault::NoCoordinate
+                        : ConvertedCoordinate::Fault::None;
     }
-    isFaulty = isFaulty || point.fault != SpacePoint::Fault::None;
+    isFaulty = isFaulty || point.fault != ConvertedCoordinate::Fault::None;
     if (isFaulty) continue;
     const ModelCoordinate at{static_cast<int>(found - variables.begin()), point.coordinate - 1};
     given.push_back(target == TargetSpace::U ? AnchoredCoordinate{at, Anchor::Value, point.x}

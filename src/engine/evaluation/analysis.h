@@ -51,7 +51,7 @@ Status SYFCTU(Evaluator& system, Numbers v, SampledEvent wanted, bool withNeares
               SampledEvents& events);
 
 // A coordinate of a variable as a value x and as its standard normal fractile u.
-struct SpacePoint {
+struct ConvertedCoordinate {
   int record = 0;      // of the variable
   int coordinate = 1;  // from 1
   double x = 0, u = 0;
@@ -62,6 +62,6 @@ struct SpacePoint {
 // Computes one from the other; variables that are not given stand at their medians. Failed: the
 // model has no such point, or some of these coordinates, which have a fault then.
 enum class TargetSpace { U, X };
-Status DRXFTU(Evaluator& system, TargetSpace target, std::span<SpacePoint> points);
+Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordinate> points);
 
 }  // namespace korvelt

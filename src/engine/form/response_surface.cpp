@@ -6,12 +6,12 @@
 
 namespace korvelt {
 
-ResponseSurface::ResponseSurface(int variables)
+FittedSurface::FittedSurface(int variables)
     : variables_(variables),
       coefficients_((variables + 1) * (variables + 2) / 2),
       terms_(coefficients_.size()) {}
 
-void ResponseSurface::findTerms(Numbers v, std::span<double> values) const {
+void FittedSurface::findTerms(Numbers v, std::span<double> values) const {
   std::size_t place = 0;
   values[place++] = 1;
   for (const double x : v) values[place++] = x;
@@ -21,7 +21,7 @@ void ResponseSurface::findTerms(Numbers v, std::span<double> values) const {
 }
 
 // Terms that aren't free have the coefficient 0.
-double ResponseSurface::value(Numbers v) const {
+double FittedSurface::value(Numbers v) const {
   double sum = coefficients_[0];
   for (int i = 0; i < variables_; ++i) {
     double factor = coefficients_[linear(i)];
@@ -31,7 +31,7 @@ double ResponseSurface::value(Numbers v) const {
   return sum;
 }
 
-void ResponseSurface::findSlope(Numbers v, std::span<double> slope) const {
+void FittedSurface::findSlope(Numbers v, std::span<double> slope) const {
   for (int i = 0; i < variables_; ++i) slope[i] = coefficients_[linear(i)];
   for (int i = 0; i < variables_; ++i) {
     for (int k = i; k < variables_; ++k) {
@@ -82,7 +82,7 @@ std::vector<char> solveIndependent(Matrix& a, std::vector<double>& r) {
 
 }  // namespace
 
-void ResponseSurface::fit(const Matrix& points, Numbers values, std::span<const int> chosen) {
+void FittedSurface::fit(const Matrix& points, Numbers values, std::span<const int> chosen) {
   std::vector<int> free;
   for (int term = 0; term < static_cast<int>(terms_.size()); ++term) {
     if (terms_[term] != Term::Fixed) free.push_back(term);

@@ -9,7 +9,7 @@
 
 namespace korvelt {
 
-class ResponseSurface {
+class FittedSurface {
  public:
   enum class Term : char {
     Free,      // every fit determines it
@@ -17,7 +17,7 @@ class ResponseSurface {
     Fixed      // stays 0
   };
 
-  explicit ResponseSurface(int variables);
+  explicit FittedSurface(int variables);
 
   int variables() const { return variables_; }
   double value(Numbers v) const;

@@ -20,7 +20,7 @@ constexpr int mostExperiments = 5000;
 
 class SurfaceStates : public LimitStates {
  public:
-  SurfaceStates(const ResponseSurface& surface, int equalities)
+  SurfaceStates(const FittedSurface& surface, int equalities)
       : surface_(surface), equalities_(equalities) {}
   int coordinates() const override { return surface_.variables(); }
   int constraints() const override { return 1; }
@@ -34,7 +34,7 @@ class SurfaceStates : public LimitStates {
   }
 
  private:
-  const ResponseSurface& surface_;
+  const FittedSurface& surface_;
   int equalities_;
 };
 
@@ -68,7 +68,7 @@ class SurfaceSearch {
   SearchProblem& problem_;
   const SearchOptions::Surface& options_;
   int n_;
-  ResponseSurface surface_;
+  FittedSurface surface_;
   Matrix points_, none_;
   std::vector<double> values_;
   std::vector<char> ignored_;  // experiments along variables that don't matter
@@ -268,7 +268,7 @@ void SurfaceSearch::reportSurface() const {
   flush();
   problem_.history.WRHIST("Nonzero coefficients:");
   const auto isShown = [this](int term) {
-    return surface_.term(term) == ResponseSurface::Term::Free;
+    return surface_.term(term) == FittedSurface::Term::Free;
   };
   if (isShown(0))
     problem_.history.WRHIST("Constant= " + exponentField(surface_.coefficient(0), 10, 3));

@@ -31,7 +31,7 @@ StoredPart pointOf(int event, int step, int cutSet) {
 }
 
 Status findCoordinates(std::span<const NamedCoordinate> coordinates,
-                       std::vector<SpacePoint>& points) {
+                       std::vector<ConvertedCoordinate>& points) {
   for (const NamedCoordinate& each : coordinates) {
     InputValue value;
     if (PIDCVP(NameFor::Coordinate, each.name, value) != 0 || value.isNumber()) {
@@ -48,11 +48,11 @@ Status findCoordinates(std::span<const NamedCoordinate> coordinates,
 }
 
 void tellFault(std::string_view event, std::span<const NamedCoordinate> coordinates,
-               std::span<const SpacePoint> points) {
+               std::span<const ConvertedCoordinate> points) {
   for (std::size_t i = 0; i < points.size(); ++i) {
-    const SpacePoint& point = points[i];
-    if (point.fault == SpacePoint::Fault::None) continue;
-    if (point.fault == SpacePoint::Fault::NoVariable) {
+    const ConvertedCoordinate& point = points[i];
+    if (point.fault == ConvertedCoordinate::Fault::None) continue;
+    if (point.fault == ConvertedCoordinate::Fault::NoVariable) {
       line("Variable", coordinates[i].name, "is not a part of event", std::string(event) + '.');
     } else {
       line("Coordinate", point.coordinate);
@@ -76,7 +76,7 @@ Status transform(TargetSpace target, std::string_view event,
   if (const Status status = DRPREP(RunType::Probability, record, analysis); status != Status::Ok) {
     return status;
   }
-  std::vector<SpacePoint> points;
+  std::vector<ConvertedCoordinate> points;
   if (const Status status = findCoordinates(coordinates, points); status != Status::Ok) {
     return status;
   }
