@@ -30,6 +30,7 @@
 #include "engine/basis/schema.h"
 #include "engine/functions/function_options.h"
 #include "envfatigue/data/sn_curves.h"
+#include "envfatigue/dialogs/commands.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
 #include "ui/session.h"
@@ -55,10 +56,12 @@ int installEngine(ModelStatus) {
 // The functions of the application must be there when the engine looks for them.
 void fileFatigueCallbacks() {
   fileFunctionLibrary();
+  EFAPI();
   SDPAPI();
   FAPAPI();
   fileStressRangeDialogs();
   fileSnModelDialogs();
+  fileSnAnalysisDialogs();
 }
 
 void defineFatigueTables() {
@@ -69,12 +72,12 @@ void defineFatigueTables() {
   }
 }
 
-int installFatigueDefaults(ModelStatus) {
+int installFatigueDefaults(ModelStatus status) {
   for (const AppTable* table :
        {&fatiguePoints, &forceData, &crackGrowthModels, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return STRINI() == 0 && SNMINI() == 0 && CGWINI() == 0 ? 0 : 1;
+  return STRINI() == 0 && SNMINI(status) == 0 && CGWINI() == 0 ? 0 : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.

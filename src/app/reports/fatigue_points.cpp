@@ -5,6 +5,7 @@
 #include "app/tables/fatigue_points.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -53,6 +54,7 @@ void printPoint(int point) {
   STRPRI(rows, stressRanges.of(point));
   SNMPRI(rows, snModels.of(point));
   CGMPRI(rows, crackGrowthModels.of(point));
+  CGWPRI(rows, weldEffects.of(point));
 }
 
 }  // namespace

@@ -2,9 +2,12 @@
 
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
+#include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
 #include "base/listing/print_table.h"
+#include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
 
@@ -13,8 +16,8 @@ namespace {
 
 // "m0    : ..."
 std::string labelled(std::string_view label, const std::string& text) {
-  constexpr int width = 6;
-  return padded(label, width) + ": " + text;
+  constexpr std::size_t width = 6;
+  return padded(label, static_cast<int>(std::max(width, label.size()))) + ": " + text;
 }
 
 }  // namespace
@@ -98,6 +101,31 @@ void CGMPRI(PointRows& rows, int model) {
                                                           {"DK0", hasThreshold}};
   for (const auto& [parameter, applies] : parameters) {
     if (applies) rows.addParameter(parameter, crackGrowthModels.value(model, parameter));
+  }
+}
+
+void CGWPRI(PointRows& rows, int weldEffect) {
+  using enum WeldEffectType;
+  if (!weldEffects.has(weldEffect) || weldEffects.is(weldEffect, None)) return;
+  rows.add("Weld effect", weldEffects.typeDescription(weldEffect));
+  rows.addParameter("WFactor", weldEffects.value(weldEffect, "WFactor"));
+  if (weldEffects.is(weldEffect, Pd6493)) {
+    rows.addParameter("AtLen", weldEffects.value(weldEffect, "AtLen"));
+    const int geometry = geometryFunctions.of(weldEffects.owner(weldEffect));
+    if (geometryFunctions.is(geometry, GeometryFunctionType::Polynomial) ||
+        geometryFunctions.is(geometry, GeometryFunctionType::DataFit)) {
+      rows.addParameter("MSRatio", geometryFunctions.value(geometry, "MSRatio"));
+    }
+  }
+  const bool isGeneral = weldEffects.is(weldEffect, GeneralData);
+  if (!isGeneral && !weldEffects.is(weldEffect, NormalisedData)) return;
+  const auto [depths, factors] = weldEffectData(weldEffect);
+  if (depths.empty()) return;
+  rows.add("", isGeneral ? "         Depth         Magnification Factor"
+                         : "    Normalised depth   Magnification Factor");
+  for (std::size_t i = 0; i < depths.size(); ++i) {
+    rows.add("", integerField(static_cast<long long>(i) + 1, 3) + " " +
+                     fixedField(depths[i], 10, 4) + fixedField(factors[i], 23, 5));
   }
 }
 

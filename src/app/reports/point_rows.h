@@ -39,5 +39,6 @@ std::string uncertainNumber(int value);
 void STRPRI(PointRows& rows, int stressRange);
 void SNMPRI(PointRows& rows, int snModel);
 void CGMPRI(PointRows& rows, int crackGrowthModel);
+void CGWPRI(PointRows& rows, int weldEffect);
 
 }  // namespace korvelt

@@ -11,6 +11,7 @@
 #include "database/settings.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
+#include "envfatigue/data/standard_sn_curves.h"
 
 namespace korvelt {
 namespace {
@@ -183,12 +184,13 @@ int SNMCOP(int snModel, int owner, int& made) {
   return curve.empty() ? 0 : setSNMSNC(made, curve, -1);
 }
 
-int SNMINI() {
+int SNMINI(ModelStatus status) {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
   const bool installed = DAINIC("SNM NUM STEP", 10) == 0 && DAINTC("SNM ANAL MET", "FORM") == 0 &&
                          DAINIC("SNM IMP FACT", 0) == 0 && DAINIC("SNM PAR SENS", 0) == 0;
-  return installed ? snModels.install() : 1;
+  if (!installed || snModels.install() != 0) return 1;
+  return status == ModelStatus::IsNew ? EFSNLB() : 0;
 }
 
 }  // namespace korvelt

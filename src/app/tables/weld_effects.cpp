@@ -1,6 +1,7 @@
 #include "app/tables/weld_effects.h"
 
 #include "app/tables/usual_levels.h"
+#include "database/dynamic_arrays.h"
 #include "database/settings.h"
 
 namespace korvelt {
@@ -29,6 +30,17 @@ constexpr ParameterDescription parameters[] = {{.name = "WFactor",
                                                 .levels = usualLevels,
                                                 .optimisation = {.lower = 0, .upper = {}}}};
 
+// Where the points of each type lie.
+struct DataArrays {
+  DynamicArray<double> depths, factors;
+};
+const DataArrays& arraysOf(int weldEffect) {
+  static const DataArrays general{DynamicArray<double>("CGW.GDP"), DynamicArray<double>("CGW.GMF")};
+  static const DataArrays normalised{DynamicArray<double>("CGW.NDP"),
+                                     DynamicArray<double>("CGW.NMF")};
+  return weldEffects.is(weldEffect, WeldEffectType::NormalisedData) ? normalised : general;
+}
+
 constexpr TableDescription description{.key = "CGW",
                                        .name = "Weld effect",
                                        .record = "Weld effect record",
@@ -39,6 +51,19 @@ constexpr TableDescription description{.key = "CGW",
 }  // namespace
 
 const AppTable weldEffects(description);
+
+WeldEffectData weldEffectData(int weldEffect) {
+  const DataArrays& arrays = arraysOf(weldEffect);
+  return {get(weldEffect, arrays.depths), get(weldEffect, arrays.factors)};
+}
+
+int setWeldEffectData(int weldEffect, const WeldEffectData& data) {
+  const DataArrays& arrays = arraysOf(weldEffect);
+  return put(weldEffect, arrays.depths, data.depths) == 0 &&
+                 put(weldEffect, arrays.factors, data.factors) == 0
+             ? 0
+             : 1;
+}
 
 int CGWINI() { return DAINDC("CGW PD6493 CUTOF", 0) == 0 ? weldEffects.install() : 1; }
 

@@ -1,6 +1,8 @@
 // How the weld beside a crack at a fatigue point magnifies its stress intensity.
 #pragma once
 
+#include <vector>
+
 #include "app/tables/app_table.h"
 
 namespace korvelt {
@@ -8,6 +10,14 @@ namespace korvelt {
 extern const AppTable weldEffects;
 
 enum class WeldEffectType { None = 1, Pd6493, KJointFit, GeneralData, NormalisedData };
+
+// The points through which the magnification goes, by depth or by normalised depth as the type
+// says.
+struct WeldEffectData {
+  std::vector<double> depths = {}, factors = {};
+};
+WeldEffectData weldEffectData(int weldEffect);
+[[nodiscard]] int setWeldEffectData(int weldEffect, const WeldEffectData& data);
 
 // Installs the setting of the group and the definitions of its parameters.
 [[nodiscard]] int CGWINI();

@@ -4,6 +4,7 @@
 #include <array>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "physics/sn/thickness.h"
 
@@ -30,6 +31,10 @@ bool snCurveExists(std::string_view name);
 // without room. Writing creates the curve or changes it.
 [[nodiscard]] int readSnCurve(std::string_view name, SnCurveData& curve);
 [[nodiscard]] int writeSnCurve(std::string_view name, const SnCurveData& curve);
+void deleteSnCurve(std::string_view name);
+
+enum class SnCurvesOf { User, Everybody };
+std::vector<std::string> snCurveNames(SnCurvesOf whom);
 
 // ---- What analyses need
 
@@ -44,5 +49,6 @@ struct StochasticSnCurve {
 // Both return 0, or -1 after a message: there is no such curve.
 [[nodiscard]] int EFGSNC(std::string_view name, StochasticSnCurve& curve);
 [[nodiscard]] int EFTSNC(std::string_view name, ThicknessCorrection& correction);
+[[nodiscard]] int setEFTSNC(std::string_view name, const ThicknessCorrection& correction);
 
 }  // namespace korvelt

@@ -1,0 +1,82 @@
+// The dialogs that run and print SN analyses.
+#include "app/analyses/sn_analyses.h"
+
+#include "app/dialogs/owner.h"
+#include "app/dialogs/sn_fatigue.h"
+#include "app/reports/sn_results.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// ---- "Define SN Failure Analysis"
+
+int SNMDFX(std::string_view action) {
+  return dialogCallback("SNMDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+SNM+Ana+Fai")) return call.unknownAction();
+    if (call.has("+Upd")) {
+      XSPINT("Nstep", DAGEIC("SNM NUM STEP"));
+      XSPTXT("Method", DAGETC("SNM ANAL MET"));
+      XSPLOG("Impf", DAGEIC("SNM IMP FACT") == 1);
+      XSPLOG("Sens", DAGEIC("SNM PAR SENS") == 1);
+      return 0;
+    }
+    int steps = 0;
+    std::string method;
+    bool importance = false, sensitivities = false;
+    if (!call.get("Nstep", "Number of time steps", steps) ||
+        !call.get("Method", "Analysis method", method) ||
+        !call.get("Impf", "Importance Factors", importance) ||
+        !call.get("Sens", "Parametric Sensitivity", sensitivities)) {
+      line("Cannot change the SN analysis options");
+      return 1;
+    }
+    DACHIC("SNM NUM STEP", steps);
+    DACHTC("SNM ANAL MET", method);
+    DACHIC("SNM IMP FACT", importance ? 1 : 0);
+    DACHIC("SNM PAR SENS", sensitivities ? 1 : 0);
+    return 0;
+  });
+}
+
+// ---- Runs and prints
+
+int run(DialogCall& call, const ChosenOwner& owner) {
+  int status = 0;
+  if (call.has("+Mod+")) {
+    status = SNMANF(RunMode::OnlyUpdate, owner.record);
+    if (status == 0) status = SNMANT(RunMode::OnlyUpdate, owner.record);
+  } else if (call.has("+Fai+")) {
+    status = SNMANF(RunMode::Probabilistic, owner.record);
+  } else {
+    std::string type;
+    if (!call.get("Type", "Type of SN analysis", type)) return 1;
+    status = SNMANT(type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic,
+                    owner.record);
+  }
+  if (status == 0) return 0;
+  line("Cannot run SN analysis for", owner.name);
+  return failed("SNMANX");
+}
+
+int SNMANX(std::string_view action) {
+  return dialogCallback("SNMANX", action, [](DialogCall& call) {
+    const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
+    if (!isRun && !isPrint) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    if (isRun) return run(call, owner);
+    return call.has("+Fai+") ? SNMPRF(owner.record) : SNMPRT(owner.record);
+  });
+}
+
+}  // namespace
+
+void fileSnAnalysisDialogs() {
+  AIRGCB("SNMANX", SNMANX);
+  AIRGCB("SNMDFX", SNMDFX);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,141 @@
+#include "app/reports/sn_results.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/parameters/service_life.h"
+#include "app/reports/selected_result.h"
+#include "app/tables/fatigue_points.h"
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "engine/reports/result_reports.h"
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+std::string resultOf(int point, PointAnalysis analysis) {
+  return analysisName(fatiguePoints.name(point), analysis);
+}
+
+// SORM or a simulation is better than FORM.
+ResultQuantity bestOf(std::string_view quantity) {
+  const std::string name(quantity);
+  ResultQuantity best;
+  for (const ResultQuantity& each : PIRSNM()) {
+    if (each.name == name + "-SORM" || (each.name == name && name == "Beta") ||
+        (each.name == "Probability" && name == "Prob")) {
+      return each;
+    }
+    if (each.name == name + "-FORM") best = each;
+  }
+  return best;
+}
+
+// ---- The table of failure probabilities
+
+int startTable(const std::string& point) {
+  if (PTDEFT("PRTSNA", Placement::Columns)) {
+    PTTHDR("SN Analysis Result");
+    PTDFLD({"Time", "Time of analysis", FieldForm::Fixed, 7, 2});
+    PTDFLD({"Prob", "Probability of failure", FieldForm::Exponent, 10, 4});
+    PTDFLD({"Beta", "Reliability index", FieldForm::Fixed, 7, 4});
+    PTDFLD({"Remark", "Description of event at the specified time", FieldForm::Text, 40});
+    if (const int status = PTTEND()) return status;
+  }
+  if (const int status = PTACTV("PRTSNA")) return status;
+  PTWNOM();
+  PTWLIN();
+  PTWLIN();
+  PTWLIN("SN analysis result for fatigue point: " + point);
+  PTWLIN();
+  return PTNPAG(PageStep::ColumnHeadings);
+}
+
+int writeRemark(double time, std::string_view remark) {
+  PTPDVA(1, time);
+  PTPCVA(4, remark);
+  return PTWREC();
+}
+
+constexpr std::string_view endOfLife = "End of service life";
+
+int writeStep(const FailureStep& step, bool isEnd) {
+  PTPDVA(1, step.time);
+  if (step.probability) {
+    PTPDVA(2, *step.probability);
+  } else {
+    PTPFTX(2, " Undefined");
+  }
+  if (step.beta) {
+    PTPDVA(3, *step.beta);
+  } else {
+    PTPFTX(3, "  Undef");
+  }
+  if (isEnd) PTPCVA(4, endOfLife);
+  return PTWREC();
+}
+
+int writeSteps(const std::vector<FailureStep>& steps, const ServiceLife& life) {
+  int status = writeRemark(life.start, "Start of service life");
+  bool hasEnd = false, hasResult = false;
+  for (const FailureStep& step : steps) {
+    if (!step.probability && !step.beta) continue;
+    if (status != 0 || PTPEND()) return status;
+    const bool isEnd = std::abs(life.end - step.time) < 1e-4;
+    status = writeStep(step, isEnd);
+    hasResult = true;
+    hasEnd = hasEnd || isEnd;
+  }
+  if (status == 0 && !hasEnd) status = writeRemark(life.end, endOfLife);
+  if (status == 0 && !hasResult) status = PTWLIN("No failure probability results found");
+  return status == 0 ? PTWLIN() : status;
+}
+
+}  // namespace
+
+std::vector<FailureStep> SNMREF(int point) {
+  const SelectedResult selected(resultOf(point, PointAnalysis::SnFailure));
+  if (!selected) return {};
+  std::vector<FailureStep> steps;
+  const std::vector<double> times = commonPart().values(item::studyValues);
+  const auto values = PIRSVL({bestOf("Prob"), bestOf("Beta")});
+  for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i) {
+    steps.push_back({times[i], values[i][0], values[i][1]});
+  }
+  return steps;
+}
+
+int SNMPRF(int point) {
+  const Traced trace("SNMPRF", point);
+  ServiceLife life;
+  if (CMNLIF(life) != 0) return 1;
+  const std::vector<FailureStep> steps = SNMREF(point);
+  int status = startTable(fatiguePoints.name(point));
+  if (status == 0) status = writeSteps(steps, life);
+  if (status == 0 || PTPEND()) return 0;
+  line(PTMTXT(status));
+  return failed("SNMPRF");
+}
+
+int SNMPRT(int point) {
+  const Traced trace("SNMPRT", point);
+  const SelectedResult selected(resultOf(point, PointAnalysis::SnLife));
+  const auto print = [&] {
+    if (!selected) return 1;
+    const auto [type, method] = PIGEAT();
+    if (type == static_cast<int>(AnalysisType::Deterministic)) {
+      return RPDETM(ReportPart::All, 0);
+    }
+    if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
+    return method == static_cast<int>(AnalysisMethod::MeanValueForm) ? RPMVFM(0)
+                                                                     : RPDSIM(ReportPart::All, 0);
+  };
+  if (print() == 0) return 0;
+  line("Cannot print SN analysis result for", fatiguePoints.name(point));
+  return failed("SNMPRT");
+}
+
+}  // namespace korvelt

@@ -1,0 +1,179 @@
+// SN analyses of a fatigue point, from the model to the failure probability.
+#include <gtest/gtest.h>
+
+#include "app/analyses/sn_analyses.h"
+#include "app/limitstates/library.h"
+#include "app/model.h"
+#include "app/parameters/definitions.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/reports/selected_result.h"
+#include "app/reports/sn_results.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/call_registry.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/objects/assignments.h"
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+class SnAnalysis : public testing::Test {
+ protected:
+  SnAnalysis() {
+    fileFunctionLibrary();
+
+    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
+    EXPECT_EQ(setCMNLIF({2020, 2050}), 0);
+    EXPECT_EQ(writeSnCurve("TUBULAR", {.m0 = 3,
+                                       .logN0 = 7,
+                                       .logA0 = 12.164,
+                                       .m1 = 5,
+                                       .m2 = 5,
+                                       .thickness = {25, 25, 0.25},
+                                       .deviation = 0.2}),
+              0);
+  }
+
+  static int newPoint(std::string_view name) {
+    int point = noRecord;
+    EXPECT_EQ(
+        FAPNEW({.name = std::string(name), .type = PointType::Tube, .width = 900, .thickness = 32},
+               point),
+        0);
+    return point;
+  }
+
+  static void assignStress(int point) {
+    const int stress = stressRanges.of(point);
+    EXPECT_EQ(stressRanges.setValue(stress, "lnA", 1.9), 0);
+    EXPECT_EQ(stressRanges.setValue(stress, "1dB", 1.25), 0);
+    EXPECT_EQ(stressRanges.setValue(stress, "nu0", 0.16), 0);
+    stressRanges.setType(stress, StressRangeType::WeibullAB);
+    EXPECT_EQ(setSDVVAL(stressRanges.value(stress, "lnA"), Uncertainty::Deviation, 0.2), 0);
+  }
+
+  static int readyPoint(std::string_view name) {
+    const int point = newPoint(name);
+    assignStress(point);
+    EXPECT_EQ(setSNMSNC(snModels.of(point), "TUBULAR", 1), 0);
+    return point;
+  }
+
+  // How much the model holds.
+  static std::vector<int> counts() {
+    std::vector<int> all;
+    for (const char* table : {"FAP", "STR", "SNM", "FSI", "CGM", "CGF", "CGW", "SDV", "NAM",
+                              "VARIABLE", "VALUE", "EVENT", "RESULT", "FUNCOPT", "WRIPRO"}) {
+      all.push_back(DSNREC(Table(table)));
+    }
+    return all;
+  }
+
+  TemporaryFolder folder;
+  ShownMessages shown;
+};
+
+// The exact probabilities are quadratures over log K, ln A and the Miner sum; FORM comes close.
+TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
+  const int point = readyPoint("W1");
+  const int definition = SDPFND("FatigPnt", "MinerSum");
+  ASSERT_EQ(setSDPDIS(definition, {.family = family::lognormal,
+                                   .bounds = {.lower = 0},
+                                   .levels = SDPDIS(definition).levels}),
+            0);
+  ASSERT_EQ(setSDVVAL(snModels.value(snModels.of(point), "MinerSum"), Uncertainty::Cov, 0.3), 0);
+  DACHIC("SNM NUM STEP", 5);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
+
+  const struct {
+    double time, beta, exact;
+  } expected[] = {{2021.2, 5.6888, 6.3525e-9},
+                  {2024.8, 4.0592, 2.4394e-5},
+                  {2030.8, 3.1420, 8.3161e-4},
+                  {2039.2, 2.5122, 5.9500e-3},
+                  {2050.0, 2.0373, 2.0662e-2}};
+  const std::vector<FailureStep> steps = SNMREF(point);
+  ASSERT_EQ(steps.size(), std::size(expected));
+  for (std::size_t i = 0; i < steps.size(); ++i) {
+    EXPECT_NEAR(steps[i].time, expected[i].time, 1e-9);
+    EXPECT_NEAR(steps[i].beta.value_or(0), expected[i].beta, 0.005);
+    EXPECT_NEAR(steps[i].probability.value_or(0) / expected[i].exact, 1, 0.02);
+  }
+}
+
+TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
+  const int point = readyPoint("W1");
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+  const SelectedResult result("W1-SNLife");
+  ASSERT_TRUE(result);
+  EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 73.5267, 0.001);
+}
+
+TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
+  const int point = readyPoint("ABCDEFGH");  // names of variables are cut
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), 0);
+  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
+  EXPECT_EQ(SNMREF(point).size(), 10);
+
+  ASSERT_EQ(SDVVAL(snModels.value(snModels.of(point), "MinerSum")).value, 1);
+  stressRanges.setType(stressRanges.of(point), StressRangeType::None);
+  EXPECT_EQ(SNMANF(RunMode::Probabilistic, point), 1);
+  MSGUST(0);
+  EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
+  EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
+  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) {
+    EXPECT_EQ(DAGEIC(key), 0) << key;
+  }
+}
+
+TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
+  const std::vector<int> before = counts();
+  int point = readyPoint("W1");
+  DACHIC("SNM NUM STEP", 1);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_EQ(point, noRecord);
+  EXPECT_EQ(counts(), before);
+}
+
+TEST_F(SnAnalysis, RefusedPointsLeaveNothing) {
+  newPoint("W1");
+  const std::vector<int> before = counts();
+  int point = 0;
+  EXPECT_EQ(FAPNEW({.name = "w1", .width = 10, .thickness = 1}, point), 1);
+  EXPECT_EQ(point, noRecord);
+  MSGUST(0);
+  EXPECT_NE(shown.text().find("There is an existing Fatigue point named w1"), std::string::npos);
+  EXPECT_EQ(counts(), before);
+}
+
+TEST_F(SnAnalysis, FollowsTheSnCurve) {
+  const int model = snModels.of(readyPoint("W1"));
+  EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "DISTRIBUTION");
+  EXPECT_NE(snModels.value(model, "m1"), noRecord);
+
+  ASSERT_EQ(writeSnCurve("TUBULAR", {.m0 = 4, .logN0 = 7, .logA0 = 14}), 0);
+  int status = 1;
+  ASSERT_EQ(CbCallByName("SNMCSN", "TUBULAR", status), 0);
+  EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "CONSTANT");
+  EXPECT_EQ(SDVVAL(snModels.value(model, "m0")).value, 4);
+  EXPECT_EQ(snModels.value(model, "m1"), noRecord);
+
+  ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR", status), 0);
+  EXPECT_EQ(SNMSNC(model).name, "");
+  EXPECT_EQ(setSNMSNC(model, "NOBODY", 1), 1);
+  MSGUST(0);
+  EXPECT_NE(shown.text().find("There is no SN curve named NOBODY"), std::string::npos);
+}
+
+}  // namespace
+}  // namespace korvelt
