@@ -1,0 +1,60 @@
+// What the program prints for an example, against the true values in its comments.
+#include <gtest/gtest.h>
+
+#include <cstdio>
+#include <fstream>
+#include <regex>
+
+#include "support/places.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+std::string outputOf(const std::string& example) {
+  const std::string file = std::filesystem::canonical(projectFile("examples/" + example));
+  const std::string command = "'" + korveltProgram() +
+                              "' /NAME=example /STATUS=NEW /FORCED-EXIT '/COMMAND-FILE=" + file +
+                              "' </dev/null 2>&1";
+  std::string output;
+  std::FILE* program = popen(command.c_str(), "r");
+  for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
+  EXPECT_EQ(pclose(program), 0) << output;
+  return output;
+}
+
+// Rows of numbers: a time, a probability, a reliability index, and perhaps an exact probability.
+std::vector<std::vector<double>> rows(const std::string& text, const std::string& begin) {
+  const std::regex row(begin +
+                       R"( *(\d{4}\.\d\d) +(\d\.\d+E-\d+) +(\d\.\d+)(?: +(\d\.\d+E-\d+))?)");
+  std::vector<std::vector<double>> found;
+  for (std::sregex_iterator each(text.begin(), text.end(), row), end; each != end; ++each) {
+    std::vector<double>& numbers = found.emplace_back();
+    for (std::size_t i = 1; i < each->size(); ++i) {
+      if ((*each)[i].matched) numbers.push_back(std::stod((*each)[i]));
+    }
+  }
+  return found;
+}
+
+TEST(Examples, PrintTheFailureProbabilityOfAWeldedTube) {
+  std::ifstream file(projectFile("examples/sn-fatigue.cmd"));
+  const std::string example{std::istreambuf_iterator<char>(file), {}};
+  const auto expected = rows(example, "\n%");
+  ASSERT_EQ(expected.size(), 5);
+
+  const TemporaryFolder folder;
+  const std::string output = outputOf("sn-fatigue.cmd");
+  EXPECT_NE(output.find("Value of W1-SNLife: 73.52"), std::string::npos);
+  const auto printed = rows(output, "\n");
+  ASSERT_EQ(printed.size(), expected.size()) << output;
+  for (std::size_t i = 0; i < expected.size(); ++i) {
+    EXPECT_EQ(printed[i][0], expected[i][0]);
+    EXPECT_NEAR(printed[i][1] / expected[i][1], 1, 0.02);
+    EXPECT_NEAR(printed[i][2], expected[i][2], 0.005);
+    EXPECT_NEAR(printed[i][1] / expected[i][3], 1, 0.02);
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
