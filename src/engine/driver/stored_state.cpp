@@ -63,9 +63,6 @@ class ModelCheck {
           !std::ranges::all_of(variable.dependants, knows)) {
         return false;
       }
-      for (const ModelInput& input : variable.inputs) {
-        if (input.source && !knows(input.source->variable)) return false;
-      }
     }
     const bool isSystem = &problem == &model_.subproblems[model_.system];
     if (isSystem && model_.analysedVariable >= 0 && !knows(model_.analysedVariable)) return false;
@@ -94,7 +91,10 @@ class ModelCheck {
     if (x.subproblem < 0 || x.dimension < 1) return false;
     const Subproblem& problem = model_.subproblems[x.subproblem];
     if (x.z < 0 || x.z > problem.zSize - x.dimension) return false;
-    if (x.v < -1 || x.v > problem.vSize - x.dimension) return false;
+    const bool isRandom = std::holds_alternative<ModelVariable::Distributed>(x.kind) ||
+                          std::holds_alternative<ModelVariable::Generated>(x.kind) ||
+                          std::holds_alternative<ModelVariable::Group>(x.kind);
+    if (x.v < (isRandom ? 0 : -1) || x.v > problem.vSize - x.dimension) return false;
     if (x.group >= 0 && !isPlace(x.position, static_cast<std::size_t>(at(x.group).dimension))) {
       return false;
     }

@@ -78,6 +78,20 @@ TEST_F(Runs, OnACondition) {
   EXPECT_EQ(commonPart().value(item::objectName), "Strong given S > 120");
 }
 
+// How likely is it that T, whose mean M is uncertain, lies below 0 with more than 1 %? Where M is
+// below 2.32634787.
+TEST_F(Runs, NestAnalyses) {
+  ASSERT_EQ(normal("M", 3, 0.5), 0);
+  ASSERT_EQ(normal("T", "M", 1), 0);
+  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), 0);
+  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), 0);
+  ASSERT_EQ(PIASCN("P", {"M"}), 0);
+  ASSERT_EQ(runVariable("P", ">", "0.01"), 0) << shown.text();
+  EXPECT_NEAR(index(), 1.34730425, 1e-4);
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_NEAR(index(), 1.34730425, 1e-4);
+}
+
 // A deviation below 0 is none: this step is left out.
 TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), 0) << shown.text();
