@@ -12,6 +12,7 @@
 
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
+#include "engine/evaluation/evaluator_state.h"
 #include "engine/system/lagrange_multipliers.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/multinormal_slopes.h"
@@ -311,11 +312,8 @@ class CutSetSensitivities {
     const int home = variables[at(place.variable)].subproblem;
     return std::ranges::any_of(set_.variables, [&](int variable) {
       if (variable == place.variable) return true;
-      const auto& kind = variables[at(variable)].kind;
-      const auto* generated = std::get_if<ModelVariable::Generated>(&kind);
-      const auto* event = std::get_if<ModelVariable::EventProbability>(&kind);
-      return (generated != nullptr && generated->subproblem == home) ||
-             (event != nullptr && event->subproblem == home);
+      const ModelVariable::Inner* inner = innerRule(variables[at(variable)]);
+      return inner != nullptr && inner->subproblem == home;
     });
   }
 

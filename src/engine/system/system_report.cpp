@@ -6,14 +6,13 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "distributions/standard_normal.h"
+#include "engine/evaluation/evaluator_state.h"
 #include "engine/form/importance_factors.h"
 #include "engine/form/stored_point.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
 namespace {
-
-using namespace std::string_view_literals;
 
 constexpr std::string_view undefinedValue = "   Undefined";
 
@@ -31,6 +30,20 @@ bool hasEquality(const CutSets::CutSet& set) {
   return std::ranges::any_of(set.members, [](const CutSets::Member& member) {
     return member.role == CutSets::Role::Equality;
   });
+}
+
+// The place of a point in V as reports show it: correlated variables by their own fractiles.
+ModelPoint XPTCPY(const Evaluator& system, const std::vector<int>& variables) {
+  ModelPoint point = system.point();
+  for (const int index : variables) {
+    const ModelVariable& variable = system.model().variables[static_cast<std::size_t>(index)];
+    const auto* group = std::get_if<ModelVariable::Group>(&variable.kind);
+    if (group == nullptr) continue;
+    for (std::size_t i = 0; i < group->members.size(); ++i) {
+      point.v[static_cast<std::size_t>(variable.v) + i] = system.fractile({group->members[i], 0});
+    }
+  }
+  return point;
 }
 
 // One point (from 0) of a cut set, with what the analyses inside the model found there.
@@ -59,6 +72,13 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
     return isShown[static_cast<std::size_t>(variable)] != 0;
   });
 
+  // Functions are told of the design point, and analyses inside the model come back to it.
+  Evaluator& system = analysis.system();
+  const ModelPoint& at = linearisation.points[static_cast<std::size_t>(point)];
+  Status status = system.evaluate(at.v, set.variables);
+  if (status == Status::Ok) status = system.settle();
+  if (status != Status::Ok) return status;
+
   ResultPart part = analysis.result.part({.type = PartType::CutSet,
                                           .level = levelOf(analysis, event),
                                           .first = cutSet + 1,
@@ -66,22 +86,15 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   part.put(item::numberOfEvents, static_cast<int>(events.size()));
   part.put(item::type, firstPoints);
   part.put(item::eventNumbers, events);
-  STLNPT(analysis.model, variables, linearisation.points[static_cast<std::size_t>(point)], part);
-  if (const Status status = part.finish(); status != Status::Ok) return status;
-
-  // Functions are told of the design point, and analyses inside the model come back to it.
-  Evaluator& system = analysis.system();
-  const ModelPoint& at = linearisation.points[static_cast<std::size_t>(point)];
-  if (const Status status = system.evaluate(at.v, set.variables); status != Status::Ok)
-    return status;
-  if (const Status status = system.settle(); status != Status::Ok) return status;
+  STLNPT(analysis.model, variables, XPTCPY(system, variables), part);
+  status = part.finish();
   for (const int variable : variables) {
-    InnerAnalysis* inner = system.inner(variable);
-    if (inner == nullptr) continue;
-    const Status status = inner->store(analysis.result, cutSet + 1, point + 1);
     if (status != Status::Ok) return status;
+    if (innerRule(analysis.model.variables[static_cast<std::size_t>(variable)]) != nullptr) {
+      status = system.inner(variable)->store(analysis.result, cutSet + 1, point + 1);
+    }
   }
-  return Status::Ok;
+  return status;
 }
 
 void printCutSet(const SystemResult& system, const CutSetResult& cutSet, bool isDensity,

@@ -1,10 +1,15 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <random>
 
 #include "distributions/standard_normal.h"
 #include "engine/hand_written_model.h"
 #include "engine/system/cut_set.h"
+#include "engine/system/event_probability.h"
+#include "engine/system/multinormal.h"
+#include "numerics/matrix_products.h"
+#include "numerics/vectors.h"
 #include "support/shown_messages.h"
 
 namespace korvelt {
@@ -186,6 +191,57 @@ TEST_F(SystemTest, SecondOrder) {
   }
 }
 
+// Random planes, also parallel ones, with the options as they are: the planes that the searches
+// find must give the probability of those that were written.
+TEST_F(SystemTest, PlanesInAllPositions) {
+  options = standardOptions();
+  std::mt19937 random(2);
+  std::uniform_real_distribution<double> uniform(-1, 1);
+  for (int repeat = 0; repeat < 100; ++repeat) {
+    const int n = 2 + repeat % 4, coordinates = 2 + repeat % 3;
+    SCOPED_TRACE(repeat);
+    written = {};
+    std::vector<int> variables;
+    for (int k = 0; k < coordinates; ++k) variables.push_back(normal("X" + std::to_string(k)));
+    Matrix normals(coordinates, n);
+    std::vector<double> bounds;  // the event is normal * x < bound
+    std::vector<CutSets::Member> members, complements;
+    for (int i = 0; i < n; ++i) {
+      const bool repeats = i == 1 && repeat % 5 == 0;
+      std::vector<WrittenInput> terms;
+      for (int k = 0; k < coordinates; ++k) {
+        normals(k, i) = repeats ? (repeat % 2 ? -1 : 1) * normals(k, 0) : uniform(random);
+      }
+      DSCAL(1 / DNRM2(normals.column(i)), normals.column(i));
+      for (int k = 0; k < coordinates; ++k) {
+        terms.insert(terms.end(), {normals(k, i), of(variables[std::size_t(k)])});
+      }
+      bounds.push_back(repeat % 3 * 1.5 - 2 + uniform(random));
+      written.event(written.computed("M" + std::to_string(i), "Linear-Comb", terms), Relation::Less,
+                    bounds.back());
+      members.push_back({i});
+      complements.push_back({i, Role::Complement});
+    }
+    Matrix correlations, opposite;
+    FKMMTA(normals, normals, correlations);
+    const auto intersection = YNORE(0, correlations, bounds);
+    const Status status = run({members});
+    if (!intersection) {
+      EXPECT_NE(status, Status::Ok);
+      continue;
+    }
+    if (*intersection < -300) continue;  // out of reach
+    ASSERT_EQ(status, Status::Ok) << shown.text();
+    EXPECT_NEAR(*result.log(), *intersection, 0.001);
+
+    DSCAL(-1, bounds);
+    const auto none = YNORE(0, correlations, bounds);
+    if (!none || *none < -300) continue;
+    ASSERT_EQ(run({complements}, true), Status::Ok) << shown.text();
+    EXPECT_NEAR(probability() / -std::expm1(*none), 1, 0.001);
+  }
+}
+
 // Every derivative against the difference of two runs.
 TEST_F(SystemTest, SensitivitiesAreDerivatives) {
   const int x = normal("X", 1, 1.5), y = normal("Y", 0.5, 0.8);
@@ -243,6 +299,42 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
           << "parameter " << i;
     }
   }
+}
+
+// T is normal (M, 1), and M an input of the variable that is the probability of T < 0.
+TEST_F(SystemTest, AsAVariableOfAnotherAnalysis) {
+  const int t = normal("T", 3, 1);
+  written.event(t, Relation::Less, 0);
+  using Measure = ModelVariable::EventProbability::Measure;
+  const double density = normalDensity(3), probability = normalProbability(-3);
+  const struct {
+    Measure measure;
+    double value, slope;
+  } cases[] = {{Measure::Probability, probability, -density},
+               {Measure::LogProbability, std::log(probability), -density / probability},
+               {Measure::ReliabilityIndex, 3, 1}};
+  written.finish();
+  for (const auto& c : cases) {
+    AnalysisModel model = written.model;
+    ModelVariable& variable = model.variables.emplace_back();
+    ModelVariable::EventProbability kind;
+    kind.subproblem = 0;
+    kind.users = {{{t, 0}}};
+    kind.measure = c.measure;
+    variable.kind = kind;
+    analysis = std::make_unique<Analysis>(std::move(model), options);
+    ASSERT_EQ(analysis->system().initialise(), Status::Ok);
+    const auto inner = eventProbability(*analysis, t + 1);
+    double value = 0;
+    ASSERT_EQ(inner->value(std::vector<double>{2}, 0, value), Status::Ok);
+    ASSERT_EQ(inner->value(std::vector<double>{3}, 0, value), Status::Ok);
+    EXPECT_NEAR(value, c.value, 1e-6 * std::abs(c.value));
+    InnerAnalysis::Slopes slopes;
+    ASSERT_EQ(inner->derivatives(std::vector<double>{3}, 0, std::vector<int>{0}, slopes),
+              Status::Ok);
+    EXPECT_NEAR(slopes.byInputs[0], c.slope, 1e-5 * std::abs(c.slope));
+  }
+  EXPECT_EQ(shown.text(), "");
 }
 
 }  // namespace
