@@ -96,5 +96,26 @@ TEST_F(ReferenceValues, OfSystems) {
   EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
 }
 
+// A linear limit state: the index follows from the deviation of the difference.
+TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
+  ASSERT_EQ(normal("R", 200, 20), 0);
+  ASSERT_EQ(normal("S", 120, 25), 0);
+  ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), 0);
+  ASSERT_EQ(PICRSE("E", "", "M", "<", 0), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), 0);
+  run("E");
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::sqrt(400 + 625 - 500), 1e-4);
+  EXPECT_EQ(methodPart().values(item::importance).size(),
+            commonPart().values(item::importanceLabels).size());
+
+  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
+  ASSERT_EQ(PICRGV("D", "", "M"), 0) << shown.text();
+  ASSERT_EQ(PICRSE("G", "", "D", "<", 0), 0);
+  run("G");
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+}
+
 }  // namespace
 }  // namespace korvelt
