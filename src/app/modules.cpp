@@ -28,6 +28,7 @@
 #include "drawing/session.h"
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
+#include "engine/dialogs/callbacks.h"
 #include "engine/functions/function_options.h"
 #include "envfatigue/data/sn_curves.h"
 #include "envfatigue/dialogs/commands.h"
@@ -60,7 +61,6 @@ void fileFatigueCallbacks() {
   SDPAPI();
   FAPAPI();
   fileStressRangeDialogs();
-  fileWeibullFitDialogs();
   fileSnModelDialogs();
   fileSnAnalysisDialogs();
 }
@@ -104,7 +104,7 @@ constexpr Module all[] = {
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.defineTables = PIDFTB, .installDefaults = installEngine},
+    {.fileCallbacks = CBREGI, .defineTables = PIDFTB, .installDefaults = installEngine},
     {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
      .installDefaults = startGraphics},
     {.banner = &valueBufferBanner},

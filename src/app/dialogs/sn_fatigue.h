@@ -5,7 +5,6 @@ namespace korvelt {
 
 // File their callbacks.
 void fileStressRangeDialogs();
-void fileWeibullFitDialogs();
 void fileSnModelDialogs();
 void fileSnAnalysisDialogs();
 

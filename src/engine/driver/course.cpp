@@ -10,7 +10,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int interrupted = static_cast<int>(Status::Interrupted);
 constexpr int allStepsSkipped = 100000;  // of a parameter study
 
 std::string_view nameOf(AnalysisType type) {
@@ -39,7 +38,7 @@ void announce(std::string_view verb, AnalysisType type, std::string_view object)
 
 // Ends every run: tells when there is no result.
 int finish(int status, std::string_view object, bool checkOnly) {
-  if (status == interrupted) {
+  if (status == static_cast<int>(Status::Interrupted)) {
     say(-1, {"Terminated"});
   } else if (status != 0 && !checkOnly) {
     say(0, {""});
@@ -53,11 +52,15 @@ class Course {
  public:
   explicit Course(Analysis& analysis) : analysis_(analysis), start_(analysis.options.start) {}
 
-  // Once, or for each step of a parameter study. Returns what PIRUN returns.
-  int run(MethodRun& method) {
-    if (!analysis_.model.studies.empty()) return runSteps(method);
-    analysis_.options.start = withoutLast();
-    return static_cast<int>(runMethod(analysis_, method));
+  Status run(MethodRun& method, int& status) {
+    status = 0;
+    if (analysis_.model.studies.empty()) {
+      analysis_.options.start = withoutLast();
+      const Status done = runMethod(analysis_, method);
+      status = static_cast<int>(done);
+      return done;
+    }
+    return runSteps(method, status);
   }
 
  private:
@@ -71,12 +74,12 @@ class Course {
   }
 
   // A step that fails doesn't end the study: the others have results.
-  int runSteps(MethodRun& method) {
+  Status runSteps(MethodRun& method, int& status) {
     const std::vector<ParameterStudy>& studies = analysis_.model.studies;
     const int inner = static_cast<int>(studies[0].values.size());
     const int steps =
         studies.size() > 1 ? inner * static_cast<int>(studies[1].values.size()) : inner;
-    int status = allStepsSkipped;
+    status = allStepsSkipped;
     bool follows = false;  // a step that succeeded
     for (int step = 1; step <= steps; ++step) {
       const int innerStep = (step - 1) % inner, outerStep = (step - 1) / inner;
@@ -97,7 +100,7 @@ class Course {
       if (!isSkipped) status = std::min(status, static_cast<int>(done));
     }
     analysis_.options.start = start_;
-    return status;
+    return status == static_cast<int>(Status::Interrupted) ? Status::Interrupted : Status::Ok;
   }
 
   void tellStep(int inner, int outer) const {
@@ -117,20 +120,19 @@ class Course {
   const Start start_;
 };
 
-// Computes and stores. A run that failed stores what there is, so that nobody takes the last result
-// for its own.
-int compute(Analysis& analysis) {
+// Computes and stores. What was asked for remains to be told by `finish`.
+int compute(Analysis& analysis, bool continues) {
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();
     if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
   }
   MethodRun method;
-  const int status = Course(analysis).run(method);
-  if (status == interrupted) {
+  method.continues = continues;
+  int status = 0;
+  if (Course(analysis).run(method, status) == Status::Interrupted) {
     analysis.result.discard();
-    clearHistory();
-    return status;
+    return static_cast<int>(Status::Interrupted);
   }
   constexpr double hundredths = 0.01;
   const Status stored = storeResult(analysis, method, UTCPUT(begin) * hundredths);
@@ -148,7 +150,7 @@ int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly) {
     say(0, {"Input check completed. No errors found"});
     return 0;
   }
-  return finish(compute(*analysis), object, false);
+  return finish(compute(*analysis, false), object, false);
 }
 
 int restartRun(std::string_view object) {
@@ -157,7 +159,7 @@ int restartRun(std::string_view object) {
     return finish(-1, object, false);
   }
   announce("Restarting", analysis->options.type, object);
-  return finish(compute(*analysis), object, false);
+  return finish(compute(*analysis, true), object, false);
 }
 
 }  // namespace korvelt

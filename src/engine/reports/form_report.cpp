@@ -121,10 +121,9 @@ class EventReport {
 
  private:
   bool isGlobal() const { return key_.type == PartType::GlobalEvent; }
-  // 1 one event, 2 or 3 an intersection; 0 a condition, which has no points of its own.
-  int geometry() const { return part_.value(item::type).value_or(1); }
+  int geometry() const { return part_.value(item::type).value_or(1); }  // 1: one event
   int points() const {
-    return geometry() < 2 ? geometry() : part_.value(item::linearisations).value_or(1);
+    return isGlobal() ? 1 : geometry() < 2 ? 1 : part_.value(item::linearisations).value_or(1);
   }
 
   void printNumber(ReportTable& table) const {
@@ -201,7 +200,7 @@ class EventReport {
     if (what_ != ReportPart::All) return 0;
     for (int point = 1; point <= points(); ++point) {
       PrintedPoint printed{.part = key_, .isOfUnion = isOfUnion_, .isOneOfSeveral = geometry() > 1};
-      if (!isGlobal()) printed.part.second = point;  // that of a global event stands with it
+      printed.part.second = point;
       if (const int status = RPLINP(printed); status != 0 || PTPEND()) return status;
     }
     return 0;

@@ -7,6 +7,21 @@
 #include "database/settings.h"
 
 namespace korvelt {
+namespace {
+
+constexpr std::size_t widestBox = 75;
+
+}  // namespace
+
+ReportLayout sideBySide(ReportLayout layout) {
+  layout.width = 0;
+  for (PrintField& field : layout.fields) {
+    field.column = layout.width;
+    layout.width += field.width + 1;
+  }
+  --layout.width;
+  return layout;
+}
 
 int RPLWID() {
   constexpr int file = 2, landscape = 1;
@@ -45,18 +60,32 @@ void ReportTable::space(int lines) {
 }
 
 void ReportTable::box(const std::vector<std::string>& lines) {
-  constexpr std::size_t widest = 75;
   std::size_t width = 0;
   for (const std::string& text : lines) {
     if (text != divider) width = std::max(width, text.size());
   }
-  width = std::min(width, widest);
+  width = std::min(width, widestBox);
   const std::string rule = '+' + std::string(width + 2, '-') + '+';
   centred(rule);
   for (const std::string& text : lines) {
     centred(text == divider ? rule : "! " + padded(text, static_cast<int>(width)) + " !");
   }
   centred(rule);
+}
+
+void ReportTable::objectBox(std::string_view kind, std::string_view name,
+                            std::string_view description) {
+  std::vector<std::string> lines{std::string(kind), std::string(divider), std::string(name)};
+  if (!CsIsBlank(description)) lines.emplace_back(description);
+  std::size_t width = 0;
+  for (std::string& text : lines) {
+    if (text == divider) continue;
+    text = trimEnd(std::string_view(text).substr(0, widestBox));
+    width = std::max(width, text.size());
+  }
+  for (std::string& text : lines)
+    if (text != divider) text = CSEDIT(text, Edit::Centre, static_cast<int>(width));
+  box(lines);
 }
 
 void ReportTable::need(int lines) {

@@ -35,6 +35,9 @@ struct ReportLayout {
   bool isPart = false;  // of a larger report: goes on where that one has ended
 };
 
+// Gives fields their columns, one blank between them, and the table its width.
+ReportLayout sideBySide(ReportLayout layout);
+
 class ReportTable {
  public:
   explicit ReportTable(const ReportLayout& layout);
@@ -49,6 +52,9 @@ class ReportTable {
   // Lines in a box, the longest of which makes its width. The text of `divider` is an inner rule.
   void box(const std::vector<std::string>& lines);
   static constexpr std::string_view divider = "**** DIVIDE ****";
+
+  // An object of the model: what it is, its name and its description, centred in a box.
+  void objectBox(std::string_view kind, std::string_view name, std::string_view description);
 
   void need(int lines);  // on this page, or begins a new one
   void headings();       // of the columns

@@ -1,7 +1,5 @@
 #include "engine/system/limit_state_curvature.h"
 
-#include "engine/evaluation/search_kind.h"
-
 namespace korvelt {
 
 const std::vector<int>& variablesOf(const Evaluator& system, int event) {
@@ -20,8 +18,9 @@ std::vector<int> coordinatesOf(const Evaluator& system, int event) {
   return coordinates;
 }
 
-const SearchOptions& systemSearch(const Analysis& analysis) {
-  return analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
+const SearchOptions::Differences& systemDifferences(const Analysis& analysis) {
+  const SearchKind kind = analysis.model.nested() ? SearchKind::System : SearchKind::Plain;
+  return analysis.options.search(kind).differences;
 }
 
 Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matrix& curvature) {

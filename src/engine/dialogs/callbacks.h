@@ -1,0 +1,22 @@
+// The callbacks of the engine's dialogs, which the built-in description names (the texts
+// engine_*.txt in app/menutext/). Each file of this folder files its own.
+#pragma once
+
+namespace korvelt {
+
+// Files them all, once, at the start.
+void CBREGI();
+
+void fileVariableDialogs();
+void fileEventDialogs();
+void fileFunctionDialogs();
+void fileObjectDialogs();
+void fileAssignmentDialogs();
+void fileStudyDialogs();
+void fileStartingPointDialogs();
+void fileSettingDialogs();
+void fileSelectionDialogs();
+void fileRunDialogs();
+void filePrintDialogs();
+
+}  // namespace korvelt

@@ -1,0 +1,44 @@
+// What the engine's dialogs have in common: how they refuse, how they read names and input values.
+//
+// A callback only reads its dialog and calls the engine, which checks everything and tells what is
+// wrong. So most callbacks are short; what they have done they tell with line() and MSGUSE(0).
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "engine/objects/variables.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+
+// For a callback that has just built a message: shows it as a complaint about what the person has
+// typed, and keeps the dialog open.
+int refuseInput();
+
+// The names chosen in a list. False, after a message, when there are none; `what` says what they
+// are: "variables".
+bool readChosen(std::string_view ident, std::string_view what, std::vector<std::string>& names);
+
+// Input values as a person types them: numbers, variables or coordinates. False, after a message
+// that names each text that is none of these; `what` says what they should be: "parameter value".
+bool readInputs(const std::vector<std::string>& texts, std::string_view what, InputValues& values);
+
+// "a, b, c"
+std::string joined(const std::vector<std::string>& texts);
+
+// Warns when the name of a new object can be taken for a word of the command language, such as
+// ONLY. Returns whether it can.
+enum class ReservedWords { Tell, JustAsk };
+bool CBRSWD(std::string_view name, ReservedWords then = ReservedWords::Tell);
+
+// For dialogs that show an object: a value, or none.
+void showText(std::string_view ident, std::string_view text);
+void showTexts(std::string_view ident, const std::vector<std::string>& texts);
+void showNumbers(std::string_view ident, const std::vector<double>& numbers);
+
+// Says whether items apply; only those with Validate in the description ask.
+void validate(std::string_view ident, bool applies);
+
+}  // namespace korvelt

@@ -1,0 +1,127 @@
+#include "base/messages.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/variable_pages.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int usualDimension = 4;  // of a family that takes any
+constexpr int mostParameters = 5000;
+
+// The number of the family or input sequence in an item; 0: there is none.
+int numberIn(std::string_view ident, NumberOf kind) {
+  std::string name;
+  int number = 0;
+  return XSGTXT(ident, name) == 0 && DISNUM(kind, name, number) == 0 ? number : 0;
+}
+
+bool takesAnyDimension(int family) {
+  int dimension = 1;
+  return family != 0 && DISDIM(family, dimension) == 0 && dimension < 1;
+}
+
+// What of the page applies.
+enum class Items { None, Parameters, Points };
+void showItems(const VariableDialog& dialog, Items shown) {
+  const std::string page = dialog.isNew ? "CreVarDis" : "ChaVarDis";
+  for (const auto& [items, state] :
+       {std::pair(Items::Parameters, page + "Ins"), std::pair(Items::Points, page + "Spl")}) {
+    if (shown == items)
+      XSSETS(state);
+    else
+      XSCLRS(state);
+  }
+}
+
+void showDimension(int family, int stored) {
+  const bool isFree = takesAnyDimension(family);
+  validate("Dimen", isFree);
+  if (!isFree) return;
+  int dimension = 0;
+  if (stored > 1)
+    XSPINT("Dimen", stored);
+  else if (XSGINT("Dimen", dimension) != 0 || dimension < 1)
+    XSPINT("Dimen", usualDimension);
+}
+
+// The variable's own sequence and values stay as long as nothing else is chosen.
+void showParameters(const VariableDialog& dialog, int family, int storedSequence) {
+  int sequence = numberIn("Inseq", NumberOf::Sequence);
+  if (!dialog.call.has("+Inp")) {
+    std::span<const int> sequences;
+    sequence = storedSequence;
+    if (sequence == 0 && DISIQ(family, sequences) == 0 && !sequences.empty())
+      sequence = sequences.front();
+    showText("Inseq", DISNAM(sequence));
+  }
+  std::vector<std::string> values;
+  if (storedSequence == 0 || sequence != storedSequence || PIFLVL(dialog.name, values) != 0)
+    values.clear();
+  showTexts("ParVal", values);
+}
+
+}  // namespace
+
+void showDistributionPage(VariableDialog& dialog) {
+  DistributionOfVariable stored;
+  const bool hasStored = hasFamily(dialog.variable) && PIGEDV(dialog.name, stored) == 0;
+  if (!dialog.isNew && !dialog.call.has("+Dis")) showText("Dist", stored.family);
+  const int family = numberIn("Dist", NumberOf::Family);
+  if (family == 0) return showItems(dialog, Items::None);
+
+  const bool isStored = hasStored && DISNAM(family) == stored.family;
+  const bool hasPoints = family == family::spline;
+  showItems(dialog, hasPoints ? Items::Points : Items::Parameters);
+  showDimension(family, isStored ? stored.dimension : 0);
+  if (!hasPoints)
+    showParameters(dialog, family, isStored ? stored.sequence : 0);
+  else if (!dialog.isNew)
+    showSplineItems(dialog);
+}
+
+void offerInputSequences() {
+  const int family = numberIn("Dist", NumberOf::Family);
+  showTexts("Inseq", family == 0 ? std::vector<std::string>() : DISLST(family));
+}
+
+void offerParameters() {
+  const int sequence = numberIn("Inseq", NumberOf::Sequence);
+  int dimension = 1, count = 0;
+  if (takesAnyDimension(numberIn("Dist", NumberOf::Family))) (void)XSGINT("Dimen", dimension);
+  std::vector<std::string> names;
+  if (sequence != 0 && dimension < mostParameters && DISNPM(sequence, dimension, count) == 0 &&
+      count <= mostParameters) {
+    for (int position = 1; position <= count; ++position)
+      names.push_back(DISPNM(sequence, dimension, position));
+  }
+  showTexts("ParVal", names);
+}
+
+int acceptDistribution(VariableDialog& dialog) {
+  std::string family, sequence;
+  if (!dialog.call.get("Dist", "Distribution", family)) return 1;
+  const int number = numberIn("Dist", NumberOf::Family);
+  if (number == family::spline) return acceptSpline(dialog);
+
+  int dimension = 1;
+  if (!dialog.call.get("Inseq", "Input sequence", sequence)) return 1;
+  if (takesAnyDimension(number) && XSGINT("Dimen", dimension) != 0) {
+    line("Please specify a dimension for the", family, "distribution.");
+    return refuseInput();
+  }
+  std::vector<std::string> texts;
+  InputValues parameters;
+  (void)XSGTVC("ParVal", texts);
+  if (!readInputs(texts, "parameter value", parameters)) return 1;
+
+  const auto write = dialog.isNew ? PICRDV : PICHDV;
+  if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != 0)
+    return 1;
+  line(dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
+  MSGUSE(0);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,141 @@
+#include "engine/dialogs/lists.h"
+
+#include <algorithm>
+#include <map>
+
+#include "database/settings.h"
+#include "distributions/tables.h"
+#include "engine/basis/finding.h"
+#include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/result_lists.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/life.h"
+#include "engine/objects/name_lists.h"
+#include "ui/dialogs/list_shortcuts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// A list of the dialogs, and that of the model which it shows.
+struct ShownList {
+  std::string_view ident, list;
+};
+constexpr ShownList shownLists[] = {
+    {"VarAll", "VarAll"},        {"VarCha", "VarCha"},           {"VarDis1D", "VarDis1D"},
+    {"VarDisMD", "VarDisMD"},    {"VarDisCoo", "VarDisCoo"},     {"VarDisUni", "VarDisUni"},
+    {"VarDisFit", "VarDisFit"},  {"VarFix", "VarFix"},           {"VarFun1D", "VarFun1D"},
+    {"VarFunMD", "VarFunMD"},    {"VarFunCoo", "VarFunCoo"},     {"VarFunOpt", "VarFunOpt"},
+    {"VarGen", "VarGen"},        {"VarPro", "VarPro"},           {"VarTim", "VarTim"},
+    {"VarParNu", "VarParNu"},    {"VarStp", "VAR-STARTP"},       {"EveAll", "EVENT"},
+    {"EveCha", "EveCha"},        {"EveSin", "EVENT-SINGLE"},     {"EveNoC", "EVENT-NOCOND"},
+    {"EveStp", "EVENT-STARTP"},  {"FunSel", "FUNCTION"},         {"FunLibSel", "SUBLIB"},
+    {"FunLibAll", "SUBLIB-ALL"}, {"FunOpt", "FUNC-WITH-OPTION"}, {"FunSym", "FunSym"},
+    {"FunInt", "FunInt"},        {"FunRSu", "FunRSu"},           {"ResAll", "RESULT"},
+};
+
+// Lists without names: they raise their flag while the model has what menu entries need.
+struct Flag {
+  std::string_view ident;
+  bool (*isRaised)();
+};
+constexpr Flag flags[] = {
+    {"Var2Un", [] { return PIEXOB(Existing::TwoOneDimensional); }},
+    {"Eve2NC", [] { return PIGENO(ModelObject::Event) > 1; }},
+    {"ParStu", [] { return !assignedStudy(WhichStudy::First).values.empty(); }},
+    {"DefResult", [] { return PIEXOB(Existing::DefaultResult); }},
+    {"ResInterm", [] { return PIEXOB(Existing::IntermediateResults); }},
+    {"IntermResult", [] { return PIEXOB(Existing::IntermediateResults); }},
+};
+
+// What cannot be fitted to data.
+constexpr std::string_view neverFitted[] = {"Spline-1Dim", "Burr",    "Gen-Gamma", "Long-Higgins",
+                                            "Triangle",    "Uniform", "Binomial",  "Poisson"};
+
+std::vector<std::string> fittedFamilies() {
+  std::vector<std::string> families = DISLST(oneDimensionalFamilies);
+  std::erase_if(families,
+                [](const std::string& each) { return std::ranges::count(neverFitted, each) > 0; });
+  return families;
+}
+
+// ---- Following the model
+
+void refresh(std::string_view ident) { XSPINT(ident, 1); }
+
+// An entry of each list, as of its last change. Looking whether the list has any begins there, and
+// so passes few others in a large model.
+std::map<std::string_view, std::string>& lastEntries() {
+  static std::map<std::string_view, std::string> entries;
+  return entries;
+}
+
+bool hasEntries(std::string_view list) {
+  std::string& last = lastEntries()[list];
+  last = nextInList(list, last);
+  return !last.empty();
+}
+
+void refreshListsWith(ModelObject kind, int object) {
+  for (const ListEntry& entry : listsWith(kind, object)) {
+    const auto shown = std::ranges::find(shownLists, entry.list, &ShownList::list);
+    if (shown == std::end(shownLists)) continue;
+    lastEntries()[entry.list] = entry.name;
+    refresh(shown->ident);
+  }
+}
+
+void CBLSVA(int variable) {
+  refreshListsWith(ModelObject::Variable, variable);
+  if (PIIS1D(variable)) refresh("Var2Un");
+}
+
+void CBLSEV(int event) {
+  refreshListsWith(ModelObject::Event, event);
+  refresh("Eve2NC");
+}
+
+// ---- Filling
+
+int CBLIST(std::string_view action) {
+  return dialogCallback("CBLIST", action, [](DialogCall& call) {
+    const std::string_view ident = call.action.substr(0, call.action.find('+'));
+    const auto shown = std::ranges::find(shownLists, ident, &ShownList::ident);
+    if (shown != std::end(shownLists)) {
+      showTexts(ident, PIFLNA(shown->list));
+    } else if (ident == "DisAll") {
+      showTexts(ident, DISLST(allFamilies));
+    } else if (ident == "DisFit") {
+      showTexts(ident, fittedFamilies());
+    } else if (ident == "ResDis") {
+      showTexts(ident, shownDistributions());
+    } else if (ident == "ResParStu" || ident == "ResPa2Stu") {
+      offerStudyValues(ident);
+    } else if (std::ranges::count(flags, ident, &Flag::ident) == 0) {
+      return call.unknownAction();
+    }
+    return 0;
+  });
+}
+
+}  // namespace
+
+void fileEngineLists() {
+  AIRGCB("CBLIST", CBLIST);
+  for (const auto& [ident, list] : shownLists) {
+    fileListShortcut(ident, {.any = [list] { return hasEntries(list); },
+                             .find = [list](std::string_view name) -> std::optional<std::string> {
+                               std::string found = nameInList(list, name);
+                               if (found.empty()) return {};
+                               return found;
+                             }});
+  }
+  for (const Flag& flag : flags) {
+    fileListShortcut(flag.ident, {.any = flag.isRaised, .find = [](std::string_view) {
+                                    return std::optional<std::string>();
+                                  }});
+  }
+  objectHooks() = {.variableChanged = CBLSVA, .eventChanged = CBLSEV};
+}
+
+}  // namespace korvelt

@@ -1,0 +1,10 @@
+// The named lists of the engine's dialogs, such as "VarAll" and "EveSin". They follow the model by
+// themselves: whoever makes, changes or deletes a variable or an event has them refreshed.
+#pragma once
+
+namespace korvelt {
+
+// Files CBLIST, which fills these lists, and lets them follow the model.
+void fileEngineLists();
+
+}  // namespace korvelt

@@ -1,0 +1,151 @@
+// The part of the distribution page that gives a distribution through points.
+#include <algorithm>
+#include <array>
+#include <numeric>
+
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/variable_pages.h"
+
+namespace korvelt {
+namespace {
+
+using Accuracy = SplineDistribution::Accuracy;
+using Tails = SplineDistribution::Tails;
+
+constexpr std::size_t mostPoints = 100;
+
+// In the order of their codes.
+constexpr std::array<std::string_view, 3> accuracies{"Low", "Medium", "High"};
+constexpr std::array<std::string_view, 2> shapes{"Free", "Unimodal"};
+constexpr std::array<std::string_view, 3> tails{"Free", "Vanish", "Equal"};
+
+// Where the points stand in the dialog.
+struct PointItems {
+  std::string_view fractiles, probabilities;
+};
+constexpr PointItems unweighted{"FracU", "ProbU"}, weighted{"FracW", "ProbW"};
+
+// The place of the chosen text in a list; false when it is none of them.
+template <std::size_t count>
+bool readChoice(std::string_view ident, const std::array<std::string_view, count>& choices,
+                int& place) {
+  std::string text;
+  if (XSGTXT(ident, text) != 0) return false;
+  place = CsArrAbbrev(choices, text);
+  return place >= 0;
+}
+
+template <class T>
+std::vector<T> inOrder(const std::vector<T>& values, const std::vector<std::size_t>& order) {
+  std::vector<T> sorted;
+  for (const std::size_t place : order) sorted.push_back(values[place]);
+  return sorted;
+}
+
+bool readPoints(SplineDistribution& spline) {
+  std::string specification;
+  (void)XSGTXT("WSpec", specification);
+  const bool isWeighted = specification == "Weighted";
+  const PointItems& items = isWeighted ? weighted : unweighted;
+  (void)XSGDVC(items.fractiles, spline.fractiles);
+  (void)XSGDVC(items.probabilities, spline.probabilities);
+  if (isWeighted) (void)XSGDVC("Weight", spline.weights);
+  const std::size_t points = spline.probabilities.size();
+  if (points == 0 || spline.fractiles.size() != points ||
+      (isWeighted && spline.weights.size() != points)) {
+    line("Each point needs a fractile and a probability", isWeighted ? "and a weight" : "");
+    return false;
+  }
+  if (points > mostPoints) {
+    line("Too many data points. A maximum of", static_cast<int>(mostPoints), "points can be used");
+    return false;
+  }
+  return true;
+}
+
+void sortPoints(SplineDistribution& spline) {
+  std::vector<std::size_t> order(spline.probabilities.size());
+  std::iota(order.begin(), order.end(), std::size_t(0));
+  std::ranges::stable_sort(order, {}, [&](std::size_t i) { return spline.probabilities[i]; });
+  spline.fractiles = inOrder(spline.fractiles, order);
+  spline.probabilities = inOrder(spline.probabilities, order);
+  if (!spline.weights.empty()) spline.weights = inOrder(spline.weights, order);
+}
+
+// A distribution grows from point to point.
+bool isIncreasing(const SplineDistribution& spline) {
+  bool differ = true, increase = true;
+  for (std::size_t i = 1; i < spline.probabilities.size(); ++i) {
+    const int number = static_cast<int>(i);
+    if (spline.probabilities[i] == spline.probabilities[i - 1]) {
+      line("Probability number", number, ":", spline.probabilities[i],
+           "is equal to probability number", number + 1);
+      differ = false;
+    } else if (spline.fractiles[i] <= spline.fractiles[i - 1]) {
+      line("Fractile number", number + 1, ":", spline.fractiles[i], "is less then fractile number",
+           number);
+      increase = false;
+    }
+    if (!differ || !increase) break;
+  }
+  if (!differ) line("The probabilities must be different.");
+  if (!increase) line("The fractiles must be increasing");
+  return differ && increase;
+}
+
+}  // namespace
+
+void showSplineItems(const VariableDialog& dialog) {
+  SplineDistribution spline;
+  const bool isStored = PIISSP(dialog.variable) && PIGESV(dialog.name, spline) == 0;
+  std::vector<std::string> bounds;
+  if (!isStored || PIFLVL(dialog.name, bounds) != 0) bounds.clear();
+  bounds.resize(2);
+  if (!isStored) spline.unimodal = true;
+  showText("Lower", bounds[0]);
+  showText("Upper", bounds[1]);
+  for (const PointItems& items : {unweighted, weighted}) {
+    showNumbers(items.fractiles, spline.fractiles);
+    showNumbers(items.probabilities, spline.probabilities);
+  }
+  showNumbers("Weight", spline.weights);
+  XSPTXT("WSpec", spline.weights.empty() ? "Unweighted" : "Weighted");
+  XSPTXT("Accur", accuracies[static_cast<std::size_t>(spline.accuracy) - 1]);
+  XSPTXT("Shape", shapes[spline.unimodal ? 1 : 0]);
+  XSPTXT("DensTail", tails[static_cast<std::size_t>(spline.tails)]);
+}
+
+int acceptSpline(VariableDialog& dialog) {
+  std::vector<std::string> bounds(2);
+  if (!dialog.call.get("Lower", "Lower bound", bounds[0]) ||
+      !dialog.call.get("Upper", "Upper bound", bounds[1]))
+    return 1;
+  InputValues values;
+  if (!readInputs(bounds, "parameter value", values)) return 1;
+  SplineDistribution spline;
+  spline.lower = values[0];
+  spline.upper = values[1];
+  if (!readPoints(spline)) return refuseInput();
+  sortPoints(spline);
+  if (!isIncreasing(spline)) return refuseInput();
+
+  int accuracy = 0, shape = 0, tail = 0;
+  if (!readChoice("Accur", accuracies, accuracy) || !readChoice("Shape", shapes, shape)) return 1;
+  spline.accuracy = static_cast<Accuracy>(accuracy + 1);
+  spline.unimodal = shape == 1;
+  if (!spline.unimodal && !readChoice("DensTail", tails, tail)) return 1;
+  spline.tails = spline.unimodal ? Tails::Vanishing : static_cast<Tails>(tail);
+
+  const auto write = dialog.isNew ? PICRSV : PICHSV;
+  if (write(dialog.name, dialog.description, spline) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0], "and",
+       bounds[1]);
+  MSGUSE(0);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,39 @@
+// Create Variable and Change Variable show the same pages, one for each kind of variable. Each page
+// can be shown, for the variable that is to be changed or for a new one, and accepted.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "engine/basis/schema.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+
+struct VariableDialog {
+  DialogCall& call;
+  bool isNew = true;
+  std::string name = {}, description = {};
+  int variable = noRecord;  // that is to be changed
+
+  // What a page does when it is accepted, in messages.
+  std::string_view done() const { return isNew ? "Created variable" : "Changed variable"; }
+  std::string_view as() const { return isNew ? "as" : "to"; }
+};
+
+// ---- Distributions, also those through given points. The callback CBCRRV or CBCHRV has its own
+// application states, which say what the page shows.
+void showDistributionPage(VariableDialog& dialog);
+void offerInputSequences();
+void offerParameters();
+int acceptDistribution(VariableDialog& dialog);
+
+void showSplineItems(const VariableDialog& dialog);
+int acceptSpline(VariableDialog& dialog);
+
+// ---- Functions
+void showFunctionPage(VariableDialog& dialog);
+void offerArguments(const VariableDialog& dialog);
+int acceptFunction(VariableDialog& dialog);
+
+}  // namespace korvelt

@@ -1,0 +1,53 @@
+// Prints of what the engineer has defined: variables, events, correlations, functions, starting
+// points and parameter studies.
+//
+// They return how many of the named objects could not be printed, each after a message, or
+// printFailed. A person who stops the output ends a report; that is no failure.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+[[nodiscard]] int RPVARS(const std::vector<std::string>& variables);
+[[nodiscard]] int RPEVNT(const std::vector<std::string>& events);
+
+// The correlations between variables; of a single one those with all others.
+[[nodiscard]] int RPCORR(const std::vector<std::string>& variables);
+
+// Values, probabilities and density of a variable.
+struct DistributionPoints {
+  enum class Given {
+    UsualProbabilities,
+    Steps,          // so many, even on the scale of normal fractiles
+    Probabilities,  // these
+    Values          // these
+  } given = Given::UsualProbabilities;
+  int steps = 0;
+  std::vector<double> points = {};
+};
+[[nodiscard]] int RPDIST(const std::string& variable, const DistributionPoints& points);
+
+// ---- Functions
+
+[[nodiscard]] int RPFLIB(const std::vector<std::string>& subLibraries);
+[[nodiscard]] int RPFDES(const std::vector<std::string>& functions);
+[[nodiscard]] int RPFFOR(const std::vector<std::string>& formulas);
+[[nodiscard]] int RPFRSU(const std::vector<std::string>& responseSurfaces);
+
+// A function at one point: its values, or its derivatives too.
+[[nodiscard]] int RPFVAL(const std::string& function, int coordinates,
+                         const std::vector<double>& arguments);
+enum class DerivativesBy { Differences, Formulas, Both };
+[[nodiscard]] int RPFGRD(DerivativesBy way, const std::string& function, int coordinates,
+                         const std::vector<double>& arguments);
+
+// ---- What analyses start from
+
+[[nodiscard]] int RPSPVR(const std::vector<std::string>& variables);
+[[nodiscard]] int RPSPEV(const std::vector<std::string>& events);
+[[nodiscard]] int RPPSTD();  // the parameter study
+
+}  // namespace korvelt
