@@ -5,37 +5,17 @@
 #include <string>
 
 #include "base/messages.h"
-#include "database/directories.h"
-#include "database/dynamic_arrays.h"
-#include "database/id_dictionary.h"
-#include "database/settings.h"
 #include "engine/driver/run.h"
 #include "engine/functions/formulas.h"
-#include "engine/functions/function_options.h"
 #include "engine/objects/events.h"
 #include "engine/objects/variables.h"
+#include "engine_model.h"
 
 namespace korvelt {
 namespace {
 
-void require(bool isGood) {
-  if (!isGood) std::abort();
-}
-
 void makeVariable(const std::string& name, double mean) {
   require(PICRDV(name, "", "Normal", "Mean-StD", {mean, 1}) == 0);
-}
-
-void openModel() {
-  DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-  require(DSDIRO(0, 1, DirectoryMode::Create, shape) == 0);
-  DEIDDF();
-  dedydf();
-  DADEFT();
-  PIDFTB();
-  require(DSDIRU(0, 1) == 0 && DEIDRG() == 0);
-  DASDIR(DSCDIR());
-  require(PIDFST() == 0 && PILDFL() == 0);
 }
 
 // An event of a formula over so many variables.
@@ -70,8 +50,7 @@ void fill(int variables, int results) {
 
 // Arguments: variables of the formula; other variables and results in the model.
 void run(benchmark::State& state) {
-  static const bool isOpen = (openModel(), true);
-  benchmark::DoNotOptimize(isOpen);
+  static const EngineModel model;
   const HiddenMessages quiet(5);
   fill(static_cast<int>(state.range(1)), static_cast<int>(state.range(2)));
   const AnalysisRequest request{

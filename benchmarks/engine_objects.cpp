@@ -3,44 +3,21 @@
 #include <benchmark/benchmark.h>
 
 #include "base/messages.h"
-#include "database/directories.h"
-#include "database/id_dictionary.h"
-#include "database/settings.h"
-#include "engine/basis/options.h"
-#include "engine/functions/function_options.h"
 #include "engine/objects/events.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
+#include "engine_model.h"
 
 using namespace korvelt;
 
 namespace {
-
-void require(bool done) {
-  if (!done) std::abort();
-}
-
-struct Model {
-  Model() {
-    DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-    require(DSDIRO(0, 1, DirectoryMode::Create, shape) == 0);
-    DEIDDF();
-    dedydf();
-    DADEFT();
-    PIDFTB();
-    require(DSDIRU(0, 1) == 0 && DEIDRG() == 0);
-    DASDIR(DSCDIR());
-    require(PIDFST() == 0 && PILDFL() == 0);
-  }
-  ~Model() { (void)DSDIRS(0, 1, CloseMode::Forget); }
-};
 
 // Each fatigue point has a load, a margin that all share one resistance with, and an event.
 void createChangeAndDelete(benchmark::State& state) {
   const int count = static_cast<int>(state.range(0));
   const HiddenMessages hidden(4);
   for (auto _ : state) {
-    const Model model;
+    const EngineModel model;
     require(PICRDV("R", "", "Normal", "Mean-StD", {200, 20}) == 0);
     std::vector<std::string> names;
     for (int i = 0; i < count / 2; ++i) {

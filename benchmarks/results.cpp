@@ -2,30 +2,13 @@
 #include <benchmark/benchmark.h>
 
 #include "base/messages.h"
-#include "database/directories.h"
-#include "database/dynamic_arrays.h"
-#include "database/id_dictionary.h"
-#include "database/settings.h"
-#include "engine/basis/schema.h"
 #include "engine/results/result_parts.h"
+#include "engine_model.h"
 
 namespace korvelt {
 namespace {
 
-void openModel() {
-  static const bool once = [] {
-    DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-    bool good = DSDIRO(0, 1, DirectoryMode::Create, shape) == 0;
-    DEIDDF();
-    dedydf();
-    DADEFT();
-    PIDFTB();
-    good = good && DSDIRU(0, 1) == 0 && DEIDRG() == 0;
-    DASDIR(DSCDIR());
-    return good && PIDFST() == 0;
-  }();
-  if (!once) std::abort();
-}
+void openModel() { static const EngineModel model; }
 
 void storeResult() {
   ResultWriter writer;

@@ -7,7 +7,10 @@
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/trace.h"
+#include "engine/functions/function_options.h"
+#include "engine/functions/function_queries.h"
 #include "engine/objects/events.h"
+#include "engine/objects/values.h"
 
 namespace korvelt {
 namespace {
@@ -48,6 +51,27 @@ int FAPPRB(PointAnalysis analysis, int point, CurveUse use) {
   }
   if (status == 0) return 0;
   line("Cannot update the analysis variable", variable, "for fatigue point", name);
+  return failed("FAPPRB");
+}
+
+int checkAtMedians(PointAnalysis analysis, int point) {
+  const std::string name = fatiguePoints.name(point);
+  const int variable = PDFIRE(ModelObject::Variable, analysisName(name, analysis));
+  std::vector<double> arguments;
+  for (const auto& input : korvelt::inputsOf(variable)) {
+    double& median = arguments.emplace_back(input ? input->number : 0);
+    if (!input || input->isNumber()) continue;
+    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) != 0)
+      return 0;  // the engine will see
+  }
+  FunctionOptions options;
+  if (PIGEFO(variable, options) != 0) return 1;
+  const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
+  const std::unique_ptr<Function> limitState = libraryFunction(function)->bind(options);
+  double value = 0;
+  if (limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok) return 0;
+  line(limitState->failure().text);
+  line("Check the stress ranges, the SN curve and the service life of", name);
   return failed("FAPPRB");
 }
 

@@ -12,6 +12,10 @@ namespace korvelt {
 // about both. 1 after a recorded error.
 [[nodiscard]] int FAPPRB(PointAnalysis analysis, int point, CurveUse use = CurveUse::Mean);
 
+// Whether the variable of an analysis has a value where all that is random has its median. Where it
+// has none, every search would fail: 1 after a recorded error, with message lines that say why.
+[[nodiscard]] int checkAtMedians(PointAnalysis analysis, int point);
+
 // Has the next analysis repeated for times from the start to the end of the service life, or to the
 // first inspection. A negative count goes backwards. 1 after a recorded error.
 [[nodiscard]] int FAPPST(int count, Probability probability = Probability::UntilThen);

@@ -53,6 +53,7 @@ int SNMANF(RunMode mode, int point) {
   if (FAPPRB(PointAnalysis::SnFailure, point) != 0) return 1;
   MSGUST(inform);
   if (mode == RunMode::OnlyUpdate) return 0;
+  if (checkAtMedians(PointAnalysis::SnFailure, point) != 0) return 1;
 
   const CMNPSS study;
   TemporarySettings settings;
@@ -76,6 +77,7 @@ int SNMANT(RunMode mode, int point) {
   }
   MSGUST(inform);
   if (mode == RunMode::OnlyUpdate) return 0;
+  if (checkAtMedians(PointAnalysis::SnLife, point) != 0) return 1;
 
   // At which point a deterministic analysis of this variable takes the others.
   const std::string key = "DETV" + name;

@@ -5,6 +5,7 @@ namespace korvelt {
 
 // File their callbacks.
 void fileStressRangeDialogs();
+void fileWeibullFitDialogs();
 void fileSnModelDialogs();
 void fileSnAnalysisDialogs();
 

@@ -10,6 +10,7 @@
 namespace korvelt {
 namespace {
 
+constexpr int interrupted = static_cast<int>(Status::Interrupted);
 constexpr int allStepsSkipped = 100000;  // of a parameter study
 
 std::string_view nameOf(AnalysisType type) {
@@ -38,7 +39,7 @@ void announce(std::string_view verb, AnalysisType type, std::string_view object)
 
 // Ends every run: tells when there is no result.
 int finish(int status, std::string_view object, bool checkOnly) {
-  if (status == static_cast<int>(Status::Interrupted)) {
+  if (status == interrupted) {
     say(-1, {"Terminated"});
   } else if (status != 0 && !checkOnly) {
     say(0, {""});
@@ -52,15 +53,11 @@ class Course {
  public:
   explicit Course(Analysis& analysis) : analysis_(analysis), start_(analysis.options.start) {}
 
-  Status run(MethodRun& method, int& status) {
-    status = 0;
-    if (analysis_.model.studies.empty()) {
-      analysis_.options.start = withoutLast();
-      const Status done = runMethod(analysis_, method);
-      status = static_cast<int>(done);
-      return done;
-    }
-    return runSteps(method, status);
+  // Once, or for each step of a parameter study. Returns what PIRUN returns.
+  int run(MethodRun& method) {
+    if (!analysis_.model.studies.empty()) return runSteps(method);
+    analysis_.options.start = withoutLast();
+    return static_cast<int>(runMethod(analysis_, method));
   }
 
  private:
@@ -74,12 +71,12 @@ class Course {
   }
 
   // A step that fails doesn't end the study: the others have results.
-  Status runSteps(MethodRun& method, int& status) {
+  int runSteps(MethodRun& method) {
     const std::vector<ParameterStudy>& studies = analysis_.model.studies;
     const int inner = static_cast<int>(studies[0].values.size());
     const int steps =
         studies.size() > 1 ? inner * static_cast<int>(studies[1].values.size()) : inner;
-    status = allStepsSkipped;
+    int status = allStepsSkipped;
     bool follows = false;  // a step that succeeded
     for (int step = 1; step <= steps; ++step) {
       const int innerStep = (step - 1) % inner, outerStep = (step - 1) / inner;
@@ -100,7 +97,7 @@ class Course {
       if (!isSkipped) status = std::min(status, static_cast<int>(done));
     }
     analysis_.options.start = start_;
-    return status == static_cast<int>(Status::Interrupted) ? Status::Interrupted : Status::Ok;
+    return status;
   }
 
   void tellStep(int inner, int outer) const {
@@ -120,19 +117,20 @@ class Course {
   const Start start_;
 };
 
-// Computes and stores. What was asked for remains to be told by `finish`.
-int compute(Analysis& analysis, bool continues) {
+// Computes and stores. A run that failed stores what there is, so that nobody takes the last result
+// for its own.
+int compute(Analysis& analysis) {
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();
     if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
   }
   MethodRun method;
-  method.continues = continues;
-  int status = 0;
-  if (Course(analysis).run(method, status) == Status::Interrupted) {
+  const int status = Course(analysis).run(method);
+  if (status == interrupted) {
     analysis.result.discard();
-    return static_cast<int>(Status::Interrupted);
+    clearHistory();
+    return status;
   }
   constexpr double hundredths = 0.01;
   const Status stored = storeResult(analysis, method, UTCPUT(begin) * hundredths);
@@ -150,7 +148,7 @@ int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly) {
     say(0, {"Input check completed. No errors found"});
     return 0;
   }
-  return finish(compute(*analysis, false), object, false);
+  return finish(compute(*analysis), object, false);
 }
 
 int restartRun(std::string_view object) {
@@ -159,7 +157,7 @@ int restartRun(std::string_view object) {
     return finish(-1, object, false);
   }
   announce("Restarting", analysis->options.type, object);
-  return finish(compute(*analysis, true), object, false);
+  return finish(compute(*analysis), object, false);
 }
 
 }  // namespace korvelt

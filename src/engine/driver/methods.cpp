@@ -42,7 +42,7 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   if (!model.conditioned()) {
     const Status status = findSystem(analysis, model.analysed, run.event);
     if (status != Status::Ok) return status;
-    run.tell(*run.event);
+    run.note(*run.event);
     return Status::Ok;
   }
   // P(A|B) = P(A and B) / P(B)
@@ -57,7 +57,7 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   }
   SystemResult conditional;
   const Status status = FSCON(analysis, *run.event, *run.condition, conditional);
-  if (status == Status::Ok) run.tell(conditional);
+  if (status == Status::Ok) run.note(conditional);
   return status;
 }
 
@@ -87,7 +87,7 @@ Status refuseMissingMethod(const AnalysisOptions& options) {
   return Status::Failed;
 }
 
-void MethodRun::tell(const SystemResult& result) {
+void MethodRun::note(const SystemResult& result) {
   hasSensitivities = hasSensitivities || !result.byParameters.empty();
   hasImportance = hasImportance || !result.byCoordinates.empty();
 }

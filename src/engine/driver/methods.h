@@ -9,12 +9,11 @@ namespace korvelt {
 // What the methods keep from one step of a parameter study to the next, and what they have produced
 // in any of them.
 struct MethodRun {
-  bool continues = false;  // a stored result is continued
   // Of the last step that succeeded: searches may start there.
   std::optional<SystemResult> event, condition;
 
   bool hasSensitivities = false, hasImportance = false;
-  void tell(const SystemResult& result);  // that a step has this one
+  void note(const SystemResult& result);  // that a step has this one
 };
 
 // Runs the method for the present step. Failed: a message has said why.

@@ -101,12 +101,12 @@ class Header {
     Texts names, types, parameters;
     std::vector<double> values;
     for (const SensitivityParameter& each : model_.sensitivities) {
-      const ModelVariable& variable = at(each.place.variable);
+      const InputPlace place = definedAt(model_, each.place);
+      const ModelVariable& variable = at(place.variable);
       names.push_back(variable.name);
-      types.push_back(GTVKTX(model_, each.place.variable));
-      parameters.push_back(variable.record < 0 ? ""
-                                               : PIGEPN(variable.record, each.place.input + 1));
-      values.push_back(variable.inputs[each.place.input].value);
+      types.push_back(GTVKTX(model_, place.variable));
+      parameters.push_back(variable.record < 0 ? "" : PIGEPN(variable.record, place.input + 1));
+      values.push_back(variable.inputs[place.input].value);
     }
     part_.put(item::hasSensitivities, 1);
     part_.put(item::sensitivityVariable, names);

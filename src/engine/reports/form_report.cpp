@@ -121,9 +121,10 @@ class EventReport {
 
  private:
   bool isGlobal() const { return key_.type == PartType::GlobalEvent; }
-  int geometry() const { return part_.value(item::type).value_or(1); }  // 1: one event
+  // 1 one event, 2 or 3 an intersection; 0 a condition, which has no points of its own.
+  int geometry() const { return part_.value(item::type).value_or(1); }
   int points() const {
-    return isGlobal() ? 1 : geometry() < 2 ? 1 : part_.value(item::linearisations).value_or(1);
+    return geometry() < 2 ? geometry() : part_.value(item::linearisations).value_or(1);
   }
 
   void printNumber(ReportTable& table) const {
@@ -200,7 +201,7 @@ class EventReport {
     if (what_ != ReportPart::All) return 0;
     for (int point = 1; point <= points(); ++point) {
       PrintedPoint printed{.part = key_, .isOfUnion = isOfUnion_, .isOneOfSeveral = geometry() > 1};
-      printed.part.second = point;
+      if (!isGlobal()) printed.part.second = point;  // that of a global event stands with it
       if (const int status = RPLINP(printed); status != 0 || PTPEND()) return status;
     }
     return 0;

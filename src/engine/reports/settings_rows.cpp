@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "database/settings.h"
+#include "engine/basis/number_texts.h"
 #include "engine/results/queries.h"
 
 namespace korvelt {
@@ -22,10 +23,9 @@ std::string_view word(int choice, Words words) {
 std::string_view onOff(std::string_view setting) { return DAGEIC(setting) == 0 ? "Off" : "On"; }
 
 // "Max Iter:  40": the number stands in column 12 or behind a longer label.
-template <class Number>
-std::string labelled(std::string_view label, Number value) {
+std::string labelled(std::string_view label, std::string_view number) {
   std::string text(label);
-  placeText(text, std::max(12, static_cast<int>(label.size()) + 2), asText(value));
+  placeText(text, std::max(12, static_cast<int>(label.size()) + 2), number);
   return text;
 }
 
@@ -53,10 +53,10 @@ class Rows {
   }
   void addBlank() { rows_.emplace_back(); }
   void addInteger(std::string_view label, std::string_view setting) {
-    add("", "", labelled(label, DAGEIC(setting)));
+    add("", "", labelled(label, asText(DAGEIC(setting))));
   }
   void addNumber(std::string_view label, std::string_view setting) {
-    add("", "", labelled(label, DAGEDC(setting)));
+    add("", "", labelled(label, RPFMRL(DAGEDC(setting))));
   }
 
   // Whether a section belongs here.
@@ -251,8 +251,8 @@ class Rows {
     if (!has(AnalysisType::Distribution, AnalysisMethod::MeanValueForm)) return;
     add("Mean Value FORM", "Number of Points", asText(DAGEIC("MV FORM NPT")));
     add("", "Gradient", word(DAGEIC("MV FORM GRAD"), {"One", "Three"}));
-    add("", "Lower Probability", asText(DAGEDC("MV FORM LOW")));
-    add("", "Upper Probability", asText(DAGEDC("MV FORM UPP")));
+    add("", "Lower Probability", RPFMRL(DAGEDC("MV FORM LOW")));
+    add("", "Upper Probability", RPFMRL(DAGEDC("MV FORM UPP")));
     addBlank();
   }
 

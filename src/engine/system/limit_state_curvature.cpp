@@ -1,5 +1,7 @@
 #include "engine/system/limit_state_curvature.h"
 
+#include "engine/evaluation/search_kind.h"
+
 namespace korvelt {
 
 const std::vector<int>& variablesOf(const Evaluator& system, int event) {
@@ -18,9 +20,8 @@ std::vector<int> coordinatesOf(const Evaluator& system, int event) {
   return coordinates;
 }
 
-const SearchOptions::Differences& systemDifferences(const Analysis& analysis) {
-  const SearchKind kind = analysis.model.nested() ? SearchKind::System : SearchKind::Plain;
-  return analysis.options.search(kind).differences;
+const SearchOptions& systemSearch(const Analysis& analysis) {
+  return analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
 }
 
 Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matrix& curvature) {

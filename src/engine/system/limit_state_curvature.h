@@ -13,7 +13,7 @@ Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matri
 const std::vector<int>& variablesOf(const Evaluator& system, int event);
 std::vector<int> coordinatesOf(const Evaluator& system, int event);
 
-// The steps of differences in the system.
-const SearchOptions::Differences& systemDifferences(const Analysis& analysis);
+// The options of searches in the system.
+const SearchOptions& systemSearch(const Analysis& analysis);
 
 }  // namespace korvelt

@@ -54,7 +54,7 @@ class SecondOrder {
               const Matrix& gradients)
       : system_(analysis.system()),
         method_(analysis.options.sorm),
-        step_(systemDifferences(analysis).hessian),
+        step_(systemSearch(analysis).differences.hessian),
         active_(active),
         v_(v),
         beta_(beta),

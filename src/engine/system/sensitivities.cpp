@@ -125,7 +125,7 @@ class CutSetSensitivities {
       if (!movesNormals_) continue;
       const Status status =
           findCurvature(system_, constraint.event, pointOf(*constraint.plane).v,
-                        systemDifferences(analysis_).normal, constraint.curvature);
+                        systemSearch(analysis_).differences.normal, constraint.curvature);
       if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
       DSCAL(constraint.sign, constraint.curvature.elements());
     }

@@ -2,7 +2,9 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/number_fields.h"
 #include "distributions/standard_normal.h"
+#include "engine/system/limit_state_curvature.h"
 #include "engine/system/linearisation.h"
 #include "engine/system/plane_probability.h"
 #include "engine/system/sensitivities.h"
@@ -65,6 +67,7 @@ class SystemAnalysis {
     if (request_.prints) say(0, {"Linearization completed"});
 
     const CutSetLinearisation& linearisation = cutSet.linearisation;
+    tellPlanes(linearisation);
     const std::optional<double> log = YMNORE(linearisation);
     if (!log) {
       say(-1, {"Cannot evaluate multinormal probability distribution"});
@@ -82,6 +85,17 @@ class SystemAnalysis {
     }
     result_.cutSets.push_back(std::move(cutSet));
     return Status::Ok;
+  }
+
+  void tellPlanes(const CutSetLinearisation& linearisation) {
+    RunHistory& history = analysis_.history;
+    if (!history.on() || systemSearch(analysis_).printLevel < PrintLevel::Medium) return;
+    for (const ConstraintPlane& plane : linearisation.planes) {
+      history.WRHIST();
+      history.WRHIST("Plane in place of constraint " + std::to_string(plane.member + 1) +
+                     " of the cut set: reliability index" + fixedField(plane.beta, 10, 4));
+      history.WRVECT(RunHistory::Layout::Decimal, "Its normal:", plane.normal);
+    }
   }
 
   // Cut sets whose probability is small against the largest one don't count.

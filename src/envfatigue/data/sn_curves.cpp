@@ -1,5 +1,7 @@
 #include "envfatigue/data/sn_curves.h"
 
+#include <cmath>
+
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "database/records.h"
@@ -92,6 +94,13 @@ std::vector<std::string> snCurveNames(SnCurvesOf whom) {
     names.push_back(get(record, nameField));
   }
   return names;
+}
+
+bool isStandardCorrection(const ThicknessCorrection& correction) {
+  const auto& [reference, cutoff, exponent] = correction;
+  constexpr double tolerance = 0.001;
+  return std::abs(exponent - 0.25) < tolerance &&
+         std::abs(reference - cutoff) < tolerance * reference;
 }
 
 int EFGSNC(std::string_view name, StochasticSnCurve& stochastic) {

@@ -36,6 +36,9 @@ void deleteSnCurve(std::string_view name);
 enum class SnCurvesOf { User, Everybody };
 std::vector<std::string> snCurveNames(SnCurvesOf whom);
 
+// Whether a thickness correction is that of the usual T curves: exponent 0.25, one thickness.
+bool isStandardCorrection(const ThicknessCorrection& correction);
+
 // ---- What analyses need
 
 // The mean curve with the scatter of its first intercept. What a curve doesn't have is 0.

@@ -1,11 +1,11 @@
-// The commands that create, change, assign and delete the data of the sea and the SN curves.
+// The commands that create, change, assign, print and delete the data of the sea and the SN curves.
 #pragma once
 
 #include <string_view>
 
 namespace korvelt {
 
-// Files their callbacks and the shortcuts of their lists.
+// Files their callbacks.
 void EFAPI();
 
 // ---- What they are made of; each is the callback of one dialog

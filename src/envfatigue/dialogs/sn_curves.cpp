@@ -215,9 +215,9 @@ int EFASNT(std::string_view action) {
     if (call.has("+Upd")) {
       if (XSGTXT("Name", name) == 0 && EFTSNC(name, correction) != 0) return 1;
       const auto& [reference, cutoff, exponent] = correction;
-      const bool isStandard = std::abs(exponent - standardExponent) < tolerance &&
-                              std::abs(reference - cutoff) < tolerance * reference;
-      XSPTXT("Tcorr", std::abs(exponent) < tolerance ? none : isStandard ? standard : "Arbitrary");
+      XSPTXT("Tcorr", std::abs(exponent) < tolerance     ? none
+                      : isStandardCorrection(correction) ? standard
+                                                         : "Arbitrary");
       showNumber("ThickRef", reference);
       showNumber("ThickRefStdT", reference);
       showNumber("ThickCut", cutoff);

@@ -105,6 +105,74 @@ TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
                "Subevent number 2 in union: U"});
 }
 
+TEST_F(ResultReports, ShowAConditionedEvent) {
+  run({.object = {ModelObject::Event, "E"},
+       .condition = AnalysedObject{ModelObject::Variable, "R", "<", "8"}});
+  ASSERT_EQ(RPFSRS(ReportPart::All, 0), 0);
+  expectLines({"Probability of : E given R < 8", "FORM Probability:", "Importance factors"});
+}
+
+TEST_F(ResultReports, ShowANestedAnalysis) {
+  ASSERT_EQ(normal("M", 3, 0.5), 0);
+  ASSERT_EQ(normal("T", "M", 1), 0);
+  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), 0);
+  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), 0);
+  ASSERT_EQ(PIASCN("P", {"M"}), 0);
+  run({.object = {ModelObject::Variable, "P", ">", "0.01"}});
+  ASSERT_EQ(RPFSRS(ReportPart::All, 0), 0);
+  expectLines({"Probability of : P > 0.01", "FORM Reliability index: 1.3473", "M 100.0",
+               "T Normal Stand-Dev", "Global linearization point", "M Normal 2.3263"});
+}
+
+// A result as a simulation leaves it.
+TEST_F(ResultReports, ShowASimulatedDistribution) {
+  const auto store = [](AnalysisMethod method, PartType type, auto fill) {
+    ResultWriter writer;
+    ASSERT_EQ(writer.open(), Status::Ok);
+    ResultPart part = writer.part({.type = type});
+    fill(part);
+    ASSERT_EQ(part.finish(), Status::Ok);
+    ResultPart common = writer.part({});
+    common.put(item::objectName, "G");
+    ASSERT_EQ(common.finish(), Status::Ok);
+    AnalysisOptions options = standardOptions(RunType::Distribution);
+    options.method = method;
+    NamedOptions values = namedOptions(options);
+    for (const std::string_view name : {resultValue::globalEvent, resultValue::studyVariable}) {
+      values.integers.emplace_back(name, 0);
+    }
+    ASSERT_EQ(writer.finish(values, {}), Status::Ok);
+  };
+  const std::vector<double> samples{2, 4, 4, 4, 5, 5, 7, 9, 11, 20};
+  store(AnalysisMethod::MonteCarlo, PartType::MonteCarloDistribution, [&](ResultPart& part) {
+    part.put(item::simulations, 10);
+    part.put(item::conditionedSimulations, 10);
+    part.put(item::mean, 7.1);
+    part.put(item::deviation, 5.258855);
+    part.put(item::simulationValues, samples);
+    part.put(item::sortedSimulations, samples);
+  });
+  DACHIC("RES INTM SIM", 3);
+  ASSERT_EQ(RPDSIM(ReportPart::All, 0), 0);
+  expectLines(
+      {"Distribution of : G", "Final results after 10 simulations",
+       "Mean : 7.10000E+00 Skewness: Undefined", "3 3.33333E+00 1.15470E+00 -1.7321 Undefined",
+       "7 4.42857E+00 1.51186E+00 0.1902 4.6406", "10 7.10000E+00 5.25885E+00 1.8835 6.9160",
+       "Empirical Distribution", "5.000000000E+00 0.500"});
+
+  // It can be selected, and variables are fitted to it.
+  ASSERT_EQ(PISECR(SelectFor::Command, "LastAnalysis"), 0);
+  EXPECT_TRUE(PIEXOB(ModelObject::Variable, "Normal-Fit")) << shown.text();
+
+  store(AnalysisMethod::MeanValueForm, PartType::MeanValueForm, [](ResultPart& part) {
+    part.put(item::fractiles, std::vector{1.5, 2.5});
+    part.put(item::probabilities, std::vector{0.5, 0.9772499});
+  });
+  printed.clear();
+  ASSERT_EQ(RPMVFM(0), 0);
+  expectLines({"1.500000000E+00 0.500000 0.0000", "2.500000000E+00 0.977250 -2.0000"});
+}
+
 TEST_F(ResultReports, ShowADeterministicPoint) {
   run({.run = RunType::Deterministic, .object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPDETM(ReportPart::All, 0), 0);

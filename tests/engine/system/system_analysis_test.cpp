@@ -139,6 +139,7 @@ TEST_F(SystemTest, OnACondition) {
   request.importance = request.sensitivities = true;
   written.finish();
   written.model.sensitivities = {{{x, 0}, {}}, {{y, 0}, {}}};
+  written.model.compounds[0].name = "GIVEN";
   const struct {
     CutSets::Member condition;
     double beta;
@@ -150,9 +151,11 @@ TEST_F(SystemTest, OnACondition) {
     ASSERT_EQ(run({{{0}, c.condition}}), Status::Ok) << shown.text();
     const SystemResult both = result;
     ASSERT_EQ(run({{c.condition}}), Status::Ok) << shown.text();
+    shown.clear();
     ASSERT_EQ(FSCON(*analysis, both, result, conditional), Status::Ok);
     const SystemIndices indices = FSTOBE(conditional);
     EXPECT_NEAR(indices.form.value(), c.beta, 1e-5);
+    EXPECT_EQ(shown.text().substr(0, 30), "\n      Final results: GIVEN\n\n ") << shown.text();
     if (!c.byMeans) continue;
     EXPECT_NEAR(indices.byParameters[0], c.byMeans->first, 1e-4);
     EXPECT_NEAR(indices.byParameters[1], c.byMeans->second, 1e-4);

@@ -1,0 +1,123 @@
+// The points to which Weibull distributions of stress ranges are fitted.
+#include <algorithm>
+#include <array>
+#include <limits>
+
+#include "app/dialogs/sn_fatigue.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "ui/dialogs/dialog_callback.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view probabilityKey = "STR PRO FIT PROB", factorKey = "STR PRO FIT FACT";
+constexpr std::string_view deterministicKey = "STR DET FIT PROB";
+
+int store(std::string_view key, std::span<const double> values) {
+  DADEDA(key);
+  return DAPUDA(key, values) == 0 ? 0 : 1;
+}
+
+bool isProbability(double value) { return value > 0 && value < 1; }
+
+// Of ascending probabilities. False after a recorded error.
+bool areUsable(std::span<const double> probabilities) {
+  if (!std::ranges::all_of(probabilities, isProbability)) {
+    line("The probability values must lie between 0 and 1");
+    return (void)failed("STRDFX"), false;
+  }
+  constexpr double same = 10 * std::numeric_limits<double>::epsilon();
+  const auto equal = std::ranges::adjacent_find(
+      probabilities, [](double first, double second) { return second - first < same; });
+  if (equal == probabilities.end()) return true;
+  line("The probability values must be different");
+  return (void)failed("STRDFX"), false;
+}
+
+void tellOfOrder() {
+  say(0, {"The values have been sorted in increasing order", "of probability"});
+}
+
+// ---- Deterministic: any number of probabilities
+
+int chooseDeterministic(DialogCall& call) {
+  std::vector<double> values;
+  if (XSGNVL("Prob") < 2) {
+    line("At least two values must be specified.");
+    return failed("STRDFX");
+  }
+  if (!call.get("Prob", "Probabilities", values)) return 1;
+  const bool isSorted = std::ranges::is_sorted(values);
+  std::ranges::sort(values);
+  if (!areUsable(values) || store(deterministicKey, values) != 0) return 1;
+  if (!isSorted) tellOfOrder();
+  return 0;
+}
+
+// ---- Probabilistic: three probabilities, each with two factors on the stress range
+
+struct FitPoint {
+  double probability = 0;
+  std::array<double, 2> factors{};
+};
+struct FitPointItems {
+  std::string_view probability;
+  std::array<std::string_view, 2> factors;
+};
+constexpr std::array<FitPointItems, 3> fitPointItems{
+    {{"Prob1", {"Fac11", "Fac12"}}, {"Prob2", {"Fac21", "Fac22"}}, {"Prob3", {"Fac31", "Fac32"}}}};
+
+int showProbabilistic() {
+  const std::vector<double> probabilities = DAGEDA(probabilityKey), factors = DAGEDA(factorKey);
+  if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size()) {
+    line("Cannot find default probability/factor values");
+    return failed("STRDFX");
+  }
+  for (std::size_t i = 0; i < fitPointItems.size(); ++i) {
+    XSPDBL(fitPointItems[i].probability, probabilities[i]);
+    for (std::size_t k = 0; k < 2; ++k) XSPDBL(fitPointItems[i].factors[k], factors[2 * i + k]);
+  }
+  return 0;
+}
+
+int chooseProbabilistic(DialogCall& call) {
+  std::array<FitPoint, fitPointItems.size()> points;
+  for (std::size_t i = 0; i < points.size(); ++i) {
+    const FitPointItems& items = fitPointItems[i];
+    if (!call.get(items.probability, "Probability", points[i].probability) ||
+        !call.get(items.factors[0], "Factor 1", points[i].factors[0]) ||
+        !call.get(items.factors[1], "Factor 2", points[i].factors[1])) {
+      return 1;
+    }
+  }
+  const bool isSorted = std::ranges::is_sorted(points, {}, &FitPoint::probability);
+  std::ranges::sort(points, {}, &FitPoint::probability);
+  std::vector<double> probabilities, factors;
+  for (const FitPoint& point : points) {
+    probabilities.push_back(point.probability);
+    factors.insert(factors.end(), point.factors.begin(), point.factors.end());
+  }
+  if (!areUsable(probabilities)) return 1;
+  if (store(probabilityKey, probabilities) != 0 || store(factorKey, factors) != 0) return 1;
+  if (!isSorted) tellOfOrder();
+  return 0;
+}
+
+int STRDFX(std::string_view action) {
+  return dialogCallback("STRDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+STR")) return call.unknownAction();
+    const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");
+    if (isProbabilistic) return isUpdate ? showProbabilistic() : chooseProbabilistic(call);
+    if (!isUpdate) return chooseDeterministic(call);
+    const std::vector<double> values = DAGEDA(deterministicKey);
+    return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), 0;
+  });
+}
+
+}  // namespace
+
+void fileWeibullFitDialogs() { AIRGCB("STRDFX", STRDFX); }
+
+}  // namespace korvelt

@@ -1,0 +1,121 @@
+// Whole runs against values that are known otherwise.
+#include <cmath>
+
+#include "engine/driver/run.h"
+#include "engine/objects/objects_fixture.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+class ReferenceValues : public ObjectTest {
+ protected:
+  void run(std::string_view event) {
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Event, std::string(event)}}), 0) << shown.text();
+  }
+  static double stored(const ResultItem<double>& item, int step = 0) {
+    return methodPart(step).value(item).value_or(std::nan(""));
+  }
+};
+
+// The index is (mu of LIFE - mu of NEED) / sqrt(0.15^2 + 0.2^2) = 4.
+TEST_F(ReferenceValues, OfTwoLognormalVariables) {
+  ASSERT_EQ(PICRDV("LIFE", "", "Lognormal", "Sigma-Mu-Low", {0.15, 4, 0}), 0) << shown.text();
+  ASSERT_EQ(PICRDV("NEED", "", "Lognormal", "Sigma-Mu-Low", {0.2, 3, 0}), 0);
+  ASSERT_EQ(PICRFV("SPARE", "", "Difference", 1, {"LIFE", "NEED"}), 0);
+  ASSERT_EQ(PICRSE("SHORT", "", "SPARE", "<", 0), 0);
+  for (const int input : {1, 2}) ASSERT_EQ(PIASSC("LIFE", input, true), 0);
+  ASSERT_EQ(PIASSC("NEED", 2, true), 0);
+  DACHIC("FOSO OPT MET", 1);  // SQP
+  DACHDC("FOSO OSQP CC", 1e-4);
+
+  run("SHORT");
+  EXPECT_NEAR(stored(item::betaForm), 4, 1e-4);
+  EXPECT_NEAR(stored(item::probabilityForm), 3.16712e-05, 1e-8);
+  EXPECT_NEAR(methodPart().value(item::importance, 1).value_or(0), 36, 0.1);
+  EXPECT_NEAR(methodPart().value(item::importance, 2).value_or(0), 64, 0.1);
+  const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
+  const std::vector<std::string> parameters = commonPart().values(item::sensitivityParameter);
+  const std::vector<double> derivatives = methodPart().values(item::sensitivityBeta);
+  ASSERT_EQ(derivatives.size(), 3U);
+  for (std::size_t i = 0; i < 3; ++i) {
+    const double exact = parameters[i] == "Sigma" ? -9.6 : variables[i] == "LIFE" ? 4 : -4;
+    EXPECT_NEAR(derivatives[i], exact, 0.01) << variables[i] << '-' << parameters[i];
+  }
+
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LIFE", 2, {3.5, 3.75, 4.25}), 0);
+  run("SHORT");
+  for (const auto& [step, index] : {std::pair{1, 2.0}, {2, 3.0}, {3, 5.0}}) {
+    EXPECT_NEAR(stored(item::betaForm, step), index, 1e-4);
+  }
+}
+
+// With the index 3 and two curvatures of 0.2.
+TEST_F(ReferenceValues, OfAParaboloid) {
+  for (const char* name : {"X", "Y", "Z"}) ASSERT_EQ(normal(name, 0, 1), 0);
+  ASSERT_EQ(create("BOWL", {{"A", ""}, {"B", ""}, {"C", ""}}, "3 - C + 0.1*(A**2 + B**2)"), 0);
+  ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), 0);
+  ASSERT_EQ(PICRSE("E", "", "CURVED", "<", 0), 0);
+  run("E");
+  EXPECT_NEAR(stored(item::probabilityForm), 1.34990e-03, 1e-6);
+
+  constexpr int parabolic = 1, asymptotic = 4;
+  DACHIC("CAL MET PROB", 2);
+  DACHIC("CAL MET PRSO", asymptotic);
+  run("E");
+  EXPECT_NEAR(stored(item::probabilitySorm), 8.43686e-04, 2e-6);  // Phi(-3) / 1.6
+  DACHIC("CAL MET PRSO", parabolic);
+  run("E");
+  EXPECT_NEAR(stored(item::probabilitySorm), 8.04196e-04, 2e-6);  // exact
+}
+
+// Two planes with the index 2 and the correlation 0.5.
+TEST_F(ReferenceValues, OfSystems) {
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
+  ASSERT_EQ(PICRSE("HIGHX", "", "X", ">", 2), 0);
+  ASSERT_EQ(PICRSE("HIGHY", "", "Y", ">", 2), 0);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"HIGHX", "HIGHY"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "ANY", "", {"HIGHX", "HIGHY"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGHX", "HIGHY"}), 0);
+
+  constexpr double both = 4.05295e-03, any = 4.14473e-02, given = 1.78150e-01;
+  run("BOTH");
+  EXPECT_NEAR(stored(item::probabilityForm) / both, 1, 0.01);
+  run("ANY");
+  EXPECT_NEAR(stored(item::probabilityForm) / any, 1, 0.01);
+  DACHIC("FOSO BOUNDS", 1);
+  run("ANY");
+  EXPECT_NEAR(stored(item::probabilityLower) / any, 1, 0.01);
+  EXPECT_NEAR(stored(item::probabilityUpper) / any, 1, 0.01);
+  run("GIVEN");
+  EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
+  ASSERT_EQ(PIRUN({.object = {ModelObject::Event, "HIGHX"},
+                   .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "2"}}),
+            0);
+  EXPECT_NEAR(stored(item::probabilityForm) / given, 1, 0.01);
+}
+
+// A linear limit state: the index follows from the deviation of the difference.
+TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
+  ASSERT_EQ(normal("R", 200, 20), 0);
+  ASSERT_EQ(normal("S", 120, 25), 0);
+  ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), 0);
+  ASSERT_EQ(PICRSE("E", "", "M", "<", 0), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), 0);
+  run("E");
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::sqrt(400 + 625 - 500), 1e-4);
+  EXPECT_EQ(methodPart().values(item::importance).size(),
+            commonPart().values(item::importanceLabels).size());
+
+  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
+  ASSERT_EQ(PICRGV("D", "", "M"), 0) << shown.text();
+  ASSERT_EQ(PICRSE("G", "", "D", "<", 0), 0);
+  run("G");
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+}
+
+}  // namespace
+}  // namespace korvelt
