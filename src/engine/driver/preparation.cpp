@@ -1,7 +1,6 @@
 #include "engine/driver/preparation.h"
 
 #include "base/messages.h"
-#include "engine/driver/methods.h"
 #include "engine/driver/run.h"
 #include "engine/driver/stored_state.h"
 #include "engine/form/generated_distribution.h"
@@ -25,7 +24,6 @@ void attachInnerAnalyses(Analysis& analysis) {
 
 Status prepare(AnalysisModel model, const AnalysisOptions& options,
                std::unique_ptr<Analysis>& analysis) {
-  if (const Status status = refuseMissingMethod(options); status != Status::Ok) return status;
   auto prepared = std::make_unique<Analysis>(std::move(model), options);
   attachInnerAnalyses(*prepared);
   for (Evaluator& evaluator : prepared->evaluators) {

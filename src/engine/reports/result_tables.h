@@ -24,6 +24,10 @@ struct SensitivityTable {
   std::string_view column;    // "dBeta/dPar"
   std::string_view quantity;  // "Beta"
   double value = 0;           // of the quantity
+
+  // Of simulations: the standard deviations of the derivatives, and their column.
+  const ResultItem<double>* deviations = nullptr;
+  std::string_view deviationColumn = {};
 };
 [[nodiscard]] int RPSENS(const StoredPart& part, Within within, int step,
                          const SensitivityTable& table);

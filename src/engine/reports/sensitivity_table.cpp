@@ -17,21 +17,27 @@ ReportLayout layoutOf(Within within, const SensitivityTable& sensitivity) {
   const std::string header =
       within == Within::Report ? std::string(headerOfMethod()) : "PARAMETRIC SENSITIVITY";
   const std::string quantity(sensitivity.quantity);
-  return {
-      .name = "SENMEA",
-      .header = {header},
-      .fields = {{"Variable", "Name of sensitivity variable", FieldForm::Text, 12, 0, 0},
-                 {"Type", "Type of sensitivity variable", FieldForm::Text, 12, 0, 13},
-                 {"Parameter", "Parameter of sensitivity variable", FieldForm::Text, 12, 0, 26},
-                 {"Value", "Value of sensitivity parameter", FieldForm::Exponent, 10, 3, 39},
-                 {std::string(sensitivity.column),
-                  "Derivative of " + quantity + " w.r.t. each parameter", FieldForm::Exponent, 10,
-                  3, 50},
-                 isAnySize
-                     ? PrintField{"Measure", "Sensitivity measure", FieldForm::Exponent, 9, 2, 61}
-                     : PrintField{"Measure", "Sensitivity measure", FieldForm::Fixed, 9, 5, 61}},
-      .width = 70,
-      .isPart = within == Within::Report};
+  std::vector<PrintField> fields{
+      {"Variable", "Name of sensitivity variable", FieldForm::Text, 12, 0, 0},
+      {"Type", "Type of sensitivity variable", FieldForm::Text, 12, 0, 13},
+      {"Parameter", "Parameter of sensitivity variable", FieldForm::Text, 12, 0, 26},
+      {"Value", "Value of sensitivity parameter", FieldForm::Exponent, 10, 3, 39},
+      {std::string(sensitivity.column), "Derivative of " + quantity + " w.r.t. each parameter",
+       FieldForm::Exponent, 10, 3, 50}};
+  int column = 61;
+  if (sensitivity.deviations != nullptr) {
+    fields.push_back({std::string(sensitivity.deviationColumn),
+                      "Standard deviation of the derivative", FieldForm::Exponent, 8, 2, column});
+    column += 9;
+  }
+  fields.push_back({"Measure", "Sensitivity measure",
+                    isAnySize ? FieldForm::Exponent : FieldForm::Fixed, 9, isAnySize ? 2 : 5,
+                    column});
+  return {.name = "SENMEA",
+          .header = {header},
+          .fields = std::move(fields),
+          .width = column + 9,
+          .isPart = within == Within::Report};
 }
 
 }  // namespace
@@ -76,6 +82,9 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
   std::vector<double> values = common.values(item::sensitivityParameterValue);
   const std::vector<int> active = part.values(item::sensitivityActive);
+  const std::vector<double> deviations = sensitivity.deviations != nullptr
+                                             ? part.values(*sensitivity.deviations)
+                                             : std::vector<double>{};
   const std::size_t count =
       std::min({names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
   const std::vector<double> studied = RPPSVL(step);
@@ -89,6 +98,7 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
                 asText(sensitivity.value));
   table.space();
   table.headings();
+  const int measureField = sensitivity.deviations != nullptr ? 7 : 6;
   std::string last;
   for (std::size_t i = 0; i < count && table.goesOn(); ++i) {
     if (i < active.size() && active[i] == 0) continue;
@@ -100,10 +110,11 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
     PTPCVA(3, parameters[i]);
     PTPDVA(4, values[i]);
     PTPDVA(5, derivatives[i]);
+    if (i < deviations.size()) PTPDVA(6, deviations[i]);
     if (const auto measure = RPSNMS(derivatives[i], values[i])) {
-      PTPDVA(6, *measure);
+      PTPDVA(measureField, *measure);
     } else {
-      PTPFTX(6, "Undefined");
+      PTPFTX(measureField, "Undefined");
     }
     table.record();
   }
