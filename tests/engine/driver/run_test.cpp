@@ -103,6 +103,20 @@ TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
   EXPECT_TRUE(wasTold("Parameter study: ")) << shown.text();
 }
 
+// The first parameter goes through its values for each value of the second one.
+TEST_F(Runs, StudyTwoParameters) {
+  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, 25}), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), 0);
+  DACHIC("PST TYP ACT", 2);
+  ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
+  ASSERT_EQ(RPNPSS(), 6);
+  int step = 0;
+  for (const double s : {20, 30, 40}) {
+    for (const double r : {15, 25}) EXPECT_NEAR(index(++step), 80 / std::hypot(r, s), 1e-6);
+  }
+  EXPECT_EQ(RPPSIX(25, 30), 4);
+}
+
 TEST_F(Runs, EvaluateTheModelAtAPoint) {
   ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Event, "Failure"}}), 0)
       << shown.text();
