@@ -126,6 +126,7 @@ int compute(Analysis& analysis) {
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();
+    analysis.history = RunHistory({.stored = true, .onScreen = analysis.options.onScreen});
     if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
   }
   MethodRun method;

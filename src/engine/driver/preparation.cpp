@@ -25,6 +25,7 @@ void attachInnerAnalyses(Analysis& analysis) {
 Status prepare(AnalysisModel model, const AnalysisOptions& options,
                std::unique_ptr<Analysis>& analysis) {
   auto prepared = std::make_unique<Analysis>(std::move(model), options);
+  prepared->history = {};  // that of the last run stays until another one begins
   attachInnerAnalyses(*prepared);
   for (Evaluator& evaluator : prepared->evaluators) {
     if (const Status status = evaluator.initialise(); status != Status::Ok) return status;

@@ -3,6 +3,7 @@
 #include <cmath>
 
 #include "base/hooks.h"
+#include "engine/basis/run_history.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
 #include "ui/dialogs/interrupt.h"
@@ -200,6 +201,7 @@ TEST_F(Runs, GoOnFromTheStoredResult) {
 }
 
 TEST_F(Runs, CanBePreparedForOthers) {
+  DACHIC("CAL INTM RES", 4);
   std::unique_ptr<Analysis> analysis;
   ASSERT_EQ(DRPREP(RunType::Probability, event("Failure"), analysis), Status::Ok);
   FormResult result;
@@ -207,6 +209,7 @@ TEST_F(Runs, CanBePreparedForOthers) {
   EXPECT_NEAR(result.betaForm.value_or(0), indexOfFailure, 1e-6);
   ASSERT_EQ(result.importance.size(), 2U);
   EXPECT_NEAR(result.importance[0], 100 * 400.0 / 1025, 1e-3);
+  EXPECT_TRUE(historyLines().empty());
   EXPECT_FALSE(PIEXOB(ModelObject::Result));
 }
 
