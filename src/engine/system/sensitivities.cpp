@@ -61,14 +61,13 @@ class CutSetSensitivities {
   }
 
  private:
-  // A plane with the constraint behind it. Its gradient is that of the constraint as it stands in
-  // the cut set.
+  // A plane with the constraint behind it, as it stands in the cut set and divided by the length of
+  // its gradient, so that units don't matter.
   struct Constraint {
     const ConstraintPlane* plane;
     int event;
-    double sign;
-    double beta;  // of the plane without curvature
-    std::vector<double> gradient;
+    double scale;  // from the limit state of the event
+    double beta;   // of the plane without curvature
     Matrix curvature;
   };
 
@@ -100,11 +99,10 @@ class CutSetSensitivities {
       }
       Constraint constraint{.plane = &plane,
                             .event = member.event,
-                            .sign = member.role == CutSets::Role::Complement ? -1.0 : 1.0,
+                            .scale = 1 / plane.gradient,
                             .beta = -DDOT(plane.normal, pointOf(plane).v),
-                            .gradient = plane.normal,
                             .curvature = {}};
-      DSCAL(plane.gradient, constraint.gradient);
+      if (member.role == CutSets::Role::Complement) constraint.scale *= -1;
       constraints_.push_back(std::move(constraint));
     }
     if (isSingle_) return Status::Ok;
@@ -127,7 +125,7 @@ class CutSetSensitivities {
           findCurvature(system_, constraint.event, pointOf(*constraint.plane).v,
                         systemSearch(analysis_).differences.normal, constraint.curvature);
       if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
-      DSCAL(constraint.sign, constraint.curvature.elements());
+      DSCAL(constraint.scale, constraint.curvature.elements());
     }
     for (int point = 0; point < static_cast<int>(planes_.points.size()); ++point) {
       if (!addConditions(point)) return impossible();
@@ -138,11 +136,6 @@ class CutSetSensitivities {
   bool isFirstAt(const Constraint& constraint, int point) const {
     return constraint.plane->point == point;
   }
-  // By what a constraint takes part at a point: its gradient, or later the normal of its plane.
-  const std::vector<double>& directionAt(const Constraint& constraint, int point) const {
-    return isFirstAt(constraint, point) ? constraint.gradient : constraint.plane->normal;
-  }
-
   bool addConditions(int point) {
     Conditions conditions;
     for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
@@ -157,7 +150,7 @@ class CutSetSensitivities {
     const int count = static_cast<int>(conditions.active.size());
     Matrix directions(coordinates_, count);
     for (int j = 0; j < count; ++j) {
-      std::ranges::copy(directionAt(constraints_[at(conditions.active[at(j)])], point),
+      std::ranges::copy(constraints_[at(conditions.active[at(j)])].plane->normal,
                         directions.column(j).begin());
     }
     const auto multipliers = XFSLAG(directions, planes_.points[at(point)].v);
@@ -186,7 +179,7 @@ class CutSetSensitivities {
   double slopeOf(const std::vector<ConstraintChange>& changes) const {
     if (isSingle_) {
       const Constraint& only = constraints_[0];
-      return -DISMRT(-only.beta) * changes[0].value / only.plane->gradient;
+      return -DISMRT(-only.beta) * changes[0].value;
     }
     const int count = static_cast<int>(constraints_.size());
     std::vector<double> bounds(at(count), 0);  // minus beta
@@ -200,7 +193,6 @@ class CutSetSensitivities {
         std::vector<double> change = changes[at(i)].gradient;
         change.resize(at(coordinates_), 0);
         FKYPMX(change, constraint.curvature, moved);
-        DSCAL(1 / constraint.plane->gradient, change);
         const std::vector<double>& normal = constraint.plane->normal;
         const double stretch = DDOT(change, normal);
         if (i < planes_.equalities) scales += stretch;
@@ -250,7 +242,7 @@ class CutSetSensitivities {
     std::vector<ConstraintChange> changes;
     for (const Constraint& constraint : constraints_) {
       ConstraintChange& change = changes.emplace_back();
-      change.value = constraint.gradient[at(coordinate)];
+      change.value = constraint.plane->normal[at(coordinate)];
       if (!isSingle_) {
         const std::span<const double> curvature = constraint.curvature.column(coordinate);
         change.gradient.assign(curvature.begin(), curvature.end());
@@ -259,62 +251,72 @@ class CutSetSensitivities {
     return slopeOf(changes);
   }
 
-  // The limit states and, where they are needed, their gradients at their points with another value
-  // of a parameter.
-  Status evaluateWith(InputPlace place, double value, std::vector<ConstraintChange>& values) {
-    const ShiftedInput shifted(system_, place, value);
-    if (shifted.status() != Status::Ok) return shifted.status();
-    values.assign(constraints_.size(), {});
-    for (std::size_t i = 0; i < constraints_.size(); ++i) {
-      const Constraint& constraint = constraints_[i];
-      Status status =
-          system_.evaluate(pointOf(*constraint.plane).v, variablesOf(system_, constraint.event));
-      if (status != Status::Ok) return status;
-      values[i].value = constraint.sign * system_.limitState(constraint.event);
-      if (isSingle_ || !movesNormals_) continue;
-      values[i].gradient.resize(at(coordinates_));
-      status = system_.gradient(constraint.event, values[i].gradient);
-      if (status != Status::Ok) return status;
-      DSCAL(constraint.sign, values[i].gradient);
-    }
-    return Status::Ok;
-  }
-
   Status byParameter(const SensitivityParameter& parameter, double& slope) {
     slope = 0;
-    if (!isUsed(parameter.place)) return Status::Ok;
-    double step = 0;
-    if (parameter.increment) {
-      step = *parameter.increment;
-    } else if (const Status status = system_.increment(parameter.place, step);
-               status != Status::Ok) {
-      return status;
+    if (!dependsOn(analysis_.model, set_, parameter.place)) return Status::Ok;
+    std::vector<ConstraintChange> changes(constraints_.size());
+    Status status = findValueChanges(parameter.place, changes);
+    if (status == Status::Ok && !isSingle_ && movesNormals_) {
+      status = findGradientChanges(parameter, changes);
     }
-    if (step == 0) return impossible();
-    const double value = system_.input(parameter.place);
-    const double back = analysis_.options.oneWaySensitivities ? 0 : step;
-    std::vector<ConstraintChange> up, down;
-    Status status = evaluateWith(parameter.place, value + step, up);
-    if (status == Status::Ok) status = evaluateWith(parameter.place, value - back, down);
     if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
-    for (std::size_t i = 0; i < up.size(); ++i) {
-      up[i].value = (up[i].value - down[i].value) / (step + back);
-      DAXPY(-1, down[i].gradient, up[i].gradient);
-      DSCAL(1 / (step + back), up[i].gradient);
-    }
-    slope = slopeOf(up);
+    slope = slopeOf(changes);
     return Status::Ok;
   }
 
-  // Whether the events depend on it, directly or through an analysis inside the model.
-  bool isUsed(InputPlace place) const {
-    const std::vector<ModelVariable>& variables = analysis_.model.variables;
-    const int home = variables[at(place.variable)].subproblem;
-    return std::ranges::any_of(set_.variables, [&](int variable) {
-      if (variable == place.variable) return true;
-      const ModelVariable::Inner* inner = innerRule(variables[at(variable)]);
-      return inner != nullptr && inner->subproblem == home;
-    });
+  Status findValueChanges(InputPlace place, std::vector<ConstraintChange>& changes) {
+    std::vector<double> byInput(at(system_.problem().zSize));
+    for (std::size_t i = 0; i < constraints_.size(); ++i) {
+      const Constraint& constraint = constraints_[i];
+      const SingleEvent& event = system_.problem().events[at(constraint.event)];
+      Status status = system_.evaluate(pointOf(*constraint.plane).v, set_.variables);
+      if (status == Status::Ok) status = system_.derivatives(place, byInput);
+      if (status != Status::Ok) return status;
+      const int left = analysis_.model.variables[at(event.left.variable)].z + event.left.index;
+      const double side = event.relation == EventRelation::Greater ? -1 : 1;
+      changes[i].value = side * constraint.scale * byInput[at(left)];
+    }
+    return Status::Ok;
+  }
+
+  Status findGradientChanges(const SensitivityParameter& parameter,
+                             std::vector<ConstraintChange>& changes) {
+    const double value = system_.input(parameter.place);
+    double step = parameter.increment.value_or(0);
+    if (!parameter.increment) {
+      const Status status = system_.increment(parameter.place, step);
+      if (status != Status::Ok) return status;
+      // The usual step of values around 0 tells nothing about one that is merely small.
+      const double relative = systemSearch(analysis_).differences.relative;
+      if (value != 0 && std::abs(step) > std::abs(value)) step = relative * value;
+    }
+    if (step == 0) return Status::Failed;
+    const double back = analysis_.options.oneWaySensitivities ? 0 : step;
+    std::vector<std::vector<double>> up, down;
+    Status status = findGradients(parameter.place, value + step, up);
+    if (status == Status::Ok) status = findGradients(parameter.place, value - back, down);
+    if (status != Status::Ok) return status;
+    for (std::size_t i = 0; i < changes.size(); ++i) {
+      changes[i].gradient = std::move(up[i]);
+      DAXPY(-1, down[i], changes[i].gradient);
+      DSCAL(constraints_[i].scale / (step + back), changes[i].gradient);
+    }
+    return Status::Ok;
+  }
+
+  // Of the limit states at their points, with another value of a parameter.
+  Status findGradients(InputPlace place, double value,
+                       std::vector<std::vector<double>>& gradients) {
+    const ShiftedInput shifted(system_, place, value);
+    if (shifted.status() != Status::Ok) return shifted.status();
+    for (const Constraint& constraint : constraints_) {
+      std::vector<double>& gradient = gradients.emplace_back(at(coordinates_));
+      Status status =
+          system_.evaluate(pointOf(*constraint.plane).v, variablesOf(system_, constraint.event));
+      if (status == Status::Ok) status = system_.gradient(constraint.event, gradient);
+      if (status != Status::Ok) return status;
+    }
+    return Status::Ok;
   }
 
   Analysis& analysis_;
@@ -330,6 +332,15 @@ class CutSetSensitivities {
 };
 
 }  // namespace
+
+bool dependsOn(const AnalysisModel& model, const CutSets::CutSet& set, InputPlace place) {
+  const ModelVariable& owner = model.variables[at(place.variable)];
+  const int variable = owner.group >= 0 ? owner.group : place.variable;
+  return std::ranges::any_of(set.variables, [&](int each) {
+    const ModelVariable::Inner* inner = innerRule(model.variables[at(each)]);
+    return each == variable || (inner != nullptr && inner->subproblem == owner.subproblem);
+  });
+}
 
 Status XFSENS(Analysis& analysis, const CutSets::CutSet& set, const SensitivityChoice& choice,
               CutSetResult& cutSet) {

@@ -15,4 +15,7 @@ struct SensitivityChoice {
 Status XFSENS(Analysis& analysis, const CutSets::CutSet& set, const SensitivityChoice& choice,
               CutSetResult& cutSet);
 
+// Whether its events depend on an input, directly or through an analysis inside the model.
+bool dependsOn(const AnalysisModel& model, const CutSets::CutSet& set, InputPlace place);
+
 }  // namespace korvelt

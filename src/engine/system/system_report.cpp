@@ -9,6 +9,7 @@
 #include "engine/evaluation/evaluator_state.h"
 #include "engine/form/importance_factors.h"
 #include "engine/form/stored_point.h"
+#include "engine/system/sensitivities.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -200,7 +201,7 @@ Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& requ
   if (!byParameters.empty()) {
     std::vector<int> isActive;
     for (const SensitivityParameter& parameter : analysis.model.sensitivities) {
-      isActive.push_back(std::ranges::count(set.variables, parameter.place.variable) > 0);
+      isActive.push_back(dependsOn(analysis.model, set, parameter.place));
     }
     part.put(item::sensitivityActive, isActive);
     if (isDensity) {

@@ -52,6 +52,22 @@ class SystemTest : public testing::Test {
     return FSGO(*analysis, analysis->model.analysed, request, nullptr, result);
   }
 
+  // The derivative of ln P by a parameter, from two runs.
+  double differenceBy(std::size_t parameter, double step, const Sets& sets, bool complement) {
+    const InputPlace place = written.model.sensitivities[parameter].place;
+    double& input =
+        written.model.variables[std::size_t(place.variable)].inputs[std::size_t(place.input)].value;
+    const double value = input;
+    double log[2] = {};
+    for (const int side : {0, 1}) {
+      input = side == 0 ? value - step : value + step;
+      EXPECT_EQ(run(sets, complement), Status::Ok) << shown.text();
+      log[side] = result.log().value_or(0);
+    }
+    input = value;
+    return (log[1] - log[0]) / (2 * step);
+  }
+
   double probability() const { return result.log() ? std::exp(*result.log()) : 0; }
 
   AnalysisOptions options = standardOptions();
@@ -286,20 +302,39 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
     const SystemResult base = result;
     request.sensitivities = false;
     for (std::size_t i = 0; i < written.model.sensitivities.size(); ++i) {
-      const InputPlace place = written.model.sensitivities[i].place;
-      double& input = written.model.variables[std::size_t(place.variable)]
-                          .inputs[std::size_t(place.input)]
-                          .value;
-      const double value = input, step = 1e-3;
-      input = value + step;
-      ASSERT_EQ(run(c.sets, c.complement), Status::Ok);
-      const double up = *result.log();
-      input = value - step;
-      ASSERT_EQ(run(c.sets, c.complement), Status::Ok);
-      const double difference = (up - *result.log()) / (2 * step);
-      input = value;
+      const double difference = differenceBy(i, 1e-3, c.sets, c.complement);
       EXPECT_NEAR(base.byParameters[i], difference, 2e-3 * std::max(1.0, std::abs(difference)))
           << "parameter " << i;
+    }
+  }
+}
+
+// The same for correlated variables in any unit: an event, and one of two that are met together.
+TEST_F(SystemTest, SensitivitiesInAnyUnit) {
+  for (const double unit : {1e-12, 1.0, 1e12}) {
+    SCOPED_TRACE(unit);
+    written = {};
+    const int x = normal("X", 2 * unit, 0.5 * unit);
+    const int y = written.distributed("Y", family::lognormal, sequence::meanDeviationLow,
+                                      {3 * unit, 0.6 * unit, 0});
+    written.group({x, y}, {0.5}, true);
+    written.event(written.computed("D", "Difference", {of(y), of(x)}), Relation::Less, 0);
+    written.event(y, Relation::Less, 2 * unit);
+    written.finish();
+    for (const int variable : {x, y}) {
+      for (int input = 0; input < 2; ++input) {
+        written.model.sensitivities.push_back({{variable, input}, {}});
+      }
+    }
+    for (const Sets& sets : {Sets{{{0}}}, Sets{{{0}, {1}}}}) {
+      request.sensitivities = true;
+      ASSERT_EQ(run(sets), Status::Ok) << shown.text();
+      const std::vector<double> slopes = result.byParameters;
+      request.sensitivities = false;
+      for (std::size_t i = 0; i < slopes.size(); ++i) {
+        const double difference = differenceBy(i, 1e-3 * unit, sets, false);
+        EXPECT_NEAR(slopes[i] * unit, difference * unit, 2e-3 * std::abs(difference * unit));
+      }
     }
   }
 }
