@@ -1,5 +1,6 @@
 // Whole runs against values that are known otherwise.
 #include <cmath>
+#include <map>
 
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
@@ -115,6 +116,44 @@ TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
+}
+
+// Each sensitivity is the difference of two runs, also with correlations, other families and a
+// curved limit state.
+TEST_F(ReferenceValues, OfSensitivities) {
+  ASSERT_EQ(PICRDV("A", "", "Lognormal", "Mean-StD-Low", {40, 4, 0}), 0);
+  ASSERT_EQ(PICRDV("B", "", "Gumbel", "Alpha-B", {2, 5}), 0);
+  ASSERT_EQ(normal("C", 100, 20), 0);
+  ASSERT_EQ(PICRCV("K", "", 1.5), 0);
+  ASSERT_EQ(PIASCO({"A", "C"}, CorrelationOf::Fractiles, 0.4), 0);
+  ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}, {"C", ""}, {"K", ""}}, "K*A*B - C"), 0);
+  ASSERT_EQ(PICRFV("G", "", "F", 1, {"A", "B", "C", "K"}), 0);
+  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), 0);
+  DACHIC("CAL PAR SENS", 3);
+  DACHDC("FOSO ONLP CC", 1e-12);
+  run("E");
+  const std::vector<std::string> variables = commonPart().values(item::sensitivityVariable);
+  const std::vector<double> values = commonPart().values(item::sensitivityParameterValue);
+  const std::vector<double> derivatives = methodPart().values(item::sensitivityBeta);
+  ASSERT_EQ(derivatives.size(), variables.size());
+  DACHIC("CAL PAR SENS", 1);
+  std::map<std::string, int> inputs;  // in the order of each variable
+  for (std::size_t i = 0; i < variables.size(); ++i) {
+    const std::string& name = variables[i];
+    if (PDFIRE(ModelObject::Variable, name) == noRecord) continue;  // that of a group
+    const int input = ++inputs[name];
+    const double step = 1e-4 * std::max(1.0, std::abs(values[i]));
+    double index[2];
+    for (const int side : {0, 1}) {
+      ASSERT_EQ(PICHPR(name, input, values[i] + (side == 0 ? -step : step)), 0) << name << input;
+      run("E");
+      index[side] = stored(item::betaForm);
+    }
+    ASSERT_EQ(PICHPR(name, input, values[i]), 0);
+    const double expected = (index[1] - index[0]) / (2 * step);
+    EXPECT_NEAR(derivatives[i], expected, 1e-3 * std::max(0.01, std::abs(expected)))
+        << name << " input " << input;
+  }
 }
 
 }  // namespace
