@@ -149,6 +149,25 @@ TEST_F(LinearisationTest, ClosedFormsInAnyUnit) {
   }
 }
 
+// X * X > 9 occurs on both sides; what was assigned to X says which one is meant.
+TEST_F(LinearisationTest, StartsAndStaysWhereTheEngineerSays) {
+  const int x = normal("X", 0, 1);
+  const int event =
+      written.event(written.computed("S", "Square", {of(x)}), EventRelation::Greater, 9);
+  written.model.subproblems[0].events[event].start = {{{x, 0}, -1}};
+  ASSERT_EQ(run({Role::Inequality}), Status::Ok) << shown.text();
+  EXPECT_NEAR(found.points[0].v[0], -3, 1e-4);
+
+  written.model.variables[x].limits.lower = -2;
+  written.model.subproblems[0].events[event].start = {{{x, 0}, 1}};
+  ASSERT_EQ(run({Role::Inequality}), Status::Ok) << shown.text();
+  EXPECT_NEAR(found.points[0].v[0], 3, 1e-4);
+
+  written.model.variables[x].limits.upper = 2;  // now it cannot occur
+  EXPECT_EQ(run({Role::Inequality}), Status::Failed);
+  EXPECT_NE(shown.text(), "");
+}
+
 TEST_F(LinearisationTest, SaysThatAnEventCannotOccur) {
   const int x = normal("X", 0, 1);
   written.event(written.computed("S", "Square", {of(x)}), EventRelation::Less, -1);
