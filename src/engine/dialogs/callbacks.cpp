@@ -8,9 +8,19 @@ void CBREGI() {
   fileEngineLists();
   fileVariableDialogs();
   fileEventDialogs();
+  fileFunctionDialogs();
   fileObjectDialogs();
+  fileAssignmentDialogs();
+  fileFunctionOptionDialog();
+  fileSamplingDialog();
+  fileStudyDialogs();
+  fileStartingPointDialogs();
+  fileSettingDialogs();
+  fileSelectionDialogs();
   fileRunDialogs();
   filePrintDialogs();
+  fileFunctionPrints();
+  fileStudyPrints();
 }
 
 }  // namespace korvelt

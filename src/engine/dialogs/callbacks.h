@@ -12,11 +12,15 @@ void fileEventDialogs();
 void fileFunctionDialogs();
 void fileObjectDialogs();
 void fileAssignmentDialogs();
+void fileFunctionOptionDialog();
+void fileSamplingDialog();
 void fileStudyDialogs();
 void fileStartingPointDialogs();
 void fileSettingDialogs();
 void fileSelectionDialogs();
 void fileRunDialogs();
 void filePrintDialogs();
+void fileFunctionPrints();
+void fileStudyPrints();
 
 }  // namespace korvelt

@@ -18,7 +18,9 @@ bool hasNamedArguments(const FunctionFacts& facts) { return facts.arguments > 0;
 void showValues(const VariableDialog& dialog, const FunctionFacts& facts, bool isStored) {
   std::vector<std::string> values;
   if (isStored && PIFLVL(dialog.name, values) != 0) values.clear();
-  showTexts(hasNamedArguments(facts) ? "ArgVal" : "ArgVec", values);
+  const bool areNamed = hasNamedArguments(facts);
+  showTexts(areNamed ? "ArgVal" : "ArgVec", values);
+  XSUNDF(areNamed ? "ArgVec" : "ArgVal");
   if (facts.coordinates != 0) return;
   if (isStored)
     XSPINT("Dim", PIGEDM(dialog.variable));

@@ -2,8 +2,8 @@
 #include "base/messages.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/result_prints.h"
 #include "engine/reports/definition_reports.h"
-#include "engine/reports/result_reports.h"
 #include "engine/reports/settings_report.h"
 #include "engine/results/queries.h"
 #include "ui/session.h"
@@ -34,20 +34,62 @@ int CBPREV(std::string_view action) {
                         [](DialogCall& call) { return printChosen(call, "events", RPEVNT); });
 }
 
-// ---- The current result
-
-int printResult(ReportPart part) {
-  const TypeAndMethod what = PIGEAT();
-  const auto type = static_cast<AnalysisType>(what.type);
-  const auto method = static_cast<AnalysisMethod>(what.method);
-  if (type == AnalysisType::Deterministic) return RPDETM(part, 0);
-  if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
-    return RPMVFM(0);
-  if (type == AnalysisType::Distribution &&
-      (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
-    return RPDSIM(part, 0);
-  return RPFSRS(part, 0);
+int CBPRCO(std::string_view action) {
+  return dialogCallback("CBPRCO", action, [](DialogCall& call) {
+    return printChosen(call, "univariate variables", RPCORR);
+  });
 }
+
+// ---- The distribution of a variable
+
+int& lastSteps() {
+  static int steps = 20;
+  return steps;
+}
+
+bool readPoints(std::string_view ident, std::vector<double>& points) {
+  if (XSGDVC(ident, points) == 0 && !points.empty()) return true;
+  line("No points specified");
+  refuseInput();
+  return false;
+}
+
+bool readPoints(DialogCall& call, DistributionPoints& points) {
+  using Given = DistributionPoints::Given;
+  std::string type;
+  if (!call.get("Type", "Type of print", type)) return false;
+  if (type == "Probability") {  // those of given values are wanted
+    points.given = Given::Values;
+    return readPoints("Fract", points.points);
+  }
+  if (type == "Fractile") {
+    points.given = Given::Probabilities;
+    return readPoints("Prob", points.points);
+  }
+  if (type != "High Resolution") return true;
+  points.given = Given::Steps;
+  if (!call.get("NoPo", "Number of points", points.steps)) return false;
+  if (points.steps < 1) {
+    line("No points specified");
+    refuseInput();
+    return false;
+  }
+  lastSteps() = points.steps;
+  return true;
+}
+
+int CBPRDI(std::string_view action) {
+  return dialogCallback("CBPRDI", action, [](DialogCall& call) {
+    if (!call.has("Pri+Dis+")) return call.unknownAction();
+    if (!call.has("+Acc")) return XSPINT("NoPo", lastSteps()), 0;
+    std::string variable;
+    DistributionPoints points;
+    if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return 1;
+    return ended(RPDIST(variable, points));
+  });
+}
+
+// ---- The current result
 
 int CBPRRE(std::string_view action) {
   return dialogCallback("CBPRRE", action, [](DialogCall& call) {
@@ -60,12 +102,16 @@ int CBPRRE(std::string_view action) {
     if (!call.has("+Acc")) return 0;
     if (call.has("+Cal+")) return ended(RPRSHD(WithHeading::Yes));
     if (call.has("+Int+")) return ended(RPINTM());
-    if (call.has("+Sum+")) return ended(printResult(ReportPart::Summary));
-    if (call.has("+All+")) return ended(printResult(ReportPart::All));
-    if (call.has("+Imp+")) return ended(printResult(ReportPart::Importance));
-    if (call.has("+Sen+")) return ended(printResult(ReportPart::Sensitivity));
+    if (call.has("+Sum+")) return printResult(ReportPart::Summary);
+    if (call.has("+All+")) return printResult(ReportPart::All);
+    if (call.has("+Imp+")) return printResult(ReportPart::Importance);
+    if (call.has("+Sen+")) return printResult(ReportPart::Sensitivity);
     return call.unknownAction();
   });
+}
+
+int CBPRPS(std::string_view action) {
+  return dialogCallback("CBPRPS", action, [](DialogCall&) { return ended(RPPSTD()); });
 }
 
 int CBPRCS(std::string_view action) {
@@ -75,9 +121,25 @@ int CBPRCS(std::string_view action) {
 
 }  // namespace
 
+int printResult(ReportPart part, int step, bool continuesSeries) {
+  const TypeAndMethod what = PIGEAT();
+  const auto type = static_cast<AnalysisType>(what.type);
+  const auto method = static_cast<AnalysisMethod>(what.method);
+  if (type == AnalysisType::Deterministic) return ended(RPDETM(part, step));
+  if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
+    return ended(RPMVFM(step));
+  if (type == AnalysisType::Distribution &&
+      (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
+    return ended(RPDSIM(part, step, continuesSeries));
+  return ended(RPFSRS(part, step));
+}
+
 void filePrintDialogs() {
   AIRGCB("CBPRRV", CBPRRV);
   AIRGCB("CBPREV", CBPREV);
+  AIRGCB("CBPRCO", CBPRCO);
+  AIRGCB("CBPRDI", CBPRDI);
+  AIRGCB("CBPRPS", CBPRPS);
   AIRGCB("CBPRRE", CBPRRE);
   AIRGCB("CBPRCS", CBPRCS);
 }

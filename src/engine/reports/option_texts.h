@@ -1,4 +1,4 @@
-// Options of functions as reports write them.
+// Options of functions as people read them.
 #pragma once
 
 #include <string>
@@ -7,6 +7,7 @@
 
 namespace korvelt {
 
-std::string textOf(const FunctionOption& option);
+// Of a menu the chosen entry.
+std::string textOf(const FunctionOption& option, const FunctionOptionRule& rule);
 
 }  // namespace korvelt

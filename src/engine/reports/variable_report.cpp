@@ -176,7 +176,7 @@ class VariableReport {
     for (std::size_t i = 0; i < shape.options.size() && i < options.size(); ++i) {
       PTPCVA(Reference, label);
       label = "";
-      if (!row(shape.options[i].name, textOf(options[i]))) return;
+      if (!row(shape.options[i].name, textOf(options[i], shape.options[i]))) return;
     }
   }
 

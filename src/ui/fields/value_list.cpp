@@ -83,6 +83,7 @@ void ValueList::VecAiToItem() {
   names_.clear();
   const int status = QuAiGetVecAsText(key(), ValueType::Text, names_);
   if (status != 0 && status != noValue) reportValueError("PFListBoxVecAiToItem");
+  if (names_.empty()) values_.clear();  // what the list showed is no longer there
   if (!values_.empty() && values_.size() != names_.size()) {
     QuMsgEmit(MessageKind::Error, "Error in PFListBox: " + name() + ".     Ident: " + key() +
                                       "\nAll columns in a PFListBox must have same length\n");

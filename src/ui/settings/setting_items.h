@@ -81,8 +81,12 @@ struct SettingItem {
         key(std::move(settingKey)),
         bridge(itemBridge),
         onlyWith(std::move(condition)) {}
-  SettingItem(std::string itemIdent, std::string settingKey, Choices alternatives)
-      : ident(std::move(itemIdent)), key(std::move(settingKey)), choices(alternatives) {}
+  SettingItem(std::string itemIdent, std::string settingKey, Choices alternatives,
+              OnlyWith condition = {})
+      : ident(std::move(itemIdent)),
+        key(std::move(settingKey)),
+        choices(alternatives),
+        onlyWith(std::move(condition)) {}
 
   std::string ident;
   std::string key;

@@ -1,0 +1,285 @@
+// Create Function and Change Function: formulas, integrals and response surfaces.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/dialogs/callbacks.h"
+#include "engine/dialogs/dialog_parts.h"
+#include "engine/functions/formulas.h"
+#include "engine/functions/function_queries.h"
+#include "engine/functions/integrals.h"
+#include "engine/functions/response_surfaces.h"
+#include "engine/objects/life.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+struct FunctionDialog {
+  DialogCall& call;
+  bool isNew = true;
+};
+
+// ---- The arguments of the function itself: two columns of a table
+
+struct ArgumentItems {
+  std::string_view names, descriptions;
+};
+constexpr ArgumentItems formulaArguments{"ArgNam", "ArgDes"};
+
+void readArguments(const ArgumentItems& items, std::vector<FunctionLabel>& arguments) {
+  std::vector<std::string> names, descriptions;
+  (void)XSGTVC(items.names, names);
+  (void)XSGTVC(items.descriptions, descriptions);
+  descriptions.resize(names.size());
+  for (std::size_t i = 0; i < names.size(); ++i) arguments.push_back({names[i], descriptions[i]});
+}
+
+void showArguments(const ArgumentItems& items, const std::vector<FunctionLabel>& arguments) {
+  std::vector<std::string> names, descriptions;
+  for (const FunctionLabel& argument : arguments) {
+    names.push_back(argument.name);
+    descriptions.push_back(argument.description);
+  }
+  showTexts(items.names, names);
+  showTexts(items.descriptions, descriptions);
+}
+
+// ---- The function that an integral integrates, or that a response surface stands for. It gets a
+// value for each of its arguments by name, or a free list of values when it takes any number.
+
+struct CalleeItems {
+  ArgumentItems arguments;
+  std::string_view callee, namedValues, freeValues;
+  std::string_view what;  // the callee, in messages
+};
+constexpr CalleeItems integralItems{
+    {"IntArgNam", "IntArgDes"}, "IntFunNam", "IntFunArgVal", "IntFunArgVec", "integrand function"};
+constexpr CalleeItems surfaceItems{{"RSuArgNam", "RSuArgDes"},
+                                   "RSuFunNam",
+                                   "RSuFunArgVal",
+                                   "RSuFunArgVec",
+                                   "approximated function"};
+
+bool readCallee(const CalleeItems& items, std::string& name, FunctionFacts& facts) {
+  return XSGTXT(items.callee, name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == 0;
+}
+
+void validateValues(const CalleeItems& items) {
+  std::string name;
+  FunctionFacts facts;
+  const bool isKnown = readCallee(items, name, facts);
+  validate(items.namedValues, isKnown && facts.arguments > 0);
+  validate(items.freeValues, isKnown && facts.arguments == 0);
+  if (!isKnown || facts.coordinates <= 1) return;
+  line("Select another function or set function dimension to 1 if possible. Only one-dimensional",
+       "functions can be used.");
+  MSGUSE(2);
+}
+
+void offerCalleeArguments(const CalleeItems& items) {
+  std::string name;
+  FunctionFacts facts;
+  std::vector<std::string> names;
+  if (readCallee(items, name, facts) && facts.arguments > 0 &&
+      PIFLAR(name, facts.arguments, names) != 0)
+    names.clear();
+  showTexts(items.namedValues, names);
+}
+
+bool readValues(DialogCall& call, const CalleeItems& items, std::string& callee,
+                std::vector<std::string>& values) {
+  FunctionFacts facts;
+  if (!call.get(items.callee, items.what, callee) || PIGEFN(callee, facts) != 0) return false;
+  const bool isGiven =
+      XSGTVC(facts.arguments > 0 ? items.namedValues : items.freeValues, values) == 0;
+  const auto blank = std::ranges::find_if(values, [](const auto& text) { return CsIsBlank(text); });
+  if (isGiven && blank == values.end()) return true;
+  if (isGiven)
+    line("Undefined argument no.", static_cast<int>(blank - values.begin()) + 1, "for", callee);
+  else
+    line("Undefined", items.what, "argument");
+  refuseInput();
+  return false;
+}
+
+void showCallee(const CalleeItems& items, const std::string& callee,
+                const std::vector<std::string>& values) {
+  FunctionFacts facts;
+  showText(items.callee, callee);
+  const bool hasNames = !callee.empty() && PIGEFN(callee, facts) == 0 && facts.arguments > 0;
+  showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
+  showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
+  validateValues(items);
+}
+
+// ---- The pages
+
+int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
+  FormulaFunction formula{heading, {}};
+  readArguments(formulaArguments, formula.arguments);
+  if (formula.arguments.empty()) {
+    line("No arguments are defined for function");
+    return refuseInput();
+  }
+  if (XSGTVC("Formula", formula.lines) != 0) {
+    line("No formula is defined");
+    return refuseInput();
+  }
+  return dialog.isNew ? PICRSF(formula) : PICHSF(formula);
+}
+
+void showFormula(const std::string& name) {
+  FormulaFunction formula;
+  if (!name.empty() && PIGESF(name, formula) != 0) return;
+  showArguments(formulaArguments, formula.arguments);
+  showTexts("Formula", formula.lines);
+}
+
+int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
+  IntegralFunction integral;
+  static_cast<FunctionHeading&>(integral) = heading;
+  DialogCall& call = dialog.call;
+  readArguments(integralItems.arguments, integral.arguments);
+  if (!readValues(call, integralItems, integral.integrand, integral.values) ||
+      !call.get("IMt", "integration method", integral.method) ||
+      !call.get("LowBnd", "lower bound", integral.lower) ||
+      !call.get("UppBnd", "upper bound", integral.upper) ||
+      !call.get("Tol", "tolerance", integral.tolerance))
+    return 1;
+  return dialog.isNew ? PICRIF(integral) : PICHIF(integral);
+}
+
+void showIntegral(const std::string& name) {
+  IntegralFunction integral;
+  if (!name.empty() && PIGEIN(name, integral) != 0) return;
+  showArguments(integralItems.arguments, integral.arguments);
+  showCallee(integralItems, integral.integrand, integral.values);
+  XSPTXT("IMt", integral.method);
+  showText("LowBnd", integral.lower);
+  showText("UppBnd", integral.upper);
+  XSPDBL("Tol", integral.tolerance);
+}
+
+int acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
+  ResponseSurface surface;
+  static_cast<FunctionHeading&>(surface) = heading;
+  readArguments(surfaceItems.arguments, surface.arguments);
+  if (!readValues(dialog.call, surfaceItems, surface.approximated, surface.values)) return 1;
+  return dialog.isNew ? PICRRS(surface) : PICHRS(surface);
+}
+
+void showSurface(const std::string& name) {
+  ResponseSurface surface;
+  if (!name.empty() && PIGERS(name, surface) != 0) return;
+  showArguments(surfaceItems.arguments, surface.arguments);
+  showCallee(surfaceItems, surface.approximated, surface.values);
+}
+
+struct Page {
+  std::string_view option;
+  const DefinedKind& kind;
+  int (*accept)(FunctionDialog&, const FunctionHeading&);
+  void (*show)(const std::string& name);  // a blank name: nothing
+};
+const Page pages[] = {{"Formula", formulaKind, acceptFormula, showFormula},
+                      {"Integral", integralKind, acceptIntegral, showIntegral},
+                      {"Response Surface", surfaceKind, acceptSurface, showSurface}};
+
+// ----
+
+// Another function has been chosen as integrand or as that to be approximated: its values are to be
+// given anew.
+void showNewCallee(const FunctionDialog& dialog, const CalleeItems& items) {
+  if (!dialog.isNew) {
+    XSUNDF(items.namedValues);
+    XSUNDF(items.freeValues);
+  }
+  validateValues(items);
+}
+
+// The pages of a new integral or surface begin with the arguments of the formula page.
+void takeOverArguments(const CalleeItems& items) {
+  std::vector<FunctionLabel> arguments;
+  readArguments(formulaArguments, arguments);
+  if (!arguments.empty()) showArguments(items.arguments, arguments);
+  validateValues(items);
+}
+
+int show(const FunctionDialog& dialog) {
+  const DialogCall& call = dialog.call;
+  if (call.has("+Itg+") || call.has("+IFu+")) return showNewCallee(dialog, integralItems), 0;
+  if (call.has("+RSF+") || call.has("+AFu+")) return showNewCallee(dialog, surfaceItems), 0;
+  if (dialog.isNew) {
+    if (call.has("+Int+")) takeOverArguments(integralItems);
+    if (call.has("+RSu+")) takeOverArguments(surfaceItems);
+    return 0;
+  }
+  std::string name;
+  const int function = XSGTXT("Name", name) == 0 ? PDFIRE(ModelObject::Function, name) : noRecord;
+  if (function == noRecord) return 0;
+  XSPTXT("Descr", PIGEDE(ModelObject::Function, name));
+  const int subLibrary = get(function, functionRecord::subLibrary);
+  for (const Page& page : pages) {
+    const bool isShown = page.kind.subLibrary == subLibrary;
+    if (isShown) XSPTXT("Type", page.option);
+    page.show(isShown ? name : "");
+  }
+  return 0;
+}
+
+int fill(const FunctionDialog& dialog) {
+  if (dialog.call.has("+Int+"))
+    offerCalleeArguments(integralItems);
+  else if (dialog.call.has("+RSu+"))
+    offerCalleeArguments(surfaceItems);
+  else
+    return dialog.call.unknownAction();
+  return 0;
+}
+
+int accept(FunctionDialog& dialog) {
+  FunctionHeading heading;
+  std::string type;
+  (void)XSGTXT("Descr", heading.description);  // may be missing
+  if (!dialog.call.get("Name", "Function name", heading.name) ||
+      !dialog.call.get("Type", "Type of function", type))
+    return 1;
+  if (!dialog.isNew && PIEXOB(ModelObject::Function, heading.name) &&
+      PIISWP(ModelObject::Function, heading.name)) {
+    line("Cannot change", heading.name + ". It is protected.");
+    return refuseInput();
+  }
+  const auto page = std::ranges::find(pages, type, &Page::option);
+  if (page == std::end(pages)) return dialog.call.unknownAction();
+  if (page->accept(dialog, heading) != 0) return 1;
+  line(dialog.isNew ? "Created function" : "Changed function", heading.name);
+  MSGUSE(0);
+  return 0;
+}
+
+int functionDialog(FunctionDialog dialog) {
+  if (dialog.call.has("+Acc")) return accept(dialog);
+  return dialog.call.has("+Fil") ? fill(dialog) : show(dialog);
+}
+
+int CBCRFU(std::string_view action) {
+  return dialogCallback("CBCRFU", action, [](DialogCall& call) {
+    return call.has("Cre+Fun+") ? functionDialog({call}) : call.unknownAction();
+  });
+}
+
+int CBCHFU(std::string_view action) {
+  return dialogCallback("CBCHFU", action, [](DialogCall& call) {
+    return call.has("Cha+Fun+") ? functionDialog({.call = call, .isNew = false})
+                                : call.unknownAction();
+  });
+}
+
+}  // namespace
+
+void fileFunctionDialogs() {
+  AIRGCB("CBCRFU", CBCRFU);
+  AIRGCB("CBCHFU", CBCHFU);
+}
+
+}  // namespace korvelt

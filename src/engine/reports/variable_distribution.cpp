@@ -1,0 +1,236 @@
+// A variable's distribution at given probabilities or values.
+#include <cmath>
+#include <optional>
+#include <utility>
+
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "distributions/distribution.h"
+#include "distributions/tables.h"
+#include "engine/objects/assignments.h"
+#include "engine/reports/definition_reports.h"
+#include "engine/reports/report_table.h"
+
+namespace korvelt {
+namespace {
+
+using Given = DistributionPoints::Given;
+
+constexpr double usualProbabilities[] = {0.001, 0.01, 0.05, 0.1, 0.15, 0.2, 0.25, 0.3,  0.4,  0.5,
+                                         0.6,   0.7,  0.75, 0.8, 0.85, 0.9, 0.95, 0.99, 0.999};
+
+std::string_view titleOf(Given given) {
+  switch (given) {
+    case Given::UsualProbabilities:
+      return "LOW RESOLUTION";
+    case Given::Steps:
+      return "HIGH RESOLUTION";
+    case Given::Probabilities:
+      return "CALCULATED FRACTILES";
+    case Given::Values:
+      return "CALCULATED PROBABILITIES";
+  }
+  return "";
+}
+
+ReportLayout definitionLayout(Given given) {
+  return sideBySide({.name = "DISTB1",
+                     .header = {"UNI-VARIATE DISTRIBUTION", std::string(titleOf(given))},
+                     .fields = {{"Variable", "Name of the variable", FieldForm::Text, 12},
+                                {"Type", "Type of distribution", FieldForm::Text, 12},
+                                {"Parameter", "Distribution parameter", FieldForm::Text, 12},
+                                {"Value", "Value of the parameter", FieldForm::Exponent, 16, 9}}});
+}
+
+// Only the usual probabilities are never so small that they need exponents.
+ReportLayout valueLayout(Given given) {
+  const bool isFine = given != Given::UsualProbabilities;
+  const FieldForm form = isFine ? FieldForm::Exponent : FieldForm::Fixed;
+  const int width = isFine ? 16 : 8, decimals = isFine ? 9 : 6;
+  ReportLayout layout = sideBySide(
+      {.name = "DISTB2",
+       .header = {"UNI-VARIATE DISTRIBUTION", std::string(titleOf(given))},
+       .fields = {{"Fractile", "Value of the variable", FieldForm::Exponent, 16, 9},
+                  {"Distr", "Distribution function", form, width, decimals},
+                  {"Compl", "Complementary distribution function", form, width, decimals},
+                  {"Density", "Density function", FieldForm::Exponent, 16, 9}}});
+  layout.isPart = true;
+  return layout;
+}
+
+class ValueTable {
+ public:
+  ValueTable(const Distribution& distribution, Given given)
+      : distribution_(distribution),
+        isDiscrete_(DISPRP(distribution.family(), FamilyProperty::Discrete)),
+        table_(valueLayout(given)) {
+    table_.space();
+    table_.headings();
+  }
+
+  void print(const DistributionPoints& points) {
+    switch (points.given) {
+      case Given::UsualProbabilities:
+        for (const double probability : usualProbabilities)
+          if (!atProbability(probability, true)) return;
+        return;
+      case Given::Probabilities:
+        for (const double probability : points.points)
+          if (probability > 0 && probability < 1 && !atProbability(probability, false)) return;
+        return;
+      case Given::Values:
+        for (const double value : points.points)
+          if (!atValue(value)) return;
+        return;
+      case Given::Steps:
+        return inSteps(points.steps);
+    }
+  }
+
+  int finish() {
+    table_.space();
+    return table_.finish();
+  }
+
+ private:
+  enum Column { Fractile = 1, Distr, Compl, Density };
+
+  static void put(Column column, bool isKnown, double value) {
+    if (isKnown)
+      PTPDVA(column, value);
+    else
+      PTPFTX(column, "Error");
+  }
+
+  // Whether a row would only repeat the value before it.
+  bool isRepeated(double value) {
+    if (last_ == value) return true;
+    last_ = value;
+    return false;
+  }
+
+  bool atProbability(double probability, bool skipsRepeated) {
+    double value = 0;
+    const bool isKnown = DISPTZ(distribution_, probability, value) <= 0;
+    if (isKnown && isDiscrete_) return (skipsRepeated && isRepeated(value)) || atValue(value);
+    put(Fractile, isKnown, value);
+    PTPDVA(Distr, probability);
+    PTPDVA(Compl, 1 - probability);
+    if (isKnown) putDensity(value);
+    return table_.record();
+  }
+
+  bool compute(DensityMode mode, double value, DensityResult& result) const {
+    return DISDDI(distribution_, mode, value, result, Report::Off) <= 1;
+  }
+
+  void putDensity(double value) {
+    DensityResult result;
+    const bool isKnown = compute(DensityMode::Density, value, result);
+    put(Density, isKnown, result.density);
+  }
+
+  bool atValue(double value) {
+    DensityResult upper;
+    PTPDVA(Fractile, value);
+    const bool isKnown = compute(DensityMode::DensityAndLower, value, lower_);
+    put(Distr, isKnown, lower_.probability);
+    put(Density, isKnown, lower_.density);
+    const bool isUpperKnown = compute(DensityMode::Upper, value, upper);
+    put(Compl, isUpperKnown, upper.probability);
+    return table_.record();
+  }
+
+  void warn(const std::string& text, double correct) {
+    PTPFTX(Fractile, " ** Warning: " + text + exponentField(correct, 16, 9), TextRoom::RestOfLine);
+    table_.record();
+  }
+
+  // The density of so many steps should have the integral 1, and each probability be that of the
+  // normal fractile.
+  void inSteps(int steps) {
+    constexpr double widest = 4, closeEnough = 1e-5, fewForIntegral = 100, roughly = 0.01;
+    double integral = 0;
+    std::optional<std::pair<double, double>> before;  // value and density
+    for (int i = 0; i < steps; ++i) {
+      const double z = steps == 1 ? 0 : 2 * widest * i / (steps - 1) - widest;
+      double value = 0;
+      if (DISVTZ(distribution_, z, value, Report::Off) > 0) {
+        PTPFTX(Fractile, "Error", TextRoom::RestOfLine);
+        if (!table_.record()) return;
+        continue;
+      }
+      if (isRepeated(value)) continue;
+      if (!atValue(value)) return;
+      if (isDiscrete_) continue;
+      const double correct = normalProbability(z);
+      if (std::abs(lower_.probability / correct - 1) > closeEnough)
+        warn("The correct distribution is ", correct);
+      if (before) integral += (value - before->first) * (lower_.density + before->second) / 2;
+      before = {value, lower_.density};
+    }
+    if (!isDiscrete_ && steps >= fewForIntegral && std::abs(integral - 1) > roughly)
+      warn("Integral under density is ", integral);
+  }
+
+  const Distribution& distribution_;
+  bool isDiscrete_;
+  ReportTable table_;
+  std::optional<double> last_;
+  DensityResult lower_;
+};
+
+int printDefinition(const std::string& variable, const Distribution& distribution, Given given) {
+  enum Column { Variable = 1, Type, Parameter, Value };
+  ReportTable table(definitionLayout(given));
+  table.explainFields();
+  table.space(2);
+  table.box({"Distribution of " + variable});
+  table.space();
+  table.headings();
+  PTPCVA(Variable, variable);
+  PTPCVA(Type, DISNAM(distribution.family()));
+  int position = 0;
+  const std::size_t shown = distribution.family() == family::spline
+                                ? std::min<std::size_t>(2, distribution.input().size())
+                                : distribution.input().size();
+  for (const double value : distribution.input().first(shown)) {
+    PTPCVA(Parameter, DISPNM(distribution.sequence(), distribution.dimension(), ++position));
+    PTPDVA(Value, value);
+    if (!table.record()) break;
+  }
+  int extreme = 0;
+  if (table.goesOn() && PIEXTV(variable, extreme) == 0 && std::abs(extreme) > 1) {
+    PTPCVA(Parameter, "Extreme type");
+    PTPFTX(Value, (extreme > 0 ? " Max of " : " Min of ") + std::to_string(std::abs(extreme)),
+           TextRoom::RestOfLine);
+    table.record();
+  }
+  return table.finish();
+}
+
+}  // namespace
+
+int RPDIST(const std::string& variable, const DistributionPoints& points) {
+  PTNEWP();
+  Distribution distribution;
+  if (PIGECP(variable, distribution) != 0) {
+    line("It is not possible to print variable:", variable);
+    MSGUSE(1);
+    return 1;
+  }
+  if (distribution.dimension() != 1) {
+    line(variable, "is not univariate and will not be printed");
+    MSGUSE(1);
+    return 1;
+  }
+  if (const int status = printDefinition(variable, distribution, points.given); status != 0)
+    return status;
+  if (PTPEND()) return 0;
+  ValueTable values(distribution, points.given);
+  values.print(points);
+  return values.finish();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,28 @@
+% run: /NAME=bar /STATUS=NEW
+CREATE VARIABLE R 'Resistance' DISTRIBUTION Normal Mean-StD '200' '20'
+CREATE VARIABLE S ' ' FUNCTION Sum ( ONLY 'R' '10' )
+CREATE FUNCTION F ' ' FORMULA ( ONLY 'X' ' ' ) ( '2*X' )
+CREATE VARIABLE LIST ' ' FIXED 1
+EXIT
+% run: /NAME=bar
+CREATE VARIABLE r ' ' FIXED 2
+% run: /NAME=bar
+CREATE VARIABLE B ' ' DISTRIBUTION Normal Mean-StD 'NOBODY' '20'
+% run: /NAME=bar
+CREATE VARIABLE B ' ' DISTRIBUTION Normal Mean-StD '200' '-20'
+% run: /NAME=bar
+CREATE VARIABLE B ' ' DISTRIBUTION Uniform Limits '200' ' '
+% run: /NAME=bar
+CHANGE VARIABLE R ' ' FUNCTION Sum ( ONLY 'S' '1' )
+% run: /NAME=bar
+CREATE FUNCTION G ' ' FORMULA ( ONLY 'X' ' ' ) ( 'X + Y' )
+% run: /NAME=bar
+CREATE FUNCTION G ' ' FORMULA ( ONLY 'X' ' ' ) ( 'Sqrt(X, X)' )
+% run: /NAME=bar
+CHANGE FUNCTION F ' ' FORMULA ( ONLY 'X' ' ' ) ( 'F(X)' )
+% run: /NAME=bar
+PRINT FUNCTION VALUE Sqrt SINGLE-POINT -1
+DELETE VARIABLE ( ONLY 'NOBODY' )
+% run: /NAME=bar
+PRINT VARIABLE ( ONLY 'R' 'S' )
+EXIT
