@@ -19,17 +19,15 @@ class ModelCheck {
   bool isGood() const {
     if (!isPlace(model_.system, model_.subproblems.size())) return false;
     if (checkFunctions(model_.functions) != Status::Ok) return false;
-    const auto all = [this](const auto& list) {
-      return std::ranges::all_of(list, [this](const auto& each) { return isGood(each); });
-    };
     const Subproblem& top = model_.subproblems[model_.top()];
     for (const Subproblem& problem : model_.subproblems) {
       if (!isComplete(problem)) return false;
     }
-    return all(model_.variables) && all(model_.subproblems) && all(model_.sensitivities) &&
-           all(model_.studies) && all(model_.analysed.sets) && all(model_.conditioning.sets) &&
-           all(model_.compounds) && all(model_.process.recursions) && all(model_.point.reported) &&
-           all(model_.point.entries) && hasAll(model_.compoundOrder) &&
+    return isGood(model_.variables) && isGood(model_.subproblems) && isGood(model_.sensitivities) &&
+           isGood(model_.studies) && isGood(model_.analysed.sets) &&
+           isGood(model_.conditioning.sets) && isGood(model_.compounds) &&
+           isGood(model_.process.recursions) && isGood(model_.point.reported) &&
+           isGood(model_.point.entries) && areOrdered(model_.compounds) &&
            (model_.importanceGroups.empty() ||
             model_.importanceGroups.size() == static_cast<std::size_t>(top.vSize));
   }
@@ -38,6 +36,19 @@ class ModelCheck {
   const ModelVariable& at(int variable) const { return model_.variables[variable]; }
   static bool hasAll(const std::vector<int>& indices) {
     return std::ranges::all_of(indices, [](int index) { return index >= 0; });
+  }
+
+  // Each compound event once, behind those that it contains: so none contains itself.
+  bool areOrdered(const std::vector<CompoundEvent>& compounds) const {
+    std::vector<char> isKnown(compounds.size(), 0);
+    for (const int index : model_.compoundOrder) {
+      if (index < 0 || isKnown[index] != 0) return false;
+      for (const CompoundEvent::Member& member : compounds[index].members) {
+        if (member.compound && isKnown[member.index] == 0) return false;
+      }
+      isKnown[index] = 1;
+    }
+    return std::ranges::count(isKnown, 0) == 0;
   }
 
   // An evaluator has the variables of its order, with the members of their groups. Whatever these
@@ -139,7 +150,8 @@ class ModelCheck {
     return x.vSize >= 0 && x.zSize >= 0 && hasAll(x.order) && isGood(x.events);
   }
   bool isGood(const CompoundEvent& x) const {
-    return std::ranges::all_of(x.members, [](const auto& member) { return member.index >= 0; });
+    return !x.members.empty() &&
+           std::ranges::all_of(x.members, [](const auto& member) { return member.index >= 0; });
   }
   bool isGood(const CutSets::CutSet& x) const {
     return hasAll(x.variables) &&
