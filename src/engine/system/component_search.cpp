@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/messages.h"
 #include "engine/evaluation/search_kind.h"
 #include "engine/form/search_box.h"
 #include "numerics/vectors.h"
@@ -130,6 +131,21 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
                       analysis.history, found);
   if (status == Status::Ok) states.giveBack(found, point);
   return status;
+}
+
+Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane) {
+  const std::span<const double> gradient = point.dg.column(constraint);
+  plane.gradient = DNRM2(gradient);
+  if (!(plane.gradient > 0)) {
+    line("The length of the gradient at the design point is zero.");
+    MSGUSE(2);
+    return Status::Failed;
+  }
+  plane.value = point.g[constraint];
+  plane.normal.assign(gradient.begin(), gradient.end());
+  for (double& each : plane.normal) each /= plane.gradient;
+  plane.beta = plane.betaForm = planeDistance(point, constraint);
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -35,4 +35,8 @@ struct ComponentSearch {
 Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers start,
                           DesignPoint& point);
 
+// The plane that touches a constraint at the point. Failed: the constraint has no gradient there; a
+// message has said so.
+Status findPlane(const DesignPoint& point, int constraint, ConstraintPlane& plane);
+
 }  // namespace korvelt

@@ -9,6 +9,7 @@
 #include "engine/form/importance_factors.h"
 #include "engine/form/search_box.h"
 #include "engine/form/stored_point.h"
+#include "engine/system/component_search.h"
 #include "engine/system/system_report.h"
 #include "numerics/vectors.h"
 
@@ -31,7 +32,7 @@ Status findStart(Analysis& analysis, const SystemResult* before, SearchStart& st
   return findSearchBox(top, top.problem().order, analysis.options.global.bound, start);
 }
 
-Status findPlane(Analysis& analysis, const SystemResult* before,
+Status linearise(Analysis& analysis, const SystemResult* before,
                  CutSetLinearisation& linearisation) {
   Evaluator& top = analysis.top();
   SearchStart start;
@@ -43,19 +44,9 @@ Status findPlane(Analysis& analysis, const SystemResult* before,
   if (status != Status::Ok) return status;
 
   ConstraintPlane plane;
-  const std::span<const double> slope = point.dg.elements();
-  plane.gradient = DNRM2(slope);
-  if (!(plane.gradient > 0)) {
-    line("The length of the gradient at the design point is zero.");
-    MSGUSE(2);
-    return Status::Failed;
-  }
-  plane.normal.assign(slope.begin(), slope.end());
-  for (double& each : plane.normal) each /= plane.gradient;
-  plane.value = point.g[0];
+  status = findPlane(point, 0, plane);
+  if (status != Status::Ok) return status;
   plane.multiplier = point.multipliers[0];
-  plane.beta = planeDistance(point, 0);
-  plane.betaForm = plane.beta;
 
   linearisation.originInside = plane.beta < 0;
   linearisation.beta = plane.beta;
@@ -122,7 +113,7 @@ Status DRGBFM(Analysis& analysis, const SystemRequest& request, const SystemResu
               SystemResult& result) {
   SystemResult found;
   CutSetResult& event = found.cutSets.emplace_back();
-  Status status = findPlane(analysis, before, event.linearisation);
+  Status status = linearise(analysis, before, event.linearisation);
   if (status != Status::Ok) return status;
 
   const ConstraintPlane& plane = event.linearisation.planes[0];

@@ -308,20 +308,8 @@ Status Lineariser::findModelPoint(Numbers v, ModelPoint& point) {
 }
 
 Status Lineariser::setPlane(int member, const DesignPoint& point, int constraint) {
-  const std::span<const double> gradient = point.dg.column(constraint);
-  ConstraintPlane& plane = planes_[member];
-  plane.member = member;
-  plane.gradient = DNRM2(gradient);
-  if (!(plane.gradient > 0)) {
-    line("The length of the gradient at the design point is zero.");
-    MSGUSE(2);
-    return Status::Failed;
-  }
-  plane.value = point.g[constraint];
-  plane.normal.assign(gradient.begin(), gradient.end());
-  for (double& each : plane.normal) each /= plane.gradient;
-  plane.beta = plane.betaForm = planeDistance(point, constraint);
-  return Status::Ok;
+  planes_[member].member = member;
+  return findPlane(point, constraint, planes_[member]);
 }
 
 // An equality is a measurement of a variable: its density is that of the measured value.
