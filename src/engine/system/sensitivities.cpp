@@ -136,26 +136,27 @@ class CutSetSensitivities {
   bool isFirstAt(const Constraint& constraint, int point) const {
     return constraint.plane->point == point;
   }
+
   bool addConditions(int point) {
     Conditions conditions;
+    const std::vector<int>& holding = planes_.activeAt[at(point)];
+    Matrix directions;
     for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
-      const Constraint& constraint = constraints_[at(i)];
-      const std::vector<int>& holding = planes_.activeAt[at(point)];
-      if (isFirstAt(constraint, point) ||
-          (constraint.plane->point < point &&
-           std::ranges::count(holding, constraint.plane->member) > 0)) {
-        conditions.active.push_back(i);
+      const ConstraintPlane& plane = *constraints_[at(i)].plane;
+      const bool isLater = plane.point < point && std::ranges::count(holding, plane.member) > 0;
+      if (plane.point != point && !isLater) continue;
+      // One that depends on the others, as at a corner of many planes, is not needed to hold it.
+      conditions.active.push_back(i);
+      directions = normalsOf(conditions.active);
+      const auto multipliers = XFSLAG(directions, planes_.points[at(point)].v);
+      if (multipliers) {
+        conditions.multipliers = *multipliers;
+      } else {
+        conditions.active.pop_back();
       }
     }
     const int count = static_cast<int>(conditions.active.size());
-    Matrix directions(coordinates_, count);
-    for (int j = 0; j < count; ++j) {
-      std::ranges::copy(constraints_[at(conditions.active[at(j)])].plane->normal,
-                        directions.column(j).begin());
-    }
-    const auto multipliers = XFSLAG(directions, planes_.points[at(point)].v);
-    if (!multipliers) return false;
-    conditions.multipliers = *multipliers;
+    directions = normalsOf(conditions.active);
 
     Matrix& matrix = conditions.factors;
     matrix.reset(coordinates_ + count, coordinates_ + count);
@@ -165,7 +166,7 @@ class CutSetSensitivities {
       for (int i = 0; i < coordinates_; ++i) {
         matrix(i, coordinates_ + j) = matrix(coordinates_ + j, i) = directions(i, j);
         for (int k = 0; k < coordinates_ && isFirstAt(constraint, point); ++k) {
-          matrix(i, k) += (*multipliers)[at(j)] * constraint.curvature(i, k);
+          matrix(i, k) += conditions.multipliers[at(j)] * constraint.curvature(i, k);
         }
       }
     }
@@ -173,6 +174,15 @@ class CutSetSensitivities {
     if (1 + DGECO(matrix, conditions.pivots) == 1) return false;
     conditions_.push_back(std::move(conditions));
     return true;
+  }
+
+  Matrix normalsOf(const std::vector<int>& constraints) const {
+    Matrix normals(coordinates_, static_cast<int>(constraints.size()));
+    for (int j = 0; j < normals.columns(); ++j) {
+      std::ranges::copy(constraints_[at(constraints[at(j)])].plane->normal,
+                        normals.column(j).begin());
+    }
+    return normals;
   }
 
   // The derivative of ln P when the constraints change like this.
@@ -198,7 +208,7 @@ class CutSetSensitivities {
         if (i < planes_.equalities) scales += stretch;
         DAXPY(-stretch, normal, change);
         std::ranges::copy(change, normals.column(i).begin());
-        bounds[at(i)] = DDOT(normal, moved) + DDOT(change, pointOf(*constraint.plane).v);
+        bounds[at(i)] = DDOT(change, pointOf(*constraint.plane).v) - changes[at(i)].value;
       }
     }
     Matrix correlations(count, count);

@@ -273,6 +273,7 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
   written.event(curved, Relation::Greater, 3);
   written.event(curved, Relation::Equal, 2);
   written.event(z, Relation::Less, 3);
+  written.event(combination(1, x, 1, y), Relation::Greater, 5);
   written.finish();
   for (const int variable : {x, y, z}) {
     for (int input = 0; input < 2; ++input) {
@@ -284,6 +285,7 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
     const char* name;
     Sets sets;
     bool complement = false;
+    double tolerance = 2e-3;
   } cases[] = {
       {"one", {{{2}}}},
       {"the complement of one", {{{2, opposite}}}},
@@ -294,6 +296,8 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
       {"an equality and an inequality", {{{0}, {3, equal}}}},
       {"an equality and two inequalities", {{{0}, {1}, {3, equal}}}},
       {"a union", {{{0, opposite}, {1, opposite}}}, true},
+      // Here the multinormal probability itself is rough on this scale.
+      {"more constraints than coordinates", {{{0}, {1}, {4}, {5}}}, false, 0.02},
   };
   for (const auto& c : cases) {
     SCOPED_TRACE(c.name);
@@ -302,8 +306,9 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
     const SystemResult base = result;
     request.sensitivities = false;
     for (std::size_t i = 0; i < written.model.sensitivities.size(); ++i) {
-      const double difference = differenceBy(i, 1e-3, c.sets, c.complement);
-      EXPECT_NEAR(base.byParameters[i], difference, 2e-3 * std::max(1.0, std::abs(difference)))
+      const double difference = differenceBy(i, 1e-2, c.sets, c.complement);
+      EXPECT_NEAR(base.byParameters[i], difference,
+                  c.tolerance * std::max(1.0, std::abs(difference)))
           << "parameter " << i;
     }
   }
