@@ -54,32 +54,19 @@ int installEngine(ModelStatus) {
   return failed ? failed : PILDFL();
 }
 
-// The functions of the application must be there when the engine looks for them.
-void fileFatigueCallbacks() {
-  fileFunctionLibrary();
-  EFAPI();
-  SDPAPI();
-  FAPAPI();
-  fileStressRangeDialogs();
-  fileWeibullFitDialogs();
-  fileSnModelDialogs();
-  fileSnAnalysisDialogs();
-}
-
 void defineFatigueTables() {
-  EFTBSN();
   for (const AppTable* table : {&fatiguePoints, &forceData, &stressRanges, &snModels,
                                 &crackGrowthModels, &geometryFunctions, &weldEffects}) {
     table->define();
   }
 }
 
-int installFatigueDefaults(ModelStatus status) {
+int installFatigueDefaults(ModelStatus) {
   for (const AppTable* table :
        {&fatiguePoints, &forceData, &crackGrowthModels, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return STRINI() == 0 && SNMINI(status) == 0 && CGWINI() == 0 ? 0 : 1;
+  return STRINI() == 0 && SNMINI() == 0 && CGWINI() == 0 ? 0 : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -125,8 +112,15 @@ constexpr Module all[] = {
     {.banner = &driverBanner},
     {.banner = &noDriverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
-    {.fileCallbacks = fileFatigueCallbacks, .defineTables = defineFatigueTables,
+    {.fileCallbacks = SDPAPI},
+    {.fileCallbacks = EFAPI, .defineTables = EFTBSN},
+    {.fileCallbacks = fileFunctionLibrary, .defineTables = defineFatigueTables,
      .installDefaults = installFatigueDefaults},
+    {.fileCallbacks = FAPAPI},
+    {.fileCallbacks = fileStressRangeDialogs},
+    {.fileCallbacks = fileWeibullFitDialogs},
+    {.fileCallbacks = fileSnModelDialogs},
+    {.fileCallbacks = fileSnAnalysisDialogs},
 };
 // clang-format on
 

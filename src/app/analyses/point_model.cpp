@@ -3,8 +3,11 @@
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "engine/functions/function_options.h"
@@ -18,20 +21,43 @@ namespace {
 struct AnalysisTexts {
   std::string_view function, variable, event;  // the event is blank where there is none
 };
-constexpr AnalysisTexts snLife{libraryName::snLife, "Time to SN failure for fatigue point ", ""};
-constexpr AnalysisTexts snFailure{libraryName::snFailure,
-                                  "SN failure limit state for fatigue point ",
-                                  "SN failure for fatigue point "};
+const AnalysisTexts& textsOf(PointAnalysis analysis) {
+  static constexpr AnalysisTexts texts[] = {
+      {libraryName::snLife, "Time to SN failure for fatigue point ", ""},
+      {libraryName::snFailure, "SN failure limit state for fatigue point ",
+       "SN failure for fatigue point "},
+      {libraryName::crackLife, "Time to crack growth failure for ", ""},
+      {libraryName::crackFailure, "Crack growth failure for fatigue point ",
+       "Crack growth failure for fatigue point "}};
+  return texts[static_cast<int>(analysis)];
+}
 
 std::string described(std::string_view text, const std::string& point) {
   return std::string(text) + point;
 }
 
-int updateVariable(const AnalysisTexts& texts, int point, CurveUse use, const std::string& variable,
+int describeCrackGrowth(FunctionModel& model, int point) {
+  if (stressRanges.is(stressRanges.of(point), StressRangeType::SumRayleigh)) {
+    line("Crack growth analysis cannot be performed");
+    line("with Sum-Rayleigh long term stress");
+    line("distribution.");
+    return failed("FAPPRB");
+  }
+  const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
+  return CGMLSI(model, law) == 0 && CGFLSI(model, geometry, law) == 0 &&
+                 CGWLSI(model, weldEffects.of(point), geometry) == 0
+             ? 0
+             : 1;
+}
+
+int updateVariable(PointAnalysis analysis, int point, CurveUse use, const std::string& variable,
                    const std::string& name) {
+  const AnalysisTexts& texts = textsOf(analysis);
+  const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
   FunctionModel model(texts.function);
   if (!texts.event.empty() && CMNLSI(model) != 0) return 1;
-  if (FAPLSI(model, point) != 0 || SNMLSI(model, snModels.of(point), use) != 0 ||
+  if (FAPLSI(model, point) != 0 ||
+      (isSn ? SNMLSI(model, snModels.of(point), use) : describeCrackGrowth(model, point)) != 0 ||
       STRLSI(model, stressRanges.of(point)) != 0) {
     return 1;
   }
@@ -42,9 +68,9 @@ int updateVariable(const AnalysisTexts& texts, int point, CurveUse use, const st
 
 int FAPPRB(PointAnalysis analysis, int point, CurveUse use) {
   const Traced trace("FAPPRB", analysis, point, use);
-  const AnalysisTexts& texts = analysis == PointAnalysis::SnFailure ? snFailure : snLife;
+  const AnalysisTexts& texts = textsOf(analysis);
   const std::string name = fatiguePoints.name(point), variable = analysisName(name, analysis);
-  int status = updateVariable(texts, point, use, variable, name);
+  int status = updateVariable(analysis, point, use, variable, name);
   // An event never changes: the variable is negative.
   if (status == 0 && !texts.event.empty() && !PIEXOB(ModelObject::Event, variable)) {
     status = CMNUSE(variable, described(texts.event, name), variable);
@@ -71,7 +97,7 @@ int checkAtMedians(PointAnalysis analysis, int point) {
   double value = 0;
   if (limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok) return 0;
   line(limitState->failure().text);
-  line("Check the stress ranges, the SN curve and the service life of", name);
+  line("Check what is assigned to", name, "and the service life.");
   return failed("FAPPRB");
 }
 

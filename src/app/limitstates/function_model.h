@@ -62,4 +62,10 @@ enum class CurveUse { Mean, Design };
 
 [[nodiscard]] int STRLSI(FunctionModel& model, int stressRange);
 
+// ---- For crack growth (crack_model.cpp)
+[[nodiscard]] int CGMLSI(FunctionModel& model, int crackGrowthModel);
+// The geometry function must fit the law of the crack growth model.
+[[nodiscard]] int CGFLSI(FunctionModel& model, int geometryFunction, int crackGrowthModel);
+[[nodiscard]] int CGWLSI(FunctionModel& model, int weldEffect, int geometryFunction);
+
 }  // namespace korvelt

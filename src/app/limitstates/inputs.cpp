@@ -14,6 +14,8 @@ bool isAllowed(double value, ArgumentCheck::Must must) {
       return value > 0;
     case ArgumentCheck::Must::BeProbability:
       return value > 0 && value < 1;
+    case ArgumentCheck::Must::BeShare:
+      return value > 0 && value <= 1;
     default:
       return true;
   }
@@ -32,6 +34,13 @@ int Inputs::integerOption(std::string_view name, int standard) {
                  {},
                  {.kind = FunctionOption::Kind::Integer, .integer = standard, .text = {}}})
       .integer;
+}
+
+double Inputs::realOption(std::string_view name, double standard) {
+  return option({std::string(name),
+                 {},
+                 {.kind = FunctionOption::Kind::Real, .real = standard, .text = {}}})
+      .real;
 }
 
 std::string Inputs::textOption(std::string_view name, std::string_view standard) {

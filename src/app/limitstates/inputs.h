@@ -25,7 +25,7 @@ namespace korvelt {
 
 // What the value of an argument must be.
 struct ArgumentCheck {
-  enum class Must { BeAnything, BePositive, BeProbability } must = Must::BeAnything;
+  enum class Must { BeAnything, BePositive, BeProbability, BeShare } must = Must::BeAnything;
   std::string_view otherwise = {};  // the message; the value follows
 };
 constexpr ArgumentCheck positive(std::string_view otherwise) {
@@ -62,6 +62,7 @@ class Inputs {
   void group(InputGroup group) { lists_.groups.push_back(group); }
 
   int integerOption(std::string_view name, int standard);
+  double realOption(std::string_view name, double standard);
   std::string textOption(std::string_view name, std::string_view standard);
   int menuOption(std::string_view name, std::vector<std::string> entries, int standard);  // from 1
 

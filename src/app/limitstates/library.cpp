@@ -9,7 +9,9 @@ namespace korvelt {
 namespace {
 
 const std::vector<LimitStateFunction>& functions() {
-  static const std::vector<LimitStateFunction> all{snFailureFunction(), snLifeFunction()};
+  static const std::vector<LimitStateFunction> all{snFailureFunction(), snLifeFunction(),
+                                                   crackFailureFunction(), crackLifeFunction(),
+                                                   lnCConversion()};
   return all;
 }
 

@@ -15,12 +15,11 @@ int refuse(std::string_view routine, std::string_view name) {
   return failed(routine);
 }
 
-int updateVariable(std::string_view routine, std::string_view name, std::string_view description,
-                   const VariableDefinition& definition) {
-  const bool isNew = !PIEXOB(ModelObject::Variable, name);
-  if ((isNew ? PDCRVR : PDCHVR)(name, description, definition) < 0) return refuse(routine, name);
-  if (isNew) PISTWP(ModelObject::Variable, name);
-  fill(isNew ? "Created Variable : $$$$$$$$$$$$" : "Changed Variable : $$$$$$$$$$$$", name);
+// Protects a new object, and tells what was done.
+int finish(ModelObject kind, std::string_view name, bool isNew) {
+  if (isNew) PISTWP(kind, name);
+  const std::string_view kindName = kind == ModelObject::Event ? "Event" : "Variable";
+  fill("$$$$$$$ $$$$$$$$ : $$$$$$$$$$$$", isNew ? "Created" : "Changed", kindName, name);
   return 0;
 }
 
@@ -29,36 +28,30 @@ int updateVariable(std::string_view routine, std::string_view name, std::string_
 int CMNUFV(std::string_view name, std::string_view description, std::string_view function,
            const InputValues& arguments, const FunctionOptions& options) {
   const Traced trace("CMNUFV", name, function);
-  return updateVariable("CMNUFV", name, description,
-                        {.type = std::string(variableType::function),
-                         .reference = std::string(function),
-                         .inputs = arguments,
-                         .functionOptions = options});
+  const bool isNew = !PIEXOB(ModelObject::Variable, name);
+  const int status = (isNew ? PDCRVR : PDCHVR)(name, description,
+                                               {.type = std::string(variableType::function),
+                                                .reference = std::string(function),
+                                                .inputs = arguments,
+                                                .functionOptions = options});
+  return status < 0 ? refuse("CMNUFV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
 int CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
   const Traced trace("CMNUGV", name, source);
-  const bool isNew = !PIEXOB(ModelObject::Variable, name);
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  const bool isNew = variable == noRecord;
   std::string present;
-  if (!isNew && PIISGV(PDFIRE(ModelObject::Variable, name)) && PIGEGV(name, present) == 0 &&
-      CsEqualNc(present, source)) {
-    return 0;
-  }
-  if ((isNew ? PICRGV : PICHGV)(name, description, source) < 0) return refuse("CMNUGV", name);
-  if (isNew) PISTWP(ModelObject::Variable, name);
-  fill(isNew ? "Created Variable : $$$$$$$$$$$$" : "Changed Variable : $$$$$$$$$$$$", name);
-  return 0;
+  if (PIISGV(variable) && PIGEGV(name, present) == 0 && CsEqualNc(present, source)) return 0;
+  const int status = (isNew ? PICRGV : PICHGV)(name, description, source);
+  return status < 0 ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
 int CMNUSE(std::string_view event, std::string_view description, std::string_view variable) {
   const Traced trace("CMNUSE", event, variable);
   const bool isNew = !PIEXOB(ModelObject::Event, event);
-  if ((isNew ? PICRSE : PICHSE)(event, description, variable, "<", 0) < 0) {
-    return refuse("CMNUSE", event);
-  }
-  if (isNew) PISTWP(ModelObject::Event, event);
-  fill(isNew ? "Created Event    : $$$$$$$$$$$$" : "Changed Event    : $$$$$$$$$$$$", event);
-  return 0;
+  const int status = (isNew ? PICRSE : PICHSE)(event, description, variable, "<", 0);
+  return status < 0 ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
 }
 
 void CMNDPD(ModelObject kind, std::string_view name) {

@@ -89,16 +89,16 @@ void SNMPRI(PointRows& rows, int snModel) {
 void CGMPRI(PointRows& rows, int model) {
   using enum CrackGrowthType;
   if (!crackGrowthModels.has(model) || crackGrowthModels.is(model, None)) return;
-  const bool hasThreshold = get(model, Field<int>("CGM.THR")) == 1;
+  const bool isLimited = hasThreshold(model);
   rows.add("Crack growth",
-           crackGrowthModels.typeDescription(model) + (hasThreshold ? ", threshold" : ""));
+           crackGrowthModels.typeDescription(model) + (isLimited ? ", threshold" : ""));
   const bool isTwoDimensional = crackGrowthModels.is(model, Paris2Dim);
   const std::pair<std::string_view, bool> parameters[] = {{"ITime", true},
                                                           {"m", true},
                                                           {"lnC", !isTwoDimensional},
                                                           {"lCa", isTwoDimensional},
                                                           {"CaCc", isTwoDimensional},
-                                                          {"DK0", hasThreshold}};
+                                                          {"DK0", isLimited}};
   for (const auto& [parameter, applies] : parameters) {
     if (applies) rows.addParameter(parameter, crackGrowthModels.value(model, parameter));
   }

@@ -36,10 +36,6 @@ int copyFields(const TableDescription& table, int from, int to) {
   return 0;
 }
 
-std::string_view article(std::string_view noun) {
-  return std::string_view("AEIOUaeiou").find(noun.substr(0, 1)) == noun.npos ? "a" : "an";
-}
-
 }  // namespace
 
 // ---- Owners
@@ -134,8 +130,7 @@ int AppTable::createOwned(int owner, int type, int& record) const {
   record = noRecord;
   if (checkOwner("NEW", owner) != 0) return 1;
   if (newRecord(type, record) != 0) {
-    line("Failed to create", article(description_.record), description_.record, "for",
-         ownerName(owner));
+    line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("NEW", 4);
   }
   put(record, owner_, owner);
@@ -165,7 +160,7 @@ int AppTable::copy(int record, int owner, int& made) const {
   made = noRecord;
   if (checkOwner("COP", owner) != 0) return 1;
   if (newRecord(type(record), made) != 0) {
-    line("Failed to create", description_.record, "for", ownerName(owner));
+    line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("COP", 4);
   }
   put(made, owner_, owner);
@@ -285,27 +280,27 @@ int AppTable::value(int record, std::string_view parameter) const {
   return name.empty() ? noRecord : SDVFND(description_.parameterOwner, name, record);
 }
 
+int AppTable::changeValue(int record, std::string_view parameter, double number) const {
+  const std::string_view name = parameterNamed(parameter);
+  if (!has(record) || name.empty()) {
+    line("PROGRAMMING ERROR:", description_.key, "record", record, "has no parameter", parameter);
+    return refuse("SDV", 9);
+  }
+  int value = SDVFND(description_.parameterOwner, name, record);
+  const bool isNew = value == noRecord;
+  if (isNew) {
+    value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
+  }
+  if (value == noRecord) return refuse("SDV", 9);
+  if (setSDVVAL(value, number) == 0) return 0;
+  const PendingMessage reason;
+  if (isNew) SDVDEL(value);
+  return 1;
+}
+
 int AppTable::setValue(int record, std::string_view parameter, double number) const {
   KRVTRS(Trace::Call, routine("SDV"), "PUT", record, parameter, number);
-  const auto change = [&] {
-    const std::string_view name = parameterNamed(parameter);
-    if (!has(record) || name.empty()) {
-      line(has(record) ? "PROGRAMMING ERROR: Illegal parameter name" : "PROGRAMMING ERROR:",
-           has(record) ? parameter : "this is no record of table " + std::string(description_.key));
-      return refuse("SDV", 9);
-    }
-    int value = SDVFND(description_.parameterOwner, name, record);
-    const bool isNew = value == noRecord;
-    if (isNew) {
-      value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
-    }
-    if (value == noRecord) return refuse("SDV", 9);
-    if (setSDVVAL(value, number) == 0) return 0;
-    const PendingMessage reason;
-    if (isNew) SDVDEL(value);
-    return 1;
-  };
-  const int status = change();
+  const int status = changeValue(record, parameter, number);
   KRVTRS(Trace::Exit, routine("SDV"), "PUT", record, parameter, number, status);
   return status;
 }

@@ -28,10 +28,8 @@
 namespace korvelt {
 
 enum class OwnedBy {
-  Nobody,             // records have names of their own: fatigue points, inspections, plans
-  PointOrInspection,  // each has at most one record
-  Diagram,            // the same for scatter diagrams: the field holds the diagram's name
-  Record              // the owner lists its records itself
+  Nobody,            // records have names of their own, as fatigue points do
+  PointOrInspection  // each has at most one record
 };
 
 struct TypeName {
@@ -54,10 +52,9 @@ constexpr FieldDescription ownerField() {
 }
 
 struct TableDescription {
-  std::string_view key;   // "SNM"
-  std::string_view name;  // "SN analysis model, Stress fit data"
-  std::string_view record =
-      {};  // in messages: "SN model record"; "Fatigue point" where it has a name
+  std::string_view key;     // "SNM"
+  std::string_view name;    // "SN analysis model, Stress fit data"
+  std::string_view record;  // in messages: "SN model record"
   OwnedBy owner = OwnedBy::PointOrInspection;
 
   std::span<const FieldDescription> fields = {};
@@ -136,6 +133,7 @@ class AppTable {
   int fillOrDiscard(int& record) const;
   void changeType(int record, int type) const;
   std::string_view parameterNamed(std::string_view text) const;
+  int changeValue(int record, std::string_view parameter, double number) const;
   std::string routine(std::string_view operation) const;
   int refuse(std::string_view operation, int code = 1) const;
 

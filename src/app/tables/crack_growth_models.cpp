@@ -36,6 +36,8 @@ constexpr ParameterDescription parameters[] = {
     {.name = "CaCc", .description = "(Ca/Cc)^(1/m)", .levels = usualLevels},
     {.name = "DK0", .description = "Delta K0, threshold value", .levels = usualLevels}};
 
+const Field<int> thresholdField("CGM.THR");
+
 constexpr TableDescription description{.key = "CGM",
                                        .name = "Crack growth model",
                                        .record = "Crack growth model record",
@@ -46,5 +48,11 @@ constexpr TableDescription description{.key = "CGM",
 }  // namespace
 
 const AppTable crackGrowthModels(description);
+
+bool hasThreshold(int crackGrowthModel) { return get(crackGrowthModel, thresholdField) == 1; }
+
+void setThreshold(int crackGrowthModel, bool on) {
+  put(crackGrowthModel, thresholdField, on ? 1 : 0);
+}
 
 }  // namespace korvelt

@@ -9,4 +9,8 @@ extern const AppTable crackGrowthModels;
 
 enum class CrackGrowthType { None = 1, Paris1Dim, Paris2Dim, Shang };
 
+// Whether cycles below a stress intensity do no damage; "DK0" is the parameter.
+bool hasThreshold(int crackGrowthModel);
+void setThreshold(int crackGrowthModel, bool on);
+
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 #include "app/tables/geometry_functions.h"
 
 #include "app/tables/usual_levels.h"
+#include "database/dynamic_arrays.h"
 
 namespace korvelt {
 namespace {
@@ -66,10 +67,12 @@ constexpr ParameterDescription parameters[] = {
     coefficient("c7Pol", "Polynomium coefficient 7"),
     coefficient("c8Pol", "Polynomium coefficient 8")};
 
-const Field<std::string> criticalDirection("CGF.CCD");
+const Field<std::string> directionField("CGF.CCD");
+const DynamicArray<double> sizesField("CGF.DFX"), valuesField("CGF.DFY");
+constexpr std::string_view directions[] = {"None", "Depth", "Length"};
 
 int fillGeometryFunction(int record) {
-  put(record, criticalDirection, "None");
+  put(record, directionField, "None");
   return 0;
 }
 
@@ -84,5 +87,27 @@ constexpr TableDescription description{.key = "CGF",
 }  // namespace
 
 const AppTable geometryFunctions(description);
+
+CriticalDirection criticalDirection(int geometryFunction) {
+  const std::string name = get(geometryFunction, directionField);
+  return name == "Depth"    ? CriticalDirection::Depth
+         : name == "Length" ? CriticalDirection::Length
+                            : CriticalDirection::None;
+}
+
+void setCriticalDirection(int geometryFunction, CriticalDirection direction) {
+  put(geometryFunction, directionField, directions[static_cast<int>(direction) - 1]);
+}
+
+GeometryFitPoints CGFFXY(int geometryFunction) {
+  return {get(geometryFunction, sizesField), get(geometryFunction, valuesField)};
+}
+
+int setCGFFXY(int geometryFunction, const GeometryFitPoints& points) {
+  return put(geometryFunction, sizesField, points.sizes) == 0 &&
+                 put(geometryFunction, valuesField, points.values) == 0
+             ? 0
+             : 1;
+}
 
 }  // namespace korvelt

@@ -1,6 +1,8 @@
 // How the geometry around a crack at a fatigue point magnifies its stress intensity.
 #pragma once
 
+#include <vector>
+
 #include "app/tables/app_table.h"
 
 namespace korvelt {
@@ -17,5 +19,17 @@ enum class GeometryFunctionType {
   Polynomial,
   DataFit
 };
+
+// The size that grows until the crack fails.
+enum class CriticalDirection { None = 1, Depth, Length };
+CriticalDirection criticalDirection(int geometryFunction);
+void setCriticalDirection(int geometryFunction, CriticalDirection direction);
+
+// The points of a fitted function: crack depths or full lengths, and the values there.
+struct GeometryFitPoints {
+  std::vector<double> sizes = {}, values = {};
+};
+GeometryFitPoints CGFFXY(int geometryFunction);
+[[nodiscard]] int setCGFFXY(int geometryFunction, const GeometryFitPoints& points);
 
 }  // namespace korvelt

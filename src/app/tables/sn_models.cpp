@@ -184,13 +184,13 @@ int SNMCOP(int snModel, int owner, int& made) {
   return curve.empty() ? 0 : setSNMSNC(made, curve, -1);
 }
 
-int SNMINI(ModelStatus status) {
+int SNMINI() {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
   const bool installed = DAINIC("SNM NUM STEP", 10) == 0 && DAINTC("SNM ANAL MET", "FORM") == 0 &&
                          DAINIC("SNM IMP FACT", 0) == 0 && DAINIC("SNM PAR SENS", 0) == 0;
   if (!installed || snModels.install() != 0) return 1;
-  return status == ModelStatus::IsNew ? EFSNLB() : 0;
+  return snCurveNames(SnCurvesOf::Everybody).empty() ? EFSNLB() : 0;
 }
 
 }  // namespace korvelt

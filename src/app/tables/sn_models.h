@@ -7,7 +7,6 @@
 #include <string>
 #include <string_view>
 
-#include "app/common/model_status.h"
 #include "app/tables/app_table.h"
 #include "envfatigue/data/sn_curves.h"
 
@@ -34,7 +33,7 @@ double interceptOf(const StochasticSnCurve& curve, double unitFactor);  // its m
 [[nodiscard]] int SNMCOP(int snModel, int owner, int& made);
 
 // Installs the settings of the group and the definitions of its parameters, and files what is done
-// when an SN curve is changed or deleted. A new model gets the curves of design standards.
-[[nodiscard]] int SNMINI(ModelStatus status);
+// when an SN curve is changed or deleted. A model without SN curves gets those of design standards.
+[[nodiscard]] int SNMINI();
 
 }  // namespace korvelt

@@ -1,0 +1,76 @@
+// What the records of crack growth contribute to the variable of an analysis.
+#include "app/limitstates/function_model.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/weld_effects.h"
+#include "base/messages.h"
+#include "base/text.h"
+#include "base/trace.h"
+#include "database/settings.h"
+
+namespace korvelt {
+namespace {
+
+// Menus of options have the names of types with hyphens.
+std::string entryOf(const AppTable& table, int record) {
+  return CSEDIT(table.typeName(record), Edit::BlanksToHyphens);
+}
+
+int refuse(std::string_view routine, const AppTable& table, int record, std::string_view what) {
+  line("No", what, "assigned to", table.name(record));
+  return failed(routine);
+}
+
+}  // namespace
+
+int CGMLSI(FunctionModel& model, int record) {
+  const Traced trace("CGMLSI", record);
+  if (!crackGrowthModels.has(record) || crackGrowthModels.is(record, CrackGrowthType::None)) {
+    return refuse("CGMLSI", crackGrowthModels, record, "Crack growth model");
+  }
+  model.record("CGM", record);
+  model.option("CGModel", entryOf(crackGrowthModels, record));
+  model.option("CGThreshold", hasThreshold(record) ? "On" : "Off");
+  return 0;
+}
+
+int CGFLSI(FunctionModel& model, int record, int crackGrowthModel) {
+  const Traced trace("CGFLSI", record);
+  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
+    return refuse("CGFLSI", geometryFunctions, record, "Geometry function");
+  }
+  const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
+  if (growsBothWays != geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
+    line("The geometry function", geometryFunctions.typeName(record), "of",
+         geometryFunctions.name(record), "does not fit its crack growth model",
+         crackGrowthModels.typeName(crackGrowthModel));
+    return failed("CGFLSI");
+  }
+  constexpr std::string_view directions[] = {"None", "Depth", "Length"};
+  model.record("CGF", record);
+  model.option("Geom-Record", record);
+  model.option("Geom-Func", entryOf(geometryFunctions, record));
+  model.option("Crack-Dir", directions[static_cast<int>(criticalDirection(record)) - 1]);
+  return 0;
+}
+
+int CGWLSI(FunctionModel& model, int record, int geometryFunction) {
+  const Traced trace("CGWLSI", record);
+  if (!weldEffects.has(record)) return 0;
+  model.record("CGW", record);
+  model.option("Weld-Record", record);
+  model.option("Weld-Type", entryOf(weldEffects, record));
+  if (!weldEffects.is(record, WeldEffectType::Pd6493)) return 0;
+  const double cutOff = DAGEDC("CGW PD6493 CUTOF");
+  if (!(cutOff > 0)) {
+    line("Cut off limit for PD6493 must be a positive value,");
+    line("e.g., 0.15mm");
+    return failed("CGWLSI");
+  }
+  model.argument("PD6493CutOff", cutOff);
+  const int ratio = geometryFunctions.value(geometryFunction, "MSRatio");
+  if (ratio != noRecord) model.argument("MSRatio", inputOf(ratio));
+  return 0;
+}
+
+}  // namespace korvelt
