@@ -88,6 +88,9 @@ struct ModelVariable {
   // ---- The kinds
 
   struct Constant {};  // one input
+
+  // Its inputs are its value at the start and, in a process, how long it goes on. There the method
+  // moves it.
   struct Time {};
 
   // Its inputs are the values of the input sequence; those of a spline distribution go on with the

@@ -75,16 +75,23 @@ class Ranking {
         const std::vector<int>& behind = at(source).sources;
         sources.insert(sources.end(), behind.begin(), behind.end());
       });
-      std::ranges::sort(sources, {},
-                        [&](int each) { return place[static_cast<std::size_t>(each)]; });
-      const auto repeated = std::ranges::unique(sources);
-      sources.erase(repeated.begin(), repeated.end());
+      sortOnce(sources, place);
       sources.push_back(variable);
+      if (auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&at(variable).kind)) {
+        sortOnce(derivative->sequence, place);
+      }
       for (const int source : sources) {
         if (source != variable) at(source).dependants.push_back(variable);
       }
       at(variable).dependants.push_back(variable);
     }
+  }
+
+  static void sortOnce(std::vector<int>& variables, const std::vector<int>& place) {
+    std::ranges::sort(variables, {},
+                      [&](int each) { return place[static_cast<std::size_t>(each)]; });
+    const auto repeated = std::ranges::unique(variables);
+    variables.erase(repeated.begin(), repeated.end());
   }
 
   AnalysisModel& model_;

@@ -49,6 +49,7 @@ std::vector<InnerInput> inputsOf(AnalysisModel& model, int subproblem) {
 }
 
 void connect(AnalysisModel& model, ModelVariable& variable, ModelVariable::Inner& inner) {
+  variable.inputs.clear();
   for (InnerInput& each : inputsOf(model, inner.subproblem)) {
     variable.inputs.push_back(std::move(each.input));
     inner.users.push_back(std::move(each.users));

@@ -29,6 +29,7 @@ struct KindText {
   std::string operator()(const ModelVariable::Constant&) const { return "Constant"; }
   std::string operator()(const ModelVariable::Time&) const { return "Time"; }
   std::string operator()(const ModelVariable::Distributed& distributed) const {
+    if (variable.record < 0) return "Auxil-UVarTm";
     return std::string(DISNAM(distributed.family));
   }
   std::string operator()(const ModelVariable::Group&) const { return {}; }

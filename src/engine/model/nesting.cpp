@@ -146,8 +146,10 @@ Status checkLoops(Draft& draft) {
 
 Status nestVariables(Draft& draft) {
   if (draft.model.nested()) {
-    moveConstants(draft);
-    moveConditioning(draft);
+    if (!draft.continuous()) {  // there the time decides
+      moveConstants(draft);
+      moveConditioning(draft);
+    }
     if (const Status status = moveIntegrated(draft); status != Status::Ok) return status;
   }
   if (const Status status = checkLoops(draft); status != Status::Ok) return status;

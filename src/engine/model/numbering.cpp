@@ -52,6 +52,12 @@ void referToGroups(AnalysisModel& model) {
     for (ModelInput& input : variable.inputs) {
       if (input.source) refer(*input.source);
     }
+    if (auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&variable.kind)) {
+      for (int& each : derivative->sequence) {
+        const int group = model.variables[static_cast<std::size_t>(each)].group;
+        if (group >= 0) each = group;
+      }
+    }
   }
   for (Subproblem& problem : model.subproblems) {
     for (SingleEvent& event : problem.events) {

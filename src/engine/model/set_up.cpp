@@ -6,12 +6,31 @@ namespace korvelt {
 
 Status readAnalysisModel(int object, const AnalysisOptions& options, AnalysisModel& model) {
   constexpr Status (*steps[])(Draft&) = {
-      readEvents,        readVariables,         addProcessTimes,  groupVariables,
-      nestVariables,     findMeasured,          readFunctions,    warnOfCorners,
-      numberVariables,   connectInnerAnalyses,  orderCalculation, checkRandomVariables,
-      findSensitivities, readStudies,           groupImportance,  readStartingPoints,
-      readSearchLimits,  readSamplingDensities, readStrata,       readDeterministicPoint,
-      readStepRules,     findCutSets,           checkMethod,      numberSubproblems,
+      readEvents,
+      readVariables,
+      addProcessTimes,
+      groupVariables,
+      addTimeDerivatives,
+      nestVariables,
+      findMeasured,
+      readFunctions,
+      warnOfCorners,
+      numberVariables,
+      connectInnerAnalyses,
+      orderCalculation,
+      checkRandomVariables,
+      findSensitivities,
+      readStudies,
+      groupImportance,
+      readStartingPoints,
+      readSearchLimits,
+      readSamplingDensities,
+      readStrata,
+      readDeterministicPoint,
+      readStepRules,
+      findCutSets,
+      checkMethod,
+      numberSubproblems,
   };
   Draft draft(object, options);
   for (const auto step : steps) {

@@ -22,12 +22,17 @@ void forEachInput(std::vector<ModelVariable>& variables, int variable, Visit&& v
   }
 }
 
-// Calls `visit(int)` for each variable that gives one of these inputs.
+// Calls `visit(int)` for each variable that must be known before this one: those that give its
+// inputs, and those whose change in time it is made of.
 template <class Visit>
 void forEachSource(std::vector<ModelVariable>& variables, int variable, Visit&& visit) {
   forEachInput(variables, variable, [&](InputPlace, const ModelInput& input) {
     if (input.source) visit(input.source->variable);
   });
+  const auto& kind = variables[static_cast<std::size_t>(variable)].kind;
+  if (const auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&kind)) {
+    for (const int each : derivative->sequence) visit(each);
+  }
 }
 
 // Whether it has coordinates in V.

@@ -12,6 +12,7 @@ Status readEvents(Draft& draft);
 Status readVariables(Draft& draft);  // and gives events the numbers of their variables
 Status addProcessTimes(Draft& draft);
 Status groupVariables(Draft& draft);  // that are correlated, or belong to a generated distribution
+Status addTimeDerivatives(Draft& draft);
 Status nestVariables(Draft& draft);
 Status findMeasured(Draft& draft);
 Status readFunctions(Draft& draft);

@@ -161,7 +161,11 @@ class VariableReader {
     const int subproblem = static_cast<int>(draft_.model.subproblems.size());
     const int sum = draft_.add(noRecord, subproblem);
     for (const int each : definition.inside) draft_.add(each, subproblem);
-    for (const int each : definition.outside) findOrAdd(each);
+    // What it uses from outside. connectInnerAnalyses makes these its real inputs.
+    std::vector<ModelInput> outside;
+    for (const int each : definition.outside) {
+      outside.emplace_back().source = ModelCoordinate{findOrAdd(each), 0};
+    }
     const int source = draft_.stored[record].values[0].value.object;
     draft_.variable(sum).name = "PrbGenDis";
     set(sum, ModelVariable::Sum{},
@@ -173,7 +177,7 @@ class VariableReader {
     ModelVariable::Generated generated;
     generated.subproblem = subproblem;
     generated.extreme = draft_.stored[record].extreme;
-    set(index, std::move(generated), {});
+    set(index, std::move(generated), std::move(outside));
   }
 
   void addProbability(int index) {

@@ -52,5 +52,78 @@ TEST_F(DiscreteProcesses, RefuseContradictions) {
   EXPECT_TRUE(wasTold("Time step is required for variable Time.")) << shown.text();
 }
 
+class ContinuousProcesses : public ModelTest {
+ protected:
+  void SetUp() override {
+    ModelTest::SetUp();
+    ASSERT_EQ(normal("Load", 0, 1), 0);
+    ASSERT_EQ(normal("LoadRate", 0, 2), 0);
+    ASSERT_EQ(normal("Strength", 5, 1), 0);
+    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"Strength", "Load"}), 0);
+    ASSERT_EQ(PICRSE("Failure", "", "Margin", "<", 0), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 100), 0);
+  }
+  const ModelVariable& at(int index) const {
+    return model.variables.at(static_cast<std::size_t>(index));
+  }
+  const Subproblem& outer() const {
+    return model.subproblems.at(static_cast<std::size_t>(model.globalEvent));
+  }
+};
+
+TEST_F(ContinuousProcesses, GiveEventsTheirRatesOfChange) {
+  EXPECT_EQ(tryToRead("Failure", RunType::ProcessProbability), Status::Failed);
+  EXPECT_TRUE(wasTold("No time derivative variables assigned to this process"));
+
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
+  read("Failure", RunType::ProcessProbability);
+  ASSERT_TRUE(model.nested());
+  EXPECT_EQ(names(outer().order), "Strength PrbStdNrm PrbCroRelInd PrbWenChen");
+  EXPECT_EQ(names(system().order), "Load LoadRate PrbDuration Margin  ");
+  EXPECT_TRUE(model.process.stationary);
+  EXPECT_EQ(model.process.duration, index("PrbDuration"));
+
+  // dMargin/dt = dMargin/dLoad LoadRate
+  const ModelVariable& both = at(variable("Margin").derivative);
+  EXPECT_EQ(both.derivativeOf, index("Margin"));
+  ASSERT_EQ(both.inputs.size(), 1u);
+  const ModelVariable& value = at(both.inputs[0].source->variable);
+  const auto& derivative = std::get<ModelVariable::TimeDerivative>(value.kind);
+  EXPECT_EQ(names(derivative.sequence), "Margin");
+  EXPECT_EQ(derivative.terms, 1);
+  EXPECT_EQ(value.inputs.back().source, (ModelCoordinate{index("LoadRate"), 0}));
+}
+
+TEST_F(ContinuousProcesses, DependOnTheTimeItself) {
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
+  ASSERT_EQ(PICRTV("Time", ""), 0);
+  ASSERT_EQ(PICHFV("Margin", "", "Sum", 1, {"Strength", "Load", "Time"}), 0);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Strength"), 0);
+  read("Failure", RunType::ProcessProbability);
+  const ModelVariable& both = at(variable("Margin").derivative);
+  ASSERT_EQ(both.inputs.size(), 2u);
+  EXPECT_EQ(names(at(both.inputs[1].source->variable).sources),
+            "Load PrbStartTime PrbDuration Time Margin ");
+  // The random duration reaches the system from the outer loop.
+  const ModelVariable& reliability = variable("PrbCroRelInd");
+  const auto& users = std::get<ModelVariable::EventProbability>(reliability.kind).users;
+  EXPECT_EQ(reliability.inputs.at(0).source, (ModelCoordinate{index("Strength"), 0}));
+  EXPECT_THAT(users.at(0), testing::Contains(InputPlace{index("PrbDuration"), 0}));
+
+  // Without any variable that stays as it is, one loop is enough.
+  ASSERT_EQ(PIASTD("Strength", "LoadRate"), 0);
+  read("Failure", RunType::CrossingRate);
+  EXPECT_FALSE(model.nested());
+}
+
+TEST_F(ContinuousProcesses, MustNotPassThroughOtherRandomVariables) {
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
+  ASSERT_EQ(PICHDV("Strength", "", "Normal", "Mean-StD", {"Load", 1}), 0);
+  EXPECT_EQ(tryToRead("Failure", RunType::ProcessProbability), Status::Failed);
+  EXPECT_TRUE(wasTold("FATAL ERROR: Variable Strength is a link between two variables"))
+      << shown.text();
+}
+
 }  // namespace
 }  // namespace korvelt
