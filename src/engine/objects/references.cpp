@@ -48,8 +48,8 @@ const std::array places{
           [](int record) { return Objects{get(record, incrementRecord::keys)[0]}; }},
 };
 
-// What once referred to an object. References that no longer hold stay until somebody asks, or
-// until the list has doubled.
+// What once referred to an object from one kind of place. References that no longer hold stay until
+// somebody asks, or until the list has doubled.
 class Referrers {
  public:
   void add(const Reference& reference, int object) {
@@ -72,22 +72,48 @@ class Referrers {
   std::size_t tidyAt_ = smallest;
 };
 
-// The index of the current directory, made when it is asked for first.
-std::unordered_map<int, Referrers>& index() {
-  static std::unordered_map<int, Referrers> referrers;
-  static long stamp = -1;
-  if (stamp == currentDirectory->stamp()) return referrers;
-  stamp = currentDirectory->stamp();
-  referrers.clear();
-  for (std::size_t i = 0; i < places.size(); ++i) {
-    for (const int record : recordsOf(places[i].table)) {
-      for (const int object : places[i].objects(record)) {
-        if (object != noRecord) referrers[object].add({ReferencePlace(i), record}, object);
+// The index of the current directory, made when it is asked for first. Thousands of values may
+// refer to a variable that has two correlations: each kind of place has lists of its own.
+class Index {
+ public:
+  static Index& current() {
+    static Index index;
+    if (index.stamp_ != currentDirectory->stamp()) index.read();
+    return index;
+  }
+
+  void add(const Reference& reference, int object) {
+    of(reference.place)[object].add(reference, object);
+  }
+
+  std::vector<Reference> find(ReferencePlace place, int object) {
+    const auto found = of(place).find(object);
+    if (found == of(place).end()) return {};
+    std::vector<Reference> references = found->second.tidy(object);
+    if (references.empty()) of(place).erase(found);
+    return references;
+  }
+
+ private:
+  std::unordered_map<int, Referrers>& of(ReferencePlace place) {
+    return referrers_[static_cast<std::size_t>(place)];
+  }
+
+  void read() {
+    stamp_ = currentDirectory->stamp();
+    for (std::size_t i = 0; i < places.size(); ++i) {
+      referrers_[i].clear();
+      for (const int record : recordsOf(places[i].table)) {
+        for (const int object : places[i].objects(record)) {
+          if (object != noRecord) add({ReferencePlace(i), record}, object);
+        }
       }
     }
   }
-  return referrers;
-}
+
+  std::array<std::unordered_map<int, Referrers>, places.size()> referrers_;
+  long stamp_ = -1;
+};
 
 }  // namespace
 
@@ -98,21 +124,22 @@ bool refersTo(const Reference& reference, int object) {
 }
 
 void noteReference(ReferencePlace place, int record, int object) {
-  if (object != noRecord) index()[object].add({place, record}, object);
+  if (object != noRecord) Index::current().add({place, record}, object);
 }
 
 std::vector<Reference> referencesTo(int object) {
-  const auto found = index().find(object);
-  if (found == index().end()) return {};
-  std::vector<Reference> references = found->second.tidy(object);
-  if (references.empty()) index().erase(found);
-  return references;
+  std::vector<Reference> all;
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const std::vector<Reference> some = Index::current().find(ReferencePlace(i), object);
+    all.insert(all.end(), some.begin(), some.end());
+  }
+  return all;
 }
 
 std::vector<int> referencesTo(int object, ReferencePlace place) {
   std::vector<int> records;
-  for (const Reference& each : referencesTo(object)) {
-    if (each.place == place) records.push_back(each.record);
+  for (const Reference& each : Index::current().find(place, object)) {
+    records.push_back(each.record);
   }
   return records;
 }
