@@ -89,8 +89,7 @@ struct ModelVariable {
 
   struct Constant {};  // one input
 
-  // Its inputs are its value at the start and, in a process, how long it goes on. There the method
-  // moves it.
+  // One input: when it begins, or in a process the time that the method sets.
   struct Time {};
 
   // Its inputs are the values of the input sequence; those of a spline distribution go on with the

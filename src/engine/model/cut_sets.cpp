@@ -110,16 +110,21 @@ class CutSetFinder {
   CutSets::CutSet cutSet(const Events& events, bool complement) const {
     CutSets::CutSet set;
     std::vector<char> needed(model_.variables.size(), 0);
+    const auto need = [&](int variable) {
+      for (const int each : model_.variables[static_cast<std::size_t>(variable)].sources) {
+        needed[static_cast<std::size_t>(each)] = 1;
+      }
+    };
+    for (const int time : {model_.process.start, model_.process.duration}) {
+      if (time >= 0) need(time);
+    }
     for (const int each : events) {
       const SingleEvent& single = event(each);
       const bool equality = single.relation == EventRelation::Equal;
       set.members.push_back({each, equality     ? CutSets::Role::Equality
                                    : complement ? CutSets::Role::Complement
                                                 : CutSets::Role::Inequality});
-      for (const int source :
-           model_.variables[static_cast<std::size_t>(single.left.variable)].sources) {
-        needed[static_cast<std::size_t>(source)] = 1;
-      }
+      need(single.left.variable);
     }
     std::ranges::copy_if(system_.order, std::back_inserter(set.variables), [&](int variable) {
       return needed[static_cast<std::size_t>(variable)] != 0;

@@ -64,6 +64,7 @@ struct KindText {
     return "G-dot+Z-dot";
   }
   std::string operator()(const ModelVariable::Sum&) const {
+    if (variable.derivativeOf >= 0) return "G-dot+Z-dot";
     const bool generated = model.subproblems[static_cast<std::size_t>(variable.subproblem)].kind ==
                            ProblemKind::Generated;
     return generated ? "Auxil-FVarGD" : "Auxil-FVarTm";

@@ -89,12 +89,6 @@ Status addProcessTimes(Draft& draft) {
   } else if (!rate) {
     return refuseWithout(draft, "Duration", kind);
   }
-  if (process.time >= 0) {
-    std::vector<ModelInput>& inputs = draft.variable(process.time).inputs;
-    inputs.assign(process.duration < 0 ? 1 : 2, {});
-    inputs[0].source = {process.start, 0};
-    if (process.duration >= 0) inputs[1].source = {process.duration, 0};
-  }
   if (process.discrete) {
     if (!times.step) return refuseWithout(draft, "Time step", kind);
     process.step = addTime(draft, "PrbTimeStep", *times.step);

@@ -37,7 +37,7 @@ class RateOfChange {
     const int both = draft_.add(noRecord, draftProblem::system);
     ModelVariable& sum = draft_.variable(both);
     sum.dimension = draft_.variable(variable_).dimension;
-    sum.kind = TimeDerivative{TimeDerivative::Of::Both, {}, 0};
+    sum.kind = ModelVariable::Sum{};
     for (const int part : {value, limitState}) {
       for (int i = 0; part >= 0 && i < sum.dimension; ++i) {
         sum.inputs.emplace_back().source = ModelCoordinate{part, i};
@@ -90,6 +90,9 @@ class RateOfChange {
       forEachInput(draft_.model.variables, each, [&](InputPlace, const ModelInput& input) {
         if (input.source) addOnce(inputs, *input.source);
       });
+    }
+    if (std::ranges::count(derivative.sequence, variable_) == 0) {
+      derivative.sequence.push_back(variable_);  // it does not change
     }
     derivative.terms = static_cast<int>(terms.size());
     inputs.insert(inputs.end(), terms.begin(), terms.end());

@@ -103,8 +103,7 @@ TEST_F(ContinuousProcesses, DependOnTheTimeItself) {
   read("Failure", RunType::ProcessProbability);
   const ModelVariable& both = at(variable("Margin").derivative);
   ASSERT_EQ(both.inputs.size(), 2u);
-  EXPECT_EQ(names(at(both.inputs[1].source->variable).sources),
-            "Load PrbStartTime PrbDuration Time Margin ");
+  EXPECT_EQ(names(at(both.inputs[1].source->variable).sources), "Load Time Margin ");
   // The random duration reaches the system from the outer loop.
   const ModelVariable& reliability = variable("PrbCroRelInd");
   const auto& users = std::get<ModelVariable::EventProbability>(reliability.kind).users;
