@@ -3,7 +3,6 @@
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
-#include <fstream>
 
 #include "app/analyses/sn_analyses.h"
 #include "app/limitstates/library.h"
@@ -12,39 +11,23 @@
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/hooks.h"
+#include "command_file.h"
 
 using namespace korvelt;
 
 namespace {
 
-std::string programBeside(const std::filesystem::path& benchmark) {
-  return benchmark.parent_path().parent_path() / "korvelt";
-}
-
 // 2,000 points must take less than 20 s.
 void commandFile(benchmark::State& state) {
-  const std::filesystem::path folder = std::filesystem::temp_directory_path() / "korvelt_points";
-  std::filesystem::create_directories(folder);
-  std::ofstream file(folder / "points.cmd");
+  std::string commands;
   for (int64_t i = 0; i < state.range(0); ++i) {
     const std::string point = "P" + std::to_string(i);
-    file << "CREATE FATIGUE-POINT " << point << " '' TUBE 0.9 0.032\n"
-         << "ASSIGN STRESS-RANGE " << point << " WEIBULL-AB 15.7 1.25 0.16\n"
-         << "ASSIGN UNCERTAINTY VALUE " << point << "-lnA STDV 0.2\n"
-         << "ASSIGN SN-CURVE " << point << " NS-T-SEA\n"
-         << "RUN SN-ANALYSIS FAILURE-PROBABILITY " << point << "\n";
+    commands += "CREATE FATIGUE-POINT " + point + " '' TUBE 0.9 0.032\n" + "ASSIGN STRESS-RANGE " +
+                point + " WEIBULL-AB 15.7 1.25 0.16\n" + "ASSIGN UNCERTAINTY VALUE " + point +
+                "-lnA STDV 0.2\n" + "ASSIGN SN-CURVE " + point + " NS-T-SEA\n" +
+                "RUN SN-ANALYSIS FAILURE-PROBABILITY " + point + "\n";
   }
-  file.close();
-  const std::string program = programBeside(std::filesystem::read_symlink("/proc/self/exe"));
-  const std::string command = "cd " + folder.string() + " && " + program +
-                              " /NAME=points /STATUS=NEW /FORCED-EXIT /COMMAND-FILE=points.cmd"
-                              " </dev/null >/dev/null";
-  for (auto _ : state)
-    if (std::system(command.c_str()) != 0) return state.SkipWithError("the program has failed");
-  state.counters["per point"] = benchmark::Counter(
-      static_cast<double>(state.range(0)),
-      benchmark::Counter::kIsIterationInvariantRate | benchmark::Counter::kInvert);
-  std::filesystem::remove_all(folder);
+  playCommands(state, "points", commands);
 }
 BENCHMARK(commandFile)->Arg(50)->Arg(2000)->UseRealTime()->Unit(benchmark::kMillisecond);
 

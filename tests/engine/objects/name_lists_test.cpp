@@ -39,5 +39,29 @@ TEST_F(NameListTest, EachListHasItsObjectsInAlphabeticOrder) {
   EXPECT_TRUE(wasTold("Illegal fill object: Nothing"));
 }
 
+TEST_F(NameListTest, OneNameIsFoundWithoutTheOthers) {
+  ASSERT_EQ(PICRCV("C1", "", 1), 0);
+  ASSERT_EQ(normal("Load", "C1", 2), 0);
+  ASSERT_EQ(PICRCV("c2", "", 1), 0);
+
+  EXPECT_EQ(nameInList("VarFix", "C2"), "c2");
+  EXPECT_EQ(nameInList("VarFix", "Load"), "");
+  EXPECT_EQ(nameInList("VarAll", "Load-Mean"), "");
+  EXPECT_EQ(nameInList("VarPar", "load-mean"), "Load-Mean");
+
+  // From where the name stands, and around.
+  EXPECT_EQ(nextInList("VarFix", ""), "C1");
+  EXPECT_EQ(nextInList("VarFix", "C11"), "c2");
+  EXPECT_EQ(nextInList("VarFix", "D"), "C1");
+  EXPECT_EQ(nextInList("VarGen", ""), "");
+
+  std::string lists;
+  for (const ListEntry& entry : listsWith(ModelObject::Variable, record("Load")))
+    lists += std::string(entry.list) + ":" + entry.name + " ";
+  EXPECT_EQ(lists,
+            "VarAll:Load VarCha:Load VarDis1D:Load VarDisUni:Load VarPar:Load-Mean "
+            "VarParNu:Load-Stand-Dev ");
+}
+
 }  // namespace
 }  // namespace korvelt
