@@ -30,7 +30,7 @@
 #include "engine/basis/schema.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/functions/function_options.h"
-#include "envfatigue/data/sn_curves.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/dialogs/commands.h"
 #include "numerics/geometry.h"
 #include "numerics/machine_constants.h"
@@ -53,6 +53,8 @@ int installEngine(ModelStatus) {
   const int failed = PIDFST();
   return failed ? failed : PILDFL();
 }
+
+int installSea(ModelStatus) { return EFDINI(); }
 
 void defineFatigueTables() {
   for (const AppTable* table : {&fatiguePoints, &forceData, &stressRanges, &snModels,
@@ -113,7 +115,8 @@ constexpr Module all[] = {
     {.banner = &noDriverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
     {.fileCallbacks = SDPAPI},
-    {.fileCallbacks = EFAPI, .defineTables = EFTBSN},
+    {.banner = &seaBanner, .fileCallbacks = EFAPI, .defineTables = defineSeaTables,
+     .installDefaults = installSea},
     {.fileCallbacks = fileFunctionLibrary, .defineTables = defineFatigueTables,
      .installDefaults = installFatigueDefaults},
     {.fileCallbacks = FAPAPI},

@@ -1,0 +1,163 @@
+// Transfer functions that the engineer makes: of points, and as sums of others.
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/data/wave_directions.h"
+
+namespace korvelt {
+namespace {
+
+// ---- Sums
+
+bool sameFrequencies(const DirectionResponse& a, const DirectionResponse& b) {
+  constexpr double tolerance = 1e-4;
+  return std::ranges::equal(a.frequencies, b.frequencies, [](double x, double y) {
+    return std::abs(x - y) <= tolerance * std::abs(x);
+  });
+}
+
+void addScaled(const DirectionResponse& added, double factor, DirectionResponse& sum) {
+  for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];
+}
+
+const TransferData* findData(const TransferFunction& function, const TransferData& like) {
+  const double directionTolerance = DAGERC("TOLER DIR DEG"),
+               froudeTolerance = DAGERC("TOLER FROUDE");
+  const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
+    return std::abs(each.direction - like.direction) <= directionTolerance &&
+           std::abs(each.froude - like.froude) <= froudeTolerance;
+  });
+  return data == function.data.end() ? nullptr : &*data;
+}
+
+void tellLeftOut() {
+  line("The variable is not included in the combination");
+  MSGUSE(2);
+}
+
+// Adds a function to the sum where both have the same directions and frequencies.
+void addFunction(const TransferTerm& term, const TransferFunction& added, TransferFunction& sum) {
+  const TransferAxes axes = axesOf(added), sumAxes = axesOf(sum);
+  if (axes.directions.size() != sumAxes.directions.size()) {
+    fill("Number of wave direction: $$$ for variable $$$$$$$$", axes.directions.size(),
+         term.function);
+    fill("is different from the rest of variables: $$$", sumAxes.directions.size());
+    return tellLeftOut();
+  }
+  if (axes.froudes.size() != sumAxes.froudes.size()) {
+    fill("Number of Froude numbers: $$$ for variable $$$$$$$$", axes.froudes.size(), term.function);
+    fill("is different from the rest of variables: $$$", sumAxes.froudes.size());
+    return tellLeftOut();
+  }
+  for (TransferData& data : sum.data) {
+    const TransferData* other = findData(added, data);
+    if (other && sameFrequencies(data.response, other->response)) {
+      addScaled(other->response, term.factor, data.response);
+      continue;
+    }
+    const std::size_t count = other ? other->response.frequencies.size() : 0;
+    if (count == data.response.frequencies.size()) {
+      line("The frequencies are others than those of the first variable");
+    }
+    fill("Number of Frequencies: $$$ for variable $$$$$$$$", count, term.function);
+    fill("wave direction: $$$.$$ and Froude number: $$.$$$$$", data.direction, data.froude);
+    fill("is different from the rest of variables: $$$", data.response.frequencies.size());
+    tellLeftOut();
+  }
+}
+
+// ---- Points
+
+void sortByFrequency(DirectionResponse& response) {
+  std::vector<std::pair<double, std::complex<double>>> rows;
+  for (std::size_t i = 0; i < response.frequencies.size(); ++i) {
+    rows.emplace_back(response.frequencies[i], response.values[i]);
+  }
+  std::ranges::stable_sort(rows, {}, &std::pair<double, std::complex<double>>::first);
+  for (std::size_t i = 0; i < rows.size(); ++i) {
+    std::tie(response.frequencies[i], response.values[i]) = rows[i];
+  }
+}
+
+// The points of each direction; those within a hundredth of a degree belong together.
+std::vector<TransferData> dataOf(std::vector<TransferPoint> points) {
+  constexpr double sameDirection = 0.01;
+  std::ranges::stable_sort(points, {}, &TransferPoint::direction);
+  std::vector<TransferData> data;
+  for (const auto& [direction, frequency, value] : points) {
+    if (data.empty() || direction - data.back().direction > sameDirection) {
+      data.push_back({.direction = direction});
+    }
+    data.back().response.frequencies.push_back(frequency);
+    data.back().response.values.push_back(value);
+  }
+  for (TransferData& each : data) sortByFrequency(each.response);
+  return data;
+}
+
+bool fits(const TransferData& data) {
+  const std::size_t count = data.response.frequencies.size();
+  if (count <= mostTransferFrequencies) return true;
+  line("Wave direction", data.direction, "has", count, "frequencies. At most",
+       mostTransferFrequencies, "are allowed");
+  return false;
+}
+
+}  // namespace
+
+int EFCTRG(std::string_view name, std::string_view description,
+           std::span<const TransferTerm> terms) {
+  TransferFunction sum;
+  if (terms.empty() || readTransferFunction(terms.front().function, sum) != 0) return 1;
+  for (TransferData& data : sum.data) {
+    for (std::complex<double>& value : data.response.values) value *= terms.front().factor;
+  }
+  for (const TransferTerm& term : terms.subspan(1)) {
+    TransferFunction added;
+    if (readTransferFunction(term.function, added) != 0) return 1;
+    addFunction(term, added, sum);
+  }
+  const TransferFunction titles;
+  sum.type = transferType::combination;
+  sum.texts = {std::string(description), titles.texts[1], titles.texts[2]};
+  return writeTransferFunction(name, sum) == 0 ? 0 : 1;
+}
+
+int EFCTRU(std::string_view name, std::string_view description, double depth,
+           std::vector<TransferPoint> points) {
+  if (points.empty()) {
+    line("No values for a user specifed transfer");
+    line("function given. The function is not stored");
+    MSGUSE(2);
+    return 1;
+  }
+  TransferFunction function{
+      .type = std::string(transferType::ofUser), .depth = depth, .data = dataOf(std::move(points))};
+  function.texts[0] = description;
+  if (!std::ranges::all_of(function.data, fits)) return 1;
+  if (writeTransferFunction(name, function) != 0) return 1;
+  for (const TransferData& data : function.data) {
+    if (enterWaveDirection(data.direction) != 0) return 1;
+  }
+  return 0;
+}
+
+int EFCTRM(std::string_view name, std::string_view description, const TransferData& changed) {
+  TransferFunction function;
+  if (!fits(changed) || readTransferFunction(name, function) != 0) return 1;
+  function.texts[0] = description;
+  TransferData sorted = changed;
+  sortByFrequency(sorted.response);
+  if (const TransferData* former = findData(function, changed)) {
+    function.data[static_cast<std::size_t>(former - function.data.data())].response =
+        sorted.response;
+  } else {
+    function.data.push_back(sorted);
+  }
+  return writeTransferFunction(name, function) == 0 ? 0 : 1;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,92 @@
+// Transfer functions: a response per metre of wave amplitude for every wave direction, Froude
+// number and angular frequency. Their names have up to 8 characters. Directions are in degrees
+// here; two that differ by less than the setting "TOLER DIR DEG" are the same, and so are Froude
+// numbers within "TOLER FROUDE".
+#pragma once
+
+#include <array>
+#include <span>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "physics/sea/stress_transfer.h"
+
+namespace korvelt {
+
+namespace transferType {
+inline constexpr std::string_view fromResults = "RES-VAR";  // of the structure's results file
+inline constexpr std::string_view combination = "RES-VAR-GENERAL";
+inline constexpr std::string_view ofUser = "RES-VAR-USER";
+}  // namespace transferType
+
+// Define their two tables; at every opening of a model.
+void EFTBTC();
+void EFTBTD();
+
+inline constexpr int mostTransferFrequencies = 201;  // of one direction
+
+struct TransferData {
+  double direction = 0, froude = 0;
+  DirectionResponse response{};
+};
+
+struct TransferFunction {
+  std::string type{};
+  // Description; titles of the abscissa and the ordinate.
+  std::array<std::string, 3> texts{"", "Angular Frequency (rad/s)", "Amplitude"};
+  bool isComplex = true;
+  double depth = 0;  // of the water, in m
+  std::vector<TransferData> data{};
+};
+
+bool transferFunctionExists(std::string_view name);
+std::vector<std::string> transferFunctionNames();
+std::string transferFunctionType(std::string_view name);  // blank when there is no such function
+
+// Return 0; -1 after a message when there is no such function, or no room. Writing creates the
+// function or replaces it; a failed one leaves nothing new behind.
+[[nodiscard]] int readTransferFunction(std::string_view name, TransferFunction& function);
+[[nodiscard]] int writeTransferFunction(std::string_view name, const TransferFunction& function);
+
+// 1, without a message, when there is no such function.
+[[nodiscard]] int EFTRDL(std::string_view name);
+
+// The response for one direction and Froude number. 0; -1 after a message when there is none.
+[[nodiscard]] int EFGTRD(std::string_view name, double direction, double froude,
+                         DirectionResponse& response);
+
+// The different directions and Froude numbers, in the order of their first data.
+struct TransferAxes {
+  std::vector<double> directions, froudes;
+};
+[[nodiscard]] int EFGTDF(std::string_view name, TransferAxes& axes);
+TransferAxes axesOf(const TransferFunction& function);
+
+// ---- Making and changing them. All return 0, or 1 after a message or with message lines left.
+
+struct TransferTerm {
+  std::string function;
+  double factor;
+};
+
+// The sum of functions times their factors. A function whose directions or frequencies are others
+// than those of the first one is left out of it, and a message tells.
+[[nodiscard]] int EFCTRG(std::string_view name, std::string_view description,
+                         std::span<const TransferTerm> terms);
+
+struct TransferPoint {
+  double direction, frequency;
+  std::complex<double> value;
+};
+
+// A function of given points in any order. Its directions become wave directions of the model.
+[[nodiscard]] int EFCTRU(std::string_view name, std::string_view description, double depth,
+                         std::vector<TransferPoint> points);
+
+// Changes the description, and the data of one direction and Froude number. The points of
+// `changed` may stand in any order.
+[[nodiscard]] int EFCTRM(std::string_view name, std::string_view description,
+                         const TransferData& changed);
+
+}  // namespace korvelt

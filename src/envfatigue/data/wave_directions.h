@@ -1,0 +1,35 @@
+// The directions from which waves come to the site, by their angle in degrees, with how likely each
+// is and the wave statistics that hold there.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace korvelt {
+
+// Define the tables of the directions for analyses in the frequency domain, and of those for single
+// waves of given heights; at every opening of a model.
+void EFTBFD();
+void EFTBDW();
+
+struct WaveDirectionData {
+  std::string text{};
+  double probability = 0;
+  std::string statistics = "NONE";
+};
+
+// The angles of all directions, ascending, to two decimals.
+std::vector<double> EFGFDL();
+
+// Reading returns -1 without a message when there is no such direction. Writing creates it; -1
+// after a message when there is no room.
+[[nodiscard]] int EFGFDR(double angle, WaveDirectionData& direction);
+[[nodiscard]] int setEFGFDR(double angle, const WaveDirectionData& direction);
+
+// Creates the direction unless it is there; what is known of it stays.
+[[nodiscard]] int enterWaveDirection(double angle);
+
+// The angles of the directions for single waves.
+std::vector<double> EFGDDL();
+
+}  // namespace korvelt

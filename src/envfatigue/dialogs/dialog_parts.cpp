@@ -1,0 +1,48 @@
+#include "envfatigue/dialogs/dialog_parts.h"
+
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/dialogs/dialog_parts.h"
+#include "envfatigue/data/reals.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+bool getColumn(std::string_view ident, std::vector<double>& numbers) {
+  numbers.clear();
+  if (XSTEST(Inquiry::Ivc, ident)) {
+    std::vector<int> integers;
+    if (XSGIVC(ident, integers) == 0) numbers.assign(integers.begin(), integers.end());
+  } else if (XSTEST(Inquiry::Rvc, ident)) {
+    std::vector<float> reals;
+    if (XSGRVC(ident, reals) == 0) numbers = asDoubles(reals);
+  }
+  return !numbers.empty();
+}
+
+bool getColumns(std::initializer_list<NumberColumn> columns) {
+  std::size_t rows = 0;
+  for (const NumberColumn& column : columns) {
+    getColumn(column.ident, column.numbers);
+    rows = std::max(rows, column.numbers.size());
+  }
+  return rows > 0 && std::ranges::all_of(columns, [&](const NumberColumn& column) {
+           return column.numbers.size() == rows;
+         });
+}
+
+void showReals(std::string_view ident, const std::vector<double>& numbers) {
+  if (numbers.empty()) {
+    XSUNDF(ident);
+  } else {
+    XSPRVC(ident, asReals(numbers));
+  }
+}
+
+int nothingSelected(std::string_view message) {
+  line(message);
+  line("");
+  return refuseInput();
+}
+
+}  // namespace korvelt

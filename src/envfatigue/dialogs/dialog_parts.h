@@ -1,0 +1,30 @@
+// What the dialogs of the sea share: columns of numbers, and the answer to an empty choice.
+#pragma once
+
+#include <initializer_list>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+// A column of a matrix, and where its numbers go. Integers come as numbers too.
+struct NumberColumn {
+  std::string_view ident;
+  std::vector<double>& numbers;
+};
+
+// Reads one column. False when it is empty.
+bool getColumn(std::string_view ident, std::vector<double>& numbers);
+
+// Reads columns of equal length. False when one is empty, or one has fewer rows than another; there
+// is no message line then.
+bool getColumns(std::initializer_list<NumberColumn> columns);
+
+// Shows numbers in a column or list of real numbers; none when there are none.
+void showReals(std::string_view ident, const std::vector<double>& numbers);
+
+// Warns that nothing was chosen and lets the user try again; returns the callback's status.
+int nothingSelected(std::string_view message);
+
+}  // namespace korvelt

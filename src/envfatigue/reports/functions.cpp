@@ -1,0 +1,76 @@
+#include "envfatigue/reports/functions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "envfatigue/data/functions.h"
+#include "envfatigue/reports/table_start.h"
+#include "physics/sea/spreading.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view table = "WSFUNC";
+constexpr double quarter = std::numbers::pi / 2;
+
+// The directions in front of the wave, and the share of each.
+void tabulateCosine(double power, double spacing, SeaFunction& function) {
+  const int count = std::min(static_cast<int>(std::lround(180 / spacing)) + 1, 360);
+  function.abscissae.resize(count);
+  for (int i = 0; i < count; ++i) {
+    function.abscissae[i] = i + 1 < count ? -quarter + i * spacing * quarter / 90 : quarter;
+  }
+  // The main direction is that of the wave itself, which needs a place among the others.
+  const auto main =
+      std::ranges::min_element(function.abscissae, {}, [](double x) { return std::abs(x); });
+  EFSPRD(function.abscissae, static_cast<int>(main - function.abscissae.begin()), power,
+         function.ordinates);
+}
+
+int startTable() {
+  constexpr int landscape = 1;
+  PTNEWP();
+  (void)PTDELT(table);  // its width depends on the page
+  PTDEFT(table, Placement::Columns);
+  PTTHDR("Wave Spreading Functions");
+  PTDFLD({"Name", "Name of the wave spreading function", FieldForm::Text, 8});
+  PTDFLD({"Direction", "Relative wave direction", FieldForm::Fixed, 9, 3});
+  PTDFLD({"Weight", "Weight of the wave direction", FieldForm::Exponent, 10, 3});
+  PTDFLD({"Description", "Description of the wave spreading function", FieldForm::Text,
+          DAGEIC("PRINT ORIENT") == landscape ? 70 : 40});
+  if (const int status = PTTEND()) return status;
+  if (const int status = PTACTV(table)) return status;
+  return PTNPAG(PageStep::ColumnHeadings);
+}
+
+}  // namespace
+
+int EFPSPR(const std::string& name, double spacing) {
+  SeaFunction function;
+  if (EFTFUN(name, function) != 0) return 1;
+  if (function.type == functionType::cosineSpreading) {
+    if (!(spacing > 0 && spacing <= 90)) {
+      line("The space between directions must be above 0 and at most 90 degrees. It is", spacing);
+      MSGUSE(2);
+      return 1;
+    }
+    tabulateCosine(function.parameters.at(0), spacing, function);
+  }
+  int status = startTable();
+  for (std::size_t i = 0; i < function.ordinates.size() && status == 0 && !PTPEND(); ++i) {
+    if (i == 0) {
+      PTPCVA(1, name);
+      PTPCVA(4, function.texts[0]);
+    }
+    PTPDVA(2, function.abscissae[i] * 90 / quarter);
+    PTPDVA(3, function.ordinates[i]);
+    status = PTWREC();
+  }
+  return endOfReport("EFPSPR", status);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,195 @@
+#include "envfatigue/reports/wave_statistics.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "envfatigue/data/functions.h"
+#include "envfatigue/data/wave_statistics.h"
+#include "envfatigue/reports/nordenstrom.h"
+#include "envfatigue/reports/table_start.h"
+
+namespace korvelt {
+namespace {
+
+// ---- Columns
+
+// Where the number in a column comes from, beside the cell itself: a parameter of its spectrum.
+struct ShapeColumn {
+  PrintField field;
+  std::string_view type;  // of the spectra that have it
+  std::size_t parameter;
+};
+
+struct DiagramTable {
+  std::string_view type, name;
+  PrintField height, period;
+  std::vector<ShapeColumn> shape;
+  int typeWidth;  // of the column with the short name of the spectrum
+  bool hasSpreading, countsPoints;
+};
+
+const DiagramTable diagramTables[] = {
+    {statisticsType::scatter,
+     "PRISCA",
+     {"Hs", "Significant wave height", FieldForm::Exponent, 9, 3},
+     {"Tz", "Zero upcrossing period", FieldForm::Fixed, 7, 3},
+     {{{"L-param", "L-parameter in the General Gamma spectrum", FieldForm::Fixed, 6, 3},
+       functionType::generalGamma,
+       1},
+      {{"N-param", "N-parameter in the General Gamma spectrum", FieldForm::Fixed, 6, 3},
+       functionType::generalGamma,
+       2},
+      {{"Gamma", "Enhancement factor in the JONSWAP spectrum", FieldForm::Fixed, 7, 3},
+       functionType::jonswap,
+       1},
+      {{"SigmaA", "Left width of the JONSWAP spectrum", FieldForm::Fixed, 6, 3},
+       functionType::jonswap,
+       2},
+      {{"SigmaB", "Right width of the JONSWAP spectrum", FieldForm::Fixed, 6, 3},
+       functionType::jonswap,
+       3}},
+     3,
+     true,
+     true},
+    {statisticsType::isscScatter,
+     "PRISSC",
+     {"Hs", "Significant wave height", FieldForm::Exponent, 9, 3},
+     {"T1", "Mean period", FieldForm::Fixed, 8, 4},
+     {},
+     4,
+     true,
+     true},
+    {statisticsType::twoPeakScatter,
+     "PRIAPS",
+     {"Hs swell", "Significant wave height, swell", FieldForm::Exponent, 9, 3},
+     {"Tp swell", "Wave height period, swell", FieldForm::Fixed, 7, 3},
+     {{{"Sh swell", "Shape factor, swell", FieldForm::Fixed, 7, 3}, functionType::ochiHubble, 1},
+      {{"Hs wind", "Significant wave height, wind", FieldForm::Exponent, 9, 3},
+       functionType::ochiHubble,
+       2},
+      {{"Tp wind", "Wave height period, wind", FieldForm::Fixed, 7, 3},
+       functionType::ochiHubble,
+       3},
+      {{"Sh wind", "Shape factor, wind", FieldForm::Fixed, 7, 3}, functionType::ochiHubble, 4}},
+     3,
+     false,
+     false}};
+
+std::string_view shortName(std::string_view shape) {
+  constexpr std::pair<std::string_view, std::string_view> names[] = {
+      {functionType::piersonMoskowitz, "P-M"},
+      {functionType::jonswap, "JON"},
+      {functionType::generalGamma, "Gam"},
+      {functionType::issc, "ISSC"},
+      {functionType::ochiHubble, "O-H"}};
+  const auto name =
+      std::ranges::find(names, shape, &std::pair<std::string_view, std::string_view>::first);
+  return name == std::end(names) ? "" : name->second;
+}
+
+// Fields count from 1: height, period, how likely the cell is, its spectrum, the numbers of the
+// spectrum, the spreading.
+constexpr int likelihoodField = 3, typeField = 4, firstShapeField = 5;
+
+bool isCounted(const WaveStatisticsData& statistics) {
+  return statistics.parameters.size() > 2 && statistics.parameters[2] >= 2;
+}
+
+int startTable(const DiagramTable& table, const std::string& name,
+               const WaveStatisticsData& statistics) {
+  constexpr std::size_t longestHeading = 44;
+  PTNEWP();
+  (void)PTDELT(table.name);  // its heading names the diagram
+  PTDEFT(table.name, Placement::Columns);
+  PTTHDR("Print of scatter diagram: " + name);
+  if (!statistics.description.empty()) {
+    PTTHDR(std::string_view(statistics.description).substr(0, longestHeading));
+  }
+  PTDFLD(table.height);
+  PTDFLD(table.period);
+  if (isCounted(statistics)) {
+    PTDFLD({"Occur", "Number of occurences", FieldForm::Integer, 8});
+  } else {
+    PTDFLD({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
+  }
+  PTDFLD({"Typ", "Type of wave spectrum shape", FieldForm::Text, table.typeWidth});
+  for (const ShapeColumn& column : table.shape) PTDFLD(column.field);
+  if (table.hasSpreading) {
+    PTDFLD({"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
+  }
+  if (const int status = PTTEND()) return status;
+  return startListing(table.name);
+}
+
+// ---- Rows
+
+int putShape(const DiagramTable& table, const std::string& name) {
+  SeaFunction shape;
+  if (EFTFUN(name, shape) != 0) return 1;
+  PTPCVA(typeField, shortName(shape.type));
+  for (std::size_t i = 0; i < table.shape.size(); ++i) {
+    const ShapeColumn& column = table.shape[i];
+    if (column.type != shape.type || column.parameter >= shape.parameters.size()) continue;
+    PTPDVA(firstShapeField + static_cast<int>(i), shape.parameters[column.parameter]);
+  }
+  return 0;
+}
+
+int writeTotals(const DiagramTable& table, const WaveStatisticsData& statistics) {
+  double sum = 0;
+  for (const SeaStateCell& cell : statistics.cells) sum += cell.probability;
+  PTWLIN();
+  PTWLIN(isCounted(statistics)
+             ? "Total number of occurences: " + asText(std::lround(statistics.parameters[2]))
+             : "Total probability: " + CSDBLT(sum, 3));
+  if (table.countsPoints) {
+    PTWLIN("Number of statistics points: " + asText(statistics.cells.size()));
+  }
+  return PTWLIN();
+}
+
+// The spectrum and the spreading are printed where they differ from those of the cell before.
+int printDiagram(const DiagramTable& table, const std::string& name,
+                 const WaveStatisticsData& statistics) {
+  if (const int status = startTable(table, name, statistics)) return status;
+  const SeaStateCell none{.spreading = ""};
+  const SeaStateCell* before = &none;
+  for (const SeaStateCell& cell : statistics.cells) {
+    PTPDVA(1, cell.hs);
+    PTPDVA(2, cell.tz);
+    if (isCounted(statistics)) {
+      PTPIVA(likelihoodField,
+             static_cast<int>(std::lround(cell.probability * statistics.parameters[2])));
+    } else {
+      PTPDVA(likelihoodField, cell.probability);
+    }
+    if (cell.shape != before->shape && putShape(table, cell.shape) != 0) return 0;
+    if (table.hasSpreading && cell.spreading != before->spreading) {
+      PTPCVA(firstShapeField + static_cast<int>(table.shape.size()), cell.spreading);
+    }
+    const int status = PTWREC();
+    if (status != 0 || PTPEND()) return status;
+    before = &cell;
+  }
+  return writeTotals(table, statistics);
+}
+
+}  // namespace
+
+int printWaveStatistics(const std::vector<std::string>& names) {
+  int status = 0;
+  for (const std::string& name : names) {
+    WaveStatisticsData statistics;
+    if (status != 0 || PTPEND()) break;
+    if (readWaveStatistics(name, statistics) != 0) continue;
+    const auto table = std::ranges::find(diagramTables, statistics.type, &DiagramTable::type);
+    status = table == std::end(diagramTables) ? EFPNOR(name, statistics)
+                                              : printDiagram(*table, name, statistics);
+  }
+  return endOfReport("EFCPRI", status);
+}
+
+}  // namespace korvelt
