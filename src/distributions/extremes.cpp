@@ -25,8 +25,7 @@ double largestOfPlain(double n, double plain) {
 
 }  // namespace
 
-double plainFractile(int extreme, double z) {
-  if (!isExtreme(extreme)) return z;
+double plainFractileOfExtreme(int extreme, double z) {
   const double n = std::abs(static_cast<double>(extreme));
   return extreme > 0 ? plainOfLargest(n, z) : -plainOfLargest(n, -z);
 }

@@ -7,7 +7,10 @@ namespace korvelt {
 
 inline bool isExtreme(int extreme) { return extreme > 1 || extreme < -1; }
 
-double plainFractile(int extreme, double z);
+double plainFractileOfExtreme(int extreme, double z);
+inline double plainFractile(int extreme, double z) {
+  return isExtreme(extreme) ? plainFractileOfExtreme(extreme, z) : z;
+}
 double extremeFractile(int extreme, double plain);
 
 // d plain / dz where both belong together.

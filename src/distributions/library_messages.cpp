@@ -113,9 +113,8 @@ void reportWithParameters(LibraryMessage message, const Distribution& distributi
   reportWithParameters(message, distribution.family(), value, sequence, distribution.parameters());
 }
 
-int checkOneDimensional(const Distribution& distribution, std::string_view routine, Report report) {
+int refuseDimension(const Distribution& distribution, std::string_view routine, Report report) {
   const int family = distribution.family();
-  if (family != 0 && family != family::multiNormal) return 0;
   const Silence silence(report);
   if (family == 0) {
     reportIllegal(LibraryMessage::IllegalFamily, 0, routine);

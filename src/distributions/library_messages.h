@@ -63,8 +63,16 @@ class Silence {
   std::optional<HiddenMessages> hidden_;
 };
 
-// 0 for a distribution that was made and has one dimension; otherwise the status for that, 3 or 4,
-// with its message.
-int checkOneDimensional(const Distribution& distribution, std::string_view routine, Report report);
+// The status of a distribution that was never made or has several dimensions, 3 or 4, with its
+// message.
+int refuseDimension(const Distribution& distribution, std::string_view routine, Report report);
+
+// 0 for a distribution that was made and has one dimension; otherwise the status above.
+inline int checkOneDimensional(const Distribution& distribution, std::string_view routine,
+                               Report report) {
+  const int family = distribution.family();
+  if (family != 0 && family != family::multiNormal) return 0;
+  return refuseDimension(distribution, routine, report);
+}
 
 }  // namespace korvelt

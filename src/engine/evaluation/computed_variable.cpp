@@ -20,7 +20,7 @@ class ComputedVariable final : public EvaluatedVariable {
   }
 
   Status evaluate() override {
-    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    takeInputs();
     const CallReason reason =
         function_->calls().values == 0 ? CallReason::FirstCall : space_.reason;
     return told(function_->value(inputs(), reason, z()));

@@ -3,6 +3,7 @@
 
 #include "base/messages.h"
 #include "distributions/input_steps.h"
+#include "distributions/quick_value.h"
 #include "engine/evaluation/random_variable.h"
 #include "engine/evaluation/variable_kinds.h"
 
@@ -38,8 +39,13 @@ class DistributedVariable final : public RandomVariable {
     DISATR(distribution_, rule(model()).extreme);
   }
 
+  Status evaluate() override {  // as it stands in the base class, without virtual calls
+    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    return valueAt(v()[0], z()[0]);
+  }
+
   Status valueAt(double u, double& z) override {
-    return outcome(DISVTZ(distribution_, u, z, space_.report), boundsFail_);
+    return outcome(quickValue(distribution_, u, z, space_.report), boundsFail_);
   }
   Status fractileOf(double z, double& u) override {
     return outcome(DISZTV(distribution_, z, u, space_.report), boundsFail_);

@@ -128,9 +128,9 @@ class EvaluatedVariable {
   virtual Status computeByV(Matrix& dz);
   virtual Status computeByInputs(std::span<const int> numbers, Matrix& dz);
 
-  // refresh() of a variable that has no members.
-  Status refreshOwn() {
-    bool changed = !made_;
+  // Takes over what other variables give; true when that has changed something.
+  bool takeInputs() {
+    bool changed = false;
     for (std::size_t i = 0; i < ownLinks_; ++i) {
       const double value = space_.point.z[static_cast<std::size_t>(links_[i].z)];
       double& input = inputs_[static_cast<std::size_t>(links_[i].input)];
@@ -138,8 +138,11 @@ class EvaluatedVariable {
       input = value;
       changed = true;
     }
-    return changed ? makeAnew() : Status::Ok;
+    return changed;
   }
+
+  // refresh() of a variable that has no members.
+  Status refreshOwn() { return takeInputs() || !made_ ? makeAnew() : Status::Ok; }
   Status makeAnew();
   void outdate() { made_ = false; }
 

@@ -67,6 +67,8 @@ Evaluator::State::State(const AnalysisModel& model, int subproblem,
       owners[static_cast<std::size_t>(variable.v + i)] = index;
     }
   }
+  analysesOne = !model.compounds.empty() && model.compounds[0].members.size() == 1 &&
+                !model.compounds[0].members[0].compound;
   for (const SingleEvent& event : space.problem.events) {
     const ModelVariable& left = model.variables[static_cast<std::size_t>(event.left.variable)];
     limitStates.push_back({left.z + event.left.index,
@@ -266,7 +268,10 @@ double Evaluator::compoundEvent(int index) const {
   return value;
 }
 
-double Evaluator::analysedEvent() const { return compoundEvent(0); }
+double Evaluator::analysedEvent() const {
+  const CompoundEvent::Member& first = model().compounds[0].members[0];
+  return state_->analysesOne ? limitState(first.index) : compoundEvent(0);
+}
 
 FunctionCalls Evaluator::calls(int variable) const { return state_->variable(variable).calls(); }
 

@@ -38,6 +38,7 @@ struct Evaluator::State {
     double sign, threshold;
   };
   std::vector<LimitState> limitStates;
+  bool analysesOne = false;  // the analysed event is a single one
 
   std::vector<int> owners;      // of the coordinates of V
   std::vector<Anchor> anchors;  // by place in Z

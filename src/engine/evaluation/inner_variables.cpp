@@ -45,7 +45,7 @@ class EventProbabilityVariable final : public EvaluatedVariable {
   using EvaluatedVariable::EvaluatedVariable;
 
   Status evaluate() override {
-    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    takeInputs();
     return analysis->value(inputs(), 0, z()[0]);
   }
 

@@ -10,7 +10,7 @@ class SumVariable : public EvaluatedVariable {
   using EvaluatedVariable::EvaluatedVariable;
 
   Status evaluate() override {
-    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    takeInputs();
     const std::span<double> sums = z();
     std::ranges::fill(sums, 0);
     for (std::size_t i = 0; i < inputs().size(); ++i) sums[i % dimension()] += inputs()[i];

@@ -39,7 +39,7 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
   }
 
   Status evaluate() override {
-    if (const Status status = refreshOwn(); status != Status::Ok) return status;
+    takeInputs();
     std::ranges::fill(rates_, 0);
     for (const Process& each : processes_) {
       rates_[position(each.z)] += inputs()[static_cast<std::size_t>(each.input)];

@@ -16,7 +16,10 @@ std::function<FunctionLabel(int)> labels(std::vector<FunctionLabel> arguments) {
 Status Function::value(Numbers x, CallReason reason, std::span<double> f) {
   failure_.coordinates.clear();
   const Status status = computeValue(x, reason, f);
-  if (status == Status::Ok) ++calls_.values;
+  if (status == Status::Ok) {
+    ++calls_.values;
+    if (f.size() == 1 && !std::isnan(f[0])) return status;  // as nearly always
+  }
   return finish(status, FunctionFailure::Asked::Value, x, f, f.size());
 }
 

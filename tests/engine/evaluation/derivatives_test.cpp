@@ -152,14 +152,8 @@ TEST_F(DerivativesTest, OfJointlyNormalVariablesAndLongChains) {
                                     {of(pair, 0), of(pair, 1), 0});
   const int y = written.computed("Y", "Difference", {of(x), of(pair, 1)});
   const int u = written.distributed("U", family::normal, sequence::meanDeviation, {of(y), 3});
-  written.event(written.computed("G", "Product", {of(u), of(y), 0.5}), EventRelation::Greater, 7);
-  Evaluator& system = start();
-  std::vector<double> v = {0.5, -0.7, 1.5, -0.3}, gradient(4), slopes(system.point().z.size());
-  ASSERT_EQ(system.evaluate(v), Status::Ok);
-  ASSERT_EQ(system.gradient(0, gradient), Status::Ok);
-  ASSERT_EQ(system.derivatives(VCoordinate{2}, slopes), Status::Ok);
-  EXPECT_DOUBLE_EQ(gradient[2], -slopes.back());
-  written = {};
+  written.event(written.computed("G", "Product", {of(u), of(y), 0.5}), EventRelation::Less, 7);
+  check(start(), {0.5, -0.7, 1.5, -0.3});
 }
 
 // At the ends of what can be computed there is a right value, or none.
