@@ -74,11 +74,14 @@ double numberOf(const std::string& ident) {
 
 // How the second and third line go on, as the choices say.
 void chooseTails(const Panel& panel, SnCurveData& curve) {
-  const auto& [second, third] = curve.options;
+  auto& [second, third] = curve.options;
   curve.m1 = curve.logN1 = curve.m2 = 0;
   if (second == "Default tail") curve.m1 = 2 * curve.m0 - 1;
   if (second == "Aligned with first") curve.m1 = curve.m0;
-  if (second != arbitrary) return;
+  if (second != arbitrary) {
+    third = aligned;  // whatever the dialog was left with: there is no third line
+    return;
+  }
   curve.m1 = numberOf(withPrefix(panel, "M1"));
   if (third == aligned) curve.m2 = curve.m1;
   if (third == horizontal) curve.logN1 = numberOf(withPrefix(panel, "logN1h"));

@@ -23,7 +23,6 @@ int alreadyExists(const std::string& name) {
   fill("Function $$$$$$$$$$$$ already exists", name);
   fill("as function type: $$$$$$$$$$$$$$$$", function.type);
   MSGUSE(2);
-  XSNTRY(1);
   return 1;
 }
 

@@ -5,11 +5,13 @@
 
 #include "base/messages.h"
 #include "base/text.h"
+#include "database/records.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "envfatigue/reports/transfer_functions.h"
 #include "ui/dialogs/dialog_callback.h"
+#include "ui/dialogs/list_shortcuts.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -268,6 +270,13 @@ void fileTransferFunctionDialogs() {
   AIRGCB("EFDLTR", EFDLTR);
   AIRGCB("EFLTRF", EFLTRF);
   AIRGCB("EFPTRF", EFPTRF);
+  // A model of a frame has thousands of them.
+  fileListShortcut("TRF", {.any = [] { return DSNREC(Table("TRC")) > 0; },
+                           .find = [](std::string_view name) -> std::optional<std::string> {
+                             std::string found = CsUpper(name);
+                             if (!transferFunctionExists(found)) return {};
+                             return found;
+                           }});
 }
 
 }  // namespace korvelt

@@ -90,9 +90,19 @@ std::string_view shortName(std::string_view shape) {
   return name == std::end(names) ? "" : name->second;
 }
 
-// Fields count from 1: height, period, how likely the cell is, its spectrum, the numbers of the
-// spectrum, the spreading.
-constexpr int likelihoodField = 3, typeField = 4, firstShapeField = 5;
+// Fields count from 1: height and period, then how likely the cell is and its spectrum, then the
+// numbers of the spectrum and the spreading. Of two peaks the numbers come first.
+struct DiagramFields {
+  explicit DiagramFields(const DiagramTable& table) {
+    const int numbers = static_cast<int>(table.shape.size());
+    const bool numbersFirst = table.type == statisticsType::twoPeakScatter;
+    likelihood = numbersFirst ? 3 + numbers : 3;
+    type = likelihood + 1;
+    firstNumber = numbersFirst ? 3 : type + 1;
+    spreading = firstNumber + numbers;
+  }
+  int likelihood, type, firstNumber, spreading;
+};
 
 bool isCounted(const WaveStatisticsData& statistics) {
   return statistics.parameters.size() > 2 && statistics.parameters[2] >= 2;
@@ -110,13 +120,18 @@ int startTable(const DiagramTable& table, const std::string& name,
   }
   PTDFLD(table.height);
   PTDFLD(table.period);
+  const bool numbersFirst = DiagramFields(table).firstNumber == 3;
+  const auto defineNumbers = [&] {
+    for (const ShapeColumn& column : table.shape) PTDFLD(column.field);
+  };
+  if (numbersFirst) defineNumbers();
   if (isCounted(statistics)) {
     PTDFLD({"Occur", "Number of occurences", FieldForm::Integer, 8});
   } else {
     PTDFLD({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
   }
   PTDFLD({"Typ", "Type of wave spectrum shape", FieldForm::Text, table.typeWidth});
-  for (const ShapeColumn& column : table.shape) PTDFLD(column.field);
+  if (!numbersFirst) defineNumbers();
   if (table.hasSpreading) {
     PTDFLD({"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
   }
@@ -129,11 +144,12 @@ int startTable(const DiagramTable& table, const std::string& name,
 int putShape(const DiagramTable& table, const std::string& name) {
   SeaFunction shape;
   if (EFTFUN(name, shape) != 0) return 1;
-  PTPCVA(typeField, shortName(shape.type));
+  const DiagramFields fields(table);
+  PTPCVA(fields.type, shortName(shape.type));
   for (std::size_t i = 0; i < table.shape.size(); ++i) {
     const ShapeColumn& column = table.shape[i];
     if (column.type != shape.type || column.parameter >= shape.parameters.size()) continue;
-    PTPDVA(firstShapeField + static_cast<int>(i), shape.parameters[column.parameter]);
+    PTPDVA(fields.firstNumber + static_cast<int>(i), shape.parameters[column.parameter]);
   }
   return 0;
 }
@@ -155,20 +171,21 @@ int writeTotals(const DiagramTable& table, const WaveStatisticsData& statistics)
 int printDiagram(const DiagramTable& table, const std::string& name,
                  const WaveStatisticsData& statistics) {
   if (const int status = startTable(table, name, statistics)) return status;
+  const DiagramFields fields(table);
   const SeaStateCell none{.spreading = ""};
   const SeaStateCell* before = &none;
   for (const SeaStateCell& cell : statistics.cells) {
     PTPDVA(1, cell.hs);
     PTPDVA(2, cell.tz);
     if (isCounted(statistics)) {
-      PTPIVA(likelihoodField,
+      PTPIVA(fields.likelihood,
              static_cast<int>(std::lround(cell.probability * statistics.parameters[2])));
     } else {
-      PTPDVA(likelihoodField, cell.probability);
+      PTPDVA(fields.likelihood, cell.probability);
     }
     if (cell.shape != before->shape && putShape(table, cell.shape) != 0) return 0;
     if (table.hasSpreading && cell.spreading != before->spreading) {
-      PTPCVA(firstShapeField + static_cast<int>(table.shape.size()), cell.spreading);
+      PTPCVA(fields.spreading, cell.spreading);
     }
     const int status = PTWREC();
     if (status != 0 || PTPEND()) return status;

@@ -1,0 +1,158 @@
+#include "envfatigue/data/wave_climate.h"
+
+#include <algorithm>
+#include <numbers>
+
+#include "base/messages.h"
+#include "envfatigue/data/functions.h"
+#include "envfatigue/data/wave_directions.h"
+#include "envfatigue/data/wave_statistics.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double leastProbability = 0.0001;  // of a direction that waves come from
+constexpr double radiansPerDegree = std::numbers::pi / 180;
+
+int shapeOf(const std::string& name, SpectrumShape& shape) {
+  if (!functionExists(name)) {
+    line("Wave spectrum shape with name:", name, "does not exist.");
+    return -1;
+  }
+  SeaFunction function;
+  if (EFTFUN(name, function) != 0) return -1;
+  const std::vector<double>& p = function.parameters;
+  if (function.type == functionType::piersonMoskowitz) {
+    shape = {};
+  } else if (function.type == functionType::generalGamma && p.size() >= 3) {
+    shape = {.l = p[1], .n = p[2]};
+  } else if (function.type == functionType::jonswap && p.size() >= 4) {
+    shape = {.l = 0, .n = 0, .gamma = p[1], .sigmaA = p[2], .sigmaB = p[3]};
+  } else {
+    line("Wave spectrum shape type:", function.type, "may not be used.");
+    line("Use PIERSON-MOSKOWITZ or GENERAL-GAMMA shape.");
+    return -1;
+  }
+  return 0;
+}
+
+// What is missing or unknown leaves the sea long-crested, and a message tells.
+WaveSpreading spreadingOf(const std::string& name) {
+  const WaveSpreading longCrested{.name = name};
+  if (name.empty() || name == "NONE" || name == "$NONE") return longCrested;
+  if (!functionExists(name)) {
+    line("Wave spreading function:", name, "does not exist.");
+    line("Long crested sea is assumed.");
+    MSGUSE(1);
+    return longCrested;
+  }
+  SeaFunction function;
+  if (EFTFUN(name, function) != 0) return longCrested;
+  if (function.type == functionType::cosineSpreading && !function.parameters.empty()) {
+    return {
+        .kind = WaveSpreading::Kind::CosinePower, .name = name, .power = function.parameters[0]};
+  }
+  if (function.type == functionType::tableSpreading) {
+    return {.kind = WaveSpreading::Kind::Table,
+            .name = name,
+            .directions = function.abscissae,
+            .weights = function.ordinates};
+  }
+  fill("Unknown spreading function shape type $$$$$$$$$$$$$$$$", function.type);
+  line("Long crested sea assumed");
+  MSGUSE(2);
+  return longCrested;
+}
+
+class ClimateReader {
+ public:
+  explicit ClimateReader(std::span<const UsedStatistics> used) : used_(used) {
+    for (const UsedStatistics& statistics : used) {
+      climate.statistics.push_back({.fit = statistics.fit});
+    }
+  }
+
+  int addDirection(double angle) {
+    WaveDirectionData stored;
+    if (EFGFDR(angle, stored) != 0) return -1;
+    WaveDirection direction{.angle = angle * radiansPerDegree, .probability = stored.probability};
+    if (stored.probability >= leastProbability &&
+        findStatistics(angle, stored.statistics, direction.statistics) != 0) {
+      return -1;
+    }
+    climate.directions.push_back(direction);
+    return 0;
+  }
+
+  WaveClimate climate;
+
+ private:
+  int findStatistics(double angle, const std::string& name, int& index) {
+    if (name.empty() || name == "NONE" || name == "$NONE") {
+      line("No wave statistics has been assigned");
+      line("to wave direction:", angle);
+      return -1;
+    }
+    if (!waveStatisticsExist(name)) {
+      line("Wave statistics:", name, "does not exist.");
+      return -1;
+    }
+    const auto statistics = std::ranges::find(used_, name, &UsedStatistics::name);
+    if (statistics == used_.end()) {
+      line("Probabilistic variables not found");
+      line("for Wave statistics:", name);
+      return -1;
+    }
+    index = static_cast<int>(statistics - used_.begin());
+    std::vector<ScatterCell>& cells = climate.statistics[index].cells;
+    return cells.empty() ? readCells(name, cells) : 0;
+  }
+
+  int readCells(const std::string& name, std::vector<ScatterCell>& cells) {
+    WaveStatisticsData stored;
+    if (readWaveStatistics(name, stored) != 0) return -1;
+    if (stored.type != statisticsType::scatter) {
+      line("Wave statistics:", name, "is of type:", stored.type + ", must be SCATTER.");
+      return -1;
+    }
+    for (const SeaStateCell& cell : stored.cells) {
+      ScatterCell& read = cells.emplace_back(ScatterCell{cell.hs, cell.tz, cell.probability});
+      if (indexOfShape(cell.shape, read.shape) != 0) return -1;
+      read.spreading = indexOfSpreading(cell.spreading);
+    }
+    return 0;
+  }
+
+  // Shapes and spreadings are read once, whatever the number of cells that have them.
+  int indexOfShape(const std::string& name, int& index) {
+    index = static_cast<int>(std::ranges::find(shapes_, name) - shapes_.begin());
+    if (index < static_cast<int>(shapes_.size())) return 0;
+    shapes_.push_back(name);
+    return shapeOf(name, climate.shapes.emplace_back());
+  }
+
+  int indexOfSpreading(const std::string& name) {
+    const auto known = std::ranges::find(climate.spreadings, name, &WaveSpreading::name);
+    if (known == climate.spreadings.end()) {
+      climate.spreadings.push_back(spreadingOf(name));
+      return static_cast<int>(climate.spreadings.size()) - 1;
+    }
+    return static_cast<int>(known - climate.spreadings.begin());
+  }
+
+  std::span<const UsedStatistics> used_;
+  std::vector<std::string> shapes_;
+};
+
+}  // namespace
+
+int readWaveClimate(std::span<const UsedStatistics> used, WaveClimate& climate) {
+  ClimateReader reader(used);
+  for (const double angle : EFGFDL()) {
+    if (reader.addDirection(angle) != 0) return -1;
+  }
+  climate = std::move(reader.climate);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,22 @@
+// The sea of the model as analyses take it (physics/sea/wave_climate.h).
+#pragma once
+
+#include <span>
+#include <string>
+
+#include "physics/sea/wave_climate.h"
+
+namespace korvelt {
+
+// A scatter diagram that an analysis has factors for, and what is fitted to it.
+struct UsedStatistics {
+  std::string name;
+  ScatterFit fit = ScatterFit::None;
+};
+
+// Reads the wave directions with their scatter diagrams, spectra and spreading functions. The
+// climate's statistics and the given ones have the same order. 0; -1, with message lines that say
+// what is missing: every direction with waves needs a scatter diagram that is among the given ones.
+[[nodiscard]] int readWaveClimate(std::span<const UsedStatistics> used, WaveClimate& climate);
+
+}  // namespace korvelt
