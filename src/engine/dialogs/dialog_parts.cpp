@@ -4,6 +4,7 @@
 
 #include "base/keywords.h"
 #include "base/messages.h"
+#include "engine/objects/life.h"
 
 namespace korvelt {
 
@@ -11,6 +12,13 @@ int refuseInput() {
   MSGUSE(102);
   XSNTRY(1);
   return 1;
+}
+
+bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) {
+  if (!PIEXOB(kind, name) || !PIISWP(kind, name)) return false;
+  line("Cannot", verb, std::string(name) + ". It is protected.");
+  MSGUSE(102);
+  return true;
 }
 
 bool readChosen(std::string_view ident, std::string_view what, std::vector<std::string>& names) {

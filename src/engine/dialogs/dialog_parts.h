@@ -17,6 +17,10 @@ namespace korvelt {
 // typed, and keeps the dialog open.
 int refuseInput();
 
+// Whether the program itself has made an object, which then is not for the engineer to "change",
+// "rename" or "delete"; a message says so.
+bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name);
+
 // The names chosen in a list. False, after a message, when there are none; `what` says what they
 // are: "variables".
 bool readChosen(std::string_view ident, std::string_view what, std::vector<std::string>& names);

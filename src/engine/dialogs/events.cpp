@@ -5,7 +5,6 @@
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/objects/events.h"
-#include "engine/objects/life.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -122,11 +121,7 @@ int accept(EventDialog& dialog) {
   if (!dialog.call.get("Name", "Event name", dialog.name) ||
       !dialog.call.get("Type", "Type of event", type))
     return 1;
-  if (!dialog.isNew && PIEXOB(ModelObject::Event, dialog.name) &&
-      PIISWP(ModelObject::Event, dialog.name)) {
-    line("Cannot change", dialog.name + ". It is protected.");
-    return refuseInput();
-  }
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Event, dialog.name)) return 1;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   const int status = page->accept(dialog);

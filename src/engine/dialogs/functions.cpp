@@ -8,7 +8,6 @@
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
 #include "engine/functions/response_surfaces.h"
-#include "engine/objects/life.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -244,11 +243,7 @@ int accept(FunctionDialog& dialog) {
   if (!dialog.call.get("Name", "Function name", heading.name) ||
       !dialog.call.get("Type", "Type of function", type))
     return 1;
-  if (!dialog.isNew && PIEXOB(ModelObject::Function, heading.name) &&
-      PIISWP(ModelObject::Function, heading.name)) {
-    line("Cannot change", heading.name + ". It is protected.");
-    return refuseInput();
-  }
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Function, heading.name)) return 1;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   if (page->accept(dialog, heading) != 0) return 1;

@@ -31,11 +31,6 @@ const Kind* kindOf(const DialogCall& call) {
   return found == std::end(kinds) ? nullptr : found;
 }
 
-// What the program itself has made is not the engineer's to rename or delete.
-bool isProtected(const Kind& kind, std::string_view name) {
-  return kind.kind != ModelObject::Result && PIEXOB(kind.kind, name) && PIISWP(kind.kind, name);
-}
-
 // ---- Copying
 
 int copyFunction(const std::string& name, const std::string& copy) {
@@ -85,10 +80,7 @@ int CBRENA(std::string_view action) {
     if (!kind || !call.has("+Acc")) return call.unknownAction();
     std::string name, newName;
     if (!call.get("Name", "Old name", name)) return 1;
-    if (isProtected(*kind, name)) {
-      line("Cannot rename", name + ". It is protected.");
-      return refuseInput();
-    }
+    if (isKeptFrom("rename", kind->kind, name)) return 1;
     if (!call.get("To", "New name", newName)) return 1;
     const int status = PIRENA(kind->kind, name, newName);
     if (status == objectStatus::exists) XSNTRY(1);
@@ -114,12 +106,8 @@ int deleteChosen(DialogCall& call) {
   if (call.has("+Upd")) return XSUNDF("Name"), 0;
   std::vector<std::string> names;
   if (!readChosen("Name", std::string(kind->name) + "s", names)) return 1;
-  std::erase_if(names, [&](const std::string& name) {
-    if (!isProtected(*kind, name)) return false;
-    line("Cannot delete", name + ". It is protected.");
-    MSGUSE(0);
-    return true;
-  });
+  std::erase_if(names,
+                [&](const std::string& name) { return isKeptFrom("delete", kind->kind, name); });
   if (names.empty()) return 0;
   const std::vector<std::string> missing = PIDEOB(kind->kind, names);
   for (const std::string& name : names) {

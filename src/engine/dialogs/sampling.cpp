@@ -47,6 +47,13 @@ int show(const DialogCall& call) {
   return 0;
 }
 
+// There may be none to take away.
+int dropDensity(const std::string& variable) {
+  std::string density;
+  if (PIGESD(variable, density) != 0) return 1;
+  return density.empty() ? 0 : PIASSD(variable, "");
+}
+
 int storeStrata(DialogCall& call, const std::string& variable, const StrataItems& items) {
   std::string weighting;
   if (!call.get(items.weighting, "Strata specification", weighting)) return 1;
@@ -63,7 +70,7 @@ int storeStrata(DialogCall& call, const std::string& variable, const StrataItems
   }
   if (strata.weighted) (void)XSGDVC(items.weights, bounds.weights);
   bounds.weights.resize(bounds.bounds.size(), 1);
-  return setPISTRA(variable, strata) == 0 && PIASSD(variable, "") == 0 ? 0 : 1;
+  return setPISTRA(variable, strata) == 0 && dropDensity(variable) == 0 ? 0 : 1;
 }
 
 int accept(DialogCall& call) {
@@ -72,7 +79,7 @@ int accept(DialogCall& call) {
   for (const StrataItems& items : strataItems)
     if (choice == items.choice) return storeStrata(call, variable, items);
   if (choice == "Select" && !call.get("SimVar", "Simulation density", density)) return 1;
-  if (PIASSD(variable, density) != 0) return 1;
+  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != 0) return 1;
   const int record = PDFIRE(ModelObject::Variable, variable);
   if (record == noRecord) return 1;
   Strata strata = PISTRA(record);

@@ -6,7 +6,6 @@
 #include "base/messages.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/dialogs/variable_pages.h"
-#include "engine/objects/life.h"
 #include "engine/objects/name_lists.h"
 #include "ui/session.h"
 
@@ -138,10 +137,7 @@ int accept(VariableDialog& dialog) {
   std::string type;
   (void)XSGTXT("Descr", dialog.description);  // may be missing
   if (!dialog.call.get("Type", "Type of variable", type)) return 1;
-  if (!dialog.isNew && dialog.variable != noRecord && PIISWP(ModelObject::Variable, dialog.name)) {
-    line("Cannot change", dialog.name + ". It is protected.");
-    return refuseInput();
-  }
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Variable, dialog.name)) return 1;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
   const int status = page->accept(dialog);

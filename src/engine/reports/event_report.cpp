@@ -1,8 +1,8 @@
 // The definitions of events.
-#include "base/messages.h"
 #include "base/text.h"
 #include "engine/objects/events.h"
 #include "engine/reports/definition_reports.h"
+#include "engine/reports/named_objects.h"
 #include "engine/reports/report_table.h"
 
 namespace korvelt {
@@ -90,19 +90,7 @@ class EventReport {
 int RPEVNT(const std::vector<std::string>& events) {
   PTNEWP();
   EventReport report;
-  int missing = 0;
-  for (const std::string& name : events) {
-    if (!report.goesOn()) break;
-    if (PIEXOB(ModelObject::Event, name)) {
-      report.print(name);
-      continue;
-    }
-    line("There is no event named:", name);
-    MSGUSE(1);
-    ++missing;
-  }
-  const int status = report.finish();
-  return status != 0 ? status : missing;
+  return printNamed(ModelObject::Event, events, "There is no event named:", report);
 }
 
 }  // namespace korvelt

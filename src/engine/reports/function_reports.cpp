@@ -1,5 +1,4 @@
 // What functions look like: the sub-libraries, and each function with its arguments and options.
-#include "base/messages.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
 #include "engine/functions/formulas.h"
@@ -7,6 +6,7 @@
 #include "engine/functions/function_queries.h"
 #include "engine/reports/definition_reports.h"
 #include "engine/reports/function_parts.h"
+#include "engine/reports/named_objects.h"
 #include "engine/reports/option_texts.h"
 
 namespace korvelt {
@@ -113,33 +113,25 @@ void printFunction(ReportTable& table, const std::string& name) {
 
 // ----
 
-struct NamedReport {
-  ReportLayout layout;
-  ModelObject kind;
-  std::string_view missing;
-  void (*print)(ReportTable&, const std::string& name);
-};
-
-int printAll(const NamedReport& report, const std::vector<std::string>& names) {
-  PTNEWP();
-  ReportTable table(report.layout);
-  table.explainFields();
-  table.space();
-  int missing = 0;
-  for (const std::string& name : names) {
-    if (!table.goesOn()) break;
-    if (PIEXOB(report.kind, name)) {
-      report.print(table, name);
-      continue;
-    }
-    line(report.missing, name);
-    MSGUSE(1);
-    ++missing;
+// A table that prints one object after the other.
+class ObjectTable {
+ public:
+  ObjectTable(const ReportLayout& layout, void (*printOne)(ReportTable&, const std::string&))
+      : table_(layout), printOne_(printOne) {
+    table_.explainFields();
+    table_.space();
   }
-  table.space();
-  const int status = table.finish();
-  return status != 0 ? status : missing;
-}
+  bool goesOn() const { return table_.goesOn(); }
+  void print(const std::string& name) { printOne_(table_, name); }
+  int finish() {
+    table_.space();
+    return table_.finish();
+  }
+
+ private:
+  ReportTable table_;
+  void (*printOne_)(ReportTable&, const std::string&);
+};
 
 }  // namespace
 
@@ -153,9 +145,10 @@ int RPFLIB(const std::vector<std::string>& subLibraries) {
                  {"NOp", "Number of options in function", FieldForm::Integer, 3, 0, 25},
                  {"Description", "Description of function", FieldForm::Text, 50, 0, 29}},
       .width = 79};
-  return printAll(
-      {layout, ModelObject::SubLibrary, "There is no function library named:", printLibrary},
-      subLibraries);
+  PTNEWP();
+  ObjectTable table(layout, printLibrary);
+  return printNamed(ModelObject::SubLibrary, subLibraries,
+                    "There is no function library named:", table);
 }
 
 int RPFDES(const std::vector<std::string>& functions) {
@@ -167,8 +160,9 @@ int RPFDES(const std::vector<std::string>& functions) {
                  {"Description", "Description of coordinate or argument", FieldForm::Text, 50, 0,
                   26}},
       .width = 76};
-  return printAll({layout, ModelObject::Function, "There is no function named:", printFunction},
-                  functions);
+  PTNEWP();
+  ObjectTable table(layout, printFunction);
+  return printNamed(ModelObject::Function, functions, "There is no function named:", table);
 }
 
 }  // namespace korvelt

@@ -2,7 +2,6 @@
 #include <algorithm>
 #include <optional>
 
-#include "base/messages.h"
 #include "base/text.h"
 #include "distributions/distribution.h"
 #include "distributions/tables.h"
@@ -12,6 +11,7 @@
 #include "engine/objects/assignments.h"
 #include "engine/objects/variables.h"
 #include "engine/reports/definition_reports.h"
+#include "engine/reports/named_objects.h"
 #include "engine/reports/option_texts.h"
 #include "engine/reports/report_table.h"
 
@@ -231,19 +231,7 @@ class VariableReport {
 int RPVARS(const std::vector<std::string>& variables) {
   PTNEWP();
   VariableReport report;
-  int missing = 0;
-  for (const std::string& name : variables) {
-    if (!report.goesOn()) break;
-    if (PIEXOB(ModelObject::Variable, name)) {
-      report.print(name);
-      continue;
-    }
-    line(name, "is not variable");
-    MSGUSE(1);
-    ++missing;
-  }
-  const int status = report.finish();
-  return status != 0 ? status : missing;
+  return printNamed(ModelObject::Variable, variables, "There is no variable named:", report);
 }
 
 }  // namespace korvelt
