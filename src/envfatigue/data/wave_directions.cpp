@@ -3,10 +3,10 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/numbers.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "database/tables.h"
+#include "envfatigue/data/reals.h"
 
 namespace korvelt {
 namespace {
@@ -20,6 +20,8 @@ const Field<int[]> casesField("FWD.RES");
 
 const Field<int> singleWaveKey("DWD.DIR");
 const Field<float> singleWaveAngle("DWD.ANG");
+const Field<std::string> distributionField("DWD.DIS");
+const Field<float[]> heightsField("DWD.HGT"), occurrencesField("DWD.OCC");
 
 constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
@@ -87,6 +89,21 @@ int setEFGFDR(double angle, const WaveDirectionData& direction) {
 
 int enterWaveDirection(double angle) {
   return DSKEYI(keyField, keyOf(angle)) == noRecord ? setEFGFDR(angle, {}) : 0;
+}
+
+int readSingleWaves(double angle, SingleWaves& waves) {
+  const int record = DSKEYI(singleWaveKey, keyOf(angle));
+  if (record == noRecord) return -1;
+  waves = {get(record, distributionField), asDoubles(get(record, heightsField)),
+           asDoubles(get(record, occurrencesField))};
+  return 0;
+}
+
+int writeSingleWaves(double angle, const SingleWaves& waves) {
+  const int record = DSKEYI(singleWaveKey, keyOf(angle));
+  if (record == noRecord) return -1;
+  put(record, distributionField, waves.distribution, occurrencesField, asReals(waves.occurrences));
+  return 0;
 }
 
 }  // namespace korvelt

@@ -29,7 +29,19 @@ std::vector<double> EFGFDL();
 // Creates the direction unless it is there; what is known of it stays.
 [[nodiscard]] int enterWaveDirection(double angle);
 
-// The angles of the directions for single waves.
+// ---- Single waves of given heights, from the results of the structure
+
+struct SingleWaves {
+  std::string distribution{};         // "LINEAR" or "PIECEWISE"
+  std::vector<double> heights{};      // descending
+  std::vector<double> occurrences{};  // of waves up to each height
+};
+
+// The angles of their directions.
 std::vector<double> EFGDDL();
+
+// Return -1 without a message when there is no such direction. Writing leaves the heights alone.
+[[nodiscard]] int readSingleWaves(double angle, SingleWaves& waves);
+[[nodiscard]] int writeSingleWaves(double angle, const SingleWaves& waves);
 
 }  // namespace korvelt

@@ -31,6 +31,32 @@ bool getColumns(std::initializer_list<NumberColumn> columns) {
          });
 }
 
+bool getPoints(std::string_view abscissa, std::string_view ordinate, SeaFunction& function) {
+  std::vector<double> abscissae, ordinates;
+  if (!getColumns({{abscissa, abscissae}, {ordinate, ordinates}})) return false;
+  std::vector<std::pair<double, double>> points;
+  for (std::size_t i = 0; i < abscissae.size(); ++i)
+    points.emplace_back(abscissae[i], ordinates[i]);
+  std::ranges::stable_sort(points, {}, &std::pair<double, double>::first);
+  function.abscissae.clear();
+  function.ordinates.clear();
+  for (const auto& [x, y] : points) {
+    function.abscissae.push_back(x);
+    function.ordinates.push_back(y);
+  }
+  function.parameters = {double(points.size())};
+  return true;
+}
+
+int functionIsTaken(const std::string& name) {
+  SeaFunction function;
+  if (EFTFUN(name, function) != 0) return 1;
+  fill("Function $$$$$$$$$$$$ already exists", name);
+  fill("as function type: $$$$$$$$$$$$$$$$", function.type);
+  MSGUSE(2);
+  return 1;
+}
+
 void showReals(std::string_view ident, const std::vector<double>& numbers) {
   if (numbers.empty()) {
     XSUNDF(ident);

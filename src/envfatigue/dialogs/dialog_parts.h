@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "envfatigue/data/functions.h"
+
 namespace korvelt {
 
 // A column of a matrix, and where its numbers go. Integers come as numbers too.
@@ -20,6 +22,13 @@ bool getColumn(std::string_view ident, std::vector<double>& numbers);
 // Reads columns of equal length. False when one is empty, or one has fewer rows than another; there
 // is no message line then.
 bool getColumns(std::initializer_list<NumberColumn> columns);
+
+// Reads the points of a tabulated function from two columns, ascending by the first. False when
+// there are none.
+bool getPoints(std::string_view abscissa, std::string_view ordinate, SeaFunction& function);
+
+// Tells that the name of a new function is taken; returns the callback's status.
+int functionIsTaken(const std::string& name);
 
 // Shows numbers in a column or list of real numbers; none when there are none.
 void showReals(std::string_view ident, const std::vector<double>& numbers);

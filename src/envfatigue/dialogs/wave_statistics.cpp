@@ -11,44 +11,12 @@
 #include "base/numbers.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/commands.h"
+#include "envfatigue/dialogs/diagram_kinds.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
 namespace {
-
-constexpr std::string_view byProbability = "Probability", byOccurrence = "Occurence";
-
-// ---- Diagrams
-
-// The columns of a diagram that both ways of input have, then how likely a cell is.
-struct DiagramColumns {
-  std::vector<std::string_view> cell;
-  std::string_view likelihood;
-};
-
-struct DiagramKind {
-  std::string_view label, type, inputIdent, shape;
-  DiagramColumns probability, occurrence;
-};
-const DiagramKind diagramKinds[] = {{"Scatter Diagram",
-                                     statisticsType::scatter,
-                                     "Input",
-                                     piersonMoskowitzName,
-                                     {{"ProHs", "ProTz"}, "Prob"},
-                                     {{"OccHs", "OccTz"}, "Occur"}},
-                                    {"ISSC Scatter Diagram",
-                                     statisticsType::isscScatter,
-                                     "IInput",
-                                     isscName,
-                                     {{"IProHs", "IProT1"}, "IProb"},
-                                     {{"IOccHs", "IOccT1"}, "IOccur"}},
-                                    {"All Param Scatter",
-                                     statisticsType::twoPeakScatter,
-                                     "InpSpc",
-                                     "",
-                                     {{"PHss", "PTps", "PShs", "PHsw", "PTpw", "PShw"}, "AProb"},
-                                     {{"OHss", "OTps", "OShs", "OHsw", "OTpw", "OShw"}, "AOcc"}}};
 
 // The rows as they were given: first all heights, then all periods, and so on.
 struct DiagramRows {
@@ -135,13 +103,10 @@ void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
 }
 
 int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& name,
-                 const WaveStatisticsData* former, WaveStatisticsData& statistics) {
-  std::string input;
-  if (former && !former->input.empty()) {
-    input = former->input;
-  } else if (!call.get(kind.inputIdent, "Input specification", input)) {
-    return 1;
-  }
+                 const WaveStatisticsData& former, WaveStatisticsData& statistics) {
+  const bool isSameKind = former.type == kind.type && !former.cells.empty();
+  std::string input(inputOf(former));
+  if (!isSameKind && !call.get(kind.inputIdent, "Input specification", input)) return 1;
   const int position = CSABBR(input, {byProbability, byOccurrence});
   if (position <= 0) return 1;
   const bool isCounted = position == 2;
@@ -150,7 +115,6 @@ int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& n
 
   const double total = std::accumulate(rows.likelihoods.begin(), rows.likelihoods.end(), 0.0);
   const std::size_t count = rows.likelihoods.size();
-  const bool isSameKind = former && former->type == kind.type && !former->cells.empty();
   statistics.input = isCounted ? byOccurrence : byProbability;
   statistics.parameters = {double(differentValues(rows.columns[0])),
                            double(differentValues(rows.columns[1])), total};
@@ -160,26 +124,21 @@ int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& n
                       .probability = rows.likelihoods[i] / (isCounted ? total : 1),
                       .shape = std::string(kind.shape)};
     if (isSameKind) {
-      cell.shape = formerCell(*former, i, count).shape;
-      cell.spreading = formerCell(*former, i, count).spreading;
+      cell.shape = formerCell(former, i, count).shape;
+      cell.spreading = formerCell(former, i, count).spreading;
     }
     statistics.cells.push_back(cell);
   }
   if (!isCounted) tellTotal(kind, name, total);
 
-  const std::vector<std::string> shapes =
-      former ? twoPeakShapes(*former) : std::vector<std::string>{};
-  const bool keepsShapes = isSameKind && shapes.size() == count;
   if (kind.type == statisticsType::twoPeakScatter) {
     statistics.spectrum = "Ochi Hubble";
-    if (writeTwoPeakShapes(rows, keepsShapes ? shapes : std::vector<std::string>{},
-                           statistics.cells) != 0) {
-      return 1;
-    }
+    std::vector<std::string> kept = twoPeakShapes(former);
+    if (kept.size() != count) kept.clear();
+    if (writeTwoPeakShapes(rows, kept, statistics.cells) != 0) return 1;
   }
   if (writeWaveStatistics(name, statistics) != 0) return 1;
-  if (!keepsShapes) std::ranges::for_each(shapes, deleteFunction);
-  if (isSameKind && former->cells.size() != count) {
+  if (isSameKind && former.cells.size() != count) {
     line("The number of wave statistics data for", name,
          "has changed. Check assigned wave spreading.");
     MSGUSE(0);
@@ -189,67 +148,44 @@ int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& n
 
 // ---- The parametric model
 
-constexpr std::string_view tzDistributions[] = {"Normal", "Log Normal"};
-
 int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsData& statistics) {
-  constexpr std::size_t mostRows = 20, firstRow = 15, room = 215;
-  DiagramRows rows;
-  if (!readRows({{"Tv", "H0", "HcH0", "Gamma"}, "ProTv"}, rows)) return 1;
-  const std::size_t count = rows.likelihoods.size();
-  if (count > mostRows) {
-    line("The weather data have", count, "rows. At most", mostRows, "are allowed");
+  using namespace nordenstrom;
+  constexpr std::size_t width = std::size(columns);
+  std::vector<double> weather[width];
+  if (!getColumns({{columns[0], weather[0]},
+                   {columns[1], weather[1]},
+                   {columns[2], weather[2]},
+                   {columns[3], weather[3]},
+                   {columns[4], weather[4]}}) ||
+      weather[0].size() > mostRows) {
+    line("The weather data must have 1 to", mostRows, "rows");
     MSGUSE(2);
     return 1;
   }
-  std::string distribution;
-  if (!call.get("TzDis", "TZ Distribution", distribution)) return 1;
-  const int position = CSABBR(distribution, tzDistributions);
-  int heights = 0, periods = 0, deviations = 0;
-  if (position <= 0 || !call.get("NHs", "Number of Hs", heights) ||
-      !call.get("NTz", "Number of Tz", periods) || !call.get("NSD", "Number of SD", deviations)) {
-    return 1;
+  std::string tz;
+  if (!call.get("TzDis", "TZ Distribution", tz)) return 1;
+  const int position = CSABBR(tz, tzDistributions);
+  if (position <= 0) return 1;
+  std::vector<double>& parameters = statistics.parameters;
+  parameters.assign(room, 0);
+  std::fill_n(parameters.begin(), rowCount, 1);
+  parameters[rowCount] = static_cast<double>(weather[0].size());
+  parameters[distribution] = position - 1;
+  for (const NordenstromItem& item : nordenstromItems()) {
+    int integer = 0;
+    float real = 0;
+    if (item.isInteger ? !call.get(item.ident, item.ident, integer)
+                       : !call.get(item.ident, item.ident, real)) {
+      return 1;
+    }
+    parameters[item.parameter] = item.isInteger ? integer : GRR2DP(real);
   }
-  statistics.parameters = {1,
-                           1,
-                           1,
-                           double(count),
-                           double(heights),
-                           double(periods),
-                           double(position - 1),
-                           double(deviations)};
-  for (const std::string_view ident : {"MaxHs", "AH", "BH", "Steep", "AT", "BT", "Cond"}) {
-    float number = 0;
-    if (!call.get(ident, ident, number)) return 1;
-    statistics.parameters.push_back(GRR2DP(number));
-  }
-  statistics.parameters.resize(room);
-  for (std::size_t i = 0; i < count; ++i) {
-    double* row = &statistics.parameters[firstRow + 5 * i];
-    row[0] = rows.columns[0][i];
-    row[1] = rows.likelihoods[i];
-    for (std::size_t column = 1; column < 4; ++column) row[column + 1] = rows.columns[column][i];
+  for (std::size_t row = 0; row < weather[0].size(); ++row) {
+    for (std::size_t column = 0; column < width; ++column) {
+      parameters[firstRow + row * width + column] = weather[column][row];
+    }
   }
   return writeWaveStatistics(name, statistics) == 0 ? 0 : 1;
-}
-
-void showDefaults() {
-  XSPTXT("Type", diagramKinds[0].label);
-  XSPTXT("Input", byProbability);
-  for (const char* column : {"ProHs", "ProTz", "Prob", "OccHs", "OccTz", "Occur", "Tv", "ProTv",
-                             "H0", "HcH0", "Gamma"}) {
-    XSUNDF(column);
-  }
-  XSPINT("NTz", 20);
-  XSPTXT("TzDis", tzDistributions[0]);
-  XSPINT("NSD", 3);
-  XSPREA("AT", 2.83F);
-  XSPREA("BT", 0.44F);
-  XSPREA("Cond", 0.12F);
-  XSPINT("NHs", 11);
-  XSPREA("MaxHs", 21);
-  XSPREA("AH", 1.68F);
-  XSPREA("BH", 0.75F);
-  XSPREA("Steep", 0.143F);
 }
 
 // ---- The dialog
@@ -262,31 +198,40 @@ bool isReserved(const std::string& name) {
   return true;
 }
 
+bool isTaken(const std::string& name) {
+  if (!waveStatisticsExist(name)) return false;
+  fill("Wave statistics $$$$$$$$$$$$ already exists", name);
+  MSGUSE(2);
+  return true;
+}
+
 int accept(DialogCall& call, bool isNew) {
   std::string name, type;
-  if (!call.get("Name", "Name", name) || isReserved(name)) return 1;
+  if (!call.get("Name", "Name", name) || isReserved(name) || (isNew && isTaken(name))) return 1;
+  if (call.has("+Nam+Acc")) return 0;  // only the name is asked for
   WaveStatisticsData former, statistics;
-  if (isNew && waveStatisticsExist(name)) {
-    fill("Wave statistics $$$$$$$$$$$$ already exists", name);
-    MSGUSE(2);
-    return 1;
-  }
   if (!isNew && readWaveStatistics(name, former) != 0) return 1;
   (void)XSGTXT("Descr", statistics.description);  // may be missing
   if (!call.get("Type", "Type", type)) return 1;
-  const auto kind = std::ranges::find(diagramKinds, type, &DiagramKind::label);
+  if (provideOnlyShape(functionType::piersonMoskowitz) != 0 ||
+      provideOnlyShape(functionType::issc) != 0) {
+    return 1;
+  }
+  const auto kind = std::ranges::find(diagramKinds(), type, &DiagramKind::label);
   int status = 1;
-  if (kind != std::end(diagramKinds)) {
+  if (kind != diagramKinds().end()) {
     statistics.type = kind->type;
-    status = writeDiagram(call, *kind, name, isNew ? nullptr : &former, statistics);
-  } else if (type == "Nordenstrom") {
+    status = writeDiagram(call, *kind, name, former, statistics);
+  } else if (type == nordenstromLabel) {
     statistics.type = statisticsType::nordenstrom;
     status = writeNordenstrom(call, name, statistics);
   }
   if (status != 0) return 1;
-  if (provideOnlyShape(functionType::piersonMoskowitz) != 0 ||
-      provideOnlyShape(functionType::issc) != 0) {
-    return 1;
+  for (const std::string& shape : twoPeakShapes(former)) {
+    if (std::ranges::find(statistics.cells, shape, &SeaStateCell::shape) ==
+        statistics.cells.end()) {
+      deleteFunction(shape);
+    }
   }
   int answer = 0;
   (void)CbCallByName("WSSNEW", name, answer);  // its uncertain factors, unless it has them
@@ -299,9 +244,9 @@ int EFCWST(std::string_view action) {
   return dialogCallback("EFCWST", action, [](DialogCall& call) {
     const bool isNew = call.has("Cre+WSt");
     if (call.has("Acc") && (isNew || call.has("Cha+WSt"))) return accept(call, isNew);
-    if (!isNew || !call.has("+Upd")) return call.unknownAction();
-    showDefaults();
-    return 0;
+    if (call.action == "Cha+WSt+Nam+Upd") return showChosenStatistics();
+    if (call.action == "Cre+WSt+Upd") showNewStatistics();
+    return call.has("+Upd") ? 0 : call.unknownAction();
   });
 }
 
