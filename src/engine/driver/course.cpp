@@ -119,7 +119,7 @@ class Course {
 
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own.
-int compute(Analysis& analysis) {
+int compute(Analysis& analysis, RunStart start) {
   if (const Status status = refuseMissingMethod(analysis.options); status != Status::Ok) {
     return static_cast<int>(status);
   }
@@ -130,6 +130,7 @@ int compute(Analysis& analysis) {
     if (analysis.result.open() != Status::Ok) return static_cast<int>(Status::Failed);
   }
   MethodRun method;
+  method.start = start;
   const int status = Course(analysis).run(method);
   if (status == interrupted) {
     analysis.result.discard();
@@ -152,7 +153,7 @@ int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly) {
     say(0, {"Input check completed. No errors found"});
     return 0;
   }
-  return finish(compute(*analysis), object, false);
+  return finish(compute(*analysis, RunStart::Fresh), object, false);
 }
 
 int restartRun(std::string_view object) {
@@ -161,7 +162,7 @@ int restartRun(std::string_view object) {
     return finish(-1, object, false);
   }
   announce("Restarting", analysis->options.type, object);
-  return finish(compute(*analysis), object, false);
+  return finish(compute(*analysis, RunStart::Continued), object, false);
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/simulation/monte_carlo.h"
 #include "engine/system/global_event.h"
 
 namespace korvelt {
@@ -61,13 +62,20 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   return status;
 }
 
+Status simulateProbability(Analysis& analysis, const MethodRun& run) {
+  ProbabilityEstimate estimate;
+  return MCPDRV(analysis, run.start, estimate);
+}
+
 }  // namespace
 
 Status refuseMissingMethod(const AnalysisOptions& options) {
   std::string_view missing;
   switch (options.type) {
     case AnalysisType::Probability:
-      if (!isDesignPointMethod(options.method)) missing = "Probabilities by simulation";
+      if (!isDesignPointMethod(options.method) && options.method != AnalysisMethod::MonteCarlo) {
+        missing = "Probabilities by this method";
+      }
       break;
     case AnalysisType::Distribution:
     case AnalysisType::ProcessDistribution:
@@ -93,7 +101,10 @@ void MethodRun::note(const SystemResult& result) {
 }
 
 Status runMethod(Analysis& analysis, MethodRun& run) {
-  if (analysis.options.type == AnalysisType::Probability) return findProbability(analysis, run);
+  if (analysis.options.type == AnalysisType::Probability) {
+    return isDesignPointMethod(analysis.options.method) ? findProbability(analysis, run)
+                                                        : simulateProbability(analysis, run);
+  }
   return analysis.model.analysedVariable < 0 ? ZDTEVE(analysis) : ZDTVAR(analysis);
 }
 

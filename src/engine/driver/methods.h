@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/evaluation/analysis.h"
+#include "engine/simulation/run_frame.h"
 #include "engine/system/cut_set.h"
 
 namespace korvelt {
@@ -9,6 +10,8 @@ namespace korvelt {
 // What the methods keep from one step of a parameter study to the next, and what they have produced
 // in any of them.
 struct MethodRun {
+  RunStart start = RunStart::Fresh;  // simulations can go on where those of the result ended
+
   // Of the last step that succeeded: searches may start there.
   std::optional<SystemResult> event, condition;
 

@@ -70,7 +70,7 @@ Status SYFCTU(Evaluator& system, Numbers v, SampledEvent wanted, bool withNeares
     }
   }
   // A conditioned event is followed by its two parts.
-  events.analysed = system.compoundEvent(isCondition ? 2 : 0);
+  events.analysed = isCondition ? system.compoundEvent(2) : system.analysedEvent();
   if (model.conditioned() && !isCondition) {
     events.intersection = system.compoundEvent(1);
     events.condition = system.compoundEvent(2);

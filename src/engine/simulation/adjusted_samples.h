@@ -1,0 +1,44 @@
+// Samples that are drawn where the engineer wants them: from a density that is assigned to a
+// variable, or from its strata. Each carries the ratio of its true density to the one it was drawn
+// from.
+#pragma once
+
+#include <vector>
+
+#include "engine/evaluation/evaluator.h"
+
+namespace korvelt {
+
+class AdjustedSamples {
+ public:
+  // Strata that are given as values are found with all other variables at their medians.
+  Status initialise(Evaluator& system);
+
+  // Turns standard normal deviates into a sample. `logWeight` is the logarithm of its ratio.
+  Status MCPTRF(Numbers deviates, std::span<double> sample, double& logWeight) const;
+
+  // The same for a displacement from a point: all coordinates are drawn around it.
+  Status displace(Numbers point, Numbers deviates, std::span<double> sample,
+                  double& logWeight) const;
+
+ private:
+  struct Density {
+    int v;
+    Distribution distribution;
+  };
+  struct Stratum {
+    double weightBelow, weight;            // of the samples
+    double probabilityBelow, probability;  // of the variable
+  };
+  struct Stratified {
+    int v;
+    std::vector<Stratum> strata;
+  };
+
+  Status addStrata(Evaluator& system, int variable);
+
+  std::vector<Density> densities_;
+  std::vector<Stratified> stratified_;
+};
+
+}  // namespace korvelt

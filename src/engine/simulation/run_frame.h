@@ -1,0 +1,50 @@
+// The run that all simulations share: it announces itself, simulates until one of the stop rules
+// holds, and tells how far it is. A method gives one simulation and its estimate.
+#pragma once
+
+#include <optional>
+#include <string_view>
+
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+class Simulation {
+ public:
+  virtual ~Simulation() = default;
+
+  // One simulation with the next random numbers. Failed: it does not count, and ends the run.
+  virtual Status simulate() = 0;
+
+  // The coefficient of variation of the estimate, once there are enough simulations to trust it.
+  virtual std::optional<double> variation() const { return std::nullopt; }
+
+  // After every quarter of the run, with the number of simulations that it has made and will make.
+  virtual void tellProgress(int made, int wanted);
+};
+
+struct SimulationPlan {
+  std::string_view method;  // as messages name it
+  int done = 0;             // by earlier runs
+  StopRule stop{};          // of this run
+  bool importance = false;
+  int sensitivities = 0;
+};
+
+// Runs a simulation and adds to `done` what counts. The reason of an early end is left in the
+// message buffer, for the report that follows. Failed: a simulation failed; those before it count.
+Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& done);
+
+// ---- Runs that go on where a stored one ended
+
+enum class RunStart { Fresh, Continued };
+
+// The part of the current result that a run continues, in the present step of a parameter study,
+// with its random numbers. Failed, after a message: there is none, or it is damaged.
+Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done);
+Status refuseStoredRun();  // after the same message
+
+// Stores where the random numbers stand and how many simulations there are.
+void putRun(ResultPart& part, const RandomStream& random, int done);
+
+}  // namespace korvelt

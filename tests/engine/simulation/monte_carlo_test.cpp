@@ -1,0 +1,99 @@
+#include <cmath>
+
+#include "base/hooks.h"
+#include "engine/evaluation/analysis.h"
+#include "engine/simulation/monte_carlo.h"
+#include "engine/simulation/simulation_fixture.h"
+#include "ui/dialogs/interrupt.h"
+
+namespace korvelt {
+namespace {
+
+class MonteCarloProbability : public SimulationTest {
+ protected:
+  void SetUp() override {
+    SimulationTest::SetUp();
+    choose(AnalysisMethod::MonteCarlo, "PROB SIM MCA", 1000);
+    ASSERT_EQ(normal("X", 0, 1), 0);
+    ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), 0);
+  }
+  static int hits() { return methodPart().value(item::simulationCounts).value_or(-1); }
+};
+
+TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
+  ASSERT_EQ(run("HIGH"), 0) << shown.text();
+  EXPECT_EQ(hits(), 24);
+  EXPECT_NEAR(probability(), 0.024, 1e-12);
+  EXPECT_NEAR(deviation(), 4.83983e-3, 1e-8);
+  EXPECT_TRUE(wasTold("New simulations completed:            750")) << shown.text();
+  EXPECT_TRUE(wasTold("Number of simulations:               1000"));
+  EXPECT_TRUE(wasTold("Estimated probability:         2.4000E-02"));
+
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_TRUE(wasTold("Continuing Monte Carlo simulation from 1000 simulations")) << shown.text();
+  const double continued = probability();
+  EXPECT_EQ(hits(), 49);
+  EXPECT_NEAR(deviation(), 3.45686e-3, 1e-8);
+
+  DACHIC("PROB SIM MCA", 2000);
+  ASSERT_EQ(run("HIGH"), 0);
+  EXPECT_EQ(hits(), 49);
+  EXPECT_EQ(probability(), continued);
+}
+
+// P(X > 1.5 and Y > 0.5) / P(Y > 0.5)
+TEST_F(MonteCarloProbability, OnACondition) {
+  ASSERT_EQ(normal("Y", 0, 1), 0);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
+  DACHIC("PROB SIM MCA", 20000);
+  for (const int sampling : {1, 2}) {  // the same, with weights of 1
+    DACHIC("CAL MET MC", sampling);
+    ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", "1.5"},
+                     .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}}),
+              0)
+        << shown.text();
+    EXPECT_NEAR(probability(), 0.151801710, 4 * deviation());
+    EXPECT_NEAR(deviation(), std::sqrt(0.1518 * 0.8482 / (20000 * 0.3085)), 2e-4);
+  }
+}
+
+TEST_F(MonteCarloProbability, FromStrataAndDensities) {
+  DACHIC("CAL MET MC", 2);
+  AssignedStrata strata;
+  strata.kind = AssignedStrata::Kind::Probabilities;
+  strata.probabilities = {{0, 0.9, 1}, {0, 1, 1}};
+  ASSERT_EQ(setPISTRA("X", strata), 0) << shown.text();
+  ASSERT_EQ(PICRSE("TENTH", "", "X", ">", 1.28155), 0);
+  ASSERT_EQ(run("TENTH"), 0) << shown.text();
+  EXPECT_EQ(hits(), 479);
+  EXPECT_NEAR(probability(), 0.0958, 1e-9);
+  EXPECT_NEAR(deviation(), 3.16107e-3, 1e-8);
+}
+
+TEST_F(MonteCarloProbability, StopsWhenItIsAccurateEnough) {
+  DACHIC("PROB SIM MCA", 100000);
+  DACHDC("PROB SIM MCC", 0.1);
+  ASSERT_EQ(run("HIGH"), 0);
+  EXPECT_TRUE(wasTold("Desired coefficient of variation has been reached")) << shown.text();
+  EXPECT_NEAR(deviation() / probability(), 0.1, 1e-3);
+}
+
+TEST_F(MonteCarloProbability, TellsThatNothingWasHit) {
+  ASSERT_EQ(PICRSE("NEVER", "", "X", ">", 30), 0);
+  ASSERT_EQ(run("NEVER"), 0);
+  EXPECT_EQ(probability(), 0);
+  EXPECT_EQ(deviation(), -1);
+  EXPECT_TRUE(wasTold("Standard dev. of Probability:   Undefined")) << shown.text();
+}
+
+TEST_F(MonteCarloProbability, RefusesADamagedState) {
+  ASSERT_EQ(run("HIGH"), 0);
+  const std::string part = methodPart().identification();
+  ASSERT_EQ(DAPUIA(part + "Random seeds", std::vector<int>{1}), 0);
+  ASSERT_EQ(DAPUIA(part + "Simulations", std::vector<int>{2000}), 0);
+  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_TRUE(wasTold("Cannot access selected results:")) << shown.text();
+}
+
+}  // namespace
+}  // namespace korvelt
