@@ -1,6 +1,7 @@
 #include "app/modules.h"
 
 #include "app/dialogs/common.h"
+#include "app/dialogs/crack_growth.h"
 #include "app/dialogs/fatigue_points.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/dialogs/uncertainty.h"
@@ -64,11 +65,10 @@ void defineFatigueTables() {
 }
 
 int installFatigueDefaults(ModelStatus) {
-  for (const AppTable* table :
-       {&fatiguePoints, &forceData, &crackGrowthModels, &geometryFunctions}) {
+  for (const AppTable* table : {&fatiguePoints, &forceData, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return STRINI() == 0 && SNMINI() == 0 && CGWINI() == 0 ? 0 : 1;
+  return STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 && CGWINI() == 0 ? 0 : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -124,6 +124,10 @@ constexpr Module all[] = {
     {.fileCallbacks = fileWeibullFitDialogs},
     {.fileCallbacks = fileSnModelDialogs},
     {.fileCallbacks = fileSnAnalysisDialogs},
+    {.fileCallbacks = fileCrackGrowthModelDialogs},
+    {.fileCallbacks = fileGeometryFunctionDialogs},
+    {.fileCallbacks = fileWeldEffectDialogs},
+    {.fileCallbacks = fileCrackAnalysisDialogs},
 };
 // clang-format on
 

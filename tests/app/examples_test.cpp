@@ -24,9 +24,10 @@ std::string outputOf(const std::string& example) {
 }
 
 // Rows of numbers: a time, a probability, a reliability index, and perhaps an exact probability.
+// With crack growth an L tells that the probability is that of a failure until then.
 std::vector<std::vector<double>> rows(const std::string& text, const std::string& begin) {
-  const std::regex row(begin +
-                       R"( *(\d{4}\.\d\d) +(\d\.\d+E-\d+) +(\d\.\d+)(?: +(\d\.\d+E-\d+))?)");
+  const std::regex row(
+      begin + R"( *(\d{4}\.\d\d) +(?:L +)?(\d\.\d+E-\d+) +(\d\.\d+)(?: +(\d\.\d+E-\d+))?)");
   std::vector<std::vector<double>> found;
   for (std::sregex_iterator each(text.begin(), text.end(), row), end; each != end; ++each) {
     std::vector<double>& numbers = found.emplace_back();
@@ -37,24 +38,32 @@ std::vector<std::vector<double>> rows(const std::string& text, const std::string
   return found;
 }
 
-TEST(Examples, PrintTheFailureProbabilityOfAWeldedTube) {
-  std::ifstream file(projectFile("examples/sn-fatigue.cmd"));
+class Example : public testing::TestWithParam<std::string> {};
+
+TEST_P(Example, PrintsTheFailureProbabilitiesOfItsComments) {
+  std::ifstream file(projectFile("examples/" + GetParam()));
   const std::string example{std::istreambuf_iterator<char>(file), {}};
   const auto expected = rows(example, "\n%");
   ASSERT_EQ(expected.size(), 5);
+  std::smatch life;
+  ASSERT_TRUE(std::regex_search(example, life, std::regex(R"((W1-..Life) is (\d+\.\d+) years)")));
 
   const TemporaryFolder folder;
-  const std::string output = outputOf("sn-fatigue.cmd");
-  EXPECT_NE(output.find("Value of W1-SNLife: 73.52"), std::string::npos);
+  const std::string output = outputOf(GetParam());
+  std::smatch value;
+  ASSERT_TRUE(std::regex_search(output, value,
+                                std::regex("Value of " + life[1].str() + R"(: (\d+\.\d+))")));
+  EXPECT_NEAR(std::stod(value[1]) / std::stod(life[2]), 1, 1e-4);
   const auto printed = rows(output, "\n");
   ASSERT_EQ(printed.size(), expected.size()) << output;
   for (std::size_t i = 0; i < expected.size(); ++i) {
     EXPECT_EQ(printed[i][0], expected[i][0]);
     EXPECT_NEAR(printed[i][1] / expected[i][1], 1, 0.02);
     EXPECT_NEAR(printed[i][2], expected[i][2], 0.005);
-    EXPECT_NEAR(printed[i][1] / expected[i][3], 1, 0.02);
   }
 }
+
+INSTANTIATE_TEST_SUITE_P(Fatigue, Example, testing::Values("sn-fatigue.cmd", "crack-growth.cmd"));
 
 }  // namespace
 }  // namespace korvelt

@@ -1,9 +1,9 @@
 // The SN analyses of a fatigue point.
 #pragma once
 
-namespace korvelt {
+#include "app/analyses/point_runs.h"
 
-enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
+namespace korvelt {
 
 // The probability of failure over the service life; or only the model for it. 1 after a recorded
 // error. The result is stored under the name of the analysis.

@@ -1,5 +1,6 @@
 #include "app/dialogs/owner.h"
 
+#include "app/parameters/values.h"
 #include "app/tables/fatigue_points.h"
 #include "base/messages.h"
 #include "base/text.h"
@@ -60,6 +61,25 @@ void offerUncertainties(const std::string& owner, const std::vector<int>& values
   (void)BfPutTxt("Filter", owner + "-*");
   BfDelVal("SDVrecords");
   if (!values.empty()) (void)BfPutIvc("SDVrecords", values);
+}
+
+void offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                        std::initializer_list<std::string_view> parameters) {
+  std::vector<int> values;
+  const auto add = [&](std::string_view parameter) {
+    const int value = table.value(record, parameter);
+    if (value != noRecord) values.push_back(value);
+  };
+  for (const std::string_view parameter : parameters) add(parameter);
+  if (parameters.size() == 0) {
+    for (const ParameterDescription& each : table.description().parameters) add(each.name);
+  }
+  offerUncertainties(owner, values);
+}
+
+void showNumber(std::string_view ident, int value, std::optional<double> standard) {
+  const std::optional<double> number = value == noRecord ? standard : SDVVAL(value).value;
+  number ? XSPREA(ident, static_cast<float>(*number)) : XSUNDF(ident);
 }
 
 }  // namespace korvelt

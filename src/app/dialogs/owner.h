@@ -1,6 +1,8 @@
 // What the dialogs of fatigue points and inspections have in common.
 #pragma once
 
+#include <initializer_list>
+#include <optional>
 #include <string>
 #include <vector>
 
@@ -23,5 +25,11 @@ struct ChosenOwner {
 
 // Before a dialog opens that of the uncertain parameters: which of them it shows.
 void offerUncertainties(const std::string& owner, const std::vector<int>& values);
+// Those of a record; of all its parameters when none is named.
+void offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                        std::initializer_list<std::string_view> parameters = {});
+
+// Shows the number of a parameter's value in an item; for noRecord the standard, if there is one.
+void showNumber(std::string_view ident, int value, std::optional<double> standard = {});
 
 }  // namespace korvelt

@@ -2,7 +2,6 @@
 #include "app/tables/sn_models.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
-#include "app/parameters/values.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"
@@ -12,16 +11,6 @@ namespace {
 
 constexpr int inform = 2;
 
-void offer(const ChosenOwner& owner, int snModel,
-           std::initializer_list<std::string_view> parameters) {
-  std::vector<int> values;
-  for (const std::string_view parameter : parameters) {
-    const int value = snModels.value(snModel, parameter);
-    if (value != noRecord) values.push_back(value);
-  }
-  offerUncertainties(owner.name, values);
-}
-
 // ---- "Critical Miner Sum"
 
 int SNMMSX(std::string_view action) {
@@ -30,12 +19,9 @@ int SNMMSX(std::string_view action) {
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
     const int snModel = snModels.of(owner.record);
-    if (call.has("+Unc+")) return offer(owner, snModel, {"MinerSum"}), 0;
-    if (call.has("+Upd")) {
-      const int value = snModels.value(snModel, "MinerSum");
-      if (value == noRecord) return XSUNDF("MinerSum"), 0;
-      return XSPREA("MinerSum", static_cast<float>(SDVVAL(value).value)), 0;
-    }
+    if (call.has("+Unc+"))
+      return offerUncertainties(owner.name, snModels, snModel, {"MinerSum"}), 0;
+    if (call.has("+Upd")) return showNumber("MinerSum", snModels.value(snModel, "MinerSum")), 0;
     float minerSum = 0;
     if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
     return snModels.setValue(snModel, "MinerSum", GRR2DP(minerSum));
@@ -51,7 +37,8 @@ int SNMSNX(std::string_view action) {
     if (!CMNGNX(call, owner)) return 1;
     const int snModel = snModels.of(owner.record);
     if (call.has("+Unc+")) {
-      return offer(owner, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"}), 0;
+      offerUncertainties(owner.name, snModels, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
+      return 0;
     }
     if (call.has("+Upd")) {
       const std::string curve = SNMSNC(snModel).name;

@@ -4,7 +4,6 @@
 
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
-#include "app/parameters/values.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -34,12 +33,7 @@ int show(const ChosenOwner& owner, int stressRange) {
   XSPVAL("None", isInspection ? -1 : 0);
   XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRanges.typeName(stressRange));
   for (const NumberItem& item : items) {
-    const int value = stressRanges.value(stressRange, item.parameter);
-    if (value == noRecord) {
-      XSUNDF(item.ident);
-    } else {
-      XSPREA(item.ident, static_cast<float>(SDVVAL(value).value));
-    }
+    showNumber(item.ident, stressRanges.value(stressRange, item.parameter));
   }
   return 0;
 }
@@ -75,12 +69,7 @@ int STRASX(std::string_view action) {
     const int stressRange = stressRanges.of(owner.record);
     if (call.has("+Upd")) return show(owner, stressRange);
     if (!call.has("+Unc+")) return assign(call, owner, stressRange);
-    std::vector<int> values;
-    for (const std::string_view parameter : {"SRange", "nu0", "lnA", "1dB"}) {
-      const int value = stressRanges.value(stressRange, parameter);
-      if (value != noRecord) values.push_back(value);
-    }
-    offerUncertainties(owner.name, values);
+    offerUncertainties(owner.name, stressRanges, stressRange);
     return 0;
   });
 }

@@ -3,6 +3,7 @@
 #include "app/reports/point_rows.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
@@ -54,6 +55,7 @@ void printPoint(int point) {
   STRPRI(rows, stressRanges.of(point));
   SNMPRI(rows, snModels.of(point));
   CGMPRI(rows, crackGrowthModels.of(point));
+  CGFPRI(rows, geometryFunctions.of(point));
   CGWPRI(rows, weldEffects.of(point));
 }
 

@@ -104,6 +104,41 @@ void CGMPRI(PointRows& rows, int model) {
   }
 }
 
+void CGFPRI(PointRows& rows, int record) {
+  using enum GeometryFunctionType;
+  if (!geometryFunctions.has(record) || geometryFunctions.is(record, None)) return;
+  rows.add("Geom. Funct.", geometryFunctions.typeDescription(record));
+  const bool isThrough =
+      geometryFunctions.is(record, PlateCenter) || geometryFunctions.is(record, PlateEdge);
+  const bool growsInLength = criticalDirection(record) == CriticalDirection::Length;
+  if (!isThrough) {
+    rows.add("", growsInLength ? "Critical growth in length direction"
+                               : "Critical growth in depth direction");
+  }
+  const bool isPolynomial = geometryFunctions.is(record, Polynomial);
+  const bool isData = geometryFunctions.is(record, DataFit);
+  const bool growsBothWays = geometryFunctions.is(record, PlateSurface2D);
+  for (const ParameterDescription& each : geometryFunctions.description().parameters) {
+    const std::string_view name = each.name;
+    const bool applies = name == "a0" || name == "acrit"   ? !growsInLength || growsBothWays
+                         : name == "c0" || name == "ccrit" ? growsInLength || growsBothWays
+                         : name == "acRatio"               ? !isThrough
+                         : name == "MSRatio"               ? !isPolynomial && !isData
+                                                           : name == "GFactor" || isPolynomial;
+    if (applies) rows.addParameter(name, geometryFunctions.value(record, name));
+  }
+  if (!isData) return;
+  const auto [sizes, values] = CGFFXY(record);
+  if (sizes.empty()) return;
+  rows.add("", growsInLength ? "   Normalised length  Function value"
+                             : "   Normalised depth   Function value");
+  for (std::size_t i = 0; i < sizes.size(); ++i) {
+    const std::string size =
+        integerField(static_cast<long long>(i) + 1, 3) + fixedField(sizes[i], 10, 4);
+    rows.add("", padded(size, 21) + exponentField(values[i], 12, 5));
+  }
+}
+
 void CGWPRI(PointRows& rows, int weldEffect) {
   using enum WeldEffectType;
   if (!weldEffects.has(weldEffect) || weldEffects.is(weldEffect, None)) return;

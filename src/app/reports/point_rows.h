@@ -39,6 +39,7 @@ std::string uncertainNumber(int value);
 void STRPRI(PointRows& rows, int stressRange);
 void SNMPRI(PointRows& rows, int snModel);
 void CGMPRI(PointRows& rows, int crackGrowthModel);
+void CGFPRI(PointRows& rows, int geometryFunction);
 void CGWPRI(PointRows& rows, int weldEffect);
 
 }  // namespace korvelt

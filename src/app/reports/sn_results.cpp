@@ -1,38 +1,15 @@
 #include "app/reports/sn_results.h"
 
-#include <algorithm>
 #include <cmath>
 
 #include "app/parameters/service_life.h"
-#include "app/reports/selected_result.h"
 #include "app/tables/fatigue_points.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/trace.h"
-#include "engine/reports/result_reports.h"
-#include "engine/results/items.h"
-#include "engine/results/queries.h"
 
 namespace korvelt {
 namespace {
-
-std::string resultOf(int point, PointAnalysis analysis) {
-  return analysisName(fatiguePoints.name(point), analysis);
-}
-
-// SORM or a simulation is better than FORM.
-ResultQuantity bestOf(std::string_view quantity) {
-  const std::string name(quantity);
-  ResultQuantity best;
-  for (const ResultQuantity& each : PIRSNM()) {
-    if (each.name == name + "-SORM" || (each.name == name && name == "Beta") ||
-        (each.name == "Probability" && name == "Prob")) {
-      return each;
-    }
-    if (each.name == name + "-FORM") best = each;
-  }
-  return best;
-}
 
 // ---- The table of failure probabilities
 
@@ -64,16 +41,7 @@ constexpr std::string_view endOfLife = "End of service life";
 
 int writeStep(const FailureStep& step, bool isEnd) {
   PTPDVA(1, step.time);
-  if (step.probability) {
-    PTPDVA(2, *step.probability);
-  } else {
-    PTPFTX(2, " Undefined");
-  }
-  if (step.beta) {
-    PTPDVA(3, *step.beta);
-  } else {
-    PTPFTX(3, "  Undef");
-  }
+  putFailure(2, step);
   if (isEnd) PTPCVA(4, endOfLife);
   return PTWREC();
 }
@@ -97,15 +65,7 @@ int writeSteps(const std::vector<FailureStep>& steps, const ServiceLife& life) {
 }  // namespace
 
 std::vector<FailureStep> SNMREF(int point) {
-  const SelectedResult selected(resultOf(point, PointAnalysis::SnFailure));
-  if (!selected) return {};
-  std::vector<FailureStep> steps;
-  const std::vector<double> times = commonPart().values(item::studyValues);
-  const auto values = PIRSVL({bestOf("Prob"), bestOf("Beta")});
-  for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i) {
-    steps.push_back({times[i], values[i][0], values[i][1]});
-  }
-  return steps;
+  return failureSteps(analysisName(fatiguePoints.name(point), PointAnalysis::SnFailure));
 }
 
 int SNMPRF(int point) {
@@ -122,19 +82,9 @@ int SNMPRF(int point) {
 
 int SNMPRT(int point) {
   const Traced trace("SNMPRT", point);
-  const SelectedResult selected(resultOf(point, PointAnalysis::SnLife));
-  const auto print = [&] {
-    if (!selected) return 1;
-    const auto [type, method] = PIGEAT();
-    if (type == static_cast<int>(AnalysisType::Deterministic)) {
-      return RPDETM(ReportPart::All, 0);
-    }
-    if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
-    return method == static_cast<int>(AnalysisMethod::MeanValueForm) ? RPMVFM(0)
-                                                                     : RPDSIM(ReportPart::All, 0);
-  };
-  if (print() == 0) return 0;
-  line("Cannot print SN analysis result for", fatiguePoints.name(point));
+  const std::string name = fatiguePoints.name(point);
+  if (printLife(analysisName(name, PointAnalysis::SnLife)) == 0) return 0;
+  line("Cannot print SN analysis result for", name);
   return failed("SNMPRT");
 }
 

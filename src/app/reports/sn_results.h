@@ -1,15 +1,9 @@
 // The results of SN analyses of a fatigue point, as the engine has stored them.
 #pragma once
 
-#include <optional>
-#include <vector>
+#include "app/reports/point_results.h"
 
 namespace korvelt {
-
-struct FailureStep {
-  double time = 0;
-  std::optional<double> probability = {}, beta = {};
-};
 
 // One for each time. Empty when there is no such result.
 std::vector<FailureStep> SNMREF(int point);

@@ -13,4 +13,7 @@ enum class CrackGrowthType { None = 1, Paris1Dim, Paris2Dim, Shang };
 bool hasThreshold(int crackGrowthModel);
 void setThreshold(int crackGrowthModel, bool on);
 
+// Installs the settings of the analyses and the definitions of the parameters.
+[[nodiscard]] int CGMINI();
+
 }  // namespace korvelt

@@ -34,11 +34,11 @@ constexpr ParameterDescription parameters[] = {{.name = "WFactor",
 struct DataArrays {
   DynamicArray<double> depths, factors;
 };
-const DataArrays& arraysOf(int weldEffect) {
+const DataArrays& arraysOf(WeldEffectType type) {
   static const DataArrays general{DynamicArray<double>("CGW.GDP"), DynamicArray<double>("CGW.GMF")};
   static const DataArrays normalised{DynamicArray<double>("CGW.NDP"),
                                      DynamicArray<double>("CGW.NMF")};
-  return weldEffects.is(weldEffect, WeldEffectType::NormalisedData) ? normalised : general;
+  return type == WeldEffectType::NormalisedData ? normalised : general;
 }
 
 constexpr TableDescription description{.key = "CGW",
@@ -53,12 +53,16 @@ constexpr TableDescription description{.key = "CGW",
 const AppTable weldEffects(description);
 
 WeldEffectData weldEffectData(int weldEffect) {
-  const DataArrays& arrays = arraysOf(weldEffect);
+  return weldEffectData(weldEffect, static_cast<WeldEffectType>(weldEffects.type(weldEffect)));
+}
+
+WeldEffectData weldEffectData(int weldEffect, WeldEffectType type) {
+  const DataArrays& arrays = arraysOf(type);
   return {get(weldEffect, arrays.depths), get(weldEffect, arrays.factors)};
 }
 
-int setWeldEffectData(int weldEffect, const WeldEffectData& data) {
-  const DataArrays& arrays = arraysOf(weldEffect);
+int setWeldEffectData(int weldEffect, WeldEffectType type, const WeldEffectData& data) {
+  const DataArrays& arrays = arraysOf(type);
   return put(weldEffect, arrays.depths, data.depths) == 0 &&
                  put(weldEffect, arrays.factors, data.factors) == 0
              ? 0

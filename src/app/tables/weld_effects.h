@@ -16,8 +16,10 @@ enum class WeldEffectType { None = 1, Pd6493, KJointFit, GeneralData, Normalised
 struct WeldEffectData {
   std::vector<double> depths = {}, factors = {};
 };
-WeldEffectData weldEffectData(int weldEffect);
-[[nodiscard]] int setWeldEffectData(int weldEffect, const WeldEffectData& data);
+WeldEffectData weldEffectData(int weldEffect);  // of its type
+WeldEffectData weldEffectData(int weldEffect, WeldEffectType type);
+[[nodiscard]] int setWeldEffectData(int weldEffect, WeldEffectType type,
+                                    const WeldEffectData& data);
 
 // Installs the setting of the group and the definitions of its parameters.
 [[nodiscard]] int CGWINI();

@@ -1,0 +1,16 @@
+// The crack growth analyses of a fatigue point. The results are stored under the names of the
+// analyses.
+#pragma once
+
+#include "app/analyses/point_runs.h"
+
+namespace korvelt {
+
+// The probability of failure over the service life; or only the model for it. 1 after a recorded
+// error.
+[[nodiscard]] int CGMANF(RunMode mode, int point);
+
+// The time until failure: its distribution, or a number at the means.
+[[nodiscard]] int CGMANT(RunMode mode, int point);
+
+}  // namespace korvelt

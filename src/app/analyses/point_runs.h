@@ -1,0 +1,30 @@
+// What the runs of all analyses of fatigue points have in common.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/common/temporary_settings.h"
+#include "engine/driver/run.h"
+
+namespace korvelt {
+
+enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
+
+// The level of the messages about the variables and events of a point.
+inline constexpr int informOfModel = 9;
+
+// Has the engine use the method that the engineer has chosen for these analyses, "SNM" or "CGM".
+void chooseMethod(TemporarySettings& settings, std::string_view analyses);
+
+// Has deterministic analyses of a variable take the others at their means. 1: no room.
+[[nodiscard]] int analyseAtMeans(const std::string& variable);
+
+// Stores the current result under the name of what was analysed, and tells.
+[[nodiscard]] int saveResult(const std::string& name, const std::string& description);
+
+// Runs an analysis and stores its result so.
+[[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,
+                             const std::string& description);
+
+}  // namespace korvelt

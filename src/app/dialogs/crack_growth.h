@@ -1,0 +1,17 @@
+// The dialogs of crack growth: its law, the geometry, the weld, and the analyses.
+#pragma once
+
+#include <vector>
+
+namespace korvelt {
+
+// Whether a function can go through these points. False after a recorded error.
+[[nodiscard]] bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y);
+
+// File their callbacks.
+void fileCrackGrowthModelDialogs();
+void fileGeometryFunctionDialogs();
+void fileWeldEffectDialogs();
+void fileCrackAnalysisDialogs();
+
+}  // namespace korvelt

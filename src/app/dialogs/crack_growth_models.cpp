@@ -1,0 +1,94 @@
+// "Assign Crack Growth Model"
+#include "app/tables/crack_growth_models.h"
+
+#include <algorithm>
+
+#include "app/dialogs/crack_growth.h"
+#include "app/dialogs/owner.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// The items of each model are called after it and the parameter: "PA1lnC".
+struct ModelItems {
+  CrackGrowthType type;
+  std::string prefix;
+  std::vector<std::string> parameters;
+};
+const std::vector<ModelItems>& models() {
+  static const std::vector<ModelItems> all{
+      {CrackGrowthType::Paris1Dim, "PA1", {"m", "lnC"}},
+      {CrackGrowthType::Paris2Dim, "PA2", {"m", "lCa", "CaCc"}},
+      {CrackGrowthType::Shang, "SHA", {"m", "lnC"}}};
+  return all;
+}
+
+int show(int record) {
+  const bool isNone = crackGrowthModels.is(record, CrackGrowthType::None);
+  XSPTXT("Model", isNone ? "Paris 1Dim" : crackGrowthModels.typeName(record));
+  showNumber("ITime", crackGrowthModels.value(record, "ITime"));
+  for (const auto& [type, prefix, parameters] : models()) {
+    for (const std::string& parameter : parameters) {
+      showNumber(prefix + parameter, crackGrowthModels.value(record, parameter));
+    }
+    XSPTXT(prefix + "Thr", hasThreshold(record) ? "Threshold" : "No Threshold");
+    showNumber(prefix + "DK0", crackGrowthModels.value(record, "DK0"));
+  }
+  return 0;
+}
+
+int refuse(const ChosenOwner& owner) {
+  line("Cannot assign Crack growth model to:", owner.name);
+  return failed("CGMASX");
+}
+
+int assign(DialogCall& call, const ChosenOwner& owner, int record) {
+  std::string name, threshold;
+  if (!call.get("Model", "Crack growth model", name)) return 1;
+  const auto type = static_cast<CrackGrowthType>(crackGrowthModels.typeNamed(name));
+  const auto model = std::ranges::find(models(), type, &ModelItems::type);
+  if (model == models().end()) return refuse(owner);
+
+  // Everything is read before anything is stored.
+  std::vector<std::pair<std::string, float>> numbers;
+  const auto read = [&](const std::string& ident, const std::string& parameter) {
+    auto& [kept, number] = numbers.emplace_back(parameter, 0.0F);
+    return call.get(ident, parameter, number);
+  };
+  if (!read("ITime", "ITime")) return 1;
+  for (const std::string& parameter : model->parameters) {
+    if (!read(model->prefix + parameter, parameter)) return 1;
+  }
+  if (!call.get(model->prefix + "Thr", "Threshold", threshold)) return 1;
+  const bool isLimited = threshold == "Threshold";
+  if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
+
+  for (const auto& [parameter, number] : numbers) {
+    if (crackGrowthModels.setValue(record, parameter, GRR2DP(number)) != 0) return refuse(owner);
+  }
+  crackGrowthModels.setType(record, type);
+  setThreshold(record, isLimited);
+  line("Assigned Crack growth model to", owner.name, "as", crackGrowthModels.typeName(record));
+  MSGUSE(0);
+  return 0;
+}
+
+int CGMASX(std::string_view action) {
+  return dialogCallback("CGMASX", action, [](DialogCall& call) {
+    if (!call.has("Ass+CGM")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int record = crackGrowthModels.of(owner.record);
+    if (call.has("+Unc+")) return offerUncertainties(owner.name, crackGrowthModels, record), 0;
+    return call.has("+Upd") ? show(record) : assign(call, owner, record);
+  });
+}
+
+}  // namespace
+
+void fileCrackGrowthModelDialogs() { AIRGCB("CGMASX", CGMASX); }
+
+}  // namespace korvelt

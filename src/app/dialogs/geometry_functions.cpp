@@ -1,0 +1,204 @@
+// "Assign Geometry Function" and "Geometry Function Factor"
+#include "app/tables/geometry_functions.h"
+
+#include <algorithm>
+
+#include "app/dialogs/crack_growth.h"
+#include "app/dialogs/owner.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/fatigue_points.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "physics/crack/fit_points.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+using enum GeometryFunctionType;
+
+// The items of each function are called after it and the parameter: "PS1acRatio".
+struct FunctionItems {
+  GeometryFunctionType type;
+  std::string prefix;
+};
+const std::vector<FunctionItems>& functions() {
+  static const std::vector<FunctionItems> all{
+      {PlateCenter, "PLC"}, {PlateEdge, "PLE"},  {PlateSurface1D, "PS1"}, {PlateSurface2D, "PS2"},
+      {TubeSurface, "TBS"}, {Polynomial, "POL"}, {DataFit, "DAT"}};
+  return all;
+}
+
+bool hasItem(const std::string& ident) { return XSTEST(Inquiry::Ident, ident); }
+
+constexpr std::string_view factor = "GFactor";
+
+// ---- What the dialog shows
+
+// Whether a function goes with the crack growth model and the shape of the point.
+bool isOffered(GeometryFunctionType type, int crackGrowthModel, bool isTube) {
+  const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
+  if (growsBothWays || type == PlateSurface2D) return growsBothWays && type == PlateSurface2D;
+  if (type == TubeSurface) return isTube;
+  const bool isThrough = type == PlateCenter || type == PlateEdge;
+  return !isThrough || !crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Shang);
+}
+
+// What is shown for a parameter without a value.
+std::optional<double> standardOf(std::string_view parameter, const PointGeometry& point) {
+  if (parameter == "acrit") return point.thickness;
+  if (parameter == "ccrit") {
+    return (point.outerDiameter > 0 ? 3.14 * point.outerDiameter : point.width) / 2;
+  }
+  if (parameter == "acRatio") return 0.1;
+  if (parameter == "MSRatio") return 1;
+  return {};
+}
+
+int show(const ChosenOwner& owner, int record) {
+  const PointGeometry point = FAPGEO(owner.record);
+  const bool isTube = point.outerDiameter > 0;
+  const int model = crackGrowthModels.of(owner.record);
+  for (const auto& [type, prefix] : functions()) {
+    XSPVAL(prefix, isOffered(type, model, isTube) ? -1 : 0);
+    if (hasItem(prefix + "Dir")) {
+      const bool growsInLength = criticalDirection(record) == CriticalDirection::Length;
+      XSPTXT(prefix + "Dir", growsInLength && type != TubeSurface ? "Length" : "Depth");
+    }
+    for (const ParameterDescription& each : geometryFunctions.description().parameters) {
+      const std::string ident = prefix + std::string(each.name);
+      if (!hasItem(ident)) continue;
+      showNumber(ident, geometryFunctions.value(record, each.name), standardOf(each.name, point));
+    }
+  }
+  const auto present = static_cast<GeometryFunctionType>(geometryFunctions.type(record));
+  const bool growsBothWays = isOffered(PlateSurface2D, model, isTube);
+  const bool isKept = present != None && isOffered(present, model, isTube);
+  XSPTXT("Type", isKept          ? geometryFunctions.typeName(record)
+                 : growsBothWays ? "Plate Surface 2D"
+                 : isTube        ? "Tube Surface"
+                                 : "Plate Surface 1D");
+  const auto [sizes, values] = CGFFXY(record);
+  if (sizes.empty()) return XSUNDF("Siz"), XSUNDF("Fun"), 0;
+  return XSPDVC("Siz", sizes), XSPDVC("Fun", values), 0;
+}
+
+// ---- What it assigns
+
+struct Assignment {
+  GeometryFunctionType type = None;
+  CriticalDirection direction = CriticalDirection::None;
+  std::vector<std::pair<std::string_view, float>> numbers = {};
+  GeometryFitPoints points = {};
+};
+
+// The sizes of the other direction stay as they are.
+bool isRead(std::string_view parameter, const Assignment& assignment) {
+  using enum CriticalDirection;
+  const bool isFinal = parameter == "acrit" || parameter == "ccrit";
+  if (isFinal && assignment.type == PlateSurface2D) return true;
+  if (parameter == "a0" || parameter == "acrit") return assignment.direction != Length;
+  if (parameter == "c0" || parameter == "ccrit") return assignment.direction != Depth;
+  return true;
+}
+
+bool readPoints(DialogCall& call, GeometryFitPoints& points) {
+  if (XSGNVL("Siz") == 0) {
+    line("At least one value must be specified.");
+    (void)failed("CGFASX");
+    return false;
+  }
+  std::vector<double> sizes, values;
+  if (!call.get("Siz", "Data fit, crack size values", sizes) ||
+      !call.get("Fun", "Data fit, Function values", values)) {
+    return false;
+  }
+  if (!areFitPoints(sizes, values)) return false;
+  auto [x, y] = sortedPoints(sizes, values);
+  points = {std::move(x), std::move(y)};
+  return true;
+}
+
+// Everything is read before anything is stored.
+bool read(DialogCall& call, Assignment& assignment) {
+  std::string name, direction;
+  if (!call.get("Type", "Type of Geometry function", name)) return false;
+  assignment.type = static_cast<GeometryFunctionType>(geometryFunctions.typeNamed(name));
+  const auto function = std::ranges::find(functions(), assignment.type, &FunctionItems::type);
+  if (function == functions().end()) return false;
+  const std::string& prefix = function->prefix;
+  if (hasItem(prefix + "Dir")) {
+    if (!call.get(prefix + "Dir", "Critical direction for " + name, direction)) return false;
+    assignment.direction =
+        direction == "Length" ? CriticalDirection::Length : CriticalDirection::Depth;
+  }
+  for (const ParameterDescription& each : geometryFunctions.description().parameters) {
+    const std::string parameter(each.name);
+    if (!hasItem(prefix + parameter) || !isRead(parameter, assignment)) continue;
+    float& number = assignment.numbers.emplace_back(each.name, 0.0F).second;
+    if (!call.get(prefix + parameter, parameter + ": " + name, number)) return false;
+  }
+  return assignment.type != DataFit || readPoints(call, assignment.points);
+}
+
+int store(int record, const Assignment& assignment) {
+  for (const auto& [parameter, number] : assignment.numbers) {
+    if (geometryFunctions.setValue(record, parameter, GRR2DP(number)) != 0) return 1;
+  }
+  if (geometryFunctions.value(record, factor) == noRecord &&
+      geometryFunctions.setValue(record, factor, 1) != 0) {
+    return 1;
+  }
+  if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != 0) return 1;
+  geometryFunctions.setType(record, assignment.type);
+  setCriticalDirection(record, assignment.direction);
+  return 0;
+}
+
+int assign(DialogCall& call, const ChosenOwner& owner, int record) {
+  Assignment assignment;
+  if (!read(call, assignment) || store(record, assignment) != 0) {
+    line("Cannot assign Geometry function to:", owner.name);
+    return failed("CGFASX");
+  }
+  line("Assigned Geometry function", geometryFunctions.typeName(record), "to", owner.name);
+  MSGUSE(0);
+  return 0;
+}
+
+int assignFactor(DialogCall& call, int record) {
+  float number = 0;
+  if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
+  return geometryFunctions.setValue(record, factor, GRR2DP(number));
+}
+
+int CGFASX(std::string_view action) {
+  return dialogCallback("CGFASX", action, [](DialogCall& call) {
+    if (!call.has("Ass+") || !call.has("+CGF")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int record = geometryFunctions.of(owner.record);
+    const bool isFactor = call.has("+MFa+");
+    if (call.has("+Unc+")) {
+      if (isFactor) return offerUncertainties(owner.name, geometryFunctions, record, {factor}), 0;
+      return offerUncertainties(owner.name, geometryFunctions, record), 0;
+    }
+    if (!isFactor) return call.has("+Upd") ? show(owner, record) : assign(call, owner, record);
+    if (!call.has("+Upd")) return assignFactor(call, record);
+    return showNumber(factor, geometryFunctions.value(record, factor), 1), 0;
+  });
+}
+
+}  // namespace
+
+bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
+  const std::vector<double> sorted = sortedPoints(x, y).x;
+  if (x.size() == y.size() && std::ranges::adjacent_find(sorted) == sorted.end()) return true;
+  line(x.size() == y.size() ? "Two points have the same size." : "Each size needs its value.");
+  (void)failed("CGFFXY");
+  return false;
+}
+
+void fileGeometryFunctionDialogs() { AIRGCB("CGFASX", CGFASX); }
+
+}  // namespace korvelt

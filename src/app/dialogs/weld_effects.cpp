@@ -1,0 +1,143 @@
+// "Assign Weld Effect", "Weld Effect Model Factor" and the cut-off depth of PD6493
+#include "app/tables/weld_effects.h"
+
+#include "app/dialogs/crack_growth.h"
+#include "app/dialogs/owner.h"
+#include "app/tables/geometry_functions.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "database/settings.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+using enum WeldEffectType;
+
+constexpr std::string_view factor = "WFactor";
+
+// The matrices of points.
+struct PointItems {
+  WeldEffectType type;
+  std::string_view depths, factors, label;
+};
+constexpr PointItems pointItems[] = {
+    {GeneralData, "GENDepth", "GENMgf", "Data fit, depth values"},
+    {NormalisedData, "NORDepth", "NORMgf", "Data fit, normalised depth values"}};
+
+int show(const ChosenOwner& owner, int record) {
+  XSPTXT("Type", weldEffects.typeName(record));
+  showNumber("PD6AtLen", weldEffects.value(record, "AtLen"));
+  constexpr double usualRatio = 0.25;
+  showNumber("PD6MSRatio", geometryFunctions.value(geometryFunctions.of(owner.record), "MSRatio"),
+             usualRatio);
+  for (const PointItems& items : pointItems) {
+    const auto [depths, factors] = weldEffectData(record, items.type);
+    if (depths.empty()) {
+      XSUNDF(items.depths);
+      XSUNDF(items.factors);
+    } else {
+      XSPDVC(items.depths, depths);
+      XSPDVC(items.factors, factors);
+    }
+  }
+  return 0;
+}
+
+int assignPd6493(DialogCall& call, const ChosenOwner& owner, int record) {
+  float length = 0, ratio = 0;
+  if (!call.get("PD6AtLen", "Length of attachment", length) ||
+      !call.get("PD6MSRatio", "Membrane stress ratio", ratio)) {
+    return 1;
+  }
+  const int geometry = geometryFunctions.of(owner.record);
+  return weldEffects.setValue(record, "AtLen", GRR2DP(length)) == 0 &&
+                 geometryFunctions.setValue(geometry, "MSRatio", GRR2DP(ratio)) == 0
+             ? 0
+             : 1;
+}
+
+int assignPoints(DialogCall& call, int record, const PointItems& items) {
+  if (XSGNVL(items.depths) == 0) {
+    line("At least one value must be specified.");
+    return failed("CGWASX");
+  }
+  WeldEffectData data;
+  if (!call.get(items.depths, items.label, data.depths) ||
+      !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
+      !areFitPoints(data.depths, data.factors)) {
+    return 1;
+  }
+  return setWeldEffectData(record, items.type, data);
+}
+
+int assignType(DialogCall& call, const ChosenOwner& owner, int record) {
+  std::string name;
+  if (!call.get("Type", "Type of Weld effect", name)) return 1;
+  const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
+  if (type == Pd6493 && assignPd6493(call, owner, record) != 0) return 1;
+  for (const PointItems& items : pointItems) {
+    if (items.type == type && assignPoints(call, record, items) != 0) return 1;
+  }
+  if (weldEffects.value(record, factor) == noRecord &&
+      weldEffects.setValue(record, factor, 1) != 0) {
+    return 1;
+  }
+  weldEffects.setType(record, type);
+  return 0;
+}
+
+int assignFactor(DialogCall& call, int record) {
+  float number = 0;
+  if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
+  return weldEffects.setValue(record, factor, GRR2DP(number));
+}
+
+int CGWASX(std::string_view action) {
+  return dialogCallback("CGWASX", action, [](DialogCall& call) {
+    if (!call.has("Ass+") || !call.has("+CGW")) return call.unknownAction();
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    const int record = weldEffects.of(owner.record);
+    const bool isFactor = call.has("+MFa+");
+    if (call.has("+Unc+")) {
+      if (isFactor) return offerUncertainties(owner.name, weldEffects, record, {factor}), 0;
+      return offerUncertainties(owner.name, weldEffects, record), 0;
+    }
+    if (call.has("+Upd")) {
+      if (isFactor) return showNumber(factor, weldEffects.value(record, factor), 1), 0;
+      return show(owner, record);
+    }
+    if ((isFactor ? assignFactor(call, record) : assignType(call, owner, record)) != 0) {
+      line("Cannot assign Weld effect to:", owner.name);
+      return failed("CGWASX");
+    }
+    line("Assigned", weldEffects.is(record, None) ? "no" : weldEffects.typeName(record),
+         "Weld effect to", owner.name);
+    MSGUSE(0);
+    return 0;
+  });
+}
+
+int CGWDFX(std::string_view action) {
+  return dialogCallback("CGWDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+CGW+PDC")) return call.unknownAction();
+    if (call.has("+Upd")) return XSPDBL("PD6493CutOff", DAGEDC("CGW PD6493 CUTOF")), 0;
+    double cutOff = 0;
+    if (call.get("PD6493CutOff", "PD6493 Cut Off value", cutOff)) {
+      DACHDC("CGW PD6493 CUTOF", cutOff);
+      return 0;
+    }
+    line("Cannot change the weld effect option");
+    return 1;
+  });
+}
+
+}  // namespace
+
+void fileWeldEffectDialogs() {
+  AIRGCB("CGWASX", CGWASX);
+  AIRGCB("CGWDFX", CGWDFX);
+}
+
+}  // namespace korvelt
