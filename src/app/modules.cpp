@@ -88,6 +88,7 @@ constexpr Banner noDriverBanner{"VELMDUM", "Devices without output", "", "", "",
 constexpr Module all[] = {
     {.banner = &programBanner, .fileCallbacks = KRVAPI},
     {.banner = &environmentBanner},
+    {.banner = &engineBanner},
     {.banner = &distributionBanner},
     {.banner = &settingsBanner, .fileCallbacks = DAREGC},
     {.banner = &parameterBanner},

@@ -2,7 +2,12 @@
 // engine_*.txt in app/menutext/). Each file of this folder files its own.
 #pragma once
 
+#include "base/banners.h"
+
 namespace korvelt {
+
+inline constexpr Banner engineBanner{
+    "MIRUSK", "General Purpose Probabilistic Analysis Program", "5.1-01", "", "", " 6-OCT-2010"};
 
 // Files them all, once, at the start.
 void CBREGI();
