@@ -5,11 +5,17 @@
 #include "app/analyses/point_model.h"
 #include "app/limitstates/library.h"
 #include "app/model.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
+#include "engine/driver/run.h"
+#include "engine/objects/assignments.h"
 #include "engine/objects/variables.h"
+#include "engine/results/queries.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 
@@ -95,6 +101,14 @@ TEST_F(CrackFunctions, ConvertLnC) {
   EXPECT_NEAR(value, -30 - 5.5 * std::log(1000), 1e-12);
 }
 
+void set(const AppTable& table, int record,
+         std::initializer_list<std::pair<std::string_view, double>> numbers) {
+  for (const auto& [parameter, number] : numbers) {
+    ASSERT_EQ(table.setValue(record, parameter, number), 0);
+    ASSERT_EQ(setSDVVAL(table.value(record, parameter), Uncertainty::None), 0);
+  }
+}
+
 TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   const TemporaryFolder folder;
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
@@ -106,12 +120,6 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
 
   const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
   const int stress = stressRanges.of(point);
-  const auto set = [](const AppTable& table, int record,
-                      std::initializer_list<std::pair<std::string_view, double>> numbers) {
-    for (const auto& [parameter, number] : numbers) {
-      ASSERT_EQ(table.setValue(record, parameter, number), 0);
-    }
-  };
   crackGrowthModels.setType(law, CrackGrowthType::Paris1Dim);
   set(crackGrowthModels, law, {{"m", 3}, {"ITime", 0}, {"lnC", -29.75}});
   geometryFunctions.setType(geometry, GeometryFunctionType::PlateSurface1D);
@@ -133,6 +141,46 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, point), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("Plate Surface 2D of ABCDEFGH"), std::string::npos);
+}
+
+// A crack of 1 mm reaches 20 mm at t = 58.02 years when ln C has its mean; beta is ln(58.02/t) over
+// the deviation of ln C.
+TEST_F(CrackFunctions, GiveTheFailureProbability) {
+  const TemporaryFolder folder;
+  ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
+  ASSERT_EQ(setCMNLIF({0, 25}), 0);
+  int point;
+  ASSERT_EQ(FAPNEW({.name = "F1", .width = 1000, .thickness = 25}, point), 0);
+  const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
+  const int stress = stressRanges.of(point);
+  crackGrowthModels.setType(law, CrackGrowthType::Paris1Dim);
+  set(crackGrowthModels, law, {{"m", 3}, {"ITime", 0}, {"lnC", -29.75}});
+  ASSERT_EQ(setSDVVAL(crackGrowthModels.value(law, "lnC"), Uncertainty::Deviation, 0.5), 0);
+  geometryFunctions.setType(geometry, GeometryFunctionType::Polynomial);
+  setCriticalDirection(geometry, CriticalDirection::Depth);
+  set(geometryFunctions, geometry,
+      {{"GFactor", 1}, {"a0", 1}, {"acrit", 20}, {"acRatio", 1}, {"MSRatio", 1}, {"c1Pol", 1}});
+  for (const char* other : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
+    set(geometryFunctions, geometry, {{other, 0}});
+  }
+  stressRanges.setType(stress, StressRangeType::Constant);
+  set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
+  ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, point), 0);
+
+  const CMNPSS study;
+  const std::vector<double> times{10, 20, 25};
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), 0);
+  ASSERT_EQ(PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "F1-CGFail"}}), 0);
+  std::vector<ResultQuantity> beta;
+  for (const ResultQuantity& each : PIRSNM()) {
+    if (each.name.starts_with("Beta")) beta.push_back(each);
+  }
+  ASSERT_FALSE(beta.empty());
+  const auto values = PIRSVL(beta);
+  ASSERT_EQ(values.size(), times.size());
+  for (std::size_t i = 0; i < times.size(); ++i) {
+    EXPECT_NEAR(values[i][0].value_or(0), std::log(58.02134 / times[i]) / 0.5, 1e-4);
+  }
 }
 
 }  // namespace

@@ -108,6 +108,25 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
   }
 }
 
+// With one slope and a constant stress range log K alone is random, and FORM is exact.
+TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
+  ASSERT_EQ(setCMNLIF({0, 20}), 0);
+  ASSERT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}), 0);
+  const int point = newPoint("ABCDEFGH");
+  const int stress = stressRanges.of(point);
+  ASSERT_EQ(stressRanges.setValue(stress, "SRange", 25), 0);
+  ASSERT_EQ(stressRanges.setValue(stress, "nu0", 0.1), 0);
+  stressRanges.setType(stress, StressRangeType::Constant);
+  ASSERT_EQ(setSNMSNC(snModels.of(point), "ONE", 1), 0);
+  DACHIC("SNM NUM STEP", 2);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
+  const std::vector<FailureStep> steps = SNMREF(point);
+  ASSERT_EQ(steps.size(), 2);
+  EXPECT_NEAR(steps[0].beta.value_or(0), 5.86201681, 1e-4);  // after 5 years
+  EXPECT_NEAR(steps[1].beta.value_or(0), 2.85171686, 1e-4);
+  EXPECT_NEAR(steps[1].probability.value_or(0), 2.17419072e-3, 1e-6);
+}
+
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
   const int point = readyPoint("W1");
   ASSERT_EQ(SNMANT(RunMode::Deterministic, point), 0);
