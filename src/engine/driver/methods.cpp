@@ -3,6 +3,8 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/simulation/distribution_simulation.h"
+#include "engine/simulation/mean_value_form.h"
 #include "engine/simulation/monte_carlo.h"
 #include "engine/system/global_event.h"
 
@@ -67,6 +69,19 @@ Status simulateProbability(Analysis& analysis, const MethodRun& run) {
   return MCPDRV(analysis, run.start, estimate);
 }
 
+Status findDistribution(Analysis& analysis, MethodRun& run) {
+  if (analysis.options.method == AnalysisMethod::MeanValueForm) {
+    if (run.start == RunStart::Fresh) return FDMDRV(analysis);
+    say(2, {"Cannot continue Mean-value FORM calculation"});
+    return Status::Failed;
+  }
+  const Status status = analysis.options.method == AnalysisMethod::LatinHypercube
+                            ? LHSDRV(analysis, run.start)
+                            : MCDDRV(analysis, run.start);
+  if (status == Status::Ok && !analysis.model.sensitivities.empty()) run.hasSensitivities = true;
+  return status;
+}
+
 }  // namespace
 
 Status refuseMissingMethod(const AnalysisOptions& options) {
@@ -77,14 +92,14 @@ Status refuseMissingMethod(const AnalysisOptions& options) {
         missing = "Probabilities by this method";
       }
       break;
-    case AnalysisType::Distribution:
     case AnalysisType::ProcessDistribution:
-      missing = "Distributions by simulation";
+      missing = "Distributions of processes";
       break;
     case AnalysisType::CrossingRate:
     case AnalysisType::ProcessProbability:
       missing = "Crossing rates and first passages";
       break;
+    case AnalysisType::Distribution:
     case AnalysisType::Deterministic:
     case AnalysisType::DeterministicRun:
       break;
@@ -105,6 +120,7 @@ Status runMethod(Analysis& analysis, MethodRun& run) {
     return isDesignPointMethod(analysis.options.method) ? findProbability(analysis, run)
                                                         : simulateProbability(analysis, run);
   }
+  if (analysis.options.type == AnalysisType::Distribution) return findDistribution(analysis, run);
   return analysis.model.analysedVariable < 0 ? ZDTEVE(analysis) : ZDTVAR(analysis);
 }
 

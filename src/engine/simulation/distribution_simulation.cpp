@@ -1,0 +1,243 @@
+#include "engine/simulation/distribution_simulation.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "engine/basis/work_space.h"
+#include "engine/model/inputs.h"
+#include "engine/simulation/latin_hypercube.h"
+#include "engine/simulation/moment_sensitivities.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t valuesForScale = 10;
+
+class DistributionSimulation : public Simulation {
+ public:
+  DistributionSimulation(Analysis& analysis, PartType type, std::string_view method, int samples)
+      : analysis_(analysis),
+        system_(analysis.system()),
+        type_(type),
+        method_(method),
+        samples_(samples),
+        analysed_(analysis.model),
+        sensitivities_(analysis),
+        v_(static_cast<std::size_t>(system_.problem().vSize)),
+        values_(static_cast<std::size_t>(analysed_.SIMNCO())) {}
+
+  Status run(RunStart start) {
+    int before = 0;
+    std::vector<double> stored;
+    if (start == RunStart::Continued) {
+      if (const Status status = resume(stored, before); status != Status::Ok) return status;
+    }
+    const auto room = static_cast<std::int64_t>(stored.size() + values_.size() * wanted());
+    if (const Status status = makeRoom(kept_, room, method_); status != Status::Ok) return status;
+    std::ranges::copy(stored, kept_.begin());
+    count_ = stored.size() / values_.size();
+    hasScale_ = count_ >= valuesForScale;
+    sensitivities_.findIncrements();
+
+    int done = before;
+    const SimulationPlan plan{method_,
+                              before,
+                              {std::max(samples_, 0), 0, 0},
+                              false,
+                              static_cast<int>(analysis_.model.sensitivities.size())};
+    const Status status = runSimulation(*this, plan, done);
+    if (status != Status::Ok && status != Status::Failed) return status;
+    if (done == 0) {
+      say(0, {" ", "No simulations were done."});
+      return status;
+    }
+    const Status finished = MCDSTA(done);
+    return status != Status::Ok ? status : finished;
+  }
+
+  Status simulate() override {
+    draw(v_);
+    if (const Status status = system_.evaluate(v_); status != Status::Ok) return status;
+    double condition;
+    analysed_.CSVECV(system_, values_, condition);
+    if (count_ == 0 && condition < 0) {
+      for (std::size_t i = 0; i < values_.size(); ++i) {
+        if (values_[i] != undefinedNumber) sensitivities_.MCDSHS(i, values_[i], 1);
+      }
+    }
+    if (const Status status = sensitivities_.MCDSNS(values_, condition); status != Status::Ok) {
+      return status;
+    }
+    if (condition >= 0) return Status::Ok;
+    std::ranges::copy(values_,
+                      kept_.begin() + static_cast<std::ptrdiff_t>(count_ * values_.size()));
+    if (++count_ >= valuesForScale && !hasScale_) findScale();
+    return Status::Ok;
+  }
+
+ protected:
+  virtual void draw(std::span<double> v) = 0;
+  RandomStream& random() { return analysis_.random; }
+  int wantedSamples() const { return samples_; }
+
+ private:
+  std::size_t wanted() const { return static_cast<std::size_t>(std::max(samples_, 0)); }
+
+  std::vector<double> valuesOf(std::size_t coordinate) const {
+    std::vector<double> values;
+    values.reserve(count_);
+    for (std::size_t i = 0; i < count_; ++i)
+      values.push_back(kept_[i * values_.size() + coordinate]);
+    return values;
+  }
+
+  // The first values tell where the others will lie.
+  void findScale() {
+    hasScale_ = true;
+    for (std::size_t i = 0; i < values_.size(); ++i) {
+      const MomentValues moments = SMPMOM(valuesOf(i));
+      if (moments[1] && *moments[1] > 0) sensitivities_.MCDSHS(i, *moments[0], *moments[1]);
+    }
+  }
+
+  Status resume(std::vector<double>& values, int& done) {
+    StoredPart part;
+    const Status status = openStoredRun(analysis_, {.type = type_}, part, done);
+    if (status != Status::Ok) return status;
+    values = part.values(item::simulationValues);
+    const int count = part.value(item::conditionedSimulations).value_or(-1);
+    const bool isWhole = count >= 0 && count <= done &&
+                         values.size() == static_cast<std::size_t>(count) * values_.size() &&
+                         sensitivities_.read(part);
+    return isWhole ? Status::Ok : refuseStoredRun();
+  }
+
+  // The moments, told and stored.
+  Status MCDSTA(int done) {
+    std::vector<MomentValues> moments;
+    for (std::size_t i = 0; i < values_.size(); ++i) moments.push_back(SMPMOM(valuesOf(i)));
+    if (count_ > 0) report(done, moments);
+    return analysis_.result.on() ? MCDSTO(done, moments) : Status::Ok;
+  }
+
+  void report(int done, const std::vector<MomentValues>& moments) const {
+    constexpr int width = 12;
+    line(" ");
+    MSGPUT("Number of simulations:        " + integerField(done, width));
+    if (analysis_.model.conditioned()) {
+      MSGPUT("Number in conditioning event: " + integerField(static_cast<int>(count_), width));
+    }
+    for (std::size_t i = 0; i < moments.size(); ++i) {
+      if (moments.size() > 1) {
+        const int variable = system_.problem().order.back();
+        line(" ");
+        MSGPUT(analysis_.model.variables[static_cast<std::size_t>(variable)].name + "-" +
+               GTVKTX(analysis_.model, variable, static_cast<int>(i) + 1));
+        line(" ");
+      }
+      constexpr std::string_view labels[] = {
+          "Estimated Mean:               ", "Estimated Standard Deviation: ",
+          "Estimated Skewness:           ", "Estimated Kurtosis:           "};
+      for (std::size_t j = 0; j < moments[i].size(); ++j) {
+        const std::optional<double>& value = moments[i][j];
+        MSGPUT(std::string(labels[j]) + (!value  ? "   Undefined"
+                                         : j < 2 ? exponentField(*value, width, 5)
+                                                 : fixedField(*value, width, 3)));
+      }
+      MSGUSE(0);
+    }
+    say(0, {" "});
+  }
+
+  Status MCDSTO(int done, const std::vector<MomentValues>& moments) {
+    ResultPart part = analysis_.result.part({.type = type_});
+    part.put(item::coordinates, static_cast<int>(values_.size()));
+    const ResultItem<double>* const items[] = {&item::mean, &item::deviation, &item::skewness,
+                                               &item::kurtosis};
+    const ResultItem<double>* const slopes[] = {&item::sensitivityMean, &item::sensitivityDeviation,
+                                                &item::sensitivitySkewness,
+                                                &item::sensitivityKurtosis};
+    for (std::size_t i = 0; i < std::size(items); ++i) {
+      std::vector<double> values;
+      for (const MomentValues& each : moments) values.push_back(each[i].value_or(undefinedNumber));
+      part.put(*items[i], values);
+    }
+    putRun(part, random(), done);
+    const std::size_t length = count_ * values_.size();
+    part.put(item::simulationValues, Numbers(kept_.data(), length));
+    part.put(item::conditionedSimulations, static_cast<int>(count_));
+    std::vector<double> sorted(length);
+    for (std::size_t i = 0; i < values_.size(); ++i) {
+      std::vector<double> values = valuesOf(i);
+      std::ranges::sort(values);
+      for (std::size_t j = 0; j < count_; ++j) sorted[j * values_.size() + i] = values[j];
+    }
+    part.put(item::sortedSimulations, sorted);
+    if (!analysis_.model.sensitivities.empty() && count_ > 0) {
+      part.put(item::hasSensitivities, 1);
+      for (std::size_t i = 0; i < std::size(slopes); ++i) {
+        part.put(*slopes[i],
+                 sensitivities_.MCDMOM(static_cast<int>(i), static_cast<int>(count_), moments));
+      }
+    }
+    sensitivities_.put(part);
+    return part.finish();
+  }
+
+  Analysis& analysis_;
+  Evaluator& system_;
+  const PartType type_;
+  const std::string_view method_;
+  const int samples_;
+  AnalysedValues analysed_;
+  MomentSensitivities sensitivities_;
+  std::vector<double> v_, values_;
+  std::vector<double> kept_;  // all values of a sample, then those of the next
+  std::size_t count_ = 0;     // of the samples in there
+  bool hasScale_ = false;
+};
+
+class MonteCarloDistribution : public DistributionSimulation {
+ public:
+  explicit MonteCarloDistribution(Analysis& analysis)
+      : DistributionSimulation(analysis, PartType::MonteCarloDistribution, "Monte Carlo simulation",
+                               analysis.options.monteCarloSamples) {}
+
+ private:
+  void draw(std::span<double> v) override {
+    for (double& each : v) each = random().RNDNOR();
+  }
+};
+
+class LatinHypercubeDistribution : public DistributionSimulation {
+ public:
+  explicit LatinHypercubeDistribution(Analysis& analysis)
+      : DistributionSimulation(analysis, PartType::LatinHypercube, "Latin Hypercube simulation",
+                               analysis.options.latinHypercubeSamples),
+        design_(wantedSamples(), analysis.system().problem().vSize) {}
+
+  void tellProgress(int, int) override {}
+
+ private:
+  void draw(std::span<double> v) override {
+    if (next_ == 0) design_.LHSAMP(random());
+    design_.sample(next_++, v);
+  }
+
+  LatinHypercube design_;
+  int next_ = 0;
+};
+
+}  // namespace
+
+Status MCDDRV(Analysis& analysis, RunStart start) {
+  return MonteCarloDistribution(analysis).run(start);
+}
+
+Status LHSDRV(Analysis& analysis, RunStart start) {
+  return LatinHypercubeDistribution(analysis).run(start);
+}
+
+}  // namespace korvelt

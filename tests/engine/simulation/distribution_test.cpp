@@ -1,0 +1,113 @@
+#include <algorithm>
+#include <cmath>
+
+#include "distributions/standard_normal.h"
+#include "engine/simulation/latin_hypercube.h"
+#include "engine/simulation/sample_moments.h"
+#include "engine/simulation/simulation_fixture.h"
+
+namespace korvelt {
+namespace {
+
+TEST(SampleMomentsOfASimulation, AreTheKnownOnes) {
+  const MomentValues moments = SMPMOM(std::vector<double>{1, 2, undefinedNumber, 3, 4, 10});
+  const double exact[] = {4, 3.5355339059327378, 1.697056274847714, 6.152};
+  for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(moments[i].value_or(0), exact[i], 1e-12);
+
+  const MomentValues equal = SMPMOM(std::vector<double>(5, 1000000.1));
+  EXPECT_EQ(equal[1], 0);
+  EXPECT_FALSE(equal[2]);
+  EXPECT_FALSE(SMPMOM({})[0]);
+}
+
+TEST(LatinHypercubeDesign, HasOneValueInEachStratum) {
+  RandomStream random;
+  LatinHypercube design(100, 3);
+  design.LHSAMP(random);
+  std::vector<double> v(3);
+  std::vector<int> strata[3];
+  for (int i = 0; i < 100; ++i) {
+    design.sample(i, v);
+    for (int j = 0; j < 3; ++j)
+      strata[j].push_back(static_cast<int>(100 * normalProbability(v[j])));
+  }
+  EXPECT_NE(strata[0], strata[1]);
+  for (std::vector<int>& each : strata) {
+    std::ranges::sort(each);
+    for (int i = 0; i < 100; ++i) EXPECT_EQ(each[i], i);
+  }
+}
+
+class DistributionOfAVariable : public SimulationTest {
+ protected:
+  void SetUp() override {
+    SimulationTest::SetUp();
+    choose(AnalysisMethod::Form, "DIST SIM MCA", 1000);
+    ASSERT_EQ(normal("X", 10, 2), 0);
+    ASSERT_EQ(create("Line", {{"A", ""}}, "3*A + 1"), 0);
+    ASSERT_EQ(PICRFV("Y", "", "Line", 1, {"X"}), 0);
+  }
+  static void method(AnalysisMethod method) { DACHIC("CAL MET DIST", static_cast<int>(method)); }
+  static int run(std::string_view variable) {
+    return PIRUN(
+        {.run = RunType::Distribution, .object = {ModelObject::Variable, std::string(variable)}});
+  }
+};
+
+TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
+  method(AnalysisMethod::MonteCarlo);
+  DACHIC("CAL PAR SENS", 3);
+  ASSERT_EQ(run("Y"), 0) << shown.text();
+  EXPECT_TRUE(wasTold("Number of simulations:                1000")) << shown.text();
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  const std::vector<double> values = methodPart().values(item::simulationValues);
+  const std::vector<double> slopes = methodPart().values(item::sensitivityDeviation);
+  DACHIC("DIST SIM MCA", 2000);
+  ASSERT_EQ(run("Y"), 0);
+  EXPECT_EQ(methodPart().values(item::simulationValues), values);
+  EXPECT_EQ(methodPart().values(item::sensitivityDeviation), slopes);
+
+  const double mean = valueOf(item::mean), deviation = valueOf(item::deviation);
+  EXPECT_NEAR(mean, 31, 4 * 6 / std::sqrt(2000));
+  EXPECT_NEAR(deviation, 6, 0.4);
+  ASSERT_EQ(commonPart().values(item::sensitivityParameter).size(), 2U) << "mean and deviation";
+  EXPECT_NEAR(valueOf(item::sensitivityMean, 1), 3, 1e-6);
+  EXPECT_NEAR(valueOf(item::sensitivityMean, 2), (mean - 31) / 2, 1e-6);
+  EXPECT_NEAR(valueOf(item::sensitivityDeviation, 1), 0, 1e-6);
+  EXPECT_NEAR(valueOf(item::sensitivityDeviation, 2), deviation / 2, 1e-6);
+  EXPECT_NEAR(valueOf(item::sensitivitySkewness, 2), 0, 1e-6);
+  EXPECT_NEAR(valueOf(item::sensitivityKurtosis, 2), 0, 1e-6);
+
+  const std::string part = methodPart().identification();
+  ASSERT_EQ(DAPUIA(part + "Number of Cond Sim", std::vector<int>{1999}), 0);
+  EXPECT_NE(continueAnalysis(), 0) << "the state is damaged";
+}
+
+TEST_F(DistributionOfAVariable, ByLatinHypercube) {
+  method(AnalysisMethod::LatinHypercube);
+  ASSERT_EQ(PICRDV("U", "", "Uniform", "Limits", {0, 1}), 0) << shown.text();
+  ASSERT_EQ(run("U"), 0) << shown.text();
+  const std::vector<double> sorted = methodPart().values(item::sortedSimulations);
+  ASSERT_EQ(sorted.size(), 100U);
+  for (int i = 0; i < 100; ++i) EXPECT_EQ(static_cast<int>(100 * sorted[i]), i);
+  EXPECT_NEAR(valueOf(item::mean), 0.5, 0.005);
+}
+
+TEST_F(DistributionOfAVariable, ByMeanValueForm) {
+  method(AnalysisMethod::MeanValueForm);
+  for (const char* name : {"A", "B"}) ASSERT_EQ(normal(name, 0, 1), 0);
+  ASSERT_EQ(create("Plane", {{"A", ""}, {"B", ""}}, "2*A + B"), 0);
+  ASSERT_EQ(PICRFV("P", "", "Plane", 1, {"A", "B"}), 0);
+  for (const int gradients : {1, 3}) {
+    DACHIC("MV FORM GRAD", gradients);
+    ASSERT_EQ(run("P"), 0) << shown.text();
+    const std::vector<double> fractiles = methodPart().values(item::fractiles);
+    ASSERT_EQ(fractiles.size(), 19U);
+    for (int i = 0; i < 19; ++i) EXPECT_NEAR(fractiles[i], (i - 9) * 0.577985776, 1e-7);
+    EXPECT_NEAR(methodPart().value(item::probabilities).value_or(0), 0.01, 1e-12);
+  }
+  EXPECT_NE(continueAnalysis(), 0);
+}
+
+}  // namespace
+}  // namespace korvelt
