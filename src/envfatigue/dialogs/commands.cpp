@@ -154,20 +154,13 @@ int printWaveSpectra(std::string_view action) {
   return printChosen(action, "MName", "No wave spectra selected", EFPWSP);
 }
 
-// Only a power of cosine needs to be told the space between the directions that it is printed for.
 int printSpreading(std::string_view action) {
   return dialogCallback("EFCPRI", action, [](DialogCall& call) {
-    constexpr float usualSpace = 30;
+    if (call.has("+Upd")) return offerSpace(call.has("+Nam+")), 0;
     std::string name;
-    if (call.has("+Upd") && !call.has("+Nam+")) return XSPVAL("Space", 0), 0;
+    float space = 0;
     if (!call.get("Name", "Function Name", name)) return 1;
     const bool needsSpace = functionExists(name, functionType::cosineSpreading);
-    if (call.has("+Upd")) {
-      XSPVAL("Space", needsSpace ? -1 : 0);
-      if (needsSpace) XSPREA("Space", usualSpace);
-      return 0;
-    }
-    float space = usualSpace;
     if (needsSpace && !call.get("Space", "Space", space)) return 1;
     return EFPSPR(name, GRR2DP(space));
   });
@@ -192,6 +185,7 @@ void EFAPI() {
   AIRGCB("EFCPRI", EFCPRI);
   AIRGCB("EFCLST", EFCLST);
   fileTransferFunctionDialogs();
+  fileSeaDisplays();
 }
 
 }  // namespace korvelt

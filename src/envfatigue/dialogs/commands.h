@@ -30,4 +30,7 @@ int EFAINW(std::string_view action);  // "Assign Individual Wave"
 // Files the callbacks of transfer functions.
 void fileTransferFunctionDialogs();
 
+// Files the callbacks of displays.
+void fileSeaDisplays();
+
 }  // namespace korvelt

@@ -65,6 +65,15 @@ void showReals(std::string_view ident, const std::vector<double>& numbers) {
   }
 }
 
+void offerSpace(bool isChosen) {
+  constexpr float usualSpace = 30;
+  std::string name;
+  const bool needsSpace =
+      isChosen && XSGTXT("Name", name) == 0 && functionExists(name, functionType::cosineSpreading);
+  validate("Space", needsSpace);
+  if (needsSpace) XSPREA("Space", usualSpace);
+}
+
 int nothingSelected(std::string_view message) {
   line(message);
   line("");

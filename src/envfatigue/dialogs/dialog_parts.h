@@ -33,6 +33,10 @@ int functionIsTaken(const std::string& name);
 // Shows numbers in a column or list of real numbers; none when there are none.
 void showReals(std::string_view ident, const std::vector<double>& numbers);
 
+// Offers the item "Space", between the directions that a spreading function is shown for, when the
+// function that the item "Name" chooses is a power of cosine; only that needs it.
+void offerSpace(bool isChosen);
+
 // Warns that nothing was chosen and lets the user try again; returns the callback's status.
 int nothingSelected(std::string_view message);
 

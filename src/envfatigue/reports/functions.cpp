@@ -1,35 +1,19 @@
 #include "envfatigue/reports/functions.h"
 
-#include <algorithm>
-#include <cmath>
 #include <numbers>
 
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/functions.h"
+#include "envfatigue/reports/cosine_shares.h"
 #include "envfatigue/reports/table_start.h"
-#include "physics/sea/spreading.h"
 
 namespace korvelt {
 namespace {
 
 constexpr std::string_view table = "WSFUNC";
-constexpr double quarter = std::numbers::pi / 2;
-
-// The directions in front of the wave, and the share of each.
-void tabulateCosine(double power, double spacing, SeaFunction& function) {
-  const int count = std::min(static_cast<int>(std::lround(180 / spacing)) + 1, 360);
-  function.abscissae.resize(count);
-  for (int i = 0; i < count; ++i) {
-    function.abscissae[i] = i + 1 < count ? -quarter + i * spacing * quarter / 90 : quarter;
-  }
-  // The main direction is that of the wave itself, which needs a place among the others.
-  const auto main =
-      std::ranges::min_element(function.abscissae, {}, [](double x) { return std::abs(x); });
-  EFSPRD(function.abscissae, static_cast<int>(main - function.abscissae.begin()), power,
-         function.ordinates);
-}
+constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
 int startTable() {
   constexpr int landscape = 1;
@@ -66,7 +50,7 @@ int EFPSPR(const std::string& name, double spacing) {
       PTPCVA(1, name);
       PTPCVA(4, function.texts[0]);
     }
-    PTPDVA(2, function.abscissae[i] * 90 / quarter);
+    PTPDVA(2, function.abscissae[i] * degreesPerRadian);
     PTPDVA(3, function.ordinates[i]);
     status = PTWREC();
   }

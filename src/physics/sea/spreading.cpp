@@ -27,11 +27,11 @@ double cosineShare(double angle, double power) {
 
 }  // namespace
 
-void EFSPRD(std::span<const double> directions, int main, double power,
-            std::vector<double>& weights) {
+void cosineShares(std::span<const double> directions, double mainAngle, double power,
+                  std::vector<double>& weights) {
   std::vector<std::pair<double, std::size_t>> ahead;
   for (std::size_t i = 0; i < directions.size(); ++i) {
-    const double angle = relativeAngle(directions[i], directions[main]);
+    const double angle = relativeAngle(directions[i], mainAngle);
     if (std::abs(angle) < pi / 2 + tolerance) ahead.emplace_back(angle, i);
   }
   std::sort(ahead.begin(), ahead.end());
@@ -44,6 +44,11 @@ void EFSPRD(std::span<const double> directions, int main, double power,
     weights[ahead[i].second] = to - from;
     from = to;
   }
+}
+
+void EFSPRD(std::span<const double> directions, int main, double power,
+            std::vector<double>& weights) {
+  cosineShares(directions, directions[main], power, weights);
 }
 
 int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,

@@ -14,6 +14,10 @@ namespace korvelt {
 void EFSPRD(std::span<const double> directions, int main, double power,
             std::vector<double>& weights);
 
+// The same around any angle, which need not be one of the directions.
+void cosineShares(std::span<const double> directions, double mainAngle, double power,
+                  std::vector<double>& weights);
+
 // The shares of the other kinds. Returns 0; -1, with a warning shown, when not every relative
 // direction of the spreading is just one of the directions; the weights are then what was found.
 int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,

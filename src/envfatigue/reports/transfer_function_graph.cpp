@@ -1,0 +1,203 @@
+#include "envfatigue/reports/transfer_function_graph.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "drawing/displays.h"
+#include "drawing/graph.h"
+#include "drawing/graph_display.h"
+#include "drawing/session.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/reports/graph_abscissa.h"
+
+namespace korvelt {
+namespace {
+
+enum class Ordinates { Amplitude = 1, PhaseAndAmplitude, RealAndImaginary };
+
+constexpr int kindLine = 5, contentLine = 6, descriptionLine = 7;  // of the title
+
+// One response, ready to be drawn.
+struct ResponseCurve {
+  std::string name, description, abscissaTitle;
+  double direction = 0, froude = 0;
+  std::vector<double> abscissae{}, amplitudes{}, phases{}, real{}, imaginary{};
+};
+
+ResponseCurve curveOf(const std::string& name, const TransferFunction& function,
+                      const TransferData& data) {
+  ResponseCurve curve{.name = name,
+                      .description = function.texts[0],
+                      .abscissaTitle = abscissaTitle(function.texts[1]),
+                      .direction = data.direction,
+                      .froude = data.froude,
+                      .abscissae = data.response.frequencies};
+  for (const std::complex<double>& value : data.response.values) {
+    curve.amplitudes.push_back(std::abs(value));
+    curve.phases.push_back(std::arg(value) * 180 / std::numbers::pi);
+    curve.real.push_back(value.real());
+    curve.imaginary.push_back(value.imag());
+  }
+  EFCAXS(function.depth, curve.abscissae,
+         {&curve.amplitudes, &curve.phases, &curve.real, &curve.imaginary});
+  return curve;
+}
+
+// What of the choice there is, in its order. With parts and phases only the first one is shown.
+std::vector<ResponseCurve> chosenCurves(const TransferChoice& choice, Ordinates ordinates) {
+  const double directionTolerance = DAGERC("TOLER DIR DEG");
+  const double froudeTolerance = DAGERC("TOLER FROUDE");
+  const std::vector<double> froudes =
+      choice.froudes.empty() ? std::vector<double>{0} : choice.froudes;
+  std::vector<ResponseCurve> curves;
+  for (const std::string& name : choice.names) {
+    TransferFunction function;
+    if (!transferFunctionExists(name) || readTransferFunction(name, function) != 0) continue;
+    if (ordinates != Ordinates::Amplitude && !function.isComplex) continue;
+    for (const double direction : choice.directions) {
+      for (const double froude : froudes) {
+        const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
+          return std::abs(each.direction - direction) <= directionTolerance &&
+                 std::abs(each.froude - froude) <= froudeTolerance;
+        });
+        if (data == function.data.end() || data->response.frequencies.empty()) continue;
+        curves.push_back(curveOf(name, function, *data));
+        if (ordinates != Ordinates::Amplitude) return curves;
+      }
+    }
+  }
+  return curves;
+}
+
+// ---- Titles
+
+std::string left(const std::string& field) { return std::string(CsTrim(field)); }
+
+void setTitles(std::string_view kind, const ResponseCurve& curve, const TransferChoice& choice,
+               bool isOnlyOne) {
+  std::string content;
+  if (isOnlyOne || choice.names.size() == 1) content = "Name: " + curve.name;
+  if (isOnlyOne || choice.directions.size() == 1) {
+    content += (content.empty() ? "" : "  ") + ("Direction: " + CSDBLT(curve.direction));
+  }
+  if (isOnlyOne ? !choice.froudes.empty() : choice.froudes.size() == 1) {
+    content += (content.empty() ? "" : "  ") + ("Froude Number: " + CSDBLT(curve.froude));
+  }
+  setPVOTIT(kindLine, kind);
+  setPVOTIT(contentLine, content);
+  const bool isDescribed = choice.names.size() == 1 && CsUpper(curve.description) != "NONE";
+  setPVOTIT(descriptionLine, isDescribed ? curve.description : "");
+}
+
+// ---- Drawing
+
+bool addCurve(const ResponseCurve& response, const std::vector<double>& ordinates,
+              std::string_view label) {
+  int curve;
+  return PVCUR2(response.abscissae, ordinates, label, CurveType::Points, curve) == graphDataStored;
+}
+
+int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoice& choice) {
+  double largest = 0;
+  for (const ResponseCurve& curve : curves) {
+    std::string label = curve.name + "  Dir=" + left(fixedField(curve.direction, 6, 1));
+    if (!choice.froudes.empty()) label += "  Fro=" + left(fixedField(curve.froude, 6, 2));
+    if (!addCurve(curve, curve.amplitudes, label)) {
+      fill("Too many curves. Display of $$$$$$$$ $$$.$", curve.name, curve.direction);
+      MSGTXT(1, "ignored");
+      MSGUSE(1);
+      continue;
+    }
+    for (const double amplitude : curve.amplitudes) largest = std::max(largest, amplitude);
+  }
+  constexpr double nothing = 0.0001;
+  if (largest <= nothing && !PVOALM(Axis::Y)) setPVOALM(Axis::Y, AxisLimits{0, 1, 0.25});
+  setPVOATI(Axis::X, curves.back().abscissaTitle);
+  setPVOATI(Axis::Y, "Amplitude");
+  return PVDGRA();
+}
+
+int drawParts(const ResponseCurve& curve) {
+  if (!addCurve(curve, curve.real, "Real part") ||
+      !addCurve(curve, curve.imaginary, "Imaginary part")) {
+    return 1;
+  }
+  setPVOATI(Axis::X, curve.abscissaTitle);
+  setPVOATI(Axis::Y, "Real / Imaginary part");
+  return PVDGRA();
+}
+
+// Draws one of two graphs that share the page.
+int drawPart(std::string_view display, std::string_view title, const ResponseCurve& curve,
+             const std::vector<double>& ordinates) {
+  if (PVBDIS(DisplayType::Graph, display) != displayDone) return 1;
+  int status = 1;
+  if (addCurve(curve, ordinates, "")) {
+    setPVOATI(Axis::X, curve.abscissaTitle);
+    setPVOATI(Axis::Y, title);
+    if (title == "Phase") setPVOALM(Axis::Y, AxisLimits{-180, 180, 90});
+    status = PVDGRA();
+  }
+  PVEDIS();
+  return status;
+}
+
+// The phase stands above the amplitude, and has all titles above it.
+int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choice) {
+  constexpr std::string_view amplitudes = "VERUR GRAPH", phases = "VERUR PHASE";
+  constexpr int userLines = 4;
+  PVKCUR();
+  for (const std::string_view display : {amplitudes, phases}) {
+    const int made = PVNDIS(DisplayType::Graph, display);
+    if ((made != displayDone && made != displayExists) ||
+        PVIDIS(DisplayType::Graph, display) != displayDone) {
+      return 1;
+    }
+  }
+  if (PVGSET() != 0) return 1;
+  std::vector<std::string> userTitles;
+  for (int i = 1; i <= userLines; ++i) userTitles.push_back(PVOTIT(i));
+  const auto used = std::ranges::count_if(userTitles, [](const auto& t) { return !t.empty(); });
+  const double border = 0.6 - 0.05 * static_cast<double>(used);
+  if (PVSVPT(DisplayType::Graph, amplitudes, {{0, 1}, {0, border}}) != displayDone ||
+      PVSVPT(DisplayType::Graph, phases, {{0, 1}, {border, 1}}) != displayDone || PVBDRW() != 0) {
+    return 1;
+  }
+  for (int i = 1; i <= descriptionLine; ++i) setPVOTIT(i, "");
+  int status = drawPart(amplitudes, "Amplitude", curve, curve.amplitudes);
+  for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
+  setTitles("Phase and Amplitude of Transfer Function", curve, choice, true);
+  if (status == 0) status = drawPart(phases, "Phase", curve, curve.phases);
+  PVEDRW();
+  return status;
+}
+
+}  // namespace
+
+int EFDGRA(const TransferChoice& choice) {
+  const auto ordinates = static_cast<Ordinates>(DAGEIC("ORDINATE VALUES"));
+  const std::vector<ResponseCurve> curves = chosenCurves(choice, ordinates);
+  if (curves.empty()) {
+    line("No Transfer function is displayed");
+    MSGUSE(2);
+    return 1;
+  }
+  if (ordinates == Ordinates::PhaseAndAmplitude) {
+    return drawPhaseAndAmplitude(curves.front(), choice);
+  }
+  return drawGraph([&] {
+    const bool hasParts = ordinates == Ordinates::RealAndImaginary;
+    setTitles(hasParts ? "Real and Imaginary part of Transfer Function"
+                       : "Amplitude of Transfer Function",
+              curves.front(), choice, hasParts);
+    return hasParts ? drawParts(curves.front()) : drawAmplitudes(curves, choice);
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,82 @@
+// Displays of SN curves, spreading and transfer functions, and their repetition.
+#include <gtest/gtest.h>
+
+#include "app/display.h"
+#include "app/model.h"
+#include "base/call_registry.h"
+#include "database/settings.h"
+#include "envfatigue/data/functions.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/dialogs/commands.h"
+#include "support/shown_messages.h"
+#include "support/shown_picture.h"
+#include "support/temporary_folder.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+namespace {
+
+struct SeaDisplays : testing::Test {
+  SeaDisplays() {
+    fileGraphicsCallbacks();
+    EFAPI();
+    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+    XSCLRB();
+  }
+  static int call(std::string_view routine, std::string_view action) {
+    int status = -1;
+    EXPECT_EQ(CbCallByName(routine, action, status), 0);
+    return status;
+  }
+  bool shows(std::string_view text) const { return screen.find(text) != nullptr; }
+
+  TemporaryFolder folder;
+  ShownMessages messages;
+  ShownPicture screen;
+};
+
+TEST_F(SeaDisplays, ShowTheMeanOfAStochasticCurve) {
+  XSPTVC("MName", std::vector<std::string>{"ZEM-X"});
+  ASSERT_EQ(call("EFCDIS", "Dis+SNC+Acc"), 0);
+  EXPECT_TRUE(shows("ZEM-X, Stochastic mean"));
+  screen.picture = {};
+  XSCLRB();
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  EXPECT_TRUE(shows("ZEM-X, Stochastic mean")) << "without the dialog";
+
+  XSPTVC("MName", std::vector<std::string>{"NOBODY"});
+  EXPECT_EQ(call("EFCDIS", "Dis+SNC+Acc"), 1);
+}
+
+TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
+  ASSERT_EQ(EFCTRU("A", "Force", 70, {{0, 0, 1}, {0, 0.5, {1, 2}}, {0, 1, {2, 2}}, {0, 2, 1}}), 0);
+  XSPTVC("TrfNam", std::vector<std::string>{"A"});
+  XSPRVC("MWavDir", std::vector<float>{0});
+  ASSERT_EQ(call("EFDTRF", "Dis+TRF+Acc"), 0);
+  EXPECT_TRUE(shows("Amplitude of Transfer Function"));
+  EXPECT_TRUE(shows("Angular Frequency (rad/s)"));
+
+  DACHIC("ABSCISSA AXIS", 3);
+  DACHIC("ORDINATE VALUES", 2);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  for (const char* text : {"Amplitude", "Phase", "Wave length (m)",
+                           "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"}) {
+    EXPECT_TRUE(shows(text)) << text;
+  }
+  DACHIC("ORDINATE VALUES", 3);
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  EXPECT_TRUE(shows("Imaginary part"));
+}
+
+TEST_F(SeaDisplays, RefuseDirectionsThatStandTooClose) {
+  ASSERT_EQ(setEFTFUN("COS", {.type = "WAV-SPR-COS", .parameters = {2}}), 0);
+  XSPTXT("Name", "COS");
+  XSPREA("Space", 0.5F);
+  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), 1);
+  XSPREA("Space", 0.51F);
+  EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), 0);
+  EXPECT_TRUE(shows("Wave Spreading function: COS, Cos**2"));
+}
+
+}  // namespace
+}  // namespace korvelt
