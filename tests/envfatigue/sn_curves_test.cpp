@@ -6,6 +6,8 @@
 
 #include "engine/engine_model.h"
 #include "envfatigue/data/standard_sn_curves.h"
+#include "envfatigue/dialogs/commands.h"
+#include "ui/dialogs/dialog_values.h"
 
 namespace korvelt {
 namespace {
@@ -62,6 +64,69 @@ TEST_F(SnCurves, GiveAnalysesTheirMean) {
   ASSERT_EQ(setEFTSNC("MINE", {-1, 2, 3}), 0);
   EXPECT_EQ(read("MINE").thickness.cutoff, 0);
   EXPECT_EQ(EFGSNC("NOBODY", curve), -1);
+}
+
+// ---- Curves of the engineer's own, as their dialog makes them
+
+struct GivenCurve {
+  float m0 = 3, s0 = 100, logN0 = 7;
+  std::string second = "Arbitrary tail", third = "Aligned with second";
+  float m1 = 5, logN1 = 0, m2 = 0;
+};
+
+class SnCurveDialog : public SnCurves {
+ protected:
+  static int accept(std::string_view verb, const GivenCurve& curve) {
+    XSCLRB();
+    XSPTXT("Name", "MINE");
+    XSPTXT("Curvtype", "User");
+    XSPTXT("Descr", "Own curve");
+    XSPREA("M0", curve.m0);
+    XSPREA("S0", curve.s0);
+    XSPREA("logN0", curve.logN0);
+    XSPTXT("Dir2segm", curve.second);
+    XSPTXT("Dir3segm", curve.third);
+    XSPREA("M1", curve.m1);
+    XSPREA("logN1", curve.logN1);
+    XSPREA("logN1h", curve.logN1);
+    XSPREA("M2", curve.m2);
+    return EFCSNC(std::string(verb) + "+SNC+Acc");
+  }
+};
+
+TEST_F(SnCurveDialog, CompletesACurve) {
+  ASSERT_EQ(accept("Cre", {.third = "Horisontal tail", .logN1 = 8}), 0);
+  const SnCurveData curve = read("MINE");
+  EXPECT_NEAR(curve.logA0, 13, 1e-6);
+  EXPECT_NEAR(curve.s1, 63.095734, 1e-5);
+  EXPECT_NEAR(curve.logA1, 17, 1e-6);
+  EXPECT_EQ(curve.m2, 0);
+  EXPECT_EQ(accept("Cre", {}), 1) << "there is one of that name";
+
+  ASSERT_EQ(setEFTSNC("MINE", {25, 25, 0.25}), 0);
+  ASSERT_EQ(accept("Cha", {.second = "Default tail", .third = "Arbitrary tail"}), 0);
+  EXPECT_EQ(read("MINE").m1, 5);
+  EXPECT_EQ(read("MINE").logN1, 0);
+  EXPECT_EQ(read("MINE").options[1], "Aligned with second") << "there is no third line";
+  EXPECT_EQ(read("MINE").thickness.reference, 25);
+}
+
+TEST_F(SnCurveDialog, RefusesWhatIsNoCurve) {
+  const struct {
+    GivenCurve curve;
+    std::string_view complaint;
+  } cases[] = {{{.m0 = 0}, "M0"},
+               {{.s0 = 0}, "S0"},
+               {{.m1 = 2}, "<= m0"},
+               {{.third = "Horisontal tail", .logN1 = 7}, "<= logN0"},
+               {{.third = "Arbitrary tail", .m2 = 7}, "<= logN0"},
+               {{.third = "Arbitrary tail", .logN1 = 8, .m2 = 4}, "<= m1"}};
+  for (const auto& [curve, complaint] : cases) {
+    shown.clear();
+    EXPECT_EQ(accept("Cre", curve), 1);
+    EXPECT_NE(shown.text().find(complaint), std::string::npos) << complaint;
+    EXPECT_FALSE(snCurveExists("MINE"));
+  }
 }
 
 }  // namespace
