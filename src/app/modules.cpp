@@ -10,6 +10,7 @@
 #include "app/parameters/definitions.h"
 #include "app/parameters/service_life.h"
 #include "app/program.h"
+#include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/force_data.h"
@@ -62,13 +63,14 @@ void defineFatigueTables() {
                                 &crackGrowthModels, &geometryFunctions, &weldEffects}) {
     table->define();
   }
+  defineCalibrations();
 }
 
 int installFatigueDefaults(ModelStatus) {
   for (const AppTable* table : {&fatiguePoints, &forceData, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 && CGWINI() == 0 ? 0 : 1;
+  return STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 && CGWINI() == 0 && CGCINI() == 0 ? 0 : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -129,6 +131,7 @@ constexpr Module all[] = {
     {.fileCallbacks = fileGeometryFunctionDialogs},
     {.fileCallbacks = fileWeldEffectDialogs},
     {.fileCallbacks = fileCrackAnalysisDialogs},
+    {.fileCallbacks = fileCalibrationDialogs},
 };
 // clang-format on
 

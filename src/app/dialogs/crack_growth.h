@@ -13,5 +13,6 @@ void fileCrackGrowthModelDialogs();
 void fileGeometryFunctionDialogs();
 void fileWeldEffectDialogs();
 void fileCrackAnalysisDialogs();
+void fileCalibrationDialogs();
 
 }  // namespace korvelt

@@ -1,17 +1,12 @@
 // What the engine has stored of the analyses of fatigue points.
 #pragma once
 
-#include <optional>
 #include <string>
 #include <vector>
 
-namespace korvelt {
+#include "app/analyses/failure_steps.h"
 
-// The failure probability at a time.
-struct FailureStep {
-  double time = 0;
-  std::optional<double> probability = {}, beta = {};
-};
+namespace korvelt {
 
 // Of a stored result, one for each time. Empty when there is no such result.
 std::vector<FailureStep> failureSteps(const std::string& result);

@@ -2,6 +2,7 @@
 
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
+#include "app/tables/crack_parameters.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
@@ -15,9 +16,12 @@ namespace korvelt {
 namespace {
 
 // "m0    : ..."
-std::string labelled(std::string_view label, const std::string& text) {
-  constexpr std::size_t width = 6;
-  return padded(label, static_cast<int>(std::max(width, label.size()))) + ": " + text;
+std::string labelled(std::string_view label, const std::string& text, int width = 6) {
+  return padded(label, std::max(width, static_cast<int>(label.size()))) + ": " + text;
+}
+
+void addParameters(PointRows& rows, const std::vector<UsedParameter>& used, int width = 6) {
+  for (const auto& [name, value] : used) rows.addParameter(name, value, width);
 }
 
 }  // namespace
@@ -38,8 +42,8 @@ void PointRows::addValue(std::string_view contents, int value) {
   if (value != noRecord) add(contents, uncertainNumber(value));
 }
 
-void PointRows::addParameter(std::string_view parameter, int value) {
-  if (value != noRecord) add("", labelled(parameter, uncertainNumber(value)));
+void PointRows::addParameter(std::string_view parameter, int value, int width) {
+  if (value != noRecord) add("", labelled(parameter, uncertainNumber(value), width));
 }
 
 void STRPRI(PointRows& rows, int stressRange) {
@@ -89,19 +93,9 @@ void SNMPRI(PointRows& rows, int snModel) {
 void CGMPRI(PointRows& rows, int model) {
   using enum CrackGrowthType;
   if (!crackGrowthModels.has(model) || crackGrowthModels.is(model, None)) return;
-  const bool isLimited = hasThreshold(model);
   rows.add("Crack growth",
-           crackGrowthModels.typeDescription(model) + (isLimited ? ", threshold" : ""));
-  const bool isTwoDimensional = crackGrowthModels.is(model, Paris2Dim);
-  const std::pair<std::string_view, bool> parameters[] = {{"ITime", true},
-                                                          {"m", true},
-                                                          {"lnC", !isTwoDimensional},
-                                                          {"lCa", isTwoDimensional},
-                                                          {"CaCc", isTwoDimensional},
-                                                          {"DK0", isLimited}};
-  for (const auto& [parameter, applies] : parameters) {
-    if (applies) rows.addParameter(parameter, crackGrowthModels.value(model, parameter));
-  }
+           crackGrowthModels.typeDescription(model) + (hasThreshold(model) ? ", threshold" : ""));
+  addParameters(rows, usedByCrackGrowthModel(model));
 }
 
 void CGFPRI(PointRows& rows, int record) {
@@ -115,19 +109,8 @@ void CGFPRI(PointRows& rows, int record) {
     rows.add("", growsInLength ? "Critical growth in length direction"
                                : "Critical growth in depth direction");
   }
-  const bool isPolynomial = geometryFunctions.is(record, Polynomial);
-  const bool isData = geometryFunctions.is(record, DataFit);
-  const bool growsBothWays = geometryFunctions.is(record, PlateSurface2D);
-  for (const ParameterDescription& each : geometryFunctions.description().parameters) {
-    const std::string_view name = each.name;
-    const bool applies = name == "a0" || name == "acrit"   ? !growsInLength || growsBothWays
-                         : name == "c0" || name == "ccrit" ? growsInLength || growsBothWays
-                         : name == "acRatio"               ? !isThrough
-                         : name == "MSRatio"               ? !isPolynomial && !isData
-                                                           : name == "GFactor" || isPolynomial;
-    if (applies) rows.addParameter(name, geometryFunctions.value(record, name));
-  }
-  if (!isData) return;
+  addParameters(rows, usedByGeometryFunction(record), 7);
+  if (!geometryFunctions.is(record, DataFit)) return;
   const auto [sizes, values] = CGFFXY(record);
   if (sizes.empty()) return;
   rows.add("", growsInLength ? "   Normalised length  Function value"
@@ -143,15 +126,7 @@ void CGWPRI(PointRows& rows, int weldEffect) {
   using enum WeldEffectType;
   if (!weldEffects.has(weldEffect) || weldEffects.is(weldEffect, None)) return;
   rows.add("Weld effect", weldEffects.typeDescription(weldEffect));
-  rows.addParameter("WFactor", weldEffects.value(weldEffect, "WFactor"));
-  if (weldEffects.is(weldEffect, Pd6493)) {
-    rows.addParameter("AtLen", weldEffects.value(weldEffect, "AtLen"));
-    const int geometry = geometryFunctions.of(weldEffects.owner(weldEffect));
-    if (geometryFunctions.is(geometry, GeometryFunctionType::Polynomial) ||
-        geometryFunctions.is(geometry, GeometryFunctionType::DataFit)) {
-      rows.addParameter("MSRatio", geometryFunctions.value(geometry, "MSRatio"));
-    }
-  }
+  addParameters(rows, usedByWeldEffect(weldEffect), 7);
   const bool isGeneral = weldEffects.is(weldEffect, GeneralData);
   if (!isGeneral && !weldEffects.is(weldEffect, NormalisedData)) return;
   const auto [depths, factors] = weldEffectData(weldEffect);

@@ -22,7 +22,7 @@ class PointRows {
   // The number of a parameter with its uncertainty. Nothing for noRecord.
   void addValue(std::string_view contents, int value);
   // The same where one record has several: "nu0   : 0.16   Uncertainty: None".
-  void addParameter(std::string_view parameter, int value);
+  void addParameter(std::string_view parameter, int value, int width = 6);
 
   bool ended() const { return ended_; }
 

@@ -5,6 +5,7 @@
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
+#include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
@@ -60,7 +61,8 @@ int fillPoint(int record) {
 
 // The records that a point owns; they are deleted with it, in this order.
 const AppTable* const ownedTables[] = {&forceData,   &stressRanges,      &snModels,
-                                       &weldEffects, &geometryFunctions, &crackGrowthModels};
+                                       &weldEffects, &geometryFunctions, &crackGrowthModels,
+                                       &calibrations};
 
 void releasePoint(int point) {
   const std::string name = fatiguePoints.name(point);
@@ -136,10 +138,13 @@ constexpr ResultList resultLists[] = {{"FAPsnf", PointAnalysis::SnFailure},
                                       {"FAPcgf", PointAnalysis::CgFailure},
                                       {"FAPcgt", PointAnalysis::CgLife}};
 
-constexpr std::string_view allPoints = "FAPall", pointNames = "FAP*";
+constexpr std::string_view allPoints = "FAPall", calibratedPoints = "FAPcal", pointNames = "FAP*";
 
 bool isInList(std::string_view list, const std::string& name) {
   if (list == allPoints) return true;
+  if (list == calibratedPoints) {
+    return calibrations.of(DENOWN(DENAME(NameAction::Find, name, pointNames))) != noRecord;
+  }
   const auto results = std::ranges::find(resultLists, list, &ResultList::list);
   return results != std::end(resultLists) &&
          PIEXOB(ModelObject::Result, analysisName(name, results->analysis));
@@ -240,7 +245,8 @@ std::vector<std::string> FAPLST(std::string_view list) {
 
 bool hasPoints(std::string_view list) {
   if (list == allPoints) return DSNREC(Table("FAP")) > 0;
-  if (PIGENO(ModelObject::Result) == 0) return false;
+  if (list == calibratedPoints && DSNREC(Table("CGC")) == 0) return false;
+  if (list != calibratedPoints && PIGENO(ModelObject::Result) == 0) return false;
   for (int name = DENAME(NameAction::Find, "*", pointNames); name != noRecord;
        name = DENAME(NameAction::Next, "*", pointNames, name)) {
     if (isInList(list, DENAME(name).text)) return true;

@@ -1,0 +1,419 @@
+#include "app/analyses/calibration.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/analyses/failure_steps.h"
+#include "app/analyses/point_model.h"
+#include "app/analyses/point_runs.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/tables/calibrations.h"
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "base/trace.h"
+#include "engine/objects/assignments.h"
+#include "engine/results/queries.h"
+#include "numerics/linear_systems.h"
+
+namespace korvelt {
+namespace {
+
+using Betas = std::vector<std::optional<double>>;
+
+// An input of one of the engine's variables.
+struct CalibratedParameter {
+  std::string name;      // "W1-lnC-Mean"
+  std::string variable;  // "W1-lnC"
+  std::string input;     // "Mean"; blank for a constant
+  int number = 1;
+  double initial = 0, before = 0, value = 0;
+};
+
+int findParameter(const std::string& name, CalibratedParameter& parameter) {
+  PartOfVariable part;
+  std::vector<double> inputs;
+  if (PDGECN(NameFor::Study, name, part) != 0) {
+    line("Cannot identify parameter:", name);
+    return 1;
+  }
+  const std::size_t index = std::max(part.number, 1) - 1;
+  if (PIGEVL(part.variable, inputs) != 0 || index >= inputs.size()) {
+    line("Cannot access the initial value of parameter:", name);
+    return 1;
+  }
+  parameter = {.name = name,
+               .variable = PDGENA(part.variable),
+               .input = PIGEPN(part.variable, static_cast<int>(index) + 1),
+               .number = static_cast<int>(index) + 1,
+               .initial = inputs[index],
+               .before = inputs[index],
+               .value = inputs[index]};
+  return 0;
+}
+
+// Has the engine derive the reliability by the parameters while it lives.
+class SelectedSensitivities {
+ public:
+  explicit SelectedSensitivities(const std::vector<CalibratedParameter>& parameters) {
+    for (const CalibratedParameter& each : parameters) {
+      std::vector<bool> on;
+      if (PIFLSN(each.variable, on) != 0 || PIASSC(each.variable, each.number, true) != 0) {
+        line("Cannot request sensitivity calculation");
+        line("for parameter:", each.name);
+        isComplete_ = false;
+        return;
+      }
+      before_.push_back({each.variable, each.number, on.at(each.number - 1)});
+    }
+  }
+  ~SelectedSensitivities() {
+    for (auto each = before_.rbegin(); each != before_.rend(); ++each) {
+      (void)PIASSC(each->variable, each->number, each->wasOn);
+    }
+  }
+  SelectedSensitivities(const SelectedSensitivities&) = delete;
+  SelectedSensitivities& operator=(const SelectedSensitivities&) = delete;
+
+  explicit operator bool() const { return isComplete_; }
+
+ private:
+  struct Switch {
+    std::string variable;
+    int number;
+    bool wasOn;
+  };
+  std::vector<Switch> before_;
+  bool isComplete_ = true;
+};
+
+// The root of the mean square of the differences.
+double distance(const Betas& first, const Betas& second) {
+  double sum = 0;
+  for (std::size_t i = 0; i < first.size(); ++i) {
+    const double difference = *first[i] - *second[i];
+    sum += difference * difference;
+  }
+  return std::sqrt(sum / static_cast<double>(first.size()));
+}
+
+bool isComplete(const Betas& betas) {
+  return std::ranges::all_of(betas, [](const auto& beta) { return beta.has_value(); });
+}
+
+class CalibrationRun {
+ public:
+  CalibrationRun(int point, std::vector<CalibratedParameter> parameters)
+      : point_(point),
+        owner_(fatiguePoints.name(point)),
+        parameters_(std::move(parameters)),
+        settings_(calibrationSettings()) {}
+
+  int run() {
+    TemporarySettings engine;
+    for (const std::string_view key :
+         {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS", "CAL PAR SENS"}) {
+      engine.set(key, 1);
+    }
+    engine.set("CAL MET PROB", PIANCD("AMFORM"));
+    engine.set("CAL IMP FACT", 0);
+    const CMNPSS study;
+    const std::string time = inputOf(serviceLifeValue(lifeEnd)).variable;
+    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != 0) return 1;
+
+    if (analyse(PointAnalysis::SnFailure, sn_) != 0 || !isComplete(sn_)) {
+      line("Cannot do probabilistic SN analysis for all");
+      line("specified time points.");
+      return 1;
+    }
+    if (createRecord() != 0) return 1;
+    constexpr int selected = 2;
+    engine.set("CAL PAR SENS", selected);
+    const SelectedSensitivities sensitivities(parameters_);
+    const Outcome outcome = sensitivities ? iterate() : Outcome::Failed;
+    if (outcome == Outcome::Failed) (void)calibrations.remove(record_);
+    return finish(outcome);
+  }
+
+ private:
+  enum class Outcome { Failed, Converged, NotConverged };
+
+  int analyse(PointAnalysis analysis, Betas& betas) {
+    if (!isModelled(analysis)) return 1;
+    const std::string event = analysisName(owner_, analysis);
+    const HiddenMessages quiet(0);
+    if (PIRUN({.run = RunType::Probability,
+               .object = {ModelObject::Event, event},
+               .condition = {}}) != 0) {
+      return 1;
+    }
+    betas.assign(settings_.times.size(), std::nullopt);
+    const std::vector<FailureStep> steps = currentFailureSteps();
+    for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) {
+      betas[i] = steps[i].beta;
+    }
+    return 0;
+  }
+
+  // The model is made once: afterwards the parameters change in the engine alone.
+  bool isModelled(PointAnalysis analysis) {
+    if (modelled_ == analysis) return true;
+    if (FAPPRB(analysis, point_) != 0) return false;
+    MSGUST(informOfModel);
+    if (checkAtMedians(analysis, point_) != 0) return false;
+    modelled_ = analysis;
+    return true;
+  }
+
+  int createRecord() {
+    Calibration calibration{.times = settings_.times, .limits = settings_.limits};
+    for (const CalibratedParameter& each : parameters_) calibration.parameters.push_back(each.name);
+    for (const std::optional<double>& beta : sn_) calibration.snBetas.push_back(*beta);
+    return CGCNEW(point_, calibration, record_);
+  }
+
+  // ---- The steps
+
+  Outcome iterate() {
+    if (!isModelled(PointAnalysis::CgFailure)) return Outcome::Failed;
+    showHead();
+    Betas before = sn_;  // of the last step that succeeded
+    for (int step = 0;; ++step) {
+      CalibrationStep done;
+      for (const CalibratedParameter& each : parameters_) done.parameters.push_back(each.value);
+      CMNLFS(LimitStateForm::LogDifference, Tell::No);
+      if (analyse(PointAnalysis::CgFailure, done.betas) != 0) return Outcome::Failed;
+      const bool isGood = isComplete(done.betas);
+      if (isGood) done.reached = {distance(before, done.betas), distance(sn_, done.betas)};
+      showStep(step, done);
+      if (!isGood && step == 0) {
+        line("Cannot do initial crack growth analysis");
+        line("for all specified time points.");
+        return Outcome::Failed;
+      }
+      if (CGCITR(record_, done) != 0) return Outcome::Failed;
+      if (isGood) {
+        before = done.betas;
+        if (isCloseEnough(done.reached)) return Outcome::Converged;
+        if (done.reached.step < std::min(0.01 * settings_.limits.step, 1e-6)) {
+          say(0, {"Unable to improve the calibration using", "these parameters"});
+          return Outcome::NotConverged;
+        }
+      }
+      if (step >= settings_.mostSteps) return Outcome::NotConverged;
+      isGood ? improve(done.betas) : goHalfWayBack();
+      for (CalibratedParameter& each : parameters_) putIntoEngine(each);
+    }
+  }
+
+  // A limit of 0 doesn't count; without any, all steps are made.
+  bool isCloseEnough(const CalibrationLimits& reached) const {
+    const auto [step, distance] = settings_.limits;
+    return (step > 0 || distance > 0) && (step <= 0 || reached.step <= step) &&
+           (distance <= 0 || reached.distance <= distance);
+  }
+
+  // A step of the Gauss-Newton method. Where the parameters do nearly the same, all change by the
+  // same share of their size.
+  void improve(const Betas& betas) {
+    const int times = static_cast<int>(betas.size()), count = static_cast<int>(parameters_.size());
+    const Matrix slopes = sensitivities(times);
+    std::vector<double> missing(times), change(count);
+    for (int i = 0; i < times; ++i) missing[i] = *sn_[i] - *betas[i];
+    Matrix normal(count, count);
+    for (int j = 0; j < count; ++j) {
+      for (int i = 0; i < times; ++i) {
+        change[j] += slopes(i, j) * missing[i];
+        for (int k = 0; k < count; ++k) normal(j, k) += slopes(i, j) * slopes(i, k);
+      }
+    }
+    double condition = 0;
+    constexpr double lowestCondition = 0.01;
+    if (DPOCO(normal, condition) == 0 && condition > lowestCondition) {
+      DPOSL(normal, change);
+    } else {
+      const double share = commonShare(slopes, missing);
+      for (int j = 0; j < count; ++j) change[j] = share * std::abs(parameters_[j].value);
+    }
+    for (int j = 0; j < count; ++j) {
+      parameters_[j].before = parameters_[j].value;
+      parameters_[j].value += change[j];
+    }
+  }
+
+  double commonShare(const Matrix& slopes, const std::vector<double>& missing) const {
+    double product = 0, square = 0;
+    for (std::size_t i = 0; i < missing.size(); ++i) {
+      double together = 0;
+      for (std::size_t j = 0; j < parameters_.size(); ++j) {
+        together +=
+            slopes(static_cast<int>(i), static_cast<int>(j)) * std::abs(parameters_[j].value);
+      }
+      product += together * missing[i];
+      square += together * together;
+    }
+    return square > 0 ? product / square : 0;
+  }
+
+  // Of the reliability index at each time by each parameter; 0 where it has none.
+  Matrix sensitivities(int times) const {
+    Matrix slopes(times, static_cast<int>(parameters_.size()));
+    std::vector<QuantitySensitivity> found;
+    for (int i = 0; i < times; ++i) {
+      if (PIGESN(i + 1, "Beta", found) != 0) continue;
+      for (std::size_t j = 0; j < parameters_.size(); ++j) {
+        const auto own = std::ranges::find_if(found, [&](const QuantitySensitivity& each) {
+          return CsEqualNc(each.variable, parameters_[j].variable) &&
+                 CsEqualNc(each.parameter, parameters_[j].input);
+        });
+        if (own != found.end() && own->active) slopes(i, static_cast<int>(j)) = own->derivative;
+      }
+    }
+    return slopes;
+  }
+
+  void goHalfWayBack() {
+    for (CalibratedParameter& each : parameters_) each.value = halfWayBack(each);
+  }
+  static double halfWayBack(const CalibratedParameter& parameter) {
+    return parameter.before + 0.5 * (parameter.value - parameter.before);
+  }
+
+  // What the engine refuses is tried again, closer to the last value.
+  void putIntoEngine(CalibratedParameter& parameter) {
+    constexpr int trials = 9;
+    const HiddenMessages quiet(3);
+    for (int i = 0; i < trials; ++i) {
+      if (PICHPR(parameter.variable, parameter.number, parameter.value) == 0) {
+        isChanged_ = true;
+        return;
+      }
+      parameter.value = halfWayBack(parameter);
+    }
+    parameter.value = parameter.before;
+  }
+
+  // ---- The end
+
+  int finish(Outcome outcome) {
+    if (outcome == Outcome::Failed) {
+      reset();
+      return 1;
+    }
+    const bool isConverged = outcome == Outcome::Converged;
+    const bool isUpdated = isConverged && isChanged_ && settings_.updates;
+    line("");
+    line(isConverged ? "Required convergence achieved." : "Required convergence was not achieved.");
+    if (isConverged && !isChanged_) line("No parameter values were changed.");
+    if (isChanged_ && !isUpdated) {
+      line("Final parameter values:");
+      for (const CalibratedParameter& each : parameters_) {
+        line("   ", each.name + ":", each.value);
+      }
+      line("If desired, these values must be updated");
+      line("manually.");
+    }
+    MSGUSE(0);
+    if (!isUpdated) return reset();
+    return updatePoint();
+  }
+
+  // The engine's variables as they were.
+  int reset() {
+    int status = 0;
+    for (const CalibratedParameter& each : parameters_) {
+      if (!isChanged_ || PICHPR(each.variable, each.number, each.initial) == 0) continue;
+      line("Failed to reset the value of", each.variable);
+      status = 1;
+    }
+    return status;
+  }
+
+  int updatePoint() {
+    for (const CalibratedParameter& each : parameters_) {
+      const int value = SDVFVR(each.variable);
+      const bool isCov = each.input.starts_with('C');
+      const int status =
+          each.number == 1
+              ? setSDVVAL(value, each.value)
+              : setSDVVAL(value, isCov ? Uncertainty::Cov : Uncertainty::Deviation, each.value);
+      if (status != 0) return 1;
+    }
+    return 0;
+  }
+
+  // ---- What the engineer sees
+
+  void showHead() const {
+    line("");
+    line("Crack growth calibration for Fatigue point:", owner_);
+    line("");
+    std::string head = "IT", rule = "--", sn = "SN";
+    for (std::size_t i = 0; i < parameters_.size(); ++i) {
+      const std::string number = std::to_string(i + 1);
+      line("Parameter", number, ":", parameters_[i].name);
+      head += " Parameter " + number;
+      rule += " -----------";
+      sn += "    Not used";
+    }
+    line("");
+    for (std::size_t i = 0; i < sn_.size(); ++i) {
+      head += " " + fixedField(settings_.times[i], 7, 2);
+      rule += " -------";
+      sn += " " + fixedField(*sn_[i], 7, 3);
+    }
+    line(head + "   STEP   DIST");
+    line(rule + " ------ ------");
+    line(sn + " " + fixedField(settings_.limits.step, 6, 4) + " " +
+         fixedField(settings_.limits.distance, 6, 3));
+    MSGUSE(0);
+  }
+
+  void showStep(int number, const CalibrationStep& step) const {
+    std::string row = integerField(number, 2);
+    for (const double value : step.parameters) row += " " + exponentField(value, 11, 4);
+    for (const std::optional<double>& beta : step.betas) {
+      row += " " + (beta ? fixedField(*beta, 7, 3) : std::string(7, ' '));
+    }
+    if (!isComplete(step.betas)) {
+      row += " ------ ------";
+    } else {
+      row += number == 0 ? "  none " : " " + fixedField(step.reached.step, 6, 4);
+      row += " " + fixedField(step.reached.distance, 6, 3);
+    }
+    say(0, {row});
+  }
+
+  int point_;
+  std::string owner_;
+  std::vector<CalibratedParameter> parameters_;
+  CalibrationSettings settings_;
+  std::optional<PointAnalysis> modelled_;
+  Betas sn_;
+  int record_ = noRecord;
+  bool isChanged_ = false;
+};
+
+}  // namespace
+
+int CGCRUN(int point, const std::vector<std::string>& names) {
+  const Traced trace("CGCRUN", point, names.size());
+  if (names.empty()) {
+    line("No parameters specified.");
+    return failed("CGCRUN");
+  }
+  if (names.size() > mostCalibrationParameters) {
+    line("Too many parameters specified. The first", mostCalibrationParameters, "parameters");
+    line("will be used.");
+    MSGUSE(2);
+  }
+  std::vector<CalibratedParameter> parameters;
+  for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i) {
+    if (findParameter(names[i], parameters.emplace_back()) != 0) return failed("CGCRUN");
+  }
+  return CalibrationRun(point, std::move(parameters)).run() == 0 ? 0 : failed("CGCRUN");
+}
+
+}  // namespace korvelt

@@ -1,0 +1,39 @@
+#include "app/analyses/failure_steps.h"
+
+#include <algorithm>
+#include <string>
+#include <string_view>
+
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+// SORM or a simulation is better than FORM.
+ResultQuantity bestOf(std::string_view quantity) {
+  const std::string name(quantity);
+  ResultQuantity best;
+  for (const ResultQuantity& each : PIRSNM()) {
+    if (each.name == name + "-SORM" || (each.name == name && name == "Beta") ||
+        (each.name == "Probability" && name == "Prob")) {
+      return each;
+    }
+    if (each.name == name + "-FORM") best = each;
+  }
+  return best;
+}
+
+}  // namespace
+
+std::vector<FailureStep> currentFailureSteps() {
+  std::vector<FailureStep> steps;
+  const std::vector<double> times = commonPart().values(item::studyValues);
+  const auto values = PIRSVL({bestOf("Prob"), bestOf("Beta")});
+  for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i) {
+    steps.push_back({times[i], values[i][0], values[i][1]});
+  }
+  return steps;
+}
+
+}  // namespace korvelt

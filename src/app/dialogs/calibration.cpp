@@ -1,0 +1,93 @@
+// The dialogs of the calibration of crack growth.
+#include "app/analyses/calibration.h"
+
+#include <algorithm>
+
+#include "app/dialogs/crack_growth.h"
+#include "app/dialogs/owner.h"
+#include "app/reports/calibration.h"
+#include "app/tables/calibrations.h"
+#include "app/tables/crack_parameters.h"
+#include "base/messages.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// ---- "Define Calibration of Crack Growth Model"
+
+bool areUsable(const std::vector<double>& times) {
+  constexpr double same = 1e-4;
+  if (times.size() > mostCalibrationTimes) {
+    line("There may be", mostCalibrationTimes, "time points at most");
+  } else if (std::ranges::adjacent_find(times, [](double first, double second) {
+               return second - first < same;
+             }) != times.end()) {
+    line("The time points must be different");
+  } else {
+    return true;
+  }
+  return (void)failed("CGCDFX"), false;
+}
+
+int CGCDFX(std::string_view action) {
+  return dialogCallback("CGCDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+CGC")) return call.unknownAction();
+    if (call.has("+Upd")) {
+      const CalibrationSettings settings = calibrationSettings();
+      XSPINT("Steps", settings.mostSteps);
+      XSPDBL("MaxDist", settings.limits.distance);
+      XSPDBL("MaxStep", settings.limits.step);
+      XSPLOG("Auto", settings.updates);
+      return settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times), 0;
+    }
+    CalibrationSettings settings;
+    if (!call.get("Steps", "Max number of time steps", settings.mostSteps) ||
+        !call.get("MaxDist", "Distance to SN result", settings.limits.distance) ||
+        !call.get("MaxStep", "Step length", settings.limits.step) ||
+        !call.get("Auto", "Automatic update flag", settings.updates) ||
+        !call.get("Time", "Time points", settings.times)) {
+      return 1;
+    }
+    std::ranges::sort(settings.times);
+    return areUsable(settings.times) ? setCalibrationSettings(settings) : 1;
+  });
+}
+
+// ---- Runs and prints
+
+constexpr std::string_view parameterItem = "ParamF";
+
+int offerParameters(int point) {
+  const std::vector<std::string> names = calibratableParameters(point);
+  return names.empty() ? XSUNDF(parameterItem) : XSPTVC(parameterItem, names), 0;
+}
+
+int run(DialogCall& call, const ChosenOwner& owner) {
+  std::vector<std::string> names;
+  if (!call.get(parameterItem, "Calibration parameters", names)) return 1;
+  if (CGCRUN(owner.record, names) == 0) return 0;
+  line("Cannot run Crack growth calibration for", owner.name);
+  return failed("CGCANX");
+}
+
+int CGCANX(std::string_view action) {
+  return dialogCallback("CGCANX", action, [](DialogCall& call) {
+    const bool isRun = call.has("Run+CGC"), isPrint = call.has("Pri+CGC");
+    if (!isRun && !isPrint) return call.unknownAction();
+    if (call.has("+Upd")) return 0;
+    ChosenOwner owner;
+    if (!CMNGNX(call, owner)) return 1;
+    if (isPrint) return CGCPRI(owner.record);
+    return call.has("+Fil") ? offerParameters(owner.record) : run(call, owner);
+  });
+}
+
+}  // namespace
+
+void fileCalibrationDialogs() {
+  AIRGCB("CGCANX", CGCANX);
+  AIRGCB("CGCDFX", CGCDFX);
+}
+
+}  // namespace korvelt

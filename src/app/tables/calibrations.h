@@ -1,0 +1,60 @@
+// How crack growth at a fatigue point was calibrated: the parameters of the crack were changed
+// until its reliability came close to that of the SN analysis.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <vector>
+
+#include "app/tables/app_table.h"
+
+namespace korvelt {
+
+extern const AppTable calibrations;
+
+enum class CalibrationType { None = 1, Sensitivity };
+
+inline constexpr std::size_t mostCalibrationParameters = 3, mostCalibrationTimes = 5;
+
+// When the steps end: the largest change of the reliability indices in a step, and their largest
+// distance to those of the SN analysis. 0: it does not matter.
+struct CalibrationLimits {
+  double step = 0, distance = 0;
+};
+
+struct Calibration {
+  std::vector<std::string> parameters = {};  // "W1-lnC-Mean"
+  std::vector<double> times = {}, snBetas = {};
+  CalibrationLimits limits = {};
+};
+
+struct CalibrationStep {
+  std::vector<double> parameters = {};
+  std::vector<std::optional<double>> betas = {};  // at each time
+  CalibrationLimits reached{-1, -1};              // -1: the analysis failed at some time
+};
+
+// Creates the record of a point or an inspection; an earlier one is deleted. 1 after a recorded
+// error.
+[[nodiscard]] int CGCNEW(int owner, const Calibration& calibration, int& record);
+Calibration calibrationOf(int record);
+
+// Adds a step; all of them.
+[[nodiscard]] int CGCITR(int record, const CalibrationStep& step);
+std::vector<CalibrationStep> calibrationSteps(int record);
+
+// The settings of the next calibration. Without times of the engineer's own they lie at 20, 50 and
+// 100 percent of the service life.
+struct CalibrationSettings {
+  std::vector<double> times = {};  // ascending
+  int mostSteps = 0;
+  CalibrationLimits limits = {};
+  bool updates = false;  // the parameters of the point
+};
+CalibrationSettings calibrationSettings();
+[[nodiscard]] int setCalibrationSettings(const CalibrationSettings& settings);
+
+void defineCalibrations();
+[[nodiscard]] int CGCINI();
+
+}  // namespace korvelt

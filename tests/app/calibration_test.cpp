@@ -1,0 +1,142 @@
+// Calibration of crack growth against SN analyses. Both life times are lognormal here, so that the
+// reliability indices and the parameter that makes them equal are known.
+#include "app/analyses/calibration.h"
+
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "app/limitstates/library.h"
+#include "app/model.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/tables/calibrations.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/crack_parameters.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/messages.h"
+#include "engine/objects/values.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+class CalibrationToSn : public testing::Test {
+ protected:
+  CalibrationToSn() {
+    fileFunctionLibrary();
+    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
+    EXPECT_EQ(setCMNLIF({0, 20}), 0);
+    EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}), 0);
+    EXPECT_EQ(FAPNEW({.name = "W1", .width = 1000, .thickness = 20}, point), 0);
+    EXPECT_EQ(setSNMSNC(snModels.of(point), "C1", 1), 0);
+    stressRanges.setType(stressRanges.of(point), StressRangeType::Constant);
+    set(stressRanges, {{"SRange", 25}, {"nu0", 0.1}});
+    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
+    set(crackGrowthModels, {{"ITime", 0}, {"m", 3}, {"lnC", -30}});
+    // The geometry function is 1 everywhere.
+    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::Polynomial);
+    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+    set(geometryFunctions,
+        {{"GFactor", 1}, {"a0", 1}, {"acrit", 10}, {"acRatio", 1}, {"c1Pol", 1}});
+    for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
+      set(geometryFunctions, {{none, 0}});
+    }
+    for (const char* known : {"a0", "acRatio"}) {
+      const int value = geometryFunctions.value(geometryFunctions.of(point), known);
+      EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);
+    }
+    choose(true);
+  }
+
+  void set(const AppTable& table,
+           std::initializer_list<std::pair<std::string_view, double>> numbers) const {
+    for (const auto& [parameter, number] : numbers) {
+      EXPECT_EQ(table.setValue(table.of(point), parameter, number), 0);
+    }
+  }
+
+  static void choose(bool updates) {
+    CalibrationSettings settings = calibrationSettings();
+    settings.times = {20};
+    settings.updates = updates;
+    EXPECT_EQ(setCalibrationSettings(settings), 0);
+  }
+
+  double meanInPoint() const {
+    return SDVVAL(crackGrowthModels.value(crackGrowthModels.of(point), "lnC")).value;
+  }
+  static double meanInEngine() {
+    std::vector<double> inputs;
+    EXPECT_EQ(PIGEVL(PDFIRE(ModelObject::Variable, "W1-lnC"), inputs), 0);
+    return inputs.at(0);
+  }
+
+  int point = noRecord;
+  TemporaryFolder folder;
+  ShownMessages shown;
+};
+
+constexpr double calibrated = -31.216315;
+
+TEST_F(CalibrationToSn, FindsTheParameter) {
+  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0);
+  EXPECT_NEAR(meanInPoint(), calibrated, 1e-3);
+  EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
+
+  const int record = calibrations.of(point);
+  EXPECT_NEAR(calibrationOf(record).snBetas.at(0), 2.85171686, 1e-4);
+  const std::vector<CalibrationStep> steps = calibrationSteps(record);
+  ASSERT_GE(steps.size(), 2);
+  EXPECT_NEAR(steps[0].betas.at(0).value_or(0), 1.27208699, 1e-4);
+  EXPECT_NEAR(steps.back().betas.at(0).value_or(0), 2.85171686, 1e-3);
+
+  // From there on nothing changes, and the new record takes the place of the old one.
+  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0);
+  EXPECT_EQ(calibrationSteps(calibrations.of(point)).size(), 1);
+  EXPECT_EQ(DSNREC(Table("CCI")), 1);
+  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_EQ(DSNREC(Table("CGC")) + DSNREC(Table("CCI")), 0);
+}
+
+TEST_F(CalibrationToSn, ChangesDeviationsAndConstants) {
+  const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
+  ASSERT_EQ(CGCRUN(point, {"W1-GFactor"}), 0);
+  const int factor = geometryFunctions.value(geometryFunctions.of(point), "GFactor");
+  EXPECT_NEAR(SDVVAL(factor).value, std::exp(-missing * deviation / 3), 1e-3);
+
+  set(geometryFunctions, {{"GFactor", 1}});
+  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Stand-Dev"}), 0);
+  const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
+  EXPECT_NEAR(SDVVAL(lnC).deviation, deviation * 1.27208699 / 2.85171686, 1e-3);
+  EXPECT_EQ(meanInPoint(), -30);
+}
+
+TEST_F(CalibrationToSn, LeavesThePointUnlessItMayChangeIt) {
+  choose(false);
+  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean", "W1-GFactor"}), 0);
+  EXPECT_EQ(meanInPoint(), -30);
+  EXPECT_EQ(meanInEngine(), -30);
+  EXPECT_NE(shown.text().find("If desired, these values must be updated"), std::string::npos);
+
+  choose(true);
+  stressRanges.setType(stressRanges.of(point), StressRangeType::None);
+  EXPECT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 1);
+  EXPECT_EQ(CGCRUN(point, {"W1-lnC-Median"}), 1);
+  EXPECT_EQ(meanInEngine(), -30);
+}
+
+TEST_F(CalibrationToSn, OffersWhatCanChange) {
+  EXPECT_EQ(
+      calibratableParameters(point),
+      (std::vector<std::string>{"W1-ITime", "W1-m", "W1-lnC-Mean", "W1-lnC-Stand-Dev", "W1-GFactor",
+                                "W1-acRatio", "W1-c1Pol", "W1-c2Pol", "W1-c3Pol", "W1-c4Pol",
+                                "W1-c5Pol", "W1-c6Pol", "W1-c7Pol", "W1-c8Pol"}));
+}
+
+}  // namespace
+}  // namespace korvelt
