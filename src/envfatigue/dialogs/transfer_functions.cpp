@@ -141,7 +141,7 @@ int showTransferFunction(DialogCall& call) {
   } else {
     XSPTXT("Descr", function.texts[0]);
     XSPREA("Froud", static_cast<float>(froude));
-    XSPVAL("Froud", axes.froudes.size() > 1 ? -1 : 0);
+    validate("Froud", axes.froudes.size() > 1);
     XSPREA("WavDir", static_cast<float>(direction));
   }
   return showData(name, direction, froude);

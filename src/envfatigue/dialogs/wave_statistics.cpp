@@ -102,6 +102,14 @@ void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
   MSGUSE(0);
 }
 
+// Stores statistics with the spectrum shapes that every model with waves has.
+int store(const std::string& name, const WaveStatisticsData& statistics) {
+  const bool isStored = provideOnlyShape(functionType::piersonMoskowitz) == 0 &&
+                        provideOnlyShape(functionType::issc) == 0 &&
+                        writeWaveStatistics(name, statistics) == 0;
+  return isStored ? 0 : 1;
+}
+
 int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& name,
                  const WaveStatisticsData& former, WaveStatisticsData& statistics) {
   const bool isSameKind = former.type == kind.type && !former.cells.empty();
@@ -137,7 +145,7 @@ int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& n
     if (kept.size() != count) kept.clear();
     if (writeTwoPeakShapes(rows, kept, statistics.cells) != 0) return 1;
   }
-  if (writeWaveStatistics(name, statistics) != 0) return 1;
+  if (store(name, statistics) != 0) return 1;
   if (isSameKind && former.cells.size() != count) {
     line("The number of wave statistics data for", name,
          "has changed. Check assigned wave spreading.");
@@ -185,7 +193,7 @@ int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsDa
       parameters[firstRow + row * width + column] = weather[column][row];
     }
   }
-  return writeWaveStatistics(name, statistics) == 0 ? 0 : 1;
+  return store(name, statistics);
 }
 
 // ---- The dialog
@@ -213,10 +221,6 @@ int accept(DialogCall& call, bool isNew) {
   if (!isNew && readWaveStatistics(name, former) != 0) return 1;
   (void)XSGTXT("Descr", statistics.description);  // may be missing
   if (!call.get("Type", "Type", type)) return 1;
-  if (provideOnlyShape(functionType::piersonMoskowitz) != 0 ||
-      provideOnlyShape(functionType::issc) != 0) {
-    return 1;
-  }
   const auto kind = std::ranges::find(diagramKinds(), type, &DiagramKind::label);
   int status = 1;
   if (kind != diagramKinds().end()) {

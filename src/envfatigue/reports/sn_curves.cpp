@@ -3,10 +3,10 @@
 #include <optional>
 
 #include "base/listing/print_table.h"
-#include "base/messages.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "envfatigue/data/sn_curves.h"
+#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
@@ -29,10 +29,7 @@ int startTable() {
     PTDFLD({"Std(lK)", "Stdv of log capacity (log(K0))", FieldForm::Fixed, 7, 4});
     if (const int status = PTTEND()) return status;
   }
-  if (const int status = PTACTV(table)) return status;
-  PTWNOM();
-  PTWLIN();
-  return PTNPAG(PageStep::ColumnHeadings);
+  return startListing(table);
 }
 
 // A line of the curve: its slope, where it ends, and the cycles at stress range 1.
@@ -113,9 +110,7 @@ int EFPSNC(const std::vector<std::string>& names) {
   for (std::size_t i = 0; i < names.size() && status == 0 && !PTPEND(); ++i) {
     status = printCurve(names[i]);
   }
-  if (status == 0 || PTPEND()) return 0;
-  line(PTMTXT(status));
-  return failed("EFPSNC");
+  return endOfReport("EFPSNC", status);
 }
 
 }  // namespace korvelt

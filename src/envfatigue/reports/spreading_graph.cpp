@@ -65,8 +65,7 @@ int EFDSPR(const std::string& name, double spacing) {
     setPVOTYP(curve, CurveLine::Solid);
     setPVOTYP(curve, CurveMarker::None);
     if (isCosine) {
-      if (PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve) !=
-          graphDataStored) {
+      if (PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve) != graphDataStored) {
         return 1;
       }
       setPVOTYP(curve, CurveFill::Hatched);
