@@ -32,6 +32,11 @@ int createPoint(DialogCall& call) {
                              : call.get("PWidth", "Width of plate", width) &&
                                    call.get("PThic", "Thickness of plate", thickness);
   if (!isRead) return 1;
+  if (isTube && 2 * thickness > width) {
+    line("The wall of", point.name, "is thicker than half its outer diameter:", thickness);
+    line("Cannot create Fatigue point:", point.name);
+    return failed("FAPCRX");
+  }
   point.type = isTube ? PointType::Tube : PointType::Plate;
   point.width = GRR2DP(width);
   point.thickness = GRR2DP(thickness);
