@@ -2,6 +2,7 @@
 
 #include <cmath>
 
+#include "base/messages.h"
 #include "numerics/constants.h"
 
 namespace korvelt {
@@ -46,6 +47,8 @@ Status convert(Evaluator& evaluator, Numbers start, std::span<Limit> limits) {
     if (!limit.normal) given.push_back({limit.at, limit.value});
   }
   if (given.empty()) return Status::Ok;
+  constexpr int all = 5;
+  const HiddenMessages quiet(all);
   const Status status = evaluator.place(given, v);
   if (status == Status::Error || status == Status::Interrupted) return status;
   for (Limit& limit : limits) limit.value = evaluator.point().v[limit.v];
