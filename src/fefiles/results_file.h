@@ -1,0 +1,67 @@
+// Results files: what another program has computed for the frame, in single-precision records that
+// are found by their names and references (docs/frame-files.md tells the format):
+//
+//   if (OPEN73(1, folder, "jacket", ".ZUN") != ResultsFile::Results) return failed("FCSELR");
+//   ResultRecord element;
+//   if (GRES73("GELMNT1", {12}, element) != 0) ...
+//   const int type = element.integer(3);
+//
+// A file is read and checked whole when it is opened; nothing is read from it later. All routines
+// work on the current superelement of the current file.
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+// Statuses of the routines below, apart from 0.
+namespace results {
+inline constexpr int emptyRecord = 7306;
+inline constexpr int notFound = 7345;
+inline constexpr int moreRecords = 7351;  // with the same references: GREC73 gives the next one
+inline constexpr int lastRecord = 7352;   // of several
+inline constexpr int noFile = -7346;
+}  // namespace results
+
+// The values of a record, counted from 1; 0 beyond its end. Good until its file is closed.
+struct ResultRecord {
+  std::span<const float> values{};
+
+  int size() const { return static_cast<int>(values.size()); }
+  float operator[](int k) const { return k >= 1 && k <= size() ? values[k - 1] : 0; }
+  int integer(int k) const;  // rounded; numbers beyond 1e9 become that
+};
+
+// Reads a results file and makes it the current one, with its first superelement. `number` is the
+// caller's, and replaces a file with the same one. Without results ("EMPTY") or when anything is
+// wrong ("ERROR"), message lines tell why, and all stays as it was.
+enum class ResultsFile { Results, Empty, Error };
+[[nodiscard]] ResultsFile OPEN73(int number, std::string_view prefix, std::string_view name,
+                                 std::string_view extension);
+
+// Makes an open file the current one, with its first superelement.
+[[nodiscard]] int FSEL73(int number);
+
+// Makes a superelement of the current file the current one.
+[[nodiscard]] int CSEL73(int superelement);
+
+// The superelements of the current file, in its order.
+std::vector<int> superelementsOfFile();
+
+// Forgets all files.
+void closeResultsFiles();
+
+// Finds a record by its name and references. Fewer references than the record has find the first
+// that fits. The result is set with the statuses 0, 7351 and 7352.
+int GRES73(std::string_view name, std::initializer_list<int> references, ResultRecord& record);
+
+// The next record after a status 7351 of either routine.
+int GREC73(ResultRecord& record);
+
+// How many records have this name.
+int GNRC73(std::string_view name);
+
+}  // namespace korvelt
