@@ -21,6 +21,7 @@ void CBREGI() {
   filePrintDialogs();
   fileFunctionPrints();
   fileStudyPrints();
+  fileGetDialogs();
 }
 
 }  // namespace korvelt

@@ -27,5 +27,6 @@ void fileRunDialogs();
 void filePrintDialogs();
 void fileFunctionPrints();
 void fileStudyPrints();
+void fileGetDialogs();
 
 }  // namespace korvelt
