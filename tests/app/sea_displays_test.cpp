@@ -68,6 +68,22 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   EXPECT_TRUE(shows("Imaginary part"));
 }
 
+TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {
+  for (const auto& [name, hs] : {std::pair{"S1", 2.0}, {"S2", 3.0}}) {
+    ASSERT_EQ(setEFTFUN(name, {.type = "WAV-SPC-PM",
+                               .parameters = {3, hs, 7.5, 0.6},
+                               .abscissae = {0.5, 1, 2},
+                               .ordinates = {hs, 1, 0.5}}),
+              0);
+  }
+  XSPTVC("MName", std::vector<std::string>{"S1", "S2", "NOBODY"});
+  ASSERT_EQ(call("EFCDIS", "Dis+WSP+Acc"), 0);
+  EXPECT_NE(messages.text().find("NOBODY does not exist."), std::string::npos);
+  EXPECT_TRUE(shows("Identical parameters"));
+  EXPECT_FALSE(shows("Hs               2.0"));
+  EXPECT_TRUE(shows("Tz               7.5"));
+}
+
 TEST_F(SeaDisplays, RefuseDirectionsThatStandTooClose) {
   ASSERT_EQ(setEFTFUN("COS", {.type = "WAV-SPR-COS", .parameters = {2}}), 0);
   XSPTXT("Name", "COS");

@@ -65,7 +65,9 @@ constexpr DialogList dialogLists[] = {
     {"Ass+IWa+Dir+Fil", "WavDir", "WaveDirD"},  {"Cha+WSt+Nam+Fil", "Name", "WaveStat"},
     {"Cha+WSF+Nam+Fil", "Name", "WaveSpr"},     {"Del+WaS+Nam+Fil", "Name", "WaveStat"},
     {"Del+Spr+Nam+Fil", "Name", "WaveSpr"},     {"Del+EqS+Nam+Fil", "Name", "EQSpec"},
-    {"Del+EqD+Nam+Fil", "Name", "EQDamp"},      {"Pri+SNC+Nam+Fil", "Name", "SNCurve"},
+    {"Del+EqD+Nam+Fil", "Name", "EQDamp"},      {"Dis+SNC+MNm+Fil", "MName", "SNCurve"},
+    {"Dis+WSF+Nam+Fil", "Name", "WaveSpr"},     {"Dis+WSP+MNm+Fil", "MName", "WaveSpec"},
+    {"Dis+EqS+MNm+Fil", "MName", "EQSpec"},     {"Pri+SNC+Nam+Fil", "Name", "SNCurve"},
     {"Pri+WST+Nam+Fil", "Name", "WaveStat"},    {"Pri+WSF+Nam+Fil", "Name", "WaveSpr"},
     {"Pri+WSP+MNm+Fil", "MName", "WaveSpec"},   {"Pri+WSP+SNm+Fil", "SName", "WaveSpec"},
     {"Pri+EqS+Nam+Fil", "Name", "EQSpec"},      {"Pri+EqD+Nam+Fil", "Name", "EQDamp"}};

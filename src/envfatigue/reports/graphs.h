@@ -1,5 +1,5 @@
-// Graphs of SN curves and of wave spreading functions. 0, or 1 after a message when nothing is
-// drawn.
+// Graphs of SN curves, wave spreading functions and spectra. 0, or 1 after a message when nothing
+// is drawn.
 #pragma once
 
 #include <string>
@@ -12,5 +12,9 @@ namespace korvelt {
 
 // A power of cosine is also shown as shares of directions that stand `spacing` degrees apart.
 [[nodiscard]] int EFDSPR(const std::string& name, double spacing);
+
+// Wave spectra with the parameters that they have in common, and spectra of earthquakes.
+[[nodiscard]] int EFDSPC(const std::vector<std::string>& names);
+[[nodiscard]] int EFDEQS(const std::vector<std::string>& names);
 
 }  // namespace korvelt
