@@ -5,7 +5,9 @@
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/dialogs/point_display.h"
 #include "app/reports/calibration.h"
+#include "app/reports/crack_displays.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_parameters.h"
 #include "base/messages.h"
@@ -54,7 +56,7 @@ int CGCDFX(std::string_view action) {
   });
 }
 
-// ---- Runs and prints
+// ---- Runs, prints and displays
 
 constexpr std::string_view parameterItem = "ParamF";
 
@@ -73,6 +75,8 @@ int run(DialogCall& call, const ChosenOwner& owner) {
 
 int CGCANX(std::string_view action) {
   return dialogCallback("CGCANX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (isDisplay(call)) return displayPoint(call, "CGCANX", last, CGCDIS);
     const bool isRun = call.has("Run+CGC"), isPrint = call.has("Pri+CGC");
     if (!isRun && !isPrint) return call.unknownAction();
     if (call.has("+Upd")) return 0;

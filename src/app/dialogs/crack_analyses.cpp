@@ -1,8 +1,10 @@
-// The dialogs that run and print crack growth analyses.
+// The dialogs that run, print and display crack growth analyses.
 #include "app/analyses/crack_analyses.h"
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/dialogs/point_display.h"
+#include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
 #include "base/messages.h"
 #include "database/settings.h"
@@ -11,10 +13,19 @@
 namespace korvelt {
 namespace {
 
-// ---- "Define Crack Growth Failure Analysis"
+// ---- "Define Crack Growth Failure Analysis" and "Crack Growth Analysis Presentation"
+
+int choosePresentation(DialogCall& call) {
+  if (call.has("+Upd")) return XSPLOG("ShowSN", DAGEIC("CGM DISP SNF") == 1), 0;
+  bool showsSn = false;
+  if (!call.get("ShowSN", "SN Failure curve", showsSn)) return 1;
+  DACHIC("CGM DISP SNF", showsSn ? 1 : 0);
+  return 0;
+}
 
 int CGMDFX(std::string_view action) {
   return dialogCallback("CGMDFX", action, [](DialogCall& call) {
+    if (call.has("Def+CGM+Ana+Pre")) return choosePresentation(call);
     if (!call.has("Def+CGM+Ana+Fai")) return call.unknownAction();
     if (call.has("+Upd")) {
       XSPINT("Nstep", DAGEIC("CGM NUM STEP"));
@@ -49,7 +60,7 @@ int CGMDFX(std::string_view action) {
   });
 }
 
-// ---- Runs and prints
+// ---- Runs, prints and displays
 
 int run(DialogCall& call, const ChosenOwner& owner) {
   int status = 0;
@@ -71,6 +82,10 @@ int run(DialogCall& call, const ChosenOwner& owner) {
 
 int CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (isDisplay(call)) {
+      return call.has("+Fai+") ? displayPoint(call, "CGMANX", last, CGMDIF) : call.unknownAction();
+    }
     const bool isRun = call.has("Run+CGM"), isPrint = call.has("Pri+CGM");
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;

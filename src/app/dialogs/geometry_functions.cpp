@@ -1,10 +1,12 @@
-// "Assign Geometry Function" and "Geometry Function Factor"
+// "Assign Geometry Function", "Geometry Function Factor" and "Display Geometry Function"
 #include "app/tables/geometry_functions.h"
 
 #include <algorithm>
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/dialogs/point_display.h"
+#include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
 #include "base/messages.h"
@@ -189,6 +191,15 @@ int CGFASX(std::string_view action) {
   });
 }
 
+int CGFDIX(std::string_view action) {
+  return dialogCallback("CGFDIX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (!isDisplay(call)) return call.unknownAction();
+    return displayPoint(call, "CGFDIX", last,
+                        [](int point, const std::string&) { return CGFDIS(point); });
+  });
+}
+
 }  // namespace
 
 bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
@@ -199,6 +210,9 @@ bool areFitPoints(const std::vector<double>& x, const std::vector<double>& y) {
   return false;
 }
 
-void fileGeometryFunctionDialogs() { AIRGCB("CGFASX", CGFASX); }
+void fileGeometryFunctionDialogs() {
+  AIRGCB("CGFASX", CGFASX);
+  AIRGCB("CGFDIX", CGFDIX);
+}
 
 }  // namespace korvelt

@@ -1,8 +1,10 @@
-// "Assign Weld Effect", "Weld Effect Model Factor" and the cut-off depth of PD6493
+// "Assign Weld Effect", "Weld Effect Model Factor", "Display Weld Effect" and the cut-off of PD6493
 #include "app/tables/weld_effects.h"
 
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
+#include "app/dialogs/point_display.h"
+#include "app/reports/crack_displays.h"
 #include "app/tables/geometry_functions.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -133,11 +135,21 @@ int CGWDFX(std::string_view action) {
   });
 }
 
+int CGWDIX(std::string_view action) {
+  return dialogCallback("CGWDIX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (!isDisplay(call)) return call.unknownAction();
+    return displayPoint(call, "CGWDIX", last,
+                        [](int point, const std::string&) { return CGWDIS(point); });
+  });
+}
+
 }  // namespace
 
 void fileWeldEffectDialogs() {
   AIRGCB("CGWASX", CGWASX);
   AIRGCB("CGWDFX", CGWDFX);
+  AIRGCB("CGWDIX", CGWDIX);
 }
 
 }  // namespace korvelt

@@ -1,15 +1,17 @@
-// Calibration of crack growth against SN analyses. Both life times are lognormal here, so that the
-// reliability indices and the parameter that makes them equal are known.
-#include "app/analyses/calibration.h"
+// Crack growth analyses, and their calibration against SN analyses. Both life times are lognormal
+// here, so that the reliability indices and the parameter that makes them equal are known.
+#include "app/analyses/crack_analyses.h"
 
 #include <gtest/gtest.h>
 
 #include <cmath>
 
+#include "app/analyses/calibration.h"
 #include "app/limitstates/library.h"
 #include "app/model.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
+#include "app/reports/crack_results.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
@@ -18,6 +20,8 @@
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
+#include "database/settings.h"
+#include "distributions/standard_normal.h"
 #include "engine/objects/values.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
@@ -25,9 +29,9 @@
 namespace korvelt {
 namespace {
 
-class CalibrationToSn : public testing::Test {
+class CrackAnalysis : public testing::Test {
  protected:
-  CalibrationToSn() {
+  CrackAnalysis() {
     fileFunctionLibrary();
     EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
     EXPECT_EQ(setCMNLIF({0, 20}), 0);
@@ -81,9 +85,27 @@ class CalibrationToSn : public testing::Test {
   ShownMessages shown;
 };
 
+TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
+  DACHTC("CGM LIF ANN", "Annual");
+  DACHIC("CGM NUM STEP", 2);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, point), 0);
+  const CrackFailures failures = CGMREF(point);
+  EXPECT_TRUE(failures.areAnnual);
+  ASSERT_EQ(failures.steps.size(), 2);
+  const auto reliability = [](double time) {
+    const double medianLife = 53.2628587, deviation = 0.77;
+    return std::exp(DISLNP(std::log(medianLife / time) / deviation));
+  };
+  for (const FailureStep& step : failures.steps) {
+    const double expected = 1 - reliability(step.time + 1) / reliability(step.time);
+    EXPECT_NEAR(step.probability.value_or(0) / expected, 1, 1e-3) << step.time;
+    EXPECT_NEAR(std::exp(DISLNP(-step.beta.value_or(0))) / expected, 1, 1e-3);
+  }
+}
+
 constexpr double calibrated = -31.216315;
 
-TEST_F(CalibrationToSn, FindsTheParameter) {
+TEST_F(CrackAnalysis, CalibratesAParameter) {
   ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0);
   EXPECT_NEAR(meanInPoint(), calibrated, 1e-3);
   EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
@@ -103,7 +125,7 @@ TEST_F(CalibrationToSn, FindsTheParameter) {
   EXPECT_EQ(DSNREC(Table("CGC")) + DSNREC(Table("CCI")), 0);
 }
 
-TEST_F(CalibrationToSn, ChangesDeviationsAndConstants) {
+TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
   ASSERT_EQ(CGCRUN(point, {"W1-GFactor"}), 0);
   const int factor = geometryFunctions.value(geometryFunctions.of(point), "GFactor");
@@ -116,7 +138,7 @@ TEST_F(CalibrationToSn, ChangesDeviationsAndConstants) {
   EXPECT_EQ(meanInPoint(), -30);
 }
 
-TEST_F(CalibrationToSn, LeavesThePointUnlessItMayChangeIt) {
+TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
   choose(false);
   ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean", "W1-GFactor"}), 0);
   EXPECT_EQ(meanInPoint(), -30);
@@ -130,7 +152,7 @@ TEST_F(CalibrationToSn, LeavesThePointUnlessItMayChangeIt) {
   EXPECT_EQ(meanInEngine(), -30);
 }
 
-TEST_F(CalibrationToSn, OffersWhatCanChange) {
+TEST_F(CrackAnalysis, OffersWhatCalibrationCanChange) {
   EXPECT_EQ(
       calibratableParameters(point),
       (std::vector<std::string>{"W1-ITime", "W1-m", "W1-lnC-Mean", "W1-lnC-Stand-Dev", "W1-GFactor",

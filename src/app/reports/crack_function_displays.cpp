@@ -1,0 +1,246 @@
+// Graphs of the functions that magnify the stress intensity of a crack.
+#include <functional>
+
+#include "app/parameters/values.h"
+#include "app/reports/crack_displays.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/crack_parameters.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/weld_effects.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/text.h"
+#include "base/trace.h"
+#include "drawing/graph.h"
+#include "drawing/graph_display.h"
+#include "physics/crack/geometry_functions.h"
+#include "physics/crack/shang_shape.h"
+#include "physics/crack/weld_effect.h"
+
+namespace korvelt {
+namespace {
+
+// What a graph shows: a function, and the points to which it was fitted.
+struct FunctionGraph {
+  std::string title, description, abscissa, ordinate;
+  std::vector<std::string> texts = {};
+  std::vector<double> x = {}, y = {};
+  FitPoints points = {};
+
+  void tell(std::string_view label, double value) {
+    constexpr int width = 7;
+    texts.push_back(padded(label.substr(0, width), width) + ": " + CSDBLT(value));
+  }
+
+  // Without a value, the point is left out. Of many failures only the first ones are told.
+  void compute(std::size_t count, const std::function<int(std::size_t, double&, double&)>& at) {
+    constexpr int told = 3;
+    int failures = 0;
+    for (std::size_t i = 0; i < count; ++i) {
+      double size = 0, value = 0;
+      if (at(i, size, value) == 0) {
+        x.push_back(size);
+        y.push_back(value);
+      } else if (++failures <= told) {
+        if (failures == told) line("Further messages have been disabled");
+        MSGUSE(2);
+      } else {
+        MSGCLR();
+      }
+    }
+  }
+
+  int draw() const {
+    return drawGraph([&] {
+      constexpr int titleLine = 5, descriptionLine = 6, freeLine = 7;
+      setPVOTIT(titleLine, title);
+      setPVOTIT(descriptionLine, description);
+      setPVOTIT(freeLine, "");
+      setPVOATI(Axis::X, abscissa);
+      setPVOATI(Axis::Y, ordinate);
+      setPVOPTX(texts);
+      int curve;
+      const bool isFitted = !points.x.empty();
+      if (PVCUR2(x, y, isFitted ? "Calculated function" : "", CurveType::Points, curve) != 0) {
+        return 1;
+      }
+      setPVOTYP(curve, CurveMarker::None);
+      setPVOTYP(curve, CurveLine::Solid);
+      if (isFitted) {
+        if (PVCUR2(points.x, points.y, "Fit points", CurveType::Points, curve) != 0) return 1;
+        setPVOTYP(curve, CurveMarker::Diamond);
+        setPVOTYP(curve, CurveLine::Blank);
+      }
+      return PVDGRA();
+    });
+  }
+};
+
+double numberOf(const std::vector<UsedParameter>& used, std::string_view name) {
+  for (const UsedParameter& each : used) {
+    if (each.name == name && each.value != noRecord) return SDVVAL(each.value).value;
+  }
+  return 0;
+}
+
+double widthOf(const PointGeometry& point) {
+  return point.outerDiameter > 0 ? 3.14 * point.outerDiameter : point.width;
+}
+
+// ---- Geometry functions
+
+CrackGeometry geometryOf(int point, int record, const std::vector<UsedParameter>& used) {
+  const PointGeometry sizes = FAPGEO(point);
+  CrackGeometry geometry{
+      .function = static_cast<GeometryFunction>(geometryFunctions.type(record) - 1),
+      .direction = static_cast<CrackDirection>(criticalDirection(record)),
+      .thickness = sizes.thickness,
+      .width = widthOf(sizes),
+      .outerDiameter = sizes.outerDiameter,
+      .factor = numberOf(used, "GFactor")};
+  if (!goesThroughPlate(geometry.function)) geometry.aspectRatio = numberOf(used, "acRatio");
+  if (const double ratio = numberOf(used, "MSRatio"); ratio > 0) geometry.membraneRatio = ratio;
+  for (std::size_t i = 0; i < geometry.coefficients.size(); ++i) {
+    geometry.coefficients[i] = numberOf(used, "c" + std::to_string(i + 1) + "Pol");
+  }
+  if (geometry.function == GeometryFunction::DataFit) {
+    const auto [x, y] = CGFFXY(record);
+    geometry.points = sortedPoints(x, y);
+  }
+  return geometry;
+}
+
+// The sizes from the initial one to the thickness or half the width, where the crack has the shape
+// that its model gives it.
+void computeGeometry(int point, const CrackGeometry& geometry, double start, FunctionGraph& graph) {
+  const int model = crackGrowthModels.of(point);
+  const bool isShang = crackGrowthModels.is(model, CrackGrowthType::Shang);
+  const bool isLength = geometry.direction == CrackDirection::Length;
+  const bool isFullLength = isLength && (geometry.function == GeometryFunction::Polynomial ||
+                                         geometry.function == GeometryFunction::DataFit);
+  const ShangCrack shang{.a0 = isLength ? start * geometry.aspectRatio : start,
+                         .c0 = isLength ? start : start / geometry.aspectRatio,
+                         .thickness = geometry.thickness,
+                         .membraneRatio = geometry.membraneRatio,
+                         .m = numberOf(usedByCrackGrowthModel(model), "m")};
+  constexpr std::size_t count = 200;
+  const double end = isLength ? geometry.width / 2 : geometry.thickness;
+  graph.compute(count, [&](std::size_t i, double& x, double& y) {
+    const double size = start + static_cast<double>(i) * (end - start) / count;
+    x = isFullLength ? 2 * size : size;
+    double aspectRatio = geometry.aspectRatio, depth = 0;
+    if (isShang && i > 0) {
+      if ((isLength ? LSVSAC(shang, size, depth) : LSVSAR(shang, size, aspectRatio)) != 0) return 1;
+      if (isLength) aspectRatio = depth / size;
+    }
+    return geometryValue(geometry, size, aspectRatio, y);
+  });
+}
+
+int drawGeometry(int point, const std::string& name) {
+  const int record = geometryFunctions.of(point);
+  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
+    line("No Geometry function is assigned to", name);
+    return 1;
+  }
+  if (geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
+    line("Cannot display geometry function for two");
+    line("dimensional crack growth model");
+    return 1;
+  }
+  const std::vector<UsedParameter> used = usedByGeometryFunction(record);
+  const CrackGeometry geometry = geometryOf(point, record, used);
+  const bool isLength = geometry.direction == CrackDirection::Length;
+  FunctionGraph graph{.title = "Geometry function for " + name,
+                      .description = geometryFunctions.typeDescription(record),
+                      .abscissa = goesThroughPlate(geometry.function) ? "size"
+                                  : !isLength                         ? "a"
+                                  : geometry.function == GeometryFunction::Polynomial ||
+                                          geometry.function == GeometryFunction::DataFit
+                                      ? "2c"
+                                      : "c",
+                      .ordinate = "Geometry function",
+                      .points = geometry.points};
+  if (geometry.function == GeometryFunction::TubeSurface) {
+    graph.tell("Out Diam", geometry.outerDiameter);
+  } else {
+    graph.tell("Width", geometry.width);
+  }
+  if (!isLength) graph.tell("Thick", geometry.thickness);
+  for (const auto& [parameter, value] : used) {
+    if (value == noRecord) {
+      line("Cannot access input parameters");
+      return 1;
+    }
+    if (!parameter.ends_with("crit")) graph.tell(parameter, SDVVAL(value).value);
+  }
+  computeGeometry(point, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
+  if (!graph.x.empty()) return graph.draw();
+  line("Cannot calculate geometry function");
+  return 1;
+}
+
+// ---- Weld effects
+
+int drawWeldEffect(int point, const std::string& name) {
+  const int record = weldEffects.of(point);
+  if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None)) {
+    line("No Weld effect is assigned to", name);
+    return 1;
+  }
+  const std::vector<UsedParameter> used = usedByWeldEffect(record);
+  const auto [depths, factors] = weldEffectData(record);
+  WeldEffect weld{.type = static_cast<WeldType>(weldEffects.type(record)),
+                  .factor = numberOf(used, "WFactor"),
+                  .attachmentLength = numberOf(used, "AtLen")};
+  const bool isNormalised = weld.type == WeldType::NormalisedData;
+  if (isNormalised || weld.type == WeldType::GeneralData) {
+    weld.points = sortedPoints(depths, factors);
+  }
+  const double thickness = FAPGEO(point).thickness;
+  const int ratio = geometryFunctions.value(geometryFunctions.of(point), "MSRatio");
+  const double membraneRatio = ratio == noRecord ? 1 : SDVVAL(ratio).value;
+
+  FunctionGraph graph{.title = "Weld effect for " + name,
+                      .description = weldEffects.typeDescription(record),
+                      .abscissa = isNormalised ? "Normalised crack depth" : "Crack depth",
+                      .ordinate = "Weld Magnification factor",
+                      .points = weld.points};
+  graph.tell("Thick", thickness);
+  graph.tell("WFactor", weld.factor);
+  if (weld.type == WeldType::PD6493) {
+    graph.tell("AtLen", weld.attachmentLength);
+    graph.tell("MSRatio", membraneRatio);
+  }
+  // Closer to each other at the surface, where the factor changes fastest.
+  constexpr std::size_t count = 1000;
+  graph.compute(count, [&](std::size_t i, double& x, double& y) {
+    const double part = static_cast<double>(i + 1) / (count + 1), depth = thickness * part * part;
+    x = isNormalised ? part * part : depth;
+    return LSVWLD(weld, thickness, membraneRatio, depth, y);
+  });
+  if (!graph.x.empty()) return graph.draw();
+  line("Cannot calculate Weld effect");
+  return 1;
+}
+
+}  // namespace
+
+int CGFDIS(int point) {
+  const Traced trace("CGFDIS", point);
+  const std::string name = fatiguePoints.name(point);
+  if (drawGeometry(point, name) == 0) return 0;
+  line("Cannot display Geometry function for", name);
+  return failed("CGFDIS");
+}
+
+int CGWDIS(int point) {
+  const Traced trace("CGWDIS", point);
+  const std::string name = fatiguePoints.name(point);
+  if (drawWeldEffect(point, name) == 0) return 0;
+  line("Cannot display Weld effect for", name);
+  return failed("CGWDIS");
+}
+
+}  // namespace korvelt
