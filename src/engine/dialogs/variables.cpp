@@ -1,9 +1,8 @@
 // Create Variable and Change Variable.
-#include "engine/dialogs/callbacks.h"
-
 #include <algorithm>
 
 #include "base/messages.h"
+#include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/dialogs/variable_pages.h"
 #include "engine/objects/name_lists.h"
@@ -136,7 +135,9 @@ int fill(const VariableDialog& dialog) {
 int accept(VariableDialog& dialog) {
   std::string type;
   (void)XSGTXT("Descr", dialog.description);  // may be missing
-  if (!dialog.call.get("Type", "Type of variable", type)) return 1;
+  if (!dialog.call.get("Name", "Variable name", dialog.name) ||
+      !dialog.call.get("Type", "Type of variable", type))
+    return 1;
   if (!dialog.isNew && isKeptFrom("change", ModelObject::Variable, dialog.name)) return 1;
   const auto page = std::ranges::find(pages, type, &Page::option);
   if (page == std::end(pages)) return dialog.call.unknownAction();
@@ -146,13 +147,11 @@ int accept(VariableDialog& dialog) {
 }
 
 int variableDialog(VariableDialog dialog) {
-  DialogCall& call = dialog.call;
-  const bool isAccepted = call.has("+Acc");
-  if (isAccepted ? !call.get("Name", "Variable name", dialog.name)
-                 : XSGTXT("Name", dialog.name) != 0 && !dialog.isNew)
-    return isAccepted ? 1 : 0;
-  if (!dialog.isNew) dialog.variable = PDFIRE(ModelObject::Variable, dialog.name);
-  if (isAccepted) return accept(dialog);
+  const DialogCall& call = dialog.call;
+  const bool isNamed = XSGTXT("Name", dialog.name) == 0;
+  if (isNamed && !dialog.isNew) dialog.variable = PDFIRE(ModelObject::Variable, dialog.name);
+  if (call.has("+Acc")) return accept(dialog);
+  if (!isNamed && !dialog.isNew) return 0;  // the model has none to show
   return call.has("+Fil") ? fill(dialog) : show(dialog);
 }
 
