@@ -31,6 +31,7 @@
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
 #include "engine/dialogs/callbacks.h"
+#include "engine/dialogs/lists.h"
 #include "engine/functions/function_options.h"
 #include "envfatigue/data/environment.h"
 #include "envfatigue/dialogs/commands.h"
@@ -52,6 +53,7 @@ void defineDatabaseTables() {
 }
 
 int installEngine(ModelStatus) {
+  forgetEngineLists();
   const int failed = PIDFST();
   return failed ? failed : PILDFL();
 }

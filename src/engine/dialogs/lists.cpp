@@ -11,6 +11,7 @@
 #include "engine/objects/assignments.h"
 #include "engine/objects/life.h"
 #include "engine/objects/name_lists.h"
+#include "engine/objects/references.h"
 #include "ui/dialogs/list_shortcuts.h"
 #include "ui/session.h"
 
@@ -63,31 +64,62 @@ std::vector<std::string> fittedFamilies() {
 
 void refresh(std::string_view ident) { XSPINT(ident, 1); }
 
-// An entry of each list, as of its last change. Looking whether the list has any begins there, and
-// so passes few others in a large model.
-std::map<std::string_view, std::string>& lastEntries() {
-  static std::map<std::string_view, std::string> entries;
-  return entries;
+// What is known of the entries of a list without walking the model: a few of them, or that these
+// are all. Analyses make and delete events of their own in lists that are empty otherwise.
+struct KnownEntries {
+  std::vector<std::string> names;
+  bool areAll = false;
+};
+std::map<std::string_view, KnownEntries>& knownEntries() {
+  static std::map<std::string_view, KnownEntries> lists;
+  return lists;
+}
+
+void noteEntry(std::string_view list, const std::string& name) {
+  constexpr std::size_t enough = 8;
+  KnownEntries& known = knownEntries()[list];
+  if (std::ranges::count(known.names, name) > 0) return;
+  if (known.names.size() == enough) known = {};
+  known.names.push_back(name);
+}
+
+// Whether each new entry is noted: what is made of variables and events. Starting points are
+// assigned later.
+bool isFollowed(std::string_view list) {
+  return (list.starts_with("Var") || list.starts_with("Eve") || list.starts_with("EVENT")) &&
+         !list.ends_with("STARTP");
 }
 
 bool hasEntries(std::string_view list) {
-  std::string& last = lastEntries()[list];
-  last = nextInList(list, last);
-  return !last.empty();
+  KnownEntries& known = knownEntries()[list];
+  const std::string last = known.names.empty() ? "" : known.names.back();
+  std::erase_if(known.names,
+                [&](const std::string& name) { return nameInList(list, name) != name; });
+  if (!known.names.empty() || known.areAll) return !known.names.empty();
+  const std::string next = nextInList(list, last);
+  known.areAll = next.empty() && isFollowed(list);
+  if (!next.empty()) known.names = {next};
+  return !next.empty();
 }
 
 void refreshListsWith(ModelObject kind, int object) {
   for (const ListEntry& entry : listsWith(kind, object)) {
     const auto shown = std::ranges::find(shownLists, entry.list, &ShownList::list);
     if (shown == std::end(shownLists)) continue;
-    lastEntries()[entry.list] = entry.name;
+    noteEntry(entry.list, entry.name);
     refresh(shown->ident);
+    if (shown->ident == "VarDis1D" || shown->ident == "VarGen") refresh("Var2Un");
   }
 }
 
 void CBLSVA(int variable) {
   refreshListsWith(ModelObject::Variable, variable);
-  if (PIIS1D(variable)) refresh("Var2Un");
+  // Others are univariate as long as this one is a constant.
+  for (const std::string_view list : {"VarDisUni", "VarDisFit"}) {
+    if (!knownEntries()[list].areAll || referencesTo(variable).empty()) continue;
+    knownEntries()[list].areAll = false;
+    refresh(list);
+  }
 }
 
 void CBLSEV(int event) {
@@ -119,6 +151,8 @@ int CBLIST(std::string_view action) {
 }
 
 }  // namespace
+
+void forgetEngineLists() { knownEntries().clear(); }
 
 void fileEngineLists() {
   AIRGCB("CBLIST", CBLIST);

@@ -7,4 +7,7 @@ namespace korvelt {
 // Files CBLIST, which fills these lists, and lets them follow the model.
 void fileEngineLists();
 
+// To be called when a model is opened.
+void forgetEngineLists();
+
 }  // namespace korvelt
