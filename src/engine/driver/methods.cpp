@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/simulation/directional.h"
 #include "engine/simulation/distribution_simulation.h"
 #include "engine/simulation/mean_value_form.h"
 #include "engine/simulation/monte_carlo.h"
@@ -64,7 +65,14 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   return status;
 }
 
-Status simulateProbability(Analysis& analysis, const MethodRun& run) {
+Status simulateProbability(Analysis& analysis, MethodRun& run) {
+  if (analysis.options.method == AnalysisMethod::DirectionalSimulation) {
+    DirectionalResult result;
+    const Status status = DSPDRV(analysis, run.start, result);
+    run.hasSensitivities = run.hasSensitivities || result.hasSensitivities;
+    run.hasImportance = run.hasImportance || result.hasImportance;
+    return status;
+  }
   ProbabilityEstimate estimate;
   return MCPDRV(analysis, run.start, estimate);
 }
@@ -88,7 +96,8 @@ Status refuseMissingMethod(const AnalysisOptions& options) {
   std::string_view missing;
   switch (options.type) {
     case AnalysisType::Probability:
-      if (!isDesignPointMethod(options.method) && options.method != AnalysisMethod::MonteCarlo) {
+      if (!isDesignPointMethod(options.method) && options.method != AnalysisMethod::MonteCarlo &&
+          options.method != AnalysisMethod::DirectionalSimulation) {
         missing = "Probabilities by this method";
       }
       break;

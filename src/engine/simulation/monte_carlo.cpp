@@ -193,18 +193,12 @@ class MonteCarlo : public Simulation {
   }
 
   void report(int before, int done, const ProbabilityEstimate& estimate) const {
-    line(" ");
-    if (done == 0) {
-      line("No simulations were done.");
-    } else {
-      if (done == before) line("No new simulations were done.");
+    reportRun(before, done, [&] {
       countLine("Number of simulations:        ", done);
       if (isConditioned_) countLine("Number in conditioning event: ", tally_.trials);
       countLine("Number in intersection event: ", tally_.hits);
       estimateLines(labels, estimate);
-    }
-    line(" ");
-    MSGUSE(0);
+    });
   }
 
   Status store(int done, const ProbabilityEstimate& estimate) {

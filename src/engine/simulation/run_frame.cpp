@@ -96,6 +96,18 @@ Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& do
   return Status::Ok;
 }
 
+void reportRun(int before, int done, FunctionRef<void()> tell) {
+  line(" ");
+  if (done == 0) {
+    line("No simulations were done.");
+  } else {
+    if (done == before) line("No new simulations were done.");
+    tell();
+  }
+  line(" ");
+  MSGUSE(0);
+}
+
 Status refuseStoredRun() {
   line("Cannot access selected results:", currentResult());
   MSGUSE(2);

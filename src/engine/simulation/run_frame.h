@@ -5,6 +5,7 @@
 #include <optional>
 #include <string_view>
 
+#include "base/function_ref.h"
 #include "engine/evaluation/analysis.h"
 
 namespace korvelt {
@@ -34,6 +35,9 @@ struct SimulationPlan {
 // Runs a simulation and adds to `done` what counts. The reason of an early end is left in the
 // message buffer, for the report that follows. Failed: a simulation failed; those before it count.
 Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& done);
+
+// The report at the end of a run: `tell` puts the lines about its estimate, if there is one.
+void reportRun(int before, int done, FunctionRef<void()> tell);
 
 // ---- Runs that go on where a stored one ended
 

@@ -1,0 +1,55 @@
+#include "engine/simulation/running_slopes.h"
+
+#include <cmath>
+
+namespace korvelt {
+namespace {
+
+// From the sum over all simulations to the variance of their mean.
+double ofTheMean(double sum, int simulations) {
+  const double n = simulations;
+  return simulations < 2 ? 0 : sum / (n * (n - 1));
+}
+
+}  // namespace
+
+void RunningSlopes::add(int k, Numbers values, double aboveMean) {
+  for (std::size_t i = 0; i < mean.size(); ++i) {
+    const double distance = values[i] - mean[i];
+    mean[i] += distance / k;
+    squares_[i] += distance * (values[i] - mean[i]);
+    products_[i] += distance * aboveMean;
+  }
+}
+
+double RunningSlopes::deviation(std::size_t i, int simulations) const {
+  return std::sqrt(ofTheMean(squares_[i], simulations));
+}
+double RunningSlopes::covariance(std::size_t i, int simulations) const {
+  return ofTheMean(products_[i], simulations);
+}
+
+void RunningSlopes::put(ResultPart& part, const SlopeItems& items, int simulations) const {
+  std::vector<double> deviations, covariances;
+  for (std::size_t i = 0; i < mean.size(); ++i) {
+    deviations.push_back(deviation(i, simulations));
+    covariances.push_back(covariance(i, simulations));
+  }
+  part.put(items.mean, mean);
+  part.put(items.deviation, deviations);
+  part.put(items.covariance, covariances);
+}
+
+bool RunningSlopes::read(const StoredPart& part, const SlopeItems& items, int simulations) {
+  const std::size_t count = mean.size();
+  mean = part.values(items.mean);
+  squares_ = part.values(items.deviation);
+  products_ = part.values(items.covariance);
+  if (mean.size() != count || squares_.size() != count || products_.size() != count) return false;
+  const double pairs = static_cast<double>(simulations) * (simulations - 1);
+  for (double& each : squares_) each *= each * pairs;
+  for (double& each : products_) each *= pairs;
+  return true;
+}
+
+}  // namespace korvelt
