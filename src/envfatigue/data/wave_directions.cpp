@@ -28,6 +28,15 @@ constexpr double degreesPerRadian = 180 / std::numbers::pi;
 // Keys ascend with the angle from -360 degrees on.
 int keyOf(double angle) { return static_cast<int>(std::lround((360 + angle) * 100)); }
 
+int createRecord(double angle, int frequencies, int& record) {
+  if (DERECV(directions, {{frequenciesField, frequencies}, {casesField, frequencies}}, record) !=
+      0) {
+    return -1;
+  }
+  put(record, keyField, keyOf(angle), angleField, static_cast<float>(angle / degreesPerRadian));
+  return 0;
+}
+
 std::vector<double> anglesOf(const char* table, const Field<int>& key, const Field<float>& angle) {
   std::vector<double> angles;
   for (int position = 1; position <= DSNREC(Table(table)); ++position) {
@@ -78,10 +87,7 @@ int EFGFDR(double angle, WaveDirectionData& direction) {
 
 int setEFGFDR(double angle, const WaveDirectionData& direction) {
   int record = DSKEYI(keyField, keyOf(angle));
-  if (record == noRecord) {
-    if (DERECV(directions, {{frequenciesField, 1}, {casesField, 1}}, record) != 0) return -1;
-    put(record, keyField, keyOf(angle), angleField, static_cast<float>(angle / degreesPerRadian));
-  }
+  if (record == noRecord && createRecord(angle, 1, record) != 0) return -1;
   put(record, textField, direction.text, probabilityField,
       static_cast<float>(direction.probability), statisticsField, direction.statistics);
   return 0;
@@ -89,6 +95,14 @@ int setEFGFDR(double angle, const WaveDirectionData& direction) {
 
 int enterWaveDirection(double angle) {
   return DSKEYI(keyField, keyOf(angle)) == noRecord ? setEFGFDR(angle, {}) : 0;
+}
+
+int createWaveDirection(double angle, std::span<const float> frequencies,
+                        std::span<const int> cases) {
+  int record = noRecord;
+  if (createRecord(angle, static_cast<int>(cases.size()), record) != 0) return -1;
+  put(record, frequenciesField, frequencies, casesField, cases);
+  return setEFGFDR(angle, {});
 }
 
 int readSingleWaves(double angle, SingleWaves& waves) {

@@ -2,6 +2,7 @@
 // is and the wave statistics that hold there.
 #pragma once
 
+#include <span>
 #include <string>
 #include <vector>
 
@@ -28,6 +29,11 @@ std::vector<double> EFGFDL();
 
 // Creates the direction unless it is there; what is known of it stays.
 [[nodiscard]] int enterWaveDirection(double angle);
+
+// Creates a direction with the frequencies (rad/s, ascending) for which the structure was computed,
+// and the result case of each. -1 after a message when there is no room.
+[[nodiscard]] int createWaveDirection(double angle, std::span<const float> frequencies,
+                                      std::span<const int> cases);
 
 // ---- Single waves of given heights, from the results of the structure
 

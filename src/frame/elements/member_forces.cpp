@@ -1,0 +1,218 @@
+#include "frame/elements/member_forces.h"
+
+#include <algorithm>
+#include <cmath>
+#include <complex>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "frame/model/joints.h"
+#include "frame/model/members.h"
+#include "frame/model/settings.h"
+#include "frame/model/superelements.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+// One basic case.
+struct CaseData {
+  int file = 0, number = 0, complexKind = 0;
+  std::vector<int> basics;
+  std::vector<float> factors, phases;
+};
+
+CaseData readCase(int record) {
+  const InDirectory first(DASDIR());
+  return {get(record, frame::caseFile),     get(record, frame::caseNumber),
+          get(record, frame::caseComplex),  get(record, frame::basicCases),
+          get(record, frame::basicFactors), get(record, frame::basicPhases)};
+}
+
+int noForces(const MemberPlace& place, const CaseData& data) {
+  line("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
+  return -1;
+}
+
+// The result points of an element, evenly from end to end.
+bool readPoints(int element, int number, bool isComplex, std::vector<ComplexForces>& points) {
+  ResultRecord record, definition;
+  if (GRES73("RVFORCES", {number, element}, record) != 0) return false;
+  if (GRES73("RDFORCES", {record.integer(4)}, definition) != 0) return false;
+  const int count = definition.integer(2), parts = isComplex ? 2 : 1;
+  if (count < 1 || count > 6) return false;
+  for (int at = 5; at + count * parts <= record.size() + 1; at += count * parts) {
+    ComplexForces& point = points.emplace_back();
+    for (int k = 0; k < count; ++k) {
+      const int component = definition.integer(3 + k);
+      if (component < 1 || component > 6) return false;
+      for (int part = 0; part < parts; ++part) {
+        point[part][component - 1] = record[at + k * parts + part];
+      }
+    }
+  }
+  return !points.empty();
+}
+
+bool interpolate(const std::vector<ComplexForces>& points, float xi, ComplexForces& forces) {
+  std::vector<float> places, values(points.size()), coefficients;
+  for (std::size_t k = 0; k < points.size(); ++k) {
+    places.push_back(points.size() == 1 ? 0 : 2.0f * k / (points.size() - 1) - 1);
+  }
+  for (int part = 0; part < 2; ++part) {
+    for (int component = 0; component < 6; ++component) {
+      for (std::size_t k = 0; k < points.size(); ++k) values[k] = points[k][part][component];
+      if (PLYFIT(places, values, coefficients) != 0) return false;
+      forces[part][component] = PLYVAL(coefficients, xi);
+    }
+  }
+  return true;
+}
+
+// Qy and My have the other sign than the components of a vector: a positive My compresses +z.
+void changeSigns(SectionForces& forces) {
+  for (const int k : {1, 4}) forces[k] = -forces[k];
+}
+
+// Turns forces from the element's axes into those of the member. Where the element runs the other
+// way, they act on the other side of the section.
+void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
+  std::array<float, 9> rows{};
+  get(member, frame::memberAxes, rows);
+  const Point along = {rows[0], rows[1], rows[2]};
+  const float side = GRSDOT(along, axes.x) < 0 ? -1 : 1;
+  for (SectionForces& part : forces) {
+    changeSigns(part);
+    const SectionForces old = part;
+    for (int row = 0; row < 3; ++row) {
+      const Point axis = {rows[3 * row], rows[3 * row + 1], rows[3 * row + 2]};
+      const float x = GRSDOT(axis, axes.x), y = GRSDOT(axis, axes.y), z = GRSDOT(axis, axes.z);
+      for (const int k : {0, 3}) {
+        part[k + row] = side * (x * old[k] + y * old[k + 1] + z * old[k + 2]);
+      }
+    }
+    changeSigns(part);
+  }
+}
+
+int basicForces(const MemberPlace& place, const CaseData& data, bool& isComplex,
+                ComplexForces& forces) {
+  ResultRecord reference, combination;
+  if (selectResults(data.file) != 0 || GRES73("RDRESREF", {data.number}, reference) != 0) {
+    return noForces(place, data);
+  }
+  isComplex = reference.integer(5) != 0;
+  std::vector<ComplexForces> points;
+  if (!readPoints(place.element, data.number, isComplex, points)) return noForces(place, data);
+
+  ElementAxes axes;
+  const int turned = ELMAXS(place.element, axes);
+  if (turned != 0) {
+    line("Result transformation not defined.");
+    line("Using element transformation failed.");
+    if (turned < 0) return -1;
+    MSGUSE(2);
+  }
+  std::array<float, 9> rows{};
+  get(place.member, frame::memberAxes, rows);
+  const bool backwards = turned == 0 && GRSDOT(std::span(rows).first(3), axes.x) < 0;
+  const float xi = backwards ? -place.xi : place.xi;
+
+  if (frameInteger("ELEMENT LOADS EXIST") == 1 &&
+      GRES73("RBLODCMB", {data.number}, combination) == 0) {
+    ElementLoads loads;
+    if (BMLOAD(place.element, combination, isComplex, loads) != 0) return noForces(place, data);
+    if (loads.geometry.flexibleLength <= 0 && BMGEOM(place.element, loads.geometry) == -1) {
+      return noForces(place, data);
+    }
+    forces = BMSECF(points.front(), xi, loads.geometry.flexibleLength, loads);
+  } else if (!interpolate(points, xi, forces)) {
+    return noForces(place, data);
+  }
+  if (turned == 0) turn(axes, place.member, forces);
+  return 0;
+}
+
+// Adds a basic case to a combination: real cases to the fixed forces where there are some.
+void add(const ComplexForces& basic, bool isComplex, std::complex<float> factor,
+         MemberForces& sum) {
+  for (int k = 0; k < 6; ++k) {
+    const std::complex<float> value = factor * std::complex(basic[0][k], basic[1][k]);
+    if (sum.mode == 0 || (!isComplex && sum.mode != 1)) {
+      sum.fixed[k] += value.real();
+    } else {
+      sum.real[k] += value.real();
+      sum.imaginary[k] += value.imag();
+    }
+  }
+}
+
+}  // namespace
+
+MemberPlace LBMPOS(int member, float position) {
+  const std::vector<MemberElement> elements = GTELEN(member);
+  const auto reaches = [&](const MemberElement& each) { return position <= each.end; };
+  auto found = std::ranges::find_if(elements, reaches);
+  if (found == elements.end()) --found;
+  const float length = found->end - found->start;
+  const float part = length > 0 ? (position - found->start) / length : 0;
+  return {member, found->number, std::clamp(2 * part - 1, -1.0f, 1.0f)};
+}
+
+int LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
+  const CaseData data = readCase(resultCase);
+  bool isComplex = false;
+  ComplexForces basic{};
+  MemberForces sum;
+  if (data.basics.empty()) {
+    if (int failed = basicForces(place, data, isComplex, basic)) return failed;
+    sum.mode = isComplex ? 1 : 0;
+    add(basic, isComplex, 1, sum);
+  } else {
+    sum.mode = std::clamp(data.complexKind, 0, 3);
+  }
+  for (std::size_t k = 0; k < data.basics.size(); ++k) {
+    if (int failed = basicForces(place, readCase(data.basics[k]), isComplex, basic)) return failed;
+    add(basic, isComplex, std::polar(1.0f, data.phases[k]) * data.factors[k], sum);
+  }
+  forces = sum;
+  return 0;
+}
+
+SectionForces LBFPHA(const MemberForces& forces, double phase) {
+  const float c = static_cast<float>(std::cos(phase)), s = static_cast<float>(std::sin(phase));
+  SectionForces result = forces.fixed;
+  for (int k = 0; k < 6; ++k) {
+    const float wave = forces.real[k] * c - forces.imaginary[k] * s;
+    switch (forces.mode) {
+      case 1:
+        result[k] = wave;
+        break;
+      case 2:
+        result[k] += wave;
+        break;
+      case 3:
+        result[k] += forces.fixed[k] >= 0 ? forces.real[k] : -forces.real[k];
+        break;
+      default:
+        break;
+    }
+  }
+  return result;
+}
+
+int JNTFRC(int joint, int resultCase, const std::vector<int>& members,
+           std::vector<MemberForces>& forces) {
+  std::vector<MemberForces> all;
+  for (const int member : members) {
+    MemberForces& each = all.emplace_back();
+    const int end = MEMEND(member, joint);
+    if (end == 0) continue;
+    const MemberPlace place = LBMPOS(member, end == 1 ? 0.0f : 1.0f);
+    if (int failed = LBGRES(place, resultCase, each)) return failed;
+  }
+  forces = std::move(all);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,139 @@
+#include "frame/model/joints.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+#include <span>
+
+#include "base/text.h"
+#include "database/searches.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+using namespace frame;
+using Vector = std::array<double, 3>;
+
+struct LocalAxes {
+  Vector x, y, z;
+};
+
+LocalAxes axesOf(int member) {
+  std::array<float, 9> rows{};
+  get(member, memberAxes, rows);
+  return {{rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
+}
+
+double dot(const Vector& a, const Vector& b) { return a[0] * b[0] + a[1] * b[1] + a[2] * b[2]; }
+
+}  // namespace
+
+int FGTJAD(std::string_view name) {
+  return joints.exists() ? DSKEYC(jointName, CsTrim(name)) : noRecord;
+}
+
+std::string FGTJNM(int joint) { return get(joint, jointName); }
+
+std::array<float, 3> FGTJXY(int joint) {
+  std::array<float, 3> place{};
+  get(joint, jointPlace, place);
+  return place;
+}
+
+FrameBox FGTBOX() {
+  FrameBox box;
+  if (!joints.exists()) return box;
+  std::array<float, 3> low{}, high{};
+  for (const int joint : recordsOf(joints)) {
+    const std::array<float, 3> place = FGTJXY(joint);
+    for (int k = 0; k < 3; ++k) {
+      low[k] = box.empty ? place[k] : std::min(low[k], place[k]);
+      high[k] = box.empty ? place[k] : std::max(high[k], place[k]);
+    }
+    box.empty = false;
+  }
+  for (int k = 0; k < 3; ++k) box.centre[k] = (low[k] + high[k]) / 2;
+  box.halfSize = std::hypot(high[0] - low[0], high[1] - low[1], high[2] - low[2]) / 2;
+  return box;
+}
+
+int MEMEND(int member, int joint) {
+  const std::vector<int> ends = get(member, memberJoints);
+  return ends[0] == joint ? 1 : ends[1] == joint ? 2 : 0;
+}
+
+std::string_view CJMSTA(int member, int joint) {
+  const int end = MEMEND(member, joint);
+  if (end == 0) return "";
+  switch (const int status = get(member, memberRoles)[end - 1]) {
+    case role::chord:
+      return "CHORD";
+    case role::none:
+      return "NONE";
+    case role::pile:
+      return "PILE";
+    case role::leg:
+      return "LEG";
+    default:
+      return role::isBrace(status) ? "BRACE" : "UNDEF";
+  }
+}
+
+std::vector<BraceEnd> FGTJBR(int joint) {
+  std::vector<BraceEnd> braces;
+  const std::vector<int> all = get(joint, jointMembers);
+  if (all.size() < 2) return braces;
+  for (const int member : all) {
+    const int end = MEMEND(member, joint);
+    if (!role::isBrace(get(member, memberRoles)[end - 1])) continue;
+    braces.push_back({member, end, get(member, memberChords)[end - 1]});
+  }
+  return braces;
+}
+
+JointChords CJACRC(int joint) {
+  JointChords chords;
+  const std::vector<BraceEnd> braces = FGTJBR(joint);
+  if (!braces.empty()) chords.first = braces.front().chord;
+  for (const int member : get(joint, jointMembers)) {
+    if (member == chords.first || CJMSTA(member, joint) != "CHORD") continue;
+    int& place = chords.first == noRecord ? chords.first : chords.second;
+    if (place == noRecord) place = member;
+  }
+  if (chords.first != noRecord) chords.position = MEMEND(chords.first, joint) == 2 ? 1 : 0;
+  return chords;
+}
+
+BraceAngles CJBANG(int joint, int brace, int chord) {
+  const LocalAxes c = axesOf(chord), own = axesOf(brace);
+  Vector b = own.x;
+  if (MEMEND(brace, joint) == 2) {
+    for (double& each : b) each = -each;
+  }
+  const auto single = [](double angle) { return static_cast<float>(angle); };
+  return {single(std::atan2(dot(c.x, own.y), dot(c.x, own.z))),
+          single(std::acos(std::min(1.0, std::abs(dot(b, c.x))))),
+          single(std::atan2(dot(b, c.z), dot(b, c.y)))};
+}
+
+void FGTROT(float angle, std::array<float, 6>& forces) {
+  const float c = std::cos(angle), s = std::sin(angle);
+  for (const int k : {1, 4}) {
+    const float second = forces[k], third = forces[k + 1];
+    forces[k] = second * c + third * s;
+    forces[k + 1] = third * c - second * s;
+  }
+}
+
+int CJMCOM(int member1, int member2, int& joint) {
+  if (member1 <= 0 || member2 <= 0) return -1;
+  const std::vector<int> a = get(member1, memberJoints), b = get(member2, memberJoints);
+  const bool first = std::ranges::count(b, a[0]) > 0, second = std::ranges::count(b, a[1]) > 0;
+  if (first && second) return 1;
+  if (!first && !second) return -3;
+  joint = first ? a[0] : a[1];
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,60 @@
+// The joints of the current superelement, and how members meet there.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+// The joint with this name; noRecord when there is none, or no frame.
+int FGTJAD(std::string_view name);
+std::string FGTJNM(int joint);
+std::array<float, 3> FGTJXY(int joint);
+
+// The box around all joints. `empty` when there are none.
+struct FrameBox {
+  bool empty = true;
+  std::array<float, 3> centre{};
+  float halfSize = 0;  // half its diagonal
+};
+FrameBox FGTBOX();
+
+// Which end of a member, 1 or 2, is at the joint; 0: none.
+int MEMEND(int member, int joint);
+
+// "CHORD", "BRACE", "LEG", "PILE", "NONE" or "UNDEF"; blank when the member does not end there.
+std::string_view CJMSTA(int member, int joint);
+
+struct BraceEnd {
+  int brace = -1;
+  int end = 0;  // of the brace, 1 or 2
+  int chord = -1;
+};
+
+// The braces at a joint with the chord on which they sit, in the order of its members.
+std::vector<BraceEnd> FGTJBR(int joint);
+
+struct JointChords {
+  int first = -1, second = -1;  // -1: none
+  float position = 0;           // of the joint on the first
+};
+JointChords CJACRC(int joint);
+
+// In radians. c is the chord's axis, b that of the brace, away from the joint.
+struct BraceAngles {
+  float psi = 0;    // turns the brace's local axes into the plane of brace and chord (FGTROT)
+  float theta = 0;  // between both axes, up to 90 degrees
+  float phi = 0;    // of the brace around the chord
+};
+BraceAngles CJBANG(int joint, int brace, int chord);
+
+// Turns the components 2, 3 and 5, 6 of a member's forces about its axis.
+void FGTROT(float angle, std::array<float, 6>& forces);
+
+// The joint that two members share. Returns 0; 1 when both ends coincide, -1 for no member, -3
+// when there is none.
+[[nodiscard]] int CJMCOM(int member1, int member2, int& joint);
+
+}  // namespace korvelt

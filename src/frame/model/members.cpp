@@ -1,0 +1,156 @@
+#include "frame/model/members.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/text.h"
+#include "database/searches.h"
+#include "frame/model/joints.h"
+#include "frame/model/settings.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+using namespace frame;
+
+// The element on which a position lies; where two meet, the first one.
+MemberElement elementAt(int member, float position) {
+  constexpr float tolerance = 1e-4f;
+  const std::vector<MemberElement> elements = GTELEN(member, true);
+  const auto found = std::ranges::find_if(
+      elements, [&](const MemberElement& each) { return position <= each.end + tolerance; });
+  return found == elements.end() ? elements.back() : *found;
+}
+
+}  // namespace
+
+int FGTMAD(std::string_view name) {
+  return members.exists() ? DSKEYC(memberName, CsTrim(name)) : noRecord;
+}
+
+MemberNames FGTMJN(int member) {
+  const std::vector<int> ends = get(member, memberJoints);
+  return {get(member, memberName), FGTJNM(ends[0]), FGTJNM(ends[1])};
+}
+
+MemberEccentricities FGTMEC(int member) {
+  MemberEccentricities both{};
+  if (frameInteger("ECCENTRICITY USED") != 1) return both;
+  const std::vector<float> values = get(member, memberEccentricities);
+  for (int k = 0; k < 6; ++k) both[k / 3][k % 3] = values[k];
+  return both;
+}
+
+float FGTMLN(int member) {
+  const std::vector<int> ends = get(member, memberJoints);
+  const MemberEccentricities offsets = FGTMEC(member);
+  const std::array<float, 3> from = FGTJXY(ends[0]), to = FGTJXY(ends[1]);
+  std::array<float, 3> way{};
+  for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[1][k] - from[k] - offsets[0][k];
+  return std::hypot(way[0], way[1], way[2]);
+}
+
+std::vector<float> FGTPVL(int member) {
+  const int list = get(member, memberPositions);
+  return list == noRecord ? std::vector<float>{} : get(list, positionValues);
+}
+
+std::vector<std::string> FGTPTX(int member) {
+  const int list = get(member, memberPositions);
+  return list == noRecord ? std::vector<std::string>{} : get(list, positionTexts);
+}
+
+int CHKPOS(int member, float position, int& index) {
+  constexpr float tolerance = 1e-4f;
+  const std::vector<float> all = FGTPVL(member);
+  if (all.empty()) return 1;
+  const auto distance = [&](float each) { return std::abs(each - position); };
+  const auto nearest = std::ranges::min_element(all, {}, distance);
+  if (distance(*nearest) >= 1) return 1;
+  index = static_cast<int>(nearest - all.begin()) + 1;
+  return distance(*nearest) < tolerance ? 0 : 2;
+}
+
+std::vector<MemberElement> GTELEN(int member, bool segments) {
+  const std::vector<int> numbers = get(member, memberElements);
+  const std::vector<std::string> names = get(member, memberSections),
+                                 endNames = get(member, memberEndSections);
+  const std::vector<float> ends = get(member, memberElementEnds);
+  std::vector<MemberElement> elements;
+  for (std::size_t k = 0; k < numbers.size(); ++k) {
+    if (!segments && k > 0 && numbers[k] == numbers[k - 1]) {
+      elements.back().end = ends[k];
+      continue;
+    }
+    elements.push_back({numbers[k], names[k], endNames.empty() ? "" : endNames[k],
+                        k == 0 ? 0 : ends[k - 1], ends[k]});
+  }
+  return elements;
+}
+
+StressSection sectionNamed(std::string_view name) {
+  const int record = DSKEYC(sectionName, name);
+  StressSection section{.type = get(record, sectionType)};
+  std::ranges::copy(get(record, sectionDimensions), section.dimensions.begin());
+  std::array<double, 20> properties{};
+  std::ranges::copy(get(record, sectionProperties), properties.begin());
+  section.properties = SectionProperties::fromRecord(properties);
+  const std::vector<float> points = get(record, sectionPoints);
+  for (int k = 0; k < get(record, sectionPointCount); ++k) {
+    section.points.push_back({points[2 * k], points[2 * k + 1]});
+  }
+  return section;
+}
+
+StressSection sectionAt(int member, float position) {
+  const MemberElement element = elementAt(member, position);
+  StressSection section = sectionNamed(element.section);
+  if (element.endSection.empty() || element.end <= element.start) return section;
+  const StressSection other = sectionNamed(element.endSection);
+  const double part =
+      std::clamp((position - element.start) / (element.end - element.start), 0.0f, 1.0f);
+  if (other.type != section.type || part == 0) return section;
+  for (std::size_t k = 0; k < section.dimensions.size(); ++k) {
+    section.dimensions[k] += part * (other.dimensions[k] - section.dimensions[k]);
+  }
+  if (SCTPRO(section.type, section.dimensions, section.properties) != 0) return other;
+  section.points = stressPoints(section.type, section.dimensions);
+  return section;
+}
+
+std::string FGTMCV(int member, float position) { return sectionAt(member, position).type; }
+
+std::array<int, 24> FGTMIM(int member, float position) {
+  std::array<int, 24> flags{};
+  get(DSKEYC(sectionName, elementAt(member, position).section), sectionFlags, flags);
+  return flags;
+}
+
+std::array<float, 20> FGTMRM(MemberData which, int member, float position) {
+  std::array<float, 20> values{};
+  if (which == MemberData::Material) {
+    const int material = get(member, memberMaterial);
+    if (material != noRecord) get(material, materialValues, values);
+    return values;
+  }
+  const StressSection section = sectionAt(member, position);
+  const std::array<double, 20> exact =
+      which == MemberData::Dimensions ? section.dimensions : section.properties.record();
+  std::ranges::transform(exact, values.begin(),
+                         [](double value) { return static_cast<float>(value); });
+  return values;
+}
+
+MemberTube CJMDAT(int member, float position) {
+  const std::array<float, 20> dimensions = FGTMRM(MemberData::Dimensions, member, position);
+  return {dimensions[1], dimensions[2]};
+}
+
+int FGTSPR(int member, float position, int hotspot, StressFactors& factors) {
+  int index = 0;
+  (void)CHKPOS(member, position, index);  // only messages name it
+  return FTSDRV(sectionAt(member, position), index, hotspot, factors);
+}
+
+}  // namespace korvelt

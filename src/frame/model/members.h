@@ -1,0 +1,66 @@
+// The members of the current superelement and what they are made of. A position on a member is
+// relative: 0 at its first joint, 1 at its second.
+#pragma once
+
+#include <array>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "physics/sections/section.h"
+
+namespace korvelt {
+
+// The member with this name; noRecord when there is none, or no frame.
+int FGTMAD(std::string_view name);
+
+struct MemberNames {
+  std::string member, joint1, joint2;
+};
+MemberNames FGTMJN(int member);
+
+// Eccentricities of both ends, from the joint to the end; 0 unless the frame uses them.
+using MemberEccentricities = std::array<std::array<float, 3>, 2>;
+MemberEccentricities FGTMEC(int member);
+
+// From end to end.
+float FGTMLN(int member);
+
+// The fatigue check positions: where they are, and their texts.
+std::vector<float> FGTPVL(int member);
+std::vector<std::string> FGTPTX(int member);
+
+// The check position at `position`. Returns 0; 2 for the nearest one; 1 without one.
+[[nodiscard]] int CHKPOS(int member, float position, int& index);
+
+struct MemberElement {
+  int number = 0;                       // internal, in the results file
+  std::string section{}, endSection{};  // the second one only when it is tapered
+  float start = 0, end = 0;             // relative, on the member
+};
+
+// Consecutive segments of one element count as one element, unless `segments` are wanted.
+std::vector<MemberElement> GTELEN(int member, bool segments = false);
+
+// A section by its name, which must exist.
+StressSection sectionNamed(std::string_view name);
+
+// The section at a position; between its ends a tapered element has dimensions in proportion.
+StressSection sectionAt(int member, float position);
+std::string FGTMCV(int member, float position);          // its type
+std::array<int, 24> FGTMIM(int member, float position);  // its fatigue flags
+
+// Dimensions or properties of the section, or material values.
+enum class MemberData { Dimensions, Properties, Material };
+std::array<float, 20> FGTMRM(MemberData which, int member, float position);
+
+struct MemberTube {
+  float diameter = 0, thickness = 0;
+};
+MemberTube CJMDAT(int member, float position);
+
+// The stress at a hot spot for a unit axial force and unit moments. Returns 0; -1, with message
+// lines, for a section without such factors.
+[[nodiscard]] int FGTSPR(int member, float position, int hotspot, StressFactors& factors);
+
+}  // namespace korvelt

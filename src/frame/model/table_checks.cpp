@@ -1,0 +1,221 @@
+#include <algorithm>
+#include <cmath>
+#include <set>
+
+#include "base/messages.h"
+#include "database/searches.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+using namespace frame;
+
+// What is wrong with a record, or nothing.
+using Fault = std::string_view;
+
+template <class Range>
+bool allFinite(const Range& values) {
+  return std::ranges::all_of(values, [](float value) { return std::isfinite(value); });
+}
+
+bool linked(int record, const Table& table) { return DSRECX(record, table); }
+bool linkedOrNone(int record, const Table& table) {
+  return record == noRecord || linked(record, table);
+}
+
+// The relative places of positions or elements: from 0 to 1, and none before the one in front.
+bool inOrder(const std::vector<float>& values) {
+  return allFinite(values) && std::ranges::is_sorted(values) &&
+         (values.empty() || (values.front() >= 0 && values.back() <= 1));
+}
+
+Fault faultOfSuperelement(int record) {
+  const int directory = get(record, superelementDirectory);
+  if (directory < 2 || directory > mostDirectories) return "directory";
+  for (const int other : recordsOf(superelements)) {
+    if (other != record && get(other, superelementDirectory) == directory) return "directory";
+  }
+  const float units = get(record, unitsPerMetre);
+  return std::isfinite(units) && units > 0 ? "" : "length unit";
+}
+
+Fault faultOfLoadSet(int record) {
+  const std::string file = get(record, loadSetFileName);
+  return file.find('/') == std::string::npos && file != ".." ? "" : "results file";
+}
+
+Fault faultOfResultCase(int record) {
+  const std::size_t count = std::max(0, get(record, basicCaseCount));
+  const std::vector<int> cases = get(record, basicCases);
+  const std::vector<float> factors = get(record, basicFactors), phases = get(record, basicPhases);
+  if (cases.size() != count || factors.size() != count || phases.size() != count) return "count";
+  const auto isBasic = [](int each) {
+    return linked(each, resultCases) && get(each, basicCaseCount) == 0;
+  };
+  if (!std::ranges::all_of(cases, isBasic)) return "basic cases";
+  return allFinite(factors) && allFinite(phases) ? "" : "factors";
+}
+
+Fault faultOfJoint(int joint) {
+  if (!allFinite(get(joint, jointPlace))) return "coordinates";
+  int chord = noRecord;
+  std::set<int> seen;
+  for (const int member : get(joint, jointMembers)) {
+    if (!linked(member, members) || !seen.insert(member).second) return "members";
+    const std::vector<int> ends = get(member, memberJoints);
+    const auto end = std::ranges::find(ends, joint) - ends.begin();
+    if (end == 2) return "members";
+    if (!role::isBrace(get(member, memberRoles)[end])) continue;
+    const int own = get(member, memberChords)[end];
+    if (chord != noRecord && own != chord) return "braces, which sit on several chords";
+    chord = own;
+  }
+  return "";
+}
+
+// A brace sits on a chord that ends at the same joint.
+bool hasChord(int joint, int chord) {
+  if (!linked(chord, members)) return false;
+  const std::vector<int> ends = get(chord, memberJoints), roles = get(chord, memberRoles);
+  return (ends[0] == joint && roles[0] == role::chord) ||
+         (ends[1] == joint && roles[1] == role::chord);
+}
+
+bool isJointDefinition(const std::string& text) {
+  return text == "MANUAL" || text == "GEOMETRY" || text == "LOADPATH";
+}
+
+// Three unit vectors at right angles to each other.
+bool areAxes(const std::vector<float>& rows) {
+  constexpr double tolerance = 1e-3;
+  if (!allFinite(rows)) return false;
+  for (int i = 0; i < 3; ++i) {
+    for (int j = i; j < 3; ++j) {
+      double product = 0;
+      for (int k = 0; k < 3; ++k) product += double(rows[3 * i + k]) * rows[3 * j + k];
+      if (std::abs(product - (i == j)) > tolerance) return false;
+    }
+  }
+  return true;
+}
+
+Fault faultOfElements(int member) {
+  const std::vector<std::string> names = get(member, memberSections),
+                                 ends = get(member, memberEndSections);
+  const std::size_t count = names.size();
+  const std::vector<float> places = get(member, memberElementEnds);
+  if (count == 0 || (!ends.empty() && ends.size() != count) || places.size() != count ||
+      get(member, memberElements).size() != count) {
+    return "number of elements";
+  }
+  if (!inOrder(places) || places.back() != 1) return "ends of elements";
+  const auto known = [](const std::string& name) { return DSKEYC(sectionName, name) != noRecord; };
+  if (!std::ranges::all_of(names, known)) return "section";
+  const auto knownOrBlank = [&](const std::string& name) { return name.empty() || known(name); };
+  return std::ranges::all_of(ends, knownOrBlank) ? "" : "section";
+}
+
+Fault faultOfMember(int member) {
+  const std::vector<int> ends = get(member, memberJoints), roles = get(member, memberRoles),
+                         chords = get(member, memberChords), types = get(member, memberJointTypes);
+  if (ends[0] == ends[1]) return "joints";
+  for (int end = 0; end < 2; ++end) {
+    if (!linked(ends[end], joints)) return "joints";
+    if (std::ranges::count(get(ends[end], jointMembers), member) != 1) return "joints";
+    if (!linkedOrNone(types[end], jointTypes)) return "joint type";
+    if (roles[end] < role::leg || roles[end] > role::lastBrace) return "role";
+    if (!role::isBrace(roles[end])) continue;
+    if (!hasChord(ends[end], chords[end])) return "chord";
+    if (!isJointDefinition(get(member, memberJointDefinitions)[end])) return "joint definition";
+  }
+  if (get(ends[0], jointPlace) == get(ends[1], jointPlace)) return "length";
+  if (!areAxes(get(member, memberAxes))) return "local axes";
+  if (!linkedOrNone(get(member, memberPositions), positions)) return "check positions";
+  if (!linkedOrNone(get(member, memberMaterial), materials)) return "material";
+  for (const auto* values :
+       {&memberReals, &memberGaps, &memberEccentricities, &memberChordLengths}) {
+    if (!allFinite(get(member, *values))) return "numbers";
+  }
+  return faultOfElements(member);
+}
+
+Fault faultOfPositions(int record) {
+  constexpr std::size_t most = 300;
+  const std::vector<float> values = get(record, positionValues);
+  const std::vector<int> rules = get(record, positionScfs);
+  const std::size_t count = values.size();
+  if (count > most || get(record, positionTexts).size() != count || rules.size() != count ||
+      get(record, positionCurves).size() != count) {
+    return "count";
+  }
+  if (!inOrder(values)) return "values";
+  const auto good = [](int rule) { return linkedOrNone(rule, scfRules); };
+  return std::ranges::all_of(rules, good) ? "" : "SCF rules";
+}
+
+Fault faultOfSection(int record) {
+  const int points = get(record, sectionPointCount);
+  if (points < 0 || points > mostHotSpots) return "number of stress points";
+  for (const auto* values : {&sectionDimensions, &sectionProperties, &sectionPoints}) {
+    if (!allFinite(get(record, *values))) return "numbers";
+  }
+  return "";
+}
+
+Fault faultOfMaterial(int record) {
+  return allFinite(get(record, materialValues)) ? "" : "numbers";
+}
+
+Fault faultOfScfRule(int record) {
+  const std::vector<float> rings = get(record, scfRings);
+  if (!rings.empty() && rings.size() % 4 != 1) return "rings";
+  return allFinite(rings) && allFinite(get(record, scfParameters)) ? "" : "numbers";
+}
+
+Fault faultOfJointType(int record) {
+  const std::vector<float> shares = get(record, jointTypeShares);
+  if (shares.size() != get(record, jointTypeNames).size()) return "count";
+  return allFinite(shares) ? "" : "percentages";
+}
+
+struct TableCheck {
+  const Table& table;
+  std::string_view what;
+  const Field<std::string>* name;
+  Fault (*faultOf)(int record);
+};
+
+int check(std::initializer_list<TableCheck> checks) {
+  for (const TableCheck& each : checks) {
+    for (const int record : recordsOf(each.table)) {
+      const Fault fault = each.faultOf(record);
+      if (fault.empty()) continue;
+      line("The frame is damaged:", each.what, each.name ? get(record, *each.name) : "",
+           "has wrong", fault);
+      return 1;
+    }
+  }
+  return 0;
+}
+
+}  // namespace
+
+int checkFrameTables() {
+  return check({{superelements, "superelement", &superelementName, faultOfSuperelement},
+                {loadSets, "load set", &loadSetName, faultOfLoadSet},
+                {resultCases, "result case", &caseName, faultOfResultCase}});
+}
+
+int checkSuperelementTables() {
+  // Members before joints, and what members name before them.
+  return check({{sections, "section", &sectionName, faultOfSection},
+                {materials, "material", &materialName, faultOfMaterial},
+                {scfRules, "an SCF rule", nullptr, faultOfScfRule},
+                {jointTypes, "a joint type", nullptr, faultOfJointType},
+                {positions, "a list of check positions", nullptr, faultOfPositions},
+                {members, "member", &memberName, faultOfMember},
+                {joints, "joint", &jointName, faultOfJoint}});
+}
+
+}  // namespace korvelt

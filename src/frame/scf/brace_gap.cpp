@@ -1,0 +1,126 @@
+#include "frame/scf/brace_gap.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "frame/model/joints.h"
+#include "frame/model/members.h"
+#include "numerics/geometry.h"
+#include "physics/joints/joint.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double degree = std::numbers::pi / 180;
+
+// A member as it leaves the joint.
+struct Leaving {
+  int end = 0;
+  Point direction{}, offset{};  // the eccentricity at the joint
+  MemberTube tube{};
+};
+
+Leaving leave(int member, int joint) {
+  Leaving result{.end = MEMEND(member, joint)};
+  if (result.end == 0) return result;
+  const MemberEccentricities offsets = FGTMEC(member);
+  const int here = result.end - 1, there = 1 - here;
+  const MemberNames names = FGTMJN(member);
+  const Point from = FGTJXY(joint), to = FGTJXY(FGTJAD(there == 0 ? names.joint1 : names.joint2));
+  Point way{};
+  for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[there][k] - from[k] - offsets[here][k];
+  result.direction = GRUNIT(way);
+  result.offset = offsets[here];
+  result.tube = CJMDAT(member, static_cast<float>(here));
+  return result;
+}
+
+double angleBetween(const Point& a, const Point& b) {
+  return std::acos(std::clamp<double>(GRSDOT(a, b), -1, 1));
+}
+
+// Where a brace meets the chord.
+struct Footprint {
+  double angle = 0;               // to the chord, 10 to 170 degrees
+  Point normal{};                 // of the plane of brace and chord
+  double along = 0, outside = 0;  // its offset along the chord, and out of the plane
+  double centre = 0, half = 0;    // on the chord's surface, along the chord
+
+  Footprint(const Leaving& brace, const Leaving& chord)
+      : angle(angleBetween(brace.direction, chord.direction)),
+        normal(GRUNIT(GRCROS(chord.direction, brace.direction))),
+        along(GRSDOT(brace.offset, chord.direction)),
+        outside(std::abs(GRSDOT(brace.offset, normal))) {
+    const Point across = GRUNIT(GRCROS(normal, chord.direction));
+    const double height = chord.tube.diameter / 2 - GRSDOT(brace.offset, across);
+    centre = along + height * std::cos(angle) / std::sin(angle);
+    half = brace.tube.diameter / 2 / std::sin(angle);
+  }
+
+  bool isOutside(const Leaving& brace, const Leaving& chord, double share) const {
+    return outside > share * chord.tube.diameter - 0.5 * brace.tube.diameter;
+  }
+};
+
+// Whether the first brace runs through: the thicker one does, or else the wider one.
+bool runsThrough(const Leaving& a, const Leaving& b, double angleA, double angleB) {
+  if (std::abs(a.tube.thickness - b.tube.thickness) >= a.tube.thickness / 10000) {
+    return a.tube.thickness >= b.tube.thickness;
+  }
+  if (std::abs(a.tube.diameter - b.tube.diameter) < a.tube.diameter / 10000) {
+    return angleB > angleA;
+  }
+  return a.tube.diameter >= b.tube.diameter;
+}
+
+}  // namespace
+
+int CJBGCP(int brace1, int brace2, int chord, int joint, BraceGap& gap) {
+  gap = {};
+  if (brace1 <= 0 || brace2 <= 0) return -1;
+  if (chord <= 0) return -2;
+  if (joint <= 0) return -3;
+  int common = 0;
+  if (CJMCOM(brace1, brace2, common) == 1) return -4;
+  if (CJMCOM(brace1, chord, common) == 1 || CJMCOM(brace2, chord, common) == 1) return -5;
+
+  const Leaving a = leave(brace1, joint), b = leave(brace2, joint), c = leave(chord, joint);
+  if (a.end == 0) return -11;
+  if (b.end == 0) return -12;
+  if (c.end == 0) return -13;
+  const auto isFlat = [](double angle) { return angle < 10 * degree || angle > 170 * degree; };
+  const Footprint footA(a, c), footB(b, c);
+  if (isFlat(footA.angle)) return -21;
+  if (isFlat(footB.angle)) return -22;
+  if (c.tube.diameter <= 0) return -31;
+  if (a.tube.diameter <= 0 || b.tube.diameter <= 0) return -32;
+  if (footA.isOutside(a, c, 0.6)) return -33;
+  if (footB.isOutside(b, c, 0.6)) return -34;
+  const double planes = angleBetween(footA.normal, footB.normal);
+  if (planes > 45 * degree) return -41;
+  int status = 0;
+  if (footA.isOutside(a, c, 0.51)) status = 1;
+  if (footB.isOutside(b, c, 0.51)) status = 2;
+  if (planes > 15 * degree) status = 3;
+
+  // The brace that leans along the chord stands behind the other one.
+  const bool firstIsBehind = std::cos(footA.angle) > std::cos(footB.angle);
+  const Footprint &behind = firstIsBehind ? footA : footB, &before = firstIsBehind ? footB : footA;
+  const double distance = behind.centre - behind.half - before.centre - before.half;
+  gap.gap = static_cast<float>(distance);
+  if (distance >= 0) return status;
+
+  gap.overlap = runsThrough(a, b, footA.angle, footB.angle) ? 1.0f : 0.5f;
+  BraceOverlap numbers;
+  const int overlapped =
+      BROVLP(a.tube.diameter, b.tube.diameter, footA.angle, footB.angle, distance, numbers);
+  if (overlapped < 0) return -51;
+  gap.thickness = std::min(a.tube.thickness, b.tube.thickness);
+  gap.freeLength = static_cast<float>(numbers.freeLength);
+  gap.fullLength = static_cast<float>(numbers.fullLength);
+  gap.commonWidth = static_cast<float>(numbers.commonWidth);
+  return overlapped > 0 ? 4 : status;
+}
+
+}  // namespace korvelt

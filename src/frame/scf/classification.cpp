@@ -1,0 +1,147 @@
+#include "frame/scf/classification.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+#include "frame/model/members.h"
+#include "frame/model/settings.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+using Braces = std::vector<ClassifiedBrace*>;  // the analysed one stands first among the near ones
+
+// Whether two angles are the same but for whole turns.
+bool sameAngle(double a, double b, double tolerance) {
+  return std::abs(std::remainder(a - b, 2 * std::numbers::pi)) < tolerance;
+}
+
+bool isMiddle(const Braces& near) {
+  const auto theta = [&](int k) { return near[k]->angles.theta; };
+  return theta(0) > theta(1) && theta(0) > theta(2);
+}
+
+std::string typeByGeometry(const Braces& near, bool hasFar) {
+  switch (near.size()) {
+    case 1:
+      return hasFar ? "X" : "YT";
+    case 2:
+      return "K";
+    case 3:
+      return isMiddle(near) ? "KTT" : "KTK";
+    default:
+      return "YT";
+  }
+}
+
+std::vector<JointShare> sharesByGeometry(const Braces& near, bool hasFar, bool byLoadPath) {
+  std::vector<JointShare> shares = {{typeByGeometry(near, hasFar), 100}};
+  if (!byLoadPath) return shares;
+  if (shares[0].type != "YT") shares.push_back({"YT", 0});
+  if (hasFar && (near.size() == 2 || near.size() == 3)) shares.push_back({"X", 0});
+  return shares;
+}
+
+// Types given by hand must be possible with the braces that are there.
+void correct(std::vector<JointShare>& shares, std::size_t near, bool hasFar) {
+  for (std::size_t k = 0; k < shares.size(); ++k) {
+    const std::string type = shares[k].type;
+    const bool three = type == "KTT" || type == "KTK";
+    std::string possible = type;
+    if (three && near != 3) possible = near == 2 ? "K" : "YT";
+    if (type == "K" && (near < 2 || near > 3)) possible = "YT";
+    if (possible != type) {
+      fill("Joint type is reset from $$$ to $$$ since only $$ near braces", type, possible,
+           static_cast<int>(near));
+      MSGUSE(1);
+    } else if (type == "X" && !hasFar && frameInteger("JOINT TYPE VER") == 1) {
+      possible = "YT";
+      fill("Joint type is reset from $$$ to $$$ since no far braces", type, possible);
+      MSGUSE(1);
+    }
+    if (possible == type) continue;
+    if (k == 0) {
+      shares = {{possible, 100}};
+      return;
+    }
+    shares[k].type = possible;
+  }
+}
+
+}  // namespace
+
+const ClassifiedBrace* JointClasses::find(BraceCode code) const {
+  const auto found = std::ranges::find(braces, code, &ClassifiedBrace::code);
+  return found == braces.end() ? nullptr : &*found;
+}
+
+JointDefinition CJBGAP(int brace, int end) {
+  JointDefinition definition{.text = get(brace, frame::memberJointDefinitions)[end - 1],
+                             .shares = {}};
+  const std::vector<float> gaps = get(brace, frame::memberGaps);
+  std::copy_n(gaps.begin() + 7 * (end - 1), 7, definition.gaps.begin());
+  const int type = get(brace, frame::memberJointTypes)[end - 1];
+  if (type == noRecord) return definition;
+  const std::vector<std::string> names = get(type, frame::jointTypeNames);
+  const std::vector<float> percentages = get(type, frame::jointTypeShares);
+  for (std::size_t k = 0; k < names.size(); ++k) {
+    definition.shares.push_back({names[k], percentages[k]});
+  }
+  return definition;
+}
+
+JointClasses JCLASS(int joint, int brace, float tolerance) {
+  JointClasses classes;
+  for (const BraceEnd& each : FGTJBR(joint)) {
+    classes.braces.push_back({each, CJBANG(joint, each.brace, each.chord)});
+  }
+  const auto placeOf = [](const ClassifiedBrace& each) { return each.place.brace; };
+  const auto analysed = std::ranges::find(classes.braces, brace, placeOf);
+  if (analysed == classes.braces.end()) MSGSYS("JCLASS");
+
+  Braces near = {&*analysed};
+  bool hasFar = false;
+  for (ClassifiedBrace& each : classes.braces) {
+    const double phi = each.angles.phi, own = analysed->angles.phi;
+    if (&each == &*analysed) continue;
+    if (sameAngle(phi, own, tolerance)) {
+      near.push_back(&each);
+    } else if (sameAngle(phi, own + std::numbers::pi, tolerance)) {
+      each.code = BraceCode::Far;
+      hasFar = true;
+    }
+  }
+
+  const JointDefinition definition = CJBGAP(brace, analysed->place.end);
+  classes.byLoadPath = definition.text == "LOADPATH";
+  if (definition.text == "MANUAL" && !definition.shares.empty()) {
+    classes.shares = definition.shares;
+    correct(classes.shares, near.size(), hasFar);
+  } else {
+    classes.shares = sharesByGeometry(near, hasFar, classes.byLoadPath);
+  }
+
+  // An outer brace of three has the middle one, which is the steeper, as its partner.
+  if (classes.shares[0].type == "KTK" && near[2]->angles.theta > near[1]->angles.theta) {
+    std::swap(near[1], near[2]);
+  }
+  analysed->code = BraceCode::Analysed;
+  if (near.size() == 2 || near.size() == 3) near[1]->code = BraceCode::Second;
+  if (near.size() == 3) near[2]->code = BraceCode::Third;
+  return classes;
+}
+
+ChordEnds CJCLEN(int chord) {
+  const std::vector<std::string> texts = get(chord, frame::memberTexts);
+  const std::vector<float> numbers = get(chord, frame::memberReals);
+  const float own = FGTMLN(chord);
+  const auto length = [&](int end) {
+    return texts[4 + end] == "LENGTH-BETWEEN-JOINTS" ? own : numbers[5 + end];
+  };
+  return {std::max(length(0), length(1)), std::max(numbers[3], numbers[4])};
+}
+
+}  // namespace korvelt

@@ -1,0 +1,191 @@
+#include "frame/scf/fatigue_data.h"
+
+#include <algorithm>
+#include <optional>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "envfatigue/data/sn_curves.h"
+#include "frame/model/members.h"
+#include "frame/model/settings.h"
+#include "frame/model/tables.h"
+#include "frame/scf/joint_geometry.h"
+#include "frame/scf/load_path.h"
+#include "frame/scf/member_transition.h"
+
+namespace korvelt {
+namespace {
+
+ScfTriple tripleOf(const std::vector<double>& values) { return {values[0], values[1], values[2]}; }
+
+struct SpecifiedRule {
+  std::string rule, symmetry;
+  std::vector<float> parameters, rings;
+};
+
+SpecifiedRule readRule(int record) {
+  return {get(record, frame::scfRule), get(record, frame::scfSymmetry),
+          get(record, frame::scfParameters), get(record, frame::scfRings)};
+}
+
+JointRings ringsOf(const std::vector<float>& values) {
+  JointRings rings;
+  if (values.empty()) return rings;
+  rings.separation = values[0];
+  for (std::size_t k = 1; k + 3 < values.size(); k += 4) {
+    rings.rings.push_back({values[k], values[k + 1], values[k + 2], values[k + 3]});
+  }
+  return rings;
+}
+
+JointScfs leastScfs() {
+  const std::vector<double> all = frameReals("MIN SCF SEPARATE");
+  if (frameInteger("SCF CHORD BRACE") == 0 && all.size() >= 8) {
+    return {{all[0], all[1], all[2], all[3]}, {all[4], all[5], all[6], all[7]}};
+  }
+  return minimumScfs(tripleOf(frameReals("MINIMUM SCF")));
+}
+
+ScfOptions optionsOf(JointRings& rings) {
+  const int ringChecks = frameInteger("RING STIFF EFF");
+  if (ringChecks != 0 && ringChecks != 1) rings = {};
+  return {.limits = frameInteger("PARAM SCF LIMITS"),
+          .messages = true,
+          .minimum = leastScfs(),
+          .limitRingedChord = ringChecks == 1,
+          .limitRings = frameInteger("RNG STIFF PAR") != 0,
+          .unstiffenedSaddle = frameInteger("UNSTIFF SADDLE") == 0,
+          .largerOfSaddleAndCrown = frameInteger("SADDLE CROWN MAX") == 0};
+}
+
+// Around the brace the axial SCF runs linearly from each saddle to the next crown.
+void spread(const SideScfs& side, std::array<ScfTriple, 24>& hotspots) {
+  constexpr int quarter = 6;
+  for (int k = 0; k < 24; ++k) {
+    const int step = k % (2 * quarter);
+    const double toCrown = double(step <= quarter ? step : 2 * quarter - step) / quarter;
+    hotspots[k] = {side.saddle + toCrown * (side.crown - side.saddle), side.inPlane,
+                   side.outOfPlane};
+  }
+}
+
+// The loads of the joint, where the SCFs depend on them; they also give the shares. Without results
+// the shares are those of the geometry.
+std::optional<JointLoads> loadsAt(int joint, int influence, JointClasses& classes) {
+  const bool needsShares = classes.byLoadPath && classes.shares.size() > 1;
+  if (!needsShares && influence == 0) return {};
+  const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
+  JointLoads loads;
+  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence == 2, classes, loads) == 0) {
+    return loads;
+  }
+  line("No forces for the load path at joint", FGTJNM(joint));
+  line("Its geometry alone is used");
+  MSGUSE(2);
+  return {};
+}
+
+SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& specified) {
+  JointClasses classes = JCLASS(joint, brace, static_cast<float>(frameReal("BRACE TOLERANCE")));
+  const int influence = specified.rule == "EFTHYMIOU" ? frameInteger("SCF INFLUENCE METHOD") : 0;
+  const std::optional<JointLoads> loads = loadsAt(joint, influence, classes);
+  const JointGeometry geometry = jointGeometry(joint, classes);
+  JointRings rings = ringsOf(specified.rings);
+  ScfOptions options = optionsOf(rings);
+  if (influence != 0 && loads) options.influence = &*loads;
+  JointScfs scfs;
+  if (specified.rule == "EFTHYMIOU") {
+    (void)SCFEFT(geometry, classes.shares, rings, options, scfs);
+  } else if (specified.rule == "LLOYDS") {
+    (void)SCFLLR(geometry, classes.shares, rings, options, scfs);
+  } else {
+    const ScfTriple scf = SCFKUW(geometry, classes.shares, side, specified.rule,
+                                 {.limits = options.limits,
+                                  .messages = true,
+                                  .minimum = tripleOf(frameReals("MINIMUM SCF")),
+                                  .marshallFactor = frameReal("MARSHALL FACTOR")});
+    return {scf.axial, scf.axial, scf.inPlane, scf.outOfPlane};
+  }
+  return side == JointSide::Chord ? scfs.chord : scfs.brace;
+}
+
+// Hot spots that the symmetry makes alike.
+void mirror(const std::string& sectionType, const std::string& symmetry,
+            std::array<ScfTriple, 24>& hotspots) {
+  std::array<int, 24> same{};
+  (void)SCFMIR(sectionType, symmetry, same);
+  for (std::size_t k = 0; k < same.size(); ++k) {
+    if (same[k] > 0) hotspots[k] = hotspots[same[k] - 1];
+  }
+}
+
+// Computes the SCFs of a position that has a rule.
+void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionScfs& scfs) {
+  const float place = FGTPVL(member)[position - 1];
+  scfs.rule = specified.symmetry;
+  if (specified.rule == "BUTT-WELD" || specified.rule == "CONE-TRANSITION") {
+    const auto parameter = [&](std::size_t k) {
+      return k < specified.parameters.size() ? specified.parameters[k] : 0;
+    };
+    double axial = scfs.hotspots[0].axial;
+    const TransitionRule rule{specified.rule, specified.symmetry, parameter(0), parameter(1),
+                              frameReal("GLOBAL FAB TOL")};
+    if (SCFBWC(member, place, rule, axial) != 0) scfs.rule = "*FAILURE*";
+    for (ScfTriple& each : scfs.hotspots) each.axial = axial;
+    return;
+  }
+  const int end = place < 0.5f ? 0 : 1;
+  const int joint = get(member, frame::memberJoints)[end];
+  const bool atEnd = place < 0.0001f || place > 0.9999f;
+  if (!atEnd || !frame::role::isBrace(get(member, frame::memberRoles)[end])) {
+    line("SCF rule", specified.rule, "needs a brace at a joint. Global SCF used for member",
+         get(member, frame::memberName));
+    MSGUSE(1);
+    scfs.rule = "*FAILURE*";
+    return;
+  }
+  const bool onChord = FGTPTX(member)[position - 1].starts_with("CHORD-SI");
+  const JointSide side = onChord ? JointSide::Chord : JointSide::Brace;
+  spread(scfsAtJoint(joint, member, side, specified), scfs.hotspots);
+  mirror(FGTMCV(member, place), specified.symmetry, scfs.hotspots);
+}
+
+// The list of positions, when it has this one.
+int listWith(int member, int position) {
+  if (position >= 1 && position <= static_cast<int>(FGTPVL(member).size())) {
+    return get(member, frame::memberPositions);
+  }
+  line("Member", get(member, frame::memberName), "has no fatigue check position", position);
+  return noRecord;
+}
+
+}  // namespace
+
+int FGTFAT(int member, int position, PositionScfs& scfs) {
+  const int list = listWith(member, position);
+  if (list == noRecord) return -1;
+  scfs = {};
+  scfs.hotspots.fill(tripleOf(frameReals("GLOBAL SCF")));
+  const int rule = get(list, frame::positionScfs)[position - 1];
+  if (rule != noRecord) FGTSCF(member, position, readRule(rule), scfs);
+  return 0;
+}
+
+int FGTSNC(int member, int position, PositionCurve& curve) {
+  const int list = listWith(member, position);
+  if (list == noRecord) return -1;
+  const std::string name = get(list, frame::positionCurves)[position - 1];
+  const double elasticity = FGTMRM(MemberData::Material, member, FGTPVL(member)[position - 1])[0];
+  const InDirectory settings(DASDIR());  // the curves stand there
+  if (!snCurveExists(name)) {
+    line("Cannot find SN curve", name);
+    return -1;
+  }
+  SnCurveData data;
+  if (readSnCurve(name, data) != 0) return -1;
+  curve = {.name = name, .materialFactor = 1};
+  if (data.type == "LIBRARY" && elasticity > 0) curve.materialFactor = elasticity / 2.1e11;
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,28 @@
+// What a fatigue point takes from the frame: the SCFs and the SN curve of a member's check
+// position. Positions count from 1.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "physics/joints/joint.h"
+
+namespace korvelt {
+
+struct PositionScfs {
+  std::string rule;                      // the symmetry by which they were spread, or "*FAILURE*"
+  std::array<ScfTriple, 24> hotspots{};  // 1 and 13 are saddles, 7 and 19 crowns
+};
+
+// Returns 0; -1, with a message line, when the member has no such position.
+[[nodiscard]] int FGTFAT(int member, int position, PositionScfs& scfs);
+
+struct PositionCurve {
+  std::string name;
+  double materialFactor = 1;  // for the stresses of a curve of type "LIBRARY"
+};
+
+// Returns 0; -1, with message lines, when there is no such position, or the model lacks the curve.
+[[nodiscard]] int FGTSNC(int member, int position, PositionCurve& curve);
+
+}  // namespace korvelt

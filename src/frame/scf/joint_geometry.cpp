@@ -1,0 +1,74 @@
+#include "frame/scf/joint_geometry.h"
+
+#include <algorithm>
+
+#include "frame/model/members.h"
+#include "frame/model/settings.h"
+#include "frame/model/tables.h"
+#include "frame/scf/brace_gap.h"
+
+namespace korvelt {
+namespace {
+
+JointTube tubeOf(const ClassifiedBrace* brace) {
+  if (!brace) return {};
+  const MemberTube tube = CJMDAT(brace->place.brace, brace->place.end == 1 ? 0.0f : 1.0f);
+  return {tube.diameter, tube.thickness, brace->angles.theta};
+}
+
+// From one brace to another: computed, or as the frame gives it for the first one.
+BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrace& to) {
+  constexpr float computed = 2;
+  const auto given = CJBGAP(from.place.brace, from.place.end).gaps;
+  BraceGap gap{.gap = given[0], .overlap = given[6]};
+  if (given[5] >= computed) {
+    (void)CJBGCP(from.place.brace, to.place.brace, from.place.chord, joint, gap);
+  }
+  if (gap.gap >= 0 && frameInteger("MIN. GAP CONTROL") != 0) {
+    gap.gap = std::max(gap.gap, static_cast<float>(frameReal("MINIMUM GAP LENGTH")));
+  }
+  return gap;
+}
+
+}  // namespace
+
+JointGeometry jointGeometry(int joint, const JointClasses& classes) {
+  const ClassifiedBrace& analysed = *classes.find(BraceCode::Analysed);
+  const JointChords chords = CJACRC(joint);
+  const MemberTube chord = CJMDAT(chords.first, chords.position);
+  const ChordEnds ends = CJCLEN(chords.first);
+
+  JointGeometry geometry{.diameter = chord.diameter,
+                         .thickness = chord.thickness,
+                         .length = ends.length,
+                         .fixity = ends.fixity};
+  if (chords.second != noRecord) geometry.length += FGTMLN(chords.second);
+  const float given = get(analysed.place.brace, frame::memberChordLengths)[analysed.place.end - 1];
+  if (given >= 0) geometry.length = given;
+
+  const ClassifiedBrace* a = &analysed;
+  const ClassifiedBrace* b = classes.find(BraceCode::Second);
+  const ClassifiedBrace* c = classes.find(BraceCode::Third);
+  geometry.central = std::ranges::count(classes.shares, std::string("KTT"), &JointShare::type) > 0;
+  if (geometry.central) std::swap(a, b);
+  geometry.a = tubeOf(a);
+  geometry.b = tubeOf(b);
+  geometry.c = tubeOf(c);
+  if (a && b) {
+    const BraceGap there = gapBetween(joint, *a, *b), back = gapBetween(joint, *b, *a);
+    geometry.gapAB = there.gap;
+    geometry.gapBA = back.gap;
+    geometry.overlap = std::clamp(geometry.central ? back.overlap : there.overlap, 0.0f, 1.0f);
+  }
+  if (b && c) {
+    const BraceGap there = gapBetween(joint, *b, *c);
+    geometry.gapBC = there.gap;
+    geometry.gapCB = gapBetween(joint, *c, *b).gap;
+    if (geometry.central && geometry.overlap == 0) {
+      geometry.overlap = std::clamp(there.overlap, 0.0f, 1.0f);
+    }
+  }
+  return geometry;
+}
+
+}  // namespace korvelt

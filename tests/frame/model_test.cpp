@@ -1,0 +1,89 @@
+#include <numbers>
+
+#include "base/messages.h"
+
+#include "frame/frame_fixture.h"
+#include "frame/model/joints.h"
+#include "frame/model/members.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double degree = std::numbers::pi / 180;
+
+const std::string yJoint = R"(
+unit 1000 2.1e5                 # millimetres
+section CHO GPIPE 0 1000 40
+section BRC GPIPE 0 500 20
+joint 1 -2000 0 0
+joint 2 0 0 0
+joint 3 2000 0 0
+joint 4 1000 0 1732.0508
+member C1 1 2 CHO CHORD CHORD
+member C2 2 3 CHO CHORD CHORD
+member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU
+forces B1 0 1e5 0 0 0 0
+response 0.5 1 0
+)";
+
+TEST_F(FrameTest, TellsHowMembersMeet) {
+  openFrame(yJoint);
+  EXPECT_EQ(results, ResultsFile::Results);
+  const int joint = FGTJAD("2"), brace = FGTMAD("B1"), chord = FGTMAD("C1");
+  ASSERT_NE(joint, noRecord);
+  EXPECT_EQ(FGTMAD("B2"), noRecord);
+  const std::vector<BraceEnd> braces = FGTJBR(joint);
+  ASSERT_EQ(braces.size(), 1u);
+  EXPECT_EQ(braces[0].brace, brace);
+  EXPECT_EQ(braces[0].chord, chord);
+  EXPECT_EQ(CJACRC(joint).second, FGTMAD("C2"));
+  EXPECT_EQ(CJACRC(joint).position, 1);
+  EXPECT_EQ(CJMSTA(brace, FGTJAD("4")), "NONE");
+
+  const BraceAngles angles = CJBANG(joint, brace, chord);
+  EXPECT_NEAR(angles.theta, 60 * degree, 1e-5);
+  EXPECT_NEAR(angles.phi, 90 * degree, 1e-5);
+
+  EXPECT_NEAR(FGTMLN(brace), 2000, 1e-3);
+  EXPECT_EQ(CJMDAT(brace, 0.5f).diameter, 500);
+  EXPECT_EQ(FGTMRM(MemberData::Material, brace, 0)[0], 2.1e5f);
+  StressFactors factors;
+  ASSERT_EQ(FGTSPR(brace, 0, 1, factors), 0);
+  EXPECT_NEAR(factors.axial, 1 / (std::numbers::pi * 480 * 20), 1e-9);
+}
+
+TEST_F(FrameTest, RefusesDamagedTables) {
+  openFrame(yJoint);
+  const int brace = FGTMAD("B1"), joint = FGTJAD("2");
+  const auto refused = [&](const auto& field, const auto& wrong) {
+    const auto good = get(brace, field);
+    put(brace, field, wrong);
+    EXPECT_EQ(checkSuperelementTables(), 1) << field.name();
+    MSGCLR();
+    put(brace, field, good);
+    EXPECT_EQ(checkSuperelementTables(), 0) << field.name();
+  };
+  refused(frame::memberJoints, std::vector<int>{joint, 7});
+  refused(frame::memberChords, std::vector<int>{brace, noRecord});
+  refused(frame::memberRoles, std::vector<int>{9, 0});
+  refused(frame::memberPositions, joint);
+  refused(frame::memberAxes, std::vector<float>(9, 0.5f));
+  ASSERT_EQ(put(brace, frame::memberElementEnds, std::vector<float>{0.5f, 1}), 0);
+  EXPECT_EQ(checkSuperelementTables(), 1);
+}
+
+TEST_F(FrameTest, MistakesInTheTextLeaveNoFile) {
+  const std::pair<std::string, std::string> mistakes[] = {
+      {"joint 1 0 0", "Line 1: wrong number of values"},
+      {"\njoint 1 0 0 x", "Line 2: \"x\" is no number"},
+      {"member M 1 2 S CHORD CHORD", "Line 1: \"1\" is not known"},
+      {"joint 1 0 0 0\nsection S ODD 1 2", "Section S has a wrong type or dimensions"},
+  };
+  for (const auto& [text, problem] : mistakes) {
+    EXPECT_EQ(makeframe::makeFrame(text, "frame"), problem);
+    EXPECT_TRUE(std::filesystem::is_empty(folder.path())) << text;
+  }
+}
+
+}  // namespace
+}  // namespace korvelt

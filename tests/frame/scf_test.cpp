@@ -1,0 +1,101 @@
+#include <cmath>
+#include <numbers>
+
+#include "base/messages.h"
+#include "frame/frame_fixture.h"
+#include "frame/model/joints.h"
+#include "frame/model/members.h"
+#include "frame/scf/brace_gap.h"
+#include "frame/scf/classification.h"
+#include "frame/scf/fatigue_data.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double degree = std::numbers::pi / 180;
+
+// A joint at the origin in the middle of a chord along x, with braces of 3000 in the xz-plane.
+struct TestBrace {
+  std::string section;
+  double angle;  // degrees
+};
+std::string jointText(double chordLength, const std::vector<TestBrace>& braces) {
+  std::string text =
+      "unit 1000 2.1e5\nsection CHO GPIPE 0 1000 40\nsection B20 GPIPE 0 500 20\n"
+      "section B16 GPIPE 0 400 16\nsection W16 GPIPE 0 500 16\njoint 0 0 0 0\n";
+  const std::string half = std::to_string(chordLength / 2);
+  text += "joint 1 -" + half + " 0 0\njoint 2 " + half + " 0 0\n";
+  text += "member C1 1 0 CHO CHORD CHORD\nmember C2 0 2 CHO CHORD CHORD\n";
+  int number = 0;
+  for (const TestBrace& brace : braces) {
+    const std::string id = std::to_string(++number);
+    text += "joint E" + id + " " + std::to_string(3000 * std::cos(brace.angle * degree)) + " 0 " +
+            std::to_string(3000 * std::sin(brace.angle * degree)) + "\n";
+    text += "member B" + id + " 0 E" + id + " " + brace.section + " BRACE NONE rule=EFTHYMIOU\n";
+  }
+  return text;
+}
+
+class ScfTest : public FrameTest {
+ protected:
+  // Crown, saddle, in-plane and out-of-plane of the chord, then of the brace.
+  void expectScfs(std::string_view brace, const std::array<double, 8>& expected) {
+    for (int side = 0; side < 2; ++side) {
+      PositionScfs scfs;
+      ASSERT_EQ(FGTFAT(FGTMAD(brace), 1 + side, scfs), 0);
+      const ScfTriple &saddle = scfs.hotspots[0], &crown = scfs.hotspots[6];
+      const double found[] = {crown.axial, saddle.axial, crown.inPlane, crown.outOfPlane};
+      for (int k = 0; k < 4; ++k) {
+        EXPECT_NEAR(found[k] / expected[4 * side + k], 1, 1e-5) << brace << " " << 4 * side + k;
+      }
+      EXPECT_NEAR(scfs.hotspots[3].axial, (crown.axial + saddle.axial) / 2, 1e-6);
+      EXPECT_EQ(scfs.hotspots[12].axial, saddle.axial);
+      EXPECT_EQ(scfs.hotspots[21].axial, scfs.hotspots[3].axial);
+    }
+  }
+};
+
+TEST_F(ScfTest, YJoint) {
+  openFrame(jointText(4000, {{"B20", 60}}));
+  expectScfs("B1",
+             {2.245744, 4.841369, 1.926170, 3.790898, 2.441199, 4.373212, 2.550263, 3.692040});
+}
+
+TEST_F(ScfTest, KJoint) {
+  openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}));
+  BraceGap gap;
+  ASSERT_EQ(CJBGCP(FGTMAD("B1"), FGTMAD("B2"), FGTMAD("C1"), FGTJAD("0"), gap), 0);
+  EXPECT_NEAR(gap.gap, 204.1816, 1e-3);
+  expectScfs("B1",
+             {3.083393, 3.083393, 1.671332, 3.100144, 2.732158, 2.732158, 2.684628, 3.019299});
+  expectScfs("B2",
+             {3.059623, 3.059623, 1.513564, 2.906780, 3.269040, 3.269040, 2.377823, 3.378596});
+}
+
+TEST_F(ScfTest, OverlapThatIsGiven) {
+  openFrame(jointText(6000, {{"B20", 60}, {"W16", 120}}));
+  for (const auto& [name, overlap] : {std::pair{"B1", 1.0f}, std::pair{"B2", 0.5f}}) {
+    std::vector<float> gaps(14);
+    gaps[0] = -250;
+    gaps[6] = overlap;
+    put(FGTMAD(name), frame::memberGaps, gaps);
+  }
+  expectScfs("B1",
+             {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
+}
+
+TEST_F(ScfTest, ClassifiesByGeometry) {
+  const auto typeOf = [](const char* brace) {
+    return JCLASS(FGTJAD("0"), FGTMAD(brace), 0.26f).shares[0].type;
+  };
+  openFrame(jointText(4000, {{"B20", 45}, {"B16", 90}, {"B20", 135}, {"B20", 270}}));
+  EXPECT_EQ(typeOf("B1"), "KTK");
+  EXPECT_EQ(typeOf("B2"), "KTT");
+  EXPECT_EQ(typeOf("B3"), "KTK");
+  EXPECT_EQ(typeOf("B4"), "X");
+  const JointClasses outer = JCLASS(FGTJAD("0"), FGTMAD("B3"), 0.26f);
+  EXPECT_EQ(outer.find(BraceCode::Second)->place.brace, FGTMAD("B2"));  // the middle one
+}
+
+}  // namespace
+}  // namespace korvelt

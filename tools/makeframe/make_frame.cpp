@@ -1,0 +1,80 @@
+#include "makeframe/make_frame.h"
+
+#include <cmath>
+#include <filesystem>
+#include <fstream>
+#include <set>
+
+#include "database/model_file.h"
+
+namespace makeframe {
+namespace {
+
+using Vector = std::array<double, 3>;
+
+Vector cross(const Vector& a, const Vector& b) {
+  return {a[1] * b[2] - a[2] * b[1], a[2] * b[0] - a[0] * b[2], a[0] * b[1] - a[1] * b[0]};
+}
+
+Vector unit(const Vector& a) {
+  const double length = std::hypot(a[0], a[1], a[2]);
+  return {a[0] / length, a[1] / length, a[2] / length};
+}
+
+std::string writeModel(const FrameText& frame, const std::string& name) {
+  using namespace korvelt;
+  constexpr int modelUnit = 12;
+  int directories = 10;
+  DirectoryShape shape{.title = "Frame", .tables = 144, .fields = 432, .words = largestSpace};
+  if (DSDBFO(modelUnit, FileStatus::Create, name + ".MOD", directories) != 0) {
+    return "Cannot create " + name + ".MOD";
+  }
+  std::string problem = "Cannot write " + name + ".MOD";
+  if (DSDIRO(modelUnit, 1, DirectoryMode::Create, shape) == 0) {
+    problem = fillModel(frame, std::filesystem::path(name + ".ZUN").filename());
+  }
+  const int closed = DSDBFS(modelUnit, problem.empty() ? CloseMode::SaveAll : CloseMode::Remove);
+  return problem.empty() && closed != 0 ? "Cannot write " + name + ".MOD" : problem;
+}
+
+}  // namespace
+
+std::vector<double> directionsOf(const FrameText& frame) {
+  std::set<double> directions;
+  for (const ForcesText& each : frame.forces) directions.insert(each.direction);
+  return {directions.begin(), directions.end()};
+}
+
+MemberAxes axesOf(const FrameText& frame, const MemberText& member) {
+  const auto& from = frame.joints[member.joints[0]].place;
+  const auto& to = frame.joints[member.joints[1]].place;
+  const Vector way = {double(to[0]) - from[0], double(to[1]) - from[1], double(to[2]) - from[2]};
+  MemberAxes axes{.x = unit(way), .y = {}, .z = {}, .length = std::hypot(way[0], way[1], way[2])};
+  const std::array<float, 3> up = upward(axes);
+  axes.y = unit(cross({up[0], up[1], up[2]}, axes.x));
+  axes.z = cross(axes.x, axes.y);
+  return axes;
+}
+
+std::array<float, 3> upward(const MemberAxes& axes) {
+  const bool isUpright = std::abs(axes.x[2]) > 0.999;
+  return isUpright ? std::array<float, 3>{1, 0, 0} : std::array<float, 3>{0, 0, 1};
+}
+
+std::string makeFrame(std::string_view text, const std::string& name) {
+  FrameText frame;
+  if (std::string problem = readFrameText(text, frame); !problem.empty()) return problem;
+  if (!frame.joints.empty()) {
+    if (std::string problem = writeModel(frame, name); !problem.empty()) return problem;
+  }
+  std::ofstream file(name + ".ZUN", std::ios::binary);
+  file << resultsOf(frame);
+  file.close();
+  if (file) return "";
+  std::error_code ignored;
+  std::filesystem::remove(name + ".ZUN", ignored);
+  std::filesystem::remove(name + ".MOD", ignored);
+  return "Cannot write " + name + ".ZUN";
+}
+
+}  // namespace makeframe

@@ -1,0 +1,211 @@
+#include <algorithm>
+#include <cmath>
+
+#include "database/directories.h"
+#include "database/id_dictionary.h"
+#include "database/searches.h"
+#include "database/session_record.h"
+#include "database/sets.h"
+#include "database/settings.h"
+#include "envfatigue/data/wave_directions.h"
+#include "frame/model/joints.h"
+#include "frame/model/tables.h"
+#include "makeframe/make_frame.h"
+#include "physics/sections/section.h"
+
+namespace makeframe {
+namespace {
+
+using namespace korvelt;
+using namespace korvelt::frame;
+
+constexpr int superelementTables = 2;  // their directory
+
+// A status other than 0 ends the work.
+void must(int status) {
+  if (status != 0) throw std::string("The model has no room");
+}
+
+int create(const Table& table) {
+  int record = noRecord;
+  must(DERECN(table, record));
+  return record;
+}
+
+void storeSetting(const SettingText& setting) {
+  const std::string& first = setting.values.front();
+  if (setting.isText) return must(DAINTC(setting.key, first));
+  std::vector<double> numbers;
+  for (const std::string& each : setting.values) numbers.push_back(std::stod(each));
+  if (numbers.size() > 1) return must(DAPURA(setting.key, numbers));
+  const bool isInteger = first.find_first_of(".eE") == std::string::npos;
+  must(isInteger ? DAINIC(setting.key, std::stoi(first)) : DAINRC(setting.key, numbers.front()));
+}
+
+void storeSettings(const FrameText& frame) {
+  for (const SettingText& setting : frame.settings) storeSetting(setting);
+  must(DAINTC("FATIGUE CHECK", "STOCHASTIC"));
+  must(DAINTC("SUPERELEMENT", "FRAME"));
+  must(DAINTC("LOADSET", "WAVES"));
+}
+
+void storeCases(const FrameText& frame) {
+  int number = 0;
+  for (const double direction : directionsOf(frame)) {
+    std::vector<float> frequencies;
+    std::vector<int> cases;
+    for (const ResponseText& response : frame.responses) {
+      cases.push_back(create(resultCases));
+      frequencies.push_back(static_cast<float>(response.frequency));
+      ++number;
+      put(cases.back(), caseName, std::to_string(number), caseFile, 1, caseNumber, number,
+          caseComplex, 1);
+    }
+    must(createWaveDirection(direction, frequencies, cases));
+  }
+}
+
+void storeSections(const FrameText& frame) {
+  for (const SectionText& each : frame.sections) {
+    SectionProperties properties;
+    if (SCTPRO(each.type, each.dimensions, properties) != 0) {
+      throw "Section " + each.name + " has a wrong type or dimensions";
+    }
+    const std::vector<SectionPoint> points = stressPoints(each.type, each.dimensions);
+    std::vector<float> places;
+    for (const SectionPoint& point : points) {
+      places.push_back(static_cast<float>(point.y));
+      places.push_back(static_cast<float>(point.z));
+    }
+    const auto words = properties.record();
+    const int section = create(sections);
+    put(section, sectionName, each.name, sectionType, each.type, sectionDimensions,
+        std::vector<float>(each.dimensions.begin(), each.dimensions.end()), sectionProperties,
+        std::vector<float>(words.begin(), words.end()), sectionPointCount,
+        static_cast<int>(points.size()), sectionPoints, places, sectionFlags,
+        std::vector<int>(points.size(), 1));
+  }
+}
+
+int storePositions(const MemberText& member) {
+  int rule = noRecord;
+  if (!member.rule.empty()) {
+    rule = create(scfRules);
+    put(rule, scfRule, member.rule, scfSymmetry, "BI-SYMMETRIC");
+  }
+  const int list = create(positions);
+  const std::vector<std::string> texts = {"CHORD-SIDE", "BRACE-SIDE", "Section", "BRACE-SIDE",
+                                          "CHORD-SIDE"};
+  must(put(list, positionValues, std::vector<float>{0, 0, 0.5f, 1, 1}));
+  must(put(list, positionTexts, texts));
+  must(put(list, positionScfs, std::vector<int>{rule, rule, noRecord, rule, rule}));
+  must(put(list, positionCurves, std::vector<std::string>(texts.size(), member.curve)));
+  return list;
+}
+
+void storeMember(const FrameText& frame, const MemberText& member, int record, int number) {
+  const MemberAxes axes = axesOf(frame, member);
+  std::vector<float> cosines;
+  for (const auto& axis : {axes.x, axes.y, axes.z}) {
+    cosines.insert(cosines.end(), axis.begin(), axis.end());
+  }
+  constexpr float fixity = 0.7f, computeGap = 2;
+  const std::vector<float> gaps = {0, 0, 0, 0, 0, computeGap, 0, 0, 0, 0, 0, 0, computeGap, 0};
+  const std::vector<std::string> lengths(6, "LENGTH-BETWEEN-JOINTS");
+  put(record, memberRoles, member.roles, memberAxes, cosines, memberTexts, lengths, memberReals,
+      std::vector<float>{0, 0, 0, fixity, fixity, 0, 0}, memberPositions, storePositions(member),
+      memberJointDefinitions, std::vector<std::string>(2, "GEOMETRY"), memberGaps, gaps,
+      memberMaterial, DSKEYC(materialName, "STEEL"), memberChordLengths,
+      std::vector<float>{-1, -1});
+  must(put(record, memberSections, std::vector<std::string>{frame.sections[member.section].name}));
+  must(put(record, memberElements, std::vector<int>{number}));
+  must(put(record, memberElementEnds, std::vector<float>{1}));
+}
+
+// All braces of a joint sit on the first member that is a chord there.
+void storeChords() {
+  for (const int joint : recordsOf(joints)) {
+    const std::vector<int> all = get(joint, jointMembers);
+    const auto isChord = [&](int member) { return CJMSTA(member, joint) == "CHORD"; };
+    const auto chord = std::ranges::find_if(all, isChord);
+    for (const int member : all) {
+      if (CJMSTA(member, joint) != "BRACE") continue;
+      if (chord == all.end()) throw "Joint " + FGTJNM(joint) + " has a brace and no chord";
+      std::vector<int> chords = get(member, memberChords);
+      chords[MEMEND(member, joint) - 1] = *chord;
+      put(member, memberChords, chords);
+    }
+  }
+}
+
+void storeStructure(const FrameText& frame) {
+  const int steel = create(materials);
+  put(steel, materialName, "STEEL", materialValues,
+      std::vector<float>{static_cast<float>(frame.elasticity)});
+  storeSections(frame);
+  std::vector<int> jointRecords;
+  for (const JointText& joint : frame.joints) {
+    jointRecords.push_back(create(joints));
+    put(jointRecords.back(), jointName, joint.name, jointPlace, joint.place);
+  }
+  int number = 0;
+  for (const MemberText& member : frame.members) {
+    const int record = create(members);
+    const std::vector<int> ends = {jointRecords[member.joints[0]], jointRecords[member.joints[1]]};
+    put(record, memberName, member.name, memberJoints, ends);
+    for (const int joint : ends) must(append(joint, jointMembers, std::vector<int>{record}));
+    storeMember(frame, member, record, ++number);
+  }
+  storeChords();
+}
+
+// The tables that every directory with settings, sets or dynamic arrays has.
+void defineCommonTables() {
+  DEIDDF();
+  dedydf();
+}
+
+void openDirectory(int unit, int number) {
+  DirectoryShape shape{.title = "Frame", .tables = 144, .fields = 432, .words = 0};
+  must(DSDIRO(unit, number, DirectoryMode::Create, shape));
+  defineCommonTables();
+}
+
+}  // namespace
+
+std::string fillModel(const FrameText& frame, const std::string& resultsFile) {
+  const int unit = DSCDIR().unit;
+  try {
+    defineCommonTables();
+    DAADMT();
+    DADEFT();
+    defineFrameTables();
+    EFTBFD();
+    must(DSDIRU(unit, 1));
+    must(DEIDRG());
+    DASDIR(DSCDIR());
+    Session session{"LORIMBECK", "1", 2, "Frame"};
+    must(DASESS(SessionAction::Init, session));
+
+    storeSettings(frame);
+    storeCases(frame);
+    const int loadSet = create(loadSets), superelement = create(superelements);
+    put(loadSet, loadSetName, "WAVES", loadSetFile, 1, loadSetFileName, resultsFile);
+    put(superelement, superelementName, "FRAME", superelementDirectory, superelementTables,
+        superelementNumber, 1, unitsPerMetre, static_cast<float>(frame.unitsPerMetre));
+
+    const DirectoryName first = DSCDIR();
+    openDirectory(unit, superelementTables);
+    defineSuperelementTables();
+    DMDTB();
+    must(DSDIRU(unit, superelementTables));
+    must(DEIDRG());
+    storeStructure(frame);
+    must(DSSDIR(first));
+  } catch (const std::string& problem) {
+    return problem;
+  }
+  return "";
+}
+
+}  // namespace makeframe
