@@ -131,6 +131,9 @@ int printResult(ReportPart part, int step, bool continuesSeries) {
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
     return ended(RPDSIM(part, step, continuesSeries));
+  if (type == AnalysisType::Probability && method != AnalysisMethod::Form &&
+      method != AnalysisMethod::Sorm)
+    return ended(RPPSRS(part, step, continuesSeries));
   return ended(RPFSRS(part, step));
 }
 

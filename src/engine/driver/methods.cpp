@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/simulation/design_point_simulation.h"
 #include "engine/simulation/directional.h"
 #include "engine/simulation/distribution_simulation.h"
 #include "engine/simulation/mean_value_form.h"
@@ -74,7 +75,9 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
     return status;
   }
   ProbabilityEstimate estimate;
-  return MCPDRV(analysis, run.start, estimate);
+  return analysis.options.method == AnalysisMethod::MonteCarlo
+             ? MCPDRV(analysis, run.start, estimate)
+             : DPPDRV(analysis, run.start, estimate);
 }
 
 Status findDistribution(Analysis& analysis, MethodRun& run) {
@@ -96,9 +99,8 @@ Status refuseMissingMethod(const AnalysisOptions& options) {
   std::string_view missing;
   switch (options.type) {
     case AnalysisType::Probability:
-      if (!isDesignPointMethod(options.method) && options.method != AnalysisMethod::MonteCarlo &&
-          options.method != AnalysisMethod::DirectionalSimulation) {
-        missing = "Probabilities by this method";
+      if (options.method == AnalysisMethod::AxisOrthogonalSimulation) {
+        missing = "Probabilities by axis-orthogonal simulation";
       }
       break;
     case AnalysisType::ProcessDistribution:

@@ -20,6 +20,9 @@ enum class ReportPart { Summary, All, Importance, Sensitivity };
 // FORM and SORM: events, unions, intersections, conditioned and nested events.
 [[nodiscard]] int RPFSRS(ReportPart what, int step);
 
+// Probabilities by simulation. Later summaries of a series go on where the first one ended.
+[[nodiscard]] int RPPSRS(ReportPart what, int step, bool continuesSeries = false);
+
 // Distributions by mean-value FORM, and by simulation of one coordinate. Later summaries of a
 // series go on where the first one ended.
 [[nodiscard]] int RPMVFM(int step);

@@ -1,0 +1,281 @@
+// Probabilities by simulation.
+#include <algorithm>
+#include <cmath>
+
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "database/settings.h"
+#include "distributions/presentation.h"
+#include "engine/reports/result_reports.h"
+#include "engine/reports/result_tables.h"
+
+namespace korvelt {
+namespace {
+
+using Value = std::optional<double>;
+
+constexpr std::string_view undefined = " Undefined";
+
+std::string scientific(double value) { return exponentField(value, 10, 3); }
+
+struct Estimate {
+  int simulations = 0;
+  Value probability, deviation;
+
+  // What DISTRA makes of it.
+  Value as(std::string_view option) const {
+    double result = 0, unused = 0;
+    const bool isKnown =
+        probability && DISTRA(*probability, deviation.value_or(-1), 0, option, result, unused);
+    return isKnown ? Value(result) : std::nullopt;
+  }
+  std::string variation() const {
+    const Value value = as("COV PROB");
+    return value ? fixedField(*value, 6, 3) : " Undef";
+  }
+};
+
+class ProbabilityReport {
+ public:
+  ProbabilityReport(ReportPart what, int step)
+      : what_(what),
+        step_(step),
+        method_(static_cast<AnalysisMethod>(PIGEAT().method)),
+        part_(methodPart(step)),
+        confidence_(DAGEDC("RES CONF VAL")) {
+    const bool hasParts = PIGEIR("CONDITIONAL") == 1 && method_ != AnalysisMethod::MonteCarlo;
+    if (hasParts) {
+      intersection_ = find(PartLevel::Intersection);
+      condition_ = find(PartLevel::Condition);
+    } else {
+      intersection_ = part_;
+    }
+    final_ = {intersection_.value(item::simulations).value_or(0), part_.value(item::probability),
+              part_.value(item::probabilityDeviation)};
+    if (final_.deviation && *final_.deviation < 0) final_.deviation.reset();
+  }
+
+  int print(bool continuesSeries) const {
+    const bool hasSummary = what_ == ReportPart::Summary || what_ == ReportPart::All;
+    if (!continuesSeries) PTNEWP();
+    if (hasSummary) {
+      const int status = printEstimates(continuesSeries);
+      if (status != 0 || PTPEND()) return status;
+    }
+    const bool hasMore = method_ == AnalysisMethod::DirectionalSimulation && final_.probability;
+    if (!hasMore || what_ == ReportPart::Summary) return 0;
+    if (what_ != ReportPart::Sensitivity) {
+      const Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
+      const int status = RPIMPF(part_, within, step_);
+      if (status != 0 || PTPEND()) return status;
+    }
+    return what_ == ReportPart::Importance ? 0 : printSensitivities();
+  }
+
+ private:
+  StoredPart find(PartLevel level) const {
+    const std::optional<PartType> type = partOf(PIGEAT());
+    if (!type) return {};
+    return StoredPart::find(currentResult(), {.type = *type, .level = level, .step = step_});
+  }
+
+  int printEstimates(bool continuesSeries) const {
+    ReportLayout layout{.name = "MRTBL",
+                        .header = {"PROBABILITY SIMULATION"},
+                        .fields = {{"NoSim", "Number of simulations", FieldForm::Integer, 6, 0, 0},
+                                   {"Probability", "Probability", FieldForm::Exponent, 12, 5, 7},
+                                   {"StDv(Prob)", "Standard deviation of the probability",
+                                    FieldForm::Exponent, 12, 5, 20},
+                                   {"C-of-V", "Coefficient of variation for probability",
+                                    FieldForm::Text, 6, 0, 33},
+                                   {"Beta", "Reliability index", FieldForm::Fixed, 9, 5, 40},
+                                   {"Log10(Prob)", "Logarithm (base 10) of the probability",
+                                    FieldForm::Exponent, 12, 5, 53}},
+                        .width = 62,
+                        .textWidth = 6,
+                        .isPart = continuesSeries};
+    if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
+    ReportTable table(layout);
+    if (what_ == ReportPart::All) {
+      table.explainFields();
+      table.space();
+    }
+    table.space();
+    RPHDOT(table, {.step = step_});
+    table.space(2);
+    if (final_.simulations == 0) {
+      table.centred("No simulations were done");
+      return table.finish();
+    }
+    table.centred("Final results after " + std::to_string(final_.simulations) + " simulations");
+    table.space();
+    printFinal(table);
+    table.space();
+    if (what_ == ReportPart::All && final_.probability) printCourse(table);
+    return table.finish();
+  }
+
+  // Both bounds of a confidence interval, each as its text.
+  template <class Written>
+  std::string interval(std::string_view option, std::string_view otherwise,
+                       Written&& written) const {
+    double lower = 0, upper = 0;
+    const bool isKnown =
+        final_.probability && final_.deviation &&
+        DISTRA(*final_.probability, *final_.deviation, confidence_, option, lower, upper);
+    if (!isKnown) return std::string(otherwise);
+    return written(lower) + ' ' + written(upper);
+  }
+
+  void printFinal(ReportTable& table) const {
+    constexpr int width = 63;
+    const std::string margin(static_cast<std::size_t>((RPLWID() - width) / 2 - 1), ' ');
+    const auto line = [&](const std::string& text) { table.line(margin + text); };
+    line("               Estimate  Stand-Dev C-of-V " + integerField(std::lround(confidence_), 2) +
+         "% confidence interv");
+    line("              --------- ---------- ------ ---------------------");
+
+    const auto number = [](const Value& value) {
+      return value ? scientific(*value) : std::string(undefined);
+    };
+    line("Probability  " + number(final_.probability) + ' ' + number(final_.deviation) + ' ' +
+         final_.variation() + interval("CONF PROB", undefined, [](double bound) {
+                                return scientific(bound);
+                              }).insert(0, final_.deviation ? " " : ""));
+
+    constexpr double infinity = 1e10;
+    if (const Value index = final_.as("BETA")) {
+      line("Beta        " + fixedField(*index, 8, 4) + std::string(22, ' ') +
+           interval("CONF BETA", undefined, [](double bound) {
+             return bound < -infinity  ? std::string("-Infinity ")
+                    : bound > infinity ? std::string(" Infinity ")
+                                       : fixedField(bound, 7, 4) + "   ";
+           }));
+    } else {
+      line("Reliability index  cannot be calculated");
+    }
+    if (const Value logarithm = final_.as("LOG10(P)")) {
+      line("Log10(Prob)  " + scientific(*logarithm) + std::string(19, ' ') +
+           interval("CONF LOG10(P)", undefined, [](double bound) {
+             return bound < -infinity ? std::string("-Infinity ") : scientific(bound);
+           }));
+    } else {
+      line("Log10(Prob) cannot be calculated");
+    }
+  }
+
+  void printCourse(ReportTable& table) const {
+    table.space();
+    table.centred("Intermediate simulation results:");
+    table.space();
+    table.headings();
+    for (const Estimate& each : course()) {
+      PTPIVA(1, each.simulations);
+      const auto put = [](int field, const Value& value, std::string_view otherwise) {
+        if (value) {
+          PTPDVA(field, *value);
+        } else {
+          PTPFTX(field, otherwise);
+        }
+      };
+      put(2, each.probability, " Undefined  ");
+      put(3, each.deviation, " Undefined  ");
+      PTPCVA(4, each.variation());
+      put(5, each.as("BETA"), "  Undef");
+      put(6, each.as("LOG10(P)"), " Undefined");
+      if (!table.record()) return;
+    }
+  }
+
+  std::vector<Estimate> course() const {
+    if (method_ == AnalysisMethod::MonteCarlo) return recorded();
+    if (method_ == AnalysisMethod::DirectionalSimulation) return recomputed();
+    return {};
+  }
+
+  // The last ones that the simulation has told.
+  std::vector<Estimate> recorded() const {
+    constexpr std::size_t most = 100;
+    const std::vector<int> counts = part_.values(item::simulationCounts);
+    const std::vector<double> sums = part_.values(item::simulationSums);
+    std::vector<Estimate> rows;
+    if (counts.size() < 5 + 3 * most || sums.size() < 4 + 2 * most) return rows;
+    const auto made = std::min(most, static_cast<std::size_t>(std::max(counts[3], 0)));
+    for (std::size_t i = 0; i < made; ++i) {
+      Estimate& row = rows.emplace_back();
+      row.simulations = counts[5 + 3 * i];
+      if (sums[4 + 2 * i] != undefinedNumber) row.probability = sums[4 + 2 * i];
+      if (sums[5 + 2 * i] >= 0) row.deviation = sums[5 + 2 * i];
+    }
+    return rows;
+  }
+
+  // RPINTP: from the first simulations, in so many steps up to all of them.
+  std::vector<Estimate> recomputed() const {
+    const std::vector<double> x = intersection_.values(item::simulationValues);
+    std::vector<double> y = condition_.values(item::simulationValues);
+    if (y.size() != x.size()) y.assign(x.size(), 1);
+    const int steps = DAGEIC("RES INTM SIM"), count = static_cast<int>(x.size());
+    std::vector<Estimate> rows;
+    for (int step = 1; step <= std::min(steps, count); ++step) {
+      const int end =
+          step == steps
+              ? count
+              : std::max(step,
+                         static_cast<int>(std::lround(static_cast<double>(step) * count / steps)));
+      double sumX = 0, sumY = 0, squares = 0;
+      for (int i = 0; i < end; ++i) {
+        sumX += x[i];
+        sumY += y[i];
+      }
+      Estimate& row = rows.emplace_back(Estimate{end, {}, {}});
+      if (sumY <= 0) continue;
+      const double ratio = sumX / sumY;
+      for (int i = 0; i < end; ++i) squares += std::pow(x[i] - ratio * y[i], 2);
+      row.probability = ratio;
+      if (end > 1) row.deviation = std::sqrt(squares * end / (end - 1)) / sumY;
+    }
+    return rows;
+  }
+
+  int printSensitivities() const {
+    struct Row {
+      const ResultItem<double>&derivatives, &deviations;
+      std::string_view column, quantity;
+      Value value;
+    };
+    const Row rows[] = {
+        {item::sensitivityProbability, item::deviationOfSensitivityProbability, "dProb/dPar",
+         "Probability", final_.probability},
+        {item::sensitivityBeta, item::deviationOfSensitivityBeta, "dBeta/dPar", "Beta",
+         final_.as("BETA")},
+        {item::sensitivityLogProbability, item::deviationOfSensitivityLogProbability, "dLg10/dPar",
+         "Log10(Prob)", final_.as("LOG10(P)")}};
+    Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
+    for (const Row& row : rows) {
+      if (!row.value) continue;
+      const int status = RPSENS(
+          part_, within, step_,
+          {row.derivatives, row.column, row.quantity, *row.value, &row.deviations, "SD(deri)"});
+      if (status != 0 || PTPEND()) return status;
+      if (within == Within::Alone) within = Within::Listing;
+    }
+    return 0;
+  }
+
+  const ReportPart what_;
+  const int step_;
+  const AnalysisMethod method_;
+  const StoredPart part_;
+  const double confidence_;              // per cent
+  StoredPart intersection_, condition_;  // whose simulations are stored
+  Estimate final_;
+};
+
+}  // namespace
+
+int RPPSRS(ReportPart what, int step, bool continuesSeries) {
+  return ProbabilityReport(what, step).print(continuesSeries);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,210 @@
+#include "engine/simulation/design_point_simulation.h"
+
+#include <cmath>
+
+#include "base/messages.h"
+#include "engine/simulation/adjusted_samples.h"
+#include "engine/system/cut_set.h"
+
+namespace korvelt {
+namespace {
+
+constexpr EstimateLabels labels{
+    "Estimated probability           :", "Standard dev. of Probability    :",
+    "Coeff of Var. of Probability    :", "Estimated Reliability index     :"};
+constexpr EstimateLabels conditionalLabels{
+    "Estimated Probability:        ", "Standard dev. of Probability: ",
+    "Coeff of Var. of Probability: ", "Estimated Reliability index:  "};
+
+// Of one event.
+class DesignPointSimulation : public Simulation {
+ public:
+  DesignPointSimulation(Analysis& analysis, SampledEvent event, PartLevel level)
+      : analysis_(analysis),
+        system_(analysis.system()),
+        event_(event),
+        key_{.type = PartType::DesignPointSimulation, .level = level},
+        deviates_(static_cast<std::size_t>(system_.problem().vSize)),
+        sample_(deviates_) {}
+
+  Status DPSGO(RunStart start, ProbabilityEstimate& estimate) {
+    if (const Status status = findDesignPoint(); status != Status::Ok) return status;
+    int before = 0;
+    if (start == RunStart::Continued) {
+      if (const Status status = resume(before); status != Status::Ok) return status;
+    }
+    ++runs_;
+    isContinued_ = before > 0;
+    int done = before;
+    const int validBefore = valid_;
+    const SimulationPlan plan{"Design point simulation", before, analysis_.options.designPoint};
+    const Status status = runSimulation(*this, plan, done);
+    if (status != Status::Ok) return status;
+    estimate = current();
+    reportRun(before, done, [&] {
+      countLine("Number of simulations           :", done);
+      countLine("Number of function error returns:", done - valid_);
+      countLine("Number of hits                  :", hits_);
+      estimateLines(labels, estimate);
+    });
+    if (done == 0) return Status::Ok;
+    const Status stored = store(done, estimate);
+    const bool allFailed = done > before && valid_ == validBefore;
+    return allFailed ? Status::Failed : stored;
+  }
+
+  // A sample without a value is left out.
+  Status simulate() override {
+    for (double& each : deviates_) each = analysis_.random.RNDNOR();
+    double logWeight;
+    Status status = samples_.displace(designPoint_, deviates_, sample_, logWeight);
+    if (status == Status::Ok) status = system_.evaluate(sample_, Report::Off);
+    if (status == Status::Interrupted) return status;
+    if (status != Status::Ok) return Status::Ok;
+    ++valid_;
+    if (happens() == happensAtOrigin_) return Status::Ok;
+    const double weight = std::exp(logWeight);
+    ++hits_;
+    sum_ += weight;
+    squares_ += weight * weight;
+    return Status::Ok;
+  }
+
+  std::optional<double> variation() const override {
+    constexpr int fewest = 10;
+    return hits_ < fewest ? std::nullopt : current().variation();
+  }
+
+  void tellProgress(int made, int) override {
+    fill(isContinued_ ? "$$$$$$$$ new simulations completed." : "$$$$$$$$ simulations completed.",
+         made);
+    MSGUSE(0);
+  }
+
+ private:
+  bool happens() const {
+    return (event_ == SampledEvent::Condition ? system_.compoundEvent(2)
+                                              : system_.analysedEvent()) <= 0;
+  }
+
+  // The samples count on the other side of the limit state than the origin: there they are rare.
+  ProbabilityEstimate current() const {
+    ProbabilityEstimate estimate = meanOf(valid_, sum_, squares_);
+    if (happensAtOrigin_ && estimate.probability) *estimate.probability = 1 - *estimate.probability;
+    return estimate;
+  }
+
+  Status findDesignPoint() {
+    const CutSets& event =
+        event_ == SampledEvent::Condition ? analysis_.model.conditioning : analysis_.model.analysed;
+    SystemResult form;
+    const Status status = FSGO(analysis_, event, {.stores = false, .prints = false}, nullptr, form);
+    if (status != Status::Ok) return status;
+    const CutSetLinearisation& first = form.cutSets[0].linearisation;
+    if (first.originInside && event.sets[0].members.size() > 1) {
+      line("Design point simulation cannot be used with a large intersection.");
+      MSGUSE(-1);
+      return Status::Failed;
+    }
+    designPoint_ = first.points[0].v;
+    if (const auto log = form.log()) probabilityForm_ = std::exp(*log);
+    if (analysis_.options.adjustedDesignPoint) {
+      const Status prepared = samples_.initialise(system_);
+      if (prepared != Status::Ok) return prepared;
+    }
+    const Status atOrigin = system_.evaluate(std::vector<double>(deviates_.size()));
+    if (atOrigin == Status::Ok) happensAtOrigin_ = happens();
+    return atOrigin;
+  }
+
+  Status resume(int& done) {
+    StoredPart part;
+    const Status status = openStoredRun(analysis_, key_, part, done);
+    if (status != Status::Ok) return status;
+    const std::vector<int> counts = part.values(item::simulationCounts);
+    const std::vector<double> sums = part.values(item::simulationSums);
+    const bool isGood = counts.size() == 3 && sums.size() == 2 && 0 <= counts[0] &&
+                        counts[0] <= counts[1] && counts[1] <= done && sums[0] >= 0 && sums[1] >= 0;
+    if (!isGood) return refuseStoredRun();
+    hits_ = counts[0];
+    valid_ = counts[1];
+    runs_ = counts[2];
+    sum_ = sums[0];
+    squares_ = sums[1];
+    return Status::Ok;
+  }
+
+  Status store(int done, const ProbabilityEstimate& estimate) {
+    ResultPart part = analysis_.result.part(key_);
+    part.put(item::probabilityForm, probabilityForm_);
+    part.put(item::probability, estimate.storedProbability());
+    part.put(item::betaDesignPoint, estimate.index().value_or(undefinedNumber));
+    part.put(item::probabilityDeviation, estimate.storedDeviation());
+    part.put(item::simulationSums, std::array{sum_, squares_});
+    putRun(part, analysis_.random, done);
+    part.put(item::simulationCounts, std::array{hits_, valid_, runs_});
+    return part.finish();
+  }
+
+  Analysis& analysis_;
+  Evaluator& system_;
+  const SampledEvent event_;
+  const PartKey key_;
+  AdjustedSamples samples_;
+  std::vector<double> designPoint_, deviates_, sample_;
+  std::optional<double> probabilityForm_;
+  bool happensAtOrigin_ = false, isContinued_ = false;
+  int hits_ = 0, valid_ = 0, runs_ = 0;
+  double sum_ = 0, squares_ = 0;  // of the weights of the hits
+};
+
+// P(A|B) = P(A and B) / P(B), from two independent estimates.
+Status DPCOND(Analysis& analysis, const ProbabilityEstimate& intersection,
+              const ProbabilityEstimate& condition, ProbabilityEstimate& estimate) {
+  if (!condition.probability || !intersection.probability || *condition.probability <= 0) {
+    line("Cannot calculate conditional probability");
+    line(!condition.probability      ? "Probability of conditioning event has not been calculated"
+         : !intersection.probability ? "Probability of intersection event has not been calculated"
+                                     : "Probability of conditioning event is zero");
+    MSGUSE(-1);
+    return Status::Failed;
+  }
+  const double ratio = *intersection.probability / *condition.probability;
+  estimate = {ratio, {}};
+  if (intersection.deviation && condition.deviation) {
+    estimate.deviation =
+        std::hypot(*intersection.deviation, ratio * *condition.deviation) / *condition.probability;
+  }
+  line(" ");
+  line("Final results:", analysis.model.compounds[0].name);
+  line(" ");
+  estimateLines(conditionalLabels, estimate);
+  MSGUSE(0);
+  ResultPart part = analysis.result.part({.type = PartType::DesignPointSimulation});
+  part.put(item::probability, estimate.storedProbability());
+  part.put(item::betaDesignPoint, estimate.index().value_or(undefinedNumber));
+  part.put(item::probabilityDeviation, estimate.storedDeviation());
+  return part.finish();
+}
+
+}  // namespace
+
+Status DPPDRV(Analysis& analysis, RunStart start, ProbabilityEstimate& estimate) {
+  if (!analysis.model.conditioned()) {
+    return DesignPointSimulation(analysis, SampledEvent::Analysed, PartLevel::None)
+        .DPSGO(start, estimate);
+  }
+  ProbabilityEstimate intersection, condition;
+  say(0, {"", "Analysing intersection event in conditional calculation"});
+  Status status = DesignPointSimulation(analysis, SampledEvent::Analysed, PartLevel::Intersection)
+                      .DPSGO(start, intersection);
+  if (status != Status::Ok) return status;
+  say(0, {"", "Analysing conditioning event in conditional calculation"});
+  analysis.random = RandomStream(analysis.options.seeds);
+  status = DesignPointSimulation(analysis, SampledEvent::Condition, PartLevel::Condition)
+               .DPSGO(start, condition);
+  if (status != Status::Ok) return status;
+  return DPCOND(analysis, intersection, condition, estimate);
+}
+
+}  // namespace korvelt
