@@ -1,0 +1,71 @@
+#include "engine/fitting/criterion.h"
+
+#include <cmath>
+
+#include "distributions/distribution.h"
+#include "numerics/constants.h"
+
+namespace korvelt {
+namespace {
+
+double logLikelihood(const FitPoints& points, const Distribution& distribution) {
+  double sum = 0;
+  DensityResult result;
+  for (std::size_t i = 0; i < points.x.size(); ++i) {
+    if (DISDDI(distribution, DensityMode::LogDensity, points.x[i], result, Report::Off) > 0)
+      return -infinity;
+    sum += points.weights[i] * result.density;
+  }
+  return sum;
+}
+
+double meanSquare(const FitPoints& points, const Distribution& distribution) {
+  double unit = points.moments.deviation;
+  if (points.measure == FractileMeasure::Scaled &&
+      DISMOM(distribution, Moment::Deviation, unit) != 0)
+    return infinity;
+  double sum = 0;
+  for (std::size_t i = 0; i < points.x.size(); ++i) {
+    double distance = 0;
+    if (points.measure == FractileMeasure::Normal) {
+      if (DISZTV(distribution, points.x[i], distance, Report::Off) > 0) return infinity;
+      distance -= points.z[i];
+    } else {
+      if (DISVTZ(distribution, points.z[i], distance, Report::Off) > 0) return infinity;
+      distance = (distance - points.x[i]) / unit;
+    }
+    sum += points.weights[i] * distance * distance;
+  }
+  return sum;
+}
+
+}  // namespace
+
+FitPoints thinned(const FitPoints& points, std::size_t count) {
+  const std::size_t size = points.x.size();
+  if (size <= count) return points;
+  FitPoints few{points.kind, points.measure, {}, {}, {}, points.moments};
+  double weight = 0;
+  for (std::size_t i = 0, taken = 0; i < size; ++i) {
+    weight += points.weights[i];
+    if (i * (count - 1) < taken * (size - 1)) continue;
+    few.x.push_back(points.x[i]);
+    if (!points.z.empty()) few.z.push_back(points.z[i]);
+    few.weights.push_back(weight);
+    weight = 0;
+    ++taken;
+  }
+  return few;
+}
+
+double fitCriterion(const FitPoints& points, int family, int sequence,
+                    std::span<const double> values) {
+  Distribution distribution;
+  if (DISPAR(family, sequence, values, distribution, Report::Off) != 0) return infinity;
+  const double criterion = points.kind == FitKind::Observations
+                               ? -logLikelihood(points, distribution)
+                               : meanSquare(points, distribution);
+  return std::isfinite(criterion) ? criterion : infinity;
+}
+
+}  // namespace korvelt

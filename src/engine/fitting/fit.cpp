@@ -1,0 +1,383 @@
+#include "engine/fitting/fit.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numeric>
+
+#include "base/messages.h"
+#include "distributions/constraints.h"
+#include "distributions/numbers.h"
+#include "distributions/standard_normal.h"
+#include "distributions/tables.h"
+#include "engine/fitting/moment_values.h"
+#include "engine/fitting/parameter_search.h"
+#include "engine/fitting/plotted_bound.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int fewDigits = 4;
+
+bool refuse(int level) {
+  MSGUSE(level);
+  return false;
+}
+
+std::string shortly(double value) { return CSDBLT(value, fewDigits); }
+
+// ---- Checks of what comes in
+
+bool isCumulative(const FitData& data) {
+  for (const double probability : data.probabilities)
+    if (!(probability >= 0 && probability <= 1)) {
+      line("Cumulative must be within [0,1]");
+      return refuse(5);
+    }
+  for (std::size_t i = 1; i < data.values.size(); ++i) {
+    if (!(data.values[i - 1] < data.values[i])) {
+      line("X must be given in increasing order");
+      return refuse(5);
+    }
+    if (!(data.probabilities[i - 1] < data.probabilities[i])) {
+      line("Cumulative prob. must be given in increasing order");
+      return refuse(5);
+    }
+  }
+  return true;
+}
+
+bool hasEnough(std::size_t points, const std::vector<FitParameter>& parameters,
+               const std::vector<int>& names) {
+  int least = static_cast<int>(std::ranges::count(parameters, true, &FitParameter::isFitted));
+  for (std::size_t i = 0; i < names.size(); ++i)
+    if (parameters[i].isFitted && names[i] == parameter::lowerBound) least = std::max(least, 2);
+  if (static_cast<int>(points) >= least) return true;
+  fill("To few data sets, must be at least:$$$$$$$$$$", least);
+  return refuse(5);
+}
+
+bool isUsable(const FitData& data, const std::vector<FitParameter>& parameters,
+              const std::vector<int>& names) {
+  if (std::ranges::count(parameters, true, &FitParameter::isFitted) == 0) {
+    fill("Illegal number of parameters to be fitted:$$$$$$$", 0);
+    return refuse(5);
+  }
+  if (!hasEnough(data.values.size(), parameters, names)) return false;
+  if (!std::ranges::all_of(data.values, [](double x) { return std::isfinite(x); })) {
+    line("The data hold a value that is not a number");
+    return refuse(5);
+  }
+  const bool isPositive = data.weights.size() == data.values.size() &&
+                          std::ranges::all_of(data.weights, [](double weight) {
+                            return weight > 0 && std::isfinite(weight);
+                          });
+  if (!isPositive) {
+    line(data.kind == FitKind::Fractiles ? "Weights must be positive"
+                                         : "Weights (or count of observations) must be > 0");
+    return refuse(5);
+  }
+  return data.kind != FitKind::Fractiles || isCumulative(data);
+}
+
+// ---- Checks of parameters against what theory and the data allow
+
+bool isFixedInside(int name, double value, const ParameterBounds& bounds) {
+  const bool hasLower = bounds.kind == BoundKind::Lower || bounds.kind == BoundKind::Both;
+  const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
+  if (hasLower && value < bounds.lower) {
+    line("Parameter", DISNAM(name), "violates theoretical lower bound:", shortly(value), "<",
+         shortly(bounds.lower));
+    return refuse(2);
+  }
+  if (hasUpper && value > bounds.upper) {
+    line("Parameter", DISNAM(name), "violates theoretical upper bound:", shortly(value), ">",
+         shortly(bounds.upper));
+    return refuse(2);
+  }
+  if (hasLower && value == bounds.lower && bounds.lowerComparison == Comparison::Greater) {
+    line("Cannot fit since parameter", std::string(DISNAM(name)) + "=", value,
+         "<= " + shortly(bounds.lower));
+    return refuse(1);
+  }
+  return true;
+}
+
+bool isGivenInside(int name, const FitParameter& given, const ParameterBounds& bounds) {
+  using Value = std::optional<double>;
+  const bool hasLower = bounds.kind == BoundKind::Lower || bounds.kind == BoundKind::Both;
+  const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
+  const Value least = hasLower ? Value(bounds.lower) : Value();
+  const Value most = hasUpper ? Value(bounds.upper) : Value();
+  struct Rule {
+    std::string_view text;
+    const Value &smaller, &larger;  // as they should be
+    bool namesLargerFirst;
+  };
+  const Rule rules[] = {
+      {": User defined initial value < user defined lower bound", given.lower, given.start, true},
+      {": User defined initial value > user defined upper bound", given.start, given.upper, false},
+      {": User defined initial value < theoretical lower bound", least, given.start, true},
+      {": User defined initial value > theoretical upper bound", given.start, most, false},
+      {": User defined lower bound < theoretical lower bound", least, given.lower, true},
+      {": User defined lower bound > theoretical upper bound", given.lower, most, false},
+      {": User defined upper bound < theoretical lower bound", least, given.upper, true},
+      {": User defined upper bound > theoretical upper bound", given.upper, most, false}};
+  const std::string parameter = "Error: Parameter " + std::string(DISNAM(name));
+  if (given.lower && given.upper && *given.upper <= *given.lower) {
+    line(parameter + ": User defined lower bound >= user defined upper bound",
+         shortly(*given.lower), ">=", shortly(*given.upper));
+    return refuse(2);
+  }
+  for (const Rule& rule : rules) {
+    if (!rule.smaller || !rule.larger || *rule.smaller <= *rule.larger) continue;
+    const auto& [first, second] = rule.namesLargerFirst ? std::tie(rule.larger, rule.smaller)
+                                                        : std::tie(rule.smaller, rule.larger);
+    line(parameter + std::string(rule.text), shortly(*first), rule.namesLargerFirst ? "<" : ">",
+         shortly(*second));
+    return refuse(2);
+  }
+  return true;
+}
+
+// Whether a bound of the distribution leaves room for the data.
+bool boundFitsData(const FitProblem& problem, std::size_t position) {
+  const FitParameter& given = problem.parameters[position];
+  const double smallest = problem.points.x.front(), largest = problem.points.x.back();
+  const bool isLower = problem.names[position] == parameter::lowerBound;
+  if (!isLower && problem.names[position] != parameter::upperBound) return true;
+  if (given.isFitted) {
+    const std::optional<double>& limit = isLower ? given.lower : given.upper;
+    if (!limit || (isLower ? *limit < smallest : *limit > largest)) return true;
+    line(isLower ? "Error: Parameter Lower-bound: Data < user defined lower bound"
+                 : "Error: Parameter Upper-bound: Data > user defined upper bound",
+         shortly(isLower ? smallest : largest), isLower ? "<" : ">", shortly(*limit));
+    return refuse(2);
+  }
+  // The density of an exponential variable is finite at its bound.
+  const bool mayTouch = problem.family == family::exponential;
+  if (isLower ? given.value < smallest || (mayTouch && given.value == smallest)
+              : given.value > largest)
+    return true;
+  if (problem.points.kind == FitKind::Moments)
+    line(isLower ? "Cannot fit since supplied lower bound:"
+                 : "Cannot fit since supplied upper bound:",
+         given.value,
+         isLower ? "is greater or equal lower bound for dataset:"
+                 : "is less or equal upper bound for dataset:",
+         isLower ? smallest : largest);
+  else
+    line("Cannot fit since a fractile:", isLower ? smallest : largest,
+         isLower ? "is less or equal lower bound:" : "is greater or equal upper bound:",
+         given.value);
+  return refuse(1);
+}
+
+bool areParametersUsable(const FitProblem& problem) {
+  for (std::size_t i = 0; i < problem.names.size(); ++i) {
+    ParameterBounds bounds;
+    if (DISBPM(problem.names[i], bounds) != 0) return false;
+    const FitParameter& given = problem.parameters[i];
+    if (given.isFitted ? !isGivenInside(problem.names[i], given, bounds)
+                       : !isFixedInside(problem.names[i], given.value, bounds))
+      return false;
+    if (!boundFitsData(problem, i)) return false;
+  }
+  if (problem.fixed(parameter::mean) == 0.0 && problem.isFitted(parameter::cov)) {
+    line("Cannot fit parameter Coef-of-Var since Mean=0");
+    return refuse(1);
+  }
+  return true;
+}
+
+// ---- The points
+
+// Normal, Gumbel and the like are straight lines on their own probability paper.
+FractileMeasure measureFor(const FitProblem& problem) {
+  switch (problem.family) {
+    case family::normal:
+      return problem.fixed(parameter::mean) && problem.isFitted(parameter::deviation)
+                 ? FractileMeasure::Normal
+                 : FractileMeasure::Value;
+    case family::gumbel:
+      return FractileMeasure::Scaled;
+    case family::rayleigh:
+    case family::maxwell:
+    case family::oneSidedNormal:
+      return problem.isFitted(parameter::lowerBound) ? FractileMeasure::Normal
+                                                     : FractileMeasure::Scaled;
+    case family::studentT:
+      return problem.isFitted(parameter::degrees) ? FractileMeasure::Normal
+                                                  : FractileMeasure::Value;
+    default:
+      return FractileMeasure::Normal;
+  }
+}
+
+// Mean and deviation of the straight line through fractiles on normal probability paper.
+SampleMoments momentsOfFractiles(const FitPoints& points) {
+  const auto average = [&](auto&& of) {
+    double sum = 0;
+    for (std::size_t i = 0; i < points.x.size(); ++i) sum += points.weights[i] * of(i);
+    return sum;
+  };
+  const double meanX = average([&](std::size_t i) { return points.x[i]; });
+  const double meanZ = average([&](std::size_t i) { return points.z[i]; });
+  const double both =
+      average([&](std::size_t i) { return (points.x[i] - meanX) * (points.z[i] - meanZ); });
+  const double square = average([&](std::size_t i) { return std::pow(points.z[i] - meanZ, 2); });
+  SampleMoments moments;
+  moments.smallest = points.x.front();
+  moments.largest = points.x.back();
+  moments.deviation = square > 0 ? both / square : 0;
+  moments.mean = meanX - moments.deviation * meanZ;
+  if (moments.deviation <= 0) moments.deviation = std::abs(meanX) / 3;
+  // A line may put the mean of a bounded variable outside its range.
+  moments.mean = std::clamp(moments.mean, moments.smallest, moments.largest);
+  return moments;
+}
+
+FitPoints pointsOf(const FitData& data) {
+  FitPoints points;
+  points.kind = data.kind;
+  for (std::size_t i = 0; i < data.values.size(); ++i) {
+    if (data.kind == FitKind::Fractiles) {
+      double z;
+      if (DISNIP(data.probabilities[i], z) != 0) continue;  // 0 or 1: says nothing
+      points.z.push_back(z);
+    }
+    points.x.push_back(data.values[i]);
+    points.weights.push_back(data.weights[i]);
+  }
+  const double total = std::accumulate(points.weights.begin(), points.weights.end(), 0.0);
+  for (double& weight : points.weights) weight /= total;
+  if (points.x.empty()) return points;
+  if (data.kind == FitKind::Moments)
+    points.moments = data.moments;
+  else if (data.kind == FitKind::Observations)
+    points.moments = PIFTST(points.x, points.weights);
+  else
+    points.moments = momentsOfFractiles(points);
+  return points;
+}
+
+// ---- Fits
+
+bool hasNoFit(const FitProblem& problem, std::string_view kind) {
+  line("The", DISNAM(problem.family), "distribution cannot be fitted", kind);
+  return refuse(1);
+}
+
+bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
+  const SampleMoments& sample = problem.points.moments;
+  if (!hasMomentFit(problem.family)) return hasNoFit(problem, "by moments");
+  const double low = problem.fixed(parameter::lowerBound).value_or(0);
+  if (!(sample.deviation > 0)) {
+    line("Cannot fit by moments: all observations have the value", sample.mean);
+    return refuse(1);
+  }
+  if (sample.mean == 0 && problem.isFitted(parameter::cov)) {
+    line("Cannot return Coef-of-Var since Mean is estimated as zero");
+    return refuse(1);
+  }
+  if (problem.family == family::studentT && sample.deviation <= 1) {
+    line("Cannot fit since standard deviation of data set:", sample.deviation,
+         "is less or equal 1.0. The Student-t distribution requires a standard deviation > 1");
+    return refuse(1);
+  }
+  if (problem.family == family::generalizedPareto && sample.deviation <= sample.mean - low) {
+    line(
+        "The standard deviation of the dataset must be greater than mean-lower bound for KsiP to "
+        "be positive");
+    line("Standard deviation:", sample.deviation);
+    line("Mean-Lower bound:", sample.mean - low);
+    return refuse(1);
+  }
+  values.clear();
+  for (const FitParameter& parameter : problem.parameters) values.push_back(parameter.value);
+  putMomentValues(problem.family, problem.sequence, sample, values);
+  if (problem.family == family::oval) {
+    const double lowest = sample.mean - 2 * sample.deviation;
+    const double highest = sample.mean + 2 * sample.deviation;
+    if (sample.smallest <= lowest)
+      MSGPUT("Warning: Lowest value of data set: " + asText(sample.smallest) +
+             " is less or equal lower bound of fitted distribution : " + asText(lowest));
+    else if (sample.largest >= highest)
+      MSGPUT("Warning: Highest value of data set: " + asText(sample.largest) +
+             " is greater or equal upper bound of fitted distribution : " + asText(highest));
+    if (sample.smallest <= lowest || sample.largest >= highest) MSGUSE(1);
+  }
+  return true;
+}
+
+bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
+  const bool areEqual = problem.points.x.front() == problem.points.x.back();
+  const bool needSpread = problem.family == family::studentT ||
+                          std::ranges::count(problem.parameters, true, &FitParameter::isFitted) > 1;
+  if (!(areEqual && needSpread) && searchParameters(problem, values)) return true;
+  line("The data do not determine the parameters of the", DISNAM(problem.family), "distribution");
+  if (areEqual) line("All of them have the value", problem.points.x.front());
+  return refuse(1);
+}
+
+// The bounds that a person has given hold also where a formula places the bound: what lies outside
+// is set to its limit, and the rest fitted again.
+bool fitWithPlottedBound(FitProblem problem, std::vector<double>& values) {
+  while (hasPlottedBound(problem)) {
+    if (!fitPlottedBound(problem, values)) return false;
+    bool isInside = true;
+    for (std::size_t i = values.size(); i-- > 0 && isInside;) {
+      FitParameter& given = problem.parameters[i];
+      const double limited =
+          std::clamp(values[i], given.lower.value_or(-infinity), given.upper.value_or(infinity));
+      if (!given.isFitted || limited == values[i]) continue;
+      isInside = false;
+      given = {.isFitted = false, .value = limited};
+      values[i] = limited;
+    }
+    if (isInside || std::ranges::count(problem.parameters, true, &FitParameter::isFitted) == 0)
+      return true;
+  }
+  return fitBySearch(problem, values);
+}
+
+// Whether the fitted distribution is one, and allows the data.
+bool isAcceptable(const FitProblem& problem, const std::vector<double>& values) {
+  if (DISIPC(problem.family, problem.sequence, values, Report::On) != 0) return false;
+  if (problem.family == family::exponential || problem.family == family::oval) return true;
+  for (const double x : {problem.points.x.front(), problem.points.x.back()})
+    if (DISCCK(ConstraintsWith::Argument, problem.family, problem.sequence, values, x,
+               Report::On) != 0)
+      return false;
+  return true;
+}
+
+}  // namespace
+
+int DISFEN(int family, int sequence, const FitData& data, std::span<const FitParameter> parameters,
+           std::vector<double>& values) {
+  FitProblem problem{.family = family, .sequence = sequence};
+  std::span<const int> names, sequences;
+  if (DISIQ(family, sequences) != 0 || DISPM(sequence, names) != 0) return 1;
+  problem.names.assign(names.begin(), names.end());
+  problem.parameters.assign(parameters.begin(), parameters.end());
+  if (std::ranges::count(sequences, sequence) == 0 || names.size() != parameters.size() ||
+      names.empty() || family == family::spline) {
+    (void)hasNoFit(problem, "with this input sequence");
+    return 1;
+  }
+  if (!isUsable(data, problem.parameters, problem.names)) return 1;
+  problem.points = pointsOf(data);
+  if (!hasEnough(problem.points.x.size(), problem.parameters, problem.names)) return 1;
+  problem.points.measure = measureFor(problem);
+  if (!areParametersUsable(problem)) return 1;
+
+  std::vector<double> fitted;
+  const bool isFitted = data.kind == FitKind::Moments ? fitByMoments(problem, fitted)
+                        : hasPlottedBound(problem)    ? fitWithPlottedBound(problem, fitted)
+                                                      : fitBySearch(problem, fitted);
+  if (!isFitted || !isAcceptable(problem, fitted)) return 1;
+  values = std::move(fitted);
+  return 0;
+}
+
+}  // namespace korvelt

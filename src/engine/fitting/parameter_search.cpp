@@ -1,0 +1,321 @@
+// The search works with coordinates that have no unit: the logarithm of what must be positive, the
+// logarithm of the distance between a bound and the data, and locations in standard deviations. So
+// data in other units give the same search.
+#include "engine/fitting/parameter_search.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/fitting/moment_values.h"
+#include "engine/fitting/newton_search.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double nearestBound = 0.001;  // in distances between the outermost observations
+constexpr double farthestOfObservations = 2, farthestOfFractiles = 100;  // in ranges of the data
+constexpr int triedBounds = 25;
+constexpr std::size_t pointsOfFirstLook = 200;
+constexpr double farthestLogarithm = 25, farthestLocation = 1e4;  // beyond lies no fit
+constexpr double leastParetoShape = 1e-6;
+
+struct SearchCoordinate {
+  enum Shape { Location, Positive, Below, Above };
+
+  std::size_t position = 0;  // in the input sequence
+  Shape shape = Positive;
+  double origin = 0, unit = 1;
+  double lower = -infinity, upper = infinity;
+  bool isEndless = true;  // whether the data alone must keep it from its limits
+
+  double value(double at) const {
+    switch (shape) {
+      case Location:
+        return origin + unit * at;
+      case Positive:
+        return std::exp(at);
+      case Below:
+        return origin - std::exp(at);
+      case Above:
+        return origin + std::exp(at);
+    }
+    return at;
+  }
+  double place(double of) const {
+    const auto logarithm = [](double distance) {
+      return distance > 0 ? std::log(distance) : -infinity;
+    };
+    switch (shape) {
+      case Location:
+        return (of - origin) / unit;
+      case Positive:
+        return logarithm(of);
+      case Below:
+        return logarithm(origin - of);
+      case Above:
+        return logarithm(of - origin);
+    }
+    return of;
+  }
+  void limit(const FitParameter& parameter) {
+    double least = parameter.lower ? place(*parameter.lower) : -infinity;
+    double most = parameter.upper ? place(*parameter.upper) : infinity;
+    if (shape == Below) {
+      least = parameter.upper ? place(*parameter.upper) : -infinity;
+      most = parameter.lower ? place(*parameter.lower) : infinity;
+    }
+    lower = std::max(lower, least);
+    upper = std::max(lower, std::min(upper, most));
+  }
+};
+
+bool isLocation(int family, int parameter) {
+  switch (parameter) {
+    case parameter::mean:
+    case parameter::mostLikely:
+    case parameter::median:
+    case parameter::mu:
+    case parameter::skewness:
+    case parameter::ksiP:
+      return true;
+    case parameter::b:
+      return family == family::gumbel;
+    default:
+      return false;
+  }
+}
+
+// Between the smallest value, or the largest, and the next one that differs.
+double gapBeside(const std::vector<double>& x, bool atTop) {
+  const double range = x.back() - x.front();
+  double gap = range;
+  for (const double value : x) {
+    const double distance = atTop ? x.back() - value : value - x.front();
+    if (distance > 0) gap = std::min(gap, distance);
+  }
+  return gap;
+}
+
+class ParameterSearch {
+ public:
+  explicit ParameterSearch(const FitProblem& problem)
+      : problem_(problem), fewPoints_(thinned(problem.points, pointsOfFirstLook)) {
+    for (std::size_t i = 0; i < problem.names.size(); ++i)
+      if (problem.parameters[i].isFitted) coordinates_.push_back(coordinate(i));
+  }
+
+  // From the sample's mean, or from its opposite.
+  FoundMinimum run(double sign) {
+    sign_ = sign;
+    const auto bound =
+        std::ranges::find(coordinates_, SearchCoordinate::Below, &SearchCoordinate::shape);
+    std::vector<double> start;
+    if (bound == coordinates_.end() || problem_.parameters[bound->position].start)
+      start = startWith(startingBounds());
+    else
+      start = lookForBound(static_cast<std::size_t>(bound - coordinates_.begin()));
+    return start.empty() ? FoundMinimum{} : searchFrom(start, problem_.points);
+  }
+
+  std::vector<double> valuesAt(std::span<const double> point) const {
+    std::vector<double> values;
+    for (const FitParameter& parameter : problem_.parameters) values.push_back(parameter.value);
+    for (std::size_t i = 0; i < coordinates_.size(); ++i)
+      values[coordinates_[i].position] = coordinates_[i].value(point[i]);
+    return values;
+  }
+
+  // Whether the data determine the point, and not just where the search had to end.
+  bool isDetermined(std::span<const double> point) const {
+    for (std::size_t i = 0; i < coordinates_.size(); ++i) {
+      const SearchCoordinate& c = coordinates_[i];
+      if (c.isEndless && (point[i] <= c.lower || point[i] >= c.upper)) {
+        const FitParameter& given = problem_.parameters[c.position];
+        const double value = c.value(point[i]);
+        const auto isAt = [&](const std::optional<double>& limit) {
+          return limit && std::abs(value - *limit) <= 1e-12 * std::abs(*limit);
+        };
+        if (!isAt(given.lower) && !isAt(given.upper)) return false;
+      }
+    }
+    return true;
+  }
+
+ private:
+  SearchCoordinate coordinate(std::size_t position) const {
+    const FitPoints& points = problem_.points;
+    const SampleMoments& sample = points.moments;
+    const double range = points.x.back() - points.x.front();
+    const int name = problem_.names[position];
+    SearchCoordinate c{.position = position};
+    if (name == parameter::lowerBound || name == parameter::upperBound) {
+      const bool isLower = name == parameter::lowerBound;
+      const double mean = problem_.fixed(parameter::mean).value_or(sample.mean);
+      const double farthest =
+          points.kind == FitKind::Fractiles ? farthestOfFractiles : farthestOfObservations;
+      c.shape = isLower ? SearchCoordinate::Below : SearchCoordinate::Above;
+      c.origin = isLower ? std::min(points.x.front(), mean) : std::max(points.x.back(), mean);
+      c.lower = std::log(nearestBound * gapBeside(points.x, !isLower));
+      c.upper = std::log(farthest * range);
+      c.isEndless = false;
+    } else if (name == parameter::ksiP && points.kind == FitKind::Observations) {
+      c.lower = std::log(leastParetoShape);
+      c.upper = farthestLogarithm;
+    } else if (name == parameter::degrees && problem_.family == family::studentT) {
+      c.lower = std::log(2.0);
+      c.upper = std::log(1000.0);
+      c.isEndless = false;
+    } else if (isLocation(problem_.family, name)) {
+      const bool isPure = name == parameter::ksiP || name == parameter::skewness ||
+                          (name == parameter::mu && problem_.family == family::lognormal);
+      c.shape = SearchCoordinate::Location;
+      c.origin = isPure ? 0 : sample.mean;
+      c.unit = isPure || sample.deviation == 0 ? 1 : sample.deviation;
+      c.lower = -farthestLocation;
+      c.upper = farthestLocation;
+    } else {
+      const double middle = std::log(std::max(usualValue(position), guard::tiny));
+      c.lower = middle - farthestLogarithm;
+      c.upper = middle + farthestLogarithm;
+    }
+    c.limit(problem_.parameters[position]);
+    return c;
+  }
+
+  // The bounds from which a search starts that does not look for a better one.
+  std::vector<double> startingBounds() const {
+    const std::vector<double>& x = problem_.points.x;
+    std::vector<double> values;
+    for (std::size_t i = 0; i < problem_.names.size(); ++i) {
+      const FitParameter& parameter = problem_.parameters[i];
+      double value = parameter.value;
+      if (parameter.isFitted && problem_.names[i] == parameter::lowerBound)
+        value = parameter.start.value_or(x.front() - gapBeside(x, false));
+      if (parameter.isFitted && problem_.names[i] == parameter::upperBound)
+        value = parameter.start.value_or(x.back() + gapBeside(x, true));
+      values.push_back(value);
+    }
+    return values;
+  }
+
+  // All values of the sequence from the moments of the data, for the bounds in `values`.
+  void putUsualValues(std::vector<double>& values) const {
+    SampleMoments moments = problem_.points.moments;
+    moments.mean *= sign_;
+    putMomentValues(problem_.family, problem_.sequence, moments, values);
+    for (std::size_t i = 0; i < values.size(); ++i) {
+      if (problem_.names[i] == parameter::ksiP && !(values[i] > 0)) {
+        values[i] = 0.1;
+        values[0] = 0.9 * (moments.mean - values.back());
+      }
+      if (problem_.names[i] == parameter::degrees && problem_.family == family::studentT &&
+          !(moments.deviation > 1))
+        values[i] = 30;
+    }
+  }
+
+  double usualValue(std::size_t position) const {
+    std::vector<double> values = startingBounds();
+    putUsualValues(values);
+    const double value = values[position];
+    return std::isfinite(value) && value > 0 ? value : 1;
+  }
+
+  std::vector<double> startWith(std::vector<double> values) const {
+    std::vector<double> start;
+    const std::vector<double> bounds = values;
+    putUsualValues(values);
+    for (const SearchCoordinate& c : coordinates_) {
+      const bool isBound = c.shape == SearchCoordinate::Below || c.shape == SearchCoordinate::Above;
+      double value = isBound ? bounds[c.position] : values[c.position];
+      if (!std::isfinite(value)) value = 1;
+      value = problem_.parameters[c.position].start.value_or(value);
+      start.push_back(std::clamp(c.place(value), c.lower, c.upper));
+    }
+    return start;
+  }
+
+  // `held`: a coordinate that stays where it is.
+  FoundMinimum searchFrom(const std::vector<double>& start, const FitPoints& points,
+                          std::optional<std::size_t> held = {}) const {
+    const auto criterion = [&](std::span<const double> point) {
+      return fitCriterion(points, problem_.family, problem_.sequence, valuesAt(point));
+    };
+    // A distribution that is too narrow may rule out a point at once: then a wider one, or another.
+    FoundMinimum found;
+    for (const double factor : {1.0, 1.5, 3.0, 10.0, 0.5, 0.1}) {
+      std::vector<SearchVariable> variables;
+      for (std::size_t i = 0; i < start.size(); ++i) {
+        const SearchCoordinate& c = coordinates_[i];
+        SearchVariable variable{start[i], c.lower, c.upper};
+        if (c.shape == SearchCoordinate::Positive) variable.start += std::log(factor);
+        if (held == i) variable.lower = variable.upper = start[i];
+        variables.push_back(variable);
+      }
+      found = findMinimum(variables, criterion);
+      if (std::isfinite(found.value)) break;
+    }
+    return found;
+  }
+
+  // The criterion may have its best value right at the data, where it is worthless, and a good
+  // minimum further away. So bounds at many distances are tried, and the best minimum between
+  // others is where the search starts; without one, the end to which the criterion falls.
+  std::vector<double> lookForBound(std::size_t bound) const {
+    const SearchCoordinate& c = coordinates_[bound];
+    std::vector<FoundMinimum> tried;
+    for (int i = 0; i < triedBounds; ++i) {
+      const double at = c.lower + (c.upper - c.lower) * i / (triedBounds - 1);
+      std::vector<double> values = startingBounds();
+      values[c.position] = c.value(at);
+      std::vector<double> start = startWith(values);
+      start[bound] = at;
+      tried.push_back(searchFrom(start, fewPoints_, bound));
+    }
+    const FoundMinimum* best = nullptr;
+    for (std::size_t i = 1; i + 1 < tried.size(); ++i) {
+      const bool isLeast =
+          tried[i].value < tried[i - 1].value && tried[i].value <= tried[i + 1].value;
+      if (isLeast && (best == nullptr || tried[i].value < best->value)) best = &tried[i];
+    }
+    if (best == nullptr) {
+      best = tried.front().value < tried.back().value ? &tried.front() : &tried.back();
+    }
+    return std::isfinite(best->value) ? best->point : std::vector<double>();
+  }
+
+  const FitProblem& problem_;
+  const FitPoints fewPoints_;
+  double sign_ = 1;
+  std::vector<SearchCoordinate> coordinates_;
+};
+
+}  // namespace
+
+bool FitProblem::isFitted(int parameter) const {
+  const auto name = std::ranges::find(names, parameter);
+  return name != names.end() && parameters[static_cast<std::size_t>(name - names.begin())].isFitted;
+}
+
+std::optional<double> FitProblem::fixed(int parameter) const {
+  const auto name = std::ranges::find(names, parameter);
+  if (name == names.end() || isFitted(parameter)) return {};
+  return parameters[static_cast<std::size_t>(name - names.begin())].value;
+}
+
+bool searchParameters(const FitProblem& problem, std::vector<double>& values) {
+  ParameterSearch search(problem);
+  FoundMinimum best = search.run(1);
+  // With a fixed coefficient of variation a negative mean may fit better.
+  if (problem.isFitted(parameter::mean) && problem.fixed(parameter::cov)) {
+    if (FoundMinimum other = search.run(-1); other.value < best.value) best = other;
+  }
+  if (!std::isfinite(best.value) || !best.converged || !search.isDetermined(best.point))
+    return false;
+  values = search.valuesAt(best.point);
+  return true;
+}
+
+}  // namespace korvelt
