@@ -1,7 +1,7 @@
 #include "app/reports/point_results.h"
 
-#include "app/reports/selected_result.h"
 #include "base/listing/print_table.h"
+#include "engine/driver/selected_result.h"
 #include "engine/reports/result_reports.h"
 #include "engine/results/queries.h"
 

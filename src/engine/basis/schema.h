@@ -65,7 +65,7 @@ inline const Field<std::string> reference("VARIABLE.REF");  // name of its distr
 inline const Field<int> dimension("VARIABLE.DIM");
 inline const Field<int> inputSequence("VARIABLE.INSEQ");
 inline const DynamicArray<int> values("VARIABLE.VAL");  // valueRecords of its input
-inline const DynamicArray<int> fitted("VARIABLE.FIT");  // of each parameter: 1 to be fitted
+inline const DynamicArray<int> fitted("VARIABLE.FIT");  // positions, fitted first
 inline const DynamicArray<double> fractiles("VARIABLE.FRAC");
 inline const DynamicArray<double> probabilities("VARIABLE.CUMPRB");
 inline const DynamicArray<double> weights("VARIABLE.WEIGHT");

@@ -81,22 +81,22 @@ void showDistributionPage(VariableDialog& dialog) {
     showSplineItems(dialog);
 }
 
-void offerInputSequences() {
-  const int family = numberIn("Dist", NumberOf::Family);
-  showTexts("Inseq", family == 0 ? std::vector<std::string>() : DISLST(family));
+void offerInputSequences(const DistributionItems& items) {
+  const int family = numberIn(items.family, NumberOf::Family);
+  showTexts(items.sequence, family == 0 ? std::vector<std::string>() : DISLST(family));
 }
 
-void offerParameters() {
-  const int sequence = numberIn("Inseq", NumberOf::Sequence);
+void offerParameters(const DistributionItems& items) {
+  const int sequence = numberIn(items.sequence, NumberOf::Sequence);
   int dimension = 1, count = 0;
-  if (takesAnyDimension(numberIn("Dist", NumberOf::Family))) (void)XSGINT("Dimen", dimension);
+  if (takesAnyDimension(numberIn(items.family, NumberOf::Family))) (void)XSGINT("Dimen", dimension);
   std::vector<std::string> names;
   if (sequence != 0 && dimension < mostParameters && DISNPM(sequence, dimension, count) == 0 &&
       count <= mostParameters) {
     for (int position = 1; position <= count; ++position)
       names.push_back(DISPNM(sequence, dimension, position));
   }
-  showTexts("ParVal", names);
+  showTexts(items.parameters, names);
 }
 
 int acceptDistribution(VariableDialog& dialog) {

@@ -24,12 +24,22 @@ struct VariableDialog {
 // ---- Distributions, also those through given points. The callback CBCRRV or CBCHRV has its own
 // application states, which say what the page shows.
 void showDistributionPage(VariableDialog& dialog);
-void offerInputSequences();
-void offerParameters();
 int acceptDistribution(VariableDialog& dialog);
 
 void showSplineItems(const VariableDialog& dialog);
 int acceptSpline(VariableDialog& dialog);
+
+// ---- Distributions fitted to data
+void showFittedPage(VariableDialog& dialog);
+int acceptFitted(VariableDialog& dialog);
+
+// Both kinds of page have a family, its input sequence and the parameters of this.
+struct DistributionItems {
+  std::string_view family = "Dist", sequence = "Inseq", parameters = "ParVal";
+};
+inline constexpr DistributionItems fittedItems{"FDist", "FInseq", "FParVal"};
+void offerInputSequences(const DistributionItems& items = {});
+void offerParameters(const DistributionItems& items = {});
 
 // ---- Functions
 void showFunctionPage(VariableDialog& dialog);

@@ -75,9 +75,8 @@ struct Page {
   int (*accept)(VariableDialog&);
 };
 const Page pages[] = {
-    {"Distribution",
-     {variableType::distribution, variableType::spline, variableType::fitted},
-     acceptDistribution},
+    {"Distribution", {variableType::distribution, variableType::spline}, acceptDistribution},
+    {"Fitted Distribution", {variableType::fitted}, acceptFitted},
     {"Fixed", {variableType::constant}, acceptFixed},
     {"Function", {variableType::function}, acceptFunction},
     {"Probability", {variableType::probability}, acceptProbability},
@@ -114,6 +113,7 @@ int show(VariableDialog& dialog) {
     showSmallPages(dialog);
   }
   if (isChosen || call.has("+Dis")) showDistributionPage(dialog);
+  if (isChosen || call.has("+Fit")) showFittedPage(dialog);
   if (isChosen || call.has("+Fun")) showFunctionPage(dialog);
   return 0;
 }
@@ -123,6 +123,10 @@ int fill(const VariableDialog& dialog) {
     offerInputSequences();
   else if (dialog.call.has("+Dis+Par+"))
     offerParameters();
+  else if (dialog.call.has("+Fit+Inp+"))
+    offerInputSequences(fittedItems);
+  else if (dialog.call.has("+Fit+Par+"))
+    offerParameters(fittedItems);
   else if (dialog.call.has("+Fun+Arg+"))
     offerArguments(dialog);
   else if (dialog.call.has("+Evp+"))

@@ -8,7 +8,7 @@
 namespace korvelt {
 namespace {
 
-double logLikelihood(const FitPoints& points, const Distribution& distribution) {
+double logLikelihood(const FitSample& points, const Distribution& distribution) {
   double sum = 0;
   DensityResult result;
   for (std::size_t i = 0; i < points.x.size(); ++i) {
@@ -19,7 +19,7 @@ double logLikelihood(const FitPoints& points, const Distribution& distribution) 
   return sum;
 }
 
-double meanSquare(const FitPoints& points, const Distribution& distribution) {
+double meanSquare(const FitSample& points, const Distribution& distribution) {
   double unit = points.moments.deviation;
   if (points.measure == FractileMeasure::Scaled &&
       DISMOM(distribution, Moment::Deviation, unit) != 0)
@@ -41,10 +41,10 @@ double meanSquare(const FitPoints& points, const Distribution& distribution) {
 
 }  // namespace
 
-FitPoints thinned(const FitPoints& points, std::size_t count) {
+FitSample thinned(const FitSample& points, std::size_t count) {
   const std::size_t size = points.x.size();
   if (size <= count) return points;
-  FitPoints few{points.kind, points.measure, {}, {}, {}, points.moments};
+  FitSample few{points.kind, points.measure, {}, {}, {}, points.moments};
   double weight = 0;
   for (std::size_t i = 0, taken = 0; i < size; ++i) {
     weight += points.weights[i];
@@ -58,7 +58,7 @@ FitPoints thinned(const FitPoints& points, std::size_t count) {
   return few;
 }
 
-double fitCriterion(const FitPoints& points, int family, int sequence,
+double fitCriterion(const FitSample& points, int family, int sequence,
                     std::span<const double> values) {
   Distribution distribution;
   if (DISPAR(family, sequence, values, distribution, Report::Off) != 0) return infinity;

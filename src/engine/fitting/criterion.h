@@ -18,20 +18,20 @@ enum class FractileMeasure {
   Scaled   // in values, with the distribution's own deviation as the unit
 };
 
-struct FitPoints {
+struct FitSample {
   FitKind kind = FitKind::Observations;
   FractileMeasure measure = FractileMeasure::Normal;
   std::vector<double> x;        // ascending
   std::vector<double> z;        // of fractiles: the standard normal fractile of each
   std::vector<double> weights;  // their sum is 1
-  SampleMoments moments;
+  WeightedMoments moments;
 };
 
 // About `count` of the points, the outermost among them, that stand for all: for a first look.
-FitPoints thinned(const FitPoints& points, std::size_t count);
+FitSample thinned(const FitSample& points, std::size_t count);
 
 // Infinite where the values give no distribution, or one that rules out a point.
-double fitCriterion(const FitPoints& points, int family, int sequence,
+double fitCriterion(const FitSample& points, int family, int sequence,
                     std::span<const double> values);
 
 }  // namespace korvelt

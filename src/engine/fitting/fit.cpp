@@ -214,7 +214,7 @@ FractileMeasure measureFor(const FitProblem& problem) {
 }
 
 // Mean and deviation of the straight line through fractiles on normal probability paper.
-SampleMoments momentsOfFractiles(const FitPoints& points) {
+WeightedMoments momentsOfFractiles(const FitSample& points) {
   const auto average = [&](auto&& of) {
     double sum = 0;
     for (std::size_t i = 0; i < points.x.size(); ++i) sum += points.weights[i] * of(i);
@@ -225,7 +225,7 @@ SampleMoments momentsOfFractiles(const FitPoints& points) {
   const double both =
       average([&](std::size_t i) { return (points.x[i] - meanX) * (points.z[i] - meanZ); });
   const double square = average([&](std::size_t i) { return std::pow(points.z[i] - meanZ, 2); });
-  SampleMoments moments;
+  WeightedMoments moments;
   moments.smallest = points.x.front();
   moments.largest = points.x.back();
   moments.deviation = square > 0 ? both / square : 0;
@@ -236,8 +236,8 @@ SampleMoments momentsOfFractiles(const FitPoints& points) {
   return moments;
 }
 
-FitPoints pointsOf(const FitData& data) {
-  FitPoints points;
+FitSample pointsOf(const FitData& data) {
+  FitSample points;
   points.kind = data.kind;
   for (std::size_t i = 0; i < data.values.size(); ++i) {
     if (data.kind == FitKind::Fractiles) {
@@ -268,7 +268,7 @@ bool hasNoFit(const FitProblem& problem, std::string_view kind) {
 }
 
 bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
-  const SampleMoments& sample = problem.points.moments;
+  const WeightedMoments& sample = problem.points.moments;
   if (!hasMomentFit(problem.family)) return hasNoFit(problem, "by moments");
   const double low = problem.fixed(parameter::lowerBound).value_or(0);
   if (!(sample.deviation > 0)) {

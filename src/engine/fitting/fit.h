@@ -32,7 +32,7 @@ struct FitData {
   std::vector<double> values;         // ascending
   std::vector<double> probabilities;  // of fractiles
   std::vector<double> weights;        // or how often a value was observed
-  SampleMoments moments = {};         // for a fit by moments
+  WeightedMoments moments = {};       // for a fit by moments
 };
 
 // Fits a family to data, with one parameter for each value of the input sequence. 1, after a

@@ -17,7 +17,7 @@ constexpr double eulerGamma = std::numbers::egamma;
 
 struct Moments {
   int family;
-  const SampleMoments& sample;
+  const WeightedMoments& sample;
   double low, up;                   // the bounds of the distribution
   double mean = sample.mean - low;  // from the lower bound
   double deviation = sample.deviation;
@@ -167,7 +167,7 @@ bool hasMomentFit(int family) {
   return std::ranges::count(without, family) == 0;
 }
 
-void putMomentValues(int family, int sequence, const SampleMoments& sample,
+void putMomentValues(int family, int sequence, const WeightedMoments& sample,
                      std::span<double> values) {
   const auto bound = [&](int parameter) {
     const int position = DISPPO(sequence, parameter);

@@ -13,7 +13,7 @@ bool hasMomentFit(int family);
 
 // Fills in all values of the input sequence but its bounds, which come in with `values`. A value
 // that the moments do not allow is not a number, or outside the domain of its parameter.
-void putMomentValues(int family, int sequence, const SampleMoments& moments,
+void putMomentValues(int family, int sequence, const WeightedMoments& moments,
                      std::span<double> values);
 
 }  // namespace korvelt

@@ -8,7 +8,7 @@
 namespace korvelt {
 namespace {
 
-constexpr double usualDifference = 1e-4, leastDifference = 1e-8;
+constexpr double usualDifference = 1e-3, leastDifference = 1e-8;
 constexpr double longestStep = 1, shortestStep = 1e-9;
 // Down here rounding hides whether a step goes down, but the step itself is still right.
 constexpr double roundingStep = 1e-4, rounding = 1e-13;
@@ -65,10 +65,11 @@ class NewtonSearch {
         if (h < leastDifference) return false;
         above[i] = valueBeside(i, h);
         below = valueBeside(i, -h);
-        if (std::isfinite(above[i]) && std::isfinite(below)) break;
+        slopes_[i] =
+            (8 * (above[i] - below) - valueBeside(i, 2 * h) + valueBeside(i, -2 * h)) / (12 * h);
+        if (std::isfinite(slopes_[i])) break;
       }
       differences[i] = h;
-      slopes_[i] = (above[i] - below) / (2 * h);
       curvatures_(static_cast<int>(i), static_cast<int>(i)) =
           ((above[i] - best_.value) + (below - best_.value)) / (h * h);
       for (std::size_t j = 0; j < i; ++j) {

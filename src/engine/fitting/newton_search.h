@@ -9,7 +9,7 @@
 
 namespace korvelt {
 
-// Scaled by the caller so that a change of 1 matters and one of 1e-4 is small.
+// Scaled by the caller so that a change of 1 matters and one of 1e-3 is small.
 struct SearchVariable {
   double start = 0;
   double lower = -infinity, upper = infinity;

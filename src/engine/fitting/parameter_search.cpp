@@ -145,8 +145,8 @@ class ParameterSearch {
 
  private:
   SearchCoordinate coordinate(std::size_t position) const {
-    const FitPoints& points = problem_.points;
-    const SampleMoments& sample = points.moments;
+    const FitSample& points = problem_.points;
+    const WeightedMoments& sample = points.moments;
     const double range = points.x.back() - points.x.front();
     const int name = problem_.names[position];
     SearchCoordinate c{.position = position};
@@ -202,7 +202,7 @@ class ParameterSearch {
 
   // All values of the sequence from the moments of the data, for the bounds in `values`.
   void putUsualValues(std::vector<double>& values) const {
-    SampleMoments moments = problem_.points.moments;
+    WeightedMoments moments = problem_.points.moments;
     moments.mean *= sign_;
     putMomentValues(problem_.family, problem_.sequence, moments, values);
     for (std::size_t i = 0; i < values.size(); ++i) {
@@ -238,7 +238,7 @@ class ParameterSearch {
   }
 
   // `held`: a coordinate that stays where it is.
-  FoundMinimum searchFrom(const std::vector<double>& start, const FitPoints& points,
+  FoundMinimum searchFrom(const std::vector<double>& start, const FitSample& points,
                           std::optional<std::size_t> held = {}) const {
     const auto criterion = [&](std::span<const double> point) {
       return fitCriterion(points, problem_.family, problem_.sequence, valuesAt(point));
@@ -287,7 +287,7 @@ class ParameterSearch {
   }
 
   const FitProblem& problem_;
-  const FitPoints fewPoints_;
+  const FitSample fewPoints_;
   double sign_ = 1;
   std::vector<SearchCoordinate> coordinates_;
 };

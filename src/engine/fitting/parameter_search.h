@@ -10,9 +10,9 @@ namespace korvelt {
 
 struct FitProblem {
   int family = 0, sequence = 0;
-  FitPoints points;
-  std::vector<int> names;  // the parameters of the sequence, by number
-  std::vector<FitParameter> parameters;
+  FitSample points = {};
+  std::vector<int> names = {};  // the parameters of the sequence, by number
+  std::vector<FitParameter> parameters = {};
 
   bool isFitted(int parameter) const;
   // The value of a parameter that the sequence has and that is not fitted.

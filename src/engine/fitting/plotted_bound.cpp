@@ -28,7 +28,7 @@ StandardForm standardForm(const FitProblem& problem, double share) {
 
 // The most likely scale when the bound lies `smallest` scales below the first observation.
 double likeliestScale(const FitProblem& problem, double smallest) {
-  const FitPoints& points = problem.points;
+  const FitSample& points = problem.points;
   double first = 0, second = 0;  // moments from the first observation
   for (std::size_t i = 0; i < points.x.size(); ++i) {
     const double distance = points.x[i] - points.x.front();

@@ -24,8 +24,8 @@ double medianOf(std::span<const double> values, std::span<const double> weights,
 
 }  // namespace
 
-SampleMoments PIFTST(std::span<const double> values, std::span<const double> weights) {
-  SampleMoments moments;
+WeightedMoments PIFTST(std::span<const double> values, std::span<const double> weights) {
+  WeightedMoments moments;
   if (values.empty()) return moments;
   const double total = std::accumulate(weights.begin(), weights.end(), 0.0);
   const auto average = [&](auto&& of) {

@@ -90,7 +90,7 @@ struct VariableDefinition {
   int dimension = 1;
   int sequence = 0;              // the number of the input sequence
   InputValues inputs = {};       // of "PROBABILITY" the event
-  std::vector<int> fitted = {};  // of each input: 1 to be fitted
+  std::vector<int> fitted = {};  // of "DISFIT": the inputs from 1, fitted ones first
   std::vector<double> fractiles = {}, probabilities = {}, weights = {}, options = {};
   // Of "FUNCTION"; without them a new variable has those of its function, an old one keeps its own.
   std::optional<FunctionOptions> functionOptions = {};

@@ -1,0 +1,153 @@
+#include "engine/fitting/result_data.h"
+
+#include <algorithm>
+#include <functional>
+#include <numeric>
+
+#include "base/messages.h"
+#include "engine/driver/selected_result.h"
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::size_t mostPoints = 200;  // that stand for simulations
+
+int refuse(std::string_view why, int level = 102) {
+  line(why);
+  MSGUSE(level);
+  return 1;
+}
+
+int refuseResult(std::string_view result) {
+  line("Selected result:", result, "cannot be used for distribution fitting");
+  MSGUSE(102);
+  return 1;
+}
+
+int readSimulations(std::string_view result, const StoredPart& part, bool byMoments,
+                    FitData& data) {
+  const std::vector<double> sorted = part.values(item::sortedSimulations);
+  const int simulations = part.value(item::simulations).value_or(0);
+  if (simulations < 1 || sorted.empty()) return refuse("No results have been calculated", 2);
+  // Those of several coordinates are stored together, and are no sample of one variable.
+  if (static_cast<int>(sorted.size()) > simulations) return refuseResult(result);
+  data.kind = byMoments ? FitKind::Moments : FitKind::Observations;
+  groupSimulations(sorted, mostPoints, data);
+  return 0;
+}
+
+int finishFractiles(FitData& data) {
+  data.kind = FitKind::Fractiles;
+  if (data.values.empty()) return refuse("No fractiles calculated");
+  data.weights.assign(data.values.size(), 1);
+  return putInRisingOrder(data.values, data.probabilities);
+}
+
+int readFractiles(const StoredPart& part, FitData& data) {
+  const int count = std::min(part.count(item::fractiles), part.count(item::probabilities));
+  for (int i = 1; i <= count; ++i) {
+    const auto fractile = part.value(item::fractiles, i);
+    const auto probability = part.value(item::probabilities, i);
+    if (!fractile || !probability) continue;
+    data.values.push_back(*fractile);
+    data.probabilities.push_back(*probability);
+  }
+  return finishFractiles(data);
+}
+
+// What holds the probability, or the crossing rate, of one step; none for other analyses.
+const ResultItem<double>* probabilityItem(AnalysisType type, AnalysisMethod method) {
+  const bool isRate = type == AnalysisType::CrossingRate;
+  if (method == AnalysisMethod::Form)
+    return isRate ? &item::crossingRateForm : &item::probabilityForm;
+  if (method == AnalysisMethod::Sorm)
+    return isRate ? &item::crossingRateSorm : &item::probabilitySorm;
+  return !isRate && method <= AnalysisMethod::MonteCarlo ? &item::probability : nullptr;
+}
+
+int readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
+  const StoredPart common = commonPart();
+  const ResultItem<double>* item = probabilityItem(type, method);
+  for (int step = 1; item != nullptr && step <= common.count(item::studyValues); ++step) {
+    const auto studied = common.value(item::studyValues, step);
+    const auto probability = methodPart(step).value(*item);
+    if (!studied || !probability) continue;
+    data.values.push_back(*studied);
+    data.probabilities.push_back(*probability);
+  }
+  return finishFractiles(data);
+}
+
+}  // namespace
+
+int readResultData(std::string_view result, bool byMoments, FitData& data) {
+  const SelectedResult selected(result);
+  if (!selected) return refuseResult(result);
+  const auto type = static_cast<AnalysisType>(PIGEAT().type);
+  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
+  const int step = RPNPSS() > 0 ? 1 : 0;
+  data = {};
+  if (method == AnalysisMethod::MeanValueForm) return readFractiles(methodPart(step), data);
+  switch (type) {
+    case AnalysisType::Distribution:
+      return readSimulations(result, methodPart(step), byMoments, data);
+    case AnalysisType::Probability:
+    case AnalysisType::CrossingRate:
+    case AnalysisType::ProcessProbability:
+      return readStudy(type, method, data);
+    default:
+      return refuseResult(result);
+  }
+}
+
+void groupSimulations(const std::vector<double>& sorted, std::size_t most, FitData& data) {
+  const std::vector<double> equal(sorted.size(), 1);
+  data.moments = PIFTST(sorted, equal);
+  if (sorted.size() <= most) {
+    data.values = sorted;
+    data.weights = equal;
+    return;
+  }
+  // The groups that are larger by one stand in the middle.
+  const std::size_t size = sorted.size() / most, larger = sorted.size() % most;
+  const std::size_t firstLarger = std::max<std::size_t>(1, (most - larger) / 2);
+  data.values.clear();
+  data.weights.clear();
+  auto from = sorted.begin();
+  for (std::size_t group = 1; group <= most; ++group) {
+    const bool isLarger = group >= firstLarger && group < firstLarger + larger;
+    const auto to = from + static_cast<std::ptrdiff_t>(size + (isLarger ? 1 : 0));
+    const auto count = static_cast<double>(to - from);
+    data.values.push_back(std::accumulate(from, to, 0.0) / count);
+    data.weights.push_back(count);
+    from = to;
+  }
+}
+
+int putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& probabilities) {
+  const auto isRising = [](const std::vector<double>& x) { return std::ranges::is_sorted(x); };
+  const auto isFalling = [](const std::vector<double>& x) {
+    return std::ranges::is_sorted(x, std::greater{});
+  };
+  if (isRising(fractiles) && isFalling(fractiles))
+    return refuse("Cannot fit a distribution since fractile is not monotonous.");
+  if (isRising(probabilities) && isFalling(probabilities))
+    return refuse("Cannot fit a distribution since cumulative probability is not monotonous.");
+  if (isRising(fractiles) && isFalling(probabilities))
+    return refuse(
+        "Cannot fit a distribution since cumulative probability does not increase with increasing "
+        "fractile.");
+  if (isFalling(fractiles) && isRising(probabilities))
+    return refuse(
+        "Cannot fit a distribution since cumulative probability does not decrease with decreasing "
+        "fractile.");
+  if (isFalling(fractiles)) {
+    std::ranges::reverse(fractiles);
+    std::ranges::reverse(probabilities);
+  }
+  return 0;
+}
+
+}  // namespace korvelt
