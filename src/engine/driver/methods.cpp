@@ -3,6 +3,7 @@
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
+#include "engine/simulation/axis_orthogonal.h"
 #include "engine/simulation/design_point_simulation.h"
 #include "engine/simulation/directional.h"
 #include "engine/simulation/distribution_simulation.h"
@@ -75,9 +76,14 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
     return status;
   }
   ProbabilityEstimate estimate;
-  return analysis.options.method == AnalysisMethod::MonteCarlo
-             ? MCPDRV(analysis, run.start, estimate)
-             : DPPDRV(analysis, run.start, estimate);
+  switch (analysis.options.method) {
+    case AnalysisMethod::DesignPointSimulation:
+      return DPPDRV(analysis, run.start, estimate);
+    case AnalysisMethod::AxisOrthogonalSimulation:
+      return AOPDRV(analysis, run.start, estimate);
+    default:
+      return MCPDRV(analysis, run.start, estimate);
+  }
 }
 
 Status findDistribution(Analysis& analysis, MethodRun& run) {
@@ -99,9 +105,6 @@ Status refuseMissingMethod(const AnalysisOptions& options) {
   std::string_view missing;
   switch (options.type) {
     case AnalysisType::Probability:
-      if (options.method == AnalysisMethod::AxisOrthogonalSimulation) {
-        missing = "Probabilities by axis-orthogonal simulation";
-      }
       break;
     case AnalysisType::ProcessDistribution:
       missing = "Distributions of processes";

@@ -4,6 +4,7 @@
 
 #include "base/messages.h"
 #include "engine/simulation/adjusted_samples.h"
+#include "engine/simulation/conditional_estimate.h"
 #include "engine/system/cut_set.h"
 
 namespace korvelt {
@@ -12,10 +13,6 @@ namespace {
 constexpr EstimateLabels labels{
     "Estimated probability           :", "Standard dev. of Probability    :",
     "Coeff of Var. of Probability    :", "Estimated Reliability index     :"};
-constexpr EstimateLabels conditionalLabels{
-    "Estimated Probability:        ", "Standard dev. of Probability: ",
-    "Coeff of Var. of Probability: ", "Estimated Reliability index:  "};
-
 // Of one event.
 class DesignPointSimulation : public Simulation {
  public:
@@ -158,53 +155,15 @@ class DesignPointSimulation : public Simulation {
   double sum_ = 0, squares_ = 0;  // of the weights of the hits
 };
 
-// P(A|B) = P(A and B) / P(B), from two independent estimates.
-Status DPCOND(Analysis& analysis, const ProbabilityEstimate& intersection,
-              const ProbabilityEstimate& condition, ProbabilityEstimate& estimate) {
-  if (!condition.probability || !intersection.probability || *condition.probability <= 0) {
-    line("Cannot calculate conditional probability");
-    line(!condition.probability      ? "Probability of conditioning event has not been calculated"
-         : !intersection.probability ? "Probability of intersection event has not been calculated"
-                                     : "Probability of conditioning event is zero");
-    MSGUSE(-1);
-    return Status::Failed;
-  }
-  const double ratio = *intersection.probability / *condition.probability;
-  estimate = {ratio, {}};
-  if (intersection.deviation && condition.deviation) {
-    estimate.deviation =
-        std::hypot(*intersection.deviation, ratio * *condition.deviation) / *condition.probability;
-  }
-  line(" ");
-  line("Final results:", analysis.model.compounds[0].name);
-  line(" ");
-  estimateLines(conditionalLabels, estimate);
-  MSGUSE(0);
-  ResultPart part = analysis.result.part({.type = PartType::DesignPointSimulation});
-  part.put(item::probability, estimate.storedProbability());
-  part.put(item::betaDesignPoint, estimate.index().value_or(undefinedNumber));
-  part.put(item::probabilityDeviation, estimate.storedDeviation());
-  return part.finish();
-}
-
 }  // namespace
 
 Status DPPDRV(Analysis& analysis, RunStart start, ProbabilityEstimate& estimate) {
-  if (!analysis.model.conditioned()) {
-    return DesignPointSimulation(analysis, SampledEvent::Analysed, PartLevel::None)
-        .DPSGO(start, estimate);
-  }
-  ProbabilityEstimate intersection, condition;
-  say(0, {"", "Analysing intersection event in conditional calculation"});
-  Status status = DesignPointSimulation(analysis, SampledEvent::Analysed, PartLevel::Intersection)
-                      .DPSGO(start, intersection);
-  if (status != Status::Ok) return status;
-  say(0, {"", "Analysing conditioning event in conditional calculation"});
-  analysis.random = RandomStream(analysis.options.seeds);
-  status = DesignPointSimulation(analysis, SampledEvent::Condition, PartLevel::Condition)
-               .DPSGO(start, condition);
-  if (status != Status::Ok) return status;
-  return DPCOND(analysis, intersection, condition, estimate);
+  return estimateEvent(
+      analysis, {PartType::DesignPointSimulation, item::betaDesignPoint},
+      [&](SampledEvent event, PartLevel level, ProbabilityEstimate& found) {
+        return DesignPointSimulation(analysis, event, level).DPSGO(start, found);
+      },
+      estimate);
 }
 
 }  // namespace korvelt

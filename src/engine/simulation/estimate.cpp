@@ -20,8 +20,8 @@ void valueLine(std::string_view label, const std::optional<double>& value, auto&
 }  // namespace
 
 std::optional<double> ProbabilityEstimate::variation() const {
-  if (!probability || !deviation || *probability <= 0) return std::nullopt;
-  return *deviation / *probability;
+  if (!probability || !deviation || *probability == 0) return std::nullopt;
+  return *deviation / std::abs(*probability);  // a correction can be below 0
 }
 
 std::optional<double> ProbabilityEstimate::index() const {
@@ -54,6 +54,7 @@ void estimateLines(const EstimateLabels& labels, const ProbabilityEstimate& esti
   valueLine(labels.probability, estimate.probability, exponent);
   valueLine(labels.deviation, estimate.deviation, exponent);
   valueLine(labels.variation, estimate.variation(), fixed(3));
+  if (labels.index.empty()) return;
   valueLine(labels.index, estimate.index(), fixed(4));
 }
 

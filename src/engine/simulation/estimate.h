@@ -25,7 +25,7 @@ ProbabilityEstimate meanOf(double count, double sum, double sumOfSquares);
 // Lines of a listing: a label as it stands, then its value in 11 columns.
 void countLine(std::string_view label, int count);
 struct EstimateLabels {
-  std::string_view probability, deviation, variation, index;
+  std::string_view probability, deviation, variation, index;  // without one: no such line
 };
 void estimateLines(const EstimateLabels& labels, const ProbabilityEstimate& estimate);
 

@@ -1,0 +1,296 @@
+#include "engine/simulation/axis_orthogonal.h"
+
+#include <algorithm>
+#include <cmath>
+#include <limits>
+
+#include "base/messages.h"
+#include "engine/form/orthonormal_basis.h"
+#include "engine/simulation/conditional_estimate.h"
+#include "engine/simulation/line_search.h"
+#include "engine/system/plane_probability.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+constexpr EstimateLabels correctionLabels{"Estimated Correction :        ",
+                                          "Standard dev. of Correction:  ",
+                                          "Coeff of Var. of Correction:  ",
+                                          {}};
+constexpr EstimateLabels labels{"Estimated Probability:        ", "Standard dev. of Probability: ",
+                                "Coeff of Var. of Probability: ", "Estimated Reliability index:  "};
+
+// The probability between two places on an axis of standard normal space.
+double between(const LineInterval& interval) {
+  if (interval.to <= interval.from) return 0;
+  const double from = std::exp(DISLNP(-interval.from)), to = std::exp(DISLNP(-interval.to));
+  return std::max(from - to, 0.0);
+}
+
+// Of one event.
+class AxisOrthogonalSimulation : public Simulation {
+ public:
+  AxisOrthogonalSimulation(Analysis& analysis, SampledEvent event, PartLevel level)
+      : analysis_(analysis),
+        system_(analysis.system()),
+        options_(analysis.options.axisOrthogonalSearch),
+        isConditioned_(options_.density == 2),
+        event_(event == SampledEvent::Condition ? analysis.model.conditioning
+                                                : analysis.model.analysed),
+        key_{.type = PartType::AxisOrthogonalSimulation, .level = level},
+        base_(static_cast<std::size_t>(system_.problem().vSize)),
+        point_(base_) {}
+
+  Status AOSGO(RunStart start, ProbabilityEstimate& estimate) {
+    if (const Status status = linearise(); status != Status::Ok) return status;
+    int before = 0;
+    if (start == RunStart::Continued) {
+      if (const Status status = resume(before); status != Status::Ok) return status;
+    }
+    int done = before;
+    SimulationPlan plan{"Axis orthogonal simulation", before, analysis_.options.axisOrthogonal};
+    if (base_.size() == 1) plan.stop.maxSamples = std::min(plan.stop.maxSamples, 1);  // one line
+    const Status status = runSimulation(*this, plan, done);
+    if (status != Status::Ok && status != Status::Failed) return status;
+    const ProbabilityEstimate correction = meanOf(done, sum_, squares_);
+    estimate = correct(correction);
+    reportRun(before, done, [&] {
+      countLine("Number of simulations:        ", done);
+      estimateLines(correctionLabels, correction);
+      estimateLines(labels, estimate);
+    });
+    if (done == 0) return status;
+    const Status stored = store(done, correction, estimate);
+    return status != Status::Ok ? status : stored;
+  }
+
+  Status simulate() override {
+    const double weight = isConditioned_ ? AOHPSP() : AOSMPT();
+    const LineInterval linear = YLINIS();
+    const double expected = between(linear);
+    // Beyond these limits lies next to nothing of the probability.
+    const double least = isConditioned_ ? expected : probabilityForm_;
+    const double limit =
+        -DISLNI(std::log(std::max(options_.factor * least, std::numeric_limits<double>::min())));
+    std::vector<LineInterval> intervals{{-limit, limit}};
+    if (const Status status = YINSML(intervals); status != Status::Ok) return status;
+    double found = 0;
+    for (const LineInterval& each : intervals) found += between(each);
+    const double value = !isConditioned_ ? weight * (found - expected)
+                         : expected > 0  ? weight * found / expected
+                                         : 0;
+    values_.push_back(value);
+    sum_ += value;
+    squares_ += value * value;
+    return Status::Ok;
+  }
+
+  std::optional<double> variation() const override {
+    constexpr std::size_t fewest = 10;
+    if (values_.size() < fewest) return std::nullopt;
+    return meanOf(static_cast<double>(values_.size()), sum_, squares_).variation();
+  }
+
+ private:
+  Status refuse(std::string_view what) const {
+    line("Axis Orthogonal simulation cannot be used with", what);
+    MSGUSE(-1);
+    return Status::Failed;
+  }
+
+  Status linearise() {
+    SystemResult form;
+    const Status status =
+        FSGO(analysis_, event_, {.stores = false, .prints = false}, nullptr, form);
+    if (status != Status::Ok) return status;
+    if (event_.sets.size() > 1) return refuse("bounds of a union.");
+    cutSet_ = form.cutSets[0].linearisation;
+    if (cutSet_.originInside && event_.sets[0].members.size() > 1) {
+      return refuse("a large intersection.");
+    }
+    if (cutSet_.equalities > 0) return refuse("an equality event.");
+    const auto active = static_cast<std::size_t>(std::max(cutSet_.active, 1));
+    if (isConditioned_) cutSet_.planes.resize(std::min(active, cutSet_.planes.size()));
+    const std::optional<double> log = YMNORE(cutSet_, PlaneBetas::Form);
+    if (!log) return refuse("an impossible event.");
+    probabilityForm_ = std::exp(*log);
+    return findAxis(std::min(active, cutSet_.planes.size()));
+  }
+
+  // The axis leads from the origin through the planes that meet at the design point.
+  Status findAxis(std::size_t active) {
+    axis_.assign(base_.size(), 0);
+    const int n = static_cast<int>(base_.size());
+    Matrix given(n, isConditioned_ ? static_cast<int>(active) : 1);
+    for (std::size_t i = 0; i < active; ++i) {
+      DAXPY(-1, cutSet_.planes[i].normal, axis_);
+      for (int j = 0; isConditioned_ && j < n; ++j) {
+        given(j, static_cast<int>(i)) = -cutSet_.planes[i].normal[static_cast<std::size_t>(j)];
+      }
+    }
+    const double length = DNRM2(axis_);
+    if (!(length > 0)) return refuse("planes that face each other.");
+    DSCAL(1 / length, axis_);
+    for (int j = 0; !isConditioned_ && j < n; ++j) {
+      given(j, 0) = axis_[static_cast<std::size_t>(j)];
+    }
+    const std::optional<Matrix> basis = YORTHN(given);
+    if (!basis) return refuse("planes that depend on one another.");
+    for (int i = 0; i < n; ++i) {
+      std::vector<double>& direction = basis_.emplace_back();
+      for (int j = 0; j < n; ++j) direction.push_back((*basis)(j, i));
+      // Into the failure domain, as the planes are taken.
+      const bool isOfPlane = isConditioned_ && static_cast<std::size_t>(i) < active;
+      if (isOfPlane && DDOT(direction, cutSet_.planes[static_cast<std::size_t>(i)].normal) > 0) {
+        DSCAL(-1, direction);
+      }
+    }
+    return Status::Ok;
+  }
+
+  double uniform() {
+    constexpr double insteadOfZero = 1.1641532182693481e-10;  // 2^-33
+    return std::max(analysis_.random.RNDUNI(), insteadOfZero);
+  }
+  double deviate() { return DISLNI(std::log(uniform())); }
+
+  // A line parallel to the axis, around the design point. Returns the ratio of the densities.
+  double AOSMPT() {
+    std::ranges::fill(base_, 0);
+    const std::vector<double>& designPoint = cutSet_.points[0].v;
+    double logWeight = 0;
+    for (std::size_t i = 1; i < basis_.size(); ++i) {
+      const double centre = DDOT(basis_[i], designPoint), y = deviate() + centre;
+      logWeight -= centre * (2 * y - centre) / 2;
+      DAXPY(y, basis_[i], base_);
+    }
+    return std::exp(logWeight);
+  }
+
+  // A line through a point behind all planes, which are taken one after the other. Returns how
+  // likely such a point is, relative to the probability behind the planes.
+  double AOHPSP() {
+    std::ranges::fill(base_, 0);
+    double logWeight = -std::log(probabilityForm_);
+    for (std::size_t i = 0; i < basis_.size(); ++i) {
+      double y;
+      if (i < cutSet_.planes.size()) {
+        const ConstraintPlane& plane = cutSet_.planes[i];
+        const double nearest =
+            (plane.betaForm + DDOT(plane.normal, base_)) / -DDOT(plane.normal, basis_[i]);
+        const double logBehind = DISLNP(-nearest);
+        y = -DISLNI(std::log(uniform()) + logBehind);
+        logWeight += logBehind;
+      } else {
+        y = deviate();
+      }
+      DAXPY(y, basis_[i], base_);
+    }
+    DAXPY(-DDOT(base_, axis_), axis_, base_);
+    return std::exp(logWeight);
+  }
+
+  // Where the line lies behind all planes.
+  LineInterval YLINIS() const {
+    constexpr double beyond = 40;
+    LineInterval interval{-beyond, beyond};
+    for (const ConstraintPlane& plane : cutSet_.planes) {
+      const double slope = DDOT(plane.normal, axis_);
+      const double value = plane.betaForm + DDOT(plane.normal, base_);
+      if (slope < 0) {
+        interval.from = std::max(interval.from, -value / slope);
+      } else if (slope > 0) {
+        interval.to = std::min(interval.to, -value / slope);
+      } else if (value >= 0) {
+        return {};
+      }
+    }
+    return interval;
+  }
+
+  // Where all events of the intersection happen on the line.
+  Status YINSML(std::vector<LineInterval>& intervals) {
+    for (const CutSets::Member& member : event_.sets[0].members) {
+      const double side = member.role == CutSets::Role::Complement ? -1 : 1;
+      const auto limitState = [&](double place, double& value) {
+        point_ = base_;
+        DAXPY(place, axis_, point_);
+        const Status status = system_.evaluate(point_);
+        if (status == Status::Ok) value = side * system_.limitState(member.event);
+        return status;
+      };
+      const Status status = YINTR1(limitState, options_, 0, intervals);
+      if (status != Status::Ok || intervals.empty()) return status;
+    }
+    return Status::Ok;
+  }
+
+  ProbabilityEstimate correct(const ProbabilityEstimate& correction) const {
+    ProbabilityEstimate result = correction;
+    const double factor = isConditioned_ ? probabilityForm_ : 1;
+    if (result.probability) {
+      *result.probability = *result.probability * factor + (isConditioned_ ? 0 : probabilityForm_);
+      if (event_.complement) *result.probability = 1 - *result.probability;
+    }
+    if (result.deviation) *result.deviation *= factor;
+    return result;
+  }
+
+  Status resume(int& done) {
+    StoredPart part;
+    const Status status = openStoredRun(analysis_, key_, part, done);
+    if (status != Status::Ok) return status;
+    values_ = part.values(item::simulationValues);
+    if (values_.size() != static_cast<std::size_t>(done)) return refuseStoredRun();
+    for (const double value : values_) {
+      sum_ += value;
+      squares_ += value * value;
+    }
+    return Status::Ok;
+  }
+
+  Status store(int done, const ProbabilityEstimate& correction,
+               const ProbabilityEstimate& estimate) {
+    ResultPart part = analysis_.result.part(key_);
+    part.put(item::correction, correction.probability);
+    part.put(item::correctionDeviation, correction.deviation);
+    part.put(item::probabilityForm, event_.complement ? 1 - probabilityForm_ : probabilityForm_);
+    part.put(item::probability, estimate.probability);
+    part.put(item::betaAxisOrthogonal, estimate.index().value_or(undefinedNumber));
+    part.put(item::probabilityDeviation, estimate.deviation);
+    putRun(part, analysis_.random, done);
+    std::vector<double> sorted = values_;
+    std::ranges::sort(sorted);
+    part.put(item::simulationValues, values_);
+    part.put(item::sortedSimulations, sorted);
+    return part.finish();
+  }
+
+  Analysis& analysis_;
+  Evaluator& system_;
+  const AnalysisOptions::AxisOrthogonal& options_;
+  const bool isConditioned_;  // lines are drawn where the planes hold
+  const CutSets& event_;
+  const PartKey key_;
+  CutSetLinearisation cutSet_;
+  double probabilityForm_ = 0;
+  std::vector<double> axis_;
+  std::vector<std::vector<double>> basis_;  // the first directions are the axis, or of the planes
+  std::vector<double> base_, point_;        // of the present line, and on it
+  std::vector<double> values_;
+  double sum_ = 0, squares_ = 0;
+};
+
+}  // namespace
+
+Status AOPDRV(Analysis& analysis, RunStart start, ProbabilityEstimate& estimate) {
+  return estimateEvent(
+      analysis, {PartType::AxisOrthogonalSimulation, item::betaAxisOrthogonal},
+      [&](SampledEvent event, PartLevel level, ProbabilityEstimate& found) {
+        return AxisOrthogonalSimulation(analysis, event, level).AOSGO(start, found);
+      },
+      estimate);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,58 @@
+#include <cmath>
+
+#include "engine/simulation/simulation_fixture.h"
+
+namespace korvelt {
+namespace {
+
+class AxisOrthogonalSimulations : public SimulationTest {
+ protected:
+  void SetUp() override {
+    SimulationTest::SetUp();
+    choose(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", 1000);
+    DACHDC("FOSO ONLP CC", 1e-10);
+    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+  }
+};
+
+TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
+  ASSERT_EQ(create("Bowl", {{"A", ""}, {"B", ""}}, "3 - A + 0.2*B**2"), 0);
+  ASSERT_EQ(PICRFV("G", "", "Bowl", 1, {"X", "Y"}), 0);
+  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), 0);
+  for (const int density : {1, 2}) {
+    for (const int search : {1, 2, 3}) {
+      DACHIC("PROB SIM AOD", density);
+      DACHIC("PROB SIM AOS", search);
+      ASSERT_EQ(run("E"), 0) << shown.text();
+      EXPECT_NEAR(valueOf(item::probabilityForm), 1.34989803e-3, 1e-8);
+      EXPECT_NEAR(probability(), 8.78768458e-4, 4 * deviation());
+      EXPECT_LT(deviation(), 2e-5);
+    }
+  }
+  const double before = valueOf(item::simulationValues, 1000);
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_EQ(valueOf(item::simulationValues, 1000), before);
+  EXPECT_EQ(methodPart().value(item::simulations), 2000);
+}
+
+TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
+  DACHDC("FOSO ONLP CC", 1e-6);
+  const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
+  ASSERT_EQ(create("F1", arguments, "2 - (SQRT(3)/2*A + B/2)"), 0) << shown.text();
+  ASSERT_EQ(create("F2", arguments, "2 + 0.3*B**2 - (SQRT(3)/2*A - B/2)"), 0);
+  ASSERT_EQ(PICRFV("G1", "", "F1", 1, {"X", "Y"}), 0);
+  ASSERT_EQ(PICRFV("G2", "", "F2", 1, {"X", "Y"}), 0);
+  ASSERT_EQ(PICRSE("E1", "", "G1", "<", 0), 0);
+  ASSERT_EQ(PICRSE("E2", "", "G2", "<", 0), 0);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), 0);
+  for (const int density : {1, 2}) {
+    DACHIC("PROB SIM AOD", density);
+    ASSERT_EQ(run("BOTH"), 0) << shown.text();
+    EXPECT_NEAR(valueOf(item::probabilityForm), 4.05294624e-3, 1e-6);
+    EXPECT_NEAR(probability(), 3.64854060e-3, 4 * deviation());
+    EXPECT_LT(deviation(), 2e-4);
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
