@@ -19,6 +19,7 @@ void showValues(const VariableDialog& dialog, const FunctionFacts& facts, bool i
   std::vector<std::string> values;
   if (isStored && PIFLVL(dialog.name, values) != 0) values.clear();
   const bool areNamed = hasNamedArguments(facts);
+  if (isStored && areNamed) values.resize(demandedArguments(dialog.variable).size());
   showTexts(areNamed ? "ArgVal" : "ArgVec", values);
   XSUNDF(areNamed ? "ArgVec" : "ArgVal");
   if (facts.coordinates != 0) return;
@@ -53,7 +54,7 @@ void offerArguments(const VariableDialog& dialog) {
     // The options of a variable can give its arguments other names.
     if (PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == 0 &&
         CsEqualNc(name, stored.function))
-      names = argumentNamesOf(dialog.variable);
+      names = demandedArguments(dialog.variable);
     else if (PIFLAR(name, facts.arguments, names) != 0)
       names.clear();
   }

@@ -6,6 +6,7 @@
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/driver/run.h"
 #include "engine/objects/points.h"
+#include "engine/objects/values.h"
 #include "engine/reports/settings_report.h"
 #include "ui/session.h"
 
@@ -117,9 +118,17 @@ bool storeEventPoint(DialogCall& call, const std::string& event) {
   return true;
 }
 
+// The variable that is evaluated: all of it, also where one of its coordinates was chosen.
+bool findVariable(const std::string& label, std::string& variable) {
+  InputValue value;
+  if (PIDCVP(NameFor::Coordinate, label, value) != 0 || value.isNumber()) return false;
+  variable = value.variable;
+  return true;
+}
+
 void showPoints() {
-  std::string variable, event;
-  if (XSGTXT("Var1", variable) == 0) showVariablePoint(variable);
+  std::string label, variable, event;
+  if (XSGTXT("Var1", label) == 0 && findVariable(label, variable)) showVariablePoint(variable);
   if (XSGTXT("Eve", event) == 0) showEventPoint(event);
 }
 
@@ -133,7 +142,14 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
     return readName("Eve", "event", object.name) && storeEventPoint(call, object.name);
   }
   object.kind = ModelObject::Variable;
-  return readName("Var1", "variable", object.name) && storeVariablePoint(call, object.name);
+  std::string label;
+  if (!readName("Var1", "variable", label)) return false;
+  if (!findVariable(label, object.name)) {
+    line(label, "is not a one-dimensional variable");
+    refuseInput();
+    return false;
+  }
+  return storeVariablePoint(call, object.name);
 }
 
 // ----

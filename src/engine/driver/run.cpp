@@ -121,11 +121,13 @@ class RunRequest {
       return false;
     };
     std::string name = object().name;
-    if (isVariable() && request_.run == RunType::ProcessDistribution) {
-      InputValue coordinate;
-      if (PIDCVP(NameFor::Coordinate, name, coordinate) == 0 && !coordinate.isNumber()) {
-        name = coordinate.variable;
-      } else if (!PIEXOB(ModelObject::Variable, name)) {
+    if (isVariable()) {
+      InputValue analysed;
+      if (PIDCVP(NameFor::Coordinate, name, analysed) == 0 && !analysed.isNumber()) {
+        name = analysed.variable;
+        coordinate_ = analysed.coordinate;
+      } else if (request_.run == RunType::ProcessDistribution &&
+                 !PIEXOB(ModelObject::Variable, name)) {
         line(name, "is not a variable with non-fixed");
         line("arguments");
         MSGUSE(2);
@@ -168,8 +170,9 @@ class RunRequest {
       text_ += ' ' + relation + ' ' + object().limit;
     }
     const int dimension = PIGEDM(PDFIRE(ModelObject::Variable, analysed_));
-    if (dimension <= 1) {
-      if (PICRSE(ofVariable, description_, analysed_, relation, limit) != 0) return false;
+    if (dimension <= 1 || coordinate_ != InputValue::whole) {
+      const InputValue variable(std::string_view(analysed_), coordinate_);
+      if (PICRSE(ofVariable, description_, variable, relation, limit) != 0) return false;
     } else {
       for (int i = 1; i <= dimension; ++i) {
         const std::string name = "SE_" + std::to_string(i);
@@ -211,7 +214,8 @@ class RunRequest {
   }
 
   const AnalysisRequest& request_;
-  std::string analysed_;  // the name of what is analysed in the end
+  std::string analysed_;                // the name of what is analysed in the end
+  int coordinate_ = InputValue::whole;  // where only one of a variable is analysed
   ModelObject analysedKind_ = ModelObject::Event;
   std::string text_, description_;  // how people know it
   std::string conditionEvent_, conditionText_, conditionDescription_;

@@ -122,8 +122,8 @@ std::optional<FunctionOption> withValue(const FunctionOptionRule& rule, const Op
 }
 
 std::string countChange(const char* what, int from, int to, const char* whose) {
-  return std::string("Error: Number of ") + what + " changes from " + std::to_string(from) +
-         " to " + std::to_string(to) + ". Variables cannot change number of " + whose +
+  return std::string("Number of ") + what + " changes from " + std::to_string(from) + " to " +
+         std::to_string(to) + ". Variables cannot change number of " + whose +
          " through change of function options";
 }
 
@@ -247,7 +247,7 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
   }
   if (ofVariable) {
     if (const std::string reason = objection(object, shape); !reason.empty()) {
-      return refuse(noSuchValue, reason);
+      return refuse(noSuchValue, "Error:", reason);
     }
   }
   if (store(get(object, ownerOf(object).options), rules, options) != 0) return -1;

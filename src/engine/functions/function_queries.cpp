@@ -131,6 +131,12 @@ std::vector<std::string> argumentNamesOf(int owner) {
   return namesOf(shape.argument, 0, get(owner, surfaceRecord::approximatedArguments));
 }
 
+std::vector<std::string> demandedArguments(int variable) {
+  FunctionShape shape;
+  if (describeFunctionOfVariable(variable, shape) != 0) return {};
+  return namesOf(shape.argument, shape.arguments, DEDYNE(variable, variableRecord::values));
+}
+
 std::vector<std::string> coordinateNamesOf(int variable) {
   FunctionShape shape;
   if (describeFunctionOfVariable(variable, shape) != 0) return {};

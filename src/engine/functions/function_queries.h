@@ -53,6 +53,10 @@ struct FunctionFacts {
 std::vector<std::string> argumentNamesOf(int variableOrSurface);
 std::vector<std::string> coordinateNamesOf(int variable);
 
+// The arguments that the function of a variable takes now. The variable still has as many values as
+// when it was defined; the function may have changed since.
+std::vector<std::string> demandedArguments(int variable);
+
 // The functions of a sub-library by their names, in alphabetic order. -1 after a message.
 [[nodiscard]] int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions);
 

@@ -37,6 +37,12 @@ class Ranking {
   ModelVariable& at(int variable) { return model_.variables[static_cast<std::size_t>(variable)]; }
   int& rankOf(int variable) { return ranks_[static_cast<std::size_t>(variable)]; }
 
+  // Correlated variables are known by the first of them.
+  const std::string& nameOf(int variable) {
+    const auto* group = std::get_if<ModelVariable::Group>(&at(variable).kind);
+    return at(group == nullptr ? variable : group->members.front()).name;
+  }
+
   // Calls `visit` for each variable of the same subproblem on which this one depends.
   template <class Visit>
   void forEachOwnSource(int variable, Visit&& visit) {
@@ -49,7 +55,7 @@ class Ranking {
     if (rankOf(variable) == open) {
       return refuse(Status::Failed, "It is not possible to set up a calculation sequence",
                     "for the random variables. Two or more variables depend on each other:",
-                    at(variable).name);
+                    nameOf(variable));
     }
     if (rankOf(variable) != unknown) return Status::Ok;
     rankOf(variable) = open;
