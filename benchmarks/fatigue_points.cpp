@@ -4,10 +4,14 @@
 
 #include <filesystem>
 
+#include "app/analyses/crack_analyses.h"
 #include "app/analyses/sn_analyses.h"
 #include "app/limitstates/library.h"
 #include "app/model.h"
+#include "app/parameters/values.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/hooks.h"
@@ -31,33 +35,79 @@ void commandFile(benchmark::State& state) {
 }
 BENCHMARK(commandFile)->Arg(50)->Arg(2000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
+void openModel() {
+  static const bool isOpen = [] {
+    hooks().showMessage = [](MessageKind, bool, std::string_view) {};
+    fileFunctionLibrary();
+    const std::string prefix = std::filesystem::temp_directory_path() / "korvelt_";
+    return KRVOPN(prefix, "point", ModelStatus::IsNew) == 0;
+  }();
+  if (!isOpen) std::abort();
+}
+
+void set(const AppTable& table, int point,
+         std::initializer_list<std::pair<std::string_view, double>> numbers) {
+  for (const auto& [parameter, number] : numbers) {
+    if (table.setValue(table.of(point), parameter, number) != 0) std::abort();
+  }
+}
+
 int readyPoint() {
-  fileFunctionLibrary();
-  const std::string prefix = std::filesystem::temp_directory_path() / "korvelt_";
+  openModel();
   int point = noRecord;
-  if (KRVOPN(prefix, "point", ModelStatus::IsNew) != 0 ||
-      FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
+  if (FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
           0 ||
       setSNMSNC(snModels.of(point), "NS-T-SEA", 1) != 0) {
     std::abort();
   }
-  const int stress = stressRanges.of(point);
-  const std::pair<std::string_view, double> numbers[] = {
-      {"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}};
-  for (const auto& [parameter, number] : numbers) {
-    if (stressRanges.setValue(stress, parameter, number) != 0) std::abort();
-  }
-  stressRanges.setType(stress, StressRangeType::WeibullAB);
+  set(stressRanges, point, {{"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}});
+  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
   return point;
 }
 
 // The failure probability of one point over 10 time steps must take less than 2 ms.
 void failureProbability(benchmark::State& state) {
-  hooks().showMessage = [](MessageKind, bool, std::string_view) {};
   static const int point = readyPoint();
   for (auto _ : state)
     if (SNMANF(RunMode::Probabilistic, point) != 0) return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
+
+// A surface crack with four uncertain values: ln C, ln A, the initial depth and a/c.
+int crackedPoint(const std::string& name, CrackGrowthType law, GeometryFunctionType geometry) {
+  openModel();
+  int point = noRecord;
+  if (FAPNEW({.name = name, .width = 1000, .thickness = 25}, point) != 0) std::abort();
+  set(stressRanges, point, {{"lnA", 1.9}, {"1dB", 1.25}, {"nu0", 0.16}});
+  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+  const int scale = stressRanges.value(stressRanges.of(point), "lnA");
+  if (setSDVVAL(scale, Uncertainty::Deviation, 0.2) != 0) std::abort();
+  set(crackGrowthModels, point,
+      {{"ITime", 0}, {"m", 3}, {"lnC", -29.3}, {"lCa", -29.3}, {"CaCc", 1}});
+  crackGrowthModels.setType(crackGrowthModels.of(point), law);
+  set(geometryFunctions, point,
+      {{"GFactor", 1},
+       {"a0", 0.15},
+       {"acrit", 20},
+       {"ccrit", 490},
+       {"acRatio", 0.2},
+       {"MSRatio", 0.6}});
+  geometryFunctions.setType(geometryFunctions.of(point), geometry);
+  setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+  return point;
+}
+
+// Over 10 time steps: less than 8 ms where the crack grows in depth, 100 ms where in length too.
+void crackFailureProbability(benchmark::State& state) {
+  static const int points[] = {
+      crackedPoint("C1", CrackGrowthType::Paris1Dim, GeometryFunctionType::PlateSurface1D),
+      crackedPoint("C2", CrackGrowthType::Paris2Dim, GeometryFunctionType::PlateSurface2D)};
+  for (auto _ : state) {
+    if (CGMANF(RunMode::Probabilistic, points[state.range(0) - 1]) != 0) {
+      return state.SkipWithError("no result");
+    }
+  }
+}
+BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 
 }  // namespace
