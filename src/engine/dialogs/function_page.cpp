@@ -6,9 +6,10 @@
 namespace korvelt {
 namespace {
 
-// The function in the dialog. False: there is none yet.
+// The function in the dialog. False: there is none yet, or that of the variable has been deleted.
 bool readFunction(std::string& name, FunctionFacts& facts) {
-  return XSGTXT("Func", name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == 0;
+  return XSGTXT("Func", name) == 0 && PIEXOB(ModelObject::Function, name) &&
+         PIGEFN(name, facts) == 0;
 }
 
 // A function that takes any number of arguments has a free list of them; others have one value for
