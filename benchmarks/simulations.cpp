@@ -1,0 +1,55 @@
+// A sample of a Monte Carlo simulation as RUN makes it, with a time limit; evaluation.cpp has the
+// same loops by hand.
+#include <benchmark/benchmark.h>
+
+#include <string>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/driver/run.h"
+#include "engine/functions/formulas.h"
+#include "engine/objects/events.h"
+#include "engine/objects/variables.h"
+#include "engine_model.h"
+
+namespace korvelt {
+namespace {
+
+void makeEvents() {
+  static bool isMade = false;
+  if (std::exchange(isMade, true)) return;
+  for (const char* name : {"R", "S"}) {
+    require(PICRDV(name, "", "Normal", "Mean-StD", {200, 20}) == 0);
+  }
+  require(PICRFV("MARGIN", "", "Difference", 1, {"R", "S"}) == 0);
+  require(PICRSE("DIFFERENCE", "", "MARGIN", "<", 0) == 0);
+  require(PICRSF({{"MINUS", "", {{"A", ""}, {"B", ""}}}, {"A - B"}}) == 0);
+  require(PICRFV("WRITTEN", "", "MINUS", 1, {"R", "S"}) == 0);
+  require(PICRSE("FORMULA", "", "WRITTEN", "<", 0) == 0);
+  InputValues terms;
+  for (int i = 0; i < 10; ++i) {
+    const std::string name = "L" + std::to_string(i);
+    require(PICRDV(name, "", "Lognormal", "Sigma-Mu-Low", {0.3, 2, 0}) == 0);
+    terms.emplace_back(name);
+  }
+  require(PICRFV("TOTAL", "", "Sum", 1, terms) == 0);
+  require(PICRSE("SUM", "", "TOTAL", "<", 0) == 0);
+}
+
+void monteCarlo(benchmark::State& state, const char* event) {
+  static const EngineModel model;
+  const HiddenMessages quiet(5);
+  makeEvents();
+  constexpr int samples = 1'000'000;
+  DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
+  DACHIC("CAL SEEDS OP", 3);
+  DACHIC("PROB SIM MCA", samples);
+  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == 0);
+  state.SetItemsProcessed(state.iterations() * samples);
+}
+BENCHMARK_CAPTURE(monteCarlo, difference, "DIFFERENCE")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(monteCarlo, formula, "FORMULA")->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(monteCarlo, sumOfTen, "SUM")->Unit(benchmark::kMillisecond);
+
+}  // namespace
+}  // namespace korvelt
