@@ -180,6 +180,23 @@ const Entries* entriesOf(std::string_view name) {
 
 }  // namespace
 
+std::string_view EMES73(int status) {
+  switch (status) {
+    case 0:
+      return "";
+    case results::emptyRecord:
+      return "Record is empty or not established.";
+    case results::notFound:
+      return "Specified Reference not found.";
+    case results::moreRecords:
+      return "More records with same identification.";
+    case results::lastRecord:
+      return "Last record with this identification.";
+    default:
+      return "Result data not found.";
+  }
+}
+
 int ResultRecord::integer(int k) const {
   return static_cast<int>(std::lround(std::clamp((*this)[k], -1e9f, 1e9f)));
 }

@@ -26,6 +26,9 @@ inline constexpr int lastRecord = 7352;   // of several
 inline constexpr int noFile = -7346;
 }  // namespace results
 
+// What a status means.
+std::string_view EMES73(int status);
+
 // The values of a record, counted from 1; 0 beyond its end. Good until its file is closed.
 struct ResultRecord {
   std::span<const float> values{};

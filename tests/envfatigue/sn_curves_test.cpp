@@ -43,6 +43,19 @@ TEST_F(SnCurves, OfDesignStandards) {
   EXPECT_TRUE(EFSNST("ABS-W-FC"));
 }
 
+TEST_F(SnCurves, StandardThicknessesInTheUnitOfTheFrame) {
+  ThicknessCorrection correction;
+  for (const double unitsPerMetre : {1.0, 1000.0}) {
+    ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", unitsPerMetre, correction), 0);
+    double factor = 0;
+    ASSERT_EQ(EFTHCF(correction, 0.05 * unitsPerMetre, factor), 0);
+    EXPECT_NEAR(factor, 1.227826, 1e-6);
+  }
+  ASSERT_EQ(setEFTSNC("ABS-D-A", {30, 30, 0.25}), 0);  // by a person, in millimetres
+  ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", 1000, correction), 0);
+  EXPECT_NEAR(correction.reference, 30, 1e-5);
+}
+
 // A curve with two lines has no step where they meet.
 TEST_F(SnCurves, AreContinuous) {
   for (const std::string& name : snCurveNames(SnCurvesOf::Everybody)) {

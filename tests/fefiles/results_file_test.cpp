@@ -2,6 +2,7 @@
 
 #include <gtest/gtest.h>
 
+#include <cstdlib>
 #include <random>
 
 #include "base/messages.h"
@@ -101,7 +102,8 @@ TEST_F(ResultsFileTest, RefusesWrongFilesAndKeepsTheFormerOne) {
 
 TEST_F(ResultsFileTest, SurvivesRandomDamage) {
   std::mt19937 random(1);
-  for (int k = 0; k < 2000; ++k) {
+  const int trials = std::getenv("KORVELT_LONG_TESTS") ? 10000 : 300;
+  for (int k = 0; k < trials; ++k) {
     std::string bytes = smallFile();
     for (int hits = 1 + random() % 3; hits > 0; --hits) {
       bytes[random() % bytes.size()] = static_cast<char>(random());

@@ -6,6 +6,7 @@
 #include "frame/frame_fixture.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/result_cases.h"
 
 namespace korvelt {
 namespace {
@@ -23,13 +24,7 @@ response 0.5 1 0
 response 0.7 0.5 2
 )";
 
-int resultCase(int number) {
-  const InDirectory first(DASDIR());
-  for (const int each : recordsOf(frame::resultCases)) {
-    if (get(each, frame::caseNumber) == number) return each;
-  }
-  return noRecord;
-}
+int resultCase(int number) { return resultCasesOfFrame()[number - 1]; }
 
 TEST_F(FrameTest, ForcesBetweenTheEnds) {
   openFrame(brace);

@@ -2,9 +2,12 @@
 
 #include "base/messages.h"
 
+#include "database/sets.h"
 #include "frame/frame_fixture.h"
+#include "frame/model/effective_length.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/selections.h"
 
 namespace korvelt {
 namespace {
@@ -50,6 +53,33 @@ TEST_F(FrameTest, TellsHowMembersMeet) {
   StressFactors factors;
   ASSERT_EQ(FGTSPR(brace, 0, 1, factors), 0);
   EXPECT_NEAR(factors.axial, 1 / (std::numbers::pi * 480 * 20), 1e-9);
+}
+
+TEST_F(FrameTest, Selections) {
+  openFrame(yJoint);
+  EXPECT_EQ(SELMFS("     ALL").size(), 3u);
+  EXPECT_EQ(SELJFS("4"), std::vector<int>{FGTJAD("4")});
+  EXPECT_TRUE(SELMFS("").empty());
+  ASSERT_EQ(SELMEM("B1"), 0);
+  EXPECT_EQ(SELMFS(""), std::vector<int>{FGTMAD("B1")});
+  EXPECT_EQ(SELMEM("B9"), 1);
+  int set = noRecord;
+  ASSERT_EQ(DMNEW(set), 0);
+  ASSERT_EQ(DMADDT(set, {frame::members}), 0);
+  put(set, Field<std::string>("SET.NAM"), "ROW-A");
+  ASSERT_EQ(DMADDM(set, {frame::members}, FGTMAD("C2")), 0);
+  EXPECT_EQ(SELMFS("ROW-A"), std::vector<int>{FGTMAD("C2")});
+  EXPECT_EQ(SELMSN(), std::vector<std::string>{"ROW-A"});
+  EXPECT_TRUE(SELJSN().empty());
+}
+
+TEST_F(FrameTest, EffectiveLengths) {
+  openFrame(yJoint);
+  float factor = 0;
+  EXPECT_EQ(BRKEFF(FGTMAD("C1"), factor), 0);
+  EXPECT_EQ(factor, 1);
+  EXPECT_EQ(BRKEFF(FGTMAD("B1"), factor), 0);
+  EXPECT_NEAR(factor, 0.55 + 0.015 * 12.5, 1e-6);
 }
 
 TEST_F(FrameTest, RefusesDamagedTables) {

@@ -8,6 +8,7 @@
 #include "frame/scf/brace_gap.h"
 #include "frame/scf/classification.h"
 #include "frame/scf/fatigue_data.h"
+#include "frame/scf/load_path.h"
 
 namespace korvelt {
 namespace {
@@ -82,6 +83,37 @@ TEST_F(ScfTest, OverlapThatIsGiven) {
   }
   expectScfs("B1",
              {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
+}
+
+TEST_F(ScfTest, SharesOfTheLoadPath) {
+  openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}) +
+            "forces B1 0 141.42136 0 0 0 0\nforces B2 0 -69.28203 0 0 0 0\n"
+            "response 0.5 0.1 0\nresponse 0.6 1 0\n");
+  put(FGTMAD("B1"), frame::memberJointDefinitions, std::vector<std::string>(2, "LOADPATH"));
+  JointClasses classes = JCLASS(FGTJAD("0"), FGTMAD("B1"), 0.26f);
+  const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
+  ASSERT_NE(resultCase, noRecord);
+  JointLoads loads;
+  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, false, classes, loads), 0);
+  ASSERT_EQ(classes.shares.size(), 2u);
+  EXPECT_NEAR(classes.shares[0].percent, 60, 1e-3);
+  EXPECT_NEAR(classes.shares[1].percent, 40, 1e-3);
+  EXPECT_NEAR(loads.axial, 141.42136, 1e-3);
+}
+
+TEST_F(ScfTest, InfluenceMethodWithAnOverlap) {
+  openFrame(jointText(6000, {{"B20", 60}, {"W16", 120}}) +
+            "setting \"SCF INFLUENCE METHOD\" 1\n"
+            "forces B1 0 100 10 0 0 0\nforces B2 0 -100 10 0 0 0\nresponse 0.5 1 0\n");
+  for (const auto& [name, overlap] : {std::pair{"B1", 1.0f}, std::pair{"B2", 0.5f}}) {
+    std::vector<float> gaps(14);
+    gaps[0] = -250;
+    gaps[6] = overlap;
+    put(FGTMAD(name), frame::memberGaps, gaps);
+  }
+  PositionScfs scfs;
+  ASSERT_EQ(FGTFAT(FGTMAD("B1"), 1, scfs), 0);
+  EXPECT_NEAR(scfs.hotspots[0].inPlane, 2.311404, 1e-5);
 }
 
 TEST_F(ScfTest, ClassifiesByGeometry) {

@@ -147,4 +147,19 @@ bool EFSNST(std::string_view name) {
          }) != std::end(curves);
 }
 
+int thicknessCorrectionFor(std::string_view name, double unitsPerMetre,
+                           ThicknessCorrection& correction) {
+  ThicknessCorrection found;
+  if (EFTSNC(name, found) != 0) return -1;
+  const auto same = [](double a, double b) { return std::abs(a - b) <= 1e-6 * std::abs(b); };
+  const auto standard = std::ranges::find(curves, name, &StandardCurve::name);
+  if (standard != std::end(curves) && same(found.reference, standard->thickness.reference) &&
+      same(found.cutoff, standard->thickness.cutoff)) {
+    found.reference *= unitsPerMetre;
+    found.cutoff *= unitsPerMetre;
+  }
+  correction = found;
+  return 0;
+}
+
 }  // namespace korvelt

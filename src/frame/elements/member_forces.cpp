@@ -5,9 +5,9 @@
 #include <complex>
 
 #include "base/messages.h"
-#include "database/settings.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/result_cases.h"
 #include "frame/model/settings.h"
 #include "frame/model/superelements.h"
 #include "frame/model/tables.h"
@@ -15,21 +15,7 @@
 namespace korvelt {
 namespace {
 
-// One basic case.
-struct CaseData {
-  int file = 0, number = 0, complexKind = 0;
-  std::vector<int> basics;
-  std::vector<float> factors, phases;
-};
-
-CaseData readCase(int record) {
-  const InDirectory first(DASDIR());
-  return {get(record, frame::caseFile),     get(record, frame::caseNumber),
-          get(record, frame::caseComplex),  get(record, frame::basicCases),
-          get(record, frame::basicFactors), get(record, frame::basicPhases)};
-}
-
-int noForces(const MemberPlace& place, const CaseData& data) {
+int noForces(const MemberPlace& place, const ResultCase& data) {
   line("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
   return -1;
 }
@@ -95,7 +81,7 @@ void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
   }
 }
 
-int basicForces(const MemberPlace& place, const CaseData& data, bool& isComplex,
+int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComplex,
                 ComplexForces& forces) {
   ResultRecord reference, combination;
   if (selectResults(data.file) != 0 || GRES73("RDRESREF", {data.number}, reference) != 0) {
@@ -160,7 +146,7 @@ MemberPlace LBMPOS(int member, float position) {
 }
 
 int LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
-  const CaseData data = readCase(resultCase);
+  const ResultCase data = readResultCase(resultCase);
   bool isComplex = false;
   ComplexForces basic{};
   MemberForces sum;
@@ -172,7 +158,8 @@ int LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
     sum.mode = std::clamp(data.complexKind, 0, 3);
   }
   for (std::size_t k = 0; k < data.basics.size(); ++k) {
-    if (int failed = basicForces(place, readCase(data.basics[k]), isComplex, basic)) return failed;
+    if (int failed = basicForces(place, readResultCase(data.basics[k]), isComplex, basic))
+      return failed;
     add(basic, isComplex, std::polar(1.0f, data.phases[k]) * data.factors[k], sum);
   }
   forces = sum;

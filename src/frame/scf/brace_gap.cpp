@@ -6,6 +6,7 @@
 
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
+#include "frame/model/tables.h"
 #include "numerics/geometry.h"
 #include "physics/joints/joint.h"
 
@@ -26,8 +27,7 @@ Leaving leave(int member, int joint) {
   if (result.end == 0) return result;
   const MemberEccentricities offsets = FGTMEC(member);
   const int here = result.end - 1, there = 1 - here;
-  const MemberNames names = FGTMJN(member);
-  const Point from = FGTJXY(joint), to = FGTJXY(FGTJAD(there == 0 ? names.joint1 : names.joint2));
+  const Point from = FGTJXY(joint), to = FGTJXY(get(member, frame::memberJoints)[there]);
   Point way{};
   for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[there][k] - from[k] - offsets[here][k];
   result.direction = GRUNIT(way);

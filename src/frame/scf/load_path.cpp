@@ -4,11 +4,11 @@
 #include <cmath>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/records.h"
 #include "frame/elements/member_forces.h"
 #include "frame/model/members.h"
+#include "frame/model/result_cases.h"
 #include "frame/model/settings.h"
-#include "frame/model/tables.h"
 
 namespace korvelt {
 namespace {
@@ -88,15 +88,9 @@ JointLoads influences(int joint, const std::vector<BraceLoad>& loads, const Join
 
 int governingCase(const BraceEnd& brace) {
   const MemberPlace place = LBMPOS(brace.brace, brace.end == 1 ? 0.0f : 1.0f);
-  std::vector<int> cases;
-  {
-    const InDirectory first(DASDIR());
-    if (!frame::resultCases.exists()) return noRecord;
-    for (const int each : recordsOf(frame::resultCases)) cases.push_back(each);
-  }
   int governing = noRecord;
   float largest = -1;
-  for (const int each : cases) {
+  for (const int each : resultCasesOfFrame()) {
     MemberForces forces;
     if (LBGRES(place, each, forces) != 0) {
       MSGCLR();  // other cases may have some

@@ -1,0 +1,207 @@
+#include "frame/elements/nodal_results.h"
+
+#include <algorithm>
+#include <complex>
+#include <string>
+
+#include "base/messages.h"
+#include "database/searches.h"
+#include "database/settings.h"
+#include "fefiles/results_file.h"
+#include "frame/model/result_cases.h"
+#include "frame/model/superelements.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int earthquake = 10, waveCombination = 106;  // RES.CAL
+
+struct KindOfResult {
+  std::string_view name, record, definition;
+  std::string_view table;  // of earthquakes
+  int shift;               // of all values behind the definition
+};
+constexpr KindOfResult kinds[] = {
+    {"displacements", "RVNODDIS", "RDNODRES", "DIS", 0},
+    {"velocities", "RVNODVEL", "RDNODRES", "VEL", 0},
+    {"accelerations", "RVNODACC", "RDNODRES", "ACC", 0},
+    {"support reactions", "RVNODREA", "RDNODREA", "", 1},
+};
+const KindOfResult& about(NodeResult kind) { return kinds[static_cast<int>(kind) - 1]; }
+
+int cannotRead(std::string_view what, int status, int node, int file, int number) {
+  line("Error reading", what);
+  line(EMES73(status));
+  fill("Node $$$$$$$ ", node);
+  line("Result file", file);
+  line("Result case", number);
+  MSGUSE(3);
+  return status > 0 ? -status : status;
+}
+
+// Earthquake results, which the model keeps in a directory of their own.
+int storedValues(int node, NodeResult kind, int file, int number, NodeValues& values) {
+  const std::vector<int> all = resultCasesOfFrame();
+  const auto found = std::ranges::find_if(all, [&](int each) {
+    const ResultCase data = readResultCase(each);
+    return data.number == number && data.file == file;
+  });
+  if (found == all.end()) {
+    fill("Loadcase $$$$$$$$ not found.", number);
+    MSGUSE(2);
+    return -2;
+  }
+  const bool isComplex = readResultCase(*found).complexKind == 1;
+  const DirectoryName directory{DASDIR().unit, -file};
+  const InDirectory cache(directory);
+  const std::string table(about(kind).table);
+  if (DSCDIR() != directory || !Table(table).exists()) {
+    line("The model has no", about(kind).name, "of earthquakes in directory", -file);
+    MSGUSE(3);
+    return -4;
+  }
+  const std::array<int, 2> key = {number, node};
+  const int record = DSKEYN(table + ".KEY", key);
+  if (record == noRecord) return 1;
+  std::array<float, 12> stored{};
+  get(record, Field<float[]>(table + ".VEC"), stored);
+  std::copy_n(stored.begin(), 6, isComplex ? values.real.begin() : values.fixed.begin());
+  if (isComplex) std::copy_n(stored.begin() + 6, 6, values.imaginary.begin());
+  return 0;
+}
+
+// Adds F e^(i phi) times a basic case to a combination. False when they don't fit.
+bool add(const NodeValues& basic, const ResultCase& of, float factor, float phase,
+         const ResultCase& combination, NodeValues& sum) {
+  if (of.complexKind != 0 && of.complexKind != 1) return false;
+  const std::complex<float> turned = std::polar(1.0f, phase) * factor;
+  const bool toWave = combination.complexKind == 1 || combination.complexKind == 2;
+  const bool toFixed = combination.complexKind == 0 || combination.complexKind == 3;
+  for (int k = 0; k < 6; ++k) {
+    if (of.complexKind == 1) {
+      if (toFixed)
+        sum.fixed[k] += (turned * std::complex(basic.real[k], basic.imaginary[k])).real();
+      if (toWave) sum.real[k] += factor * basic.real[k];
+      if (toWave) sum.imaginary[k] += factor * basic.imaginary[k];
+    } else if (of.type == earthquake) {
+      sum.real[k] += factor * basic.fixed[k];
+    } else if (combination.type == waveCombination && combination.complexKind == 1) {
+      sum.real[k] += turned.real() * basic.fixed[k];
+      sum.imaginary[k] += turned.imag() * basic.fixed[k];
+    } else {
+      sum.fixed[k] += turned.real() * basic.fixed[k];
+    }
+  }
+  return true;
+}
+
+int refuse(int status, const ResultCase& combination, const ResultCase& basic) {
+  line("Load combination:", combination.name);
+  line("Basic loadcase:  ", basic.name);
+  MSGUSE(2);
+  return status;
+}
+
+bool mayBeAbsent(NodeResult kind) {
+  return kind == NodeResult::Displacements || kind == NodeResult::Reactions;
+}
+
+int basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& values) {
+  const int status = NODVAL(node, kind, of.file, of.number, values);
+  if (status == 0 || (status == 1 && mayBeAbsent(kind))) return status;
+  if (of.type != earthquake) return -4;
+  line("No", about(kind).name, "found for earthquake loadcase", of.name);
+  MSGUSE(2);
+  return -3;
+}
+
+int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeValues& sum) {
+  for (std::size_t k = 0; k < combination.basics.size(); ++k) {
+    const ResultCase basic = readResultCase(combination.basics[k]);
+    NodeValues values;
+    const int status = NODVAL(node, kind, basic.file, basic.number, values);
+    if (status != 0 && basic.type != earthquake) return status;
+    if (status != 0) {
+      if (kind == NodeResult::Reactions) {
+        line("Support reactions not available for earthquake loadcase");
+      } else {
+        line("No", about(kind).name, "calculated for earthquake loadcase");
+      }
+      return refuse(-3, combination, basic);
+    }
+    if (!add(values, basic, combination.factors[k], combination.phases[k], combination, sum)) {
+      line("Illegal load combination detected:");
+      return refuse(-2, combination, basic);
+    }
+  }
+  return 0;
+}
+
+}  // namespace
+
+int NODRES(int node, int resultCase, NodeResult kind, NodeValues& values) {
+  values = {};
+  if (resultCase == noRecord) return -1;
+  const ResultCase data = readResultCase(resultCase);
+  return data.basics.empty() ? basicCase(node, data, kind, values)
+                             : combinedCase(node, data, kind, values);
+}
+
+int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) {
+  values = {};
+  if (file < 0 && kind != NodeResult::Reactions) {
+    return storedValues(node, kind, file, number, values);
+  }
+  const auto failed = [&](std::string_view what, int status) {
+    return cannotRead(what, status, node, file, number);
+  };
+  const KindOfResult& result = about(kind);
+  if (int status = selectResults(file)) return failed("the load set.", status);
+  ResultRecord record, reference, definition;
+  if (GRES73(result.record, {number, node}, record) != 0) {
+    if (mayBeAbsent(kind)) return 1;
+    line("Node without", result.name, node);
+    MSGUSE(1);
+    return 1;
+  }
+  if (int status = GRES73("RDRESREF", {number}, reference)) {
+    return failed("Result case information.", status);
+  }
+  if (int status = GRES73(result.definition, {record.integer(3)}, definition)) {
+    return failed("Displacement component definition.", status);
+  }
+  const bool isComplex = reference.integer(5) != 0;
+  for (int place = 1; place <= std::min(definition.integer(2), 6); ++place) {
+    const int code = definition.integer(2 + place);
+    if (code < 1 || code > 6) continue;
+    if (isComplex) {
+      values.real[code - 1] = record[2 * place + 3 + result.shift];
+      values.imaginary[code - 1] = record[2 * place + 4 + result.shift];
+    } else {
+      values.fixed[code - 1] = record[place + 4 + result.shift];
+    }
+  }
+  if (record.integer(4 + result.shift) != 1) return 0;
+  for (auto* part : {&values.fixed, &values.real, &values.imaginary}) {
+    if (int status = TRNDIS(node, *part)) return failed("the directions of a node.", status);
+  }
+  return 0;
+}
+
+int TRNDIS(int node, std::array<float, 6>& values) {
+  ResultRecord freedom, cosines;
+  if (int status = GRES73("BNDOF", {node}, freedom)) return status;
+  const int directions = freedom.integer(3);
+  if (directions == 0) return 0;
+  if (int status = GRES73("BNTRCOS", {directions}, cosines)) return status;
+  const std::array<float, 6> own = values;
+  for (const int first : {0, 3}) {
+    for (int row = 0; row < 3; ++row) {
+      values[first + row] = 0;
+      for (int k = 0; k < 3; ++k) values[first + row] += cosines[3 + 3 * row + k] * own[first + k];
+    }
+  }
+  return 0;
+}
+
+}  // namespace korvelt

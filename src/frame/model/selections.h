@@ -1,0 +1,24 @@
+// Selections of joints and members of the current superelement.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+namespace korvelt {
+
+// The joints or members that a selector stands for: "ALL", blank or "CURRENT" for the current
+// selection, or the name of one or of a set. None for an unknown name.
+std::vector<int> SELJFS(std::string_view selector);
+std::vector<int> SELMFS(std::string_view selector);
+
+// The names of all sets but the current selection.
+std::vector<std::string> SELJSN();
+std::vector<std::string> SELMSN();
+
+// Make what a selector stands for the current selection. Return 0; 1, with a message line, when it
+// stands for nothing.
+[[nodiscard]] int SELJNT(std::string_view selector);
+[[nodiscard]] int SELMEM(std::string_view selector);
+
+}  // namespace korvelt
