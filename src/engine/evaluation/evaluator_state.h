@@ -3,6 +3,7 @@
 
 #include "engine/evaluation/evaluated_variable.h"
 #include "engine/evaluation/evaluator.h"
+#include "engine/model/sources.h"
 
 namespace korvelt {
 
@@ -48,13 +49,6 @@ struct Evaluator::State {
 };
 
 // ---- Inputs that go on to inner analyses
-
-inline const ModelVariable::Inner* innerRule(const ModelVariable& variable) {
-  if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
-    return generated;
-  }
-  return std::get_if<ModelVariable::EventProbability>(&variable.kind);
-}
 
 // Whether somebody who uses an input is, or passes it on to, this place.
 bool leadsTo(const AnalysisModel& model, std::span<const InputPlace> users, InputPlace place);

@@ -8,6 +8,10 @@
 
 namespace korvelt {
 
+// What it means for the engineer that an optimiser cannot go on.
+inline constexpr std::string_view notReached =
+    " No point on the limit state was found. It may lie beyond the bounds.";
+
 // What is minimised, |v|^2 within the unit sphere and 2|v| - 1 outside: smooth at the origin, and
 // not steeper the farther out.
 double distanceMeasure(Numbers v);

@@ -31,7 +31,7 @@ void tellFailure(const SearchProblem& problem, OptimiserEnd end) {
       return problem.tell(error + "Maximum number of iterations: " +
                           integerField(options.maxIterations, 4) + " is expired");
     case OptimiserEnd::NoDescent:
-      return problem.tell(error + "Uphill search direction");
+      return problem.tell(error + "Uphill search direction", notReached);
     case OptimiserEnd::Underflow:
       return problem.tell(error + "Underflow when determining", " new Hessian of the Lagrangian");
     case OptimiserEnd::LineSearchLimit:
@@ -39,7 +39,7 @@ void tellFailure(const SearchProblem& problem, OptimiserEnd end) {
           error + "Maximum number of function evaluations: " + integerField(options.maxTrials, 4),
           " during line search");
     default:
-      return problem.tell(error + "No optimal solution found");
+      return problem.tell(error + "No optimal solution found", notReached);
   }
 }
 

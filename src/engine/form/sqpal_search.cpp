@@ -85,8 +85,13 @@ Status searchBySqpal(SearchProblem& problem, DesignPoint& point) {
   const bool isFound = summary.end == OptimiserEnd::Converged;
   const bool proceeds =
       !isFound && best.exists && summary.end != OptimiserEnd::InconsistentConstraints;
-  if (!isFound)
-    problem.tell(reasonOf(summary.end), proceeds ? "Proceeds with the best point." : "");
+  if (!isFound) {
+    const bool isStuck = summary.end == OptimiserEnd::NoDescent ||
+                         summary.end == OptimiserEnd::InconsistentConstraints;
+    problem.tell(reasonOf(summary.end), proceeds  ? "Proceeds with the best point."
+                                        : isStuck ? notReached
+                                                  : "");
+  }
   if (!isFound && !proceeds) return Status::Failed;
 
   problem.take(isFound ? search.iterate() : best.iterate, summary.multipliers, point);

@@ -42,4 +42,12 @@ inline bool isRandom(const ModelVariable& variable) {
          std::holds_alternative<ModelVariable::Generated>(variable.kind);
 }
 
+// What a variable takes from an analysis of its own; null: it has none.
+inline const ModelVariable::Inner* innerRule(const ModelVariable& variable) {
+  if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
+    return generated;
+  }
+  return std::get_if<ModelVariable::EventProbability>(&variable.kind);
+}
+
 }  // namespace korvelt

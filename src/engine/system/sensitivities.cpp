@@ -12,7 +12,7 @@
 
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
-#include "engine/evaluation/evaluator_state.h"
+#include "engine/model/sources.h"
 #include "engine/system/lagrange_multipliers.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/multinormal_slopes.h"

@@ -6,9 +6,9 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "distributions/standard_normal.h"
-#include "engine/evaluation/evaluator_state.h"
 #include "engine/form/importance_factors.h"
 #include "engine/form/stored_point.h"
+#include "engine/model/sources.h"
 #include "engine/system/sensitivities.h"
 #include "numerics/vectors.h"
 

@@ -59,7 +59,7 @@ void ListRemoveUser(const Item& item);
 // Prepares those of the lists that are new: fills them, or raises the flag when there is a
 // shortcut.
 void ListFillNamed(const Strings& idents);
-// The same for all lists that some item asks for in IfFlag.
+// The same for all lists that some item asks for in IfFlag or IfAppState.
 void ListFillAll();
 
 // Refreshes the lists that the item's UpdateList or the last callback names. True when there was

@@ -194,7 +194,8 @@ bool Item::setAttribute(Attribute attribute, const AttributeValue& given) {
     }
     return store(given, filePatterns);
   }
-  if (attribute == Attribute::IfFlag) ListCollectFlag(std::get<Strings>(given));
+  if (attribute == Attribute::IfFlag || attribute == Attribute::IfAppState)
+    ListCollectFlag(std::get<Strings>(given));
   return std::visit(
       [&](auto member) {
         if constexpr (std::is_same_v<decltype(member), std::monostate>)

@@ -25,8 +25,8 @@ bool QuStateHolds(const Item& item);
 bool QuAppStateHolds(const Item& item);
 bool QuAppFlagHolds(const Item& item);
 
-// The flags that items of the description ask for in IfFlag: the named lists behind them must be
-// known before the first menu is shown.
+// The flags and states that items of the description ask for in IfFlag and IfAppState: the named
+// lists behind them must be known before the first menu is shown.
 void ListCollectFlag(const Strings& flags);
 const Strings& collectedFlags();
 void forgetCollectedFlags();

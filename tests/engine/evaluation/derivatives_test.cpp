@@ -29,20 +29,34 @@ const Row rows[] = {
     {family::generalizedGamma, sequence::alphaBCLow, {2, 1.5, 3, 0}},
     {family::gumbel, sequence::meanDeviation, {10, 3}},
     {family::gumbel, sequence::meanCoV, {10, 0.3}},
+    {family::generalizedPareto, sequence::sigmaKsiPLow, {2, 0.2, 1}},
     {family::hermite, sequence::moments, {10, 2, 0.3, 4}},
     {family::inverseGauss, sequence::meanCoVLow, {15, 0.2, 5}},
     {family::lognormal, sequence::meanDeviationLow, {10, 3, 0}},
     {family::lognormal, sequence::meanCoVLow, {1e-12, 0.5, -1e-13}},
+    {family::longuetHiggins, sequence::cyclesDelta, {100, 1.5}},
     {family::maxwell, sequence::meanLow, {3, 1}},
     {family::normal, sequence::meanDeviation, {1e9, 2e7}},
     {family::normal, sequence::meanCoV, {-10, 0.3}},
     {family::oneSidedNormal, sequence::meanLow, {3, 1}},
+    {family::oval, sequence::meanScale, {10, 3}},
+    {family::podCurve, sequence::medianBetaLow, {3, 2, 1}},
     {family::rayleigh, sequence::meanLow, {3, 1}},
+    {family::studentT, sequence::degreesMean, {5, 1}},
     {family::triangle, sequence::lowMeanUpper, {0, 2, 5}},
     {family::truncatedNormal, sequence::muSigmaLimits, {1, 2, -1, 4}},
     {family::uniform, sequence::meanDeviation, {3, 1}},
     {family::weibull, sequence::meanDeviationLow, {10, 3, 0}},
     {family::weibull, sequence::alphaBetaLow, {2, 3, 1}},
+};
+
+// Without derivatives by all that they take.
+const Row stepsAndSplines[] = {
+    {family::binomial, sequence::numberProbability, {10, 0.3}},
+    {family::poisson, sequence::mean, {3}},
+    // Lower, upper, three points with their probabilities and weights, and the options of the fit.
+    {family::spline, sequence::splineInput, {0, 1, 3, 0.25, 0.5, 0.75, 0.25, 0.5, 0.75, 1, 1,
+                                             1, 6, 0, 0,    0,   0,    0,    0,   0,    1}},
 };
 
 class DerivativesTest : public testing::Test {
@@ -158,7 +172,9 @@ TEST_F(DerivativesTest, OfJointlyNormalVariablesAndLongChains) {
 
 // At the ends of what can be computed there is a right value, or none.
 TEST_F(DerivativesTest, AtExtremePoints) {
-  for (const Row& row : rows) {
+  std::vector<Row> all(std::begin(rows), std::end(rows));
+  all.insert(all.end(), std::begin(stepsAndSplines), std::end(stepsAndSplines));
+  for (const Row& row : all) {
     written = {};
     const std::vector<WrittenInput> input(row.input.begin(), row.input.end());
     written.event(written.distributed("X", row.family, row.sequence, input), EventRelation::Less,
