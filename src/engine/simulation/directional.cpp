@@ -5,7 +5,6 @@
 #include <numbers>
 
 #include "base/messages.h"
-#include "engine/basis/work_space.h"
 #include "engine/simulation/direction_search.h"
 #include "engine/simulation/directional_results.h"
 #include "engine/simulation/directions.h"

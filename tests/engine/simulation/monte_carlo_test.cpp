@@ -1,8 +1,6 @@
 #include <cmath>
 
 #include "base/hooks.h"
-#include "engine/evaluation/analysis.h"
-#include "engine/simulation/monte_carlo.h"
 #include "engine/simulation/simulation_fixture.h"
 #include "ui/dialogs/interrupt.h"
 
@@ -84,6 +82,22 @@ TEST_F(MonteCarloProbability, TellsThatNothingWasHit) {
   EXPECT_EQ(probability(), 0);
   EXPECT_EQ(deviation(), -1);
   EXPECT_TRUE(wasTold("Standard dev. of Probability:   Undefined")) << shown.text();
+}
+
+TEST_F(MonteCarloProbability, InterruptedLeavesTheLastResult) {
+  ASSERT_EQ(run("HIGH"), 0);
+  const auto show = hooks().showMessage;
+  hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
+    if (text.find("New simulations completed") != std::string_view::npos) QuInterruptSet();
+    show(kind, box, text);
+  };
+  EXPECT_EQ(continueAnalysis(), static_cast<int>(Status::Interrupted));
+  hooks().showMessage = show;
+  QuInterruptClear();
+  EXPECT_TRUE(wasTold("Terminated")) << shown.text();
+  EXPECT_EQ(hits(), 24);
+  ASSERT_EQ(continueAnalysis(), 0);
+  EXPECT_EQ(hits(), 49);
 }
 
 TEST_F(MonteCarloProbability, RefusesADamagedState) {
