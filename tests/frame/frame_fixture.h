@@ -7,6 +7,7 @@
 
 #include "database/model_file.h"
 #include "database/settings.h"
+#include "envfatigue/data/sn_curves.h"
 #include "fefiles/results_file.h"
 #include "frame/model/tables.h"
 #include "makeframe/make_frame.h"
@@ -28,6 +29,8 @@ class FrameTest : public testing::Test {
     ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape), 0);
     DASDIR(DSCDIR());
     EXPECT_EQ(checkFrameTables(), 0);
+    EFTBSN();  // as every opening by the program does
+    ASSERT_EQ(DSDIRU(unit, 1), 0);
     ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, shape), 0);
     EXPECT_EQ(checkSuperelementTables(), 0);
     results = OPEN73(1, "", "frame", ".ZUN");

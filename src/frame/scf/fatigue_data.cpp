@@ -1,6 +1,7 @@
 #include "frame/scf/fatigue_data.h"
 
 #include <algorithm>
+#include <cmath>
 #include <optional>
 
 #include "base/messages.h"
@@ -109,6 +110,12 @@ SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& 
   return side == JointSide::Chord ? scfs.chord : scfs.brace;
 }
 
+bool arePossible(const SideScfs& side) {
+  return std::ranges::all_of(
+      std::initializer_list<double>{side.crown, side.saddle, side.inPlane, side.outOfPlane},
+      [](double scf) { return std::isfinite(scf) && scf > 0; });
+}
+
 // Hot spots that the symmetry makes alike.
 void mirror(const std::string& sectionType, const std::string& symmetry,
             std::array<ScfTriple, 24>& hotspots) {
@@ -146,7 +153,15 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
   }
   const bool onChord = FGTPTX(member)[position - 1].starts_with("CHORD-SI");
   const JointSide side = onChord ? JointSide::Chord : JointSide::Brace;
-  spread(scfsAtJoint(joint, member, side, specified), scfs.hotspots);
+  const SideScfs computed = scfsAtJoint(joint, member, side, specified);
+  if (!arePossible(computed)) {
+    line("The joint", FGTJNM(joint), "has dimensions for which there are no SCFs");
+    line("Global SCF used for member", get(member, frame::memberName));
+    MSGUSE(2);
+    scfs.rule = "*FAILURE*";
+    return;
+  }
+  spread(computed, scfs.hotspots);
   mirror(FGTMCV(member, place), specified.symmetry, scfs.hotspots);
 }
 

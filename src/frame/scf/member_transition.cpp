@@ -81,6 +81,7 @@ int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) 
   } else {
     return wrongData();
   }
+  if (!std::isfinite(result.scf) || result.scf <= 0) return wrongData();
   scf = result.scf;
   return 0;
 }
