@@ -1,0 +1,160 @@
+// Every family, input sequence and choice of fitted parameters, on data of the family itself.
+#include <gtest/gtest.h>
+
+#include <cmath>
+#include <random>
+
+#include "base/function_ref.h"
+#include "distributions/distribution.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/fitting/fit.h"
+#include "engine/fitting/moment_values.h"
+#include "support/shown_messages.h"
+
+namespace korvelt {
+namespace {
+
+struct Truth {
+  int family, sequence;
+  std::vector<double> values;
+};
+const Truth truths[] = {
+    {family::beta, sequence::rsLimits, {2, 3, 1, 9}},
+    {family::burr, sequence::mckLow, {6, 3, 1.5, 2}},
+    {family::chiSquare, sequence::degreesLow, {7, 2}},
+    {family::exponential, sequence::rateLow, {0.25, 2}},
+    {family::gamma, sequence::kLambdaLow, {3, 0.6, 2}},
+    {family::generalizedGamma, sequence::alphaBCLow, {2, 1.5, 3, 2}},
+    {family::gumbel, sequence::alphaB, {0.5, 10}},
+    {family::inverseGauss, sequence::ksiLambdaLow, {5, 20, 2}},
+    {family::lognormal, sequence::sigmaMuLow, {0.5, 1.5, 2}},
+    {family::longuetHiggins, sequence::cyclesDelta, {1000, 2}},
+    {family::maxwell, sequence::thetaLow, {3, 2}},
+    {family::normal, sequence::meanDeviation, {10, 3}},
+    {family::oneSidedNormal, sequence::sigmaLow, {3, 2}},
+    {family::oval, sequence::meanScale, {10, 3}},
+    {family::generalizedPareto, sequence::sigmaKsiPLow, {3, 0.2, 2}},
+    {family::podCurve, sequence::medianBetaLow, {7, 3, 2}},
+    {family::rayleigh, sequence::thetaLow, {3, 2}},
+    {family::studentT, sequence::degreesMean, {6, 10}},
+    {family::truncatedNormal, sequence::muSigmaLimits, {10, 3, 4, 18}},
+    {family::uniform, sequence::limits, {2, 9}},
+    {family::weibull, sequence::alphaBetaLow, {5, 2.2, 2}},
+};
+
+struct Choice {
+  int family, sequence;
+  std::vector<double> truth;
+  std::vector<FitParameter> parameters;
+  std::string name;
+};
+
+std::vector<double> valuesIn(int sequence, const Distribution& distribution, const Truth& truth) {
+  if (sequence == truth.sequence) return truth.values;
+  if (sequence == sequence::muCoVLimits)
+    return {truth.values[0], truth.values[1] / truth.values[0], truth.values[2], truth.values[3]};
+  std::span<const int> names;
+  EXPECT_EQ(DISPM(sequence, names), 0);
+  std::vector<double> values;
+  for (const int name : names) {
+    const int position = DISPPO(truth.sequence, name);
+    values.push_back(position > 0 ? truth.values[static_cast<std::size_t>(position) - 1] : 0);
+  }
+  WeightedMoments moments;
+  EXPECT_EQ(DISMOM(distribution, Moment::Mean, moments.mean), 0);
+  EXPECT_EQ(DISMOM(distribution, Moment::Deviation, moments.deviation), 0);
+  putMomentValues(truth.family, sequence, moments, values);
+  return values;
+}
+
+void forEachChoice(const Truth& truth, FunctionRef<void(const Choice&)> then) {
+  Distribution distribution;
+  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  std::span<const int> sequences;
+  ASSERT_EQ(DISIQ(truth.family, sequences), 0);
+  for (const int sequence : sequences) {
+    // A Beta distribution by its peak has a spread of its own.
+    if (truth.family == family::beta && sequence == sequence::lowMostLikelyUpper) continue;
+    const std::vector<double> values = valuesIn(sequence, distribution, truth);
+    for (unsigned chosen = 1; chosen < 1U << values.size(); ++chosen) {
+      Choice choice{truth.family, sequence, values, {}, {}};
+      choice.name = std::string(DISNAM(truth.family)) + " " + std::string(DISNAM(sequence)) + " ";
+      for (std::size_t i = 0; i < values.size(); ++i) {
+        const bool isFitted = (chosen >> i & 1U) != 0;
+        choice.parameters.push_back({.isFitted = isFitted, .value = isFitted ? 0 : values[i]});
+        choice.name += isFitted ? 'F' : '-';
+      }
+      then(choice);
+    }
+  }
+}
+
+FitData drawn(const Truth& truth, FitKind kind, int count) {
+  Distribution distribution;
+  EXPECT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  FitData data;
+  data.kind = kind;
+  std::mt19937 generator(7);
+  for (int i = 1; i <= count; ++i) {
+    const double scatter = 0.8 * (static_cast<double>(generator() % 1000) / 1000 - 0.5);
+    const bool isExact = kind == FitKind::Fractiles;
+    const double probability = (i - 0.5 + (isExact ? 0 : scatter)) / count;
+    double x = 0;
+    EXPECT_EQ(DISPTZ(distribution, probability, x), 0);
+    data.values.push_back(x);
+    if (isExact) data.probabilities.push_back(probability);
+    data.weights.push_back(1);
+  }
+  return data;
+}
+
+TEST(FitSweep, GivesExactFractilesBack) {
+  for (const Truth& truth : truths) {
+    const FitData data = drawn(truth, FitKind::Fractiles, 12);
+    forEachChoice(truth, [&](const Choice& choice) {
+      SCOPED_TRACE(choice.name);
+      ShownMessages shown;
+      std::vector<double> values;
+      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+          << shown.text();
+      // All four parameters of a generalised gamma distribution can nearly make up for each other.
+      const double tolerance = truth.family == family::generalizedGamma ? 2e-3 : 1e-4;
+      for (std::size_t i = 0; i < values.size(); ++i)
+        EXPECT_NEAR(values[i], choice.truth[i], tolerance * std::abs(choice.truth[i])) << i;
+    });
+  }
+}
+
+TEST(FitSweep, FindsNoLikelierNeighbour) {
+  for (const Truth& truth : truths) {
+    if (truth.family == family::uniform) continue;  // its likelihood has no top
+    const FitData data = drawn(truth, FitKind::Observations, 25);
+    FitSample sample;
+    sample.x = data.values;
+    sample.weights.assign(data.values.size(), 1.0 / static_cast<double>(data.values.size()));
+    forEachChoice(truth, [&](const Choice& choice) {
+      SCOPED_TRACE(choice.name);
+      ShownMessages shown;
+      std::vector<double> values;
+      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+          << shown.text();
+      const bool hasPlottedBound =
+          (choice.family == family::exponential || choice.family == family::oneSidedNormal) &&
+          choice.parameters.back().isFitted;
+      const double best = fitCriterion(sample, choice.family, choice.sequence, values);
+      for (std::size_t i = 0; i < values.size() && !hasPlottedBound; ++i) {
+        if (!choice.parameters[i].isFitted) continue;
+        for (const double by : {-1e-3, 1e-3}) {
+          std::vector<double> beside = values;
+          beside[i] += by * std::max(std::abs(beside[i]), 0.1);
+          EXPECT_GE(fitCriterion(sample, choice.family, choice.sequence, beside), best - 1e-10)
+              << i << " " << by << " from " << values[i];
+        }
+      }
+    });
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
