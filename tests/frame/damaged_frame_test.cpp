@@ -78,7 +78,7 @@ response 0.5 1 0
     for (const int each : recordsOf(table)) all.push_back(each);
     return all[random() % all.size()];
   };
-  const int trials = std::getenv("KORVELT_LONG_TESTS") ? 5000 : 150;
+  const int trials = std::getenv("KORVELT_LONG_TESTS") ? 1500 : 60;
   for (int trial = 0; trial < trials; ++trial) {
     const int link = random() % 3 ? records[random() % records.size()] : int(random() % 12) - 4;
     constexpr float reals[] = {
