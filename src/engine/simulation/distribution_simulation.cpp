@@ -97,7 +97,7 @@ class DistributionSimulation : public Simulation {
   void findScale() {
     hasScale_ = true;
     for (std::size_t i = 0; i < values_.size(); ++i) {
-      const MomentValues moments = SMPMOM(valuesOf(i));
+      const MomentEstimates moments = SMPMOM(valuesOf(i));
       if (moments[1] && *moments[1] > 0) sensitivities_.MCDSHS(i, *moments[0], *moments[1]);
     }
   }
@@ -116,13 +116,13 @@ class DistributionSimulation : public Simulation {
 
   // The moments, told and stored.
   Status MCDSTA(int done) {
-    std::vector<MomentValues> moments;
+    std::vector<MomentEstimates> moments;
     for (std::size_t i = 0; i < values_.size(); ++i) moments.push_back(SMPMOM(valuesOf(i)));
     if (count_ > 0) report(done, moments);
     return analysis_.result.on() ? MCDSTO(done, moments) : Status::Ok;
   }
 
-  void report(int done, const std::vector<MomentValues>& moments) const {
+  void report(int done, const std::vector<MomentEstimates>& moments) const {
     constexpr int width = 12;
     line(" ");
     MSGPUT("Number of simulations:        " + integerField(done, width));
@@ -151,7 +151,7 @@ class DistributionSimulation : public Simulation {
     say(0, {" "});
   }
 
-  Status MCDSTO(int done, const std::vector<MomentValues>& moments) {
+  Status MCDSTO(int done, const std::vector<MomentEstimates>& moments) {
     ResultPart part = analysis_.result.part({.type = type_});
     part.put(item::coordinates, static_cast<int>(values_.size()));
     const ResultItem<double>* const items[] = {&item::mean, &item::deviation, &item::skewness,
@@ -161,7 +161,8 @@ class DistributionSimulation : public Simulation {
                                                 &item::sensitivityKurtosis};
     for (std::size_t i = 0; i < std::size(items); ++i) {
       std::vector<double> values;
-      for (const MomentValues& each : moments) values.push_back(each[i].value_or(undefinedNumber));
+      for (const MomentEstimates& each : moments)
+        values.push_back(each[i].value_or(undefinedNumber));
       part.put(*items[i], values);
     }
     putRun(part, random(), done);

@@ -98,15 +98,15 @@ void MomentSensitivities::MCDSHS(std::size_t coordinate, double shift, double sc
 }
 
 std::vector<double> MomentSensitivities::MCDMOM(int moment, int count,
-                                                std::span<const MomentValues> moments) const {
+                                                std::span<const MomentEstimates> moments) const {
   std::vector<double> slopes;
   for (std::size_t i = 0; i < moments.size(); ++i) {
-    MomentValues scaled = moments[i];
+    MomentEstimates scaled = moments[i];
     if (scaled[0]) scaled[0] = (*scaled[0] - shift_[i]) / scale_[i];
     if (scaled[1]) *scaled[1] /= scale_[i];
     for (std::size_t j = 0; j < parameters_.size(); ++j) {
       const std::size_t place = at(j, i);
-      const MomentValues made = SMPDMO(
+      const MomentEstimates made = SMPDMO(
           count, scaled, {sums_[0][place], sums_[1][place], sums_[2][place], sums_[3][place]});
       const std::optional<double>& slope = made[static_cast<std::size_t>(moment)];
       const bool isKnown = slope && !parameters_[j].isLost;

@@ -26,7 +26,7 @@ class MomentSensitivities {
   void MCDSHS(std::size_t coordinate, double shift, double scale);
 
   // The derivatives of one moment, all parameters of the first coordinate before those of the next.
-  std::vector<double> MCDMOM(int moment, int count, std::span<const MomentValues> moments) const;
+  std::vector<double> MCDMOM(int moment, int count, std::span<const MomentEstimates> moments) const;
 
   void put(ResultPart& part) const;
   bool read(const StoredPart& part);  // false: the state is damaged

@@ -20,8 +20,8 @@ double kurtosisShift(double n) { return 3 * (3 * n - 5) / ((n - 2) * (n - 3)); }
 
 }  // namespace
 
-MomentValues SMPMOM(Numbers values) {
-  MomentValues moments;
+MomentEstimates SMPMOM(Numbers values) {
+  MomentEstimates moments;
   const double n = sumOver(values, [](double) { return 1; });
   if (n < 1) return moments;
   const double first = sumOver(values, [n](double x) { return x / n; });
@@ -40,8 +40,9 @@ MomentValues SMPMOM(Numbers values) {
   return moments;
 }
 
-MomentValues SMPDMO(int count, const MomentValues& moments, const std::array<double, 4>& sums) {
-  MomentValues slopes;
+MomentEstimates SMPDMO(int count, const MomentEstimates& moments,
+                       const std::array<double, 4>& sums) {
+  MomentEstimates slopes;
   const double n = count;
   const auto& [s0, s1, s2, s3] = sums;
   if (!moments[0]) return slopes;

@@ -10,12 +10,13 @@ namespace korvelt {
 
 // Mean, standard deviation, skewness and kurtosis (3 for normal samples). Each needs one value more
 // than the one before it; the last two need a deviation above 0.
-using MomentValues = std::array<std::optional<double>, 4>;
+using MomentEstimates = std::array<std::optional<double>, 4>;
 
 // Undefined numbers among the values do not count.
-MomentValues SMPMOM(Numbers values);
+MomentEstimates SMPMOM(Numbers values);
 
 // How the moments move when each value x moves by v: from the sums of v, x v, x^2 v and x^3 v.
-MomentValues SMPDMO(int count, const MomentValues& moments, const std::array<double, 4>& sums);
+MomentEstimates SMPDMO(int count, const MomentEstimates& moments,
+                       const std::array<double, 4>& sums);
 
 }  // namespace korvelt

@@ -10,11 +10,11 @@ namespace korvelt {
 namespace {
 
 TEST(SampleMomentsOfASimulation, AreTheKnownOnes) {
-  const MomentValues moments = SMPMOM(std::vector<double>{1, 2, undefinedNumber, 3, 4, 10});
+  const MomentEstimates moments = SMPMOM(std::vector<double>{1, 2, undefinedNumber, 3, 4, 10});
   const double exact[] = {4, 3.5355339059327378, 1.697056274847714, 6.152};
   for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(moments[i].value_or(0), exact[i], 1e-12);
 
-  const MomentValues equal = SMPMOM(std::vector<double>(5, 1000000.1));
+  const MomentEstimates equal = SMPMOM(std::vector<double>(5, 1000000.1));
   EXPECT_EQ(equal[1], 0);
   EXPECT_FALSE(equal[2]);
   EXPECT_FALSE(SMPMOM({})[0]);
