@@ -41,7 +41,7 @@ PieOptions pieSettings(PieOptions pie) {
 
 void takeGraphSettings(Graph& graph) {
   const int grid = DAGEIC("DRAW GRID");
-  graph.gridLine = grid == 1 ? 3 : grid;
+  graph.gridLine = grid == 1 ? 3 : std::max(grid, 0);
   graph.lineStyles = DAGEIA("GRA LIN L-TY");
   graph.markerStyles = DAGEIA("GRA LIN M-TY");
   graph.hasMarkers = DAGEIC("GRA LIN MARK") == 1;

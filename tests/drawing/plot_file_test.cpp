@@ -52,6 +52,15 @@ TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
   EXPECT_TRUE(screen.find("Curve"));
 }
 
+TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {
+  constexpr int penPlotter = 80;
+  DACHIC("PLOT DEVICE", penPlotter);
+  for (const int grid : {-3, 0, 1, 99}) {
+    DACHIC("DRAW GRID", grid);
+    EXPECT_EQ(plot(), 0);
+  }
+}
+
 TEST_F(PlotFiles, AFullDiscIsTold) {
   signal(SIGXFSZ, SIG_IGN);
   rlimit before;

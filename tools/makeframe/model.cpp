@@ -1,5 +1,6 @@
 #include <algorithm>
 #include <cmath>
+#include <stdexcept>
 
 #include "database/directories.h"
 #include "database/id_dictionary.h"
@@ -204,6 +205,8 @@ std::string fillModel(const FrameText& frame, const std::string& resultsFile) {
     must(DSSDIR(first));
   } catch (const std::string& problem) {
     return problem;
+  } catch (const std::out_of_range&) {
+    return "A setting has a number that is too large";
   }
   return "";
 }
