@@ -3,20 +3,9 @@
 #include <benchmark/benchmark.h>
 
 #include <array>
-#include <cstdlib>
-#include <new>
 
+#include "allocations.h"
 #include "engine/functions/definition.h"
-
-static std::int64_t allocations = 0;
-
-void* operator new(std::size_t size) {
-  ++allocations;
-  if (void* memory = std::malloc(size)) return memory;
-  throw std::bad_alloc();
-}
-void operator delete(void* memory) noexcept { std::free(memory); }
-void operator delete(void* memory, std::size_t) noexcept { std::free(memory); }
 
 using namespace korvelt;
 
@@ -48,8 +37,7 @@ void value(benchmark::State& state, int index) {
   const auto function = bindFunction(functions, index);
   std::array x = {3.0, 1.0, 0.5};
   double result = 0;
-  const Numbers arguments = std::span(x).first(
-      (functions[index].arguments));
+  const Numbers arguments = std::span(x).first((functions[index].arguments));
   const auto compute = [&] {
     if (function->value(arguments, CallReason::Usual, std::span(&result, 1)) != Status::Ok) {
       state.SkipWithError("failed");

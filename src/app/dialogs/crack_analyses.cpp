@@ -1,8 +1,8 @@
 // The dialogs that run, print and display crack growth analyses.
 #include "app/analyses/crack_analyses.h"
 
+#include "app/dialogs/analysis_run.h"
 #include "app/dialogs/crack_growth.h"
-#include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
@@ -62,24 +62,6 @@ int CGMDFX(std::string_view action) {
 
 // ---- Runs, prints and displays
 
-int run(DialogCall& call, const ChosenOwner& owner) {
-  int status = 0;
-  if (call.has("+Mod+")) {
-    status = CGMANF(RunMode::OnlyUpdate, owner.record);
-    if (status == 0) status = CGMANT(RunMode::OnlyUpdate, owner.record);
-  } else if (call.has("+Fai+")) {
-    status = CGMANF(RunMode::Probabilistic, owner.record);
-  } else {
-    std::string type;
-    if (!call.get("Type", "Type of Crack growth analysis", type)) return 1;
-    status = CGMANT(type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic,
-                    owner.record);
-  }
-  if (status == 0) return 0;
-  line("Cannot run Crack growth analysis for", owner.name);
-  return failed("CGMANX");
-}
-
 int CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
     static LastDisplay last;
@@ -90,7 +72,7 @@ int CGMANX(std::string_view action) {
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
-    if (isRun) return run(call, owner);
+    if (isRun) return runAnalysis(call, owner, {"Crack growth", "CGMANX", CGMANF, CGMANT});
     return call.has("+Fai+") ? CGMPRF(owner.record) : CGMPRT(owner.record);
   });
 }

@@ -1,7 +1,7 @@
 // The dialogs that run and print SN analyses.
 #include "app/analyses/sn_analyses.h"
 
-#include "app/dialogs/owner.h"
+#include "app/dialogs/analysis_run.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/reports/sn_results.h"
 #include "base/messages.h"
@@ -43,31 +43,13 @@ int SNMDFX(std::string_view action) {
 
 // ---- Runs and prints
 
-int run(DialogCall& call, const ChosenOwner& owner) {
-  int status = 0;
-  if (call.has("+Mod+")) {
-    status = SNMANF(RunMode::OnlyUpdate, owner.record);
-    if (status == 0) status = SNMANT(RunMode::OnlyUpdate, owner.record);
-  } else if (call.has("+Fai+")) {
-    status = SNMANF(RunMode::Probabilistic, owner.record);
-  } else {
-    std::string type;
-    if (!call.get("Type", "Type of SN analysis", type)) return 1;
-    status = SNMANT(type == "Deterministic" ? RunMode::Deterministic : RunMode::Probabilistic,
-                    owner.record);
-  }
-  if (status == 0) return 0;
-  line("Cannot run SN analysis for", owner.name);
-  return failed("SNMANX");
-}
-
 int SNMANX(std::string_view action) {
   return dialogCallback("SNMANX", action, [](DialogCall& call) {
     const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
-    if (isRun) return run(call, owner);
+    if (isRun) return runAnalysis(call, owner, {"SN", "SNMANX", SNMANF, SNMANT});
     return call.has("+Fai+") ? SNMPRF(owner.record) : SNMPRT(owner.record);
   });
 }

@@ -1,0 +1,23 @@
+// How the dialogs of SN and of crack growth analyses start a run.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+#include "app/analyses/point_runs.h"
+#include "app/dialogs/owner.h"
+
+namespace korvelt {
+
+struct AnalysisRoutines {
+  std::string kind;           // as messages tell it: "SN"
+  std::string_view callback;  // of the dialog
+  int (*failure)(RunMode, int owner);
+  int (*lifeTime)(RunMode, int owner);
+};
+
+// Runs what the dialog asks for: an update of the engine's model, a failure probability or a life.
+[[nodiscard]] int runAnalysis(DialogCall& call, const ChosenOwner& owner,
+                              const AnalysisRoutines& routines);
+
+}  // namespace korvelt
