@@ -1,4 +1,4 @@
-// A model while it is set up (set_up.h). Its steps stand in step.h, in their order.
+// A model while it is set up (set_up.h). Its steps stand in steps.h, in their order.
 //
 // Variables keep the index with which they were met, while steps add to them; in what order they
 // count is told by a list. numberVariables sorts them and renumbers all who refer to them, and the

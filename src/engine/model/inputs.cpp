@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "distributions/tables.h"
+#include "engine/model/sources.h"
 
 namespace korvelt {
 namespace {
@@ -12,13 +13,6 @@ using TimeDerivative = ModelVariable::TimeDerivative;
 
 const ModelVariable& at(const AnalysisModel& model, int variable) {
   return model.variables[static_cast<std::size_t>(variable)];
-}
-
-const ModelVariable::Inner* innerOf(const ModelVariable& variable) {
-  if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
-    return generated;
-  }
-  return std::get_if<EventProbability>(&variable.kind);
 }
 
 struct KindText {
@@ -87,7 +81,7 @@ int generatedWith(const AnalysisModel& model, int subproblem) {
 }
 
 InputPlace definedAt(const AnalysisModel& model, InputPlace place) {
-  while (const ModelVariable::Inner* inner = innerOf(at(model, place.variable))) {
+  while (const ModelVariable::Inner* inner = innerRule(at(model, place.variable))) {
     if (at(model, place.variable).inputs[static_cast<std::size_t>(place.input)].source) break;
     place = inner->users[static_cast<std::size_t>(place.input)][0];
   }

@@ -49,7 +49,7 @@ Status findMeasured(Draft& draft) {
       event.measured = {generated, 0};
     } else {
       tell(
-          "The variable is within the definition list for a Generated Distribution and can "
+          ". The variable is within the definition list for a Generated Distribution and can "
           "presently not be used as a measurement variable.");
       return Status::Failed;
     }

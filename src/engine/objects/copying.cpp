@@ -2,6 +2,7 @@
 // stays there.
 #include "base/messages.h"
 #include "base/text.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/life.h"
 #include "engine/objects/object_records.h"
 #include "engine/objects/part_names.h"
@@ -14,15 +15,12 @@ namespace {
 int findOriginal(ModelObject kind, std::string_view called, std::string_view oldName,
                  std::string_view newName, int& original) {
   if (CsIsBlank(newName) || PDFIRE(kind, newName) != noRecord) {
-    line(CsIsBlank(newName) ? "A name without letters" : newName, "already exists.");
-    MSGUSE(2);
-    return objectStatus::exists;
+    return refuse(objectStatus::exists, CsIsBlank(newName) ? "A name without letters" : newName,
+                  "already exists.");
   }
   original = PDFIRE(kind, oldName);
   if (original != noRecord) return 0;
-  line("There is no", called, "named", oldName);
-  MSGUSE(2);
-  return objectStatus::missing;
+  return refuse(objectStatus::missing, "There is no", called, "named", oldName);
 }
 
 template <class Array>

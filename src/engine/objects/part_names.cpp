@@ -8,6 +8,7 @@
 #include "distributions/tables.h"
 #include "engine/basis/number_texts.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"
 
@@ -124,9 +125,7 @@ std::string PIGEVC(const InputValue& value) {
 int PIFLVL(std::string_view name, std::vector<std::string>& labels) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
-    line("There is no variable named:", name);
-    MSGUSE(2);
-    return -1;
+    return refuse(-1, "There is no variable named:", name);
   }
   labels.clear();
   for (const std::optional<InputValue>& each : inputsOf(variable)) {

@@ -3,6 +3,7 @@
 #include "base/text.h"
 #include "database/settings.h"
 #include "engine/basis/number_texts.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -10,11 +11,6 @@
 
 namespace korvelt {
 namespace {
-
-int refuse(int status) {
-  MSGUSE(2);
-  return status;
-}
 
 int find(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
@@ -45,8 +41,7 @@ int findTime(std::string_view name, int& timeVariable) {
   timeVariable = find(name);
   if (timeVariable == noRecord) return 1;
   if (ISVTIM(timeVariable)) return 0;
-  line("Variable", name, "is not the time of a process.");
-  return refuse(1);
+  return refuse(1, "Variable", name, "is not the time of a process.");
 }
 
 std::string_view textOf(ProcessTime which) {
@@ -68,8 +63,7 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
   if (findTime(name, timeVariable) != 0) return 1;
   if (value) {
     if (const std::string objection = objectionTo(*value); !objection.empty()) {
-      line(objection);
-      return refuse(1);
+      return refuse(1, objection);
     }
   }
   std::vector<int> times = timesOf(timeVariable);
@@ -147,12 +141,10 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
   const int variable = find(name);
   if (variable == noRecord) return 1;
   if (from && (from->isNumber() || !objectionTo(*from).empty())) {
-    line(from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
-    return refuse(1);
+    return refuse(1, from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
   }
   if (coordinate > PIGEDM(variable)) {
-    line("Variable", name, "is not of dimension", coordinate);
-    return refuse(1);
+    return refuse(1, "Variable", name, "is not of dimension", coordinate);
   }
   coordinate = onlyOrThis(variable, coordinate);
   int update = updateOf(variable, coordinate);
@@ -164,8 +156,7 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
     return 0;
   }
   if (update == noRecord && DERECN(stepUpdateRecord::table, update) != 0) {
-    line("Cannot create new step update record in database.");
-    return refuse(-2);
+    return refuse(-2, "Cannot create new step update record in database.");
   }
   const StoredValue source = asStored(*from);
   put(update, stepUpdateRecord::coordinates,

@@ -6,6 +6,7 @@
 #include "database/setting_tables.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/life.h"
 #include "engine/objects/part_names.h"
@@ -88,25 +89,18 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
   if (renamed == kinds.end()) return noSuchKind;
   newName = trimEnd(newName.substr(0, 12));
   if (CsIsBlank(newName)) {
-    line("There is no new name for", renamed->called, oldName);
-    MSGUSE(2);
-    return objectStatus::exists;
+    return refuse(objectStatus::exists, "There is no new name for", renamed->called, oldName);
   }
   if (PDFIRE(kind, newName) != noRecord) {
-    line(newName, "already exists.");
-    MSGUSE(2);
-    return objectStatus::exists;
+    return refuse(objectStatus::exists, newName, "already exists.");
   }
   const int record = PDFIRE(kind, oldName);
   if (record == noRecord) {
-    line("There is no", renamed->called, "named", oldName);
-    MSGUSE(2);
-    return objectStatus::missing;
+    return refuse(objectStatus::missing, "There is no", renamed->called, "named", oldName);
   }
   if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
-    line("Cannot rename function", std::string(oldName) + ". It belongs to a function library.");
-    MSGUSE(2);
-    return ofLibrary;
+    return refuse(ofLibrary, "Cannot rename function",
+                  std::string(oldName) + ". It belongs to a function library.");
   }
   const std::string before = get(record, renamed->name);
   write(record, renamed->key, renamed->name, newName);

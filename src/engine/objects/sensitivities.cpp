@@ -5,6 +5,7 @@
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -14,9 +15,7 @@ namespace korvelt {
 namespace {
 
 int missing(std::string_view name, int status) {
-  line("Variable", name, "does not exist.");
-  MSGUSE(2);
-  return status;
+  return refuse(status, "Variable", name, "does not exist.");
 }
 
 int findIncrement(int variable, int input, IncrementFor use) {
@@ -75,9 +74,7 @@ int PIASPI(std::string_view name, int input, std::optional<double> increment) {
   }
   if (record == noRecord) {
     if (DERECN(incrementRecord::table, record) != 0) {
-      line("Cannot create new parameter increment record on database.");
-      MSGUSE(2);
-      return -2;
+      return refuse(-2, "Cannot create new parameter increment record on database.");
     }
     put(record, incrementRecord::keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
@@ -106,20 +103,16 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
     const int record = PDFIRE(ModelObject::Variable, variable);
     if (record == noRecord) {
       line("Variable:", variable, "does not exist");
-      line("Cannot assign parameter study");
-      MSGUSE(2);
-      return -1;
+      return refuse(-1, "Cannot assign parameter study");
     }
     name = PDGENA(record);
     inputName = PIGEPN(record, input);
   }
   DADEDA(settings.values);
   if (DAPUDA(settings.values, values) != 0) {
-    (void)PIASPS(study, {}, 0, {});
+    if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
-    line("Cannot assign parameter study");
-    MSGUSE(2);
-    return -2;
+    return refuse(-2, "Cannot assign parameter study");
   }
   DACHTC(settings.key("VAR NAME"), name);
   DACHTC(settings.key("PAR NAME"), inputName);

@@ -6,6 +6,7 @@
 #include "distributions/tables.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/dependencies.h"
 #include "engine/objects/life.h"
 #include "engine/objects/object_records.h"
@@ -26,35 +27,29 @@ bool isFromLibrary(std::string_view type) {
 
 int countOf(const auto& list) { return static_cast<int>(list.size()); }
 
-int refuse(int status) {
-  MSGUSE(2);
-  return status;
-}
-
 // ---- Checks. `variable` is the one that will be changed, or noRecord.
 
 int checkReferences(const VariableDefinition& definition) {
   if (definition.type == variableType::probability) {
     const std::string event = definition.inputs.empty() ? "" : definition.inputs[0].variable;
     if (PDFIRE(ModelObject::Event, event) != noRecord) return 0;
-    line("Illegal specification of argument. There is no event named:", event);
-    return refuse(variableStatus::noSuchVariable);
+    return refuse(variableStatus::noSuchVariable,
+                  "Illegal specification of argument. There is no event named:", event);
   }
   int status = 0;
   for (const InputValue& input : definition.inputs) {
     const std::string objection = objectionTo(input);
     if (objection.empty()) continue;
-    line("Illegal specification of parameter or argument.", objection);
-    status = refuse(variableStatus::noSuchVariable);
+    status = refuse(variableStatus::noSuchVariable,
+                    "Illegal specification of parameter or argument.", objection);
   }
   return status;
 }
 
 int wrongCount(const std::string& what, int given, std::string_view of, std::string_view name,
                int required) {
-  line("Illegal number of " + what + ":", given, "for", of, std::string(name) + ". Number of", what,
-       "must be", required);
-  return refuse(variableStatus::noSuchFamily);
+  return refuse(variableStatus::noSuchFamily, "Illegal number of " + what + ":", given, "for", of,
+                std::string(name) + ". Number of", what, "must be", required);
 }
 
 bool staysOn(int variable, const VariableDefinition& definition) {
@@ -65,8 +60,8 @@ bool staysOn(int variable, const VariableDefinition& definition) {
 int checkFunction(const VariableDefinition& definition, int variable) {
   const int function = PDFIRE(ModelObject::Function, definition.reference);
   if (function == noRecord) {
-    line("There is no function named:", definition.reference);
-    return refuse(variableStatus::noSuchFamily);
+    return refuse(variableStatus::noSuchFamily,
+                  "There is no function named:", definition.reference);
   }
   FunctionShape shape;
   const auto describe = [&] {
@@ -89,14 +84,13 @@ int checkFunction(const VariableDefinition& definition, int variable) {
 int checkDistribution(const VariableDefinition& definition) {
   int family = 0, dimension = 0, parameters = 0;
   if (DISNUM(NumberOf::Family, definition.reference, family) != 0) {
-    line("Illegal distribution name:", definition.reference);
-    return refuse(variableStatus::noSuchFamily);
+    return refuse(variableStatus::noSuchFamily, "Illegal distribution name:", definition.reference);
   }
   std::span<const int> sequences;
   if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
-    line("Illegal input sequence:", DISNAM(definition.sequence),
-         "for distribution:", definition.reference);
-    return refuse(variableStatus::noSuchSequence);
+    return refuse(variableStatus::noSuchSequence,
+                  "Illegal input sequence:", DISNAM(definition.sequence),
+                  "for distribution:", definition.reference);
   }
   if (DISDIM(family, dimension) != 0) return variableStatus::noSuchFamily;
   if (dimension == 0) dimension = std::max(definition.dimension, 1);
@@ -141,8 +135,9 @@ int check(const VariableDefinition& definition, int variable) {
   const int points = countOf(definition.fractiles);
   const int mostPoints = mostSplinePoints(countOf(definition.options));
   if (definition.type == variableType::spline && points > mostPoints) {
-    line("Too many spline points:", std::to_string(points) + ".  Only", mostPoints, "is allowed.");
-    return refuse(variableStatus::tooManyPoints);
+    return refuse(variableStatus::tooManyPoints,
+                  "Too many spline points:", std::to_string(points) + ".  Only", mostPoints,
+                  "is allowed.");
   }
   if (const int status = checkReferences(definition); status != 0) return status;
   if (variable != noRecord) {
@@ -214,12 +209,10 @@ int write(int variable, std::string_view description, const VariableDefinition& 
 int PDCRVR(std::string_view name, std::string_view description,
            const VariableDefinition& definition) {
   if (CsIsBlank(name)) {
-    line("The variable has no name");
-    return refuse(variableStatus::exists);
+    return refuse(variableStatus::exists, "The variable has no name");
   }
   if (PDFIRE(ModelObject::Variable, name) != noRecord) {
-    line("Variable", name, "already exists.");
-    return refuse(variableStatus::exists);
+    return refuse(variableStatus::exists, "Variable", name, "already exists.");
   }
   if (const int status = check(definition, noRecord); status != 0) return status;
 
@@ -238,8 +231,8 @@ int PDCHVR(std::string_view name, std::string_view description,
            const VariableDefinition& definition) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
-    line("Cannot change", std::string(name) + ". It does not exist.");
-    return refuse(variableStatus::exists);
+    return refuse(variableStatus::exists, "Cannot change",
+                  std::string(name) + ". It does not exist.");
   }
   if (const int status = check(definition, variable); status != 0) return status;
   objectHooks().variableChanged(variable);
