@@ -260,11 +260,11 @@ int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   formula.texts = stored.text(header::textsAt, header::textLength, 1);
   if (!stored.isSound()) return 1;
 
-  for (std::size_t i = 0; i < tokens.size(); i += tokenWords) {
-    const std::string_view word = trimEnd(kinds.substr(i, kindLength));
+  for (std::size_t i = 0; i * tokenWords < tokens.size(); ++i) {
+    const std::string_view word = trimEnd(kinds.substr(i * kindLength, kindLength));
     const auto kind = std::ranges::find(kindWords, word, &KindWord::word);
     if (kind == std::end(kindWords)) return 1;
-    const auto words = tokens.subspan(i, tokenWords);
+    const auto words = tokens.subspan(i * tokenWords, tokenWords);
     formula.tokens.push_back({kind->kind, words[0], words[1], {words[2], words[3], words[4]}});
   }
   for (std::size_t i = 0; i < operations.size(); i += operationWords) {

@@ -237,6 +237,13 @@ class Scanner : FormulaText {
       refuse("Error: Not the name of an existing one dimensional function", name.from,
              name.width());
     }
+    const int library = get(function, functionRecord::subLibrary);
+    const int number = get(function, functionRecord::number);
+    if (functionWith(library, number) == noRecord) {  // the model is damaged
+      refuse(
+          "The definition of function " + get(function, functionRecord::name) + " does not exist.",
+          name.from, name.width());
+    }
     if (get(function, functionRecord::coordinates) != 1) {
       refuse("Illegal function: " + get(function, functionRecord::name) +
                  ". Vector functions are not permitted in symbolic definition of functions",
@@ -245,8 +252,7 @@ class Scanner : FormulaText {
     refuseAfterOperand("A name", name.from, name.width());
     FunctionOptions options;
     if (PIGEFO(function, options) != 0) throw FormulaRefused();
-    add(Kind::Function, name.from,
-        {get(function, functionRecord::subLibrary), 0, get(function, functionRecord::number)});
+    add(Kind::Function, name.from, {library, 0, number});
     calledFunction_ = tokenCount();
     for (const FunctionOption& option : options) addOption(option);
   }

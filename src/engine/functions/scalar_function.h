@@ -1,8 +1,6 @@
 // Built-in functions with one value that a few plain formulas tell. A row of a sub-library's table:
 //
-//   scalarFunction("Difference", "Difference X1 - X2",
-//                  {{"Additive-Arg", "Additive argument"}, {"Subtract-Arg", "Subtractive
-//                  argument"}},
+//   scalarFunction("Difference", "Difference X1 - X2", {{"X1", "Minuend"}, {"X2", "Subtrahend"}},
 //                  {.value = [](Numbers x, std::string&) { return x[0] - x[1]; },
 //                   .slope = [](Numbers, int by, std::string&) { return by == 0 ? 1.0 : -1.0; },
 //                   .curvature = noCurvature})

@@ -130,6 +130,13 @@ TEST_F(Formulas, MayCallAFunctionOften) {
   EXPECT_DOUBLE_EQ(valueOf("F16", {1}), 1 << 15);
 }
 
+TEST_F(Formulas, CannotCallWhatHasLostItsDefinition) {
+  ASSERT_EQ(create("G", {{"x", ""}}, "x"), 0);
+  DERECD(definitionOf(formulaKind, PDFIRE(ModelObject::Function, "G")));
+  EXPECT_EQ(create("F", {{"x", ""}}, "G(x)"), 1);
+  EXPECT_NE(shown.text().find("The definition of function G does not exist."), std::string::npos);
+}
+
 // Whatever a damaged model holds, reading it ends with a message or a sound formula.
 TEST_F(Formulas, DamagedCodeIsRefused) {
   ASSERT_EQ(create("G", {{"x", ""}}, "x"), 0);
