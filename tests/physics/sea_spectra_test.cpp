@@ -201,6 +201,9 @@ TEST(WaveSpreading, Table) {
   EXPECT_EQ(EFDMAT(spreading, directions, 1, shares), -1);
   EXPECT_NE(shown.text().find("1 of    2 matches for main direction    90.000"), std::string::npos)
       << shown.text();
+  spreading.weights = {0.8};  // a direction without a weight, as only a damaged model has it
+  EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), -1);
+  EXPECT_EQ(shares, (std::vector{0.8, 0.0, 0.0, 0.0}));
 }
 
 }  // namespace korvelt

@@ -56,12 +56,14 @@ int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, i
   const bool table = spreading.kind == WaveSpreading::Kind::Table;
   const std::vector<double> relative = table ? spreading.directions : std::vector{0.0};
   const std::vector<double> shares = table ? spreading.weights : std::vector{1.0};
+  const std::size_t entries =
+      std::min(relative.size(), shares.size());  // equal, unless the model is damaged
 
   weights.assign(directions.size(), 0);
   std::size_t matches = 0;
   for (std::size_t i = 0; i < directions.size(); ++i) {
     const double angle = directions[i] - directions[main];
-    for (std::size_t j = 0; j < relative.size(); ++j) {
+    for (std::size_t j = 0; j < entries; ++j) {
       if (std::abs(relativeAngle(angle, relative[j])) >= tolerance) continue;
       weights[i] = shares[j];
       ++matches;
