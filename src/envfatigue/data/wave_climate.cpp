@@ -11,7 +11,6 @@
 namespace korvelt {
 namespace {
 
-constexpr double leastProbability = 0.0001;  // of a direction that waves come from
 constexpr double radiansPerDegree = std::numbers::pi / 180;
 
 int shapeOf(const std::string& name, SpectrumShape& shape) {
@@ -76,7 +75,7 @@ class ClimateReader {
     WaveDirectionData stored;
     if (EFGFDR(angle, stored) != 0) return -1;
     WaveDirection direction{.angle = angle * radiansPerDegree, .probability = stored.probability};
-    if (stored.probability >= leastProbability &&
+    if (stored.probability >= leastDirectionProbability &&
         findStatistics(angle, stored.statistics, direction.statistics) != 0) {
       return -1;
     }

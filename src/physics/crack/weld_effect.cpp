@@ -66,9 +66,7 @@ int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, doubl
   if (const int status = checkDepth(thickness, a); status != 0) return status;
   const double x = std::min(a / thickness, 1.0);
   const double l = weld.attachmentLength / thickness;
-  const double membrane = std::clamp(membraneRatio, 0.0, 1.0);
-  factor = std::max(
-      1.0, weld.factor * (membrane * membraneFactor(x, l) + (1 - membrane) * bendingFactor(x, l)));
+  factor = std::max(1.0, codeFactor(weld, membraneRatio, x, l));
   return 0;
 }
 

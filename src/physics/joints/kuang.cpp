@@ -1,6 +1,7 @@
 // The equations of Kuang for T, Y, K and KT joints, and of Wordsworth for X joints.
 #include <algorithm>
 #include <cmath>
+#include <numbers>
 #include <string>
 
 #include "base/messages.h"
@@ -109,7 +110,7 @@ KuangScfs jointKT(const KuangRatios& r, bool central) {
   const auto [gamma, beta, tau, gap, alpha, theta] = r;
   const double s = sin(theta);
   const double outerBrace =
-      (theta > std::acos(-1.0) / 4 ? 12.88 * pow(s, 2.88) : 5.65 * std::sqrt(s)) *
+      (theta > std::numbers::pi / 4 ? 12.88 * pow(s, 2.88) : 5.65 * std::sqrt(s)) *
       pow(gamma, -0.1) * pow(beta, -0.36) * pow(tau, 0.68) * pow(gap, 0.126);
   const double centralBrace = 4.491 * pow(gamma, -0.123) * pow(beta, -0.396) * pow(tau, 0.672) *
                               pow(gap, 0.159) * pow(s, 2.267);

@@ -5,6 +5,8 @@
 #include <cmath>
 #include <numbers>
 
+#include "physics/joints/efthymiou.h"
+
 namespace korvelt::lloyds {
 
 namespace {
@@ -86,20 +88,16 @@ double chordBending(const BraceRatios& brace, const ChordRatios& chord) {
          (1.05 + 30 * pow(tau, 1.5) * (1.2 - beta) * (pow(cos(theta), 4) + 0.15) / chord.gamma);
 }
 
-// The factors for short chords, on saddle SCFs.
+// The factors for short chords, on saddle SCFs: those of Efthymiou, but with or without rings, and
+// with another limit between fixed and pinned ends.
 struct ShortChord {
-  double axial = 1, outOfPlane = 1;
+  double axial, outOfPlane;
 };
-ShortChord shortChord(const BraceRatios& brace, const ChordRatios& chord) {
-  const auto [gamma, alpha, fixity, ringed] = chord;
-  if (alpha >= 12) return {};
-  const double e = effectiveBeta(brace, gamma);
-  const double fixed = 1 - (0.83 * e - 0.56 * e * e - 0.02) * pow(gamma, 0.23) *
-                               exp(-0.21 * pow(gamma, -1.16) * pow(alpha, 2.5));
-  const double pinned = 1 - (1.43 * e - 0.97 * e * e - 0.03) * pow(gamma, 0.04) *
-                                exp(-0.71 * pow(gamma, -1.38) * pow(alpha, 2.5));
-  return {fixity < 0.7 ? fixed : pinned, 1 - 0.55 * pow(e, 1.8) * pow(gamma, 0.16) *
-                                                 exp(-0.49 * pow(gamma, -0.89) * pow(alpha, 1.8))};
+ShortChord shortChord(const BraceRatios& brace, ChordRatios chord) {
+  chord.ringed = false;
+  const double e = effectiveBeta(brace, chord.gamma);
+  return {chord.fixity < 0.7 ? efthymiou::shortFixed(e, chord) : efthymiou::shortPinned(e, chord),
+          efthymiou::shortOutOfPlane(e, chord)};
 }
 
 // The result, with the factors that make the formulas safe for design.

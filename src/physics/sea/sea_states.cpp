@@ -14,7 +14,6 @@ namespace {
 constexpr int mostStates = 7500;
 constexpr int mostPeriods = 150;
 constexpr int mostSpreadings = 72;
-constexpr double leastProbability = 0.0001;  // of a direction that waves come from
 
 class SeaStateBuilder {
  public:
@@ -128,7 +127,7 @@ int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
   double total = 0;
   for (int i = 0; i < static_cast<int>(climate.directions.size()); ++i) {
     const double probability = climate.directions[i].probability;
-    if (probability < leastProbability) continue;
+    if (probability < leastDirectionProbability) continue;
     total += probability;
     if (builder.addDirection(i) != 0) return -1;
   }

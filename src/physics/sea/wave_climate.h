@@ -42,10 +42,13 @@ struct WaveStatistics {
   std::vector<ScatterCell> cells{};
 };
 
+// From directions that are less probable than this no waves come: they need no statistics.
+inline constexpr double leastDirectionProbability = 0.0001;
+
 struct WaveDirection {
   double angle = 0;
-  double probability = 0;  // below 0.0001 no waves come from here
-  int statistics = -1;     // index into WaveClimate::statistics
+  double probability = 0;
+  int statistics = -1;  // index into WaveClimate::statistics
 };
 
 struct WaveClimate {

@@ -17,9 +17,8 @@ struct SnInput {
 
   double m0 = 0;     // slope of the first line, for the largest stress ranges
   double logK0 = 0;  // log10 of its cycles at stress range 1
-  double logN0 =
-      0;          // log10 of the cycles where it ends: at the second line, or with no damage below
-  double m1 = 0;  // the same for the second
+  double logN0 = 0;  // log10 of the cycles where it ends; without a second line, no damage below
+  double m1 = 0;     // the same for the second
   double logN1 = 0;
   double m2 = 0;
 
