@@ -1,4 +1,5 @@
 // Graphs of what analyses and calibrations of crack growth have found.
+#include <algorithm>
 #include <cmath>
 
 #include "app/parameters/service_life.h"
@@ -128,7 +129,7 @@ int drawCalibration(int point, std::string_view chosen) {
     TimeCurve curve{.name = "Crack growth, " + (isFirst  ? std::string("Initial")
                                                 : isLast ? "Final result"
                                                          : "Iteration " + std::to_string(i))};
-    for (std::size_t k = 0; k < steps[i].betas.size(); ++k) {
+    for (std::size_t k = 0; k < std::min(steps[i].betas.size(), calibration.times.size()); ++k) {
       curve.add(calibration.times[k], steps[i].betas[k]);
     }
     if (!curve.times.empty()) curves.push_back(std::move(curve));

@@ -1,5 +1,7 @@
 #include "app/reports/point_rows.h"
 
+#include <algorithm>
+
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
@@ -59,7 +61,7 @@ void STRPRI(PointRows& rows, int stressRange) {
   rows.add("", "Fit method: " + fitMethod(stressRange));
   rows.add("", "Fitted to (Cumulative probability, Fractile)");
   const auto [fractiles, probabilities] = STRFPS(stressRange);
-  for (std::size_t i = 0; i < fractiles.size(); ++i) {
+  for (std::size_t i = 0; i < std::min(fractiles.size(), probabilities.size()); ++i) {
     rows.add("",
              std::to_string(i + 1) + ": " + CSREAT(probabilities[i]) + "  " + CSREAT(fractiles[i]));
   }
@@ -115,7 +117,7 @@ void CGFPRI(PointRows& rows, int record) {
   if (sizes.empty()) return;
   rows.add("", growsInLength ? "   Normalised length  Function value"
                              : "   Normalised depth   Function value");
-  for (std::size_t i = 0; i < sizes.size(); ++i) {
+  for (std::size_t i = 0; i < std::min(sizes.size(), values.size()); ++i) {
     const std::string size =
         integerField(static_cast<long long>(i) + 1, 3) + fixedField(sizes[i], 10, 4);
     rows.add("", padded(size, 21) + exponentField(values[i], 12, 5));
@@ -133,7 +135,7 @@ void CGWPRI(PointRows& rows, int weldEffect) {
   if (depths.empty()) return;
   rows.add("", isGeneral ? "         Depth         Magnification Factor"
                          : "    Normalised depth   Magnification Factor");
-  for (std::size_t i = 0; i < depths.size(); ++i) {
+  for (std::size_t i = 0; i < std::min(depths.size(), factors.size()); ++i) {
     rows.add("", integerField(static_cast<long long>(i) + 1, 3) + " " +
                      fixedField(depths[i], 10, 4) + fixedField(factors[i], 23, 5));
   }

@@ -3,7 +3,6 @@
 #include <cmath>
 
 #include "base/messages.h"
-#include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
 
@@ -21,16 +20,6 @@ bool sameFrequencies(const DirectionResponse& a, const DirectionResponse& b) {
 
 void addScaled(const DirectionResponse& added, double factor, DirectionResponse& sum) {
   for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];
-}
-
-const TransferData* findData(const TransferFunction& function, const TransferData& like) {
-  const double directionTolerance = DAGERC("TOLER DIR DEG"),
-               froudeTolerance = DAGERC("TOLER FROUDE");
-  const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
-    return std::abs(each.direction - like.direction) <= directionTolerance &&
-           std::abs(each.froude - like.froude) <= froudeTolerance;
-  });
-  return data == function.data.end() ? nullptr : &*data;
 }
 
 void tellLeftOut() {
@@ -53,7 +42,7 @@ void addFunction(const TransferTerm& term, const TransferFunction& added, Transf
     return tellLeftOut();
   }
   for (TransferData& data : sum.data) {
-    const TransferData* other = findData(added, data);
+    const TransferData* other = findData(added, data.direction, data.froude);
     if (other && sameFrequencies(data.response, other->response)) {
       addScaled(other->response, term.factor, data.response);
       continue;
@@ -151,7 +140,7 @@ int EFCTRM(std::string_view name, std::string_view description, const TransferDa
   function.texts[0] = description;
   TransferData sorted = changed;
   sortByFrequency(sorted.response);
-  if (const TransferData* former = findData(function, changed)) {
+  if (const TransferData* former = findData(function, changed.direction, changed.froude)) {
     function.data[static_cast<std::size_t>(former - function.data.data())].response =
         sorted.response;
   } else {

@@ -213,6 +213,16 @@ TransferAxes axesOf(const TransferFunction& function) {
   return axes;
 }
 
+const TransferData* findData(const TransferFunction& function, double direction, double froude) {
+  const double directionTolerance = DAGERC("TOLER DIR DEG"),
+               froudeTolerance = DAGERC("TOLER FROUDE");
+  const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
+    return std::abs(each.direction - direction) <= directionTolerance &&
+           std::abs(each.froude - froude) <= froudeTolerance;
+  });
+  return data == function.data.end() ? nullptr : &*data;
+}
+
 int EFGTDF(std::string_view name, TransferAxes& axes) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "");

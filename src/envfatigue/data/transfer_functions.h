@@ -63,6 +63,9 @@ struct TransferAxes {
 [[nodiscard]] int EFGTDF(std::string_view name, TransferAxes& axes);
 TransferAxes axesOf(const TransferFunction& function);
 
+// The data for this direction and Froude number; nullptr when the function has none.
+const TransferData* findData(const TransferFunction& function, double direction, double froude);
+
 // ---- Making and changing them. All return 0, or 1 after a message or with message lines left.
 
 struct TransferTerm {

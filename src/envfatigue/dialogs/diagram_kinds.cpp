@@ -61,6 +61,7 @@ void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
   std::vector<std::vector<double>> columns(idents.cell.size());
   std::vector<double> likelihoods;
   std::vector<int> counts;
+  const double total = diagram.parameters.size() > 2 ? diagram.parameters[2] : 0;
   for (const SeaStateCell& cell : diagram.cells) {
     columns[0].push_back(cell.hs);
     columns[1].push_back(cell.tz);
@@ -71,7 +72,7 @@ void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
       }
     }
     likelihoods.push_back(cell.probability);
-    counts.push_back(static_cast<int>(std::lround(cell.probability * diagram.parameters.at(2))));
+    counts.push_back(static_cast<int>(std::lround(cell.probability * total)));
   }
   for (std::size_t i = 0; i < columns.size(); ++i) showReals(idents.cell[i], columns[i]);
   if (isCounted) {
@@ -84,7 +85,8 @@ void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
   setState("InpOccu", isCounted);
 }
 
-void showNordenstrom(const std::vector<double>& parameters) {
+void showNordenstrom(std::vector<double> parameters) {
+  parameters.resize(nordenstrom::room);  // a damaged model may have fewer
   for (const NordenstromItem& item : items) showNumber(item, parameters.at(item.parameter));
   XSPTXT("TzDis", tzDistributions[parameters[nordenstrom::distribution] > 0.5 ? 1 : 0]);
   const std::size_t width = std::size(nordenstrom::columns);

@@ -51,8 +51,6 @@ ResponseCurve curveOf(const std::string& name, const TransferFunction& function,
 
 // What of the choice there is, in its order. With parts and phases only the first one is shown.
 std::vector<ResponseCurve> chosenCurves(const TransferChoice& choice, Ordinates ordinates) {
-  const double directionTolerance = DAGERC("TOLER DIR DEG");
-  const double froudeTolerance = DAGERC("TOLER FROUDE");
   const std::vector<double> froudes =
       choice.froudes.empty() ? std::vector<double>{0} : choice.froudes;
   std::vector<ResponseCurve> curves;
@@ -62,11 +60,8 @@ std::vector<ResponseCurve> chosenCurves(const TransferChoice& choice, Ordinates 
     if (ordinates != Ordinates::Amplitude && !function.isComplex) continue;
     for (const double direction : choice.directions) {
       for (const double froude : froudes) {
-        const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
-          return std::abs(each.direction - direction) <= directionTolerance &&
-                 std::abs(each.froude - froude) <= froudeTolerance;
-        });
-        if (data == function.data.end() || data->response.frequencies.empty()) continue;
+        const TransferData* data = findData(function, direction, froude);
+        if (data == nullptr || data->response.frequencies.empty()) continue;
         curves.push_back(curveOf(name, function, *data));
         if (ordinates != Ordinates::Amplitude) return curves;
       }
