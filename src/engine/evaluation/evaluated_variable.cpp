@@ -3,7 +3,6 @@
 #include <algorithm>
 #include <cassert>
 #include <cmath>
-#include <utility>
 
 #include "base/messages.h"
 
@@ -45,13 +44,7 @@ void EvaluatedVariable::setInput(int number, double value) {
   made_ = false;
 }
 
-void EvaluatedVariable::holdInputs(bool held) {
-  if (held) {
-    heldLinks_ = std::exchange(ownLinks_, 0);
-  } else {
-    ownLinks_ = std::exchange(heldLinks_, 0);
-  }
-}
+void EvaluatedVariable::holdInputs(bool held) { holders_ += held ? 1 : -1; }
 
 int EvaluatedVariable::addInputs(const EvaluatedVariable& member) {
   const int first = inputCount_;

@@ -65,7 +65,8 @@ class EvaluatedVariable {
 
   virtual double input(int number) const { return inputs_[static_cast<std::size_t>(number)]; }
   virtual void setInput(int number, double value);
-  // While they are held, they stay as they are set, whatever other variables give.
+  // While they are held, they stay as they are set, whatever other variables give. Whoever holds
+  // them lets them go again; several can hold them at a time.
   virtual void holdInputs(bool held);
 
   // Takes over the inputs that other variables give, and makes anew what hangs on those that have
@@ -130,6 +131,7 @@ class EvaluatedVariable {
 
   // Takes over what other variables give; true when that has changed something.
   bool takeInputs() {
+    if (holders_ > 0) return false;
     bool changed = false;
     for (std::size_t i = 0; i < ownLinks_; ++i) {
       const double value = space_.point.z[static_cast<std::size_t>(links_[i].z)];
@@ -166,8 +168,8 @@ class EvaluatedVariable {
   std::vector<double> inputs_;
   int inputCount_ = 0;  // with those of members
   std::vector<Link> links_;
-  std::size_t ownLinks_ = 0;   // so many of them are not those of members
-  std::size_t heldLinks_ = 0;  // the same, while inputs are held
+  std::size_t ownLinks_ = 0;  // so many of them are not those of members
+  int holders_ = 0;           // of the inputs
   bool varies_ = false;
   bool made_ = false;
   int version_ = 0;

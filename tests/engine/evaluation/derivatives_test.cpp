@@ -237,5 +237,34 @@ TEST_F(DerivativesTest, InTime) {
   check(system, v, 2e-3);
 }
 
+// Second derivatives hold the inputs of correlated variables, which must follow others again later.
+TEST_F(DerivativesTest, InTimeLeaveCorrelatedVariablesAsTheyWere) {
+  const int time = written.variable("T", ModelVariable::Time{}, {2});
+  const int level = written.distributed("M", family::normal, sequence::meanDeviation, {40, 5});
+  const int mean = written.computed("Mean", "Difference", {of(level), of(time)});
+  const int strength =
+      written.distributed("R", family::lognormal, sequence::meanDeviationLow, {of(mean), 4, 0});
+  const int load = written.distributed("S", family::gumbel, sequence::meanDeviation, {10, 3});
+  written.group({strength, load}, {0.5}, false);
+  const int margin = written.computed("G", "Product", {of(strength), of(load)});
+  written.model.process.time = time;
+  ModelVariable::TimeDerivative rule;
+  rule.of = ModelVariable::TimeDerivative::Of::LimitState;
+  rule.sequence = {margin};
+  written.event(written.variable("dG/dt", rule, {}), EventRelation::Less, 0);
+  Evaluator& system = start();
+
+  const std::vector<double> here = {0.5, 0.3, -0.4}, there = {-1.5, 0.3, -0.4};
+  ASSERT_EQ(system.evaluate(there), Status::Ok) << shown.text();
+  const std::vector<double> values = system.point().z;
+  std::vector<double> gradient(here.size());
+  ASSERT_EQ(system.evaluate(here), Status::Ok) << shown.text();
+  ASSERT_EQ(system.gradient(0, gradient), Status::Ok) << shown.text();
+  ASSERT_EQ(system.evaluate(there), Status::Ok) << shown.text();
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    EXPECT_NEAR(system.point().z[i], values[i], 1e-9 * std::abs(values[i])) << "Z " << i;
+  }
+}
+
 }  // namespace
 }  // namespace korvelt
