@@ -192,7 +192,9 @@ bool hasSoundPlaces(const CompiledFormula& formula) {
   };
   return !formula.tokens.empty() && std::ranges::all_of(formula.tokens, sound) &&
          std::ranges::all_of(formula.operations, [&](const CompiledFormula::Operation& operation) {
-           return isPlace(operation.token, formula.tokens.size()) &&
+           return isPlace(operation.token, formula.tokens.size()) && operation.operandCount >= 0 &&
+                  isPlace(operation.firstOperand, formula.operands.size(),
+                          operation.operandCount) &&
                   isOperatorOrCall(formula.tokens[operation.token - 1].kind);
          });
 }

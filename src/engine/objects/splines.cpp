@@ -1,5 +1,6 @@
 #include "engine/objects/splines.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "distributions/tables.h"
@@ -60,12 +61,13 @@ SplineDistribution splineOf(int variable) {
   spline.weights = get(variable, variableRecord::weights);
   const std::vector<double> options = get(variable, variableRecord::splineOptions);
   if (options.size() <= weightedAt) return spline;
-  const auto choice = [&options](std::size_t place) {
-    return static_cast<int>(std::lround(options[place]));
+  const auto choice = [&options](std::size_t place, auto first, auto last) {
+    const double stored = std::clamp<double>(options[place], int(first), int(last));
+    return static_cast<decltype(first)>(std::lround(stored));
   };
-  spline.unimodal = choice(unimodalAt) == 1;
-  spline.tails = Tails(choice(tailsAt));
-  spline.accuracy = Accuracy(choice(accuracyAt));
+  spline.unimodal = choice(unimodalAt, 0, 1) == 1;
+  spline.tails = choice(tailsAt, Tails::Free, Tails::Equal);
+  spline.accuracy = choice(accuracyAt, Accuracy::Low, Accuracy::High);
   return spline;
 }
 

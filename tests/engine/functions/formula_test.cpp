@@ -150,6 +150,13 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
       std::vector<int> damaged = integers;
       damaged[i] = wrong;
       ASSERT_EQ(put(definition, formulaRecord::integers, damaged), 0);
+      CompiledFormula formula;
+      if (DBSYMF(definition, formula) == 0) {  // then its operands can be read
+        for (const auto& [token, count, first, result] : formula.operations) {
+          EXPECT_GE(std::min(first, count + 1), 1);
+          EXPECT_LE(count, static_cast<int>(formula.operands.size()) - first + 1);
+        }
+      }
       shown.clear();
       if (std::isnan(valueOf("F", {2, 1}))) {
         EXPECT_FALSE(shown.empty());

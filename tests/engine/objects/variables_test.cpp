@@ -171,6 +171,14 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
   EXPECT_EQ(PIGEFR("S", FractileOf::Probability, 0.5, median), 0);
   EXPECT_NEAR(median, 5, 0.1);
 
+  // A damaged model may hold choices that there aren't.
+  std::vector<double> options = get(record("S"), variableRecord::splineOptions);
+  std::fill(options.begin() + 1, options.end(), 7);
+  ASSERT_EQ(put(record("S"), variableRecord::splineOptions, options), 0);
+  ASSERT_EQ(PIGESV("S", read), 0);
+  EXPECT_EQ(read.accuracy, SplineDistribution::Accuracy::High);
+  EXPECT_EQ(read.tails, SplineDistribution::Tails::Equal);
+
   // 328 points and 11 options have room, one more has not.
   spline.fractiles.resize(329);
   spline.probabilities.resize(329);
