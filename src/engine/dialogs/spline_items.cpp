@@ -1,7 +1,5 @@
 // The part of the distribution page that gives a distribution through points.
-#include <algorithm>
 #include <array>
-#include <numeric>
 
 #include "base/keywords.h"
 #include "base/messages.h"
@@ -9,6 +7,7 @@
 #include "distributions/tables.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/dialogs/variable_pages.h"
+#include "engine/fitting/sample.h"
 
 namespace korvelt {
 namespace {
@@ -29,21 +28,17 @@ struct PointItems {
 };
 constexpr PointItems unweighted{"FracU", "ProbU"}, weighted{"FracW", "ProbW"};
 
-// The place of the chosen text in a list; false when it is none of them.
+// The place of the chosen text in a list; false, after a message, when it is none of them.
 template <std::size_t count>
-bool readChoice(std::string_view ident, const std::array<std::string_view, count>& choices,
-                int& place) {
+bool readChoice(DialogCall& call, std::string_view ident, std::string_view label,
+                const std::array<std::string_view, count>& choices, int& place) {
   std::string text;
-  if (XSGTXT(ident, text) != 0) return false;
+  if (!call.get(ident, label, text)) return false;
   place = CsArrAbbrev(choices, text);
-  return place >= 0;
-}
-
-template <class T>
-std::vector<T> inOrder(const std::vector<T>& values, const std::vector<std::size_t>& order) {
-  std::vector<T> sorted;
-  for (const std::size_t place : order) sorted.push_back(values[place]);
-  return sorted;
+  if (place >= 0) return true;
+  line(label, "cannot be", text);
+  refuseInput();
+  return false;
 }
 
 bool readPoints(SplineDistribution& spline) {
@@ -65,15 +60,6 @@ bool readPoints(SplineDistribution& spline) {
     return false;
   }
   return true;
-}
-
-void sortPoints(SplineDistribution& spline) {
-  std::vector<std::size_t> order(spline.probabilities.size());
-  std::iota(order.begin(), order.end(), std::size_t(0));
-  std::ranges::stable_sort(order, {}, [&](std::size_t i) { return spline.probabilities[i]; });
-  spline.fractiles = inOrder(spline.fractiles, order);
-  spline.probabilities = inOrder(spline.probabilities, order);
-  if (!spline.weights.empty()) spline.weights = inOrder(spline.weights, order);
 }
 
 // A distribution grows from point to point.
@@ -130,14 +116,17 @@ int acceptSpline(VariableDialog& dialog) {
   spline.lower = values[0];
   spline.upper = values[1];
   if (!readPoints(spline)) return refuseInput();
-  sortPoints(spline);
+  PIFTSO(spline.probabilities, spline.fractiles, spline.weights);
   if (!isIncreasing(spline)) return refuseInput();
 
   int accuracy = 0, shape = 0, tail = 0;
-  if (!readChoice("Accur", accuracies, accuracy) || !readChoice("Shape", shapes, shape)) return 1;
+  if (!readChoice(dialog.call, "Accur", "Accuracy", accuracies, accuracy) ||
+      !readChoice(dialog.call, "Shape", "Shape", shapes, shape))
+    return 1;
   spline.accuracy = static_cast<Accuracy>(accuracy + 1);
   spline.unimodal = shape == 1;
-  if (!spline.unimodal && !readChoice("DensTail", tails, tail)) return 1;
+  if (!spline.unimodal && !readChoice(dialog.call, "DensTail", "Density tails", tails, tail))
+    return 1;
   spline.tails = spline.unimodal ? Tails::Vanishing : static_cast<Tails>(tail);
 
   const auto write = dialog.isNew ? PICRSV : PICHSV;

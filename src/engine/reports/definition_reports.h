@@ -17,6 +17,11 @@ namespace korvelt {
 // The correlations between variables; of a single one those with all others.
 [[nodiscard]] int RPCORR(const std::vector<std::string>& variables);
 
+// At which a distribution is shown when no others are asked for.
+inline constexpr double usualProbabilities[] = {0.001, 0.01, 0.05, 0.1,  0.15, 0.2,  0.25,
+                                                0.3,   0.4,  0.5,  0.6,  0.7,  0.75, 0.8,
+                                                0.85,  0.9,  0.95, 0.99, 0.999};
+
 // Values, probabilities and density of a variable.
 struct DistributionPoints {
   enum class Given {

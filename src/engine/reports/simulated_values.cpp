@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "engine/reports/definition_reports.h"
 #include "engine/reports/report_table.h"
 
 namespace korvelt {
@@ -73,8 +74,6 @@ std::optional<double> RPSFRC(const std::vector<double>& sorted, double probabili
 }
 
 int RPEMPD(const StoredPart& part) {
-  constexpr double probabilities[] = {0.001, 0.01, 0.05, 0.1, 0.15, 0.2, 0.25, 0.3,  0.4,  0.5,
-                                      0.6,   0.7,  0.75, 0.8, 0.85, 0.9, 0.95, 0.99, 0.999};
   ReportTable table({.name = "EMPDIS",
                      .header = {"DISTRIBUTION SIMULATION"},
                      .fields = {{"Fractile", "Calculated fractile", FieldForm::Exponent, 16, 9, 0},
@@ -87,7 +86,7 @@ int RPEMPD(const StoredPart& part) {
   table.space();
   table.headings();
   const std::vector<double> sorted = part.values(item::sortedSimulations);
-  for (const double probability : probabilities) {
+  for (const double probability : usualProbabilities) {
     const auto value = RPSFRC(sorted, probability);
     if (!value) continue;
     PTPDVA(1, *value);

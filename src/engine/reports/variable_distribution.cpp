@@ -7,6 +7,7 @@
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "distributions/distribution.h"
+#include "distributions/extremes.h"
 #include "distributions/tables.h"
 #include "engine/objects/assignments.h"
 #include "engine/reports/definition_reports.h"
@@ -16,9 +17,6 @@ namespace korvelt {
 namespace {
 
 using Given = DistributionPoints::Given;
-
-constexpr double usualProbabilities[] = {0.001, 0.01, 0.05, 0.1, 0.15, 0.2, 0.25, 0.3,  0.4,  0.5,
-                                         0.6,   0.7,  0.75, 0.8, 0.85, 0.9, 0.95, 0.99, 0.999};
 
 std::string_view titleOf(Given given) {
   switch (given) {
@@ -201,7 +199,7 @@ int printDefinition(const std::string& variable, const Distribution& distributio
     if (!table.record()) break;
   }
   int extreme = 0;
-  if (table.goesOn() && PIEXTV(variable, extreme) == 0 && std::abs(extreme) > 1) {
+  if (table.goesOn() && PIEXTV(variable, extreme) == 0 && isExtreme(extreme)) {
     PTPCVA(Parameter, "Extreme type");
     PTPFTX(Value, (extreme > 0 ? " Max of " : " Min of ") + std::to_string(std::abs(extreme)),
            TextRoom::RestOfLine);

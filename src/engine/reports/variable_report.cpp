@@ -4,6 +4,7 @@
 
 #include "base/text.h"
 #include "distributions/distribution.h"
+#include "distributions/extremes.h"
 #include "distributions/tables.h"
 #include "engine/basis/number_texts.h"
 #include "engine/functions/function_options.h"
@@ -24,7 +25,6 @@ enum Column { Type = 1, Reference, Dimension, Parameter, Value, Sensitive };
 std::string textOfExtreme(int extreme) {
   return (extreme > 0 ? "Max of " : "Min of ") + std::to_string(std::abs(extreme));
 }
-bool isExtreme(int extreme) { return std::abs(extreme) > 1; }
 
 class VariableReport {
  public:
