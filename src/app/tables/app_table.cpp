@@ -20,7 +20,7 @@ std::string fieldOf(std::string_view key, std::string_view field) {
   return std::string(key) + "." + std::string(field);
 }
 
-// Everything but the owner; the type is one of the fields.
+// Everything but the owner.
 int copyFields(const TableDescription& table, int from, int to) {
   for (const auto& [field, holds, text] : table.fields) {
     if (field == "OWN") continue;
@@ -159,7 +159,7 @@ int AppTable::copy(int record, int owner, int& made) const {
   const Traced trace(routine("COP"), record, owner);
   made = noRecord;
   if (checkOwner("COP", owner) != 0) return 1;
-  if (DERECN(table_, made) != 0) {
+  if (newRecord(type(record), made) != 0) {
     line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("COP", 4);
   }

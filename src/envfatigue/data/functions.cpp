@@ -63,10 +63,6 @@ int EFTFUN(std::string_view name, SeaFunction& function) {
               .abscissae = asDoubles(get(record, abscissaeField)),
               .ordinates = asDoubles(get(record, ordinatesField))};
   std::ranges::copy(get(record, textsField), function.texts.begin());
-  // A damaged model may have more of the ones than of the others.
-  const std::size_t points = std::min(function.abscissae.size(), function.ordinates.size());
-  function.abscissae.resize(points);
-  function.ordinates.resize(points);
   return 0;
 }
 

@@ -1,5 +1,6 @@
 #include "envfatigue/reports/functions.h"
 
+#include <algorithm>
 #include <numbers>
 
 #include "base/listing/print_table.h"
@@ -44,8 +45,9 @@ int EFPSPR(const std::string& name, double spacing) {
     }
     tabulateCosine(function.parameters.at(0), spacing, function);
   }
+  const std::size_t points = std::min(function.abscissae.size(), function.ordinates.size());
   int status = startTable();
-  for (std::size_t i = 0; i < function.ordinates.size() && status == 0 && !PTPEND(); ++i) {
+  for (std::size_t i = 0; i < points && status == 0 && !PTPEND(); ++i) {
     if (i == 0) {
       PTPCVA(1, name);
       PTPCVA(4, function.texts[0]);

@@ -107,7 +107,8 @@ int printPoints(const std::string& name, const std::string& what, const SeaFunct
     PTWLIN("No spectrum ordinates exist for a general gamma spectrum");
     return PTWLIN();
   }
-  const int count = static_cast<int>(function.abscissae.size());
+  const int count =
+      static_cast<int>(std::min(function.abscissae.size(), function.ordinates.size()));
   for (int i = 0; i < count; ++i) {
     const int field = 2 * (i % perRow) + 1;
     PTPDVA(field, function.abscissae[i]);
