@@ -19,7 +19,6 @@ class ModelCheck {
   bool isGood() const {
     if (!isPlace(model_.system, model_.subproblems.size())) return false;
     if (checkFunctions(model_.functions) != Status::Ok) return false;
-    const Subproblem& top = model_.subproblems[model_.top()];
     for (const Subproblem& problem : model_.subproblems) {
       if (!isComplete(problem)) return false;
     }
@@ -27,15 +26,38 @@ class ModelCheck {
            isGood(model_.studies) && isGood(model_.analysed.sets) &&
            isGood(model_.conditioning.sets) && isGood(model_.compounds) &&
            isGood(model_.process.recursions) && isGood(model_.point.reported) &&
-           isGood(model_.point.entries) && areOrdered(model_.compounds) &&
-           (model_.importanceGroups.empty() ||
-            model_.importanceGroups.size() == static_cast<std::size_t>(top.vSize));
+           isGood(model_.point.entries) && areOrdered(model_.compounds) && hasObject() &&
+           areGroupsGood();
   }
 
  private:
   const ModelVariable& at(int variable) const { return model_.variables[variable]; }
   static bool hasAll(const std::vector<int>& indices) {
     return std::ranges::all_of(indices, [](int index) { return index >= 0; });
+  }
+
+  // Something is analysed: a variable, or events.
+  bool hasObject() const {
+    return model_.analysedVariable >= 0 || (!model_.subproblems[model_.system].events.empty() &&
+                                            !model_.subproblems[model_.top()].events.empty());
+  }
+
+  // Importance factors are labelled with the variables to which the coordinates belong.
+  bool areGroupsGood() const {
+    const std::vector<int>& groups = model_.importanceGroups;
+    if (groups.empty()) return true;
+    const int size = model_.subproblems[model_.top()].vSize;
+    std::vector<char> isOwned(groups.size(), 0);
+    if (groups.size() != static_cast<std::size_t>(size)) return false;
+    for (const ModelVariable& variable : model_.variables) {
+      if (variable.v < 0 || variable.subproblem != model_.top() ||
+          std::holds_alternative<ModelVariable::Group>(variable.kind)) {
+        continue;
+      }
+      std::fill_n(isOwned.begin() + variable.v, variable.dimension, 1);
+    }
+    return std::ranges::count(isOwned, 0) == 0 &&
+           std::ranges::all_of(groups, [&](int group) { return group >= 0 && group <= size; });
   }
 
   // Each compound event once, behind those that it contains: so none contains itself.

@@ -28,6 +28,10 @@ DirectionSearch::DirectionSearch(Analysis& analysis, SampledEvent event)
       derivatives_(static_cast<std::size_t>(system_.problem().zSize)) {}
 
 Status DirectionSearch::initialise() {
+  if (!(options_.step > 0)) {  // a search would never end
+    say(2, {"The search step length of directional simulation must be greater than 0."});
+    return Status::Failed;
+  }
   const double freedom = static_cast<double>(point_.size());
   if (DISPAR(family::chiSquare, sequence::degreesLow, std::array{freedom, 0.0}, squaredLength_) !=
       0) {

@@ -58,7 +58,7 @@ class DistributionSimulation : public Simulation {
   }
 
   Status simulate() override {
-    draw(v_);
+    if (const Status status = draw(v_); status != Status::Ok) return status;
     if (const Status status = system_.evaluate(v_); status != Status::Ok) return status;
     double condition;
     analysed_.CSVECV(system_, values_, condition);
@@ -78,7 +78,7 @@ class DistributionSimulation : public Simulation {
   }
 
  protected:
-  virtual void draw(std::span<double> v) = 0;
+  virtual Status draw(std::span<double> v) = 0;
   RandomStream& random() { return analysis_.random; }
   int wantedSamples() const { return samples_; }
 
@@ -207,8 +207,9 @@ class MonteCarloDistribution : public DistributionSimulation {
                                analysis.options.monteCarloSamples) {}
 
  private:
-  void draw(std::span<double> v) override {
+  Status draw(std::span<double> v) override {
     for (double& each : v) each = random().RNDNOR();
+    return Status::Ok;
   }
 };
 
@@ -222,9 +223,12 @@ class LatinHypercubeDistribution : public DistributionSimulation {
   void tellProgress(int, int) override {}
 
  private:
-  void draw(std::span<double> v) override {
-    if (next_ == 0) design_.LHSAMP(random());
+  Status draw(std::span<double> v) override {
+    if (next_ == 0) {
+      if (const Status status = design_.LHSAMP(random()); status != Status::Ok) return status;
+    }
     design_.sample(next_++, v);
+    return Status::Ok;
   }
 
   LatinHypercube design_;

@@ -6,6 +6,7 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "distributions/standard_normal.h"
+#include "engine/basis/work_space.h"
 #include "numerics/linear_systems.h"
 
 namespace korvelt {
@@ -31,8 +32,10 @@ std::span<double> LatinHypercube::column(int coordinate) {
   return {values_.data() + length * static_cast<std::size_t>(coordinate), length};
 }
 
-void LatinHypercube::LHSAMP(RandomStream& random) {
-  values_.resize(static_cast<std::size_t>(samples_) * static_cast<std::size_t>(coordinates_));
+Status LatinHypercube::LHSAMP(RandomStream& random) {
+  const std::int64_t size = std::int64_t{samples_} * coordinates_;
+  const Status status = makeRoom(values_, size, "values of a Latin Hypercube design");
+  if (status != Status::Ok) return status;
   for (int i = 0; i < coordinates_; ++i) LHSCOL(column(i), random);
 
   const std::string stars = "         *** ";
@@ -44,9 +47,10 @@ void LatinHypercube::LHSAMP(RandomStream& random) {
   } else if (factor > 10) {
     MSGPUT(stars + "Caution: Very large VIF:" + fixedField(factor, 10, 2));
   } else {
-    return;
+    return Status::Ok;
   }
   MSGUSE(1);
+  return Status::Ok;
 }
 
 void LatinHypercube::sample(int number, std::span<double> v) const {

@@ -5,6 +5,7 @@
 #include <vector>
 
 #include "engine/basis/random_stream.h"
+#include "engine/basis/status.h"
 
 namespace korvelt {
 
@@ -14,7 +15,8 @@ class LatinHypercube {
   LatinHypercube(int samples, int coordinates) : samples_(samples), coordinates_(coordinates) {}
 
   // A design with the next random numbers. Says when its coordinates hang together by chance.
-  void LHSAMP(RandomStream& random);
+  // Error, after a message: it is too large.
+  Status LHSAMP(RandomStream& random);
 
   void sample(int number, std::span<double> v) const;  // from 0
 

@@ -29,17 +29,6 @@ double RunningSlopes::covariance(std::size_t i, int simulations) const {
   return ofTheMean(products_[i], simulations);
 }
 
-void RunningSlopes::put(ResultPart& part, const SlopeItems& items, int simulations) const {
-  std::vector<double> deviations, covariances;
-  for (std::size_t i = 0; i < mean.size(); ++i) {
-    deviations.push_back(deviation(i, simulations));
-    covariances.push_back(covariance(i, simulations));
-  }
-  part.put(items.mean, mean);
-  part.put(items.deviation, deviations);
-  part.put(items.covariance, covariances);
-}
-
 bool RunningSlopes::read(const StoredPart& part, const SlopeItems& items, int simulations) {
   const std::size_t count = mean.size();
   mean = part.values(items.mean);

@@ -29,7 +29,6 @@ class RunningSlopes {
   double deviation(std::size_t i, int simulations) const;   // of the mean
   double covariance(std::size_t i, int simulations) const;  // with the mean probability
 
-  void put(ResultPart& part, const SlopeItems& items, int simulations) const;
   bool read(const StoredPart& part, const SlopeItems& items, int simulations);
 
   std::vector<double> mean;

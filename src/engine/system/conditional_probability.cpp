@@ -1,5 +1,3 @@
-#include <cmath>
-
 #include "base/messages.h"
 #include "engine/form/importance_factors.h"
 #include "engine/system/system_report.h"
@@ -19,11 +17,6 @@ std::optional<double> ratio(const std::optional<double>& intersection,
                             const std::optional<double>& condition) {
   if (!intersection || !condition) return {};
   return *intersection - *condition;
-}
-
-std::optional<double> probability(const std::optional<double>& log) {
-  if (!log) return {};
-  return std::exp(*log);
 }
 
 }  // namespace
@@ -54,8 +47,8 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   say(0, {""});
   if (condition.logForm) putIndex("FORM  Reliability index: ", form);
   if (isSecondOrder) putIndex("SORM  Reliability index: ", sorm);
-  if (condition.logForm) putProbability("FORM  Probability:       ", probability(result.logForm));
-  if (isSecondOrder) putProbability("SORM  Probability:       ", probability(result.logSorm));
+  if (condition.logForm) putProbability("FORM  Probability:       ", probabilityOf(result.logForm));
+  if (isSecondOrder) putProbability("SORM  Probability:       ", probabilityOf(result.logSorm));
   MSGUSE(0);
 
   if (!analysis.result.on()) return Status::Ok;
@@ -63,8 +56,8 @@ Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemR
   part.put(item::type, 0);
   part.put(item::betaForm, form);
   part.put(item::betaSorm, sorm);
-  part.put(item::probabilityForm, probability(result.logForm));
-  part.put(item::probabilitySorm, probability(result.logSorm));
+  part.put(item::probabilityForm, probabilityOf(result.logForm));
+  part.put(item::probabilitySorm, probabilityOf(result.logSorm));
   if (const auto log = result.log()) {
     storeSensitivities(part, *log, result.byParameters, false);
     part.put(item::importance,

@@ -9,6 +9,7 @@
 #include "engine/form/importance_factors.h"
 #include "engine/form/search_box.h"
 #include "engine/form/stored_point.h"
+#include "engine/model/sources.h"
 #include "engine/system/component_search.h"
 #include "engine/system/system_report.h"
 #include "numerics/vectors.h"
@@ -97,10 +98,7 @@ Status store(Analysis& analysis, const SystemResult& result) {
   STLNPT(analysis.model, top.problem().order, result.cutSets[0].linearisation.points[0], part);
   if (const Status status = part.finish(); status != Status::Ok) return status;
   for (const int variable : top.problem().order) {
-    const auto& kind = analysis.model.variables[variable].kind;
-    const bool isInner = std::holds_alternative<ModelVariable::Generated>(kind) ||
-                         std::holds_alternative<ModelVariable::EventProbability>(kind);
-    if (!isInner) continue;
+    if (innerRule(analysis.model.variables[variable]) == nullptr) continue;
     const Status status = top.inner(variable)->store(analysis.result, 1, 1);
     if (status != Status::Ok) return status;
   }

@@ -22,11 +22,6 @@ PartLevel levelOf(const Analysis& analysis, const CutSets& event) {
   return &event == &analysis.model.conditioning ? PartLevel::Condition : PartLevel::Intersection;
 }
 
-std::optional<double> probabilityOf(const std::optional<double>& log) {
-  if (!log) return {};
-  return std::exp(*log);
-}
-
 bool hasEquality(const CutSets::CutSet& set) {
   return std::ranges::any_of(set.members, [](const CutSets::Member& member) {
     return member.role == CutSets::Role::Equality;
@@ -115,6 +110,11 @@ void printCutSet(const SystemResult& system, const CutSetResult& cutSet, bool is
 }
 
 }  // namespace
+
+std::optional<double> probabilityOf(const std::optional<double>& logP) {
+  if (!logP) return {};
+  return std::exp(*logP);
+}
 
 void putIndex(std::string_view label, const std::optional<double>& index) {
   MSGPUT(std::string(label) + (index ? fixedField(*index, 12, 4) : std::string(undefinedValue)));

@@ -14,11 +14,6 @@ void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::Cut
 void putIndex(std::string_view label, const std::optional<double>& index);
 void putProbability(std::string_view label, const std::optional<double>& probability);
 
-// Derivatives of ln P, as results store them.
-struct LogSlopes {
-  std::vector<double> byParameters, byCoordinates;
-};
-
 // One cut set (from 0), and the points at which it was linearised. Of a system with one cut set the
 // values are those of the whole system.
 Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
@@ -29,6 +24,8 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
               const SystemResult& system);
 
 // ---- Shared with conditional results
+
+std::optional<double> probabilityOf(const std::optional<double>& logP);
 
 // The sensitivities of ln P as those of the reliability index, of the probability and of its
 // decimal logarithm.

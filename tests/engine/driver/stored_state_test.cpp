@@ -60,5 +60,18 @@ TEST_F(StoredModels, ThatAreDamagedDoNoHarm) {
   }
 }
 
+// Importance factors need a variable behind each coordinate, and groups that can exist.
+TEST_F(StoredModels, WithImpossibleImportanceGroupsAreRefused) {
+  const AnalysisModel good = read("E");
+  ASSERT_EQ(good.importanceGroups.size(), 2U);
+  AnalysisModel back, wrongGroup = good, noOwner = good;
+  wrongGroup.importanceGroups[0] = 1000;
+  EXPECT_FALSE(readState(stateOf(wrongGroup), back));
+  for (ModelVariable& variable : noOwner.variables) {
+    if (variable.v == 1) variable.v = 0;
+  }
+  EXPECT_FALSE(readState(stateOf(noOwner), back));
+}
+
 }  // namespace
 }  // namespace korvelt

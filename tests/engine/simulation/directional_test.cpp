@@ -58,6 +58,13 @@ TEST_F(DirectionalSimulations, FindARingBetweenTwoSteps) {
   EXPECT_NEAR(probability(), 0.0378952248, 1e-6);
 }
 
+TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
+  makeSphere(2, 16);
+  DACHDC("PROB SIM DSTP", 0);
+  EXPECT_NE(run("FAR"), 0);
+  EXPECT_NE(shown.text().find("step length"), std::string::npos) << shown.text();
+}
+
 TEST_F(DirectionalSimulations, TellSensitivities) {
   ASSERT_EQ(normal("X", 0, 1), 0);
   ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), 0);

@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/messages.h"
 #include "distributions/standard_normal.h"
 #include "engine/simulation/latin_hypercube.h"
 #include "engine/simulation/sample_moments.h"
@@ -23,7 +24,7 @@ TEST(SampleMomentsOfASimulation, AreTheKnownOnes) {
 TEST(LatinHypercubeDesign, HasOneValueInEachStratum) {
   RandomStream random;
   LatinHypercube design(100, 3);
-  design.LHSAMP(random);
+  ASSERT_EQ(design.LHSAMP(random), Status::Ok);
   std::vector<double> v(3);
   std::vector<int> strata[3];
   for (int i = 0; i < 100; ++i) {
@@ -36,6 +37,8 @@ TEST(LatinHypercubeDesign, HasOneValueInEachStratum) {
     std::ranges::sort(each);
     for (int i = 0; i < 100; ++i) EXPECT_EQ(each[i], i);
   }
+  const HiddenMessages quiet(5);
+  EXPECT_EQ(LatinHypercube(100000000, 50).LHSAMP(random), Status::Error) << "40 GB";
 }
 
 class DistributionOfAVariable : public SimulationTest {
