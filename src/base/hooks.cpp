@@ -42,6 +42,7 @@ Hooks& hooks() {
                       .interrupted = interruptPending,
                       .emergencyEnd = [] {},
                       .canvas = []() -> Canvas* { return nullptr; },
+                      .printPicture = nullptr,
                       .displays = {{{72, "X-WINDOW"}, {1, "DUMMY"}}, 72},
                       .hardcopies = {{}, 0}};
   return all;

@@ -49,6 +49,9 @@ struct Hooks {
   // Where pictures are shown; nullptr without a screen.
   std::function<Canvas*()> canvas;
 
+  // Prints a picture on the person's printer; false when that failed. Not set without a printer.
+  std::function<bool(const Picture& picture)> printPicture;
+
   GraphicsDevices displays;
   GraphicsDevices hardcopies;
 };
