@@ -14,8 +14,8 @@
 //   window.show(true);
 //   desktop->runUntil([&] { return closed; });
 //
-// All texts are plain UTF-8: no mark-up, and "&" is a letter as any other. All handlers are called
-// only for what the person does, never because of a call from the program.
+// All texts are plain UTF-8: no mark-up, and "&" is a letter as any other. Handlers are called for
+// what the person does, never from within a call by the program.
 #pragma once
 
 #include <functional>
@@ -55,7 +55,7 @@ enum class ControlEvent {
   ReturnKey,    // in a Field; the window's default button is clicked after it
   Change,       // of the text
   Select,       // of entries
-  FocusIn,
+  FocusIn,      // also after `focus`: both are told before the next event
   FocusOut
 };
 
@@ -63,7 +63,7 @@ struct Control {
   virtual ~Control() = default;
 
   // Places are counted from the upper left corner of the window. `needs` is the size that shows the
-  // present text or icon whole (x and y are 0).
+  // text, icon or longest choice whole, and of what scrolls one line (x and y are 0).
   virtual void place(ScreenBox box) = 0;
   virtual ScreenBox box() = 0;
   virtual ScreenBox needs() = 0;
@@ -130,8 +130,8 @@ struct Window {
   // Writes what the window shows into a PNG file; false when that failed.
   virtual bool save(const std::string& png) = 0;
 
-  std::function<void()> onClose;  // the person wants to close it; it stays until `show(false)`
-  std::function<void()> onResize;
+  std::function<void()> onClose;   // the person wants to close it; it stays until `show(false)`
+  std::function<void()> onResize;  // the inside has another size
 };
 
 // What dialogs are measured in: columns and rows of text, and the width of a scroll bar.

@@ -1,0 +1,135 @@
+#include "platform/qt/canvas.h"
+
+#include <QCoreApplication>
+#include <QMouseEvent>
+#include <QPainter>
+#include <algorithm>
+#include <cstdlib>
+#include <utility>
+
+#include "platform/qt/controls.h"
+#include "platform/qt/input.h"
+
+namespace korvelt {
+namespace {
+
+// As `onClick` tells them.
+int keyboardOf(const QMouseEvent& event) {
+  if (event.modifiers() & Qt::ShiftModifier) return 2;
+  return event.modifiers() & Qt::ControlModifier ? 3 : 1;
+}
+
+}  // namespace
+
+class QtCanvas::Surface : public QWidget {
+ public:
+  Surface(QtCanvas& canvas, QWidget* inside) : QWidget(inside), canvas_(canvas) {
+    setFocusPolicy(Qt::NoFocus);
+    setAttribute(Qt::WA_OpaquePaintEvent);
+    hide();
+  }
+
+ private:
+  void paintEvent(QPaintEvent*) override { canvas_.paint(*this); }
+  void mousePressEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton)
+      canvas_.press(event->position().toPoint(), keyboardOf(*event));
+    else if (event->button() == Qt::RightButton)
+      canvas_.cancel();
+  }
+  void mouseReleaseEvent(QMouseEvent* event) override {
+    if (event->button() == Qt::LeftButton)
+      canvas_.release(event->position().toPoint(), keyboardOf(*event));
+  }
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() == Qt::Key_Escape)
+      canvas_.cancel();
+    else
+      QWidget::keyPressEvent(event);
+  }
+
+  QtCanvas& canvas_;
+};
+
+QtCanvas::QtCanvas(QWidget* inside) : surface_(new Surface(*this, inside)) {}
+
+QtCanvas::~QtCanvas() = default;
+
+void QtCanvas::place(ScreenBox box) {
+  surface_->setGeometry(box.x, box.y, box.width, box.height);
+  surface_->setVisible(box.width > 0 && box.height > 0);
+}
+
+void QtCanvas::setTip(std::string_view tip) { surface_->setToolTip(toQt(tip).toHtmlEscaped()); }
+
+void QtCanvas::show(const Picture& picture) {
+  picture_ = picture;
+  painted_ = {};
+  surface_->update();
+}
+
+double QtCanvas::metres() {
+  const int side = std::min(surface_->width(), surface_->height());
+  const double dotsPerMetre = surface_->logicalDpiX() / 0.0254;
+  return side / dotsPerMetre;
+}
+
+// The page is square, and stands in the middle.
+PageArea QtCanvas::area() const {
+  const double side = std::min(surface_->width(), surface_->height());
+  return {(surface_->width() - side) / 2, (surface_->height() + side) / 2, side};
+}
+
+void QtCanvas::paint(QWidget& surface) {
+  const double scale = surface.devicePixelRatioF();
+  const QSize size = (QSizeF(surface.size()) * scale).toSize();
+  if (painted_.size() != size || painted_.devicePixelRatio() != scale) {
+    painted_ = QPixmap(size);
+    painted_.setDevicePixelRatio(scale);
+    painted_.fill(
+        QColor(picture_.background.red, picture_.background.green, picture_.background.blue));
+    QPainter painter(&painted_);
+    korvelt::paint(painter, picture_, area(), 1);
+  }
+  QPainter(&surface).drawPixmap(0, 0, painted_);
+}
+
+void QtCanvas::press(QPoint at, int keyboard) { press_ = {at, keyboard}; }
+
+// A drag isn't a click, and neither is a press that changed its mind about Shift.
+void QtCanvas::release(QPoint at, int keyboard) {
+  const auto press = std::exchange(press_, std::nullopt);
+  const PagePoint point = area().toPage(QPointF(at) + QPointF(0.5, 0.5));
+  if (isLocating_) {
+    located_ = point;
+    isLocating_ = false;
+    return;
+  }
+  constexpr int nearby = 2;
+  if (!press || press->keyboard != keyboard || std::abs(at.x() - press->at.x()) > nearby ||
+      std::abs(at.y() - press->at.y()) > nearby)
+    return;
+  lastClick_ = point;
+  tellFocus();
+  if (const auto clicked = onClick) clicked(at.x(), surface_->height() - 1 - at.y(), keyboard);
+}
+
+std::optional<PagePoint> QtCanvas::locate() {
+  if (!surface_->isVisible() || isLocating_) return {};
+  const InputReaches onlyThis({{surface_}});
+  QWidget* const focusBefore = surface_->window()->focusWidget();
+  surface_->setFocus();
+  surface_->setCursor(Qt::CrossCursor);
+  located_.reset();
+  isLocating_ = true;
+  while (isLocating_ && surface_->isVisible())
+    QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
+  isLocating_ = false;
+  surface_->unsetCursor();
+  if (focusBefore) focusBefore->setFocus();
+  return std::exchange(located_, std::nullopt);
+}
+
+void QtCanvas::cancel() { isLocating_ = false; }
+
+}  // namespace korvelt

@@ -1,0 +1,427 @@
+#include "platform/qt/controls.h"
+
+#include <QApplication>
+#include <QCheckBox>
+#include <QComboBox>
+#include <QFontDatabase>
+#include <QKeyEvent>
+#include <QLabel>
+#include <QLineEdit>
+#include <QListWidget>
+#include <QPlainTextEdit>
+#include <QPushButton>
+#include <QRadioButton>
+#include <QScrollBar>
+#include <QSignalBlocker>
+#include <QStyle>
+#include <QTextDocumentFragment>
+#include <algorithm>
+#include <cmath>
+
+#include "platform/qt/input.h"
+#include "platform/qt/picture_icon.h"
+#include "platform/qt/window.h"
+
+namespace korvelt {
+namespace {
+
+constexpr const char* controlProperty = "control";
+constexpr const char* fixedProperty = "hasFixedFont";
+
+int pointSize = 0;  // 0: the system's
+
+void useFixedFont(QWidget& widget) {
+  widget.setProperty(fixedProperty, true);
+  widget.setFont(fixedFont());
+}
+
+// What Qt would take for a short-cut.
+QString literal(std::string_view text) { return toQt(text).replace('&', "&&"); }
+
+int textWidth(const QWidget& widget, const QString& text) {
+  return widget.fontMetrics().size(0, text).width();
+}
+
+class LabelControl final : public WidgetControl {
+ public:
+  LabelControl(QtWindow& window, QWidget* inside) : LabelControl(window, new QLabel(inside)) {}
+  void setText(std::string_view text) override { label_->setText(toQt(text)); }
+  std::string text() override { return label_->text().toStdString(); }
+
+ private:
+  LabelControl(QtWindow& window, QLabel* label) : WidgetControl(window, label), label_(label) {
+    label->setTextFormat(Qt::PlainText);
+    label->setFocusPolicy(Qt::NoFocus);
+  }
+  QLabel* const label_;
+};
+
+class PushControl final : public WidgetControl {
+ public:
+  PushControl(QtWindow& window, QWidget* inside) : PushControl(window, new QPushButton(inside)) {}
+  void setText(std::string_view text) override {
+    text_ = text;
+    button_->setText(literal(text));
+  }
+  std::string text() override { return text_; }
+  void setIcon(const Picture& icon) override {
+    button_->setText({});
+    button_->setIcon(pictureIcon(icon));
+    const int side = button_->fontMetrics().height() * 5 / 4;
+    button_->setIconSize({side, side});
+  }
+  ScreenBox needs() override {
+    constexpr int margin = 4;  // for the frame and the mark of the focus
+    const QSize inside = button_->icon().isNull() ? QSize(textWidth(*button_, toQt(text_)),
+                                                          button_->fontMetrics().height())
+                                                  : button_->iconSize();
+    return {0, 0, inside.width() + 2 * margin, inside.height() + 2 * margin};
+  }
+
+ private:
+  PushControl(QtWindow& window, QPushButton* button)
+      : WidgetControl(window, button), button_(button) {
+    connect(button, &QPushButton::clicked, this, [this] { tell(ControlEvent::Click); });
+  }
+  ReturnKey returnKey() const override { return ReturnKey::Clicks; }
+
+  QPushButton* const button_;
+  std::string text_;
+};
+
+// A check box or a radio button.
+class MarkControl final : public WidgetControl {
+ public:
+  MarkControl(QtWindow& window, QAbstractButton* button)
+      : WidgetControl(window, button), button_(button) {
+    button->setAutoExclusive(false);
+    connect(button, &QAbstractButton::clicked, this, [this] { tell(ControlEvent::Click); });
+  }
+  void setText(std::string_view text) override {
+    text_ = text;
+    button_->setText(literal(text));
+  }
+  std::string text() override { return text_; }
+  void select(std::span<const int> entries) override { button_->setChecked(!entries.empty()); }
+  std::vector<int> selected() override {
+    return button_->isChecked() ? std::vector{0} : std::vector<int>{};
+  }
+
+ private:
+  QAbstractButton* const button_;
+  std::string text_;
+};
+
+// Its owner marks it, together with the others of the group.
+class PlainRadioButton final : public QRadioButton {
+ public:
+  using QRadioButton::QRadioButton;
+  void nextCheckState() override {}
+};
+
+class ChoiceControl final : public WidgetControl {
+ public:
+  ChoiceControl(QtWindow& window, QWidget* inside) : ChoiceControl(window, new QComboBox(inside)) {}
+  std::string text() override { return box_->currentText().toStdString(); }
+  void setEntries(std::span<const std::string> entries) override {
+    const QSignalBlocker silent(box_);
+    box_->clear();
+    for (const std::string& entry : entries) box_->addItem(toQt(entry));
+  }
+  void select(std::span<const int> entries) override {
+    const QSignalBlocker silent(box_);
+    box_->setCurrentIndex(entries.empty() ? -1 : entries.front());
+  }
+  std::vector<int> selected() override {
+    return box_->currentIndex() < 0 ? std::vector<int>{} : std::vector{box_->currentIndex()};
+  }
+
+ private:
+  ChoiceControl(QtWindow& window, QComboBox* box) : WidgetControl(window, box), box_(box) {
+    box->setSizeAdjustPolicy(QComboBox::AdjustToContents);
+    box->setMaxVisibleItems(25);
+    connect(box, &QComboBox::activated, this, [this] { tell(ControlEvent::Select); });
+  }
+  QComboBox* const box_;
+};
+
+class FieldControl final : public WidgetControl {
+ public:
+  FieldControl(QtWindow& window, QWidget* inside) : FieldControl(window, new QLineEdit(inside)) {}
+  bool isText() const override { return true; }
+  void setText(std::string_view text) override {
+    if (edit_->text() == toQt(text)) return;
+    const int cursor = edit_->cursorPosition();
+    edit_->setText(toQt(text));
+    edit_->setCursorPosition(cursor);
+  }
+  std::string text() override { return edit_->text().toStdString(); }
+  std::string markedText() override { return edit_->selectedText().toStdString(); }
+  void append(std::string_view text) override {
+    edit_->setText(edit_->text() + toQt(text));
+    edit_->end(false);
+  }
+  void edit(EditCommand command) override {
+    if (command == EditCommand::Cut) edit_->cut();
+    if (command == EditCommand::Copy) edit_->copy();
+    if (command == EditCommand::Paste) edit_->paste();
+  }
+  ScreenBox needs() override {
+    const QFontMetrics font = edit_->fontMetrics();
+    return {0, 0, font.averageCharWidth() + 6, font.height() + 4};
+  }
+
+ private:
+  FieldControl(QtWindow& window, QLineEdit* edit) : WidgetControl(window, edit), edit_(edit) {
+    useFixedFont(*edit);
+    connect(edit, &QLineEdit::textEdited, this, [this] { tell(ControlEvent::Change); });
+  }
+  ReturnKey returnKey() const override { return ReturnKey::TellsFirst; }
+  QLineEdit* const edit_;
+};
+
+// Several lines, to write or only to read.
+class TextControl final : public WidgetControl {
+ public:
+  TextControl(QtWindow& window, QPlainTextEdit* edit, bool isToRead)
+      : WidgetControl(window, edit), edit_(edit) {
+    useFixedFont(*edit);
+    edit->setLineWrapMode(QPlainTextEdit::NoWrap);
+    edit->setTabChangesFocus(true);
+    edit->setReadOnly(isToRead);
+    edit->setUndoRedoEnabled(!isToRead);
+    if (isToRead)
+      edit->setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::TextSelectableByKeyboard);
+    connect(edit, &QPlainTextEdit::textChanged, this, [this] { tell(ControlEvent::Change); });
+  }
+  bool isText() const override { return true; }
+  void setText(std::string_view text) override {
+    if (edit_->toPlainText() == toQt(text)) return;
+    const QSignalBlocker silent(edit_);
+    const int position = edit_->textCursor().position();
+    edit_->setPlainText(toQt(text));
+    QTextCursor cursor = edit_->textCursor();
+    cursor.setPosition(std::min(position, edit_->document()->characterCount() - 1));
+    edit_->setTextCursor(cursor);
+  }
+  std::string text() override { return edit_->toPlainText().toStdString(); }
+  std::string markedText() override {
+    return edit_->textCursor().selection().toPlainText().toStdString();
+  }
+  void append(std::string_view text) override {
+    const QSignalBlocker silent(edit_);
+    QTextCursor end(edit_->document());
+    end.movePosition(QTextCursor::End);
+    end.insertText(toQt(text));
+    edit_->verticalScrollBar()->setValue(edit_->verticalScrollBar()->maximum());
+  }
+  void edit(EditCommand command) override {
+    if (command == EditCommand::Cut) edit_->cut();
+    if (command == EditCommand::Copy) edit_->copy();
+    if (command == EditCommand::Paste) edit_->paste();
+  }
+  ScreenBox needs() override {
+    const int bar = edit_->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    return {0, 0, 2 * bar, edit_->fontMetrics().height() + 4};
+  }
+
+ private:
+  ReturnKey returnKey() const override {
+    return edit_->isReadOnly() ? ReturnKey::Default : ReturnKey::IsText;
+  }
+  QPlainTextEdit* const edit_;
+};
+
+class ListControl final : public WidgetControl {
+ public:
+  ListControl(QtWindow& window, QListWidget* list, bool isMultiple)
+      : WidgetControl(window, list), list_(list) {
+    useFixedFont(*list);
+    list->setUniformItemSizes(true);  // thousands of entries open at once
+    list->setTextElideMode(Qt::ElideNone);
+    list->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
+    list->setEditTriggers(QAbstractItemView::NoEditTriggers);
+    list->setSelectionMode(isMultiple ? QAbstractItemView::ExtendedSelection
+                                      : QAbstractItemView::SingleSelection);
+    connect(list, &QListWidget::itemSelectionChanged, this, [this] { tell(ControlEvent::Select); });
+    connect(list, &QListWidget::itemDoubleClicked, this,
+            [this] { tell(ControlEvent::DoubleClick); });
+  }
+  void setEntries(std::span<const std::string> entries) override {
+    const QSignalBlocker silent(list_);
+    QStringList texts;
+    for (const std::string& entry : entries) texts.append(toQt(entry));
+    list_->clear();
+    list_->addItems(texts);
+  }
+  void select(std::span<const int> entries) override {
+    const QSignalBlocker silent(list_);
+    QItemSelection selection;
+    for (const int entry : entries) {
+      const QModelIndex index = list_->model()->index(entry, 0);
+      if (index.isValid()) selection.append(QItemSelectionRange(index));
+    }
+    list_->selectionModel()->select(selection, QItemSelectionModel::ClearAndSelect);
+    if (selection.isEmpty()) return;
+    const QModelIndex first = selection.front().topLeft();
+    list_->selectionModel()->setCurrentIndex(first, QItemSelectionModel::NoUpdate);
+    list_->scrollTo(first);
+  }
+  std::vector<int> selected() override {
+    std::vector<int> rows;
+    for (const QModelIndex& index : list_->selectionModel()->selectedIndexes())
+      rows.push_back(index.row());
+    std::ranges::sort(rows);
+    return rows;
+  }
+  ScreenBox needs() override {
+    const int bar = list_->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    return {0, 0, 2 * bar, list_->fontMetrics().height() + 4};
+  }
+
+ private:
+  QListWidget* const list_;
+};
+
+QFont systemFont(QFontDatabase::SystemFont which) {
+  QFont font = QFontDatabase::systemFont(which);
+  if (pointSize > 0) font.setPointSize(pointSize);
+  return font;
+}
+
+}  // namespace
+
+WidgetControl::WidgetControl(QtWindow& window, QWidget* widget) : window_(window), widget_(widget) {
+  widget->hide();
+  widget->setProperty(controlProperty, QVariant::fromValue<void*>(this));
+  widget->installEventFilter(this);
+}
+
+void WidgetControl::tell(ControlEvent event) {
+  if (!takesInput(widget_)) return;
+  if (event != ControlEvent::FocusIn && event != ControlEvent::FocusOut) tellFocus();
+  if (const auto handler = on) handler(event);
+}
+
+void WidgetControl::place(ScreenBox box) {
+  widget_->setGeometry(box.x, box.y, box.width, box.height);
+}
+
+ScreenBox WidgetControl::box() {
+  return {widget_->x(), widget_->y(), widget_->width(), widget_->height()};
+}
+
+ScreenBox WidgetControl::needs() {
+  widget_->ensurePolished();
+  const QSize size = widget_->sizeHint();
+  return {0, 0, size.width(), size.height()};
+}
+
+void WidgetControl::show(bool visible, bool enabled) {
+  widget_->setEnabled(enabled);
+  widget_->setVisible(visible);
+}
+
+void WidgetControl::focus() { widget_->setFocus(); }
+
+void WidgetControl::setTip(std::string_view tip) {
+  widget_->setToolTip(tip.empty() ? QString() : "<p>" + toQt(tip).toHtmlEscaped() + "</p>");
+}
+
+bool WidgetControl::eventFilter(QObject*, QEvent* event) {
+  return event->type() == QEvent::KeyPress && takesKey(static_cast<QKeyEvent*>(event)->key());
+}
+
+bool WidgetControl::takesKey(int key) {
+  const ReturnKey here = returnKey();
+  switch (key) {
+    case Qt::Key_F1:
+      tell(ControlEvent::HelpKey);
+      return true;
+    case Qt::Key_Return:
+    case Qt::Key_Enter: {
+      if (here == ReturnKey::IsText) return false;
+      if (here == ReturnKey::Clicks) {
+        tell(ControlEvent::Click);
+        return true;
+      }
+      // The button that was the default when the key was pressed: `on` may move the focus.
+      WidgetControl* const button = window_.defaultButton();
+      if (here == ReturnKey::TellsFirst) tell(ControlEvent::ReturnKey);
+      if (button && button->widget().isVisible() && button->widget().isEnabled())
+        button->tell(ControlEvent::Click);
+      return true;
+    }
+    case Qt::Key_Up:
+    case Qt::Key_Down:
+      if (here != ReturnKey::TellsFirst) return false;
+      window_.moveFocus(key == Qt::Key_Down);
+      return true;
+    default:
+      return false;
+  }
+}
+
+std::unique_ptr<WidgetControl> makeControl(QtWindow& window, QWidget* inside, ControlKind kind) {
+  switch (kind) {
+    case ControlKind::Label:
+      return std::make_unique<LabelControl>(window, inside);
+    case ControlKind::Button:
+      return std::make_unique<PushControl>(window, inside);
+    case ControlKind::Check:
+      return std::make_unique<MarkControl>(window, new QCheckBox(inside));
+    case ControlKind::Radio:
+      return std::make_unique<MarkControl>(window, new PlainRadioButton(inside));
+    case ControlKind::Choice:
+      return std::make_unique<ChoiceControl>(window, inside);
+    case ControlKind::Field:
+      return std::make_unique<FieldControl>(window, inside);
+    case ControlKind::List:
+    case ControlKind::MultiList:
+      return std::make_unique<ListControl>(window, new QListWidget(inside),
+                                           kind == ControlKind::MultiList);
+    case ControlKind::Lines:
+    case ControlKind::Pane:
+      break;
+  }
+  return std::make_unique<TextControl>(window, new QPlainTextEdit(inside),
+                                       kind == ControlKind::Pane);
+}
+
+WidgetControl* controlOf(const QWidget* widget) {
+  return widget ? static_cast<WidgetControl*>(widget->property(controlProperty).value<void*>())
+                : nullptr;
+}
+
+void setFonts(int points) {
+  pointSize = points;
+  QApplication::setFont(systemFont(QFontDatabase::GeneralFont));
+  for (QWidget* const widget : QApplication::allWidgets())
+    if (widget->property(fixedProperty).toBool()) widget->setFont(fixedFont());
+}
+
+QFont fixedFont() {
+  QFont font = systemFont(QFontDatabase::FixedFont);
+  font.setPointSizeF(QApplication::font().pointSizeF());
+  return font;
+}
+
+LayoutUnits measureLayout() {
+  const QString sample = "abcdefghIJKLMNOP";
+  const auto meanWidth = [&](const QFont& font) {
+    return QFontMetricsF(font).horizontalAdvance(sample) / static_cast<double>(sample.size());
+  };
+  QComboBox choice;
+  choice.addItem(sample);
+  QListWidget list;
+  list.setFont(fixedFont());
+  list.addItem(sample);
+  constexpr double rowShare = 0.6;  // of a line, that the row of a list takes
+  return {static_cast<int>(
+              std::ceil(std::max(meanWidth(QApplication::font()), meanWidth(fixedFont())))),
+          std::max(choice.sizeHint().height() + 1,
+                   static_cast<int>(std::ceil(list.sizeHintForRow(0) / rowShare))),
+          list.style()->pixelMetric(QStyle::PM_ScrollBarExtent)};
+}
+
+}  // namespace korvelt

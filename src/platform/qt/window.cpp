@@ -1,0 +1,224 @@
+#include "platform/qt/window.h"
+
+#include <QCloseEvent>
+#include <QMenu>
+#include <QMenuBar>
+#include <QPushButton>
+#include <QScreen>
+#include <QScrollBar>
+#include <QStyle>
+#include <QVBoxLayout>
+#include <QWindow>
+#include <algorithm>
+#include <utility>
+
+#include "platform/qt/canvas.h"
+#include "platform/qt/input.h"
+
+namespace korvelt {
+namespace {
+
+// Menus are filled at each opening. What a menu is made of goes away only when no event handler of
+// it can be running: an entry may have the whole menu bar made anew.
+void fill(QMenu& menu, std::vector<MenuEntry> entries);
+
+QAction* addEntry(QWidget& owner, MenuEntry entry) {
+  const QString label = toQt(entry.label).replace('&', "&&");
+  if (entry.entries) {
+    auto* const menu = new QMenu(label, &owner);
+    menu->menuAction()->setEnabled(entry.enabled);
+    QObject::connect(menu, &QMenu::aboutToShow, menu,
+                     [menu, entries = std::move(entry.entries)] { fill(*menu, entries()); });
+    return menu->menuAction();
+  }
+  auto* const action = new QAction(label, &owner);
+  action->setSeparator(entry.label.empty());
+  action->setEnabled(entry.enabled);
+  if (entry.checked) {
+    action->setCheckable(true);
+    action->setChecked(*entry.checked);
+  }
+  QObject::connect(action, &QAction::triggered, action, [run = std::move(entry.run)] {
+    tellFocus();
+    if (const auto entryRun = run) entryRun();  // the entry may be gone before the call ends
+  });
+  return action;
+}
+
+void fill(QMenu& menu, std::vector<MenuEntry> entries) {
+  for (QAction* const old : menu.actions()) {
+    menu.removeAction(old);
+    if (old->menu())
+      old->menu()->deleteLater();
+    else
+      old->deleteLater();
+  }
+  for (MenuEntry& entry : entries) menu.addAction(addEntry(menu, std::move(entry)));
+}
+
+}  // namespace
+
+// The window as the desktop sees it.
+class QtWindow::Frame : public QWidget {
+ public:
+  Frame(QtWindow& window, QWidget* owner)
+      : QWidget(owner, owner ? Qt::Dialog : Qt::Window), window_(window) {}
+
+ private:
+  void closeEvent(QCloseEvent* event) override {
+    event->ignore();
+    for (const auto& canvas : window_.canvases_) canvas->cancel();
+    if (!takesInput(this)) return;
+    tellFocus();
+    if (const auto close = window_.onClose) close();
+  }
+  void keyPressEvent(QKeyEvent* event) override {
+    if (event->key() == Qt::Key_Escape && parentWidget()) close();
+  }
+
+  QtWindow& window_;
+};
+
+class QtWindow::Inside : public QWidget {
+ public:
+  explicit Inside(QtWindow& window) : window_(window) {}
+
+ private:
+  void resizeEvent(QResizeEvent*) override {
+    if (const auto resized = window_.onResize) resized();
+  }
+  bool focusNextPrevChild(bool next) override { return window_.moveFocus(next); }
+
+  QtWindow& window_;
+};
+
+QtWindow::QtWindow(QtWindow* owner)
+    : frame_(new Frame(*this, owner ? owner->frame_.get() : nullptr)),
+      scroll_(new QScrollArea(frame_.get())),
+      inside_(new Inside(*this)) {
+  scroll_->setFrameShape(QFrame::NoFrame);
+  scroll_->setFocusPolicy(Qt::NoFocus);
+  scroll_->setMinimumSize(1, 1);
+  scroll_->setWidget(inside_);
+  auto* const layout = new QVBoxLayout(frame_.get());
+  layout->setContentsMargins(0, 0, 0, 0);
+  layout->addWidget(scroll_);
+}
+
+QtWindow::~QtWindow() = default;
+
+QWidget& QtWindow::frame() const { return *frame_; }
+
+bool QtWindow::moveFocus(bool next) {
+  std::vector<QWidget*> stops;
+  for (const auto& control : controls_) {
+    QWidget& widget = control->widget();
+    if (widget.isVisible() && widget.isEnabled() && (widget.focusPolicy() & Qt::TabFocus))
+      stops.push_back(&widget);
+  }
+  if (stops.empty()) return false;
+
+  // Controls that begin at about the same height stand in one row.
+  std::ranges::stable_sort(stops, {}, [](const QWidget* widget) { return widget->y(); });
+  const int sameRow = inside_->fontMetrics().height() / 2;
+  for (auto row = stops.begin(); row != stops.end();) {
+    const auto end = std::find_if(row, stops.end(), [&](const QWidget* widget) {
+      return widget->y() > (*row)->y() + sameRow;
+    });
+    std::stable_sort(row, end, [](const QWidget* a, const QWidget* b) { return a->x() < b->x(); });
+    row = end;
+  }
+
+  const auto now = std::ranges::find(stops, inside_->focusWidget());
+  const auto count = static_cast<std::ptrdiff_t>(stops.size());
+  const auto place = now == stops.end() ? (next ? -1 : 0) : now - stops.begin();
+  QWidget* const target = stops[static_cast<std::size_t>((place + (next ? 1 : count - 1)) % count)];
+  target->setFocus(next ? Qt::TabFocusReason : Qt::BacktabFocusReason);
+  scroll_->ensureWidgetVisible(target);
+  return true;
+}
+
+Control& QtWindow::add(ControlKind kind) {
+  return *controls_.emplace_back(makeControl(*this, inside_, kind));
+}
+
+WindowCanvas& QtWindow::addCanvas() {
+  return *canvases_.emplace_back(std::make_unique<QtCanvas>(inside_));
+}
+
+void QtWindow::setMenuBar(std::vector<MenuEntry> menus) {
+  if (!menuBar_) {
+    menuBar_ = new QMenuBar(frame_.get());
+    menuBar_->setNativeMenuBar(false);
+    frame_->layout()->setMenuBar(menuBar_);
+  }
+  for (QAction* const old : menuBar_->actions()) {
+    menuBar_->removeAction(old);
+    if (old->menu())
+      old->menu()->deleteLater();
+    else
+      old->deleteLater();
+  }
+  for (MenuEntry& menu : menus) menuBar_->addAction(addEntry(*menuBar_, std::move(menu)));
+}
+
+int QtWindow::menuHeight() const { return menuBar_ ? menuBar_->sizeHint().height() : 0; }
+
+void QtWindow::setTitle(std::string_view title) { frame_->setWindowTitle(toQt(title)); }
+
+void QtWindow::place(ScreenBox box) {
+  constexpr QMargins usualEdge{1, 30, 1, 1};  // before the desktop has drawn one
+  const QMargins edge = frame_->windowHandle() && frame_->isVisible()
+                            ? frame_->windowHandle()->frameMargins()
+                            : usualEdge;
+  const QRect room = frame_->screen()->availableGeometry();
+  const QSize largest = room.size().shrunkBy(edge);
+
+  QSize size(box.width, box.height + menuHeight());
+  scroll_->setWidgetResizable(static_cast<bool>(onResize));
+  if (!onResize) {
+    inside_->resize(box.width, box.height);
+    const int bar = frame_->style()->pixelMetric(QStyle::PM_ScrollBarExtent);
+    const QSize wanted = size;
+    if (wanted.height() > largest.height()) size.rwidth() += bar;
+    if (wanted.width() > largest.width()) size.rheight() += bar;
+  }
+  size = size.boundedTo(largest);
+  frame_->resize(size);
+
+  const QSize outer = size.grownBy(edge);
+  frame_->move(std::max(room.left(), std::min(box.x, room.right() + 1 - outer.width())),
+               std::max(room.top(), std::min(box.y, room.bottom() + 1 - outer.height())));
+}
+
+ScreenBox QtWindow::box() {
+  const QSize inside = onResize ? frame_->size() - QSize(0, menuHeight()) : inside_->size();
+  return {frame_->x(), frame_->y(), inside.width(), inside.height()};
+}
+
+void QtWindow::show(bool visible) { frame_->setVisible(visible); }
+
+bool QtWindow::isShown() { return frame_->isVisible(); }
+
+void QtWindow::raise() {
+  if (frame_->isMinimized()) frame_->showNormal();
+  frame_->raise();
+  frame_->activateWindow();
+}
+
+void QtWindow::setDefault(Control* button) {
+  const auto mark = [this](bool on) {
+    if (!default_) return;
+    if (auto* const push = dynamic_cast<QPushButton*>(&default_->widget())) push->setDefault(on);
+  };
+  mark(false);
+  default_ = static_cast<WidgetControl*>(button);
+  mark(true);
+}
+
+bool QtWindow::save(const std::string& png) {
+  const bool scrolls = !onResize && scroll_->viewport()->size() != inside_->size();
+  return (scrolls ? inside_->grab() : frame_->grab()).save(toQt(png), "PNG");
+}
+
+}  // namespace korvelt

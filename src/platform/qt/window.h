@@ -1,0 +1,55 @@
+// A window: a menu bar, and below it the inside with the controls.
+#pragma once
+
+#include <QScrollArea>
+#include <QWidget>
+#include <memory>
+#include <vector>
+
+#include "platform/desktop.h"
+#include "platform/qt/controls.h"
+
+class QMenuBar;
+
+namespace korvelt {
+
+class QtCanvas;
+
+class QtWindow final : public Window {
+ public:
+  explicit QtWindow(QtWindow* owner);
+  ~QtWindow() override;
+
+  QWidget& frame() const;
+  WidgetControl* defaultButton() const { return default_; }
+  // To the next control in reading order, or the one before; false when there is no other.
+  bool moveFocus(bool next);
+
+  Control& add(ControlKind kind) override;
+  WindowCanvas& addCanvas() override;
+  void setMenuBar(std::vector<MenuEntry> menus) override;
+  void setTitle(std::string_view title) override;
+  void place(ScreenBox box) override;
+  ScreenBox box() override;
+  void show(bool visible) override;
+  bool isShown() override;
+  void raise() override;
+  void setDefault(Control* button) override;
+  bool save(const std::string& png) override;
+
+ private:
+  class Frame;
+  class Inside;
+
+  int menuHeight() const;
+
+  std::unique_ptr<Frame> frame_;
+  QScrollArea* scroll_;
+  Inside* inside_;
+  QMenuBar* menuBar_ = nullptr;
+  std::vector<std::unique_ptr<WidgetControl>> controls_;
+  std::vector<std::unique_ptr<QtCanvas>> canvases_;
+  WidgetControl* default_ = nullptr;
+};
+
+}  // namespace korvelt
