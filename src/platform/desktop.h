@@ -121,6 +121,7 @@ struct Window {
   virtual ScreenBox box() = 0;
 
   virtual void show(bool visible) = 0;  // hidden at the start
+  virtual void appear() = 0;            // shows it too, but the keyboard stays where it is
   virtual bool isShown() = 0;
   virtual void raise() = 0;  // in front of the others, also when it was reduced to an icon
 
@@ -184,7 +185,7 @@ struct Desktop {
   virtual bool hasPrinter() = 0;
   // False when it wasn't printed. A line that is too long for the paper is cut.
   virtual bool print(const std::string& title, const Picture& picture) = 0;
-  virtual bool print(const std::string& title, std::span<const std::string> lines) = 0;
+  virtual bool print(const std::string& title, std::string_view lines) = 0;
   virtual void printInto(const std::string& pdf) = 0;  // a file in place of the printer
 
   // In the text control that last had the focus; nothing when it is hidden or disabled.

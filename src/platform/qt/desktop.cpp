@@ -78,7 +78,7 @@ class QtDesktop final : public Desktop {
   bool print(const std::string& title, const Picture& picture) override {
     return printer_.print(title, picture);
   }
-  bool print(const std::string& title, std::span<const std::string> lines) override {
+  bool print(const std::string& title, std::string_view lines) override {
     return printer_.print(title, lines);
   }
   void printInto(const std::string& pdf) override { printer_.printInto(pdf); }

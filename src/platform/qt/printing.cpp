@@ -54,7 +54,7 @@ bool PagePrinter::print(const std::string& title, const Picture& picture) {
   });
 }
 
-bool PagePrinter::print(const std::string& title, std::span<const std::string> lines) {
+bool PagePrinter::print(const std::string& title, std::string_view lines) {
   return paint(title, [&](QPainter& painter) {
     constexpr int points = 9;
     QFont font = fixedFont();
@@ -63,12 +63,12 @@ bool PagePrinter::print(const std::string& title, std::span<const std::string> l
     const QFontMetrics metrics(font, painter.device());
     const int perPage = std::max(1, painter.device()->height() / metrics.lineSpacing());
     int row = 0;
-    for (const std::string& line : lines) {
+    for (const QString& line : toQt(lines).split('\n')) {
       if (row == perPage) {
         printer().newPage();
         row = 0;
       }
-      painter.drawText(0, row++ * metrics.lineSpacing() + metrics.ascent(), toQt(line));
+      painter.drawText(0, row++ * metrics.lineSpacing() + metrics.ascent(), line);
     }
   });
 }

@@ -13,7 +13,7 @@ class PagePrinter {
   void choose();
   bool isThere();
   bool print(const std::string& title, const Picture& picture);
-  bool print(const std::string& title, std::span<const std::string> lines);
+  bool print(const std::string& title, std::string_view lines);
   void printInto(const std::string& pdf);
 
  private:

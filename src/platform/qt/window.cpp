@@ -198,6 +198,12 @@ ScreenBox QtWindow::box() {
 
 void QtWindow::show(bool visible) { frame_->setVisible(visible); }
 
+void QtWindow::appear() {
+  frame_->setAttribute(Qt::WA_ShowWithoutActivating);
+  frame_->setVisible(true);
+  frame_->setAttribute(Qt::WA_ShowWithoutActivating, false);
+}
+
 bool QtWindow::isShown() { return frame_->isVisible(); }
 
 void QtWindow::raise() {

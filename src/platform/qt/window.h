@@ -32,6 +32,7 @@ class QtWindow final : public Window {
   void place(ScreenBox box) override;
   ScreenBox box() override;
   void show(bool visible) override;
+  void appear() override;
   bool isShown() override;
   void raise() override;
   void setDefault(Control* button) override;

@@ -109,6 +109,7 @@ int activate(Item& item) {
 }  // namespace
 
 int QuItemActivate(Item& item, From from) {
+  const Work work(item.interrupt);
   current = {};
   forgetCallbackRequests();
   if (isDialog(item)) fillListsBelow(item);

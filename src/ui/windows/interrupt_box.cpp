@@ -1,0 +1,110 @@
+#include "ui/windows/interrupt_box.h"
+
+#include <algorithm>
+#include <functional>
+#include <string>
+#include <utility>
+#include <vector>
+
+#include "ui/dialogs/interrupt.h"
+#include "ui/windows/print_window.h"
+
+namespace korvelt {
+namespace {
+
+class InterruptBox {
+ public:
+  InterruptBox(Desktop& desktop, Window& owner)
+      : desktop_(desktop),
+        window_(desktop.newWindow(&owner)),
+        text_(window_.add(ControlKind::Label)),
+        live_{&printWindow().stopButton()} {
+    window_.setTitle("Interrupt");
+    window_.onClose = [this] { close(); };
+    addButton("Abort", "Stop what is running", [this] {
+      QuInterruptSet();
+      close();
+    });
+    addButton("Close", "Let it run, without this window", [this] { close(); });
+    addButton("Dismiss", "Never show this window again", [this] {
+      isWanted_ = false;
+      close();
+    });
+  }
+
+  // What runs for a moment only is over before the box appears.
+  void workGoesOn(const std::string& text) {
+    wasLong_ = true;
+    if (isWanted_ && !isClosed_ && !text.empty()) show(text);
+    printWindow().showAdded();
+    desktop_.pump(live_);
+  }
+
+  void workEnds() {
+    printWindow().showAdded();
+    if (wasLong_) desktop_.pump(live_);  // what was typed and clicked meanwhile is dropped
+    window_.show(false);
+    wasLong_ = isClosed_ = false;
+  }
+
+ private:
+  void addButton(std::string_view label, std::string_view tip, std::function<void()> press) {
+    Control& button = window_.add(ControlKind::Button);
+    button.setText(label);
+    button.setTip(tip);
+    button.on = [press = std::move(press)](ControlEvent event) {
+      if (event == ControlEvent::Click) press();
+    };
+    buttons_.push_back(&button);
+    live_.push_back(&button);
+  }
+
+  void close() {
+    isClosed_ = true;
+    window_.show(false);
+  }
+
+  void show(const std::string& text) {
+    if (window_.isShown() && text_.text() == text) return;
+    const LayoutUnits units = desktop_.units();
+    const int gap = units.charWidth;
+    text_.setText(text);
+    const ScreenBox needed = text_.needs();
+    text_.place({gap, gap, needed.width, needed.height});
+    text_.show(true, true);
+
+    ScreenBox place{gap, 2 * gap + needed.height, 10 * units.charWidth, 0};
+    for (Control* const button : buttons_) {
+      place.height = button->needs().height;
+      button->place(place);
+      button->show(true, true);
+      place.x += place.width + gap;
+    }
+    const ScreenBox screen = desktop_.screen();
+    const int width = std::max(place.x, needed.width + 2 * gap);
+    window_.place({screen.x + (screen.width - width) / 2, screen.y + screen.height / 3, width,
+                   place.y + place.height + gap});
+    // What the person is typing must not press the first button.
+    window_.appear();
+  }
+
+  Desktop& desktop_;
+  Window& window_;
+  Control& text_;
+  std::vector<Control*> buttons_;
+  std::vector<Control*> live_;  // take input while something runs
+  bool isWanted_ = true;
+  bool isClosed_ = false;  // by the person, for the rest of this work
+  bool wasLong_ = false;
+};
+
+}  // namespace
+
+void installInterruptBox(Desktop& desktop, Window& owner) {
+  auto* const box = new InterruptBox(desktop, owner);  // for the rest of the run
+  setWorkWatcher({.begins = [] { printWindow().beginOutput(); },
+                  .goesOn = [box](const std::string& text) { box->workGoesOn(text); },
+                  .ends = [box] { box->workEnds(); }});
+}
+
+}  // namespace korvelt

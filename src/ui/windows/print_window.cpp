@@ -1,0 +1,111 @@
+#include "ui/windows/print_window.h"
+
+#include <utility>
+
+#include "base/hooks.h"
+#include "ui/dialogs/interrupt.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int columns = 80, rows = 24;      // at the start
+constexpr std::size_t longest = 1'000'000;  // characters that are kept
+constexpr int gap = 4;
+
+PrintWindow* installed = nullptr;
+
+}  // namespace
+
+PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
+    : desktop_(desktop),
+      window_(desktop.newWindow(nullptr)),
+      pane_(window_.add(ControlKind::Pane)) {
+  addButton("Clear", "Remove all text from window", [this] { clear(); });
+  stop_ = &addButton("Stop", "Stop adding text to window", [this] { isStopped_ = true; });
+  addButton("Print All", "Hardcopy of all text", [this] { print(text_); });
+  addButton("Print Selected", "Hardcopy of selected text", [this] { print(pane_.markedText()); });
+  window_.setTitle(std::string(program) + "    Print");
+  window_.onClose = [this] { window_.show(false); };
+  window_.onResize = [this] { arrange(); };
+
+  const LayoutUnits units = desktop.units();
+  const ScreenBox screen = desktop.screen();
+  const int height = rows * pane_.needs().height + units.scrollBar + 2 * units.lineHeight;
+  window_.place({screen.x, screen.y + screen.height - height,
+                 (columns + 1) * units.charWidth + units.scrollBar, height});
+  arrange();
+}
+
+Control& PrintWindow::addButton(std::string_view label, std::string_view tip,
+                                std::function<void()> press) {
+  Control& button = window_.add(ControlKind::Button);
+  button.setText(label);
+  button.setTip(tip);
+  button.on = [press = std::move(press)](ControlEvent event) {
+    if (event == ControlEvent::Click) press();
+  };
+  buttons_.push_back(&button);
+  return button;
+}
+
+// The buttons give way when hardly any text would be left.
+void PrintWindow::arrange() {
+  constexpr int fewestRows = 4;
+  const ScreenBox inside = window_.box();
+  const int rowHeight = buttons_.front()->needs().height + 2 * gap;
+  const bool hasButtons = inside.height - rowHeight >= fewestRows * pane_.needs().height;
+  const int textHeight = inside.height - (hasButtons ? rowHeight : 0);
+  pane_.place({0, 0, inside.width, textHeight});
+  pane_.show(true, true);
+  int x = gap;
+  for (Control* const button : buttons_) {
+    const ScreenBox needed = button->needs();
+    const int width = needed.width + 2 * gap;
+    button->place({x, textHeight + gap, width, needed.height});
+    button->show(hasButtons, true);
+    x += width + gap;
+  }
+}
+
+void PrintWindow::add(std::string_view line) {
+  if (isStopped_) return;
+  if (text_.size() + line.size() >= longest) {  // the older half goes
+    text_.erase(0, text_.find('\n', text_.size() / 2) + 1);
+    pane_.setText("");
+    shown_ = 0;
+  }
+  text_ += line;
+  text_ += '\n';
+  tellWorkGoesOn();
+}
+
+void PrintWindow::showAdded() {
+  if (shown_ == text_.size()) return;
+  pane_.append(std::string_view(text_).substr(shown_));
+  shown_ = text_.size();
+  window_.appear();
+}
+
+void PrintWindow::clear() {
+  text_.clear();
+  shown_ = 0;
+  pane_.setText("");
+}
+
+void PrintWindow::print(const std::string& text) {
+  if (text.empty()) return;
+  if (!desktop_.hasPrinter())
+    desktop_.messageBox(BoxIcon::Warning, "Warning", "There is no printer.");
+  else if (!desktop_.print("Print", text))
+    desktop_.messageBox(BoxIcon::Error, "Error", "The text could not be printed.");
+}
+
+void installPrintWindow(Desktop& desktop, std::string_view program) {
+  installed = new PrintWindow(desktop, program);  // for the rest of the run
+  hooks().showPrintLine = [](std::string_view line) { installed->add(line); };
+  hooks().interrupted = [] { return XSSTOP() || installed->isStopped(); };
+}
+
+PrintWindow& printWindow() { return *installed; }
+
+}  // namespace korvelt

@@ -1,0 +1,50 @@
+// The window that shows print output. It appears with the first line; the person can clear it, stop
+// a long listing, or print what stands there on paper.
+// Code: print_window.cpp
+#pragma once
+
+#include <cstddef>
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/desktop.h"
+
+namespace korvelt {
+
+class PrintWindow {
+ public:
+  PrintWindow(Desktop& desktop, std::string_view program);
+
+  // Nothing is added after Stop was pressed, until the next action begins its output.
+  void add(std::string_view line);
+  bool isStopped() const { return isStopped_; }
+  void beginOutput() { isStopped_ = false; }
+
+  // Lines come faster than windows are painted: this brings out those that were added.
+  void showAdded();
+
+  Control& stopButton() { return *stop_; }
+
+ private:
+  Control& addButton(std::string_view label, std::string_view tip, std::function<void()> press);
+  void arrange();
+  void clear();
+  void print(const std::string& text);
+
+  Desktop& desktop_;
+  Window& window_;
+  Control& pane_;
+  std::vector<Control*> buttons_;
+  Control* stop_;
+  std::string text_;       // all that the window shows or will show
+  std::size_t shown_ = 0;  // so much of it is in the pane
+  bool isStopped_ = false;
+};
+
+// Takes over the print output that goes to the screen.
+void installPrintWindow(Desktop& desktop, std::string_view program);
+PrintWindow& printWindow();
+
+}  // namespace korvelt
