@@ -10,6 +10,7 @@
 #include "base/options.h"
 #include "base/trace.h"
 #include "database/model_file.h"
+#include "graphics/drivers/devices.h"
 #include "platform/standard_streams.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
@@ -52,6 +53,7 @@ void runProgram(std::span<const char* const> arguments) {
       std::string(programBanner.program) + "  " + std::string(programBanner.version);
   (void)UtCmdLine(name, commandLineText(arguments));
   QuInit(name, menuText);
+  VXDEVL();  // again: windows can bring a printer
   startTrace();
   hooks().emergencyEnd = WINDUP;
   atExit(KRVCLS);

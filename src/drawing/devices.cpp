@@ -24,6 +24,8 @@ struct PageSize {
 constexpr PageSize pageSizes[] = {{1128, 780}, {780, 564}, {564, 390},
                                   {390, 282},  {282, 195}, {195, 141}};
 
+constexpr int a4 = 4;
+
 struct PlotFile {
   std::string name;  // empty: none is open
   int device = 0;
@@ -91,6 +93,11 @@ int openPlotFile(const Device& device) {
   return 0;
 }
 
+int openPrinter() {
+  const PageSize& sheet = pageSizes[a4];
+  return GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) == 0 ? 0 : -3;
+}
+
 int openDisplay(const Device& device) {
   if (std::ranges::find(output.displays, device.code) != output.displays.end()) {
     GXSLWS(device.code);
@@ -122,6 +129,7 @@ int openOutput() {
     MSGUSE(2);
     return -1;
   }
+  if (device->isPrinter()) return openPrinter();
   return device->isDisplay() ? openDisplay(*device) : openPlotFile(*device);
 }
 
@@ -135,10 +143,18 @@ Rectangle outputSurface() {
   constexpr double foot = 0.03;
   const double top = output.device == 93 ? 0.86 : 0.94;
   const Sheet sheet = GXQWSC();
-  const double size = pageSizes[output.file.pageSize].shortMm / 1000.0 / sheet.metres;
+  const int page = output.device == printerDevice ? a4 : output.file.pageSize;
+  const double size = pageSizes[page].shortMm / 1000.0 / sheet.metres;
   const double half = (top - foot) / 2;
   return {{(sheet.width / 2 - half) * size, (sheet.width / 2 + half) * size},
           {foot * size, top * size}};
+}
+
+int finishPage() {
+  if (output.device != printerDevice) return 0;
+  if (GXCLOS(printerDevice) == 0) return 0;
+  say(2, {"Ploven error: The picture can't be printed.", "Is there a printer?"});
+  return -3;
 }
 
 int closeOutput() {

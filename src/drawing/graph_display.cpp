@@ -17,8 +17,7 @@ int drawGraph(FunctionRef<int()> contents) {
     status = contents();
     PVEDIS();
   }
-  PVEDRW();
-  return status;
+  return PVEDRW() == 0 ? status : 1;
 }
 
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {

@@ -24,6 +24,9 @@ bool outputIsOnPaper();
 // What a picture takes of the surface of the current device.
 Rectangle outputSurface();
 
+// A drawing is complete: a printer prints it at once. Not 0, with a message, when it doesn't.
+[[nodiscard]] int finishPage();
+
 // Closes everything. Not 0, with a message, when a plot file is not complete.
 [[nodiscard]] int closeOutput();
 

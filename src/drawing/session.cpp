@@ -140,7 +140,7 @@ int PVEDRW() {
     PVEDIS();
   }
   drawing().hasBegun = false;
-  return 0;
+  return finishPage();
 }
 
 int PVEXIT() {

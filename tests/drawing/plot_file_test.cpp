@@ -52,6 +52,27 @@ TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
   EXPECT_TRUE(screen.find("Curve"));
 }
 
+TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
+  DACHIC("PLOT DEVICE", printerDevice);
+  EXPECT_EQ(plot(), 1);
+  EXPECT_TRUE(wasTold("can't be printed"));
+
+  std::vector<Picture> printed;
+  hooks().printPicture = [&](const Picture& picture) {
+    printed.push_back(picture);
+    return true;
+  };
+  VXDEVL();
+  EXPECT_TRUE(hooks().hardcopies.find("WINDOWS-PRINTER"));
+  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), 0);
+  ASSERT_EQ(printed.size(), 2u);
+  EXPECT_EQ(printed[0].background, (Rgb{255, 255, 255}));
+  for (const PagePoint& point : printed[0].points) {
+    EXPECT_TRUE(point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1);
+  }
+}
+
 TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {
   constexpr int penPlotter = 80;
   DACHIC("PLOT DEVICE", penPlotter);

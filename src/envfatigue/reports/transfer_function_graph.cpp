@@ -169,8 +169,7 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
   for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
   setTitles("Phase and Amplitude of Transfer Function", curve, choice, true);
   if (status == 0) status = drawPart(phases, "Phase", curve, curve.phases);
-  PVEDRW();
-  return status;
+  return PVEDRW() == 0 ? status : 1;
 }
 
 }  // namespace

@@ -31,6 +31,7 @@ std::unique_ptr<Driver> openNothing(const DeviceSetup&) { return std::make_uniqu
 constexpr Device devices[] = {
     {screenDevice, "X-WINDOW", "", openScreen},
     {1, "DUMMY", "", openNothing},
+    {printerDevice, "WINDOWS-PRINTER", "", openPrinter},
     {335, "CGM-BINARY", ".CGM", openBinaryMetafile},
     {8, "", ".PLO", openNeutralFile},
     {235, "", ".CGMC", openCharacterMetafile},
@@ -50,7 +51,7 @@ const Device* findDevice(int code) {
 void VXDEVL() {
   GraphicsDevices displays{{}, screenDevice}, hardcopies{{}, postScriptDevice};
   for (const Device& device : devices)
-    if (!device.name.empty())
+    if (!device.name.empty() && (!device.isPrinter() || hooks().printPicture))
       (device.isDisplay() ? displays : hardcopies)
           .list.push_back({device.code, std::string(device.name)});
   hooks().displays = std::move(displays);

@@ -8,21 +8,23 @@
 
 namespace korvelt {
 
-inline constexpr int screenDevice = 72, postScriptDevice = 90;
+inline constexpr int screenDevice = 72, printerDevice = 6, postScriptDevice = 90;
 
 struct Device {
   int code;
   std::string_view name;       // in the lists that people choose from; empty: not offered
-  std::string_view extension;  // of its plot files; empty for a display
+  std::string_view extension;  // of its plot files; empty when it writes none
   std::unique_ptr<Driver> (*open)(const DeviceSetup&);
 
-  bool isDisplay() const { return extension.empty(); }
+  bool isPrinter() const { return code == printerDevice; }
+  bool isDisplay() const { return extension.empty() && !isPrinter(); }
 };
 
 // The device of a code; nullptr when there is none.
 const Device* findDevice(int code);
 
-// Enters the devices into hooks().displays and hooks().hardcopies, where everybody finds them.
+// Enters the devices into hooks().displays and hooks().hardcopies, where everybody finds them. The
+// printer is one of them when pictures can be printed (hooks().printPicture).
 void VXDEVL();
 
 }  // namespace korvelt

@@ -9,21 +9,8 @@
 namespace korvelt {
 namespace {
 
-class PictureDriver final : public Driver {
+class PictureDriver : public Driver {
  public:
-  PictureDriver() {
-    std::ranges::copy(standardColours(), table_.begin());
-    std::swap(table_[0], table_[1]);  // light on black
-    newPage();
-  }
-
-  Sheet sheet() const override {
-    Canvas* const canvas = hooks().canvas();
-    return {1, 1, canvas ? canvas->metres() : 0.2};
-  }
-
-  void endSegment() override { (void)flush(); }
-
   void colours(int first, std::span<const Rgb> table) override {
     for (std::size_t i = 0; i < table.size() && first + i < table_.size(); ++i)
       table_[first + i] = table[i];
@@ -60,20 +47,15 @@ class PictureDriver final : public Driver {
 
   void newPage() override { picture_ = {.background = table_[0]}; }
 
-  int flush() override {
-    if (Canvas* const canvas = hooks().canvas()) canvas->show(picture_);
-    return 0;
-  }
-  int close() override { return flush(); }
+  int flush() override { return 0; }
 
-  std::optional<PagePoint> locate() override {
-    Canvas* const canvas = hooks().canvas();
-    return canvas ? canvas->locate() : std::nullopt;
+ protected:
+  explicit PictureDriver(std::span<const Rgb> colours) {
+    std::ranges::copy(colours, table_.begin());
+    picture_.background = table_[0];
   }
-  std::optional<PagePoint> lastClick() override {
-    Canvas* const canvas = hooks().canvas();
-    return canvas ? canvas->lastClick() : std::nullopt;
-  }
+
+  const Picture& picture() const { return picture_; }
 
  private:
   Rgb colourOf(int index) const {
@@ -91,8 +73,72 @@ class PictureDriver final : public Driver {
   std::array<Rgb, 256> table_{};
 };
 
+class ScreenDriver final : public PictureDriver {
+ public:
+  ScreenDriver() : PictureDriver(lightOnBlack()) {}
+
+  Sheet sheet() const override {
+    Canvas* const canvas = hooks().canvas();
+    return {1, 1, canvas ? canvas->metres() : 0.2};
+  }
+
+  void endSegment() override { (void)flush(); }
+  int flush() override {
+    if (Canvas* const canvas = hooks().canvas()) canvas->show(picture());
+    return 0;
+  }
+  int close() override { return flush(); }
+
+  std::optional<PagePoint> locate() override {
+    Canvas* const canvas = hooks().canvas();
+    return canvas ? canvas->locate() : std::nullopt;
+  }
+  std::optional<PagePoint> lastClick() override {
+    Canvas* const canvas = hooks().canvas();
+    return canvas ? canvas->lastClick() : std::nullopt;
+  }
+
+ private:
+  static std::vector<Rgb> lightOnBlack() {
+    std::vector<Rgb> colours(standardColours().begin(), standardColours().end());
+    std::swap(colours[0], colours[1]);
+    return colours;
+  }
+};
+
+class PrinterDriver final : public PictureDriver {
+ public:
+  explicit PrinterDriver(const DeviceSetup& setup)
+      : PictureDriver(standardColours()),
+        sheet_{1, static_cast<double>(setup.longMm) / setup.shortMm, setup.shortMm / 1000.0} {}
+
+  Sheet sheet() const override { return sheet_; }
+
+  void newPage() override {
+    printPage();
+    PictureDriver::newPage();
+  }
+  int close() override {
+    printPage();
+    return hasFailed_;
+  }
+
+ private:
+  void printPage() {
+    if (picture().shapes.empty()) return;
+    hasFailed_ |= !hooks().printPicture || !hooks().printPicture(picture());
+  }
+
+  const Sheet sheet_;
+  bool hasFailed_ = false;
+};
+
 }  // namespace
 
-std::unique_ptr<Driver> openScreen(const DeviceSetup&) { return std::make_unique<PictureDriver>(); }
+std::unique_ptr<Driver> openScreen(const DeviceSetup&) { return std::make_unique<ScreenDriver>(); }
+
+std::unique_ptr<Driver> openPrinter(const DeviceSetup& setup) {
+  return std::make_unique<PrinterDriver>(setup);
+}
 
 }  // namespace korvelt

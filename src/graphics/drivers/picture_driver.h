@@ -1,4 +1,5 @@
-// The screen: what is drawn becomes a Picture, which the canvas shows when a part is complete.
+// The screen and the person's printer. What is drawn becomes a Picture: the canvas shows it when a
+// part is complete, the printer prints each page when it is.
 #pragma once
 
 #include <memory>
@@ -8,5 +9,6 @@
 namespace korvelt {
 
 std::unique_ptr<Driver> openScreen(const DeviceSetup& setup);
+std::unique_ptr<Driver> openPrinter(const DeviceSetup& setup);
 
 }  // namespace korvelt

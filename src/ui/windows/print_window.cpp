@@ -102,6 +102,9 @@ void PrintWindow::print(const std::string& text) {
 
 void installPrintWindow(Desktop& desktop, std::string_view program) {
   installed = new PrintWindow(desktop, program);  // for the rest of the run
+  hooks().printPicture = [&desktop, title = std::string(program)](const Picture& picture) {
+    return desktop.hasPrinter() && desktop.print(title, picture);
+  };
   hooks().showPrintLine = [](std::string_view line) { installed->add(line); };
   hooks().interrupted = [] { return XSSTOP() || installed->isStopped(); };
 }

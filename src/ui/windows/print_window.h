@@ -43,7 +43,7 @@ class PrintWindow {
   bool isStopped_ = false;
 };
 
-// Takes over the print output that goes to the screen.
+// Takes over the print output that goes to the screen, and pictures that go to the printer.
 void installPrintWindow(Desktop& desktop, std::string_view program);
 PrintWindow& printWindow();
 
