@@ -17,6 +17,7 @@
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
+#include "app/tables/wave_models.h"
 #include "app/tables/weld_effects.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
@@ -61,18 +62,22 @@ int installEngine(ModelStatus) {
 int installSea(ModelStatus) { return EFDINI(); }
 
 void defineFatigueTables() {
-  for (const AppTable* table : {&fatiguePoints, &forceData, &stressRanges, &snModels,
-                                &crackGrowthModels, &geometryFunctions, &weldEffects}) {
+  for (const AppTable* table :
+       {&fatiguePoints, &forceData, &stressRanges, &snModels, &crackGrowthModels,
+        &geometryFunctions, &weldEffects, &waveModels}) {
     table->define();
   }
   defineCalibrations();
 }
 
 int installFatigueDefaults(ModelStatus) {
-  for (const AppTable* table : {&fatiguePoints, &forceData, &geometryFunctions}) {
+  for (const AppTable* table : {&fatiguePoints, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 && CGWINI() == 0 && CGCINI() == 0 ? 0 : 1;
+  return WSSINI() == 0 && FSIINI() == 0 && STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 &&
+                 CGWINI() == 0 && CGCINI() == 0
+             ? 0
+             : 1;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -125,6 +130,8 @@ constexpr Module all[] = {
     {.fileCallbacks = fileFunctionLibrary, .defineTables = defineFatigueTables,
      .installDefaults = installFatigueDefaults},
     {.fileCallbacks = FAPAPI},
+    {.fileCallbacks = fileWaveModelDialogs},
+    {.fileCallbacks = fileForceDataDialogs},
     {.fileCallbacks = fileStressRangeDialogs},
     {.fileCallbacks = fileWeibullFitDialogs},
     {.fileCallbacks = fileSnModelDialogs},

@@ -11,6 +11,11 @@
 namespace korvelt {
 namespace {
 
+std::string contentsOf(const std::string& example) {
+  std::ifstream file(projectFile("examples/" + example));
+  return {std::istreambuf_iterator<char>(file), {}};
+}
+
 std::string outputOf(const std::string& example) {
   const std::string file = std::filesystem::canonical(projectFile("examples/" + example));
   const std::string command = "'" + korveltProgram() +
@@ -41,8 +46,7 @@ std::vector<std::vector<double>> rows(const std::string& text, const std::string
 class Example : public testing::TestWithParam<std::string> {};
 
 TEST_P(Example, PrintsTheFailureProbabilitiesOfItsComments) {
-  std::ifstream file(projectFile("examples/" + GetParam()));
-  const std::string example{std::istreambuf_iterator<char>(file), {}};
+  const std::string example = contentsOf(GetParam());
   const auto expected = rows(example, "\n%");
   ASSERT_EQ(expected.size(), 5);
   std::smatch life;
@@ -64,6 +68,31 @@ TEST_P(Example, PrintsTheFailureProbabilitiesOfItsComments) {
 }
 
 INSTANTIATE_TEST_SUITE_P(Fatigue, Example, testing::Values("sn-fatigue.cmd", "crack-growth.cmd"));
+
+// All numbers that follow this text.
+std::vector<double> numbersBehind(const std::string& text, const std::string& begin) {
+  std::vector<double> found;
+  const std::regex number(begin + R"((\d+\.\d+))");
+  for (std::sregex_iterator each(text.begin(), text.end(), number), end; each != end; ++each) {
+    found.push_back(std::stod((*each)[1]));
+  }
+  return found;
+}
+
+TEST(SeaExample, PrintsTheLivesOfItsComments) {
+  const std::string example = contentsOf("sea-fatigue.cmd");
+  const std::vector<double> lives = numbersBehind(example, "W1-SNLife is ");
+  const std::vector<double> percent = numbersBehind(example, R"(years \(within )");
+  ASSERT_EQ(lives.size(), 2);
+  ASSERT_EQ(percent.size(), 2);
+  const TemporaryFolder folder;
+  const std::string output = outputOf("sea-fatigue.cmd");
+  const std::vector<double> printed = numbersBehind(output, "Value of W1-SNLife: ");
+  ASSERT_EQ(printed.size(), 2) << output;
+  for (std::size_t i = 0; i < 2; ++i) {
+    EXPECT_NEAR(printed[i] / lives[i], 1, percent[i] / 100);
+  }
+}
 
 }  // namespace
 }  // namespace korvelt

@@ -4,6 +4,7 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/tables/crack_growth_models.h"
+#include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
@@ -58,7 +59,7 @@ int updateVariable(PointAnalysis analysis, int point, CurveUse use, const std::s
   if (!texts.event.empty() && CMNLSI(model) != 0) return 1;
   if (FAPLSI(model, point) != 0 ||
       (isSn ? SNMLSI(model, snModels.of(point), use) : describeCrackGrowth(model, point)) != 0 ||
-      STRLSI(model, stressRanges.of(point)) != 0) {
+      STRLSI(model, stressRanges.of(point), forceData.of(point)) != 0) {
     return 1;
   }
   return model.update(variable, described(texts.variable, name));

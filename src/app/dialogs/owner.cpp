@@ -3,6 +3,7 @@
 #include "app/parameters/values.h"
 #include "app/tables/fatigue_points.h"
 #include "base/messages.h"
+#include "base/numbers.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
 #include "database/names.h"
@@ -64,14 +65,14 @@ void offerUncertainties(const std::string& owner, const std::vector<int>& values
 }
 
 void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        std::initializer_list<std::string_view> parameters) {
+                        const std::vector<std::string_view>& parameters) {
   std::vector<int> values;
   const auto add = [&](std::string_view parameter) {
     const int value = table.value(record, parameter);
     if (value != noRecord) values.push_back(value);
   };
   for (const std::string_view parameter : parameters) add(parameter);
-  if (parameters.size() == 0) {
+  if (parameters.empty()) {
     for (const ParameterDescription& each : table.description().parameters) add(each.name);
   }
   offerUncertainties(owner, values);
@@ -80,6 +81,30 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
 void showNumber(std::string_view ident, int value, std::optional<double> standard) {
   const std::optional<double> number = value == noRecord ? standard : SDVVAL(value).value;
   number ? XSPREA(ident, static_cast<float>(*number)) : XSUNDF(ident);
+}
+
+void offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                        std::span<const ParameterItem> items) {
+  std::vector<std::string_view> parameters;
+  for (const ParameterItem& item : items) parameters.push_back(item.parameter);
+  offerUncertainties(owner, table, record, parameters);
+}
+
+void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items) {
+  for (const auto& [parameter, label] : items)
+    showNumber(parameter, table.value(record, parameter));
+}
+
+int assignParameters(DialogCall& call, const AppTable& table, int record,
+                     std::span<const ParameterItem> items) {
+  std::vector<float> numbers;
+  for (const auto& [parameter, label] : items) {
+    if (!call.get(parameter, label, numbers.emplace_back())) return 1;
+  }
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != 0) return 1;
+  }
+  return 0;
 }
 
 }  // namespace korvelt

@@ -1,8 +1,8 @@
 // What the dialogs of fatigue points and inspections have in common.
 #pragma once
 
-#include <initializer_list>
 #include <optional>
+#include <span>
 #include <string>
 #include <vector>
 
@@ -27,9 +27,20 @@ struct ChosenOwner {
 void offerUncertainties(const std::string& owner, const std::vector<int>& values);
 // Those of a record; of all its parameters when none is named.
 void offerUncertainties(const std::string& owner, const AppTable& table, int record,
-                        std::initializer_list<std::string_view> parameters = {});
+                        const std::vector<std::string_view>& parameters = {});
 
 // Shows the number of a parameter's value in an item; for noRecord the standard, if there is one.
 void showNumber(std::string_view ident, int value, std::optional<double> standard = {});
+
+// Items that are called after the parameters of a record.
+struct ParameterItem {
+  std::string_view parameter, label;
+};
+void offerUncertainties(const std::string& owner, const AppTable& table, int record,
+                        std::span<const ParameterItem> items);
+void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items);
+// Reads all numbers before it stores any. 1 after a recorded error.
+[[nodiscard]] int assignParameters(DialogCall& call, const AppTable& table, int record,
+                                   std::span<const ParameterItem> items);
 
 }  // namespace korvelt

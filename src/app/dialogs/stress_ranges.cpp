@@ -1,9 +1,12 @@
-// "Assign Stress Range"
+// "Assign Stress Range" and "Display Stress Range Distribution"
 #include <algorithm>
 #include <iterator>
 
+#include "app/analyses/stress_fit.h"
 #include "app/dialogs/owner.h"
+#include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
+#include "app/reports/stress_range_display.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -35,7 +38,13 @@ int show(const ChosenOwner& owner, int stressRange) {
   for (const NumberItem& item : items) {
     showNumber(item.ident, stressRanges.value(stressRange, item.parameter));
   }
+  XSPTXT("FITType", fitMethod(stressRange));
   return 0;
+}
+
+int refuse(const ChosenOwner& owner) {
+  line("Cannot assign Stress range to:", owner.name);
+  return failed("STRASX");
 }
 
 int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
@@ -50,12 +59,18 @@ int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
     auto& [parameter, number] = numbers.emplace_back(item.parameter, 0.0F);
     if (!call.get(item.ident, item.label, number)) return 1;
   }
+  std::string method = fitMethod(stressRange);
+  const bool isFit = type == StressRangeType::WeibullFit;
+  if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
+
   for (const auto& [parameter, number] : numbers) {
-    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) == 0) continue;
-    line("Cannot assign Stress range to:", owner.name);
-    return failed("STRASX");
+    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) != 0) return refuse(owner);
   }
-  stressRanges.setType(stressRange, type);
+  if (!isFit && type != StressRangeType::SumRayleigh) {
+    stressRanges.setType(stressRange, type);
+  } else if (STRLTD(stressRange, type, method) != 0) {
+    return refuse(owner);
+  }
   line("Assigned Stress range to", owner.name, "as", stressRanges.typeName(stressRange));
   MSGUSE(0);
   return 0;
@@ -69,13 +84,27 @@ int STRASX(std::string_view action) {
     const int stressRange = stressRanges.of(owner.record);
     if (call.has("+Upd")) return show(owner, stressRange);
     if (!call.has("+Unc+")) return assign(call, owner, stressRange);
-    offerUncertainties(owner.name, stressRanges, stressRange);
-    return 0;
+    if (stressRanges.is(stressRange, StressRangeType::SumRayleigh)) {
+      return offerUncertainties(owner.name, {}), 0;
+    }
+    return offerUncertainties(owner.name, stressRanges, stressRange), 0;
+  });
+}
+
+int STRDIX(std::string_view action) {
+  return dialogCallback("STRDIX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (!isDisplay(call)) return call.unknownAction();
+    return displayPoint(call, "STRDIX", last,
+                        [](int owner, const std::string&) { return STRDIS(owner); });
   });
 }
 
 }  // namespace
 
-void fileStressRangeDialogs() { AIRGCB("STRASX", STRASX); }
+void fileStressRangeDialogs() {
+  AIRGCB("STRASX", STRASX);
+  AIRGCB("STRDIX", STRDIX);
+}
 
 }  // namespace korvelt

@@ -4,21 +4,15 @@
 #include <limits>
 
 #include "app/dialogs/sn_fatigue.h"
+#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
-#include "database/settings.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
 namespace korvelt {
 namespace {
 
-constexpr std::string_view probabilityKey = "STR PRO FIT PROB", factorKey = "STR PRO FIT FACT";
-constexpr std::string_view deterministicKey = "STR DET FIT PROB";
-
-int store(std::string_view key, std::span<const double> values) {
-  DADEDA(key);
-  return DAPUDA(key, values) == 0 ? 0 : 1;
-}
+constexpr std::string_view deterministic = "Deterministic", probabilistic = "Probabilistic";
 
 bool isProbability(double value) { return value > 0 && value < 1; }
 
@@ -51,7 +45,7 @@ int chooseDeterministic(DialogCall& call) {
   if (!call.get("Prob", "Probabilities", values)) return 1;
   const bool isSorted = std::ranges::is_sorted(values);
   std::ranges::sort(values);
-  if (!areUsable(values) || store(deterministicKey, values) != 0) return 1;
+  if (!areUsable(values) || setWeibullFitPoints(deterministic, {values}) != 0) return 1;
   if (!isSorted) tellOfOrder();
   return 0;
 }
@@ -70,7 +64,7 @@ constexpr std::array<FitPointItems, 3> fitPointItems{
     {{"Prob1", {"Fac11", "Fac12"}}, {"Prob2", {"Fac21", "Fac22"}}, {"Prob3", {"Fac31", "Fac32"}}}};
 
 int showProbabilistic() {
-  const std::vector<double> probabilities = DAGEDA(probabilityKey), factors = DAGEDA(factorKey);
+  const auto [probabilities, factors] = weibullFitPoints(probabilistic);
   if (probabilities.size() != fitPointItems.size() || factors.size() != 2 * fitPointItems.size()) {
     line("Cannot find default probability/factor values");
     return failed("STRDFX");
@@ -94,13 +88,12 @@ int chooseProbabilistic(DialogCall& call) {
   }
   const bool isSorted = std::ranges::is_sorted(points, {}, &FitPoint::probability);
   std::ranges::sort(points, {}, &FitPoint::probability);
-  std::vector<double> probabilities, factors;
+  WeibullFitPoints fit;
   for (const FitPoint& point : points) {
-    probabilities.push_back(point.probability);
-    factors.insert(factors.end(), point.factors.begin(), point.factors.end());
+    fit.probabilities.push_back(point.probability);
+    fit.factors.insert(fit.factors.end(), point.factors.begin(), point.factors.end());
   }
-  if (!areUsable(probabilities)) return 1;
-  if (store(probabilityKey, probabilities) != 0 || store(factorKey, factors) != 0) return 1;
+  if (!areUsable(fit.probabilities) || setWeibullFitPoints(probabilistic, fit) != 0) return 1;
   if (!isSorted) tellOfOrder();
   return 0;
 }
@@ -111,7 +104,7 @@ int STRDFX(std::string_view action) {
     const bool isProbabilistic = call.has("+Pro"), isUpdate = call.has("+Upd");
     if (isProbabilistic) return isUpdate ? showProbabilistic() : chooseProbabilistic(call);
     if (!isUpdate) return chooseDeterministic(call);
-    const std::vector<double> values = DAGEDA(deterministicKey);
+    const std::vector<double> values = weibullFitPoints(deterministic).probabilities;
     return values.empty() ? XSUNDF("Prob") : XSPDVC("Prob", values), 0;
   });
 }

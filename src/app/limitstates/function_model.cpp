@@ -37,30 +37,42 @@ void FunctionModel::option(std::string_view name, const OptionValue& value) {
   }
 }
 
-int FunctionModel::findArgument(const InputArgument& argument, const InputLists& inputs,
-                                InputValue& value) const {
-  if (const auto given = set_.find(argument.name); given != set_.end()) {
-    value = given->second;
-    return 0;
-  }
+int FunctionModel::findValue(const InputArgument& argument, const InputLists& inputs) const {
   const InputGroup& group = inputs.groups[argument.group];
   const auto source = records_.find(group.table);
-  if (source != records_.end()) {
-    value = inputOf(SDVFND("FatigPnt", argument.parameter, source->second));
-    if (!value.isNumber()) return 0;
-  }
+  const int value = source == records_.end()
+                        ? noRecord
+                        : SDVFND(group.parameterOwner, argument.parameter, source->second);
+  if (value != noRecord) return value;
   line("Cannot access the", group.data);
   line("parameter:", argument.parameter.empty() ? argument.name : argument.parameter);
-  return failed("FAPPRB");
+  (void)failed("FAPPRB");
+  return noRecord;
 }
 
 int FunctionModel::update(std::string_view variable, std::string_view description) const {
   const InputLists inputs = inputsOf(function_, options_);
   InputValues arguments;
   for (const InputArgument& argument : inputs.arguments) {
-    if (findArgument(argument, inputs, arguments.emplace_back()) != 0) return 1;
+    if (const auto given = set_.find(argument.name); given != set_.end()) {
+      arguments.push_back(given->second);
+      continue;
+    }
+    const int value = findValue(argument, inputs);
+    if (value == noRecord) return 1;
+    arguments.push_back(inputOf(value));
   }
   return CMNUFV(variable, description, function_, arguments, options_);
+}
+
+int FunctionModel::numbersOf(const InputLists& inputs, std::vector<double>& numbers) const {
+  numbers.clear();
+  for (const InputArgument& argument : inputs.arguments) {
+    const int value = findValue(argument, inputs);
+    if (value == noRecord) return 1;
+    numbers.push_back(SDVVAL(value).value);
+  }
+  return 0;
 }
 
 // ----
@@ -121,8 +133,8 @@ int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
   return 0;
 }
 
-int STRLSI(FunctionModel& model, int stressRange) {
-  const Traced trace("STRLSI", stressRange);
+int STRLSI(FunctionModel& model, int stressRange, int forceData) {
+  const Traced trace("STRLSI", stressRange, forceData);
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) {
     line("No stress range assigned to", stressRanges.name(stressRange));
     line("Assign it a stress range first.");
@@ -133,7 +145,10 @@ int STRLSI(FunctionModel& model, int stressRange) {
                               : stressRanges.is(stressRange, StressRangeType::Constant)
                                   ? "Constant"
                                   : "Sum-Rayleigh");
-  return 0;
+  if (!stressRanges.is(stressRange, StressRangeType::SumRayleigh)) {
+    return WSSLSI(model, UseOfWaves::None);
+  }
+  return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, forceData) == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

@@ -29,19 +29,23 @@ class FunctionModel {
   // A menu takes the name of an entry. The option must exist.
   void option(std::string_view name, const OptionValue& value);
   // The record of a table, such as "SNM", with the values of its parameters.
-  void record(std::string_view table, int record) { records_[table] = record; }
+  void record(std::string_view table, int record) { records_[std::string(table)] = record; }
   void argument(std::string_view name, const InputValue& value) { set_[name] = value; }
 
   [[nodiscard]] int update(std::string_view variable, std::string_view description) const;
 
+  const FunctionOptions& options() const { return options_; }
+  // What arguments of this function have at present; of an uncertain one it is the mean.
+  [[nodiscard]] int numbersOf(const InputLists& inputs, std::vector<double>& numbers) const;
+
  private:
-  int findArgument(const InputArgument& argument, const InputLists& inputs,
-                   InputValue& value) const;
+  // The value (parameters/values.h) that an argument has; noRecord, after a recorded error.
+  int findValue(const InputArgument& argument, const InputLists& inputs) const;
 
   std::string function_;
   std::vector<FunctionOptionRule> rules_;
   FunctionOptions options_;
-  std::map<std::string_view, int> records_;
+  std::map<std::string, int> records_;
   std::map<std::string_view, InputValue> set_;  // arguments
 };
 
@@ -60,7 +64,14 @@ InputValue inputOf(int value);
 enum class CurveUse { Mean, Design };
 [[nodiscard]] int SNMLSI(FunctionModel& model, int snModel, CurveUse use);
 
-[[nodiscard]] int STRLSI(FunctionModel& model, int stressRange);
+// The stress ranges; of those from the sea also its waves and the force data.
+[[nodiscard]] int STRLSI(FunctionModel& model, int stressRange, int forceData);
+
+// ---- For the sea (sea_model.cpp)
+// The scatter diagrams of the wave directions, or none.
+enum class UseOfWaves { All, None };
+[[nodiscard]] int WSSLSI(FunctionModel& model, UseOfWaves use);
+[[nodiscard]] int FSILSI(FunctionModel& model, int forceData);
 
 // ---- For crack growth (crack_model.cpp)
 [[nodiscard]] int CGMLSI(FunctionModel& model, int crackGrowthModel);

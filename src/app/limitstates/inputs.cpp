@@ -78,7 +78,7 @@ int Inputs::read(Numbers values) const {
 }
 
 int Inputs::refuse(const InputArgument& argument, double value) const {
-  line(argument.check.otherwise, value);
+  line(argument.check.otherwise, value, argument.check.rest);
   line("Error in", lists_.groups[argument.group].data);
   return 1;
 }

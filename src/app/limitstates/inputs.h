@@ -17,6 +17,7 @@
 
 #include <string>
 #include <string_view>
+#include <utility>
 #include <vector>
 
 #include "engine/functions/function.h"
@@ -27,6 +28,7 @@ namespace korvelt {
 struct ArgumentCheck {
   enum class Must { BeAnything, BePositive, BeProbability, BeShare } must = Must::BeAnything;
   std::string_view otherwise = {};  // the message; the value follows
+  std::string_view rest = {};       // what stands behind the value
 };
 constexpr ArgumentCheck positive(std::string_view otherwise) {
   return {ArgumentCheck::Must::BePositive, otherwise};
@@ -43,8 +45,9 @@ struct InputArgument {
 };
 
 struct InputGroup {
-  std::string_view data;   // in messages: "SN analysis data"
-  std::string_view table;  // whose record has the values of its parameters: "SNM"
+  std::string data;   // in messages: "SN analysis data"
+  std::string table;  // whose record has the values of its parameters: "SNM"
+  std::string_view parameterOwner = "FatigPnt";  // the type that the parameters are defined for
 };
 
 struct InputLists {
@@ -59,7 +62,7 @@ class Inputs {
   explicit Inputs(const FunctionOptions& options) : given_(options) {}
 
   // ---- For groups
-  void group(InputGroup group) { lists_.groups.push_back(group); }
+  void group(InputGroup group) { lists_.groups.push_back(std::move(group)); }
 
   int integerOption(std::string_view name, int standard);
   double realOption(std::string_view name, double standard);

@@ -10,8 +10,8 @@ namespace {
 
 const std::vector<LimitStateFunction>& functions() {
   static const std::vector<LimitStateFunction> all{snFailureFunction(), snLifeFunction(),
-                                                   crackFailureFunction(), crackLifeFunction(),
-                                                   lnCConversion()};
+                                                   stressFitFunction(), crackFailureFunction(),
+                                                   crackLifeFunction(), lnCConversion()};
   return all;
 }
 

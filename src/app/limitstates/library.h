@@ -12,6 +12,7 @@ namespace korvelt {
 namespace libraryName {
 inline constexpr std::string_view snFailure = "KRV-SNFail";
 inline constexpr std::string_view snLife = "KRV-SNLife";
+inline constexpr std::string_view stressFit = "KRV-StresFit";
 inline constexpr std::string_view crackFailure = "KRV-CGFail";
 inline constexpr std::string_view crackLife = "KRV-CGLife";
 }  // namespace libraryName

@@ -69,6 +69,7 @@ LimitStateFunction limitStateFunction(std::string_view name, std::string descrip
 // In the order of their numbers in the sub-library, which models keep.
 LimitStateFunction snFailureFunction();
 LimitStateFunction snLifeFunction();
+LimitStateFunction stressFitFunction();
 LimitStateFunction crackFailureFunction();
 LimitStateFunction crackLifeFunction();
 LimitStateFunction lnCConversion();

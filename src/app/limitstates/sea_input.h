@@ -1,11 +1,43 @@
+// The sea at a fatigue point and the stresses that it causes there: which scatter diagrams, stress
+// coefficients and transfer functions a function uses, and the factors on them that may be
+// uncertain.
 #pragma once
 
 #include "app/limitstates/inputs.h"
+#include "engine/functions/function.h"
+#include "envfatigue/data/wave_climate.h"
+#include "physics/sea/long_term.h"
 
 namespace korvelt {
 
-// The options that say which scatter diagrams, stress concentration factors and transfer functions
-// a function uses. All functions with stress ranges have them, whatever their stress type.
-void declareSeaOptions(Inputs& in);
+class SeaInput {
+ public:
+  // All functions with stress ranges have the options, whatever their stress type; only those that
+  // compute with the sea have the arguments.
+  enum class Arguments { Given, None };
+  void declare(Inputs& in, Arguments arguments);
+
+  // The long-term stresses, for the values of factors() that were read. At the first call of an
+  // analysis the sea and the transfer functions are read from the model. nullptr, with message
+  // lines, when that fails.
+  LongTermStress* stress(CallReason reason);
+  const SeaFactors& factors() const { return factors_; }
+
+ private:
+  void LSIWSS(Inputs& in, Arguments arguments);
+  void LSIFSI(Inputs& in, Arguments arguments);
+  [[nodiscard]] int load();
+  [[nodiscard]] int readTransfer(StressTransfer& transfer) const;
+
+  std::vector<UsedStatistics> diagrams_;
+  int forceData_ = -1;
+  TransferInterpolation interpolation_ = TransferInterpolation::Linear;
+  bool isStochastic_ = false;
+  int linearisations_ = 0;
+
+  SeaFactors factors_;
+  LongTermStress stress_;
+  bool isLoaded_ = false;
+};
 
 }  // namespace korvelt

@@ -2,8 +2,6 @@
 
 #include <cmath>
 
-#include "app/limitstates/sea_input.h"
-
 namespace korvelt {
 
 StressRanges StressInput::ranges() const {
@@ -31,7 +29,8 @@ void LSISTR(Inputs& in, StressInput& stress) {
                 {"Nu0", "Number of load cycles per second", "nu0",
                  positive("The number of load cycles per second must be positive. It is")});
   }
-  declareSeaOptions(in);
+  stress.sea.declare(in, stress.type == StressType::SumRayleigh ? SeaInput::Arguments::Given
+                                                                : SeaInput::Arguments::None);
 }
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "app/limitstates/inputs.h"
+#include "app/limitstates/sea_input.h"
 #include "physics/sn/stress_ranges.h"
 
 namespace korvelt {
@@ -12,6 +13,7 @@ struct StressInput {
   double lnA = 0;       // WeibullAB: logarithm of the scale
   double inverseB = 0;  // and 1 / shape
   double cyclesPerSecond = 0;
+  SeaInput sea;  // SumRayleigh
 
   StressRanges ranges() const;
 };

@@ -3,6 +3,7 @@
 #include "app/reports/point_rows.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
@@ -52,6 +53,7 @@ void printPoint(int point) {
                                     quality.substr(1));
   if (inspectionsOf(point).empty()) rows.add("Inspection", "None performed");
 
+  FSIPRI(rows, forceData.of(point));
   STRPRI(rows, stressRanges.of(point));
   SNMPRI(rows, snModels.of(point));
   CGMPRI(rows, crackGrowthModels.of(point));

@@ -51,14 +51,14 @@ void PointRows::addParameter(std::string_view parameter, int value, int width) {
 void STRPRI(PointRows& rows, int stressRange) {
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) return;
   rows.add("Stress range", stressRanges.typeDescription(stressRange));
-  const bool isConstant = stressRanges.is(stressRange, StressRangeType::Constant);
-  for (const std::string_view parameter : {"SRange", "lnA", "1dB", "nu0"}) {
-    const bool applies =
-        parameter == "nu0" || (parameter == "SRange" ? isConstant : isWeibull(stressRange));
-    if (applies) rows.addParameter(parameter, stressRanges.value(stressRange, parameter));
+  std::vector<std::string_view> parameters;  // none of a distribution that is calculated
+  if (stressRanges.is(stressRange, StressRangeType::Constant)) parameters = {"SRange", "nu0"};
+  if (isWeibull(stressRange)) parameters = {"lnA", "1dB", "nu0"};
+  for (const std::string_view parameter : parameters) {
+    rows.addParameter(parameter, stressRanges.value(stressRange, parameter));
   }
   if (!stressRanges.is(stressRange, StressRangeType::WeibullFit)) return;
-  rows.add("", "Fit method: " + fitMethod(stressRange));
+  rows.add("", "Fit method: " + fitDescription(stressRange));
   rows.add("", "Fitted to (Cumulative probability, Fractile)");
   const auto [fractiles, probabilities] = STRFPS(stressRange);
   for (std::size_t i = 0; i < std::min(fractiles.size(), probabilities.size()); ++i) {

@@ -36,6 +36,7 @@ std::string uncertainNumber(int value);
 
 // ---- The records of a fatigue point or an inspection; nothing when they have no type
 
+void FSIPRI(PointRows& rows, int forceData);
 void STRPRI(PointRows& rows, int stressRange);
 void SNMPRI(PointRows& rows, int snModel);
 void CGMPRI(PointRows& rows, int crackGrowthModel);

@@ -62,7 +62,8 @@ AppTable::AppTable(const TableDescription& description)
     : description_(description),
       table_(description.key),
       type_(fieldOf(description.key, "TYP")),
-      owner_(fieldOf(description.key, "OWN")) {}
+      owner_(fieldOf(description.key, "OWN")),
+      diagram_(fieldOf(description.key, "OWN")) {}
 
 std::string AppTable::routine(std::string_view operation) const {
   return std::string(description_.key) + std::string(operation);
@@ -99,7 +100,9 @@ int AppTable::install() const {
 
 int AppTable::newRecord(int type, int& record) const {
   if (DERECN(table_, record) != 0) return 1;
-  if (!description_.types.empty()) put(record, type_, description_.types[type - 1].name);
+  if (!description_.types.empty() && type > 0) {
+    put(record, type_, description_.types[type - 1].name);
+  }
   return 0;
 }
 
@@ -140,6 +143,7 @@ int AppTable::createOwned(int owner, int type, int& record) const {
 int AppTable::createNamed(std::string_view name, int type, int& record) const {
   const Traced trace(routine("NEW"), name, type);
   record = noRecord;
+  if (description_.owner == OwnedBy::ScatterDiagram) return createForDiagram(name, type, record);
   const std::string_view key = description_.types[type - 1].key;
   const int named = DENAME(NameAction::Create, name, key);
   if (named == noRecord) {
@@ -152,6 +156,20 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
     return refuse("NEW", 3);
   }
   setDENOWN(named, record);
+  return fillOrDiscard(record);
+}
+
+int AppTable::createForDiagram(std::string_view name, int type, int& record) const {
+  if (of(name) != noRecord) {
+    line("PROGRAMMING ERROR in:", routine("NEW") + ". Owner already has a", description_.key,
+         "data record");
+    return refuse("NEW", 3);
+  }
+  if (newRecord(type, record) != 0) {
+    line("Failed to create a", description_.record, "for", name);
+    return refuse("NEW", 4);
+  }
+  put(record, diagram_, name);
   return fillOrDiscard(record);
 }
 
@@ -206,6 +224,8 @@ int AppTable::of(int owner) const {
   return record;
 }
 
+int AppTable::of(std::string_view scatterDiagram) const { return DSKEYC(diagram_, scatterDiagram); }
+
 int AppTable::owner(int record) const { return has(record) ? get(record, owner_) : noRecord; }
 
 int AppTable::find(std::string_view name) const {
@@ -220,6 +240,7 @@ int AppTable::find(std::string_view name) const {
 
 std::string AppTable::name(int record) const {
   if (!has(record)) return "";
+  if (description_.owner == OwnedBy::ScatterDiagram) return get(record, diagram_);
   return description_.owner == OwnedBy::Nobody ? DENAME(nameOf(record)).text
                                                : ownerName(get(record, owner_));
 }

@@ -28,8 +28,9 @@
 namespace korvelt {
 
 enum class OwnedBy {
-  Nobody,            // records have names of their own, as fatigue points do
-  PointOrInspection  // each has at most one record
+  Nobody,             // records have names of their own, as fatigue points do
+  PointOrInspection,  // each has at most one record
+  ScatterDiagram      // each has at most one record, which is known by the diagram's name
 };
 
 struct TypeName {
@@ -95,6 +96,7 @@ class AppTable {
 
   // ---- Owners and names
   int of(int owner) const;  // its record, or noRecord
+  int of(std::string_view scatterDiagram) const;
   int owner(int record) const;
   // The record with this name; noRecord, with a message line and a recorded error, without one.
   int find(std::string_view name) const;
@@ -128,7 +130,8 @@ class AppTable {
  private:
   int createOwned(int owner, int type, int& record) const;
   int createNamed(std::string_view name, int type, int& record) const;
-  int newRecord(int type, int& record) const;
+  int createForDiagram(std::string_view name, int type, int& record) const;
+  int newRecord(int type, int& record) const;  // 0: copies get theirs later
   int checkOwner(std::string_view routine, int owner) const;
   int fillOrDiscard(int& record) const;
   void changeType(int record, int type) const;
@@ -141,6 +144,7 @@ class AppTable {
   const Table table_;
   const Field<std::string> type_;
   const Field<int> owner_;
+  const Field<std::string> diagram_;  // the same field, where the owner is a scatter diagram
 };
 
 // Fatigue points and inspections share one name space, and own the same kinds of records.

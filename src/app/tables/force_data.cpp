@@ -1,9 +1,17 @@
 #include "app/tables/force_data.h"
 
+#include <algorithm>
 #include <array>
+#include <cmath>
 
+#include "app/parameters/values.h"
 #include "app/tables/usual_levels.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/trace.h"
 #include "database/dynamic_arrays.h"
+#include "database/settings.h"
+#include "envfatigue/data/transfer_functions.h"
 
 namespace korvelt {
 namespace {
@@ -22,7 +30,7 @@ constexpr TypeName types[] = {{"None", "No transfer functions assigned"},
                               {"SCF", "Stress Concentration Factors"},
                               {"INF", "Influence coefficients"}};
 
-constexpr int mostCoefficients = 99;
+constexpr int scfCount = 3;  // axial, and bending in and out of the plane
 
 // "I01" and "Influence coefficient 01", up to 99.
 struct CoefficientTexts {
@@ -75,10 +83,32 @@ constexpr auto parameters = [] {
   return all;
 }();
 
-const Field<std::string> linearisationType("FSI.LIN");
+const Field<std::string> linearisationField("FSI.LIN");
+const DynamicArray<float> sectionField("FSI.CRS"), factorsField("FSI.FAC");
+const DynamicArray<float> heightsField("FSI.HS"), periodsField("FSI.TZ");
+const DynamicArray<std::string> functionsField("FSI.TRF");
+
+constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stochastic"};
+constexpr std::size_t mostSeaStates = 10;
+
+void removeAllFunctions(int record) {
+  for (const FieldHandle& field :
+       {FieldHandle(heightsField), FieldHandle(periodsField), FieldHandle(functionsField)}) {
+    DEDYFR(record, field);
+  }
+}
+
+// They belong to the coefficients, by their order.
+void dropAssignment(int record) {
+  if (linearisation(record) != Linearisation::None) {
+    say(0, {"Existing Transfer function assignment is removed."});
+  }
+  setLinearisation(record, Linearisation::None);
+  removeAllFunctions(record);
+}
 
 int fillForceData(int record) {
-  put(record, linearisationType, "None");
+  setLinearisation(record, Linearisation::None);
   constexpr std::pair<std::string_view, double> standard[] = {
       {"aTRF", 1}, {"bTRF", 0}, {"cTRF", 0}, {"RSP", 1}, {"SFactor", 1}, {"IFactor", 1}};
   for (const auto& [parameter, number] : standard) {
@@ -93,10 +123,219 @@ constexpr TableDescription description{.key = "FSI",
                                        .fields = fields,
                                        .types = types,
                                        .parameters = parameters,
-                                       .fill = fillForceData};
+                                       .fill = fillForceData,
+                                       .retype = dropAssignment};
+
+const DynamicArray<float>& factorsOf(ForceDataType type) {
+  return type == ForceDataType::Scf ? sectionField : factorsField;
+}
+
+int coefficientCount(int record) {
+  const auto type = static_cast<ForceDataType>(forceData.type(record));
+  return type == ForceDataType::None ? 0 : DEDYNE(record, factorsOf(type));
+}
+
+void tellOfCoefficients(int record, ForceDataType type, const ForceCoefficients& coefficients) {
+  const std::string owner = forceData.name(record);
+  const std::string_view kind = textOf(ownerKind(forceData.owner(record)));
+  if (type == ForceDataType::Influence) {
+    line("Assigned", coefficients.values.size(), "influence coefficients to", kind, owner);
+    return;
+  }
+  line("Assigned SCF values to", kind, owner + ":");
+  constexpr std::string_view rows[] = {"    SCFax : $$$$$F$$$$$       1/Area: $$$$$$$$$$E$$$$$",
+                                       "    SCFipb: $$$$$F$$$$$       z/Iy  : $$$$$$$$$$E$$$$$",
+                                       "    SCFopb: $$$$$F$$$$$       y/Iz  : $$$$$$$$$$E$$$$$"};
+  for (std::size_t i = 0; i < std::size(rows); ++i) {
+    fill(rows[i], coefficients.values[i], coefficients.factors[i]);
+  }
+}
+
+// ---- Transfer functions
+
+int checkFunctions(int record, const std::vector<std::string>& names) {
+  const int count = coefficientCount(record);
+  if (count == 0) {
+    line("No SCFs or influence data assigned");
+    return failed("FSILIN");
+  }
+  if (static_cast<int>(names.size()) != count) {
+    line("The number of transfer functions do not match");
+    line("the number of coefficients", count);
+    return failed("FSILIN");
+  }
+  for (const std::string& name : names) {
+    if (transferFunctionExists(name)) continue;
+    line(name, "is not the name of a transfer function");
+    return failed("FSILIN");
+  }
+  return 0;
+}
+
+std::vector<SeaStateKind> seaStatesOf(int record) {
+  const std::vector<float> heights = get(record, heightsField), periods = get(record, periodsField);
+  std::vector<SeaStateKind> all(std::min({heights.size(), periods.size(), mostSeaStates}));
+  for (std::size_t i = 0; i < all.size(); ++i) all[i] = {GRR2DP(heights[i]), GRR2DP(periods[i])};
+  return all;
+}
+
+std::size_t positionOf(const std::vector<SeaStateKind>& all, SeaStateKind wanted) {
+  const auto place =
+      std::ranges::find_if(all, [&](const SeaStateKind& each) { return isSame(each, wanted); });
+  return static_cast<std::size_t>(place - all.begin());
+}
+
+// The names come first: what has no sea state yet is not seen.
+int store(int record, const std::vector<SeaStateKind>& seaStates,
+          const std::vector<std::string>& names) {
+  std::vector<float> heights, periods;
+  for (const auto& [hs, tz] : seaStates) {
+    heights.push_back(static_cast<float>(hs));
+    periods.push_back(static_cast<float>(tz));
+  }
+  const bool isStored = put(record, functionsField, names) == 0 &&
+                        put(record, periodsField, periods) == 0 &&
+                        put(record, heightsField, heights) == 0;
+  return isStored ? 0 : failed("FSILIN");
+}
 
 }  // namespace
 
 const AppTable forceData(description);
+
+// ---- Coefficients
+
+std::vector<std::string_view> coefficientParameters(ForceDataType type, int count) {
+  const std::string_view first = type == ForceDataType::Scf ? "ASCF" : "I01";
+  const int most = type == ForceDataType::Scf ? scfCount : mostCoefficients;
+  const auto begin = std::ranges::find(parameters, first, &ParameterDescription::name);
+  const auto end = begin + std::clamp(count, 0, most);
+  std::vector<std::string_view> names;
+  std::ranges::transform(begin, end, std::back_inserter(names), &ParameterDescription::name);
+  return names;
+}
+
+std::string_view commonFactorParameter(ForceDataType type) {
+  return type == ForceDataType::Scf ? "SFactor" : "IFactor";
+}
+
+ForceCoefficients FSIVAL(int record) {
+  const auto type = static_cast<ForceDataType>(forceData.type(record));
+  ForceCoefficients coefficients;
+  if (type != ForceDataType::Scf && type != ForceDataType::Influence) return coefficients;
+  for (const float factor : get(record, factorsOf(type))) {
+    coefficients.factors.push_back(GRR2DP(factor));
+  }
+  const int count = static_cast<int>(coefficients.factors.size());
+  for (const std::string_view parameter : coefficientParameters(type, count)) {
+    const int value = forceData.value(record, parameter);
+    coefficients.values.push_back(value == noRecord ? 0 : SDVVAL(value).value);
+  }
+  coefficients.factors.resize(coefficients.values.size());
+  return coefficients;
+}
+
+int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficients) {
+  const Traced trace("FSIVAL", record, type, coefficients.values.size());
+  const auto& [values, factors] = coefficients;
+  const std::size_t count = values.size();
+  if (count != factors.size() || count == 0 || count > mostCoefficients ||
+      (type == ForceDataType::Scf && count != scfCount)) {
+    line("Each coefficient needs its factor, and there may be up to", mostCoefficients);
+    return failed("FSIVAL");
+  }
+  if (forceData.is(record, type) && coefficientCount(record) != static_cast<int>(count)) {
+    dropAssignment(record);
+  }
+  const std::vector<std::string_view> names = coefficientParameters(type, static_cast<int>(count));
+  for (std::size_t i = 0; i < count; ++i) {
+    if (forceData.setValue(record, names[i], values[i]) == 0) continue;
+    line("Cannot store the value of", names[i]);
+    return failed("FSIVAL");
+  }
+  const std::vector<float> stored(factors.begin(), factors.end());
+  if (put(record, factorsOf(type), stored) != 0) return failed("FSIVAL");
+  forceData.setType(record, type);
+  tellOfCoefficients(record, type, coefficients);
+  return 0;
+}
+
+// ---- Transfer functions
+
+std::string_view nameOf(Linearisation which) { return linearisationNames[static_cast<int>(which)]; }
+
+Linearisation linearisation(int record) {
+  const auto name = std::ranges::find(linearisationNames, get(record, linearisationField));
+  return name == std::end(linearisationNames)
+             ? Linearisation::None
+             : static_cast<Linearisation>(name - std::begin(linearisationNames));
+}
+
+void setLinearisation(int record, Linearisation which) {
+  put(record, linearisationField, nameOf(which));
+}
+
+bool isSame(const SeaStateKind& first, const SeaStateKind& second) {
+  constexpr double same = 1e-4;
+  return std::abs(first.hs - second.hs) <= same && std::abs(first.tz - second.tz) <= same;
+}
+
+std::vector<ForceFunctions> FSILIN(int record) { return FSILIN(record, linearisation(record)); }
+
+std::vector<ForceFunctions> FSILIN(int record, Linearisation type) {
+  const auto count = static_cast<std::size_t>(coefficientCount(record));
+  if (type == Linearisation::None || count == 0) return {};
+  const std::vector<SeaStateKind> seaStates =
+      type == Linearisation::WaveHeight ? std::vector<SeaStateKind>(1) : seaStatesOf(record);
+  const std::vector<std::string> names = get(record, functionsField);
+  std::vector<ForceFunctions> all;
+  for (std::size_t i = 0; i < seaStates.size() && (i + 1) * count <= names.size(); ++i) {
+    const auto first = names.begin() + static_cast<std::ptrdiff_t>(i * count);
+    all.push_back({seaStates[i], {first, first + static_cast<std::ptrdiff_t>(count)}});
+  }
+  return all;
+}
+
+int setFSILIN(int record, const std::vector<std::string>& names) {
+  const Traced trace("FSILIN", record, names.size());
+  if (checkFunctions(record, names) != 0) return 1;
+  if (!seaStatesOf(record).empty()) dropAssignment(record);
+  if (store(record, {}, names) != 0) return 1;
+  setLinearisation(record, Linearisation::WaveHeight);
+  return 0;
+}
+
+int setFSILIN(int record, SeaStateKind seaState, const std::vector<std::string>& names) {
+  const Traced trace("FSILIN", record, seaState.hs, seaState.tz, names.size());
+  if (checkFunctions(record, names) != 0) return 1;
+  std::vector<SeaStateKind> seaStates = seaStatesOf(record);
+  const std::size_t position = positionOf(seaStates, seaState);
+  if (position == mostSeaStates) {
+    line("Too many linearisations. Max", mostSeaStates, "allowed at one point");
+    return failed("FSILIN");
+  }
+  if (position == seaStates.size()) seaStates.push_back(seaState);
+  std::vector<std::string> all = get(record, functionsField);
+  all.resize(seaStates.size() * names.size());
+  std::ranges::copy(names, all.begin() + static_cast<std::ptrdiff_t>(position * names.size()));
+  if (store(record, seaStates, all) != 0) return 1;
+  setLinearisation(record, Linearisation::Stochastic);
+  return 0;
+}
+
+void removeFunctions(int record, SeaStateKind seaState) {
+  const Traced trace("FSILIN", record, seaState.hs, seaState.tz);
+  std::vector<SeaStateKind> seaStates = seaStatesOf(record);
+  const auto position = static_cast<std::ptrdiff_t>(positionOf(seaStates, seaState));
+  if (position == std::ssize(seaStates)) return;
+  const std::ptrdiff_t count = coefficientCount(record);
+  std::vector<std::string> names = get(record, functionsField);
+  names.resize(seaStates.size() * static_cast<std::size_t>(count));
+  names.erase(names.begin() + position * count, names.begin() + (position + 1) * count);
+  seaStates.erase(seaStates.begin() + position);
+  (void)store(record, seaStates, names);  // takes less room than before
+}
+
+int FSIINI() { return DAINTC(interpolationKey, "Linear") == 0 ? forceData.install() : 1; }
 
 }  // namespace korvelt

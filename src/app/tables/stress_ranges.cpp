@@ -1,5 +1,7 @@
 #include "app/tables/stress_ranges.h"
 
+#include <algorithm>
+
 #include "app/tables/usual_levels.h"
 #include "database/dynamic_arrays.h"
 #include "database/settings.h"
@@ -23,6 +25,11 @@ constexpr TypeName types[] = {{"None", "No stress range assigned"},
                               {"Sum Rayleigh", "Sum Rayleigh distribution is calculated"},
                               {"Weibull Fit", "Weibull fit in parameters ln(A) and 1/B"}};
 
+constexpr TypeName fitMethods[] = {
+    {"Fractile 95 99", "Deterministic fit to fractiles at 95% and 99%"},
+    {"Deterministic", "Deterministic fit to general fractile set"},
+    {"Probabilistic", "Probabilistic fit"}};
+
 constexpr ParameterDescription parameters[] = {
     {.name = "SRange",
      .description = "Constant stress range value",
@@ -43,7 +50,7 @@ const DynamicArray<float> fitProbabilities("STR.PRB"), fitFractiles("STR.FRA");
 const DynamicArray<float> curveFractiles("STR.CFR"), curveProbabilities("STR.CPR");
 
 int fillStressRange(int record) {
-  put(record, fitField, "Fractile 95 99", processField, "Narrow Banded");
+  put(record, fitField, fitMethods[0].name, processField, "Narrow Banded");
   return 0;
 }
 
@@ -54,6 +61,14 @@ constexpr TableDescription description{.key = "STR",
                                        .types = types,
                                        .parameters = parameters,
                                        .fill = fillStressRange};
+
+constexpr std::string_view deterministicKey = "STR DET FIT PROB",
+                           probabilisticKey = "STR PRO FIT PROB", factorKey = "STR PRO FIT FACT";
+
+int replace(std::string_view key, std::span<const double> values) {
+  DADEDA(key);
+  return DAPUDA(key, values) == 0 ? 0 : 1;
+}
 
 int install(std::string_view key, std::initializer_list<double> values) {
   return DAEXST(SettingTable::DA, key) ? 0 : DAPUDA(key, std::span(values.begin(), values.size()));
@@ -91,13 +106,31 @@ int setSTRFPS(int stressRange, const FractilePoints& points) {
 }
 
 std::string fitMethod(int stressRange) { return get(stressRange, fitField); }
+std::string fitDescription(int stressRange) {
+  const auto method = std::ranges::find(fitMethods, fitMethod(stressRange), &TypeName::name);
+  return method == std::end(fitMethods) ? "" : std::string(method->description);
+}
 void setFitMethod(int stressRange, std::string_view method) { put(stressRange, fitField, method); }
 
+WeibullFitPoints weibullFitPoints(std::string_view method) {
+  if (method.starts_with("F")) return {.probabilities = {0.95, 0.99}};
+  if (method.starts_with("D")) return {.probabilities = DAGEDA(deterministicKey)};
+  return {DAGEDA(probabilisticKey), DAGEDA(factorKey)};
+}
+
+int setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points) {
+  if (method.starts_with("D")) return replace(deterministicKey, points.probabilities);
+  return replace(probabilisticKey, points.probabilities) == 0 &&
+                 replace(factorKey, points.factors) == 0
+             ? 0
+             : 1;
+}
+
 int STRINI() {
-  const bool installed = install("STR PRO FIT PROB", {0.921, 0.975, 0.994}) == 0 &&
-                         install("STR PRO FIT FACT", {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) == 0 &&
-                         install("STR DET FIT PROB", {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985,
-                                                      0.991, 0.996, 0.999, 0.9999}) == 0;
+  const bool installed = install(probabilisticKey, {0.921, 0.975, 0.994}) == 0 &&
+                         install(factorKey, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) == 0 &&
+                         install(deterministicKey, {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985,
+                                                    0.991, 0.996, 0.999, 0.9999}) == 0;
   return installed ? stressRanges.install() : 1;
 }
 

@@ -25,7 +25,16 @@ FractilePoints STRFPS(int stressRange);
 
 // How a Weibull distribution is fitted: "Fractile 95 99", "Deterministic" or "Probabilistic".
 std::string fitMethod(int stressRange);
+std::string fitDescription(int stressRange);
 void setFitMethod(int stressRange, std::string_view method);
+
+// The probabilities to whose fractiles it is fitted. A probabilistic fit has two factors on the
+// stress range for each of three probabilities.
+struct WeibullFitPoints {
+  std::vector<double> probabilities = {}, factors = {};
+};
+WeibullFitPoints weibullFitPoints(std::string_view method);
+[[nodiscard]] int setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points);
 
 // Installs the settings of the fits and the definitions of the parameters.
 [[nodiscard]] int STRINI();

@@ -22,6 +22,12 @@ const DynamicArray<float> abscissaeField("FUN.FRQ"), ordinatesField("FUN.AMP");
 
 int find(std::string_view name) { return DSKEYC(nameField, name); }
 
+// Those that are nothing without their first parameter.
+bool needsParameter(std::string_view type) {
+  return type == functionType::cosineSpreading || type == functionType::ochiHubble ||
+         type == functionType::constantDamping;
+}
+
 }  // namespace
 
 void EFTBFU() {
@@ -58,7 +64,13 @@ int EFTFUN(std::string_view name, SeaFunction& function) {
     MSGUSE(2);
     return -1;
   }
-  function = {.type = get(record, typeField),
+  const std::string type = get(record, typeField);
+  if (needsParameter(type) && get(record, parametersField).empty()) {
+    line("Function", name, "is damaged: it has no parameters. Delete it.");
+    MSGUSE(2);
+    return -1;
+  }
+  function = {.type = type,
               .parameters = asDoubles(get(record, parametersField)),
               .abscissae = asDoubles(get(record, abscissaeField)),
               .ordinates = asDoubles(get(record, ordinatesField))};
@@ -68,19 +80,18 @@ int EFTFUN(std::string_view name, SeaFunction& function) {
 
 int setEFTFUN(std::string_view name, const SeaFunction& function) {
   const int count = static_cast<int>(function.parameters.size());
-  int record = find(name);
-  // The room for the parameters is fixed when a record is created.
-  if (record == noRecord || DSFLDL(record, parametersField).arrayRoom != count) {
-    const int former = record;
-    if (DERECV(functions, {{parametersField, count}}, record) != 0) return -1;
-    if (former != noRecord) DERECD(former);
-    put(record, nameField, name);
-  }
+  int record;
+  if (DERECV(functions, {{parametersField, count}}, record) != 0) return -1;
   put(record, typeField, function.type, textsField, function.texts, scaleField, std::array{1, 1},
       parametersField, asReals(function.parameters));
-  const bool isStored = put(record, abscissaeField, asReals(function.abscissae)) == 0 &&
-                        put(record, ordinatesField, asReals(function.ordinates)) == 0;
-  return isStored ? 0 : -1;
+  if (put(record, abscissaeField, asReals(function.abscissae)) != 0 ||
+      put(record, ordinatesField, asReals(function.ordinates)) != 0) {
+    DERECD(record);
+    return -1;
+  }
+  deleteFunction(name);
+  put(record, nameField, name);
+  return 0;
 }
 
 void deleteFunction(std::string_view name) {

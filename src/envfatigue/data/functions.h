@@ -27,6 +27,7 @@ inline constexpr std::string_view tableSpreading = "WAV-SPR-USER";  // number of
 inline constexpr std::string_view wholeSpectra = "WAV-SPC";
 inline constexpr std::string_view earthquakeSpectra = "EQU-SPC";
 inline constexpr std::string_view earthquakeDampings = "EQU-DMP";
+inline constexpr std::string_view constantDamping = "EQU-DMP-CON";  // the share of the critical one
 }  // namespace functionType
 
 // Defines their table; at every opening of a model.
@@ -45,8 +46,9 @@ bool functionExists(std::string_view name, std::string_view family = "");
 // All functions of a family; of whole spectra in natural order, S2 before S10.
 std::vector<std::string> functionNames(std::string_view family);
 
-// Return 0; -1 after a message when there is no such function, or no room for it. Writing creates
-// the function or replaces it.
+// Return 0; -1 after a message when there is no such function, when a damaged model has lost its
+// parameters, or when there is no room for it. Writing creates the function or replaces it; a
+// failed one changes nothing.
 [[nodiscard]] int EFTFUN(std::string_view name, SeaFunction& function);
 [[nodiscard]] int setEFTFUN(std::string_view name, const SeaFunction& function);
 void deleteFunction(std::string_view name);

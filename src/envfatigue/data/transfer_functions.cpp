@@ -151,24 +151,23 @@ int writeTransferFunction(std::string_view name, const TransferFunction& functio
     froudes.push_back(static_cast<float>(froude));
     records.push_back(dataSet);
   }
-  int record = find(name);
-  const bool isNew = record == noRecord;
-  if (isNew && DERECN(functions, record) != 0) {
+  int record;
+  if (DERECN(functions, record) != 0) {
     deleteDataSets(records);
     return -1;
   }
-  const std::vector<int> former = isNew ? std::vector<int>{} : get(record, dataField);
-  put(record, nameField, name, typeField, function.type, textsField, function.texts, complexField,
+  put(record, typeField, function.type, textsField, function.texts, complexField,
       function.isComplex ? 1 : 0, depthField, static_cast<float>(function.depth));
   const bool isStored = put(record, directionsField, directions) == 0 &&
                         put(record, froudesField, froudes) == 0 &&
                         put(record, dataField, records) == 0;
   if (!isStored) {
     deleteDataSets(records);
-    if (isNew) DERECD(record);
+    DERECD(record);
     return -1;
   }
-  deleteDataSets(former);
+  (void)EFTRDL(name);  // the former one, if there is any
+  put(record, nameField, name);
   return 0;
 }
 

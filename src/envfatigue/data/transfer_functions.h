@@ -45,7 +45,7 @@ std::vector<std::string> transferFunctionNames();
 std::string transferFunctionType(std::string_view name);  // blank when there is no such function
 
 // Return 0; -1 after a message when there is no such function, or no room. Writing creates the
-// function or replaces it; a failed one leaves nothing new behind.
+// function or replaces it; a failed one changes nothing.
 [[nodiscard]] int readTransferFunction(std::string_view name, TransferFunction& function);
 [[nodiscard]] int writeTransferFunction(std::string_view name, const TransferFunction& function);
 

@@ -8,6 +8,8 @@
 
 namespace korvelt {
 
+inline constexpr std::size_t mostUsedStatistics = 36;  // and as many wave directions
+
 // A scatter diagram that an analysis has factors for, and what is fitted to it.
 struct UsedStatistics {
   std::string name;

@@ -92,14 +92,8 @@ int readWaveStatistics(std::string_view name, WaveStatisticsData& statistics) {
 
 int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics) {
   const int count = static_cast<int>(statistics.parameters.size());
-  int record = find(name);
-  // The room for the parameters is fixed when a record is created.
-  if (record == noRecord || DSFLDL(record, parametersField).arrayRoom != count) {
-    const int former = record;
-    if (DERECV(table, {{parametersField, count}}, record) != 0) return -1;
-    if (former != noRecord) DERECD(former);
-    put(record, nameField, name);
-  }
+  int record;
+  if (DERECV(table, {{parametersField, count}}, record) != 0) return -1;
   put(record, typeField, statistics.type, textField, statistics.description, inputField,
       statistics.input, spectrumField, statistics.spectrum, parametersField,
       asReals(statistics.parameters));
@@ -110,7 +104,13 @@ int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statist
       putCells(record, probabilitiesField, cells, &SeaStateCell::probability) == 0 &&
       putCells(record, shapesField, cells, &SeaStateCell::shape) == 0 &&
       putCells(record, spreadingsField, cells, &SeaStateCell::spreading) == 0;
-  return isStored ? 0 : -1;
+  if (!isStored) {
+    DERECD(record);
+    return -1;
+  }
+  deleteWaveStatistics(name);
+  put(record, nameField, name);
+  return 0;
 }
 
 void deleteWaveStatistics(std::string_view name) {

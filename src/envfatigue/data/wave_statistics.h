@@ -42,7 +42,7 @@ bool waveStatisticsExist(std::string_view name);
 std::vector<std::string> waveStatisticsNames(std::string_view type = "");
 
 // Return 0; -1 after a message when there are none of that name, or no room. Writing creates the
-// statistics or replaces them.
+// statistics or replaces them; a failed one changes nothing.
 [[nodiscard]] int readWaveStatistics(std::string_view name, WaveStatisticsData& statistics);
 [[nodiscard]] int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics);
 void deleteWaveStatistics(std::string_view name);

@@ -19,7 +19,7 @@ struct EarthquakeKind {
 };
 constexpr EarthquakeKind spectra[] = {
     {"Acceleration", "EQU-SPC-ACC"}, {"Displacement", "EQU-SPC-DIS"}, {"Velocity", "EQU-SPC-VEL"}};
-constexpr std::string_view constantDamping = "EQU-DMP-CON";
+using functionType::constantDamping;
 constexpr EarthquakeKind dampings[] = {{"Constant", constantDamping},
                                        {"Frequency Dependent", "EQU-DMP-FRQ"}};
 

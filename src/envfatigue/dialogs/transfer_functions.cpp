@@ -2,10 +2,12 @@
 #include "envfatigue/data/transfer_functions.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/messages.h"
 #include "base/text.h"
 #include "database/records.h"
+#include "database/settings.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
@@ -227,7 +229,7 @@ std::vector<double> froudeNumbers() {
     for (const double froude : axes.froudes) all.data.push_back({.froude = froude});
   }
   std::vector<double> froudes = axesOf(all).froudes;
-  if (froudes.size() == 1 && froudes.front() == 0) froudes.clear();
+  if (froudes.size() == 1 && std::abs(froudes.front()) < DAGERC("TOLER FROUDE")) froudes.clear();
   std::ranges::sort(froudes);
   return froudes;
 }

@@ -168,7 +168,7 @@ int EFPDMP(const std::vector<std::string>& names) {
     SeaFunction function;
     if (status != 0 || PTPEND()) break;
     if (EFTFUN(name, function) != 0) return 1;
-    if (function.type != "EQU-DMP-CON") {
+    if (function.type != functionType::constantDamping) {
       status = printPoints(name, "response spectrum/function", function);
       continue;
     }

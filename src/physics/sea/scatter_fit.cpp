@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "base/messages.h"
 
@@ -52,6 +53,18 @@ void fillGaps(std::vector<int>& cells, int first, int step, int count) {
     if (int& cell = cells[first + i * step]; cell < 0) cell = cells[first + (i - 1) * step];
   for (int i = count - 2; i >= 0; --i)
     if (int& cell = cells[first + i * step]; cell < 0) cell = cells[first + (i + 1) * step];
+}
+
+// Whether the distribution keeps its whole probability on the grid: few cells along a line make a
+// ridge that passes between the points.
+bool isFineEnough(const ScatterGrid& grid, ScatterMoments logMoments) {
+  constexpr double mostLost = 0.2;
+  logMoments.correlation = std::clamp(logMoments.correlation, -0.999, 0.999);
+  logMoments.skewness = 0;
+  std::vector<double> probabilities;
+  EFHTF3(logMoments, grid, probabilities);
+  const double total = std::accumulate(probabilities.begin(), probabilities.end(), 0.0);
+  return std::abs(total - 1) < mostLost;
 }
 
 }  // namespace
@@ -137,7 +150,7 @@ int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   for (int t = 0; t < periods; ++t) fillGaps(made.cells, made.point(0, t), 1, heights);
   for (int h = 0; h < heights; ++h) fillGaps(made.cells, h, heights, periods);
   const ScatterMoments log = EFSCLM(cells);
-  if (!(log.deviationHs > 0 && log.deviationTz > 0)) return 1;
+  if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log)) return 1;
   made.moments = momentsFromLogarithms(log);
   grid = std::move(made);
   return 0;

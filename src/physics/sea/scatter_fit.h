@@ -41,8 +41,8 @@ ScatterMoments momentsFromLogarithms(const ScatterMoments& logMoments);
 ScatterMoments momentsOfLogarithms(const ScatterMoments& moments);
 
 // Makes the grid of the distinct heights and periods, with one more at either end. Returns 0; 1
-// when a diagram has no such grid: a calm cell, no spread of heights or periods, or, with a message
-// shown, more than 25 of either.
+// when a diagram has no such grid: a calm cell, no spread of heights or periods, too few cells for
+// their correlation, or, with a message shown, more than 25 of either.
 [[nodiscard]] int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid);
 
 // The probability of every grid point when ln Hs and ln Tz have these moments: a joint lognormal

@@ -1,0 +1,265 @@
+#include "app/analyses/stress_fit.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/common/pending_message.h"
+#include "app/common/temporary_settings.h"
+#include "app/limitstates/function_model.h"
+#include "app/limitstates/library.h"
+#include "app/limitstates/sea_input.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/values.h"
+#include "app/tables/force_data.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "distributions/numbers.h"
+#include "distributions/standard_normal.h"
+#include "distributions/weibull_fit.h"
+#include "engine/basis/finding.h"
+#include "engine/driver/run.h"
+#include "engine/objects/correlations.h"
+#include "engine/results/queries.h"
+#include "numerics/root_search.h"
+#include "physics/sn/weibull_fit.h"
+
+namespace korvelt {
+namespace {
+
+using Levels = std::array<FractileLevel, 3>;
+
+// ---- The long-term distribution for the present numbers
+
+class LongTermDistribution {
+ public:
+  // 0, or 1 with message lines.
+  int load(int owner) {
+    FunctionModel model(libraryName::stressFit);
+    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, forceData.of(owner)) != 0) return 1;
+    // The function of the fit has the options of its sea, and no others.
+    Inputs inputs(model.options());
+    sea_.declare(inputs, SeaInput::Arguments::Given);
+    std::vector<double> numbers;
+    if (model.numbersOf(inputs.lists(), numbers) != 0 || inputs.read(numbers) != 0) return 1;
+    stress_ = sea_.stress(CallReason::FirstCall);
+    LongTermExceedance any;
+    if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != 0) return 1;
+    cyclesPerSecond_ = any.cyclesPerSecond;
+    return 0;
+  }
+
+  // The stress range that this share of all ranges doesn't exceed.
+  double STRFRA(double probability) {
+    // Above 0 for ranges that are too small.
+    const auto difference = [&](double logRange) {
+      double value = 0;
+      const int status = stress_->LSVLTS(sea_.factors(), probability, std::exp(logRange), value);
+      return status == 0 ? value : std::nan("");  // does not happen: the stresses are known
+    };
+    constexpr double step = 1, tolerance = 1e-12;
+    double low = std::log(10), high = low;
+    while (difference(low) < 0) low -= step;
+    while (difference(high) > 0) high += step;
+    return std::exp(BRZERO(low, high, difference, tolerance));
+  }
+
+  double cyclesPerSecond() const { return cyclesPerSecond_; }
+
+ private:
+  SeaInput sea_;
+  LongTermStress* stress_ = nullptr;
+  double cyclesPerSecond_ = 0;
+};
+
+// ---- The reliability index of a stress range: of the event that the fractile lies above it
+
+class FractileAnalysis {
+ public:
+  explicit FractileAnalysis(int owner) : owner_(owner), model_(libraryName::stressFit) {
+    constexpr int noSensitivities = 1;
+    settings_.set("CAL PAR SENS", noSensitivities);
+    settings_.set("CAL IMP FACT", 0);
+    settings_.set("CAL MET PROB", PIANCD("AMFORM"));
+    settings_.set("CAL INTM RES", 1);
+    settings_.set("CAL PAR STUD", 0);
+  }
+  ~FractileAnalysis() {
+    const PendingMessage reason;
+    CMNDPD(ModelObject::Event, name);
+    CMNDPD(ModelObject::Variable, name);
+  }
+  FractileAnalysis(const FractileAnalysis&) = delete;
+  FractileAnalysis& operator=(const FractileAnalysis&) = delete;
+
+  int load() {
+    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, forceData.of(owner_)) == 0 ? 0
+                                                                                             : 1;
+  }
+
+  // The index is that of the probability that the fractile is smaller than the range.
+  int run(double probability, double range, double& index) {
+    model_.argument("Probability", probability);
+    model_.argument("Fractile", range);
+    std::unique_ptr<Analysis> analysis;
+    FormResult result;
+    const bool isReady =
+        model_.update(name, "Stress fit") == 0 &&
+        (PIEXOB(ModelObject::Event, name) || CMNUSE(name, "Stress fit", name) == 0);
+    if (isReady) MSGCLR();  // that there is such a variable concerns nobody
+    if (!isReady ||
+        DRPREP(RunType::Probability, PDFIRE(ModelObject::Event, name), analysis) != Status::Ok ||
+        DRFORM(*analysis, result) != Status::Ok || !result.logForm) {
+      line("Cannot do probability analysis for");
+      line("probability:", probability, "and stress:", range);
+      return 1;
+    }
+    index = DISLNI(*result.logForm);
+    return 0;
+  }
+
+ private:
+  static constexpr std::string_view name = "KRV StresFit";
+  int owner_;
+  FunctionModel model_;
+  TemporarySettings settings_;
+};
+
+int STRPRO(int owner, Levels& levels, UncertainWeibull& fit) {
+  FractileAnalysis analysis(owner);
+  if (analysis.load() != 0) {
+    line("Cannot initialise calculation of probabilistic fit");
+    return 1;
+  }
+  for (auto& [probability, ranges, indices] : levels) {
+    for (std::size_t i = 0; i < ranges.size(); ++i) {
+      if (analysis.run(probability, ranges[i], indices[i]) != 0) return 1;
+    }
+  }
+  return STRF3P(levels, fit);
+}
+
+// ---- Fits
+
+struct WeibullFit {
+  FractilePoints points = {};
+  UncertainWeibull weibull = {};
+};
+
+int fitNumbers(const std::vector<double>& probabilities, const std::vector<double>& ranges,
+               UncertainWeibull& fit) {
+  std::array<double, 3> weibull{};
+  int status = 0;
+  if (probabilities.size() == 2) {
+    status = WBLFT2(sequence::alphaBetaLow, ranges[0], ranges[1], probabilities[0],
+                    probabilities[1], 0, weibull);
+  } else {
+    std::vector<double> exceedances;
+    for (const double probability : probabilities) exceedances.push_back(1 - probability);
+    status = WBLFTN(sequence::alphaBetaLow, ranges, exceedances, {}, 0, weibull);
+  }
+  if (status != 0) {
+    line("Cannot fit weibull distribution to the");
+    line("calculated fractiles");
+    return 1;
+  }
+  fit = {.meanLnA = std::log(weibull[0]), .meanInverseB = 1 / weibull[1]};
+  return 0;
+}
+
+int findFit(int owner, const std::string& method, LongTermDistribution& sea, WeibullFit& fit) {
+  const bool isProbabilistic = method.starts_with("P");
+  const WeibullFitPoints settings = weibullFitPoints(method);
+  std::vector<double> ranges;
+  for (const double probability : settings.probabilities) {
+    ranges.push_back(sea.STRFRA(probability));
+    fit.points.probabilities.push_back(static_cast<float>(probability));
+    fit.points.fractiles.push_back(static_cast<float>(ranges.back()));
+  }
+  if (!isProbabilistic) return fitNumbers(settings.probabilities, ranges, fit.weibull);
+  Levels levels;
+  if (ranges.size() != levels.size() || settings.factors.size() != 2 * levels.size()) {
+    line("Cannot find default probability/factor values");
+    return 1;
+  }
+  for (std::size_t i = 0; i < levels.size(); ++i) {
+    levels[i].probability = settings.probabilities[i];
+    for (std::size_t k = 0; k < 2; ++k)
+      levels[i].range[k] = ranges[i] * settings.factors[2 * i + k];
+  }
+  return STRPRO(owner, levels, fit.weibull);
+}
+
+// ---- What the record keeps
+
+FractilePoints curveOf(LongTermDistribution& sea) {
+  constexpr int count = 15;
+  FractilePoints curve;
+  for (int i = 0; i < count; ++i) {
+    const double probability = std::exp(DISLNP(-3 + i * 8.0 / (count - 1)));
+    curve.probabilities.push_back(static_cast<float>(probability));
+    curve.fractiles.push_back(static_cast<float>(sea.STRFRA(probability)));
+  }
+  return curve;
+}
+
+int storeNumber(int stressRange, std::string_view parameter, double mean, double deviation) {
+  if (stressRanges.setValue(stressRange, parameter, mean) != 0) return 1;
+  const int value = stressRanges.value(stressRange, parameter);
+  return deviation > 0 ? setSDVVAL(value, Uncertainty::Deviation, deviation)
+                       : setSDVVAL(value, Uncertainty::None);
+}
+
+int storeFit(int stressRange, const std::string& method, const WeibullFit& fit) {
+  const UncertainWeibull& weibull = fit.weibull;
+  const auto variable = [&](std::string_view parameter) {
+    return SDVTXT(stressRanges.value(stressRange, parameter), ValueText::EngineVariable);
+  };
+  if (setSTRFPS(stressRange, fit.points) != 0 ||
+      storeNumber(stressRange, "lnA", weibull.meanLnA, weibull.deviationLnA) != 0 ||
+      storeNumber(stressRange, "1dB", weibull.meanInverseB, weibull.deviationInverseB) != 0) {
+    return 1;
+  }
+  setFitMethod(stressRange, method);
+  const std::vector<std::string> variables{variable("lnA"), variable("1dB")};
+  if (weibull.deviationLnA > 0 && weibull.deviationInverseB > 0) {
+    return PIASCO(variables, CorrelationOf::Values, weibull.correlation);
+  }
+  CorrelationForms former;
+  return PIGECR(variables[0], variables[1], former) == 0 ? removeCorrelations(variables) : 0;
+}
+
+int derive(int stressRange, StressRangeType type, const std::string& method) {
+  const int owner = stressRanges.owner(stressRange);
+  const bool isFit = type == StressRangeType::WeibullFit;
+  LongTermDistribution sea;
+  const bool isLoaded = sea.load(owner) == 0;
+  FractilePoints curve;
+  WeibullFit fit;
+  if (isLoaded) {
+    curve = curveOf(sea);
+  } else if (isFit) {
+    return 1;
+  } else {  // what is missing may be assigned later
+    line("Cannot calculate Sum-Rayleigh distribution");
+    MSGUSE(2);
+    MSGRST();
+  }
+  if (isFit && (findFit(owner, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0)) {
+    return 1;
+  }
+  if (setSTRFLT(stressRange, curve) != 0 ||
+      (isLoaded && stressRanges.setValue(stressRange, "nu0", sea.cyclesPerSecond()) != 0)) {
+    return 1;
+  }
+  stressRanges.setType(stressRange, type);
+  return 0;
+}
+
+}  // namespace
+
+int STRLTD(int stressRange, StressRangeType type, const std::string& method) {
+  const Traced trace("STRLTD", stressRange, type, method);
+  return derive(stressRange, type, method) == 0 ? 0 : failed("STRLTD");
+}
+
+}  // namespace korvelt

@@ -1,0 +1,17 @@
+// The long-term stress ranges that the sea causes at a fatigue point, and Weibull distributions
+// fitted to them.
+#pragma once
+
+#include <string>
+
+#include "app/tables/stress_ranges.h"
+
+namespace korvelt {
+
+// Assigns the type Sum Rayleigh or Weibull Fit to the stress ranges of a point: computes a curve of
+// the distribution, the number of cycles, and for a fit (by `method`, see fitMethod) ln A and 1/B.
+// Later changes of the sea or the force data don't change them. 1 after a recorded error; nothing
+// has changed then.
+[[nodiscard]] int STRLTD(int stressRange, StressRangeType type, const std::string& method);
+
+}  // namespace korvelt

@@ -1,0 +1,96 @@
+// "Wave Scatter Distribution" and the factors on scatter diagrams, spectra and spreading.
+#include "app/tables/wave_models.h"
+
+#include <algorithm>
+
+#include "app/dialogs/owner.h"
+#include "app/dialogs/sn_fatigue.h"
+#include "base/messages.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr ParameterItem distributionItems[] = {
+    {"EHS", "Factor on Mean(HS)"},    {"SHS", "Factor on Stdv(HS)"},
+    {"ETZ", "Factor on Mean(TZ)"},    {"STZ", "Factor on Stdv(TZ)"},
+    {"CHT", "Factor on Correlation"}, {"FHS", "Factor on Fang-Hogben skewness"}};
+constexpr ParameterItem spectrumItems[] = {{"GWS", "Factor on Gamma, Jonswap spectrum"},
+                                           {"AWS", "Factor on SigmaA, Jonswap spectrum"},
+                                           {"BWS", "Factor on SigmaB, Jonswap spectrum"},
+                                           {"LWS", "Factor on L, General Gamma spectrum"},
+                                           {"NWS", "Factor on N, General Gamma spectrum"}};
+constexpr ParameterItem spreadingItems[] = {{"PWS", "Factor on Power in wave spreading"}};
+
+bool findWaveModel(DialogCall& call, std::string& diagram, int& record) {
+  if (!call.get("Scatter", "Scatter Diagram", diagram)) return false;
+  record = waveModels.of(diagram);
+  if (record != noRecord) return true;
+  line("Wave statistics:", diagram, "does not exist.");
+  (void)failed("WSSOWN");
+  return false;
+}
+
+int refuse(std::string_view routine, std::string_view what, const std::string& diagram) {
+  line("Cannot assign", what);
+  line("to", diagram);
+  return failed(routine);
+}
+
+int assignFit(DialogCall& call, const std::string& diagram, int record) {
+  std::string name;
+  if (!call.get("Dist", "Distribution fit type", name)) return 1;
+  const int fit = waveModels.typeNamed(name);
+  if (fit < 0) return refuse("WSSSDX", "wave scatter distribution", diagram);
+  setScatterFit(record, static_cast<ScatterFit>(fit));
+  MSGUSE(0);
+  return 0;
+}
+
+// Only a distribution by Fang and Hogben has a skewness.
+void offerDistributionFactors(const std::string& diagram, int record) {
+  std::string name;
+  const bool hasSkewness = XSGTXT("Dist", name) == 0 && name.starts_with("F");
+  const std::span<const ParameterItem> items = distributionItems;
+  offerUncertainties(diagram, waveModels, record,
+                     items.first(items.size() - (hasSkewness ? 0 : 1)));
+}
+
+int WSSSDX(std::string_view action) {
+  return dialogCallback("WSSSDX", action, [](DialogCall& call) {
+    if (!call.has("Ass+WSS+Dis")) return call.unknownAction();
+    std::string diagram;
+    int record = noRecord;
+    if (!findWaveModel(call, diagram, record)) return 1;
+    if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), 0;
+    if (!call.has("+Upd")) return assignFit(call, diagram, record);
+    const bool isLognormal = waveModels.is(record, ScatterFit::Lognormal);
+    return XSPTXT("Dist", isLognormal ? "LogNormal" : waveModels.typeName(record)), 0;
+  });
+}
+
+int WSSSFX(std::string_view action) {
+  return dialogCallback("WSSSFX", action, [](DialogCall& call) {
+    if (!call.has("Ass+SFF+WSS")) return call.unknownAction();
+    std::span<const ParameterItem> items = spreadingItems;
+    if (call.has("+WSS+Dis")) items = distributionItems;
+    if (call.has("+WSS+Sps")) items = spectrumItems;
+    std::string diagram;
+    int record = noRecord;
+    if (!findWaveModel(call, diagram, record)) return 1;
+    if (call.has("+Unc+")) return offerUncertainties(diagram, waveModels, record, items), 0;
+    if (call.has("+Upd")) return showParameters(waveModels, record, items), 0;
+    return assignParameters(call, waveModels, record, items) == 0
+               ? 0
+               : refuse("WSSSFX", "stress fit factor", diagram);
+  });
+}
+
+}  // namespace
+
+void fileWaveModelDialogs() {
+  AIRGCB("WSSSDX", WSSSDX);
+  AIRGCB("WSSSFX", WSSSFX);
+}
+
+}  // namespace korvelt

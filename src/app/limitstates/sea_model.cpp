@@ -1,0 +1,110 @@
+// What the waves at the site and the force data of a point contribute to the variable of an
+// analysis.
+#include <algorithm>
+#include <cmath>
+
+#include "app/limitstates/function_model.h"
+#include "app/tables/force_data.h"
+#include "app/tables/wave_models.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "database/settings.h"
+#include "envfatigue/data/wave_climate.h"
+#include "envfatigue/data/wave_directions.h"
+
+namespace korvelt {
+namespace {
+
+// The diagrams of the directions from which waves come, in the order of their first direction.
+int findDiagrams(std::vector<std::string>& diagrams) {
+  const std::vector<double> angles = EFGFDL();
+  if (angles.size() > mostUsedStatistics) {
+    line("Too many wave directions:", angles.size(), ". Max", mostUsedStatistics,
+         "directions allowed.");
+    return 1;
+  }
+  double total = 0;
+  for (const double angle : angles) {
+    WaveDirectionData direction;
+    if (EFGFDR(angle, direction) != 0) {
+      line("Cannot access data for wave direction:", angle);
+      return 1;
+    }
+    total += direction.probability;
+    if (!(direction.probability > 0)) continue;
+    const std::string& name = direction.statistics;
+    if (name.empty() || name == "NONE" || name == "$NONE") {
+      line("No wave statistics assigned to direction:", angle);
+      line("which has positive probability.");
+      return 1;
+    }
+    if (std::ranges::find(diagrams, name) == diagrams.end()) diagrams.push_back(name);
+  }
+  if (diagrams.empty()) {
+    line("No scatter diagrams assigned to directions");
+    line("with positive probability");
+    return 1;
+  }
+  if (std::abs(total - 1) > 1e-4) {
+    line("The wave direction probabilities do not");
+    line("sum to one. Their sum is", total);
+    return 1;
+  }
+  return 0;
+}
+
+int refuseWaves() {
+  line("Cannot access stochastic values for wave statistics");
+  return failed("WSSLSI");
+}
+
+}  // namespace
+
+int WSSLSI(FunctionModel& model, UseOfWaves use) {
+  const Traced trace("WSSLSI", use);
+  constexpr std::string_view fits[] = {"None", "Lognormal", "Fang-Hogben"};
+  std::vector<std::string> diagrams;
+  if (use == UseOfWaves::All && findDiagrams(diagrams) != 0) return refuseWaves();
+  const std::size_t used = diagrams.size();
+  diagrams.resize(mostUsedStatistics);
+  for (std::size_t i = 0; i < diagrams.size(); ++i) {
+    const std::string number = std::to_string(i + 1);
+    model.option("WST" + number + "-Name", diagrams[i]);
+    if (i >= used) continue;
+    const int waveModel = waveModels.of(diagrams[i]);
+    const int fit = waveModels.type(waveModel);
+    if (fit == 0) {
+      line("Wave statistics:", diagrams[i], "does not exist.");
+      return refuseWaves();
+    }
+    model.option("WST" + number + "-Dist", fits[fit - 1]);
+    model.record("WSS" + number, waveModel);
+  }
+  return 0;
+}
+
+int FSILSI(FunctionModel& model, int record) {
+  const Traced trace("FSILSI", record);
+  if (!forceData.has(record) || forceData.is(record, ForceDataType::None)) {
+    line("No force data assigned to", forceData.name(record));
+    line("Assign it SCFs or influence coefficients first.");
+    return failed("FSILSI");
+  }
+  const std::vector<ForceFunctions> functions = FSILIN(record);
+  if (functions.empty()) {
+    line("No transfer functions assigned to", forceData.name(record));
+    line("Assign it transfer functions first.");
+    return failed("FSILSI");
+  }
+  const bool isStochastic = linearisation(record) == Linearisation::Stochastic;
+  model.record("FSI", record);
+  model.option("Infl-Record", record);
+  model.option("Infl-Type", forceData.is(record, ForceDataType::Scf) ? "SCF" : "Influence");
+  model.option("Infl-Number", static_cast<int>(FSIVAL(record).factors.size()));
+  model.option("TRF-Interpol", DAGETC(interpolationKey));
+  model.option("TRF-TypLin", isStochastic ? "Stochastic" : "Wave-Height");
+  model.option("TRF-NumLin", static_cast<int>(functions.size()));
+  return 0;
+}
+
+}  // namespace korvelt

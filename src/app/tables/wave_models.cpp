@@ -1,0 +1,95 @@
+#include "app/tables/wave_models.h"
+
+#include "app/tables/usual_levels.h"
+#include "base/call_registry.h"
+#include "base/messages.h"
+#include "envfatigue/data/wave_statistics.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {
+    typeField("Type of distribution fit"),
+    {"OWN", kind::textKey(8, 500), "Name of owner (WST record from VERUR)"}};
+
+constexpr TypeName types[] = {{"None", "No distribution fitted"},
+                              {"Lognormal", "Lognormal distribution"},
+                              {"Fang Hogben", "Fang Hogben distribution"}};
+
+constexpr UncertaintyLevels spectrumLevels{.deviation = {}, .cov = {0.02, 0.05, 0.1}};
+
+constexpr ParameterDescription factors[] = {
+    {.name = "EHS", .description = "Factor on mean of Hs", .levels = usualLevels},
+    {.name = "SHS", .description = "Factor on standard dev. of Hs", .levels = usualLevels},
+    {.name = "ETZ", .description = "Factor on mean of Tz", .levels = usualLevels},
+    {.name = "STZ", .description = "Factor on standard dev. of Tz", .levels = usualLevels},
+    {.name = "CHT", .description = "Factor on correlation (Hs,Tz)", .levels = usualLevels},
+    {.name = "FHS", .description = "Factor on Fang & Hogben skewness", .levels = usualLevels},
+    {.name = "GWS", .description = "Factor on Gamma in Jonswap sp.", .levels = spectrumLevels},
+    {.name = "AWS", .description = "Factor on sigmaA in Jonswap sp.", .levels = spectrumLevels},
+    {.name = "BWS",
+     .description = "Factor on sigmaB in Jonswap sp.",
+     .levels = {.deviation = {}, .cov = {0.02, 0.5, 0.1}}},
+    {.name = "LWS", .description = "Factor on L (Ksi) in G.Gamma sp.", .levels = spectrumLevels},
+    {.name = "NWS", .description = "Factor on N (Zeta) in G.Gamma sp", .levels = spectrumLevels},
+    {.name = "PWS", .description = "Factor on Power in wave spread.", .levels = usualLevels}};
+
+int fillWaveModel(int record) {
+  for (const ParameterDescription& factor : factors) {
+    if (waveModels.setValue(record, factor.name, 1) != 0) return 1;
+  }
+  return 0;
+}
+
+constexpr TableDescription description{.key = "WSS",
+                                       .name = "Wave statistics, Stress fit data",
+                                       .record = "WSS data record",
+                                       .owner = OwnedBy::ScatterDiagram,
+                                       .fields = fields,
+                                       .types = types,
+                                       .parameterOwner = "WaveStat",
+                                       .parameters = factors,
+                                       .fill = fillWaveModel};
+
+// What the wave statistics call after a diagram was created or changed, and before one is deleted.
+
+constexpr std::string_view uncertainValues = "SDVunc";  // a list that then needs filling again
+
+int WSSNEW(std::string_view diagram) {
+  int record;
+  if (waveModels.of(diagram) != noRecord) return 0;
+  XSPINT(uncertainValues, 1);
+  const int status = waveModels.create(diagram, ScatterFit::None, record);
+  MSGUST(2);
+  return status;
+}
+
+int WSSDEN(std::string_view diagram) {
+  int record = waveModels.of(diagram);
+  XSPINT(uncertainValues, 1);
+  const int status = waveModels.remove(record);
+  MSGUST(2);
+  return status;
+}
+
+}  // namespace
+
+const AppTable waveModels(description);
+
+void setScatterFit(int waveModel, ScatterFit fit) {
+  waveModels.setType(waveModel, fit);
+  line(fit == ScatterFit::None ? "No" : waveModels.typeName(waveModel),
+       "distribution fit will be used for");
+  line("the scatter diagram", waveModels.name(waveModel));
+}
+
+int WSSINI() {
+  CbRegister("WSSNEW", WSSNEW);
+  CbRegister("WSSDEN", WSSDEN);
+  if (waveModels.install() != 0) return 1;
+  for (const std::string& diagram : waveStatisticsNames()) (void)WSSNEW(diagram);
+  return 0;
+}
+
+}  // namespace korvelt

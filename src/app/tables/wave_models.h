@@ -1,0 +1,25 @@
+// What analyses need of the waves beyond their scatter diagrams: the distribution that is fitted to
+// each diagram, and factors on it, on the spectra and on the spreading, which may be uncertain.
+// Every scatter diagram has one record, which comes and goes with it.
+#pragma once
+
+#include <string>
+
+#include "app/tables/app_table.h"
+#include "physics/sea/wave_climate.h"
+
+namespace korvelt {
+
+extern const AppTable waveModels;  // its types are those of ScatterFit
+
+// The parameters are the twelve factors, in the order of `WaveFactors` (physics/sea/). The first
+// six apply to a fitted distribution only.
+inline constexpr std::size_t distributionFactors = 6;
+
+// Chooses the distribution and leaves a message line that tells.
+void setScatterFit(int waveModel, ScatterFit fit);
+
+// Installs the definitions of the factors, and makes the records that diagrams lack.
+[[nodiscard]] int WSSINI();
+
+}  // namespace korvelt

@@ -1,0 +1,188 @@
+// Fatigue in the sea, from the model's data to lives and fitted distributions. The true values are
+// quadratures of the response spectra.
+#include <gtest/gtest.h>
+
+#include <cmath>
+
+#include "app/analyses/sn_analyses.h"
+#include "app/analyses/stress_fit.h"
+#include "app/limitstates/library.h"
+#include "app/model.h"
+#include "app/parameters/values.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/force_data.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/wave_models.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/driver/selected_result.h"
+#include "engine/objects/correlations.h"
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
+#include "envfatigue/data/functions.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/data/wave_directions.h"
+#include "envfatigue/data/wave_statistics.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+class SeaAnalysis : public testing::Test {
+ protected:
+  SeaAnalysis() {
+    fileFunctionLibrary();
+    EXPECT_EQ(KRVOPN("", "sea", ModelStatus::IsNew), 0);
+    EXPECT_EQ(provideOnlyShape(functionType::piersonMoskowitz), 0);
+    writeDiagram("SITE", {{2, 6, 0.7, "PDPM1"}, {4, 9, 0.3, "PDPM1"}});
+    std::vector<TransferPoint> points;
+    for (int i = 1; i <= 60; ++i) points.push_back({0, 0.05 * i, 10});
+    EXPECT_EQ(EFCTRU("FORCE", "", 70, points), 0);
+    EXPECT_EQ(setEFGFDR(0, {"", 1, "SITE"}), 0);
+    EXPECT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 20, .logA0 = 12.164}), 0);
+
+    EXPECT_EQ(FAPNEW({.name = "W1", .width = 500, .thickness = 20}, point), 0);
+    force = forceData.of(point);
+    stress = stressRanges.of(point);
+    EXPECT_EQ(setFSIVAL(force, ForceDataType::Scf, {{1, 0, 0}, {1, 1, 1}}), 0);
+    EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE", "FORCE"}), 0);
+    EXPECT_EQ(setSNMSNC(snModels.of(point), "ONE", 1), 0);
+    MSGCLR();
+  }
+
+  static void writeDiagram(const std::string& name, std::vector<SeaStateCell> cells) {
+    EXPECT_EQ(writeWaveStatistics(
+                  name, {.type = "SCATTER", .parameters = {2, 2, 1}, .cells = std::move(cells)}),
+              0);
+    int record = waveModels.of(name);
+    if (record == noRecord) EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
+  }
+
+  double number(std::string_view parameter) const {
+    return SDVVAL(stressRanges.value(stress, parameter)).value;
+  }
+  double deviation(std::string_view parameter) const {
+    return SDVVAL(stressRanges.value(stress, parameter)).deviation;
+  }
+
+  double life() const {
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+    const SelectedResult result("W1-SNLife");
+    return methodPart().value(item::topVariableValues).value_or(0);
+  }
+
+  // What is said when the life cannot be computed.
+  std::string refusal() {
+    shown.clear();
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, point), 1);
+    MSGUST(0);
+    return shown.text();
+  }
+
+  TemporaryFolder folder;
+  ShownMessages shown;
+  int point = noRecord, force = noRecord, stress = noRecord;
+};
+
+TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  EXPECT_NEAR(number("nu0"), 0.146702993, 1e-7);
+  EXPECT_EQ(STRFLT(stress).fractiles.size(), 15);
+  EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
+
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Fractile 95 99"), 0);
+  const auto [fractiles, probabilities] = STRFPS(stress);
+  ASSERT_EQ(fractiles.size(), 2);
+  EXPECT_NEAR(fractiles[0], 35.0454676, 1e-4);
+  EXPECT_NEAR(fractiles[1], 49.8860495, 1e-4);
+  EXPECT_NEAR(number("lnA"), 2.65566924, 1e-5);
+  EXPECT_NEAR(number("1dB"), 0.821168728, 1e-5);
+
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), 0);
+  EXPECT_EQ(STRFPS(stress).fractiles.size(), 11);
+}
+
+TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
+  ASSERT_EQ(setSDVVAL(forceData.value(force, "SFactor"), Uncertainty::Deviation, 0.1), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
+  EXPECT_NEAR(number("lnA"), 2.65269008, 1e-4);
+  EXPECT_NEAR(number("1dB"), 0.82066895, 1e-4);
+  EXPECT_NEAR(deviation("lnA"), 0.0912668, 1e-4);
+  EXPECT_FALSE(PIEXOB(ModelObject::Variable, "KRV StresFit"));
+
+  ASSERT_EQ(setWeibullFitPoints("Probabilistic", {{0.921, 0.975, 0.994}, {1, 1.3, 1, 1.3, 1, 1.3}}),
+            0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
+  EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
+}
+
+// The factors on a scatter diagram are arguments of the function, behind those of its fit.
+TEST_F(SeaAnalysis, ScalesWithItsFactors) {
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  const double plain = life();
+  ASSERT_EQ(forceData.setValue(force, "SFactor", 2), 0);
+  EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6) << "the damage grows with the third power";
+  ASSERT_EQ(forceData.setValue(force, "SFactor", 1), 0);
+  ASSERT_EQ(forceData.setValue(force, "RSP", 4), 0);
+  EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6);
+  ASSERT_EQ(forceData.setValue(force, "RSP", 1), 0);
+
+  std::vector<SeaStateCell> cells;
+  for (int h = 1; h <= 8; ++h) {
+    for (int t = 4; t <= 12; ++t) {
+      const double x = (std::log(h) - 0.7) / 0.5, y = (std::log(t) - 1.9 - 0.1 * x) / 0.15;
+      cells.push_back({double(h), double(t), std::exp(-(x * x + y * y) / 2) / (h * t), "PDPM1"});
+    }
+  }
+  double total = 0;
+  for (const SeaStateCell& cell : cells) total += cell.probability;
+  for (SeaStateCell& cell : cells) cell.probability /= total;
+  writeDiagram("SITE", cells);
+  const double discrete = life();
+  setScatterFit(waveModels.of("SITE"), ScatterFit::Lognormal);
+  MSGCLR();
+  const double fitted = life();
+  EXPECT_NEAR(fitted / discrete, 1, 0.2);
+  ASSERT_EQ(waveModels.setValue(waveModels.of("SITE"), "EHS", 1.1), 0);
+  EXPECT_LT(life(), 0.95 * fitted) << "higher waves";
+}
+
+TEST_F(SeaAnalysis, NamesWhatIsMissing) {
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(setEFGFDR(90, {"", 0, "NONE"}), 0);
+  EXPECT_NE(refusal().find("FORCE   , for wave direction 90.0"), std::string::npos) << shown.text();
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "NONE"}), 0);
+  EXPECT_NE(refusal().find("No wave statistics assigned to direction: 90"), std::string::npos);
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), 0);
+  EXPECT_NE(refusal().find("sum to one. Their sum is 1.5"), std::string::npos) << shown.text();
+  setLinearisation(force, Linearisation::None);
+  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), 0);
+  EXPECT_NE(refusal().find("No transfer functions assigned to W1"), std::string::npos);
+}
+
+TEST_F(SeaAnalysis, AssignsForcesAsAWhole) {
+  EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE"}), 1);
+  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "NOBODY"}), 1);
+  MSGUST(0);
+  EXPECT_NE(shown.text().find("NOBODY is not the name of a transfer function"), std::string::npos);
+  EXPECT_EQ(linearisation(force), Linearisation::WaveHeight);
+  ASSERT_EQ(FSILIN(force).size(), 1);
+
+  EXPECT_EQ(setFSILIN(force, {2, 6}, {"FORCE", "FORCE", "FORCE"}), 0);
+  EXPECT_EQ(setFSILIN(force, {4, 9}, {"FORCE", "FORCE", "FORCE"}), 0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
+  EXPECT_EQ(setFSILIN(force, {5, 10}, {"FORCE", "FORCE", "FORCE"}), 0);
+  removeFunctions(force, {2, 6});
+  ASSERT_EQ(FSILIN(force).size(), 2);
+  EXPECT_EQ(FSILIN(force)[0].seaState.hs, 4);
+  EXPECT_NE(refusal().find("wave height"), std::string::npos) << "none for 2 m";
+
+  ASSERT_EQ(setFSIVAL(force, ForceDataType::Influence, {{1, 2}, {1, 1}}), 0);
+  EXPECT_EQ(linearisation(force), Linearisation::None) << "names without their coefficients";
+  EXPECT_TRUE(FSILIN(force, Linearisation::Stochastic).empty());
+}
+
+}  // namespace
+}  // namespace korvelt
