@@ -5,6 +5,14 @@
 #include <cstdlib>
 #include <filesystem>
 
+#ifdef __SANITIZE_ADDRESS__
+// The checked program looks for memory that was never given back. These libraries keep some.
+extern "C" const char* __lsan_default_suppressions() {
+  return "leak:libfontconfig\nleak:libdbus-1\n";
+}
+extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
+#endif
+
 namespace korvelt {
 namespace {
 

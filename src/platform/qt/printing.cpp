@@ -15,6 +15,8 @@ QPrinter& PagePrinter::printer() {
   if (!printer_) {
     printer_ = std::make_unique<QPrinter>(QPrinter::HighResolution);
     printer_->setCreator("KORVELT");
+    constexpr double margin = 10;
+    printer_->setPageMargins({margin, margin, margin, margin}, QPageLayout::Millimeter);
   }
   return *printer_;
 }
