@@ -54,10 +54,18 @@ bool readPoints(std::string_view ident, std::vector<double>& points) {
   return false;
 }
 
+}  // namespace
+
+void showPointCount() { XSPINT("NoPo", lastSteps()); }
+
 bool readPoints(DialogCall& call, DistributionPoints& points) {
   using Given = DistributionPoints::Given;
   std::string type;
   if (!call.get("Type", "Type of print", type)) return false;
+  if (type == "All Simulations") {
+    points.given = Given::Samples;
+    return true;
+  }
   if (type == "Probability") {  // those of given values are wanted
     points.given = Given::Values;
     return readPoints("Fract", points.points);
@@ -78,10 +86,12 @@ bool readPoints(DialogCall& call, DistributionPoints& points) {
   return true;
 }
 
+namespace {
+
 int CBPRDI(std::string_view action) {
   return dialogCallback("CBPRDI", action, [](DialogCall& call) {
     if (!call.has("Pri+Dis+")) return call.unknownAction();
-    if (!call.has("+Acc")) return XSPINT("NoPo", lastSteps()), 0;
+    if (!call.has("+Acc")) return showPointCount(), 0;
     std::string variable;
     DistributionPoints points;
     if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return 1;
@@ -99,6 +109,7 @@ int CBPRRE(std::string_view action) {
       line("No result data available");
       return refuseInput();
     }
+    if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
     if (!call.has("+Acc")) return 0;
     if (call.has("+Cal+")) return ended(RPRSHD(WithHeading::Yes));
     if (call.has("+Int+")) return ended(RPINTM());

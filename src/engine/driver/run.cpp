@@ -29,6 +29,12 @@ void deleteEvents(const std::vector<std::string>& names) {
   if (!existing.empty()) PIDEOB(ModelObject::Event, existing);
 }
 
+// An event of the user may have the name already.
+std::string unusedEventName(std::string name) {
+  while (PIEXOB(ModelObject::Event, name)) name += '_';
+  return name;
+}
+
 bool isOneOf(std::string_view relation, std::string_view allowed) {
   return relation.size() == 1 && allowed.find(relation) != std::string_view::npos;
 }
@@ -175,7 +181,7 @@ class RunRequest {
       if (PICRSE(ofVariable, description_, variable, relation, limit) != 0) return false;
     } else {
       for (int i = 1; i <= dimension; ++i) {
-        const std::string name = "SE_" + std::to_string(i);
+        const std::string name = unusedEventName("SE_" + std::to_string(i));
         if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) != 0) {
           return false;
         }

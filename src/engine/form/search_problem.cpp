@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "base/messages.h"
+#include "base/numbers.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -105,9 +106,18 @@ void SearchProblem::take(const Iterate& at, Numbers multipliers, DesignPoint& po
   }
 }
 
+bool SearchProblem::isSolved(const BestIterate& best) const {
+  return best.exists && best.kuhnTucker <= attainable() && best.violation <= attainable();
+}
+
 bool SearchProblem::wasLastAt(Numbers v) const {
   return options.gradient == GradientMethod::Analytical &&
          std::equal(v.begin(), v.end(), last_.begin(), last_.end());
+}
+
+std::string SearchProblem::notReached() const {
+  return " No point on the limit state was found. It may lie beyond the U-space bounds: " +
+         asText(options.bound);
 }
 
 void SearchProblem::tell(std::string_view reason, std::string_view more) const {

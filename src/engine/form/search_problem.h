@@ -2,15 +2,12 @@
 // scaled limit states, within a box.
 #pragma once
 
+#include <string>
 #include <string_view>
 
 #include "engine/form/design_point.h"
 
 namespace korvelt {
-
-// What it means for the engineer that an optimiser cannot go on.
-inline constexpr std::string_view notReached =
-    " No point on the limit state was found. It may lie beyond the bounds.";
 
 // What is minimised, |v|^2 within the unit sphere and 2|v| - 1 outside: smooth at the origin, and
 // not steeper the farther out.
@@ -40,8 +37,16 @@ class SearchProblem {
   // The result from an iterate and the multipliers that belong to it.
   void take(const Iterate& at, Numbers multipliers, DesignPoint& point) const;
 
+  // Gradients by differences are not exact, which can keep a search from the accuracy that is asked
+  // for. One that fails with an iterate up to this Kuhn-Tucker measure has found its point.
+  double attainable() const { return options.differences.normal; }
+  bool isSolved(const BestIterate& best) const;
+
   // Whether the limit states were last evaluated there.
   bool wasLastAt(Numbers v) const;
+
+  // What it means for the engineer that an optimiser cannot go on.
+  std::string notReached() const;
 
   // Tells the user why there is no result, unless the rules are quiet.
   void tell(std::string_view reason, std::string_view more = {}) const;

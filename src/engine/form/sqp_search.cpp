@@ -31,7 +31,7 @@ void tellFailure(const SearchProblem& problem, OptimiserEnd end) {
       return problem.tell(error + "Maximum number of iterations: " +
                           integerField(options.maxIterations, 4) + " is expired");
     case OptimiserEnd::NoDescent:
-      return problem.tell(error + "Uphill search direction", notReached);
+      return problem.tell(error + "Uphill search direction", problem.notReached());
     case OptimiserEnd::Underflow:
       return problem.tell(error + "Underflow when determining", " new Hessian of the Lagrangian");
     case OptimiserEnd::LineSearchLimit:
@@ -39,7 +39,7 @@ void tellFailure(const SearchProblem& problem, OptimiserEnd end) {
           error + "Maximum number of function evaluations: " + integerField(options.maxTrials, 4),
           " during line search");
     default:
-      return problem.tell(error + "No optimal solution found", notReached);
+      return problem.tell(error + "No optimal solution found", problem.notReached());
   }
 }
 
@@ -59,12 +59,20 @@ Status searchBySqp(SearchProblem& problem, DesignPoint& point) {
   BoundedProblem bounded = problem.bounded();
   for (int run = 1; run <= 2; ++run) {
     search.start(bounded);
-    const Status status =
-        minimise(search, [&](Request request, Iterate& at) { return problem.answer(request, at); });
+    BestIterate best;
+    const Status status = minimise(search, [&](Request request, Iterate& at) {
+      if (request == Request::Iteration) best.consider(search, problem.attainable());
+      return problem.answer(request, at);
+    });
     if (status != Status::Ok) return status;
 
     const OptimiserSummary& summary = search.summary();
     if (summary.end != OptimiserEnd::Converged) {
+      if (problem.isSolved(best)) {
+        problem.take(best.iterate, best.multipliers, point);
+        point.active = best.activeConstraints;
+        return Status::Ok;
+      }
       tellFailure(problem, summary.end);
       return Status::Failed;
     }

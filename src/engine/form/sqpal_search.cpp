@@ -5,6 +5,7 @@
 #include "base/number_fields.h"
 #include "engine/form/search_problem.h"
 #include "engine/optim/sqpal.h"
+#include "numerics/constants.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -69,12 +70,13 @@ std::string_view reasonOf(OptimiserEnd end) {
 Status searchBySqpal(SearchProblem& problem, DesignPoint& point) {
   const bool reports = problem.options.printLevel != PrintLevel::None && problem.history.on();
   const bool keepsBest = problem.options.sqpal.bestPoint == 1;
+  const double worst = keepsBest ? infinity : problem.attainable();
   BestIterate best;
   Sqpal search(sqpalOptions(problem.options.sqpal));
   search.start(problem.bounded());
   const Status status = minimise(search, [&](Request request, Iterate& at) {
     if (request == Request::Iteration) {
-      if (keepsBest) best.consider(search);
+      best.consider(search, worst);
       if (reports) reportIteration(problem.history, search);
     }
     return problem.answer(request, at);
@@ -82,20 +84,26 @@ Status searchBySqpal(SearchProblem& problem, DesignPoint& point) {
   if (status != Status::Ok) return status;
 
   const OptimiserSummary& summary = search.summary();
-  const bool isFound = summary.end == OptimiserEnd::Converged;
+  const bool isConverged = summary.end == OptimiserEnd::Converged;
+  const bool isFound = isConverged || problem.isSolved(best);
   const bool proceeds =
-      !isFound && best.exists && summary.end != OptimiserEnd::InconsistentConstraints;
+      !isFound && keepsBest && best.exists && summary.end != OptimiserEnd::InconsistentConstraints;
   if (!isFound) {
     const bool isStuck = summary.end == OptimiserEnd::NoDescent ||
                          summary.end == OptimiserEnd::InconsistentConstraints;
-    problem.tell(reasonOf(summary.end), proceeds  ? "Proceeds with the best point."
-                                        : isStuck ? notReached
+    problem.tell(reasonOf(summary.end), proceeds  ? std::string("Proceeds with the best point.")
+                                        : isStuck ? problem.notReached()
                                                   : "");
   }
   if (!isFound && !proceeds) return Status::Failed;
 
-  problem.take(isFound ? search.iterate() : best.iterate, summary.multipliers, point);
-  point.active = summary.activeConstraints;
+  if (isConverged) {
+    problem.take(search.iterate(), summary.multipliers, point);
+    point.active = summary.activeConstraints;
+  } else {
+    problem.take(best.iterate, best.multipliers, point);
+    point.active = best.activeConstraints;
+  }
   if (reports) reportEnd(problem.history, summary);
   return Status::Ok;
 }

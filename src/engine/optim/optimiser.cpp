@@ -45,8 +45,9 @@ Status minimise(Optimiser& optimiser, FunctionRef<Status(Request, Iterate&)> ans
   }
 }
 
-void BestIterate::consider(const Optimiser& optimiser) {
+void BestIterate::consider(const Optimiser& optimiser, double worst) {
   const OptimiserSummary& now = optimiser.summary();
+  if (!(now.kuhnTucker <= worst)) return;
   const double f = optimiser.iterate().f;
   if (exists &&
       std::tie(kuhnTucker, violation, iterate.f) <= std::tie(now.kuhnTucker, now.violation, f))
@@ -55,6 +56,8 @@ void BestIterate::consider(const Optimiser& optimiser) {
   iterate = optimiser.iterate();
   kuhnTucker = now.kuhnTucker;
   violation = now.violation;
+  multipliers = now.multipliers;
+  activeConstraints = now.activeConstraints;
 }
 
 }  // namespace korvelt

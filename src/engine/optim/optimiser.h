@@ -116,8 +116,11 @@ struct BestIterate {
   bool exists = false;
   Iterate iterate;
   double kuhnTucker = 0, violation = 0;
+  std::vector<double> multipliers;  // as in the summary
+  std::vector<int> activeConstraints;
 
-  void consider(const Optimiser& optimiser);
+  // Iterates with a Kuhn-Tucker measure above `worst` don't count.
+  void consider(const Optimiser& optimiser, double worst);
 };
 
 }  // namespace korvelt

@@ -22,11 +22,12 @@ inline constexpr double usualProbabilities[] = {0.001, 0.01, 0.05, 0.1,  0.15, 0
                                                 0.3,   0.4,  0.5,  0.6,  0.7,  0.75, 0.8,
                                                 0.85,  0.9,  0.95, 0.99, 0.999};
 
-// Values, probabilities and density of a variable.
+// Where the values, probabilities and densities of a distribution are printed.
 struct DistributionPoints {
   enum class Given {
     UsualProbabilities,
     Steps,          // so many, even on the scale of normal fractiles
+    Samples,        // every value of a simulation
     Probabilities,  // these
     Values          // these
   } given = Given::UsualProbabilities;

@@ -24,15 +24,31 @@ std::string pairOfMoments(std::string_view first, const Value& a, std::string_vi
   return std::string(first) + written(a) + "    " + std::string(second) + written(b);
 }
 
+// One coordinate of the simulated object, and what is known of it in the end.
+struct Coordinate {
+  int number = 1;
+  std::string name = {};         // blank where there is only one
+  std::array<Value, 4> moments;  // mean, deviation, skewness, kurtosis
+};
+
 class SimulationReport {
  public:
-  SimulationReport(ReportPart what, int step)
+  SimulationReport(ReportPart what, int step, const std::string& coordinate)
       : what_(what),
         step_(step),
         part_(methodPart(step)),
-        samples_(part_.value(item::simulations).value_or(0)),
-        moments_{part_.value(item::mean), part_.value(item::deviation), part_.value(item::skewness),
-                 part_.value(item::kurtosis)} {}
+        samples_(part_.value(item::simulations).value_or(0)) {
+    const int count = RPNCOO(step);
+    const auto names = count > 1 ? RPOBNM(count) : std::nullopt;
+    for (int i = 1; i <= count; ++i) {
+      const std::string name = names ? names->coordinates[i - 1] : "";
+      if (!coordinate.empty() && name != coordinate) continue;
+      coordinates_.push_back({i,
+                              name,
+                              {part_.value(item::mean, i), part_.value(item::deviation, i),
+                               part_.value(item::skewness, i), part_.value(item::kurtosis, i)}});
+    }
+  }
 
   int print(bool continuesSeries) const {
     if (what_ == ReportPart::Importance) return 0;
@@ -40,14 +56,22 @@ class SimulationReport {
       const int status = printMoments(continuesSeries);
       if (status != 0 || samples_ == 0 || PTPEND()) return status;
     }
-    if (what_ == ReportPart::All) {
-      if (const int status = RPEMPD(part_); status != 0 || PTPEND()) return status;
+    for (const Coordinate& each : coordinates_) {
+      if (what_ != ReportPart::All) break;
+      const int status = printCourse(each);
+      if (status != 0 || PTPEND()) return status;
+      if (const int last = RPEMPD(part_, each.number, each.name); last != 0 || PTPEND())
+        return last;
     }
-    return what_ == ReportPart::Summary ? 0 : printSensitivities();
+    if (what_ == ReportPart::Summary) return 0;
+    for (const Coordinate& each : coordinates_) {
+      if (const int status = printSensitivities(each); status != 0 || PTPEND()) return status;
+    }
+    return 0;
   }
 
  private:
-  ReportLayout layout() const {
+  ReportLayout layout(bool isPart) const {
     ReportLayout layout{
         .name = "MDTBL",
         .header = {"DISTRIBUTION SIMULATION"},
@@ -56,16 +80,21 @@ class SimulationReport {
                    {"Standard-Dev", "Standard deviation", FieldForm::Exponent, 12, 5, 20},
                    {"Skewness", "Skewness", FieldForm::Fixed, 9, 4, 33},
                    {"Kurtosis", "Kurtosis", FieldForm::Fixed, 9, 4, 43}},
-        .width = 52};
+        .width = 52,
+        .isPart = isPart};
     if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
     return layout;
   }
 
+  static void printName(ReportTable& report, const Coordinate& coordinate) {
+    if (coordinate.name.empty()) return;
+    report.line(std::string(13, ' ') + coordinate.name + ':');
+    report.space();
+  }
+
   int printMoments(bool continuesSeries) const {
     if (!continuesSeries) PTNEWP();
-    ReportLayout table = layout();
-    table.isPart = continuesSeries;
-    ReportTable report(table);
+    ReportTable report(layout(continuesSeries));
     if (what_ == ReportPart::All) report.explainFields();
     report.space();
     RPHDOT(report, {.step = step_});
@@ -76,21 +105,25 @@ class SimulationReport {
     }
     report.centred("Final results after " + std::to_string(samples_) + " simulations");
     report.space();
-    report.centred(pairOfMoments("Mean        : ", moments_[0], "Skewness: ", moments_[2]));
-    report.centred(pairOfMoments("Standard-Dev: ", moments_[1], "Kurtosis: ", moments_[3]));
-    report.space(2);
-    const bool keepsOrder = PIGEAT().method == static_cast<int>(AnalysisMethod::MonteCarlo);
-    if (what_ == ReportPart::All && keepsOrder) printCourse(report);
+    for (const Coordinate& each : coordinates_) {
+      const auto& [mean, deviation, skewness, kurtosis] = each.moments;
+      printName(report, each);
+      report.centred(pairOfMoments("Mean        : ", mean, "Skewness: ", skewness));
+      report.centred(pairOfMoments("Standard-Dev: ", deviation, "Kurtosis: ", kurtosis));
+      report.space(2);
+    }
     return report.finish();
   }
 
-  // How the moments came to rest.
-  void printCourse(ReportTable& report) const {
+  // How the moments came to rest. A Latin hypercube has no order in which they could.
+  int printCourse(const Coordinate& coordinate) const {
+    if (PIGEAT().method != static_cast<int>(AnalysisMethod::MonteCarlo)) return 0;
+    ReportTable report(layout(true));
     report.centred("Intermediate simulation results:");
     report.space();
+    printName(report, coordinate);
     report.headings();
-    const int samples = part_.value(item::conditionedSimulations).value_or(0);
-    for (const MomentsSoFar& each : RPDSIT(part_, DAGEIC("RES INTM SIM"), samples)) {
+    for (const MomentsSoFar& each : RPDSIT(part_, coordinate.number, DAGEIC("RES INTM SIM"))) {
       PTPIVA(1, each.samples);
       int field = 2;
       for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis}) {
@@ -100,11 +133,12 @@ class SimulationReport {
           PTPFTX(field++, "Undefined");
         }
       }
-      if (!report.record()) return;
+      if (!report.record()) break;
     }
+    return report.finish();
   }
 
-  int printSensitivities() const {
+  int printSensitivities(const Coordinate& coordinate) const {
     struct Row {
       const ResultItem<double>& item;
       std::string_view column, quantity;
@@ -114,11 +148,16 @@ class SimulationReport {
                         {item::sensitivitySkewness, "dSkew/dPar", "Skewness"},
                         {item::sensitivityKurtosis, "dKurt/dPar", "Kurtosis"}};
     Within within = what_ == ReportPart::All ? Within::Report : Within::Alone;
-    for (std::size_t i = 0; i < moments_.size(); ++i) {
-      if (!moments_[i]) continue;
+    for (std::size_t i = 0; i < coordinate.moments.size(); ++i) {
+      if (!coordinate.moments[i]) continue;
       const Row& row = rows[i];
-      const int status =
-          RPSENS(part_, within, step_, {row.item, row.column, row.quantity, *moments_[i]});
+      const int status = RPSENS(part_, within, step_,
+                                {.derivatives = row.item,
+                                 .column = row.column,
+                                 .quantity = row.quantity,
+                                 .value = *coordinate.moments[i],
+                                 .coordinate = coordinate.number,
+                                 .coordinateName = coordinate.name});
       if (status != 0 || PTPEND()) return status;
       if (within == Within::Alone) within = Within::Listing;
     }
@@ -129,7 +168,7 @@ class SimulationReport {
   const int step_;
   const StoredPart part_;
   const int samples_;
-  const std::array<Value, 4> moments_;  // mean, deviation, skewness, kurtosis
+  std::vector<Coordinate> coordinates_;  // that are wanted
 };
 
 }  // namespace
@@ -167,8 +206,8 @@ int RPMVFM(int step) {
   return table.finish();
 }
 
-int RPDSIM(ReportPart what, int step, bool continuesSeries) {
-  return SimulationReport(what, step).print(continuesSeries);
+int RPDSIM(ReportPart what, int step, bool continuesSeries, const std::string& coordinate) {
+  return SimulationReport(what, step, coordinate).print(continuesSeries);
 }
 
 int RPNCOO(int step) { return methodPart(step).value(item::coordinates).value_or(1); }

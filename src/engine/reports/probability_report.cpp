@@ -8,6 +8,7 @@
 #include "distributions/presentation.h"
 #include "engine/reports/result_reports.h"
 #include "engine/reports/result_tables.h"
+#include "engine/reports/simulated_values.h"
 
 namespace korvelt {
 namespace {
@@ -29,10 +30,29 @@ struct Estimate {
         probability && DISTRA(*probability, deviation.value_or(-1), 0, option, result, unused);
     return isKnown ? Value(result) : std::nullopt;
   }
-  std::string variation() const {
-    const Value value = as("COV PROB");
+  std::string variation(std::string_view option = "COV PROB") const {
+    const Value value = as(option);
     return value ? fixedField(*value, 6, 3) : " Undef";
   }
+};
+
+// What axis-orthogonal simulation finds: by how much FORM is wrong.
+struct Correction {
+  Estimate final;
+  double probabilityForm = 0;  // of the event, or of its complement
+  bool isAdded = true;         // otherwise it is a factor
+  bool isOfComplement = false;
+
+  Value corrected(double correction) const {
+    const double p = isAdded ? probabilityForm + correction : probabilityForm * correction;
+    return isOfComplement ? 1 - p : p;
+  }
+};
+
+// The estimate after so many simulations. With a correction the probability follows from it.
+struct CourseRow {
+  Estimate estimate;
+  Value probability;
 };
 
 class ProbabilityReport {
@@ -53,6 +73,7 @@ class ProbabilityReport {
     final_ = {intersection_.value(item::simulations).value_or(0), part_.value(item::probability),
               part_.value(item::probabilityDeviation)};
     if (final_.deviation && *final_.deviation < 0) final_.deviation.reset();
+    if (method_ == AnalysisMethod::AxisOrthogonalSimulation && !hasParts) readCorrection();
   }
 
   int print(bool continuesSeries) const {
@@ -79,23 +100,43 @@ class ProbabilityReport {
     return StoredPart::find(currentResult(), {.type = *type, .level = level, .step = step_});
   }
 
-  int printEstimates(bool continuesSeries) const {
-    ReportLayout layout{.name = "MRTBL",
-                        .header = {"PROBABILITY SIMULATION"},
-                        .fields = {{"NoSim", "Number of simulations", FieldForm::Integer, 6, 0, 0},
-                                   {"Probability", "Probability", FieldForm::Exponent, 12, 5, 7},
-                                   {"StDv(Prob)", "Standard deviation of the probability",
-                                    FieldForm::Exponent, 12, 5, 20},
-                                   {"C-of-V", "Coefficient of variation for probability",
-                                    FieldForm::Text, 6, 0, 33},
-                                   {"Beta", "Reliability index", FieldForm::Fixed, 9, 5, 40},
-                                   {"Log10(Prob)", "Logarithm (base 10) of the probability",
-                                    FieldForm::Exponent, 12, 5, 53}},
-                        .width = 62,
-                        .textWidth = 6,
-                        .isPart = continuesSeries};
+  void readCorrection() {
+    Correction& correction = correction_.emplace();
+    correction.final = {final_.simulations, part_.value(item::correction),
+                        part_.value(item::correctionDeviation)};
+    correction.isAdded = PIGEIR("PROB SIM AOD") == 1;
+    correction.isOfComplement = PIGEIR("PROB COMPLEMT") == 1;
+    const double form = part_.value(item::probabilityForm).value_or(0);
+    correction.probabilityForm = correction.isOfComplement ? 1 - form : form;
+  }
+
+  ReportLayout layout(bool continuesSeries) const {
+    const std::string estimate = correction_ ? "Correction" : "Probability";
+    const std::string lower = correction_ ? "correction" : "probability";
+    ReportLayout layout{
+        .name = correction_ ? "MAOTBL" : "MRTBL",
+        .header = {"PROBABILITY SIMULATION"},
+        .fields = {{"NoSim", "Number of simulations", FieldForm::Integer, 6, 0, 0},
+                   {estimate, estimate, FieldForm::Exponent, 12, 5, 7},
+                   {correction_ ? "StDv(Corr)" : "StDv(Prob)", "Standard deviation of the " + lower,
+                    FieldForm::Exponent, 12, 5, 20},
+                   {"C-of-V", "Coefficient of variation for " + lower, FieldForm::Text, 6, 0, 33},
+                   {"Beta", "Reliability index", FieldForm::Fixed, 9, 5, 40},
+                   {"Log10(Prob)", "Logarithm (base 10) of the probability", FieldForm::Exponent,
+                    12, 5, 53}},
+        .width = 62,
+        .textWidth = 6,
+        .isPart = continuesSeries};
+    if (correction_) {
+      layout.fields.push_back({"Probability", "Probability", FieldForm::Exponent, 12, 5, 66});
+      layout.width = 75;
+    }
     if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
-    ReportTable table(layout);
+    return layout;
+  }
+
+  int printEstimates(bool continuesSeries) const {
+    ReportTable table(layout(continuesSeries));
     if (what_ == ReportPart::All) {
       table.explainFields();
       table.space();
@@ -117,14 +158,25 @@ class ProbabilityReport {
 
   // Both bounds of a confidence interval, each as its text.
   template <class Written>
-  std::string interval(std::string_view option, std::string_view otherwise,
-                       Written&& written) const {
+  std::string interval(const Estimate& estimate, std::string_view option,
+                       std::string_view otherwise, Written&& written) const {
     double lower = 0, upper = 0;
     const bool isKnown =
-        final_.probability && final_.deviation &&
-        DISTRA(*final_.probability, *final_.deviation, confidence_, option, lower, upper);
+        estimate.probability && estimate.deviation &&
+        DISTRA(*estimate.probability, *estimate.deviation, confidence_, option, lower, upper);
     if (!isKnown) return std::string(otherwise);
     return written(lower) + ' ' + written(upper);
+  }
+
+  // With its deviation, its variation and its confidence interval.
+  std::string written(const Estimate& estimate, std::string_view variation,
+                      std::string_view confidence) const {
+    const auto number = [](const Value& value) {
+      return value ? scientific(*value) : std::string(undefined);
+    };
+    return number(estimate.probability) + ' ' + number(estimate.deviation) + ' ' +
+           estimate.variation(variation) + (estimate.deviation ? " " : "") +
+           interval(estimate, confidence, undefined, scientific);
   }
 
   void printFinal(ReportTable& table) const {
@@ -135,18 +187,16 @@ class ProbabilityReport {
          "% confidence interv");
     line("              --------- ---------- ------ ---------------------");
 
-    const auto number = [](const Value& value) {
-      return value ? scientific(*value) : std::string(undefined);
-    };
-    line("Probability  " + number(final_.probability) + ' ' + number(final_.deviation) + ' ' +
-         final_.variation() + interval("CONF PROB", undefined, [](double bound) {
-                                return scientific(bound);
-                              }).insert(0, final_.deviation ? " " : ""));
+    if (correction_) {
+      line("Correction   " +
+           written(correction_->final, "COV", correction_->isAdded ? "CONF" : "CONF POS"));
+    }
+    line("Probability  " + written(final_, "COV PROB", "CONF PROB"));
 
     constexpr double infinity = 1e10;
     if (const Value index = final_.as("BETA")) {
       line("Beta        " + fixedField(*index, 8, 4) + std::string(22, ' ') +
-           interval("CONF BETA", undefined, [](double bound) {
+           interval(final_, "CONF BETA", undefined, [](double bound) {
              return bound < -infinity  ? std::string("-Infinity ")
                     : bound > infinity ? std::string(" Infinity ")
                                        : fixedField(bound, 7, 4) + "   ";
@@ -156,7 +206,7 @@ class ProbabilityReport {
     }
     if (const Value logarithm = final_.as("LOG10(P)")) {
       line("Log10(Prob)  " + scientific(*logarithm) + std::string(19, ' ') +
-           interval("CONF LOG10(P)", undefined, [](double bound) {
+           interval(final_, "CONF LOG10(P)", undefined, [](double bound) {
              return bound < -infinity ? std::string("-Infinity ") : scientific(bound);
            }));
     } else {
@@ -169,7 +219,8 @@ class ProbabilityReport {
     table.centred("Intermediate simulation results:");
     table.space();
     table.headings();
-    for (const Estimate& each : course()) {
+    for (const CourseRow& row : course()) {
+      const Estimate &each = row.estimate, probability{each.simulations, row.probability, {}};
       PTPIVA(1, each.simulations);
       const auto put = [](int field, const Value& value, std::string_view otherwise) {
         if (value) {
@@ -180,60 +231,58 @@ class ProbabilityReport {
       };
       put(2, each.probability, " Undefined  ");
       put(3, each.deviation, " Undefined  ");
-      PTPCVA(4, each.variation());
-      put(5, each.as("BETA"), "  Undef");
-      put(6, each.as("LOG10(P)"), " Undefined");
+      PTPCVA(4, each.variation(correction_ ? "COV" : "COV PROB"));
+      put(5, probability.as("BETA"), "  Undef");
+      put(6, probability.as("LOG10(P)"), " Undefined");
+      if (correction_) put(7, row.probability, " Undefined  ");
       if (!table.record()) return;
     }
   }
 
-  std::vector<Estimate> course() const {
+  std::vector<CourseRow> course() const {
     if (method_ == AnalysisMethod::MonteCarlo) return recorded();
-    if (method_ == AnalysisMethod::DirectionalSimulation) return recomputed();
+    if (method_ == AnalysisMethod::DirectionalSimulation || correction_) return recomputed();
     return {};
   }
 
   // The last ones that the simulation has told.
-  std::vector<Estimate> recorded() const {
+  std::vector<CourseRow> recorded() const {
     constexpr std::size_t most = 100;
     const std::vector<int> counts = part_.values(item::simulationCounts);
     const std::vector<double> sums = part_.values(item::simulationSums);
-    std::vector<Estimate> rows;
+    std::vector<CourseRow> rows;
     if (counts.size() < 5 + 3 * most || sums.size() < 4 + 2 * most) return rows;
     const auto made = std::min(most, static_cast<std::size_t>(std::max(counts[3], 0)));
     for (std::size_t i = 0; i < made; ++i) {
-      Estimate& row = rows.emplace_back();
-      row.simulations = counts[5 + 3 * i];
-      if (sums[4 + 2 * i] != undefinedNumber) row.probability = sums[4 + 2 * i];
-      if (sums[5 + 2 * i] >= 0) row.deviation = sums[5 + 2 * i];
+      Estimate estimate{counts[5 + 3 * i], {}, {}};
+      if (sums[4 + 2 * i] != undefinedNumber) estimate.probability = sums[4 + 2 * i];
+      if (sums[5 + 2 * i] >= 0) estimate.deviation = sums[5 + 2 * i];
+      rows.push_back({estimate, estimate.probability});
     }
     return rows;
   }
 
   // RPINTP: from the first simulations, in so many steps up to all of them.
-  std::vector<Estimate> recomputed() const {
+  std::vector<CourseRow> recomputed() const {
     const std::vector<double> x = intersection_.values(item::simulationValues);
     std::vector<double> y = condition_.values(item::simulationValues);
     if (y.size() != x.size()) y.assign(x.size(), 1);
     const int steps = DAGEIC("RES INTM SIM"), count = static_cast<int>(x.size());
-    std::vector<Estimate> rows;
+    std::vector<CourseRow> rows;
     for (int step = 1; step <= std::min(steps, count); ++step) {
-      const int end =
-          step == steps
-              ? count
-              : std::max(step,
-                         static_cast<int>(std::lround(static_cast<double>(step) * count / steps)));
+      const int end = samplesUntil(step, steps, count);
       double sumX = 0, sumY = 0, squares = 0;
       for (int i = 0; i < end; ++i) {
         sumX += x[i];
         sumY += y[i];
       }
-      Estimate& row = rows.emplace_back(Estimate{end, {}, {}});
+      CourseRow& row = rows.emplace_back(CourseRow{{end, {}, {}}, {}});
       if (sumY <= 0) continue;
       const double ratio = sumX / sumY;
       for (int i = 0; i < end; ++i) squares += std::pow(x[i] - ratio * y[i], 2);
-      row.probability = ratio;
-      if (end > 1) row.deviation = std::sqrt(squares * end / (end - 1)) / sumY;
+      row.estimate.probability = ratio;
+      if (end > 1) row.estimate.deviation = std::sqrt(squares * end / (end - 1)) / sumY;
+      row.probability = correction_ ? correction_->corrected(ratio) : ratio;
     }
     return rows;
   }
@@ -270,6 +319,7 @@ class ProbabilityReport {
   const double confidence_;              // per cent
   StoredPart intersection_, condition_;  // whose simulations are stored
   Estimate final_;
+  std::optional<Correction> correction_;  // of a probability without a condition
 };
 
 }  // namespace

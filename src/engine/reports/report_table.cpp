@@ -37,10 +37,16 @@ ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
   PTDCHR(layout.textWidth);
   PTDDBL(layout.numberWidth, layout.decimals);
   const int first = std::max(1, (RPLWID() - layout.width) / 2);
-  for (PrintField field : layout.fields) {
-    field.column += first;
-    PTDFLD(std::move(field));
-  }
+  int line = 1;
+  const auto define = [&](const std::vector<PrintField>& fields) {
+    for (PrintField field : fields) {
+      field.column += first;
+      PTDFLD(std::move(field), line);
+    }
+    ++line;
+  };
+  define(layout.fields);
+  for (const std::vector<PrintField>& fields : layout.furtherLines) define(fields);
   note(PTTEND());
   if (status_ != 0) return;
   if (layout.isPart) PTSPBR(PageBreak::AllButNextTable);

@@ -29,7 +29,8 @@ struct ReportLayout {
   std::string name;
   std::vector<std::string> header;
   std::vector<PrintField> fields;  // columns count from 0, at the left edge of the table
-  int width = 0;                   // what is centred on the page
+  std::vector<std::vector<PrintField>> furtherLines = {};  // of each record
+  int width = 0;                                           // what is centred on the page
   int textWidth = 12;
   int numberWidth = 12, decimals = 5;
   bool isPart = false;  // of a larger report: goes on where that one has ended

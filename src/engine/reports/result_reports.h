@@ -9,6 +9,7 @@
 #include <string_view>
 #include <vector>
 
+#include "engine/reports/definition_reports.h"
 #include "engine/reports/heading.h"
 
 namespace korvelt {
@@ -23,10 +24,16 @@ enum class ReportPart { Summary, All, Importance, Sensitivity };
 // Probabilities by simulation. Later summaries of a series go on where the first one ended.
 [[nodiscard]] int RPPSRS(ReportPart what, int step, bool continuesSeries = false);
 
-// Distributions by mean-value FORM, and by simulation of one coordinate. Later summaries of a
-// series go on where the first one ended.
+// Distributions by mean-value FORM, and by simulation. Later summaries of a series go on where the
+// first one ended. `coordinate` names the only one that is wanted of an object with several.
 [[nodiscard]] int RPMVFM(int step);
-[[nodiscard]] int RPDSIM(ReportPart what, int step, bool continuesSeries = false);
+[[nodiscard]] int RPDSIM(ReportPart what, int step, bool continuesSeries = false,
+                         const std::string& coordinate = {});
+
+// What a simulation has stored, as a distribution. `coordinates`, from 1, are those of the analysed
+// object that are wanted: at least one, and only one where values are given.
+[[nodiscard]] int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
+                         int step);
 
 // One point that the engineer has chosen.
 [[nodiscard]] int RPDETM(ReportPart what, int step);

@@ -28,6 +28,10 @@ struct SensitivityTable {
   // Of simulations: the standard deviations of the derivatives, and their column.
   const ResultItem<double>* deviations = nullptr;
   std::string_view deviationColumn = {};
+
+  // Of a simulated object with several coordinates: which one, from 1, and its name.
+  int coordinate = 1;
+  std::string coordinateName = {};
 };
 [[nodiscard]] int RPSENS(const StoredPart& part, Within within, int step,
                          const SensitivityTable& table);

@@ -65,12 +65,15 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   if (within == Within::Alone) {
     table.explainFields();
     table.space(2);
-    RPHDOT(table, {.step = step});
+    RPHDOT(table, {.step = step, .text = sensitivity.coordinateName});
     table.space(2);
   } else {
     table.space();
   }
-  const std::vector<double> derivatives = part.values(sensitivity.derivatives);
+  std::vector<double> derivatives = part.values(sensitivity.derivatives);
+  const std::size_t others = names.size() * (sensitivity.coordinate - 1);  // come before them
+  derivatives.erase(derivatives.begin(),
+                    derivatives.begin() + std::min(others, derivatives.size()));
   const std::string quantity(sensitivity.quantity);
   if (derivatives.empty()) {
     table.centred("No parametric sensitivity for " + quantity + " has been calculated");
@@ -94,8 +97,9 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   }
 
   table.need(static_cast<int>(count) + 5);
-  table.centred("Parametric sensitivity result for " + quantity + " = " +
-                asText(sensitivity.value));
+  const std::string& object = sensitivity.coordinateName;
+  table.centred("Parametric sensitivity result for " + quantity +
+                (object.empty() ? "" : " of " + object) + " = " + asText(sensitivity.value));
   table.space();
   table.headings();
   const int measureField = sensitivity.deviations != nullptr ? 7 : 6;

@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <limits>
 
 #include "engine/reports/definition_reports.h"
 #include "engine/reports/report_table.h"
@@ -30,21 +29,35 @@ SampleMoments RPMOMS(int count, const std::array<double, 4>& sums) {
   return moments;
 }
 
-std::vector<MomentsSoFar> RPDSIT(const StoredPart& part, int steps, int samples) {
-  const std::vector<double> values = part.values(item::simulationValues);
-  samples = std::min(samples, static_cast<int>(values.size()));
-  const double shift = part.value(item::shiftAndScale, 1).value_or(0);
-  double scale = part.value(item::shiftAndScale, 2).value_or(1);
+std::vector<double> valuesOf(const StoredPart& part, const ResultItem<double>& item,
+                             int coordinate) {
+  const std::vector<double> all = part.values(item);
+  const auto count =
+      static_cast<std::size_t>(std::max(1, part.value(item::coordinates).value_or(1)));
+  if (count == 1) return all;
+  std::vector<double> values;
+  for (std::size_t i = coordinate - 1; i < all.size(); i += count) values.push_back(all[i]);
+  return values;
+}
+
+int samplesUntil(int step, int steps, int samples) {
+  if (step == steps) return samples;
+  return std::max(step, static_cast<int>(std::lround(static_cast<double>(step) * samples / steps)));
+}
+
+std::vector<MomentsSoFar> RPDSIT(const StoredPart& part, int coordinate, int steps) {
+  const std::vector<double> values = valuesOf(part, item::simulationValues, coordinate);
+  const int samples = static_cast<int>(values.size());
+  const int coordinates = part.value(item::coordinates).value_or(1);
+  const double shift = part.value(item::shiftAndScale, coordinate).value_or(0);
+  double scale = part.value(item::shiftAndScale, coordinates + coordinate).value_or(1);
   if (scale == 0) scale = 1;
 
   std::vector<MomentsSoFar> moments;
   std::array<double, 4> sums{};
   int count = 0, read = 0;
   for (int step = 1; step <= std::min(steps, samples); ++step) {
-    const int end = step == steps
-                        ? samples
-                        : std::max(step, static_cast<int>(std::lround(
-                                             step * (static_cast<double>(samples) / steps))));
+    const int end = samplesUntil(step, steps, samples);
     for (; read < end; ++read) {
       const double value = values[read];
       if (value == undefinedNumber) continue;
@@ -60,20 +73,22 @@ std::vector<MomentsSoFar> RPDSIT(const StoredPart& part, int steps, int samples)
   return moments;
 }
 
-std::optional<double> RPSFRC(const std::vector<double>& sorted, double probability) {
-  const double n = static_cast<double>(sorted.size());
-  const double rank = probability * (n + 1);
-  if (!(rank >= 1)) return {};
-  const auto below = static_cast<std::size_t>(rank);
-  if (below < sorted.size()) {
-    const double part = rank - static_cast<double>(below);
-    return sorted[below - 1] + part * (sorted[below] - sorted[below - 1]);
-  }
-  const bool isLast = std::abs(probability - n / (n + 1)) <= std::numeric_limits<double>::epsilon();
-  return isLast ? std::optional(sorted.back()) : std::nullopt;
+double rankAt(double probability, std::size_t count) {
+  const double rank = probability * static_cast<double>(count + 1), whole = std::round(rank);
+  constexpr double rounding = 1e-9;
+  return std::abs(rank - whole) < rounding ? whole : rank;
 }
 
-int RPEMPD(const StoredPart& part) {
+std::optional<double> RPSFRC(const std::vector<double>& sorted, double probability) {
+  const double rank = rankAt(probability, sorted.size());
+  if (!(rank >= 1 && rank <= static_cast<double>(sorted.size()))) return {};
+  const auto below = static_cast<std::size_t>(rank);
+  if (below == sorted.size()) return sorted.back();
+  const double part = rank - static_cast<double>(below);
+  return sorted[below - 1] + part * (sorted[below] - sorted[below - 1]);
+}
+
+int RPEMPD(const StoredPart& part, int coordinate, const std::string& name) {
   ReportTable table({.name = "EMPDIS",
                      .header = {"DISTRIBUTION SIMULATION"},
                      .fields = {{"Fractile", "Calculated fractile", FieldForm::Exponent, 16, 9, 0},
@@ -82,10 +97,10 @@ int RPEMPD(const StoredPart& part) {
                      .isPart = true});
   table.need(25);
   table.space(2);
-  table.centred("Empirical Distribution");
+  table.centred(name.empty() ? "Empirical Distribution" : "Empirical Distribution of " + name);
   table.space();
   table.headings();
-  const std::vector<double> sorted = part.values(item::sortedSimulations);
+  const std::vector<double> sorted = valuesOf(part, item::sortedSimulations, coordinate);
   for (const double probability : usualProbabilities) {
     const auto value = RPSFRC(sorted, probability);
     if (!value) continue;

@@ -10,51 +10,20 @@
 #include "distributions/extremes.h"
 #include "distributions/tables.h"
 #include "engine/objects/assignments.h"
-#include "engine/reports/definition_reports.h"
-#include "engine/reports/report_table.h"
+#include "engine/reports/distribution_table.h"
 
 namespace korvelt {
 namespace {
 
 using Given = DistributionPoints::Given;
 
-std::string_view titleOf(Given given) {
-  switch (given) {
-    case Given::UsualProbabilities:
-      return "LOW RESOLUTION";
-    case Given::Steps:
-      return "HIGH RESOLUTION";
-    case Given::Probabilities:
-      return "CALCULATED FRACTILES";
-    case Given::Values:
-      return "CALCULATED PROBABILITIES";
-  }
-  return "";
-}
-
 ReportLayout definitionLayout(Given given) {
   return sideBySide({.name = "DISTB1",
-                     .header = {"UNI-VARIATE DISTRIBUTION", std::string(titleOf(given))},
+                     .header = {"UNI-VARIATE DISTRIBUTION", titleOf(given)},
                      .fields = {{"Variable", "Name of the variable", FieldForm::Text, 12},
                                 {"Type", "Type of distribution", FieldForm::Text, 12},
                                 {"Parameter", "Distribution parameter", FieldForm::Text, 12},
                                 {"Value", "Value of the parameter", FieldForm::Exponent, 16, 9}}});
-}
-
-// Only the usual probabilities are never so small that they need exponents.
-ReportLayout valueLayout(Given given) {
-  const bool isFine = given != Given::UsualProbabilities;
-  const FieldForm form = isFine ? FieldForm::Exponent : FieldForm::Fixed;
-  const int width = isFine ? 16 : 8, decimals = isFine ? 9 : 6;
-  ReportLayout layout = sideBySide(
-      {.name = "DISTB2",
-       .header = {"UNI-VARIATE DISTRIBUTION", std::string(titleOf(given))},
-       .fields = {{"Fractile", "Value of the variable", FieldForm::Exponent, 16, 9},
-                  {"Distr", "Distribution function", form, width, decimals},
-                  {"Compl", "Complementary distribution function", form, width, decimals},
-                  {"Density", "Density function", FieldForm::Exponent, 16, 9}}});
-  layout.isPart = true;
-  return layout;
 }
 
 class ValueTable {
@@ -62,7 +31,7 @@ class ValueTable {
   ValueTable(const Distribution& distribution, Given given)
       : distribution_(distribution),
         isDiscrete_(DISPRP(distribution.family(), FamilyProperty::Discrete)),
-        table_(valueLayout(given)) {
+        table_(distributionLayout("DISTB2", "UNI-VARIATE DISTRIBUTION", given)) {
     table_.space();
     table_.headings();
   }
@@ -83,6 +52,8 @@ class ValueTable {
         return;
       case Given::Steps:
         return inSteps(points.steps);
+      case Given::Samples:  // a variable has none
+        return;
     }
   }
 

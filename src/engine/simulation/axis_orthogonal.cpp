@@ -67,12 +67,13 @@ class AxisOrthogonalSimulation : public Simulation {
 
   Status simulate() override {
     const double weight = isConditioned_ ? AOHPSP() : AOSMPT();
-    const LineInterval linear = YLINIS();
-    const double expected = between(linear);
-    // Beyond these limits lies next to nothing of the probability.
-    const double least = isConditioned_ ? expected : probabilityForm_;
+    LineInterval linear = YLINIS();
+    // Beyond these limits lies next to nothing of the probability, and nothing is compared.
+    const double least = isConditioned_ ? between(linear) : probabilityForm_;
     const double limit =
         -DISLNI(std::log(std::max(options_.factor * least, std::numeric_limits<double>::min())));
+    linear = {std::max(linear.from, -limit), std::min(linear.to, limit)};
+    const double expected = between(linear);
     std::vector<LineInterval> intervals{{-limit, limit}};
     if (const Status status = YINSML(intervals); status != Status::Ok) return status;
     double found = 0;

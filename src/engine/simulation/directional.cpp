@@ -130,9 +130,10 @@ class DirectionalSimulation : public Simulation {
       return status;
     }
     const std::vector<double> limits = part.values(item::searchLimits);
-    const bool isGood = limits.size() == 2 && limits[0] > 0 && event.found.read(part, done);
+    const bool isGood = limits.size() == 2 && limits[0] > 0 && 0 <= limits[1] && limits[1] <= 1 &&
+                        event.found.read(part, done);
     if (!isGood) return refuseStoredRun();
-    event.search.limits = {limits[0], limits[1]};
+    event.search.limits = {std::min(limits[0], event.search.limits.radius), limits[1]};
     return Status::Ok;
   }
 

@@ -73,11 +73,11 @@ class Record {
     const std::vector<int> stored = part.values(item::simulationCounts);
     const std::vector<double> numbers = part.values(item::simulationSums);
     if (stored.size() != countsStored || numbers.size() != sumsStored) return false;
-    const bool isPossible = 0 <= stored[0] && stored[0] <= stored[1] && stored[1] <= done &&
-                            stored[2] > 0 && stored[3] >= 0 && (stored[4] == 1 || stored[4] == 2) &&
-                            std::ranges::all_of(numbers.begin(), numbers.begin() + 4, [](double x) {
-                              return std::isfinite(x) && x >= 0;
-                            });
+    const bool isPossible =
+        0 <= stored[0] && stored[0] <= stored[1] && stored[1] <= done && isRunCount(stored[2]) &&
+        0 <= stored[3] && stored[3] <= done && (stored[4] == 1 || stored[4] == 2) &&
+        std::ranges::all_of(numbers.begin(), numbers.begin() + 4,
+                            [](double x) { return std::isfinite(x) && x >= 0; });
     if (!isPossible) return false;
     std::ranges::copy(stored, counts_.begin());
     std::ranges::copy(numbers, sums_.begin());

@@ -48,6 +48,9 @@ enum class RunStart { Fresh, Continued };
 Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done);
 Status refuseStoredRun();  // after the same message
 
+// Whether a result can come from so many runs, and one more can be counted.
+constexpr bool isRunCount(int runs) { return 0 < runs && runs < 1'000'000'000; }
+
 // Stores where the random numbers stand and how many simulations there are.
 void putRun(ResultPart& part, const RandomStream& random, int done);
 

@@ -156,6 +156,7 @@ TEST_F(RandomModels, AreSolvedWhenProducts) {
 
 // A paraboloid whose apex is the point nearest to the origin, or that is open towards it.
 TEST_F(RandomModels, AreSolvedWhenCurved) {
+  searchClosely();
   for (const int count : {2, 3, 8, 20}) {
     for (const double unit : {1e-12, 1.0, 1e12}) {
       next(count);
