@@ -22,8 +22,8 @@ int KRVINX(std::string_view action);
 bool modelIsOpen();
 
 // The share of KRVOPN inside the file: opens the directory of the model, or creates it in an empty
-// file, which makes the model a new one; refuses a model that another program has made; and defines
-// the tables of all modules.
+// file; converts the model of a frame, which another program has made; refuses those of all others;
+// and defines the tables of all modules. One that was created or converted counts as new.
 [[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
 
 // Two more shares of KRVOPN: the settings that the whole program uses, and the print devices.

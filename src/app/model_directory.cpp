@@ -8,11 +8,16 @@
 #include "database/directories.h"
 #include "database/id_dictionary.h"
 #include "database/session_record.h"
+#include "frame/model/tables.h"
 
 namespace korvelt {
 namespace {
 
 constexpr int dataVersion = 1;  // of the tables and what they mean
+
+// Who writes models of frames, and the first version of them that can be read.
+constexpr std::string_view frameProgram = "LORIMBECK";
+constexpr int oldestFrameVersion = 2;
 
 // Thousands of fatigue points, each with the transfer functions of a frame, take all that an
 // address can reach. Room that is not used takes no place in the file or in memory.
@@ -48,6 +53,7 @@ int refuseVersion(const Session& writer) {
   line("");
   line("This version of KORVELT :", programBanner.version, "requires");
   line("KORVELT database version:", dataVersion);
+  line("or LORIMBECK database version:", oldestFrameVersion, "or higher");
   line("");
   line("Database was created by :", writer.program);
   line("Program version         :", writer.version);
@@ -64,28 +70,52 @@ int defineTables() {
   return DEIDRG();
 }
 
+Session ownSession() {
+  return {.program = std::string(programBanner.program),
+          .version = std::string(programBanner.version),
+          .dataVersion = dataVersion,
+          .title = modelShape().title};
+}
+
 int create(const std::string& fileName) {
   announce("Initializing the KORVELT model file", fileName);
   DirectoryShape shape = modelShape();
   if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape)) return failed;
   if (int failed = defineTables()) return failed;
-  Session first{.program = std::string(programBanner.program),
-                .version = std::string(programBanner.version),
-                .dataVersion = dataVersion,
-                .title = shape.title};
+  Session first = ownSession();
   return DASESS(SessionAction::Init, first);
 }
 
-int open(const std::string& fileName) {
+bool isOwn(const Session& writer) { return writer.program == programBanner.program; }
+
+bool isReadable(const Session& writer) {
+  if (isOwn(writer)) return writer.dataVersion == dataVersion;
+  return writer.program == frameProgram && writer.dataVersion >= oldestFrameVersion;
+}
+
+// The model of a frame becomes one of this program when it is opened for the first time.
+int open(const std::string& fileName, bool& isConverted) {
   DirectoryShape shape;
   if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
     return failed;
   Session writer;
   if (DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0) return refuse();
-  if (writer.program != programBanner.program || writer.dataVersion != dataVersion)
-    return refuseVersion(writer);
-  announce("Accessing an OLD model file", fileName);
-  return defineTables();
+  const bool hasFrame = writer.program == frameProgram;
+  if (hasFrame) {
+    Session last;
+    if (DASESS(SessionAction::Last, last) != 0) return refuse();
+    if (isOwn(last)) writer = last;
+  }
+  if (!isReadable(writer)) return refuseVersion(writer);
+  isConverted = !isOwn(writer);
+  announce(isConverted ? "Converting a LORIMBECK model file to KORVELT"
+           : hasFrame  ? "Accessing an OLD model file containing data from LORIMBECK"
+                       : "Accessing an OLD model file",
+           fileName);
+  if (hasFrame) defineFrameTables();
+  if (int failed = defineTables()) return failed;
+  Session own = ownSession();
+  return isConverted && DASESS(SessionAction::Change, own) != 0 ? refuse() : 0;
 }
 
 }  // namespace
@@ -93,8 +123,10 @@ int open(const std::string& fileName) {
 int KRVDBI(const std::string& fileName, ModelStatus& status) {
   DirectoryInquiry directory;
   if (int failed = DSDIRI(modelUnit, modelDirectory, directory)) return failed;
-  status = directory.defined ? ModelStatus::IsOld : ModelStatus::IsNew;
-  return directory.defined ? open(fileName) : create(fileName);
+  bool isConverted = false;
+  const int failed = directory.defined ? open(fileName, isConverted) : create(fileName);
+  status = directory.defined && !isConverted ? ModelStatus::IsOld : ModelStatus::IsNew;
+  return failed;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include "app/dialogs/common.h"
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/fatigue_points.h"
+#include "app/dialogs/frame.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/dialogs/uncertainty.h"
 #include "app/display.h"
@@ -10,6 +11,7 @@
 #include "app/parameters/definitions.h"
 #include "app/parameters/service_life.h"
 #include "app/program.h"
+#include "app/structure/imported_model.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
@@ -83,7 +85,12 @@ int installFatigueDefaults(ModelStatus) {
 // Memory comes from the standard library; the line stays in the list that support reads.
 constexpr Banner memoryBanner{"MEMLIB", "", "2.1-04", "", "", " 6-OCT-2010"};
 
-// The parts of the graphics, which have no versions of their own.
+// The frame and its results files, which have no versions of their own.
+constexpr Banner frameBanner{"LORIMBECK", "Frame structure", "", "", "", ""};
+constexpr Banner resultsBanner{"ZULTOOL", "Results files of the structure", "", "", "", ""};
+constexpr Banner elementBanner{"VANTOR", "Elements of results files", "", "", "", ""};
+
+// Nor have the parts of the graphics.
 constexpr Banner extensionBanner{"VEXT", "Graphics devices", "", "", "", ""};
 constexpr Banner pseudoPlotBanner{"GORWENT", "Pseudo plots", "", "", "", ""};
 constexpr Banner surfaceBanner{"VELMSUR", "Surfaces", "", "", "", ""};
@@ -98,13 +105,16 @@ constexpr Module all[] = {
     {.banner = &programBanner, .fileCallbacks = KRVAPI},
     {.banner = &environmentBanner},
     {.banner = &engineBanner},
+    {.banner = &frameBanner},
     {.banner = &distributionBanner},
     {.banner = &settingsBanner, .fileCallbacks = DAREGC},
     {.banner = &parameterBanner},
+    {.banner = &resultsBanner},
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
     {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
     {.fileCallbacks = CBREGI, .defineTables = PIDFTB, .installDefaults = installEngine},
+    {.banner = &elementBanner},
     {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
      .installDefaults = startGraphics},
     {.banner = &valueBufferBanner},
@@ -129,6 +139,7 @@ constexpr Module all[] = {
      .installDefaults = installSea},
     {.fileCallbacks = fileFunctionLibrary, .defineTables = defineFatigueTables,
      .installDefaults = installFatigueDefaults},
+    {.fileCallbacks = IMDAPI, .installDefaults = IMDINI},
     {.fileCallbacks = FAPAPI},
     {.fileCallbacks = fileWaveModelDialogs},
     {.fileCallbacks = fileForceDataDialogs},

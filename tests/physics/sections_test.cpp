@@ -148,6 +148,8 @@ TEST(Sections, RefusesOtherTypes) {
   EXPECT_EQ(SCTPRO("GNONE", {}, properties), -1);
   EXPECT_EQ(MSGGET(), "S/R SCTPRO called with illegal section type GNONE");
   EXPECT_EQ(SCTPRO("GBOX", {}, properties), -1);
+  EXPECT_EQ(SCTPRO("GPIPE", {0, 500, 300}, properties), -1);
+  EXPECT_EQ(SCTPRO("GIORHR", {100, 10, 200, 60, 200, 60}, properties), -1);
   EXPECT_EQ(properties.area, 7);
   MSGCLR();
 

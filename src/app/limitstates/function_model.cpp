@@ -114,7 +114,8 @@ int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
   }
   StochasticSnCurve data;
   ThicknessCorrection correction;
-  if (EFGSNC(curve, data) != 0 || EFTSNC(curve, correction) != 0) return failed("SNMLSI");
+  if (EFGSNC(curve, data) != 0 || thicknessCorrectionOf(snModel, correction) != 0)
+    return failed("SNMLSI");
 
   int numbers = 3;
   for (const double number : {data.m1, data.logN1, data.m2}) {

@@ -39,6 +39,7 @@ void printPoint(int point) {
   if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
     rows.add("Description", description);
   }
+  if (const std::string place = placeOf(point); !place.empty()) rows.add("Position", place);
   const int diameter = fatiguePoints.value(point, "ODiam");
   rows.addValue("Outer Diam", diameter);
   rows.addValue(diameter == noRecord ? "Width" : "Eqv. Width", fatiguePoints.value(point, "Width"));

@@ -8,6 +8,7 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
+#include "app/tables/frame_points.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
@@ -48,6 +49,7 @@ constexpr ParameterDescription parameters[] = {
 
 const Field<std::string> descriptionField("FAP.DES"), geometryField("FAP.GEO"),
     targetTypeField("FAP.TAT"), qualityField("FAP.ISQ");
+const Field<std::string> jointField("FAP.JNT"), memberField("FAP.MEM"), positionField("FAP.POS");
 const Field<int> hotspotField("FAP.HOT");
 const Field<float> targetField("FAP.TAR");
 const DynamicArray<int> inspectionsField("FAP.ISP");
@@ -96,9 +98,19 @@ int refuseName(std::string_view what, std::string_view name) {
   return failed("FAPNEW");
 }
 
-int storeGeometry(int point, const NewPoint& given) {
+bool isInFrame(PointType type) { return type >= PointType::Member; }
+
+void storePlace(int point, PointType type, const HotSpot& spot) {
+  const bool alongMember = type == PointType::Member;
+  const std::string_view side = type == PointType::Chord ? "Chord" : "Brace";
+  put(point, jointField, alongMember ? "" : spot.joint, memberField, spot.member, positionField,
+      alongMember ? std::string_view(spot.position) : side, hotspotField, spot.number);
+}
+
+int storeGeometry(int point, std::string_view geometry, double width, double thickness) {
+  put(point, geometryField, geometry);
   const std::pair<std::string_view, double> numbers[] = {
-      {given.type == PointType::Tube ? "ODiam" : "Width", given.width}, {"Thick", given.thickness}};
+      {geometry == "Tube" ? "ODiam" : "Width", width}, {"Thick", thickness}};
   for (const auto& [parameter, number] : numbers) {
     if (number > 0 && fatiguePoints.setValue(point, parameter, number) != 0) {
       line("Cannot initialise geometry data");
@@ -165,9 +177,19 @@ int FAPNEW(const NewPoint& given, int& record) {
   }
   int point;
   if (fatiguePoints.create(given.name, given.type, point) != 0) return failed("FAPNEW");
-  put(point, descriptionField, given.description, geometryField,
-      given.type == PointType::Tube ? "Tube" : "Plate");
-  if (storeGeometry(point, given) != 0 || createOwned(point) != 0) {
+  put(point, descriptionField, given.description);
+  const auto fill = [&] {
+    if (!isInFrame(given.type)) {
+      const std::string_view geometry = given.type == PointType::Tube ? "Tube" : "Plate";
+      return storeGeometry(point, geometry, given.width, given.thickness) != 0 ||
+             createOwned(point) != 0;
+    }
+    storePlace(point, given.type, given.hotspot);
+    const HotSpotStresses stresses = stressesAt(given.hotspot);
+    return storeGeometry(point, stresses.geometry, stresses.width, stresses.thickness) != 0 ||
+           createOwned(point) != 0 || takeFromFrame(point, given.hotspot, stresses) != 0;
+  };
+  if (fill()) {
     (void)failed("FAPNEW");
     const PendingMessage reason;
     (void)fatiguePoints.remove(point);
@@ -204,6 +226,26 @@ std::string analysisName(std::string_view owner, PointAnalysis analysis) {
 }
 
 std::string pointDescription(int point) { return get(point, descriptionField); }
+
+std::optional<HotSpot> hotSpotOf(int point) {
+  const auto type = static_cast<PointType>(fatiguePoints.type(point));
+  if (!isInFrame(type)) return {};
+  const HotSpotSide side = type == PointType::Member  ? HotSpotSide::Member
+                           : type == PointType::Chord ? HotSpotSide::Chord
+                                                      : HotSpotSide::Brace;
+  return HotSpot{side, get(point, jointField), get(point, memberField), get(point, positionField),
+                 get(point, hotspotField)};
+}
+
+std::string placeOf(int point) {
+  const std::optional<HotSpot> spot = hotSpotOf(point);
+  if (!spot) return "";
+  const std::string number = ", Hotspot " + std::to_string(spot->number);
+  if (spot->side == HotSpotSide::Member) {
+    return "Member " + spot->member + number + " at " + spot->position;
+  }
+  return "Joint " + spot->joint + ", Brace " + spot->member + number + " in " + spot->position;
+}
 
 TargetReliability FAPTAR(int point) {
   const float value = get(point, targetField);

@@ -3,10 +3,12 @@
 // "Width" and "Thick".
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "app/structure/hot_spots.h"
 #include "app/tables/app_table.h"
 
 namespace korvelt {
@@ -20,8 +22,10 @@ struct NewPoint {
   PointType type = PointType::Plate;
   double width = 0;  // of a plate, or the outer diameter of a tube
   double thickness = 0;
+  HotSpot hotspot = {};  // in the frame, which has the dimensions
 };
-// Creates a point with all its records. 1 after a recorded error; nothing is left behind then.
+// Creates a point with all its records. One in the frame takes from it what it can; messages tell
+// what is missing. 1 after a recorded error; nothing is left behind then.
 [[nodiscard]] int FAPNEW(const NewPoint& point, int& record);
 
 // Deletes a point with everything that belongs to it, also in the engine. 1 after a recorded error:
@@ -39,6 +43,11 @@ enum class PointAnalysis { SnLife, SnFailure, CgLife, CgFailure };
 std::string analysisName(std::string_view owner, PointAnalysis analysis);
 
 std::string pointDescription(int point);
+
+// Where a point lies in the frame; nothing for one that doesn't. And the same for people: "Joint
+// J12, Brace B7, Hotspot 2 in Chord".
+std::optional<HotSpot> hotSpotOf(int point);
+std::string placeOf(int point);
 
 // How reliable it must stay: "Lifetime Reliability", "Annual Probability" ... Blank: not assigned.
 struct TargetReliability {

@@ -3,6 +3,7 @@
 #include <cmath>
 #include <utility>
 
+#include "app/tables/fatigue_points.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
@@ -12,6 +13,7 @@
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
 #include "envfatigue/data/standard_sn_curves.h"
+#include "frame/model/superelements.h"
 
 namespace korvelt {
 namespace {
@@ -169,6 +171,31 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
   } else {
     line("SN curve", curve, "assigned to", owner);
   }
+  return 0;
+}
+
+int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
+  const std::string curve = SNMSNC(snModel).name;
+  const int point = snModels.owner(snModel);
+  ThicknessCorrection asStored, inFrameUnit;
+  if (EFTSNC(curve, asStored) != 0 ||
+      thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0) {
+    return -1;
+  }
+  if (hotSpotOf(point)) {
+    correction = inFrameUnit;
+    return 0;
+  }
+  constexpr double mostInMetres = 30;  // times the reference thickness
+  const double thickness = FAPGEO(point).thickness;
+  if (EFSNST(curve) && asStored.reference > 0 && thickness > mostInMetres * asStored.reference) {
+    line("The thickness of", fatiguePoints.name(point), "is", thickness);
+    line("The reference thickness of SN curve", curve, "is", asStored.reference);
+    line("Standard SN curves are in metres. Use them in the whole model, or give the curve");
+    line("another thickness correction.");
+    MSGUSE(2);
+  }
+  correction = asStored;
   return 0;
 }
 

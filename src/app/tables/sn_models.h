@@ -25,6 +25,10 @@ AssignedSnCurve SNMSNC(int snModel);
 // the assignment. 1 after a recorded error: there is no such curve.
 [[nodiscard]] int setSNMSNC(int snModel, std::string_view curve, double unitFactor);
 
+// The thickness correction of the assigned curve, in the length unit of the model. Warns of a point
+// whose thickness cannot be in the metres that standard curves have. -1 after a message.
+[[nodiscard]] int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction);
+
 // The engine's variable of the intercept.
 std::string interceptVariable(int snModel);
 double interceptOf(const StochasticSnCurve& curve, double unitFactor);  // its mean

@@ -105,6 +105,20 @@ int createWaveDirection(double angle, std::span<const float> frequencies,
   return setEFGFDR(angle, {});
 }
 
+std::vector<ComputedDirection> computedDirections() {
+  std::vector<ComputedDirection> computed;
+  for (const double angle : EFGFDL()) {
+    const int record = DSKEYI(keyField, keyOf(angle));
+    if (record == noRecord) continue;
+    ComputedDirection direction{angle, get(record, frequenciesField), get(record, casesField)};
+    // Directions that a person entered have no result case.
+    if (direction.cases.empty() || direction.cases.front() <= 0) continue;
+    direction.frequencies.resize(direction.cases.size());
+    computed.push_back(std::move(direction));
+  }
+  return computed;
+}
+
 int readSingleWaves(double angle, SingleWaves& waves) {
   const int record = DSKEYI(singleWaveKey, keyOf(angle));
   if (record == noRecord) return -1;

@@ -35,6 +35,14 @@ std::vector<double> EFGFDL();
 [[nodiscard]] int createWaveDirection(double angle, std::span<const float> frequencies,
                                       std::span<const int> cases);
 
+// The directions for which the structure was computed.
+struct ComputedDirection {
+  double angle = 0;
+  std::vector<float> frequencies{};
+  std::vector<int> cases{};  // the result case of each frequency
+};
+std::vector<ComputedDirection> computedDirections();
+
 // ---- Single waves of given heights, from the results of the structure
 
 struct SingleWaves {

@@ -11,6 +11,7 @@
 #include "engine/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
+#include "envfatigue/dialogs/results.h"
 #include "envfatigue/reports/transfer_functions.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/dialogs/list_shortcuts.h"
@@ -93,6 +94,7 @@ int EFCTRF(std::string_view action) {
     }
     if (!call.has("+Acc")) return call.unknownAction();
     std::string name, type;
+    if (XSGTXT("Type", type) == 0 && type == "Result") return EFRTRF(call.action);
     if (!call.get("Name", "Name", name) || !create(call, name, type)) {
       return refuse("Cannot create transfer function", name);
     }
@@ -272,6 +274,7 @@ void fileTransferFunctionDialogs() {
   AIRGCB("EFDLTR", EFDLTR);
   AIRGCB("EFLTRF", EFLTRF);
   AIRGCB("EFPTRF", EFPTRF);
+  AIRGCB("EFRTRF", EFRTRF);
   // A model of a frame has thousands of them.
   fileListShortcut("TRF", {.any = [] { return DSNREC(Table("TRC")) > 0; },
                            .find = [](std::string_view name) -> std::optional<std::string> {

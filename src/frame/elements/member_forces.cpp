@@ -5,6 +5,7 @@
 #include <complex>
 
 #include "base/messages.h"
+#include "fefiles/result_definitions.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/result_cases.h"
@@ -20,24 +21,16 @@ int noForces(const MemberPlace& place, const ResultCase& data) {
   return -1;
 }
 
-// The result points of an element, evenly from end to end.
-bool readPoints(int element, int number, bool isComplex, std::vector<ComplexForces>& points) {
-  ResultRecord record, definition;
-  if (GRES73("RVFORCES", {number, element}, record) != 0) return false;
-  if (GRES73("RDFORCES", {record.integer(4)}, definition) != 0) return false;
-  const int count = definition.integer(2), parts = isComplex ? 2 : 1;
-  if (count < 1 || count > 6) return false;
-  for (int at = 5; at + count * parts <= record.size() + 1; at += count * parts) {
-    ComplexForces& point = points.emplace_back();
-    for (int k = 0; k < count; ++k) {
-      const int component = definition.integer(3 + k);
-      if (component < 1 || component > 6) return false;
-      for (int part = 0; part < parts; ++part) {
-        point[part][component - 1] = record[at + k * parts + part];
-      }
+std::vector<ComplexForces> pointsOf(const StoredResult& result) {
+  std::vector<ComplexForces> points(result.pointCount());
+  for (int point = 0; point < result.pointCount(); ++point) {
+    for (int k = 0; k < result.componentCount(); ++k) {
+      const std::complex<float> force = result.value(point, k);
+      points[point][0][result.component(k)] = force.real();
+      points[point][1][result.component(k)] = force.imag();
     }
   }
-  return !points.empty();
+  return points;
 }
 
 bool interpolate(const std::vector<ComplexForces>& points, float xi, ComplexForces& forces) {
@@ -83,13 +76,13 @@ void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
 
 int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComplex,
                 ComplexForces& forces) {
-  ResultRecord reference, combination;
-  if (selectResults(data.file) != 0 || GRES73("RDRESREF", {data.number}, reference) != 0) {
+  StoredResult result;
+  if (selectResults(data.file) != 0 ||
+      readResult(ResultKind::Force, data.number, place.element, result) != 0) {
     return noForces(place, data);
   }
-  isComplex = reference.integer(5) != 0;
-  std::vector<ComplexForces> points;
-  if (!readPoints(place.element, data.number, isComplex, points)) return noForces(place, data);
+  isComplex = result.isComplex();
+  const std::vector<ComplexForces> points = pointsOf(result);
 
   ElementAxes axes;
   const int turned = ELMAXS(place.element, axes);
@@ -104,6 +97,7 @@ int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComple
   const bool backwards = turned == 0 && GRSDOT(std::span(rows).first(3), axes.x) < 0;
   const float xi = backwards ? -place.xi : place.xi;
 
+  ResultRecord combination;
   if (frameInteger("ELEMENT LOADS EXIST") == 1 &&
       GRES73("RBLODCMB", {data.number}, combination) == 0) {
     ElementLoads loads;

@@ -42,11 +42,16 @@ std::array<float, 3> FGTJXY(int joint) {
 }
 
 FrameBox FGTBOX() {
+  std::vector<std::array<float, 3>> places;
+  if (!joints.exists()) return {};
+  for (const int joint : recordsOf(joints)) places.push_back(FGTJXY(joint));
+  return boxAround(places);
+}
+
+FrameBox boxAround(const std::vector<std::array<float, 3>>& places) {
   FrameBox box;
-  if (!joints.exists()) return box;
   std::array<float, 3> low{}, high{};
-  for (const int joint : recordsOf(joints)) {
-    const std::array<float, 3> place = FGTJXY(joint);
+  for (const std::array<float, 3>& place : places) {
     for (int k = 0; k < 3; ++k) {
       low[k] = box.empty ? place[k] : std::min(low[k], place[k]);
       high[k] = box.empty ? place[k] : std::max(high[k], place[k]);

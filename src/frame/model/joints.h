@@ -13,12 +13,13 @@ int FGTJAD(std::string_view name);
 std::string FGTJNM(int joint);
 std::array<float, 3> FGTJXY(int joint);
 
-// The box around all joints. `empty` when there are none.
+// The box around places, and around all joints. `empty` when there are none.
 struct FrameBox {
   bool empty = true;
   std::array<float, 3> centre{};
   float halfSize = 0;  // half its diagonal
 };
+FrameBox boxAround(const std::vector<std::array<float, 3>>& places);
 FrameBox FGTBOX();
 
 // Which end of a member, 1 or 2, is at the joint; 0: none.

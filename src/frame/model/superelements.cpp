@@ -39,6 +39,12 @@ int setSUPDIR(std::string_view name, DirectoryName& directory) {
   return 0;
 }
 
+double unitsPerMetre() {
+  const InDirectory first(DASDIR());
+  const int superelement = find("");
+  return superelement == noRecord ? 1 : get(superelement, frame::unitsPerMetre);
+}
+
 int FCSELR(std::string_view name) {
   const InDirectory first(DASDIR());
   const int loadSet = frame::loadSets.exists() ? DSKEYC(frame::loadSetName, name) : noRecord;
@@ -47,8 +53,8 @@ int FCSELR(std::string_view name) {
     return 1;
   }
   const std::string file = get(loadSet, frame::loadSetFileName);
-  if (OPEN73(get(loadSet, frame::loadSetFile), DAGETC("FIL RIF PRFX"), file, "") !=
-      ResultsFile::Results) {
+  const std::string folder = UtDirPart(DAGETC("FIL RIF PRFX")).value_or("");
+  if (OPEN73(get(loadSet, frame::loadSetFile), folder, file, "") != ResultsFile::Results) {
     return 1;
   }
   DACHTC(loadSetKey, name);

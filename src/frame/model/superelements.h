@@ -12,6 +12,9 @@ namespace korvelt {
 [[nodiscard]] int SUPDIR(std::string_view name, DirectoryName& directory);
 [[nodiscard]] int setSUPDIR(std::string_view name, DirectoryName& directory);
 
+// How many length units of the current superelement make a metre; 1 without a frame.
+double unitsPerMetre();
+
 // Makes a load set the current one and opens its results file, which lies beside the model. Returns
 // 0; 1, with message lines, when there is no such load set or no file with results.
 [[nodiscard]] int FCSELR(std::string_view name);

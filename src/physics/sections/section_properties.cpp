@@ -205,6 +205,15 @@ SectionProperties barProperties(const SectionShape& s) {
   return p;
 }
 
+// No wall is thicker than the whole section, or turned inside out.
+bool arePossible(const SectionShape& s) {
+  constexpr double rounding = 1 + 1e-6;
+  if (s.kind == SectionKind::Pipe) return s.web > 0 && 2 * s.web <= s.topWidth * rounding;
+  if (s.kind == SectionKind::Bar) return s.height > 0 && s.topWidth >= 0 && s.bottomWidth >= 0;
+  return std::ranges::all_of(
+      s.walls(), [](const SectionWall& wall) { return wall.width() >= 0 && wall.height() >= 0; });
+}
+
 // The order of the words in the model, from the second one on.
 constexpr double SectionProperties::*recordOrder[] = {
     &SectionProperties::area,         &SectionProperties::torsionConstant,
@@ -244,7 +253,8 @@ int SCTPRO(std::string_view type, const SectionDimensions& dimensions,
                                  : shape->kind == SectionKind::Bar ? barProperties(*shape)
                                                                    : walledProperties(*shape);
   const auto isNumber = [&](auto member) { return std::isfinite(made.*member); };
-  if (!(made.area > 0 && std::all_of(std::begin(recordOrder), std::end(recordOrder), isNumber))) {
+  if (!(arePossible(*shape) && made.area > 0 &&
+        std::all_of(std::begin(recordOrder), std::end(recordOrder), isNumber))) {
     line("The dimensions of a section of type", type, "cannot be");
     return -1;
   }

@@ -1,0 +1,209 @@
+#include "app/dialogs/frame.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/structure/imported_model.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "database/records.h"
+#include "database/settings.h"
+#include "envfatigue/dialogs/results.h"
+#include "frame/display/frame_display.h"
+#include "frame/model/joints.h"
+#include "frame/model/members.h"
+#include "frame/model/superelements.h"
+#include "ui/dialogs/dialog_callback.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view lists[] = {"IMDjnt", "IMDjtt", "IMDjns", "IMDmem", "IMDmms"};
+
+// ---- Lists
+
+// The superelements of the results file are a list of the sea, which leaves another one chosen.
+int fillSuperelements(std::string_view action) {
+  const int status = EFLSEL(action);
+  int superelement;
+  if (IMDCHK(FrameFact::HasFrame)) (void)FCSELS("", superelement);
+  return status;
+}
+
+int IMDLSX(std::string_view action) {
+  return dialogCallback("IMDLSX", action, [](DialogCall& call) {
+    if (call.action == "SEL+Fil") return fillSuperelements(call.action);
+    const auto list = std::ranges::find_if(
+        lists, [&](std::string_view each) { return call.action == std::string(each) + "+Fil"; });
+    if (list == std::end(lists)) return call.unknownAction();
+    const std::vector<std::string> names = IMDLST(*list);
+    names.empty() ? XSUNDF(*list) : XSPTVC(*list, names);
+    return 0;
+  });
+}
+
+// ---- The results file
+
+int IMDOPX(std::string_view action) {
+  return dialogCallback("IMDOPX", action, [](DialogCall& call) {
+    if (call.has("+Upd")) {
+      XSPTXT("Prefix", DAGETC("FIL RIF PRFX"));
+      XSPTXT("Name", DAGETC("FIL RIF NAME"));
+      return 0;
+    }
+    if (!call.has("+Acc")) return call.unknownAction();
+    std::string format, prefix, name;
+    if (!call.get("Format", "Interface file format", format)) return 1;
+    (void)XSGTXT("Prefix", prefix);  // may be blank
+    if (!call.get("Name", "Interface file name", name)) return 1;
+    if (IMDOPN(prefix, name, format.substr(0, 3)) != 0) return 1;
+    IMDFSX();
+    return 0;
+  });
+}
+
+// ---- What displays show. A change has the last one drawn again.
+
+void redraw(std::string_view what) {
+  if (!IMDCHK(FrameFact::IsDrawn)) return;
+  XSPTXT("NextCallback", "DISPLAY_REFRESH");
+  XSPTXT("NextAction", what);
+}
+
+struct LabelItem {
+  std::string_view ident, label, setting;
+};
+constexpr LabelItem labelItems[] = {
+    {"FAPFlg", "Fatigue point", "IMD DIS LAB FAP"},
+    {"MemFlg", "Member names", "IMD DIS LAB MEM"},
+    {"JntFlg", "Joint names", "IMD DIS LAB JNT"},
+    {"StaFlg", "Chord and Brace", "IMD DIS LAB CHB"},
+};
+
+int IMDDLX(std::string_view action) {
+  return dialogCallback("IMDDLX", action, [](DialogCall& call) {
+    if (!call.action.starts_with("Dis+") || !call.has("+Lab+")) return call.unknownAction();
+    bool isChanged = false;
+    for (const auto& [ident, label, setting] : labelItems) {
+      const bool isOn = DAGEIC(setting) == 1;
+      bool wanted = false;
+      if (call.has("+Upd")) {
+        XSPLOG(ident, isOn);
+        continue;
+      }
+      if (!call.get(ident, label, wanted)) return 1;
+      isChanged = isChanged || wanted != isOn;
+      DACHIC(setting, wanted ? 1 : 0);
+    }
+    if (isChanged) redraw("Label+Refresh");
+    return 0;
+  });
+}
+
+int IMDDPX(std::string_view action) {
+  return dialogCallback("IMDDPX", action, [](DialogCall& call) {
+    constexpr std::string_view modeKey = "IMD DIS PRE TYP", resolutionKey = "IMD DIS PRE RES";
+    if (!call.action.starts_with("Dis+") || !call.has("+Pre+")) return call.unknownAction();
+    std::string mode;
+    float resolution = static_cast<float>(DAGERC(resolutionKey));
+    if (call.has("+Upd")) {
+      XSPTXT("PreMod", DAGETC(modeKey));
+      XSPREA("Resol", resolution);
+      return 0;
+    }
+    if (!call.get("PreMod", "Display mode", mode)) return 1;
+    if (mode.starts_with('H') && !call.get("Resol", "Hidden display resolution", resolution)) {
+      return 1;
+    }
+    const bool isChanged = mode != DAGETC(modeKey) || GRR2DP(resolution) != DAGERC(resolutionKey);
+    DACHTC(modeKey, mode);
+    DACHRC(resolutionKey, resolution);
+    if (isChanged) redraw("Present+Refresh");
+    return 0;
+  });
+}
+
+// ---- Fatigue constants
+
+int IMDDFX(std::string_view action) {
+  return dialogCallback("IMDDFX", action, [](DialogCall& call) {
+    constexpr std::string_view key = "BENDING SCF FAC";
+    if (!call.has("+IMD+") || !call.has("+Fat+")) return call.unknownAction();
+    if (call.has("+Upd")) {
+      const std::vector<double> factors = DAGERA(key);
+      const std::string_view idents[] = {"BSFipb", "BSFopb"};
+      for (int k = 0; k < 2; ++k) {
+        factors.size() == 2 ? XSPREA(idents[k], static_cast<float>(factors[k])) : XSUNDF(idents[k]);
+      }
+      return 0;
+    }
+    float inPlane = 0, outOfPlane = 0;
+    if (!call.get("BSFipb", "In plane bending factor", inPlane) ||
+        !call.get("BSFopb", "Out of plane bending factor", outOfPlane) ||
+        DAPURA(key, std::vector<double>{inPlane, outOfPlane}) != 0) {
+      line("Cannot change the fatigue constants");
+      return failed("IMDDFX");
+    }
+    return 0;
+  });
+}
+
+// ---- Picks: what a person points at becomes the value of a field
+
+int answerPick(std::string_view callback, std::string_view action, std::string_view what,
+               const std::string& name) {
+  return dialogCallback(callback, action, [&](DialogCall&) {
+    if (name.empty()) {
+      say(1, {"There is no " + std::string(what) + " at this place."});
+      return 1;
+    }
+    XSPTVC("PickHitValue", std::vector{name});
+    XSPTVC("PickHitDesc", std::vector{std::string(what) + " " + name});
+    return 0;
+  });
+}
+
+// The member where the person points, if it has this role at one of its ends.
+std::string memberWithRole(std::string_view role) {
+  const std::string name = pickedMember();
+  if (name.empty()) return "";
+  const int member = FGTMAD(name);
+  const MemberNames names = FGTMJN(member);
+  const bool fits =
+      CJMSTA(member, FGTJAD(names.joint1)) == role || CJMSTA(member, FGTJAD(names.joint2)) == role;
+  return fits ? name : "";
+}
+
+template <class Name>
+int pick(std::string_view callback, std::string_view action, std::string_view what, Name&& name) {
+  const InSuperelement inside;
+  return answerPick(callback, action, what, inside ? name() : "");
+}
+
+int FCXJNT(std::string_view action) { return pick("FCXJNT", action, "joint", pickedJoint); }
+int FCXMEM(std::string_view action) { return pick("FCXMEM", action, "member", pickedMember); }
+int FCXBRA(std::string_view action) {
+  return pick("FCXBRA", action, "brace", [] { return memberWithRole("BRACE"); });
+}
+int FCXCHO(std::string_view action) {
+  return pick("FCXCHO", action, "chord", [] { return memberWithRole("CHORD"); });
+}
+
+}  // namespace
+
+void IMDAPI() {
+  AIRGCB("IMDDFX", IMDDFX);
+  AIRGCB("IMDDIX", IMDDIX);
+  AIRGCB("IMDDLX", IMDDLX);
+  AIRGCB("IMDDPX", IMDDPX);
+  AIRGCB("IMDLSX", IMDLSX);
+  AIRGCB("IMDOPX", IMDOPX);
+  AIRGCB("EFLSEL", IMDLSX);
+  AIRGCB("FCXJNT", FCXJNT);
+  AIRGCB("FCXBRA", FCXBRA);
+  AIRGCB("FCXCHO", FCXCHO);
+  AIRGCB("FCXMEM", FCXMEM);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,129 @@
+#include <algorithm>
+
+#include "app/dialogs/frame.h"
+#include "app/reports/frame_display.h"
+#include "app/structure/imported_model.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "drawing/displays.h"
+#include "drawing/graph_display.h"
+#include "drawing/session.h"
+#include "frame/display/frame_display.h"
+#include "ui/dialogs/dialog_callback.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view displayName = "IMD 3D";
+
+// What is drawn, also when the display is repeated.
+struct FrameSelection {
+  enum class What { Nothing, Members, Joints, Superelement } what = What::Nothing;
+  std::string selector{};
+};
+FrameSelection drawn;
+
+FrameSelection::What whatOf(const DialogCall& call) {
+  using enum FrameSelection::What;
+  return call.has("+Sup+")   ? Superelement
+         : call.has("+Jnt+") ? Joints
+         : call.has("+Mem+") ? Members
+                             : Nothing;
+}
+
+bool readSelection(DialogCall& call, FrameSelection& selection) {
+  selection = {whatOf(call), "ALL"};
+  if (selection.what == FrameSelection::What::Superelement) return true;
+  const bool areJoints = selection.what == FrameSelection::What::Joints;
+  std::string type;
+  if (!call.get("Type", "Selection", type)) return false;
+  if (type.starts_with("One")) {
+    return call.get("Name", areJoints ? "Joint name" : "Member name", selection.selector);
+  }
+  return !type.starts_with("Set") ||
+         call.get("Set", areJoints ? "Joint set" : "Member set", selection.selector);
+}
+
+// The display shows the whole frame until the person changes the view. A results file without a
+// frame may be another one than before.
+int prepareDisplay() {
+  static bool isNew = true;
+  const bool hasFrame = IMDCHK(FrameFact::HasFrame);
+  if (isNew && PVNDIS(DisplayType::View3D, displayName) != 0) return 1;
+  if (!isNew && hasFrame) return 0;
+  isNew = false;
+  const FrameBox box = hasFrame ? FGTBOX() : boxOfNodes();
+  if (box.empty) return 0;
+  // The window of a selected display cannot be changed.
+  if (PVSDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
+  const auto range = [&](int k) {
+    return Range{box.centre[k] - box.halfSize, box.centre[k] + box.halfSize};
+  };
+  return PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)});
+}
+
+int drawContents(const FrameSelection& selection) {
+  switch (selection.what) {
+    case FrameSelection::What::Members:
+      return IMDDMM(selection.selector);
+    case FrameSelection::What::Joints:
+      return IMDDJN(selection.selector);
+    default:
+      return IMDDSU();
+  }
+}
+
+int draw(const FrameSelection& selection) {
+  if (PVGSET() != 0 || PVBDRW() != 0) return 1;
+  int status = 1;
+  if (PVBDIS(DisplayType::View3D, displayName) == 0) {
+    status = drawContents(selection);
+    PVEDIS();
+  }
+  PVEDRW();
+  return status;
+}
+
+// Returns the status of the display; message lines tell why there is none.
+int display(DialogCall& call, bool isRepeated) {
+  if (isRepeated && drawn.what == FrameSelection::What::Nothing) {
+    line("Cannot refresh display of model.");
+    line("It has not been drawn");
+    return 1;
+  }
+  const bool isThere =
+      IMDCHK(whatOf(call) == FrameSelection::What::Superelement ? FrameFact::HasResultsFile
+                                                                : FrameFact::HasFrame);
+  if (!isThere) {
+    line("Model does not exist.");
+    return 1;
+  }
+  FrameSelection selection = drawn;
+  if (!isRepeated && (!readSelection(call, selection) || prepareDisplay() != 0)) return 1;
+  if (draw(selection) != 0) return 1;
+  drawn = selection;
+  return 0;
+}
+
+}  // namespace
+
+int IMDDIX(std::string_view action) {
+  return dialogCallback("IMDDIX", action, [](DialogCall& call) {
+    const bool isRepeated = call.action.starts_with("Plo") || call.action.starts_with("Ref");
+    const bool isKnown = (isRepeated || call.action.starts_with("Dis+")) && call.has("+Acc") &&
+                         whatOf(call) != FrameSelection::What::Nothing;
+    if (!isKnown) return call.unknownAction();
+    // A results file without a frame has no other tables.
+    std::optional<InSuperelement> inside;
+    if (IMDCHK(FrameFact::HasFrame) && !inside.emplace()) return failed("IMDDIX");
+    const int status = display(call, isRepeated);
+    rememberDisplay("IMDDIX", call.action, status == 0);
+    if (status == 0) return 0;
+    drawn = {};
+    DACHTC("DISPLAY ORIGIN", "");
+    line("Cannot display model");
+    return failed("IMDDIX");
+  });
+}
+
+}  // namespace korvelt

@@ -1,0 +1,68 @@
+#include "app/reports/frame_display.h"
+
+#include "app/structure/imported_model.h"
+#include "app/tables/fatigue_points.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "database/settings.h"
+#include "drawing/model_view.h"
+#include "frame/display/frame_display.h"
+#include "frame/model/selections.h"
+#include "graphics/charts/axes.h"
+#include "graphics/kernel/output.h"
+
+namespace korvelt {
+namespace {
+
+FrameLabels chosenLabels() {
+  return {.joints = IMDCHK(FrameFact::ShowsJointNames),
+          .members = IMDCHK(FrameFact::ShowsMemberNames),
+          .roles = IMDCHK(FrameFact::ShowsChordsAndBraces)};
+}
+
+}  // namespace
+
+int IMDDMM(std::string_view selector) {
+  const Traced trace("IMDDMM", selector);
+  const MemberLook look{.solid = DAGETC("IMD DIS PRE TYP").starts_with('H'),
+                        .resolution = DAGERC("IMD DIS PRE RES")};
+  if (SELMEM(selector) != 0 || DSPMSL(look, chosenLabels()) != 0) return failed("IMDDMM");
+  if (!look.solid) FAPDRW();  // faces would cover them
+  return 0;
+}
+
+int IMDDJN(std::string_view selector) {
+  const Traced trace("IMDDJN", selector);
+  if (SELJNT(selector) != 0 || DSPJSL(chosenLabels()) != 0) return failed("IMDDJN");
+  FAPDRW();
+  return 0;
+}
+
+int IMDDSU() {
+  const Traced trace("IMDDSU");
+  if (DSPSEL(chosenLabels()) != 0) {
+    line("The results file has no elements that can be drawn");
+    return failed("IMDDSU");
+  }
+  FAPDRW();
+  return 0;
+}
+
+void FAPDRW() {
+  constexpr double markerSize = 5;
+  if (!IMDCHK(FrameFact::ShowsFatiguePoints)) return;
+  const InDirectory first(DASDIR());
+  for (const std::string& name : FAPLST("FAPall")) {
+    const std::optional<HotSpot> spot = hotSpotOf(fatiguePoints.find(name));
+    std::array<float, 3> place{};
+    if (!spot || IMDHCO(*spot, place) != 0) continue;
+    const SpacePoint at{place[0], place[1], place[2]};
+    GXPEN3(at, penUp);
+    GXSCOL(1);
+    GXSMKS(markerSize * GCQSCL());
+    GXMARK(MarkerType::Diamond);
+    PVD3TX(at, {"  " + name});
+  }
+}
+
+}  // namespace korvelt

@@ -1,0 +1,173 @@
+#include "app/structure/force_functions.h"
+
+#include <algorithm>
+
+#include "app/structure/imported_model.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "database/records.h"
+#include "database/settings.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/data/wave_directions.h"
+#include "frame/elements/member_forces.h"
+#include "frame/model/joints.h"
+#include "frame/model/tables.h"
+
+namespace korvelt {
+namespace {
+
+struct ForceFunction {
+  std::string_view suffix, title;
+  std::string_view atJoint, alongMember;  // what the ordinate shows
+  int component;                          // of the section forces, from 0
+};
+constexpr ForceFunction functions[] = {
+    {"TRA", "Axial,  ", "axial force", "axial force", 0},
+    {"TRI", "IPB,  ", "In plane bending moment", "y-axis bending moment", 4},
+    {"TRO", "OPB,  ", "Out of plane bending moment", "z-axis bending moment", 5}};
+
+// F1TRA, F1TRI, F1TRO; a long name leaves no room, and its functions are numbered: TRA42, TRI43.
+ForceFunctionNames makeNames(std::string_view point) {
+  constexpr std::string_view key = "IMD TRF NUM";
+  constexpr std::size_t longestPoint = 5;
+  constexpr int lastWithSuffix = 99999;
+  ForceFunctionNames names;
+  int number = DAGEIC(key);
+  for (std::size_t k = 0; k < names.size(); ++k) {
+    const std::string suffix(functions[k].suffix);
+    const bool isFull = number >= lastWithSuffix;
+    ++number;
+    names[k] = point.size() <= longestPoint ? std::string(point) + suffix
+                                            : (isFull ? "T" : suffix) + std::to_string(number);
+  }
+  DACHIC(key, number);
+  return names;
+}
+
+// By how much the forces of a brace turn into the plane of brace and chord.
+float turnAt(const FoundHotSpot& found) {
+  if (found.joint == noRecord) return 0;
+  const int chord = CJACRC(found.joint).first;
+  if (chord == noRecord || chord == found.member) return 0;
+  return CJBANG(found.joint, found.member, chord).psi;
+}
+
+int noForces(std::size_t direction, std::size_t frequency, int status) {
+  line("Error retrieving results for direction", direction + 1, "frequency", frequency + 1);
+  line("Error from LBGRES :", status);
+  return 1;
+}
+
+using Responses = std::array<DirectionResponse, 3>;
+
+int readResponses(const MemberPlace& place, float angle, const ComputedDirection& direction,
+                  std::size_t number, Responses& responses) {
+  for (std::size_t i = 0; i < direction.cases.size(); ++i) {
+    MemberForces forces;
+    if (int failed = LBGRES(place, direction.cases[i], forces)) return noForces(number, i, failed);
+    FGTROT(angle, forces.real);
+    FGTROT(angle, forces.imaginary);
+    for (std::size_t k = 0; k < responses.size(); ++k) {
+      const int component = functions[k].component;
+      responses[k].frequencies.push_back(GRR2DP(direction.frequencies[i]));
+      responses[k].values.emplace_back(forces.real[component], forces.imaginary[component]);
+    }
+  }
+  return 0;
+}
+
+bool haveSameFrequencies(const std::vector<ComputedDirection>& directions) {
+  const std::size_t count = directions.front().cases.size();
+  const auto other = std::ranges::find_if(
+      directions, [&](const ComputedDirection& each) { return each.cases.size() != count; });
+  if (other == directions.end()) return true;
+  line("Number of wave frequencies must be the same for all wave directions,");
+  fill("but is varying, $$$$$$ for direction $$$$$$F$$ and $$$$$ for previous",
+       static_cast<int>(other->cases.size()), other->angle, static_cast<int>(count));
+  return false;
+}
+
+bool areResultCases(const std::vector<ComputedDirection>& directions) {
+  const InDirectory first(DASDIR());
+  const auto isCase = [](int each) { return DSRECX(each, frame::resultCases); };
+  for (std::size_t k = 0; k < directions.size(); ++k) {
+    const std::vector<int>& cases = directions[k].cases;
+    const auto wrong = std::ranges::find_if_not(cases, isCase);
+    if (wrong != cases.end()) return noForces(k, wrong - cases.begin(), noRecord), false;
+  }
+  return true;
+}
+
+std::string descriptionOf(const HotSpot& spot, const FoundHotSpot& found) {
+  if (found.joint == noRecord) return "Member: " + spot.member + "  Pos: " + spot.position;
+  return "Joint: " + FGTJNM(found.joint) + "  Member: " + spot.member +
+         "  Pos: " + std::string(found.side);
+}
+
+// Reads the three functions, without names yet.
+int readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& directions,
+                  std::array<TransferFunction, 3>& read) {
+  const InSuperelement inside;
+  FoundHotSpot found;
+  if (!inside || findHotSpot("IMDTRF", spot, found) != 0) return 1;
+  const bool atJoint = found.joint != noRecord;
+  const std::string position = atJoint ? std::string(found.side) : spot.position;
+  for (std::size_t k = 0; k < read.size(); ++k) {
+    const ForceFunction& function = functions[k];
+    read[k].type = transferType::fromResults;
+    read[k].texts[0] = std::string(function.title) + descriptionOf(spot, found);
+    read[k].texts[2] = std::string(atJoint ? function.atJoint : function.alongMember) + position;
+  }
+  const MemberPlace place = LBMPOS(found.member, found.place);
+  const float angle = turnAt(found);
+  for (std::size_t i = 0; i < directions.size(); ++i) {
+    Responses responses;
+    if (readResponses(place, angle, directions[i], i, responses) != 0) return 1;
+    for (std::size_t k = 0; k < read.size(); ++k) {
+      read[k].data.push_back({.direction = directions[i].angle, .response = responses[k]});
+    }
+  }
+  return 0;
+}
+
+void storeFrequencyRange(const std::vector<ComputedDirection>& directions) {
+  float lowest = 1e8F, highest = 0;
+  for (const ComputedDirection& each : directions) {
+    lowest = std::min(lowest, std::ranges::min(each.frequencies));
+    highest = std::max(highest, std::ranges::max(each.frequencies));
+  }
+  for (const auto& [key, value] : {std::pair{"LOWER FREQ", lowest}, {"UPPER FREQ", highest}}) {
+    (void)DAPURA(key, std::vector<double>{value});
+  }
+}
+
+}  // namespace
+
+int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names) {
+  const Traced trace("IMDTRF", point, spot.joint, spot.member, spot.position, spot.number);
+  const InDirectory first(DASDIR());
+  const std::vector<ComputedDirection> directions = computedDirections();
+  if (directions.empty()) {
+    line("No frequency wave directions found");
+    line("Cannot perform a fatigue analysis");
+    return failed("IMDTRF");
+  }
+  const ForceFunctionNames made = makeNames(point);
+  if (DAGETC("FATIGUE CHECK") != "STOCHASTIC") {
+    line("No frequency domain loadcases exists");
+    return failed("IMDTRF");
+  }
+  std::array<TransferFunction, 3> read;
+  if (!haveSameFrequencies(directions) || !areResultCases(directions) ||
+      readFunctions(spot, directions, read) != 0) {
+    return failed("IMDTRF");
+  }
+  for (std::size_t k = 0; k < read.size(); ++k) {
+    if (writeTransferFunction(made[k], read[k]) != 0) return failed("IMDTRF");
+  }
+  storeFrequencyRange(directions);
+  names = made;
+  return 0;
+}
+
+}  // namespace korvelt

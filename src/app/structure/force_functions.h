@@ -1,0 +1,18 @@
+// The transfer functions of the member forces at a hot spot, from the results of the frame.
+#pragma once
+
+#include <array>
+#include <string>
+
+#include "app/structure/hot_spots.h"
+
+namespace korvelt {
+
+// Axial force, in-plane and out-of-plane moment.
+using ForceFunctionNames = std::array<std::string, 3>;
+
+// Creates them for a fatigue point and gives their names, which are made of the point's. 1 after a
+// message, or with message lines left: nothing is stored then.
+[[nodiscard]] int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names);
+
+}  // namespace korvelt

@@ -1,0 +1,56 @@
+// The frame of the structure that came with the model, and its results file. All other routines of
+// app/structure/ and the frame's dialogs build on these.
+//
+// A model without a frame may open a results file for itself (IMDOPN); it stays open for the run.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/common/model_status.h"
+#include "database/current_directory.h"
+
+namespace korvelt {
+
+enum class FrameFact {
+  HasFrame,
+  HasResultsFile,  // one is open
+  IsDrawn,         // it is the last display
+  ShowsFatiguePoints,
+  ShowsJointNames,
+  ShowsMemberNames,
+  ShowsChordsAndBraces,
+  ShowsLocalAxes
+};
+bool IMDCHK(FrameFact fact);
+
+// Makes the tables of the current superelement current for as long as it lives. Without a frame it
+// does nothing, and message lines tell why.
+class InSuperelement {
+ public:
+  InSuperelement();
+  explicit operator bool() const { return inside_.has_value(); }
+
+ private:
+  std::optional<InDirectory> inside_;
+};
+
+// The names in one of the lists of the frame: "IMDjnt" joints, "IMDjtt" those with braces, "IMDmem"
+// members, "IMDjns" and "IMDmms" sets of them. None without a frame.
+std::vector<std::string> IMDLST(std::string_view list);
+
+// Opens a results file: prefix + name + "." + format, of which only "ZUN" can be read. Leaves a
+// message in either case. 1 after a recorded error; a file that was open stays so.
+[[nodiscard]] int IMDOPN(std::string_view prefix, std::string_view name, std::string_view format);
+
+// Raises the flags by which menus offer what needs a frame or a results file.
+void IMDFSX();
+
+// Installs the settings of the frame's displays, and opens the frame with its results file. Without
+// that file the frame can still be used, and a message tells. 1 after a message: the frame is
+// damaged.
+[[nodiscard]] int IMDINI(ModelStatus status);
+
+}  // namespace korvelt

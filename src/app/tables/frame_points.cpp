@@ -1,0 +1,80 @@
+#include "app/tables/frame_points.h"
+
+#include "app/structure/force_functions.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "base/messages.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int inform = 9;
+
+// Transfer functions for the forces at the point. False after a message.
+bool assignForceFunctions(int point, const HotSpot& spot) {
+  const std::string name = fatiguePoints.name(point);
+  ForceFunctionNames functions;
+  if (IMDTRF(name, spot, functions) != 0 ||
+      setFSILIN(forceData.of(point), {functions.begin(), functions.end()}) != 0) {
+    line("Cannot assign transfer functions to", name);
+    MSGUST(inform);
+    return false;
+  }
+  MSGCLR();
+  line("Assigned transfer functions", functions[0], functions[1], functions[2], "to", name);
+  MSGUST(inform);
+  return true;
+}
+
+bool assignStresses(int point, const HotSpotStresses& stresses) {
+  if (stresses.coefficients.values.empty()) return false;
+  const bool isStored =
+      setFSIVAL(forceData.of(point), ForceDataType::Scf, stresses.coefficients) == 0;
+  if (!isStored) {
+    line("Cannot perform SCF assignment for fatigue point", fatiguePoints.name(point));
+    MSGSTS("KORVELT", "FAPNEW", 1, StatusWord::Warning);
+  }
+  MSGUST(inform);
+  return isStored;
+}
+
+int assignCurve(int point, const HotSpot& spot) {
+  HotSpotCurve curve;
+  if (IMDSNC(spot, curve) != 0) {
+    MSGUST(inform);
+    return 0;
+  }
+  if (curve.name.empty()) return 0;
+  if (setSNMSNC(snModels.of(point), curve.name, curve.materialFactor) != 0) return 1;
+  MSGUST(inform);
+  return 0;
+}
+
+}  // namespace
+
+HotSpotStresses stressesAt(const HotSpot& spot) {
+  HotSpotSection section;
+  ScfTriple scfs;
+  if (IMDPRO(spot, section) != 0 || IMDSCF(spot, section.geometry, scfs) != 0) {
+    MSGUST(inform);
+    return {};
+  }
+  const ScfTriple& stresses = section.stresses;
+  return {section.geometry,
+          section.width,
+          section.thickness,
+          {{scfs.axial, scfs.inPlane, scfs.outOfPlane},
+           {stresses.axial, stresses.inPlane, stresses.outOfPlane}}};
+}
+
+int takeFromFrame(int point, const HotSpot& spot, const HotSpotStresses& stresses) {
+  const bool hasStresses = assignStresses(point, stresses);
+  if (assignForceFunctions(point, spot) && hasStresses) {
+    stressRanges.setType(stressRanges.of(point), StressRangeType::SumRayleigh);
+    MSGUST(inform);
+  }
+  return assignCurve(point, spot);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,25 @@
+// What a new fatigue point on the frame takes from it.
+#pragma once
+
+#include <string>
+
+#include "app/structure/hot_spots.h"
+#include "app/tables/force_data.h"
+
+namespace korvelt {
+
+// What a hot spot is made of, and the stresses there. Blank and empty where the frame has none,
+// which a message tells.
+struct HotSpotStresses {
+  std::string geometry{};
+  double width = 0, thickness = 0;
+  ForceCoefficients coefficients{};  // SCFs, and the stresses for unit forces
+};
+HotSpotStresses stressesAt(const HotSpot& spot);
+
+// Gives a point its stresses, transfer functions and SN curve. Where they are complete, its stress
+// ranges come from the sea; a message tells what is missing. 1, with message lines: the SN curve
+// cannot be assigned.
+[[nodiscard]] int takeFromFrame(int point, const HotSpot& spot, const HotSpotStresses& stresses);
+
+}  // namespace korvelt

@@ -1,0 +1,95 @@
+#include "envfatigue/data/result_functions.h"
+
+#include <algorithm>
+#include <cmath>
+#include <numbers>
+#include <vector>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "envfatigue/data/transfer_functions.h"
+#include "envfatigue/data/wave_directions.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view ordinates[] = {"Displacement", "Velocity", "Acceleration",
+                                          "Stress",       "Strain",   "Force"};
+
+int cannotRead(int status) {
+  line("Error reading TALVO Interface file data");
+  fill("Error status from ZULTOOL = $$$$$", status);
+  MSGUSE(5);
+  return 1;
+}
+
+// Gives the cases of each direction the same one, and sorts them by direction and frequency.
+// Results files have directions in single precision.
+void sortByDirection(std::vector<WaveCase>& cases) {
+  const double tolerance = DAGERC("TOLER DIR DEG") * std::numbers::pi / 180;
+  std::ranges::stable_sort(cases, {}, &WaveCase::direction);
+  for (std::size_t k = 1; k < cases.size(); ++k) {
+    const double before = cases[k - 1].direction;
+    if (cases[k].direction - before < tolerance) cases[k].direction = before;
+  }
+  std::ranges::stable_sort(
+      cases, {}, [](const WaveCase& each) { return std::pair(each.direction, each.frequency); });
+}
+
+int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice,
+                  TransferFunction& function) {
+  const WaveCase* before = nullptr;
+  for (const WaveCase& each : cases) {
+    StoredResult result;
+    if (int failed = readResult(choice.kind, each.number, choice.object, result)) {
+      return cannotRead(failed);
+    }
+    if (choice.component >= result.componentCount() || choice.point >= result.pointCount()) {
+      return cannotRead(results::notFound);
+    }
+    if (!before || before->direction != each.direction) {
+      const double degrees = each.direction * 180 / std::numbers::pi;
+      function.data.push_back({.direction = std::round(degrees * 100) / 100 + 0.0});
+    }
+    before = &each;
+    DirectionResponse& response = function.data.back().response;
+    response.frequencies.push_back(GRR2DP(static_cast<float>(each.frequency)));
+    response.values.push_back(result.value(choice.point, choice.component));
+    if (response.frequencies.size() > mostTransferFrequencies) {
+      line("A transfer function has at most", mostTransferFrequencies,
+           "frequencies for a direction");
+      MSGUSE(2);
+      return 1;
+    }
+  }
+  return 0;
+}
+
+void storeFrequencyRange(const std::vector<WaveCase>& cases) {
+  const auto [lowest, highest] = std::ranges::minmax(cases, {}, &WaveCase::frequency);
+  (void)DAPURA("LOWER FREQ", std::vector{lowest.frequency});
+  (void)DAPURA("UPPER FREQ", std::vector{highest.frequency});
+}
+
+}  // namespace
+
+int EFRTRC(std::string_view name, std::string_view description, const ResultChoice& choice) {
+  std::vector<WaveCase> cases = waveCases();
+  if (cases.empty()) {
+    say(2, {"No frequency domain loadcases exists"});
+    return 1;
+  }
+  sortByDirection(cases);
+  TransferFunction function{.type = std::string(transferType::fromResults)};
+  function.texts[0] = description;
+  function.texts[2] = ordinates[static_cast<int>(choice.kind) - 1];
+  if (readResponses(cases, choice, function) != 0) return 1;
+  for (const TransferData& each : function.data) {
+    if (enterWaveDirection(each.direction) != 0) return 1;
+  }
+  if (writeTransferFunction(name, function) != 0) return 1;
+  storeFrequencyRange(cases);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,52 @@
+// What a results file tells of a node or element in one result case.
+#pragma once
+
+#include <array>
+#include <complex>
+#include <string>
+#include <vector>
+
+#include "fefiles/results_file.h"
+
+namespace korvelt {
+
+enum class ResultKind { Displacement = 1, Velocity, Acceleration, Stress, Strain, Force };
+constexpr bool isOfNode(ResultKind kind) { return kind <= ResultKind::Acceleration; }
+
+class StoredResult {
+ public:
+  // Components have codes from 1 to 6, which count the places here from 0: N, QY, QZ, MX, MY, MZ.
+  int componentCount() const { return count_; }
+  int component(int place) const { return codes_[place] - 1; }
+
+  // Nodes have one point, elements one or several; those of a beam lie evenly from end to end.
+  int pointCount() const { return points_; }
+  bool isComplex() const { return isComplex_; }
+
+  // By the place of the component in the file, from 0.
+  std::complex<float> value(int point, int place) const;
+
+ private:
+  friend int readResult(ResultKind, int, int, StoredResult&);
+
+  std::array<int, 6> codes_{};
+  int count_ = 0, points_ = 0;
+  bool isComplex_ = false;
+  ResultRecord record_{};
+};
+
+// Reads the result of a node or element (by its internal number) in a case of the current
+// superelement. Returns 0, or a status of GRES73: it has none, or its definition is wrong.
+[[nodiscard]] int readResult(ResultKind kind, int resultCase, int object, StoredResult& result);
+
+// The names of the components that it has, in the order of the file.
+std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result);
+
+// A case in the frequency domain: the response to a wave of 1 m amplitude.
+struct WaveCase {
+  int number = 0;
+  double direction = 0, frequency = 0;  // radians, rad/s
+};
+std::vector<WaveCase> waveCases();
+
+}  // namespace korvelt
