@@ -36,7 +36,7 @@ void greet(const std::string& banner) {
   QuMsgAppend("\n " + banner + "\n\n");
   // Any of these options answers the questions that follow.
   const bool isAnswered = UtOptGiven("PREFIX") || UtOptGiven("NAME") || UtOptGiven("STATUS");
-  if (!isStrict() && !isAnswered)
+  if (!isStrict() && !isAnswered && !isInWindows())
     QuMsgAppend(
         " Which model do you want to work on? Enter takes the answer between the slashes,\n"
         " .. ends the program.\n\n");

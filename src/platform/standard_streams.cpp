@@ -3,6 +3,7 @@
 #include <fcntl.h>
 #include <poll.h>
 #include <signal.h>
+#include <sys/stat.h>
 #include <unistd.h>
 
 #include <cerrno>
@@ -22,6 +23,12 @@ void holdStandardStreams() {
 }
 
 bool inputIsTerminal() { return isatty(STDIN_FILENO) == 1; }
+
+bool inputIsFed() {
+  struct stat input {};
+  return fstat(STDIN_FILENO, &input) == 0 &&
+         (S_ISFIFO(input.st_mode) || S_ISSOCK(input.st_mode) || S_ISREG(input.st_mode));
+}
 
 bool inputIsWaiting() {
   // The C library reads ahead; what it has taken already is no longer seen by the system.

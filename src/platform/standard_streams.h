@@ -10,6 +10,9 @@ void holdStandardStreams();
 // Whether a person types the standard input.
 bool inputIsTerminal();
 
+// Whether commands can come from standard input without a person: it is a pipe, a socket or a file.
+bool inputIsFed();
+
 // Whether the next read of standard input finds something there (or its end) and need not wait.
 bool inputIsWaiting();
 

@@ -1,6 +1,7 @@
 #include "ui/session.h"
 
 #include "base/end_process.h"
+#include "base/environment.h"
 #include "base/hooks.h"
 #include "base/keywords.h"
 #include "base/options.h"
@@ -18,6 +19,7 @@
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"
 #include "ui/menus/help_menu.h"
+#include "ui/windows/windows.h"
 
 namespace korvelt {
 namespace {
@@ -42,6 +44,26 @@ bool lineModeIsWanted() {
   std::string interface;
   return UtOptGiven("PARENT-NETADDR") ||
          (UTOPTT("INTERFACE", interface) == 0 && CsAbbrev(interface, "LINE") != Match::None);
+}
+
+// Nobody needs to say it: commands from a pipe or file, and a run that ends by itself, have no use
+// for windows.
+bool windowsAreWanted() {
+  if (lineModeIsWanted()) return false;
+  if (UtOptGiven("INTERFACE")) return true;
+  std::string end;
+  const bool endsByItself = UTOPTT("FORCED-EXIT", end) == 0 && CsEqualNc(end, "ON");
+  return !endsByItself && !inputIsFed();
+}
+
+// Without a screen the run goes on in line mode. Who expects windows is told why.
+bool startWindows(std::string_view program) {
+  std::string whyNot;
+  if (!windowsAreWanted()) return false;
+  if (openWindows(program, whyNot)) return true;
+  if (UtOptGiven("INTERFACE") || !UTGENV("DISPLAY").empty())
+    QuMsgEmit(MessageKind::Error, "There are no windows: " + whyNot + ".\n");
+  return false;
 }
 
 void locateHelp(std::string_view program) {
@@ -72,6 +94,8 @@ void QuInit(std::string_view program, std::string_view description) {
   locateHelp(program);
   QuHelpMenu(topItem());
   QuTtyReset(topItem());
+  if (!hasParent && startWindows(program))
+    setCommandSource({.isPerson = true, .isInWindows = true});
 }
 
 void QuStart() {
@@ -80,6 +104,7 @@ void QuStart() {
               "PROGRAMMING ERROR: QuInit has not been called before QuStart.\n");
     endProcess(1);
   }
+  if (isInWindows()) runWindows();
   QuLineStart();
 }
 

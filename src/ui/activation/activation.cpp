@@ -230,6 +230,16 @@ int QuCbkHelp(Item& item) {
   return found == HelpFound::NothingMore ? -1 : 0;
 }
 
+int QuCbkPick(Item& item, const std::function<void()>& describe) {
+  XSCLRB();
+  QuFlagsBeforeCallback(item);
+  describe();
+  const int status = call(item, item.pickCallback, QuCbkActionTxt(item, CallbackKind::Pick));
+  if (status == refused) return refused;
+  refreshLists(item);
+  return status;
+}
+
 int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
   if (pattern.empty() || item.helpCallback.empty()) return 0;
   setHelpItems(QuWordList(pattern, names), type);

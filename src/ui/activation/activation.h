@@ -12,6 +12,7 @@
 // Code: activation.cpp (the flows), callbacks.cpp (one call, the test callbacks)
 #pragma once
 
+#include <functional>
 #include <string>
 #include <string_view>
 
@@ -30,6 +31,10 @@ int QuCbkUpdate(Item& item);
 int QuCbkUpdateFill(Item& item);
 int QuCbkFill(Item& item);
 int QuCbkHelp(Item& item);
+
+// Asks the item's callback what was picked. It finds the entries of the pick (XSPTXT and its like,
+// called by `describe`) and leaves the values; 1 when nothing was hit.
+int QuCbkPick(Item& item, const std::function<void()>& describe);
 
 // Help on the alternatives of an item that match `pattern`; the callback finds them under
 // "HelpItemList".

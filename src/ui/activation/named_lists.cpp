@@ -53,20 +53,20 @@ class NamedList : public Item {
       if (isShown(user.idents)) user.item->VecAiToItem();
   }
 
-  const Strings& values() {
+  const Strings& currentValues() {
     if (state_ != State::Filled) fill();
     return values_;
   }
 
   bool hasValues() {
     const ListShortcut* known = isFilled() ? nullptr : shortcutOf(key());
-    return known ? known->any() : !values().empty();
+    return known ? known->any() : !currentValues().empty();
   }
 
   std::optional<std::string> find(std::string_view name) {
     if (const ListShortcut* known = isFilled() ? nullptr : shortcutOf(key()))
       return known->find(name);
-    return nameAmong(values(), name);
+    return nameAmong(currentValues(), name);
   }
 
   bool isFilled() const { return state_ == State::Filled; }
@@ -136,7 +136,7 @@ Item* ListFind(std::string_view ident) { return find(ident); }
 const Strings& ListValues(std::string_view ident) {
   static const Strings none;
   NamedList* list = find(ident);
-  return list ? list->values() : none;
+  return list ? list->currentValues() : none;
 }
 
 const Strings& ListJoinValues(const Strings& idents) {
@@ -145,7 +145,7 @@ const Strings& ListJoinValues(const Strings& idents) {
   const auto [entry, isNew] = lists.joined.try_emplace(idents);
   Strings& joined = entry->second;
   if (!isNew) return joined;
-  for (NamedList* list : all) std::ranges::copy(list->values(), std::back_inserter(joined));
+  for (NamedList* list : all) std::ranges::copy(list->currentValues(), std::back_inserter(joined));
   if (holdNames(all)) CsSortNat(joined);
   return joined;
 }

@@ -37,6 +37,7 @@ Root& rootItem() { return *run.root; }
 Item& topItem() { return *run.root->menuBar; }
 
 bool isChildProcess() { return run.source.isParentProgram; }
+bool isInWindows() { return run.source.isInWindows; }
 bool isStrict() { return run.source.isStrict; }
 
 void noteRefusedCommand() { run.wasCommandRefused = true; }

@@ -17,6 +17,7 @@ inline constexpr std::string_view parentLink = "Parent";
 struct CommandSource {
   bool isParentProgram = false;
   bool isPerson = false;  // at a terminal or in windows
+  bool isInWindows = false;
   // A wrong word ends the program. A person is told and asked again, unless the option INTERFACE is
   // LINE.
   bool isStrict = false;
@@ -30,6 +31,7 @@ Root& rootItem();
 Item& topItem();
 
 bool isChildProcess();
+bool isInWindows();
 bool isStrict();
 
 // A command was not carried out: a word or a callback refused it, a command file failed, the input

@@ -34,9 +34,11 @@ class InputField : public Item {
 
   std::optional<std::string> value() const override { return value_; }
   bool setValue(std::string_view text) override {
-    value_ = text;
+    take(std::string(text));
     return true;
   }
+  void takeTyped(std::string_view text) override;
+  std::string whatIsMissing() const override { return fault_; }
 
   void ItemToAi() override;
   void AiToItem() override;
@@ -53,8 +55,13 @@ class InputField : public Item {
   bool keepsBlanks() const { return !isNumeric(valueType) && valueType != ValueType::Name; }
   std::string addressee() const { return name().empty() ? "" : name() + ": "; }
   std::string cutToLength(std::string_view text) const;
+  void take(std::optional<std::string> value) {
+    value_ = std::move(value);
+    fault_.clear();
+  }
 
   std::optional<std::string> value_;
+  std::string fault_;  // of a text that was typed in a window; the field then has no value
 };
 
 bool isFound(const std::string& text, ValueType type, const std::string& ident) {
@@ -127,7 +134,7 @@ std::string InputField::cutToLength(std::string_view text) const {
 InputStep InputField::takeInput(Token& token) {
   if (givesUp(token.kind)) return {this, InputResult::Complete};
   if (takesDefault(token.kind)) {
-    value_ = defaultInput();
+    take(defaultInput());
     token.journal = quoteToken(value_.value_or(""));
     return {this, InputResult::Complete};
   }
@@ -139,8 +146,17 @@ InputStep InputField::takeInput(Token& token) {
   if (const std::string fault = whatIsWrong(text); !fault.empty())
     return refuse(addressee() + fault);
   if (text != token.text) token.journal = quoteToken(text);
-  value_ = std::move(text);
+  take(std::move(text));
   return {this, InputResult::Complete};
+}
+
+void InputField::takeTyped(std::string_view typed) {
+  std::string text = cutToLength(keepsBlanks() ? typed : CsTrim(typed));
+  if (upperCase) text = CsUpper(text);
+  const bool isEmpty = text.empty() && !keepsBlanks();
+  const std::string fault = isEmpty ? "" : whatIsWrong(text);
+  take(isEmpty || !fault.empty() ? std::nullopt : std::optional(std::move(text)));
+  if (!fault.empty()) fault_ = addressee() + fault;
 }
 
 void InputField::takePicked(std::string_view picked) {
@@ -149,7 +165,7 @@ void InputField::takePicked(std::string_view picked) {
     QuMsgEmit(MessageKind::Warning, addressee() + fault);
     return;
   }
-  value_ = upperCase ? CsUpper(text) : text;
+  take(upperCase ? CsUpper(text) : text);
   if (appDef) defaultTexts = {*value_};
 }
 
@@ -164,13 +180,13 @@ void InputField::AiToItem() {
   std::string text;
   const int status = QuAiGetValAsText(key(), valueType, text);
   if (status == noValue) {
-    value_.reset();
+    take(std::nullopt);
     if (appDef) defaultTexts.clear();
   } else if (status != 0) {
     QuMsgEmit(MessageKind::Warning, "Error from FieldAiToItem\n");
   } else {
     if (!keepsBlanks()) text = std::string(CsTrim(text));
-    value_ = upperCase ? CsUpper(text) : text;
+    take(upperCase ? CsUpper(text) : text);
     if (appDef) defaultTexts = {*value_};
   }
 }

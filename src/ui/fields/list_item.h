@@ -23,7 +23,9 @@ class ListItem : public Item {
   bool setAttribute(Attribute attribute, const AttributeValue& value) override;
 
   // The values on offer. Fills the named lists when that has to be done.
-  const Strings& offered() const { return list.empty() ? ownValues_ : ListJoinValues(list); }
+  const Strings& offered() const override {
+    return list.empty() ? ownValues_ : ListJoinValues(list);
+  }
   bool offersNothing() const { return list.empty() ? ownValues_.empty() : !ListHasValues(list); }
 
   // The value that a whole name stands for; nothing when there is none.

@@ -85,6 +85,13 @@ std::string MatrixItem::columnName(std::size_t column) const {
   return column + 1 < label.size() ? label[column + 1] : name();
 }
 
+std::vector<Item*> MatrixItem::editors() {
+  makeEditors();
+  std::vector<Item*> fields;
+  for (const auto& editor : editors_) fields.push_back(editor.get());
+  return fields;
+}
+
 // ---- Values
 
 void MatrixItem::ItemToAi() {

@@ -29,6 +29,10 @@ class MatrixItem : public Item {
   void ItemToAi() override;
   void AiToItem() override;
 
+  const MatrixRows& rows() const { return rows_; }
+  void setRows(MatrixRows rows) { rows_ = std::move(rows); }
+  std::vector<Item*> editors() override;
+
   InputStep takeInput(Token& token) override;
   bool isHalfEntered() const override { return isOpen_ || now_.action != Action::None; }
   void keepInput() override { before_.reset(); }

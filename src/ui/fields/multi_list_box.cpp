@@ -58,6 +58,9 @@ class MListBox : public ListItem {
   void AiToItem() override;
   void VecAiToItem() override;
 
+  Strings values() const override { return selected_; }
+  void setValues(const Strings& values) override { selected_ = values; }
+
   InputStep takeInput(Token& token) override;
   std::string question() const override;
   std::optional<std::string> defaultInput() const override;

@@ -78,12 +78,12 @@ class Selection : public Item {
   void SelSetAction(const Item& button) override { pressed_ = operationNamed(button.name()); }
   bool SelFirstFlag() const override { return !hasChanged_; }
   bool isOpen() const { return isOpen_; }
+  void showList() const;
 
  private:
   bool addOperations(const Strings& labels);
-  void showList() const;
   Item* buttonOf(const Operation& operation) const;
-  std::vector<const Operation*> offered() const;
+  std::vector<const Operation*> shownOperations() const;
   std::vector<const Operation*> matching(const Token& token) const;
   Item* objects() const { return QuItemFirstSelectable(const_cast<Selection&>(*this)); }
 
@@ -131,7 +131,7 @@ Item* Selection::buttonOf(const Operation& operation) const {
   return nullptr;
 }
 
-std::vector<const Operation*> Selection::offered() const {
+std::vector<const Operation*> Selection::shownOperations() const {
   std::vector<const Operation*> shown;
   for (const Operation& operation : operations)
     if (const Item* button = buttonOf(operation); button && QuItemShown(*button))
@@ -218,7 +218,7 @@ InputStep Selection::takeInput(Token& token) {
 std::vector<const Operation*> Selection::matching(const Token& token) const {
   std::vector<const Operation*> meant;
   if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return meant;
-  for (const Operation* each : offered()) {
+  for (const Operation* each : shownOperations()) {
     const Match match = CsAbbrev(each->label, token.text);
     if (match == Match::Exact) return {each};
     if (match == Match::Abbreviated) meant.push_back(each);
@@ -291,7 +291,7 @@ std::optional<std::string> Selection::defaultInput() const {
 
 Strings Selection::inputWords() {
   Strings words{isOpen_ ? ")" : "("};
-  for (const Operation* each : offered()) words.push_back(CsUpper(each->label));
+  for (const Operation* each : shownOperations()) words.push_back(CsUpper(each->label));
   if (Item* item = objects()) {
     const Strings more = item->inputWords();
     words.insert(words.end(), more.begin(), more.end());
@@ -301,7 +301,7 @@ Strings Selection::inputWords() {
 
 void Selection::listInput(std::string_view text) {
   Strings words;
-  for (const Operation* each : offered()) words.push_back(CsUpper(each->label));
+  for (const Operation* each : shownOperations()) words.push_back(CsUpper(each->label));
   words = QuWordList(text, words);
   if (!words.empty()) QuMsgColumns(words);
   if (Item* item = objects()) item->listInput(text);
@@ -309,7 +309,7 @@ void Selection::listInput(std::string_view text) {
 
 void Selection::showHelp(std::string_view text) {
   Strings labels;
-  for (const Operation* each : offered())
+  for (const Operation* each : shownOperations())
     if (text.empty() || CsMatch(each->label, text)) labels.push_back(CsUpper(each->label));
   showSelectionHelp(text.empty() ? name() : "", labels, CsUpper(default_->label));
   if (Item* item = objects(); item && !text.empty()) item->showHelp(text);
@@ -328,6 +328,10 @@ void Selection::logValue() {
 std::unique_ptr<Item> makeSelection() { return std::make_unique<Selection>(); }
 
 int SelRunAction(Item& selection) { return dynamic_cast<Selection&>(selection).run(); }
+
+void showSelected(Item& selection, const Item& button) {
+  if (operationNamed(button.name()) == listing) dynamic_cast<Selection&>(selection).showList();
+}
 
 bool selectionIsOpen(const Item& selection) {
   const auto* item = dynamic_cast<const Selection*>(&selection);

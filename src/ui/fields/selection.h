@@ -12,6 +12,9 @@ namespace korvelt {
 // Carries out the operation that was entered; returns the callback's status.
 int SelRunAction(Item& selection);
 
+// The same for an operation whose button was pressed in a window: "List" shows its objects.
+void showSelected(Item& selection, const Item& button);
+
 // Whether a series of operations in parentheses is open.
 bool selectionIsOpen(const Item& selection);
 

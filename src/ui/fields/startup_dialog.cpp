@@ -4,6 +4,7 @@
 
 #include "base/options.h"
 #include "base/text.h"
+#include "ui/activation/run.h"
 #include "ui/fields/final_buttons.h"
 #include "ui/fields/item_factory.h"
 
@@ -52,6 +53,7 @@ class StartupItem : public Item {
     return (CsIsBlank(prefix) ? "" : prefix) + std::string(CsTrim(name_->value().value_or("")));
   }
 
+  void setStatus(std::string_view text) { (void)status_->setValue(text); }
   std::string status() const { return status_->value().value_or("New"); }
 
   std::string extension(std::string_view lowerCase) const {
@@ -163,6 +165,10 @@ std::string QuJnlDbsFilename(const Root& root) {
 
 std::string QuJnlDbsStatus(const Root& root) {
   return root.startup ? startupItem(root)->status() : "New";
+}
+
+void QuJnlDbsSetStatus(std::string_view status) {
+  if (Item* startup = rootItem().startup) static_cast<StartupItem*>(startup)->setStatus(status);
 }
 
 std::string QuJnlExt(const Root& root) {

@@ -5,6 +5,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 
 #include "ui/items/root.h"
 
@@ -19,6 +20,9 @@ std::string QuJnlDbsFilename(const Root& root);
 
 // "New" or "Old".
 std::string QuJnlDbsStatus(const Root& root);
+
+// The same for a file that was chosen by browsing.
+void QuJnlDbsSetStatus(std::string_view status);
 
 // ".JNL" or ".jnl".
 std::string QuJnlExt(const Root& root);

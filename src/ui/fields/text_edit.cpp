@@ -36,6 +36,9 @@ class TextEdit : public Item {
       QuMsgEmit(MessageKind::Warning, "Error from TextEditItemtoAi\n");
   }
   void AiToItem() override;
+  Strings values() const override { return lines_; }
+  void setValues(const Strings& lines) override { lines_ = lines; }
+  std::string whatIsMissing() const override;
 
   InputStep takeInput(Token& token) override;
   bool isHalfEntered() const override { return isOpen_; }
@@ -73,6 +76,13 @@ void TextEdit::AiToItem() {
   } else if (status != 0) {
     QuMsgEmit(MessageKind::Warning, "Error from TextEditAiToItem\n");
   }
+}
+
+// Typed commands are checked line by line; a window hands over the whole text.
+std::string TextEdit::whatIsMissing() const {
+  for (const std::string& each : lines_)
+    if (const std::string fault = whyNotStored(each); !fault.empty()) return fault;
+  return {};
 }
 
 void TextEdit::takeLine(const std::string& text) {

@@ -28,6 +28,10 @@ class ValueList : public Item {
   void AiToItem() override;
   void VecAiToItem() override;
   std::string whatIsMissing() const override;
+  Strings values() const override { return values_; }
+  void setValues(const Strings& values) override { values_ = values; }
+  const Strings& offered() const override { return names_; }
+  std::vector<Item*> editors() override { return {&editor()}; }
 
   InputStep takeInput(Token& token) override;
   bool isHalfEntered() const override { return row_.has_value(); }

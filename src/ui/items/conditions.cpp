@@ -75,6 +75,7 @@ bool QuItemEnabled(const Item& item) {
   if (!QuStateHolds(item) || !QuAppStateHolds(item) || item.obsolete) return false;
   if (item.validate && item.validationState == 0) return false;
   const Item* parent = item.parent();
+  if (parent && parent->type == ItemType::RadioButton && parent->transparent) return true;
   if (parent && (parent->type == ItemType::OptionButton || parent->type == ItemType::RadioButton))
     return parent->parent() && parent->parent()->choice == parent;
   const bool isMenuEntry = item.type == ItemType::MenuButton || item.type == ItemType::PullDown ||

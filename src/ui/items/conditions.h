@@ -40,8 +40,10 @@ bool QuItemShown(const Item& item);
 // Whether every alternative that the item belongs to is chosen, in its dialog.
 bool isOnChosenPath(const Item& item);
 
-// Whether the item applies and stands below the alternatives that are chosen.
+// Whether a window has a place for the item. One that doesn't apply (QuItemShown) is greyed there.
 bool QuItemEnabled(const Item& item);
+
+// Whether the item applies and stands below the alternatives that are chosen.
 bool QuItemEffective(const Item& item);
 
 // Back to the state at the start of the program: state "None", flag "AlwaysActive".

@@ -46,6 +46,11 @@ const std::string& Item::name() const { return label.empty() ? noText : label.fr
 
 const std::string& Item::key() const { return ident.empty() ? noText : ident.front(); }
 
+const Strings& Item::offered() const {
+  static const Strings none;
+  return none;
+}
+
 void Item::ItemToAi() {
   if (!key().empty()) XSUNDF(key());
 }

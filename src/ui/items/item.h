@@ -95,6 +95,19 @@ class Item : public ItemAttributes {
   // Reads the contents of a list after its fill callback, or after a named list changed.
   virtual void VecAiToItem() {}
 
+  // --- Windows (windows/) ---
+
+  // Takes what stands in a field that a person has typed into. A text that is no value leaves the
+  // item without one, and whatIsMissing() says what is wrong with it.
+  virtual void takeTyped(std::string_view) {}
+  // The values of an item that has several: lines of text, chosen ones, one for each name.
+  virtual Strings values() const { return {}; }
+  virtual void setValues(const Strings&) {}
+  // What can be chosen, or the names that the values belong to. May fill named lists.
+  virtual const Strings& offered() const;
+  // The fields that take new values: one for a list of names, one for each column of a table.
+  virtual std::vector<Item*> editors() { return {}; }
+
   // --- Line mode (line/commands.h) ---
 
   // Takes one typed word. What it leaves in `token.journal` is recorded.

@@ -11,10 +11,12 @@
 #include "ui/items/command_stack.h"
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
+#include "ui/items/offered_items.h"
 #include "ui/journal/journal.h"
 #include "ui/line/command_files.h"
 #include "ui/line/command_flow.h"
 #include "ui/line/command_help.h"
+#include "ui/tokens/quote_token.h"
 
 namespace korvelt {
 namespace {
@@ -175,6 +177,29 @@ std::string QuTtyPrompt() {
     prompt += "/" + shownDefault(current, *offered) + "/ ";
   }
   return prompt;
+}
+
+Alternatives QuTtyAlternatives() {
+  Item& current = commandStack().current();
+  const bool isMenu = choosesChild(current);
+  Strings words = isMenu ? QuItemMatch(current, "") : current.inputWords();
+  std::optional<std::size_t> place;
+  if (const auto standard = QuTtyDefault(current)) {
+    const auto found = std::ranges::find(words, *standard);
+    place = static_cast<std::size_t>(found - words.begin());
+    if (found == words.end()) words.push_back(*standard);
+  }
+  // Only these may follow as they are; every value is quoted where it would read as something else.
+  if (!isMenu)
+    for (std::string& word : words)
+      if (word != "(" && word != ")") word = quoteToken(word);
+
+  const bool takesSeries = current.type == ItemType::MListBox || QuItemSelection(current);
+  if (!current.loop.empty())
+    words.emplace_back("END");
+  else if (&current != &commandStack().root() && !takesSeries)
+    words.emplace_back("LOOP");
+  return {std::move(words), place};
 }
 
 }  // namespace korvelt

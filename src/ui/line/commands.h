@@ -11,6 +11,7 @@
 // dialog asks: items/next_input.h.
 #pragma once
 
+#include <optional>
 #include <string>
 
 #include "ui/items/item.h"
@@ -30,6 +31,13 @@ bool QuTtyCheckCommand();
 
 // What to ask for the next word: the question and the default.
 std::string QuTtyPrompt();
+
+// The words that can come next, as they are typed, and the place of the default among them.
+struct Alternatives {
+  Strings words;
+  std::optional<std::size_t> standard;
+};
+Alternatives QuTtyAlternatives();
 
 // The item that the next word is for.
 Item& QuCurMenu();

@@ -20,7 +20,6 @@
 #include "ui/journal/journal.h"
 #include "ui/line/command_files.h"
 #include "ui/line/commands.h"
-#include "ui/line/startup_input.h"
 #include "ui/tokens/quote_token.h"
 
 namespace korvelt {
@@ -33,12 +32,6 @@ struct {
   std::string continuation;  // of a line that ended with a backslash
   bool failed = false;
 } input;
-
-// While more commands wait to be read, saving after each of them would take most of the time.
-void saveModel(bool moreIsComing) {
-  constexpr double seconds = 10;
-  if (commandStack().isBetweenCommands()) savePoint(moreIsComing ? seconds : 0);
-}
 
 // False when a word was refused; those behind it are dropped.
 bool processTokens() {
@@ -129,12 +122,16 @@ std::string QuLineInput(std::string_view line) {
   return QuTtyPrompt();
 }
 
+// While more commands wait to be read, saving after each of them would take most of the time.
+void saveModel(bool moreIsComing) {
+  constexpr double seconds = 10;
+  if (commandStack().isBetweenCommands()) savePoint(moreIsComing ? seconds : 0);
+}
+
 bool lineFailed() { return input.failed; }
 
-void QuLineStart() {
-  const StartupAnswer startup = QuJnlDbsRun();
-  if (startup == StartupAnswer::Abandoned) QuExit();
-  if (startup == StartupAnswer::Completed) openJournal();
+std::string startSession(StartupAnswer answer) {
+  if (answer == StartupAnswer::Completed) openJournal();
   if (QuStartApp() != 0) QuExit(1);
   ListFillAll();
 
@@ -146,7 +143,13 @@ void QuLineStart() {
     dropUnfinishedCommand();
     QuExitProgram(wasCommandRefused() ? 1 : 0);
   }
-  processCommands(prompt);
+  return prompt;
+}
+
+void QuLineStart() {
+  const StartupAnswer answer = QuJnlDbsRun();
+  if (answer == StartupAnswer::Abandoned) QuExit();
+  processCommands(startSession(answer));
 }
 
 }  // namespace korvelt

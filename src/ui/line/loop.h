@@ -7,6 +7,8 @@
 #include <string>
 #include <string_view>
 
+#include "ui/line/startup_input.h"
+
 namespace korvelt {
 
 // Processes one line and returns the next prompt. A line that ends with a backslash waits for more.
@@ -21,7 +23,14 @@ bool lineFailed();
 // Whether this command, as HlvReceiveCommand gives it, says that no other will come. Says so.
 bool endsInput(std::string_view command);
 
-// Start-up dialog, start callback, command file of the command line, then the loop.
+// The share that windows need too:
+// Saves the model unless a command is half entered. While more commands wait, not after each.
+void saveModel(bool moreIsComing);
+// What follows the start-up dialog: journal, start callback, command file of the command line.
+// Returns the prompt.
+std::string startSession(StartupAnswer answer);
+
+// Start-up dialog and session, then the loop.
 [[noreturn]] void QuLineStart();
 
 }  // namespace korvelt

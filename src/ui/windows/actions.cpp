@@ -1,0 +1,153 @@
+#include "ui/windows/actions.h"
+
+#include <algorithm>
+#include <memory>
+#include <vector>
+
+#include "base/text.h"
+#include "ui/activation/activation.h"
+#include "ui/activation/callback_exchange.h"
+#include "ui/activation/run.h"
+#include "ui/dialogs/interrupt.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/fields/selection.h"
+#include "ui/items/item_queries.h"
+#include "ui/line/loop.h"
+#include "ui/windows/control_help.h"
+#include "ui/windows/dialog_window.h"
+#include "ui/windows/main_window.h"
+#include "ui/windows/message_boxes.h"
+#include "ui/windows/windows.h"
+
+namespace korvelt {
+namespace {
+
+struct {
+  std::vector<std::unique_ptr<DialogWindow>> dialogs;
+  bool isBusy = false;
+} state;
+
+class Busy {
+ public:
+  Busy() { state.isBusy = true; }
+  ~Busy() { state.isBusy = false; }
+  Busy(const Busy&) = delete;
+};
+
+DialogWindow& windowFor(Item& dialog) {
+  if (DialogWindow* window = windowOf(dialog)) return *window;
+  return *state.dialogs.emplace_back(std::make_unique<DialogWindow>(dialog));
+}
+
+void openRequestedDialog() {
+  const std::string name = callbackRequests().openDialog;
+  if (name.empty()) return;
+  if (Item* dialog = DialogFind(rootItem(), name)) openDialog(*dialog);
+}
+
+// A button that only closes its dialog; what was typed there is dropped.
+bool onlyCloses(const Item& button) {
+  return button.closes && button.acceptCallback.empty() && button.updateCallback.empty();
+}
+
+void closeDialogOf(Item& item, bool accepted) {
+  if (DialogWindow* window = windowOf(item)) window->close(accepted);
+}
+
+bool isHelpButton(const Item& button) { return CsEqualNc(CsTrim(button.name()), "Help"); }
+
+}  // namespace
+
+DialogWindow* windowOf(Item& item) {
+  const Item* dialog = QuItemDialog(item);
+  const auto found = std::ranges::find_if(
+      state.dialogs, [&](const auto& each) { return &each->dialog == dialog; });
+  return found == state.dialogs.end() ? nullptr : found->get();
+}
+
+bool act(Item& item) {
+  if (state.isBusy) return false;
+  DialogWindow* const window = windowOf(item);
+  bool succeeded;
+  {
+    const MessageBox problems(MessageBox::Content::Problems);
+    const Busy busy;
+    if (window) window->fetch();
+    succeeded = QuItemActivate(item, From::Window) == 0;
+    if (succeeded && !callbackRequests().mainTitle.empty())
+      mainWindow().setTitle(callbackRequests().mainTitle);
+    saveModel(false);
+    refreshWindows();
+  }
+  if (succeeded)
+    openRequestedDialog();
+  else if (window)
+    window->focusOnFault();
+  return succeeded;
+}
+
+void press(Item& button) {
+  if (onlyCloses(button)) return closeDialogOf(button, false);
+  if (isHelpButton(button)) return explain(button);
+  if (!act(button)) return;
+  if (Item* selection = QuItemSelection(button)) showSelected(*selection, button);
+  if (Item* inside = button.firstChild(); inside && isDialog(*inside)) openDialog(*inside);
+  if (button.closes) closeDialogOf(button, true);
+  if (button.jumpTarget) openDialog(*button.jumpTarget);
+}
+
+void chooseAlternativeOf(Item& item) {
+  bool isNew = false;
+  for (Item* each = &item; each->parent() && !isDialog(*each); each = each->parent()) {
+    Item& parent = *each->parent();
+    if (parent.type != ItemType::RadioBox || parent.choice == each) continue;
+    parent.choice = each;
+    isNew = true;
+  }
+  if (DialogWindow* window = isNew ? windowOf(item) : nullptr) window->refresh();
+}
+
+void openDialog(Item& dialog) {
+  DialogWindow& window = windowFor(dialog);
+  if (window.isOpen()) return window.window().raise();
+  if (act(dialog)) window.open();
+}
+
+bool isDialogOpen(Item& item) {
+  const DialogWindow* window = windowOf(item);
+  return window && window->isOpen();
+}
+
+bool runDialog(Item& dialog) {
+  openDialog(dialog);
+  DialogWindow& window = windowFor(dialog);
+  if (!window.isOpen()) return false;
+  desktop().runUntil([&] { return !window.isOpen(); }, &window.window());
+  return window.wasAccepted();
+}
+
+void explain(Item& item) {
+  if (state.isBusy) return;
+  const MessageBox help(MessageBox::Content::Everything);
+  const Busy busy;
+  if (QuCbkHelp(item) != -1) addControlHelp(item);
+  QuMsgEmit(MessageKind::Information);
+}
+
+std::string runLine(std::string_view line) {
+  const Busy busy;
+  QuInterruptClear();
+  const std::string prompt = QuLineInput(line);
+  QuInterruptClear();
+  saveModel(false);
+  refreshWindows();
+  return prompt;
+}
+
+void refreshWindows() {
+  for (const auto& dialog : state.dialogs)
+    if (dialog->isOpen()) dialog->refresh();
+  mainWindow().refresh();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,67 @@
+// The window of a dialog. It is made when the dialog first opens and stays; closing hides it.
+// Code: dialog_window.cpp
+#pragma once
+
+#include <functional>
+#include <vector>
+
+#include "ui/windows/item_view.h"
+
+namespace korvelt {
+
+class DialogWindow {
+ public:
+  explicit DialogWindow(Item& shown);
+
+  Item& dialog;
+
+  void open();
+  void close(bool accepted);
+  bool wasAccepted() const { return wasAccepted_; }  // when it was closed last
+  bool isOpen() const { return window_.isShown(); }
+  Window& window() { return window_; }
+
+  // Gives the items what was typed in their fields.
+  void fetch();
+  // Shows the present state of all items. The window gets the size that they need.
+  void refresh();
+  // What can be seen in the window now.
+  struct Shown {
+    Control* control;
+    ScreenBox box;
+  };
+  const std::vector<Shown>& shown() const { return shown_; }
+
+  // Puts the cursor where the person has to correct something.
+  void focusOnFault();
+
+  // ---- For views
+
+  // Adds a control. The handler gets what the person does with it; F1 shows the help of the item.
+  Control& add(ControlKind kind, Item& helped, std::function<void(ControlEvent)> handler = {});
+  // Shows a control at its place, or hides it.
+  void show(Control& control, ScreenBox box, Standing standing);
+  // The same, as large as the control needs and in the middle of its row.
+  void showOnRow(Control& control, Position position, Standing standing);
+  const LayoutUnits& units() const { return units_; }
+
+  // In a field that uses the Return key itself no button must be pressed by it.
+  void useReturnKey(bool forButton);
+  // As the Return key does.
+  void pressReturnButton();
+
+ private:
+  void addViews(Item& parent);
+  ItemView* returnButton() const;
+  void fit();
+
+  Window& window_;
+  LayoutUnits units_;
+  std::vector<ViewPointer> views_;
+  std::vector<Shown> shown_;
+  bool isReturnFree_ = true;
+  bool wasPlaced_ = false;
+  bool wasAccepted_ = false;
+};
+
+}  // namespace korvelt

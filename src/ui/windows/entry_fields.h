@@ -1,0 +1,42 @@
+// The fields below a table or a list of names, in which its new values are typed. Return in them
+// enters the values, so the dialog's button must not be pressed by it.
+// Code: entry_fields.cpp
+#pragma once
+
+#include <functional>
+#include <optional>
+#include <vector>
+
+#include "ui/windows/dialog_window.h"
+
+namespace korvelt {
+
+class EntryFields {
+ public:
+  // `enter` is called at Return in the last field.
+  EntryFields(DialogWindow& in, Item& owner, std::function<void()> enter);
+
+  // The values, when all fields have one; otherwise the first one without gets the cursor, and a
+  // wrong one is told.
+  std::optional<Strings> values();
+  void setValues(const Strings& texts);
+  void clear() { setValues(Strings(fields_.size())); }
+  void focus() { fields_.front().control->focus(); }
+
+  // One below the other; gives the row behind them.
+  Position show(Position first, Standing standing);
+
+ private:
+  struct Entry {
+    Item* item;
+    Control* control;
+    Control* label;  // nothing for one that needs none
+  };
+  void handle(std::size_t place, ControlEvent event);
+
+  DialogWindow& window_;
+  std::vector<Entry> fields_;
+  std::function<void()> enter_;
+};
+
+}  // namespace korvelt

@@ -1,0 +1,153 @@
+#include <algorithm>
+#include <filesystem>
+#include <optional>
+#include <utility>
+
+#include "base/text.h"
+#include "ui/fields/startup_dialog.h"
+#include "ui/items/item_queries.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/dialog_window.h"
+#include "ui/windows/picks.h"
+#include "ui/windows/windows.h"
+
+namespace korvelt {
+namespace {
+
+// A field for one value. A wrong text stays in it until it is corrected; the dialog isn't accepted
+// with it.
+class FieldView : public ItemView {
+ public:
+  FieldView(Item& shown, DialogWindow& in)
+      : ItemView(shown, in),
+        field_(in.add(ControlKind::Field, shown, [this](ControlEvent event) { handle(event); })) {
+    if (const auto initial = shown.defaultInput()) shown.setValue(*initial);
+    if (!shown.select || (!isFile() && !isFolder())) return;
+    browse_ = &in.add(ControlKind::Button, shown, [this](ControlEvent event) {
+      if (event == ControlEvent::Click) browse();
+    });
+    browse_->setText("...");
+    browse_->setTip(isFile() ? "Browse for file" : "Browse for directory");
+  }
+
+  void fetch() override {
+    if (!std::exchange(isEdited_, false)) return;
+    item.takeTyped(field_.text());
+    known_ = item.value();
+  }
+
+  void forgetTyped() override { isEdited_ = wasShown_ = false; }
+
+  void refresh(Standing standing) override {
+    showLabel(standing);
+    if (!wasShown_ || item.value() != known_) {
+      known_ = item.value();
+      field_.setText(CsIsBlank(known_.value_or("")) ? "" : *known_);
+      wasShown_ = true;
+      isEdited_ = false;
+    }
+    const LayoutUnits& units = window.units();
+    const ScreenBox box =
+        boxOnRow(inputPositionOf(item), 2 * controlMargin + item.width * units.charWidth,
+                 field_.needs().height, units);
+    window.show(field_, box, standing);
+    if (browse_)
+      window.showOnRow(*browse_, moved(inputPositionOf(item), item.width + 2, 0), standing);
+  }
+  void focus() override { field_.focus(); }
+
+ private:
+  bool isFile() const { return item.valueType == ValueType::Filename; }
+  bool isFolder() const { return item.valueType == ValueType::Dirname; }
+
+  void handle(ControlEvent event) {
+    switch (event) {
+      case ControlEvent::FocusIn:
+        return armPick(item);
+      case ControlEvent::Change:
+        isEdited_ = true;
+        return chooseAlternativeOf(item);
+      case ControlEvent::FocusOut:
+      case ControlEvent::ReturnKey:
+        return passOn();
+      default:
+        return;
+    }
+  }
+
+  // A new value can change the rest of the dialog. A wrong one is told when the dialog is accepted:
+  // who leaves the field for "Cancel" needn't hear of it.
+  void passOn() {
+    if (!isEdited_) return;
+    fetch();
+    if (item.init && known_) act(item);
+  }
+
+  void browse();
+  void showChosen(const std::string& text) {
+    field_.setText(text);
+    isEdited_ = true;
+    passOn();
+  }
+
+  Control& field_;
+  Control* browse_ = nullptr;
+  std::optional<std::string> known_;  // the value that the item had last
+  bool wasShown_ = false;
+  bool isEdited_ = false;
+};
+
+// The patterns of a file name field stand in pairs: "*.SIN", "Results (*.SIN)".
+FileQuestion questionFor(const Item& field) {
+  FileQuestion question;
+  question.title = field.topLabel.empty() ? field.name() : field.topLabel;
+  Strings types = field.filePatterns;
+  if (!types.empty() && CsEqualNc(types.front(), "OLD")) {
+    question.mustExist = true;
+    types.erase(types.begin());
+  }
+  for (std::size_t i = 0; i < types.size(); i += 2)
+    question.filters.push_back({types[std::min(i + 1, types.size() - 1)], types[i]});
+  if (!types.empty() && types.front().starts_with("*.") &&
+      types.front().find('*', 1) == std::string::npos)
+    question.extension = types.front().substr(2);
+  return question;
+}
+
+void FieldView::browse() {
+  using std::filesystem::path;
+  // The name of a model stands in two fields; the other one takes the folder.
+  Item* const folderField =
+      item.ident.size() > 1 ? QuItemFindIdent(*QuItemDialog(item), item.ident[1]) : nullptr;
+  window.fetch();
+  const auto textOf = [](const Item& field) {
+    return std::string(CsTrim(field.value().value_or("")));
+  };
+  const path before = (folderField ? textOf(*folderField) : "") + textOf(item);
+
+  if (isFolder()) {
+    const auto folder = desktop().chooseFolder(item.name(), before.parent_path());
+    if (folder) showChosen(folder->ends_with('/') ? *folder : *folder + '/');
+    return;
+  }
+  FileQuestion question = questionFor(item);
+  question.folder = before.parent_path();
+  question.name = before.filename();
+  const auto chosen = desktop().chooseFile(question);
+  if (!chosen) return;
+  const path file = *chosen;
+  const bool isHere = file.parent_path() == std::filesystem::current_path();
+  if (!folderField) return showChosen(isHere ? file.filename() : file);
+  folderField->setValue(isHere ? "" : file.parent_path().string() + '/');
+  showChosen(file.stem());
+  QuJnlDbsSetStatus(exists(file) ? "Old" : "New");
+  window.refresh();
+}
+
+}  // namespace
+
+ViewPointer makeFieldView(Item& item, DialogWindow& window) {
+  return std::make_unique<FieldView>(item, window);
+}
+
+}  // namespace korvelt

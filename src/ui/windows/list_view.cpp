@@ -1,0 +1,117 @@
+// Lists to choose from: one value, or any number of them.
+#include <algorithm>
+#include <set>
+
+#include "base/text.h"
+#include "base/text_list.h"
+#include "ui/tokens/words.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/dialog_window.h"
+#include "ui/windows/list_control.h"
+#include "ui/windows/picks.h"
+
+namespace korvelt {
+namespace {
+
+class ListView : public ItemView {
+ public:
+  ListView(Item& shown, DialogWindow& in)
+      : ItemView(shown, in),
+        list_(in, shown, isMulti() ? ControlKind::MultiList : ControlKind::List,
+              [this](ControlEvent event) { handle(event); }) {
+    if (isMulti() && shown.values().empty() && !shown.appDef) shown.setValues(shown.defaultTexts);
+    if (!shown.filter) return;
+    maskLabel_ = &in.add(ControlKind::Label, shown);
+    maskLabel_->setText("Mask:");
+    mask_ = &in.add(ControlKind::Field, shown, [this](ControlEvent event) { handleMask(event); });
+    mask_->setTip("Shows only the values that match; * stands for any letters");
+  }
+
+  void refresh(Standing standing) override {
+    showLabel(standing);
+    if (standing.isVisible) {
+      if (mask_)
+        list_.setEntries(QuWordList(pattern_, item.offered()));
+      else
+        list_.setEntries(item.offered());
+      list_.select(chosenPlaces());
+    }
+    list_.show(inputPosition(), standing);
+    if (mask_) showMask(standing);
+  }
+  void focus() override { list_.control().focus(); }
+
+ private:
+  bool isMulti() const { return item.type == ItemType::MListBox; }
+
+  Position inputPosition() const {
+    const Position place = inputPositionOf(item);
+    return item.filter && !item.inputPosition ? moved(place, 0, 1) : place;
+  }
+
+  void showMask(Standing standing) {
+    constexpr int columns = 7;
+    const LayoutUnits& units = window.units();
+    const Position row = moved(labelPositionOf(item), 0, 1);
+    window.showOnRow(*maskLabel_, row, standing);
+    window.show(
+        *mask_,
+        boxOnRow(moved(row, 6.5, 0), columns * units.charWidth, mask_->needs().height, units),
+        standing);
+  }
+
+  std::vector<int> chosenPlaces() const {
+    const Strings& entries = list_.entries();
+    std::vector<int> places;
+    const auto find = [&](const std::string& value) {
+      const auto found = std::ranges::find(entries, value);
+      if (found != entries.end()) places.push_back(static_cast<int>(found - entries.begin()));
+    };
+    if (!isMulti()) {
+      find(item.value().value_or(""));
+      return places;
+    }
+    const Strings values = item.values();
+    const std::set<std::string> chosen(values.begin(), values.end());
+    for (std::size_t i = 0; i < entries.size(); ++i)
+      if (chosen.contains(entries[i])) places.push_back(static_cast<int>(i));
+    return places;
+  }
+
+  void handle(ControlEvent event) {
+    if (event == ControlEvent::FocusIn) return armPick(item);
+    if (event == ControlEvent::DoubleClick && !item.init) return window.pressReturnButton();
+    if (event != ControlEvent::Select) return;
+    Strings chosen;
+    for (int place : list_.control().selected())
+      chosen.push_back(list_.entries()[static_cast<std::size_t>(place)]);
+    if (isMulti())
+      item.setValues(chosen);
+    else if (!chosen.empty())
+      item.setValue(chosen.front());
+    chooseAlternativeOf(item);
+    act(item);
+  }
+
+  // Return in the mask applies it; values that it hides stay chosen.
+  void handleMask(ControlEvent event) {
+    if (event == ControlEvent::FocusIn) window.useReturnKey(false);
+    if (event == ControlEvent::FocusOut) window.useReturnKey(true);
+    if (event != ControlEvent::ReturnKey) return;
+    pattern_ = CsTrim(mask_->text());
+    window.refresh();
+  }
+
+  ListControl list_;
+  Control* maskLabel_ = nullptr;
+  Control* mask_ = nullptr;
+  std::string pattern_;
+};
+
+}  // namespace
+
+ViewPointer makeListView(Item& item, DialogWindow& window) {
+  return std::make_unique<ListView>(item, window);
+}
+
+}  // namespace korvelt

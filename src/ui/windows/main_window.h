@@ -1,0 +1,73 @@
+// The main window: menus, a row of tool buttons, the pictures, all messages, and the console: a
+// command line that takes the same commands as line mode, beside the words that can come next.
+// Code: main_window.cpp (what it does), main_window_layout.cpp (where its parts stand)
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "platform/desktop.h"
+
+namespace korvelt {
+
+class MainWindow {
+ public:
+  explicit MainWindow(std::string_view program);
+  Window& window() { return window_; }
+
+  // Stands behind the name of the program.
+  void setTitle(std::string_view title);
+  void addText(std::string_view text);
+  // Shows the menus that apply, and in the console what can come next.
+  void refresh();
+
+  // The place for pictures; made when it is first needed.
+  WindowCanvas& canvas();
+
+  // Echoes a line and runs it. A command that isn't complete opens the console.
+  void run(std::string_view line);
+
+ private:
+  struct Tool {
+    Control* button;
+    bool startsGroup;
+  };
+  void addTool(std::string_view icon, std::string_view tip, std::function<void()> press,
+               bool startsGroup = false);
+  void makeConsole();
+  void switchConsole(bool on);
+  void runTyped();
+  void runSelected();
+  void readCommandFile();
+  void refreshMenus();
+
+  void arrange();
+  int placeTools(int width);
+  int consoleWidth() const;
+  void placeConsole(ScreenBox box);
+  void placeInput(int top, int width);
+  void makeRoomForCanvas();
+
+  const std::string program_;
+  Window& window_;
+  const LayoutUnits units_;
+  std::vector<Tool> tools_;
+  Control* toggle_ = nullptr;
+  Control* closeFile_ = nullptr;
+  Control& messages_;
+  WindowCanvas* canvas_ = nullptr;
+  std::vector<MenuEntry> menus_;
+
+  bool isConsoleOn_ = false;
+  Control* prompt_ = nullptr;
+  Control* input_ = nullptr;
+  Control* words_ = nullptr;
+  std::vector<std::string> offered_;
+  std::vector<Control*> keys_;  // the buttons for control words
+};
+
+MainWindow& mainWindow();
+
+}  // namespace korvelt

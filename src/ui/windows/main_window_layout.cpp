@@ -1,0 +1,91 @@
+#include <algorithm>
+
+#include "ui/windows/layout.h"
+#include "ui/windows/main_window.h"
+#include "ui/windows/windows.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int gap = 7;
+
+}  // namespace
+
+// From the top: tools, pictures, messages, and the line to type in. On the right stand the words
+// and buttons of the console.
+void MainWindow::arrange() {
+  const ScreenBox inside = window_.box();
+  const int console = isConsoleOn_ ? consoleWidth() + gap : 0;
+  const int width = std::max(1, inside.width - 2 * gap - console);
+  const int top = placeTools(inside.width - 2 * gap);
+  const int inputHeight = isConsoleOn_ ? 2 * units_.lineHeight + gap : 0;
+  int height = std::max(1, inside.height - top - gap - inputHeight);
+
+  int messagesTop = top;
+  if (canvas_) {
+    const int lines = std::min(height / 3, 4 * units_.lineHeight);
+    const int side = height - lines - gap;
+    canvas_->place({gap, top, width, side});
+    messagesTop += side + gap;
+    height = lines;
+  }
+  messages_.place({gap, messagesTop, width, height});
+  messages_.show(true, true);
+  if (!prompt_) return;
+  placeInput(inside.height - gap - inputHeight + gap, width);
+  placeConsole({gap + width + gap, top, consoleWidth(), inside.height - top - gap});
+}
+
+// Gives the place below them.
+int MainWindow::placeTools(int width) {
+  int x = gap, height = 0;
+  for (const Tool& tool : tools_) {
+    const ScreenBox needs = tool.button->needs();
+    if (tool.startsGroup) x += gap;
+    tool.button->place({x, gap, needs.width, needs.height});
+    if (tool.button != closeFile_) tool.button->show(x + needs.width <= width, true);
+    x += needs.width;
+    height = std::max(height, needs.height);
+  }
+  return height + 2 * gap;
+}
+
+int MainWindow::consoleWidth() const {
+  constexpr int columns = 24;
+  return columns * units_.charWidth + units_.scrollBar + 2 * controlMargin;
+}
+
+void MainWindow::placeInput(int top, int width) {
+  prompt_->place({gap, top, width, units_.lineHeight});
+  input_->place({gap, top + units_.lineHeight, width, units_.lineHeight});
+  prompt_->show(isConsoleOn_, true);
+  input_->show(isConsoleOn_, true);
+}
+
+void MainWindow::placeConsole(ScreenBox box) {
+  constexpr int inRow = 4;
+  const int width = (box.width - (inRow - 1) * gap) / inRow;
+  const int step = units_.lineHeight + gap;
+  for (std::size_t i = 0; i < keys_.size(); ++i) {
+    const int row = static_cast<int>(i) / inRow, column = static_cast<int>(i) % inRow;
+    keys_[i]->place({box.x + column * (width + gap), box.y + row * step, width, units_.lineHeight});
+    keys_[i]->show(isConsoleOn_, true);
+  }
+  const int rows = static_cast<int>(keys_.size()) / inRow * step;
+  words_->place({box.x, box.y + rows, box.width, std::max(1, box.height - rows)});
+  words_->show(isConsoleOn_, true);
+}
+
+// The first picture makes the window larger, as far as the screen allows.
+void MainWindow::makeRoomForCanvas() {
+  constexpr double share = 0.7;
+  const ScreenBox screen = desktop().screen();
+  ScreenBox box = window_.box();
+  const int side = static_cast<int>(share * std::min(screen.width, screen.height));
+  box.width = std::min(screen.width, std::max(box.width, side + 2 * gap));
+  box.height = std::min(screen.height, side + 6 * units_.lineHeight);
+  window_.place(box);
+  arrange();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,76 @@
+#include "ui/windows/message_boxes.h"
+
+#include <algorithm>
+#include <utility>
+
+#include "base/messages.h"
+#include "base/text.h"
+#include "ui/windows/windows.h"
+
+namespace korvelt {
+namespace {
+
+struct {
+  std::function<void(std::string_view)> show;
+  MessageBox* open = nullptr;
+} output;
+
+// A longer text doesn't fit on the screen; the main window has all of it.
+std::string shortened(std::string_view text) {
+  constexpr int mostLines = 30;
+  std::size_t end = 0;
+  for (int lines = 0; lines < mostLines; ++lines) {
+    end = text.find('\n', end);
+    if (end == std::string_view::npos) return std::string(text);
+    ++end;
+  }
+  return std::string(text.substr(0, end)) + "...\nThe main window shows the whole text.";
+}
+
+void showBox(MessageKind kind, std::string_view text) {
+  struct Look {
+    BoxIcon icon;
+    std::string_view title;
+  };
+  constexpr Look looks[] = {{BoxIcon::Information, "Information"},
+                            {BoxIcon::Warning, "Warning"},
+                            {BoxIcon::Error, "Error"},
+                            {BoxIcon::Question, "Help"}};
+  const Look& look = looks[static_cast<int>(kind)];
+  while (text.starts_with('\n')) text.remove_prefix(1);
+  desktop().messageBox(look.icon, look.title, shortened(trimEnd(text)));
+}
+
+void showMessage(MessageKind kind, bool box, std::string_view text) {
+  output.show(text);
+  MSGLOG(text);
+  if (box)
+    showBox(kind, text);
+  else if (output.open)
+    output.open->add(kind, text);
+}
+
+}  // namespace
+
+void takeOverMessages(std::function<void(std::string_view)> show) {
+  output.show = std::move(show);
+  hooks().showMessage = showMessage;
+}
+
+MessageBox::MessageBox(Content content)
+    : content_(content), outer_(std::exchange(output.open, this)) {}
+
+MessageBox::~MessageBox() {
+  output.open = outer_;
+  if (CsIsBlank(text_)) return;
+  showBox(content_ == Content::Everything ? MessageKind::Question : worst_, text_);
+}
+
+void MessageBox::add(MessageKind kind, std::string_view text) {
+  if (content_ == Content::Problems && kind != MessageKind::Warning && kind != MessageKind::Error)
+    return;
+  worst_ = std::max(worst_, kind);
+  text_ += text;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,34 @@
+// Messages in windows. All stand in the main window. What goes wrong in a dialog is also shown in a
+// box, once the action is over; a message that nobody must overlook has its box at once.
+// Code: message_boxes.cpp
+#pragma once
+
+#include <functional>
+#include <string>
+#include <string_view>
+
+#include "base/hooks.h"
+
+namespace korvelt {
+
+// From now on `show` gets all messages.
+void takeOverMessages(std::function<void(std::string_view)> show);
+
+// Shows the messages of its lifetime in a box when it ends: warnings and errors, or all of them.
+class MessageBox {
+ public:
+  enum class Content { Problems, Everything };
+  explicit MessageBox(Content content);
+  ~MessageBox();
+  MessageBox(const MessageBox&) = delete;
+
+  void add(MessageKind kind, std::string_view text);
+
+ private:
+  const Content content_;
+  MessageBox* const outer_;
+  MessageKind worst_ = MessageKind::Information;
+  std::string text_;
+};
+
+}  // namespace korvelt

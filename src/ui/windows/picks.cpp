@@ -1,0 +1,97 @@
+#include "ui/windows/picks.h"
+
+#include "ui/activation/activation.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/message_output.h"
+#include "ui/items/command_input.h"
+#include "ui/items/command_stack.h"
+#include "ui/items/conditions.h"
+#include "ui/items/item_queries.h"
+#include "ui/items/next_input.h"
+#include "ui/items/offered_items.h"
+#include "ui/tokens/quote_token.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/main_window.h"
+
+namespace korvelt {
+namespace {
+
+struct {
+  Item* byConsole = nullptr;  // comes first while a command waits for it
+  Item* byDialog = nullptr;
+} armed;
+
+bool takesPicks(Item* item) { return item && !item->pickCallback.empty() && QuItemEnabled(*item); }
+
+// Whether the field can be seen: a dialog that was closed takes no picks.
+Item* armedItem() {
+  if (armed.byConsole) return armed.byConsole;
+  return takesPicks(armed.byDialog) && isDialogOpen(*armed.byDialog) ? armed.byDialog : nullptr;
+}
+
+// The next field of the dialog that takes picks, so that several can be filled by clicking on.
+Item* nextArmed(Item& item) {
+  Item& dialog = *QuItemDialogBox(item);
+  for (Item* each = QuItemNextInDialog(item); each; each = QuItemNextInDialog(*each))
+    if (takesPicks(each)) return each;
+  for (Item* each = dialog.firstChild(); each; each = QuItemNextInDialog(*each))
+    if (takesPicks(each)) return each;
+  return nullptr;
+}
+
+void takeIntoDialog(Item& item, const std::string& value) {
+  if (item.type != ItemType::InputField && item.type != ItemType::ListBox)
+    return QuMsgEmit(MessageKind::Warning, "Node of type " +
+                                               std::string(QuItemTypeName(item.type)) +
+                                               " has been armed ,for pick, but not implemented \n");
+  chooseAlternativeOf(item);
+  item.takePicked(value);
+  armed.byDialog = nextArmed(item);
+  refreshWindows();
+}
+
+}  // namespace
+
+void armPick(Item& item) {
+  if (takesPicks(&item)) armed.byDialog = &item;
+}
+
+void QuTtyArmPick() {
+  Item* item = &commandStack().current();
+  if (item->type == ItemType::Selection) item = QuItemFirstSelectable(*item);
+  if (item && (item->type == ItemType::RadioBox || item->type == ItemType::OptionMenu)) {
+    Item* const menu = item;
+    item = nullptr;
+    for (Item* alternative : transparentAlternatives(*menu))
+      if (Item* field = QuItemNextDefault(*alternative); !item && takesPicks(field)) item = field;
+  }
+  armed.byConsole = takesPicks(item) ? item : nullptr;
+}
+
+void QuGraPointPicked(int x, int y, int keyboard) {
+  constexpr std::string_view keys[] = {"None", "Shift", "Ctrl"};
+  Item* const item = armedItem();
+  if (!item) return;
+  const bool isForConsole = item == armed.byConsole;
+  const int status = QuCbkPick(*item, [&] {
+    XSPTXT("PickIdent", item->key());
+    XSPINT("PickWindow", 1);
+    XSPTXT("PickButton", "Left");
+    XSPTXT("PickKeyboard", keys[keyboard - 1]);
+    XSPINT("PickX", x);
+    XSPINT("PickY", y);
+    XSPTXT("PickMode", isForConsole ? "Line" : "Graphics");
+  });
+  Strings values, descriptions;
+  if (status != 0 || XSGTVC("PickHitValue", values) != 0 || values.empty()) return;
+  const bool isDescribed =
+      XSGTVC("PickHitDesc", descriptions) == 0 && descriptions.size() == values.size();
+  QuMsgEmit(MessageKind::Information,
+            "Picked: " + (isDescribed ? descriptions : values).front() + "\n");
+  if (isForConsole)
+    mainWindow().run(quoteToken(values.front()));
+  else
+    takeIntoDialog(*item, values.front());
+}
+
+}  // namespace korvelt

@@ -1,0 +1,80 @@
+// A list of names, each with a value that is typed below it.
+#include <algorithm>
+
+#include "base/text.h"
+#include "base/text_list.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/entry_fields.h"
+#include "ui/windows/list_control.h"
+
+namespace korvelt {
+namespace {
+
+class ValueListView : public ItemView {
+ public:
+  ValueListView(Item& shown, DialogWindow& in)
+      : ItemView(shown, in),
+        list_(in, shown, ControlKind::List, [this](ControlEvent event) { handle(event); }),
+        entry_(in, shown, [this] { store(); }) {}
+
+  void refresh(Standing standing) override {
+    showLabel(standing);
+    if (standing.isVisible) list_.setEntries(lines());
+    list_.show(inputPositionOf(item), standing);
+    entry_.show(moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.5 : 1.5)),
+                standing);
+  }
+  void focus() override { entry_.focus(); }
+
+ private:
+  Strings lines() const {
+    constexpr int gap = 3;
+    const Strings& names = item.offered();
+    const Strings values = item.values();
+    const int width = CsArrMaxLen(names) + gap;
+    Strings texts;
+    for (std::size_t i = 0; i < names.size(); ++i)
+      texts.push_back(padded(names[i], width) + (i < values.size() ? values[i] : ""));
+    return texts;
+  }
+
+  std::size_t place() {
+    const std::vector<int> selected = list_.control().selected();
+    return selected.empty() ? 0 : static_cast<std::size_t>(selected.front());
+  }
+
+  void handle(ControlEvent event) {
+    if (event == ControlEvent::Select) chooseAlternativeOf(item);
+    if (event != ControlEvent::DoubleClick) return;
+    if (const Strings values = item.values(); place() < values.size())
+      entry_.setValues({values[place()]});
+    entry_.focus();
+  }
+
+  // The value goes to the selected name, and the next one is selected.
+  void store() {
+    const std::size_t count = item.offered().size();
+    const std::optional<Strings> typed = count == 0 ? std::nullopt : entry_.values();
+    if (!typed) return;
+    const std::size_t at = place();
+    Strings values = item.values();
+    values.resize(count);
+    values[at] = typed->front();
+    item.setValues(values);
+    entry_.clear();
+    chooseAlternativeOf(item);
+    window.refresh();
+    list_.select({static_cast<int>((at + 1) % count)});
+  }
+
+  ListControl list_;
+  EntryFields entry_;
+};
+
+}  // namespace
+
+ViewPointer makeValueListView(Item& item, DialogWindow& window) {
+  return std::make_unique<ValueListView>(item, window);
+}
+
+}  // namespace korvelt

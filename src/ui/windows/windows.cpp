@@ -1,0 +1,46 @@
+#include "ui/windows/windows.h"
+
+#include "base/hooks.h"
+#include "ui/activation/run.h"
+#include "ui/line/loop.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/interrupt_box.h"
+#include "ui/windows/main_window.h"
+#include "ui/windows/message_boxes.h"
+#include "ui/windows/print_window.h"
+#include "ui/windows/startup_window.h"
+
+namespace korvelt {
+namespace {
+
+// Never deleted: the process can end inside a handler.
+Desktop* opened = nullptr;
+MainWindow* mainOne = nullptr;
+
+}  // namespace
+
+bool openWindows(std::string_view program, std::string& whyNot) {
+  opened = openDesktop(whyNot);
+  if (!opened) return false;
+  mainOne = new MainWindow(program);
+  takeOverMessages([](std::string_view text) { mainOne->addText(text); });
+  installPrintWindow(*opened, program);
+  installInterruptBox(*opened, mainOne->window());
+  hooks().canvas = []() -> Canvas* { return &mainOne->canvas(); };
+  return true;
+}
+
+Desktop& desktop() { return *opened; }
+MainWindow& mainWindow() { return *mainOne; }
+
+void runWindows() {
+  mainWindow().window().show(true);
+  const StartupAnswer answer = askForModel();
+  if (answer == StartupAnswer::Abandoned) QuExit();
+  startSession(answer);
+  refreshWindows();
+  desktop().runUntil([] { return false; });
+  QuExitProgram();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,209 @@
+// What a person does in windows, on a desktop without a screen: the test changes a control and
+// tells its event; the journal and the callbacks show what came of it.
+#include <algorithm>
+#include <cstdlib>
+
+#include "base/call_registry.h"
+#include "base/options.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+#include "ui/activation/activation.h"
+#include "ui/activation/named_lists.h"
+#include "ui/activation/run.h"
+#include "ui/dialogs/dialog_values.h"
+#include "ui/items/item_queries.h"
+#include "ui/journal/journal.h"
+#include "ui/line/commands.h"
+#include "ui/session.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/dialog_window.h"
+#include "ui/windows/main_window.h"
+#include "ui/windows/windows.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view description = R"(
+TEST:
+DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil TESTFILL
+MenuBar SetState "All"
+{
+  PullDownMenu "Create" { RefCopy DialogBox Point RefCopy DialogBox Table }
+}
+Point:
+{
+  DialogBox "Point" ActTxt "Point"
+  {
+    Name "Name" Ident "Name" Length 8 NotFromList "Points" PosLab (1,1) PosInp (20,1)
+    Real "Width" Ident "Width" Bounds <0:* Default "1.5" PosLab (1,2.4) PosInp (20,2.4)
+    ToggleButton "Visible" Ident "Visible" Default "On" PosLab (1,3.8)
+    RadioBox "Owner" Ident "Owner" PosLab (1,5)
+    {
+      RadioButton "Nobody"
+      RadioButton "Somebody" Transparent
+      {
+        Name "Who" Ident "Who" PosLab (1,9) PosInp (20,9)
+      }
+    }
+    OptionMenu "Kind" Ident "Kind" PosLab (1,10.4) PosInp (20,10.4)
+    {
+      OptionButton "Plate"
+      OptionButton "Tube" { Real "Wall" Ident "Wall" PosLab (1,11.9) PosInp (20,11.9) }
+    }
+    FinalButtons CbkAcc TESTACT UpdateList "Points" Action ("OK","Apply","Cancel") PosLab (1,14)
+  }
+}
+Table:
+{
+  DialogBox "Table" ActTxt "Table"
+  {
+    MListBox "Points" Ident "Chosen" List "Points" PosLab (1,1) PosInp (20,1)
+    Matrix ("Curve","Load","Name") Ident ("Load","LoadName") Type ("Double","Text")
+            Bounds (<0:*,*:*) PosLab (40,1) PosInp (40,2)
+    PFListBox "Factors" Ident "Factors" Type "Real" CbkFil TESTFILL AppDef ActTxt "+Factors"
+            PosLab (1,10) PosInp (1,11)
+    FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
+  }
+}
+)";
+
+const Strings points{"A1", "B2", "C3"};
+int status = 0;  // of the accept callback
+
+class Windows : public testing::Test {
+ protected:
+  void SetUp() override {
+    setenv("QT_QPA_PLATFORM", "offscreen", 1);
+    AIRGCB("TESTFILL", [](std::string_view action) {
+      XSPTVC(action.starts_with("Points") ? "Points" : "Factors", points);
+      return 0;
+    });
+    AIRGCB("TESTACT", [](std::string_view) { return status; });
+    ASSERT_EQ(UtCmdLine("Test", " /INTERFACE=WINDOWS"), 0);
+    QuInit("Test", description);
+    if (!isInWindows()) GTEST_SKIP() << "the program was built without windows";
+    hooks().showMessage = [this](MessageKind, bool, std::string_view text) { said_ += text; };
+    ASSERT_TRUE(QuJnlOpen("test.jnl", true));
+    ListFillAll();
+  }
+
+  void open(std::string_view name) {
+    dialog_ = DialogFind(rootItem(), name);
+    openDialog(*dialog_);
+  }
+  bool isOpen() { return isDialogOpen(*dialog_); }
+
+  // The control that covers a place of the description.
+  Control& at(Position place) {
+    const LayoutUnits units = korvelt::desktop().units();
+    const int x = static_cast<int>(place.x) * units.charWidth + 2;
+    const int y = static_cast<int>((place.y + 0.5F) * static_cast<float>(units.lineHeight));
+    for (const auto& [control, box] : windowOf(*dialog_)->shown())
+      if (x >= box.x && x < box.x + box.width && y >= box.y && y < box.y + box.height)
+        return *control;
+    throw std::runtime_error("nothing is there");
+  }
+  Control& button(std::string_view text) {
+    for (const auto& [control, box] : windowOf(*dialog_)->shown())
+      if (control->text() == text) return *control;
+    throw std::runtime_error("no such button");
+  }
+  void press(std::string_view text) { button(text).on(ControlEvent::Click); }
+  void type(Position place, std::string_view text) {
+    at(place).setText(text);
+    at(place).on(ControlEvent::Change);
+  }
+  void select(Position place, std::initializer_list<int> entries) {
+    at(place).select(std::vector(entries));
+    at(place).on(ControlEvent::Select);
+  }
+
+  std::string journal() const {
+    std::istringstream file(readFile("test.jnl"));
+    std::string commands, line;
+    while (std::getline(file, line))
+      if (!line.starts_with("%%")) commands += line + "\n";
+    return commands;
+  }
+
+  TemporaryFolder folder_;
+  ShownMessages messages_;
+  std::string said_;
+  Item* dialog_ = nullptr;
+};
+
+TEST_F(Windows, AnAcceptedDialogStandsInTheJournalAsACommand) {
+  open("Point");
+  type({20, 1}, "P1");
+  type({20, 9}, "me");       // chooses the alternative that it belongs to
+  select({20, 10.4F}, {1});  // shows the field of the chosen kind
+  type({20, 11.9F}, "0.02");
+  at({1, 3.8F}).on(ControlEvent::Click);
+  press("OK");
+  EXPECT_EQ(said_, "");
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(journal(), "CREATE POINT P1 1.5 OFF me TUBE 0.02\n");
+}
+
+TEST_F(Windows, ARefusedValueKeepsTheDialogWithAllThatWasTyped) {
+  open("Point");
+  type({20, 1}, "P1");
+  type({20, 2.4F}, "-3");
+  press("OK");
+  EXPECT_EQ(said_, "Width: -3 is too small. It must be > 0.0.\n");
+  EXPECT_TRUE(isOpen());
+  EXPECT_EQ(at({20, 1}).text(), "P1");
+  EXPECT_EQ(at({20, 2.4F}).text(), "-3");
+  EXPECT_EQ(journal(), "");
+
+  type({20, 2.4F}, "3");
+  status = 1;  // now the callback refuses
+  press("OK");
+  EXPECT_TRUE(isOpen());
+  EXPECT_EQ(at({20, 2.4F}).text(), "3");
+  EXPECT_EQ(journal(), "");
+
+  status = 0;
+  press("Apply");
+  EXPECT_TRUE(isOpen());
+  EXPECT_EQ(journal(), "CREATE POINT P1 3 ON NOBODY PLATE\n");
+}
+
+TEST_F(Windows, CancelDropsWhatWasTyped) {
+  open("Point");
+  type({20, 2.4F}, "-3");
+  press("Cancel");
+  EXPECT_FALSE(isOpen());
+  EXPECT_EQ(said_, "");
+  open("Point");
+  EXPECT_EQ(at({20, 2.4F}).text(), "1.5");
+}
+
+TEST_F(Windows, ListsAndTablesAreFilledIn) {
+  open("Table");
+  select({20, 1}, {0, 2});
+  type({48, 6.05F}, "7");
+  at({48, 6.05F}).on(ControlEvent::ReturnKey);
+  type({48, 7.1F}, "heavy");
+  at({48, 7.1F}).on(ControlEvent::ReturnKey);
+  for (const char* factor : {"1", "2", "x"}) {
+    type({1, 15.1F}, factor);
+    at({1, 15.1F}).on(ControlEvent::ReturnKey);
+  }
+  EXPECT_NE(said_.find("x is not a"), std::string::npos) << said_;
+  type({1, 15.1F}, "3");
+  at({1, 15.1F}).on(ControlEvent::ReturnKey);
+  press("OK");
+  EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
+}
+
+TEST_F(Windows, TheConsoleTakesTheSameCommands) {
+  open("Point");
+  mainWindow().run("CREATE TABLE ( ) ( ONLY 1 a ) 1 2");
+  EXPECT_EQ(QuTtyPrompt(), "C3? ");
+  mainWindow().run("3");
+  EXPECT_EQ(journal(), "CREATE TABLE ( ) ( ONLY\n    1 'a' ) 1 2 3\n");
+}
+
+}  // namespace
+}  // namespace korvelt
