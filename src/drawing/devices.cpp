@@ -29,7 +29,8 @@ constexpr int a4 = 4;
 struct PlotFile {
   std::string name;  // empty: none is open
   int device = 0;
-  int pageSize = 0;  // as it was when the file was opened
+  int pageSize = 0;  // as it was when the file was opened, like the colours
+  bool colour = false;
   std::ofstream stream;
 };
 
@@ -68,6 +69,9 @@ int openPlotFile(const Device& device) {
   PlotFile& file = output.file;
   const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
   if (name == file.name) {
+    if (settings.pageSize != file.pageSize || settings.colour != file.colour)
+      say(2, {"The plot file " + name + " keeps the page size and the colours that it began with.",
+              "Give the next plot file another name to change them."});
     GXSLWS(device.code);
     GXCLRW(device.code);
     return 0;
@@ -89,6 +93,7 @@ int openPlotFile(const Device& device) {
   file.name = name;
   file.device = device.code;
   file.pageSize = settings.pageSize;
+  file.colour = settings.colour;
   say(0, {"Opened plot file:", name});
   return 0;
 }

@@ -21,11 +21,7 @@ int drawGraph(FunctionRef<int()> contents) {
 }
 
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {
-  if (action.starts_with("Plo") || action.starts_with("Ref")) return;
-  if (!succeeded) {
-    XSCLRF("Plot");
-    return;
-  }
+  if (!succeeded || action.starts_with("Plo") || action.starts_with("Ref")) return;
   DACHTC("DISPLAY ORIGIN", callback);
   DACHTC("DISPLAY ACTION", action);
   XSSETF("Plot");

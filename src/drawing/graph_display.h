@@ -20,8 +20,8 @@ namespace korvelt {
 [[nodiscard]] int drawGraph(FunctionRef<int()> contents);
 
 // Remembers who has drawn a display, and the action text that asked for it, and lets the person
-// plot it. After a failure there is nothing to plot. A display that was only repeated changes
-// nothing.
+// plot it. After a failure the display before it stays the one to plot; one that was only repeated
+// changes nothing.
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded);
 
 }  // namespace korvelt

@@ -1,7 +1,10 @@
-// What the program prints for an example, against the true values in its comments.
+// What the program prints for an example, against the true values in its comments, and the files
+// that it plots.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <cstdio>
+#include <cstdlib>
 #include <fstream>
 #include <regex>
 
@@ -65,6 +68,34 @@ TEST_P(Example, PrintsTheFailureProbabilitiesOfItsComments) {
     EXPECT_NEAR(printed[i][1] / expected[i][1], 1, 0.02);
     EXPECT_NEAR(printed[i][2], expected[i][2], 0.005);
   }
+}
+
+// ---- Plot files, which other programs open
+
+bool succeeds(const std::string& command) { return std::system(command.c_str()) == 0; }
+
+// How much of a picture in grey levels is not white.
+std::ptrdiff_t inkOf(const std::string& file) {
+  const std::string picture = readFile(file);
+  return std::ranges::count_if(picture, [](char c) { return c != '\xFF'; });
+}
+
+TEST(PictureExample, IsPlottedInEveryFormat) {
+  const TemporaryFolder folder;
+  const std::string output = outputOf("pictures.cmd");
+  for (const std::string file : {"sn.PS", "sn.HPG2", "sn.HP70", "sn.CGM"})
+    EXPECT_NE(output.find(file), std::string::npos) << "no word of " << file;
+
+  EXPECT_TRUE(succeeds("gs -q -dSAFER -dBATCH -dNOPAUSE -sDEVICE=pgm -r20 -o ps.pgm sn.PS"));
+  EXPECT_GT(inkOf("ps.pgm"), 500);
+  for (const std::string format : {"HPG2", "HP70"}) {
+    EXPECT_TRUE(succeeds("hp2xx -m pcx -f " + format + ".pcx sn." + format + " 2> log"));
+    EXPECT_NE(readFile("log").find("Unexpected event(s):  0"), std::string::npos);
+    EXPECT_GT(readFile(format + ".pcx").size(), 2000U);
+  }
+  const std::string metafile = readFile("sn.CGM");
+  EXPECT_GT(metafile.size(), 1000U);
+  EXPECT_TRUE(metafile.ends_with(std::string_view("\0\x40", 2))) << "END METAFILE";
 }
 
 INSTANTIATE_TEST_SUITE_P(Fatigue, Example, testing::Values("sn-fatigue.cmd", "crack-growth.cmd"));

@@ -29,9 +29,13 @@ class PlotFiles : public DrawingTest {
 TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
   EXPECT_EQ(plot(), 0);
   EXPECT_EQ(plot(), 0);
+  EXPECT_FALSE(wasTold("keeps the page size"));
+  DACHIC("PLOT PAGE-SI", 3);
+  EXPECT_EQ(plot(), 0);
+  EXPECT_TRUE(wasTold("keeps the page size"));
   DACHTC("FIL PLO NAME", "other plot");
   EXPECT_EQ(plot(), 0);
-  EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 2\n"));
+  EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 3\n"));
   EXPECT_EQ(PVEXIT(), 0);
   EXPECT_TRUE(readFile("other plot.PS").ends_with("%%Pages: 1\n"));
   EXPECT_TRUE(wasTold("Closed plot file:"));

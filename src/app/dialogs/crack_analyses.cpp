@@ -65,9 +65,8 @@ int CGMDFX(std::string_view action) {
 int CGMANX(std::string_view action) {
   return dialogCallback("CGMANX", action, [](DialogCall& call) {
     static LastDisplay last;
-    if (isDisplay(call)) {
-      return call.has("+Fai+") ? displayPoint(call, "CGMANX", last, CGMDIF) : call.unknownAction();
-    }
+    if (isDisplay(call))
+      return displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT);
     const bool isRun = call.has("Run+CGM"), isPrint = call.has("Pri+CGM");
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;

@@ -1,7 +1,8 @@
-// The dialogs that run and print SN analyses.
+// The dialogs that run, print and display SN analyses.
 #include "app/analyses/sn_analyses.h"
 
 #include "app/dialogs/analysis_run.h"
+#include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/reports/sn_results.h"
 #include "base/messages.h"
@@ -41,10 +42,13 @@ int SNMDFX(std::string_view action) {
   });
 }
 
-// ---- Runs and prints
+// ---- Runs, prints and displays
 
 int SNMANX(std::string_view action) {
   return dialogCallback("SNMANX", action, [](DialogCall& call) {
+    static LastDisplay last;
+    if (isDisplay(call))
+      return displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT);
     const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;

@@ -12,6 +12,9 @@ namespace korvelt {
 // The failure "Probability" or the "Reliability index" over the service life.
 [[nodiscard]] int CGMDIF(int point, std::string_view quantity);
 
+// The time until failure: "Histogram", "Distribution" or "Complementary Distribution".
+[[nodiscard]] int CGMDIT(int point, std::string_view form);
+
 // The reliability indices of a calibration: of its "Final" step, "Start and Final", or of all.
 [[nodiscard]] int CGCDIS(int point, std::string_view steps);
 

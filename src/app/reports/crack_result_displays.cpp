@@ -6,6 +6,7 @@
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
 #include "app/reports/sn_results.h"
+#include "app/reports/time_graphs.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/fatigue_points.h"
 #include "base/messages.h"
@@ -20,47 +21,7 @@
 namespace korvelt {
 namespace {
 
-struct TimeCurve {
-  std::string name = {};
-  CurveLine line = CurveLine::Solid;
-  std::vector<double> times = {}, values = {};
-
-  void add(double time, std::optional<double> value) {
-    if (!value) return;
-    times.push_back(time);
-    values.push_back(*value);
-  }
-};
-
-void setTitles(std::string_view title, int point, std::string_view ordinate) {
-  constexpr int titleLine = 5, pointLine = 6, descriptionLine = 7;
-  setPVOTIT(titleLine, title);
-  setPVOTIT(pointLine, "Fatigue point: " + fatiguePoints.name(point));
-  const std::string description = pointDescription(point);
-  setPVOTIT(descriptionLine, CsEqualNc(description, "None") ? "" : description);
-  setPVOATI(Axis::X, "Time");
-  setPVOATI(Axis::Y, ordinate);
-}
-
-int addCurves(const std::vector<TimeCurve>& curves) {
-  for (const TimeCurve& each : curves) {
-    int curve;
-    if (PVCUR2(each.times, each.values, each.name, CurveType::Points, curve) != 0) return 1;
-    setPVOTYP(curve, each.line);
-  }
-  return 0;
-}
-
 // ---- Failure analyses
-
-TimeCurve curveOf(std::string_view name, const std::vector<FailureStep>& steps,
-                  bool isProbability) {
-  TimeCurve curve{.name = std::string(name)};
-  for (const FailureStep& step : steps) {
-    curve.add(step.time, isProbability ? step.probability : step.beta);
-  }
-  return curve;
-}
 
 // The target at the level that suits the graph. Without points when it is of another kind.
 TimeCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool isProbability) {
@@ -82,9 +43,9 @@ int drawFailures(int point, std::string_view quantity) {
   if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
   const CrackFailures failures = CGMREF(point);
-  std::vector<TimeCurve> curves{curveOf("Before inspection", failures.steps, isProbability)};
+  std::vector<TimeCurve> curves{failureCurve("Before inspection", failures.steps, isProbability)};
   if (DAGEIC("CGM DISP SNF") == 1) {
-    curves.push_back(curveOf("SN failure analysis", SNMREF(point), isProbability));
+    curves.push_back(failureCurve("SN failure analysis", SNMREF(point), isProbability));
   }
   std::erase_if(curves, [](const TimeCurve& curve) { return curve.times.empty(); });
   if (curves.empty()) {
@@ -93,11 +54,11 @@ int drawFailures(int point, std::string_view quantity) {
   }
   TimeCurve target = targetCurve(point, life, failures.areAnnual, isProbability);
   return drawGraph([&] {
-    setTitles("Crack growth failure analysis", point, quantity);
+    setTimeTitles("Crack growth failure analysis", point, quantity);
     setPVOPTX(std::vector<std::string>{"Inspection History",
                                        "Life Beg: " + fixedField(life.start, 8, 2),
                                        "Life End: " + fixedField(life.end, 8, 2)});
-    if (addCurves(curves) != 0) return 1;
+    if (addTimeCurves(curves) != 0) return 1;
     if (!target.times.empty()) {
       int curve;
       if (PVCUR2(target.times, target.values, target.name, CurveType::Points, curve) != 0) return 1;
@@ -137,13 +98,21 @@ int drawCalibration(int point, std::string_view chosen) {
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
   return drawGraph([&] {
-    setTitles("Crack growth calibration", point, "Reliability index");
+    setTimeTitles("Crack growth calibration", point, "Reliability index");
     setPVOPTX(texts);
-    return addCurves(curves) == 0 ? PVDGRA() : 1;
+    return addTimeCurves(curves) == 0 ? PVDGRA() : 1;
   });
 }
 
 }  // namespace
+
+int CGMDIT(int point, std::string_view form) {
+  const Traced trace("CGMDIT", point, form);
+  if (showLife(analysisName(fatiguePoints.name(point), PointAnalysis::CgLife), form) == 0)
+    return 0;
+  line("Cannot display Crack growth analysis result for", fatiguePoints.name(point));
+  return failed("CGMDIT");
+}
 
 int CGMDIF(int point, std::string_view quantity) {
   const Traced trace("CGMDIF", point, quantity);

@@ -1,7 +1,9 @@
 #include "app/reports/point_results.h"
 
 #include "base/listing/print_table.h"
+#include "base/messages.h"
 #include "engine/driver/selected_result.h"
+#include "engine/reports/result_displays.h"
 #include "engine/reports/result_reports.h"
 #include "engine/results/queries.h"
 
@@ -33,6 +35,23 @@ int printLife(const std::string& result) {
   if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
   return method == static_cast<int>(AnalysisMethod::MeanValueForm) ? RPMVFM(0)
                                                                    : RPDSIM(ReportPart::All, 0);
+}
+
+int showLife(const std::string& result, std::string_view form) {
+  const SelectedResult selected(result);
+  if (!selected) return 1;
+  const auto [type, method] = PIGEAT();
+  if (type == static_cast<int>(AnalysisType::Deterministic)) {
+    line("Cannot display deterministic analysis result");
+    return 1;
+  }
+  if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
+  const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
+  return RPPLDF(
+      form.starts_with("H")   ? DistributionForm::Density
+      : form.starts_with("D") ? DistributionForm::Distribution
+                              : DistributionForm::Complement,
+      {std::string(isForm ? shownDistribution::meanValueForm : shownDistribution::empirical)});
 }
 
 }  // namespace korvelt

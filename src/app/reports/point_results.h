@@ -2,6 +2,7 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 #include "app/analyses/failure_steps.h"
@@ -17,5 +18,9 @@ void putFailure(int field, const FailureStep& step);
 
 // Prints the time until failure, its distribution or a number. 1: there is no such result.
 [[nodiscard]] int printLife(const std::string& result);
+
+// Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution". 1:
+// there is no such result, or it is only a number.
+[[nodiscard]] int showLife(const std::string& result, std::string_view form);
 
 }  // namespace korvelt

@@ -1,6 +1,8 @@
 // The results of SN analyses of a fatigue point, as the engine has stored them.
 #pragma once
 
+#include <string_view>
+
 #include "app/reports/point_results.h"
 
 namespace korvelt {
@@ -11,5 +13,11 @@ std::vector<FailureStep> SNMREF(int point);
 // Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
 [[nodiscard]] int SNMPRF(int point);
 [[nodiscard]] int SNMPRT(int point);
+
+// Draw them: the failure "Probability" or the "Reliability index" over the service life, and the
+// time until failure as a "Histogram", "Distribution" or "Complementary Distribution". 1 after a
+// recorded error.
+[[nodiscard]] int SNMDIF(int point, std::string_view quantity);
+[[nodiscard]] int SNMDIT(int point, std::string_view form);
 
 }  // namespace korvelt

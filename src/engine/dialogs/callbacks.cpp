@@ -21,6 +21,8 @@ void CBREGI() {
   filePrintDialogs();
   fileFunctionPrints();
   fileStudyPrints();
+  fileDisplayDialogs();
+  fileDistributionDisplays();
   fileGetDialogs();
 }
 

@@ -27,6 +27,8 @@ void fileRunDialogs();
 void filePrintDialogs();
 void fileFunctionPrints();
 void fileStudyPrints();
+void fileDisplayDialogs();
+void fileDistributionDisplays();
 void fileGetDialogs();
 
 }  // namespace korvelt

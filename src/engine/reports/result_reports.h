@@ -53,6 +53,10 @@ struct StudyColumns {
   std::vector<std::vector<std::optional<double>>> rows;  // as PIRSVL gives them
 };
 
+// The importance factors in a step, or of a result without a study for 0, in the order of their
+// labels in the common part.
+std::vector<double> importanceFactors(int step);
+
 // The importance factors of these variables in all steps.
 StudyColumns RPPSIF(const std::vector<std::string>& variables);
 

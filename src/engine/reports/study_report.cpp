@@ -127,13 +127,24 @@ class StudyReport {
 
 }  // namespace
 
+std::vector<double> importanceFactors(int step) {
+  const TypeAndMethod what = PIGEAT();
+  const auto method = static_cast<AnalysisMethod>(what.method);
+  // These simulations start from a design point, and the factors are its own.
+  const bool areOfPoint = method == AnalysisMethod::AxisOrthogonalSimulation ||
+                          method == AnalysisMethod::DesignPointSimulation;
+  const StoredPart part =
+      areOfPoint ? StoredPart::find(currentResult(), {.type = PartType::CutSet, .step = step})
+                 : methodPart(step);
+  const bool isRate = what.type == static_cast<int>(AnalysisType::CrossingRate);
+  return part.values(isRate ? item::importanceOfRate : item::importance);
+}
+
 StudyColumns RPPSIF(const std::vector<std::string>& variables) {
   StudyColumns columns{variables, {}};
   const std::vector<std::string> labels = commonPart().values(item::importanceLabels);
-  const bool isRate = PIGEAT().type == static_cast<int>(AnalysisType::CrossingRate);
   for (int step = 1; step <= RPNPSS(); ++step) {
-    const std::vector<double> factors =
-        methodPart(step).values(isRate ? item::importanceOfRate : item::importance);
+    const std::vector<double> factors = importanceFactors(step);
     auto& row = columns.rows.emplace_back(variables.size());
     for (std::size_t i = 0; i < variables.size(); ++i) {
       const auto at =

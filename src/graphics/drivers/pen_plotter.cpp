@@ -1,4 +1,4 @@
-// HP-GL for the HP 7550 pen plotter, written into a file that is sent to it later.
+// HP-GL for the pen plotters of HP, written into a file that is sent to one later.
 #include <algorithm>
 #include <cmath>
 #include <utility>
@@ -10,20 +10,59 @@
 namespace korvelt {
 namespace {
 
-constexpr double metresPerUnit = 0.000025, unitsPerCm = 400;
-constexpr int pens = 8, dots = 2;
+constexpr double unitsPerCm = 400;
+constexpr int dots = 2;
+
+// What the plotting area takes, in steps of the pen.
+struct PlottingArea {
+  double width, height;
+  double left = 0, low = 0;
+};
+
+struct PlotterModel {
+  int pens;
+  // The smaller ones have one sheet at a time and no markers or letter spacing of their own.
+  bool isSmall;
+  bool canSwitchOff;
+  std::string_view start, nextPage, end;
+  std::string_view letters;  // the character set
+  long long changeAt = 0;    // where the pen goes for another one: the height at the left edge
+  double metresPerUnit = 0.000025;
+};
+constexpr PlotterModel hp7470{2, true, true, "DFDT", "", "SP", "CS3", 3820},
+    hp7475{6, true, true, "DFDT", "", "SP", "CS32", 0, 0.000024875622},
+    hp7440{8, true, false, "DFDT", "", "SP", "CS3"},
+    hp7550{8, false, true, "DFAP7CA5DT", "PG1;", "SPPG;", "CS32"},
+    hp7580{8, false, true, "DFAP7CA5DT", "NR;", "SPNR;", "CS32"};
+
+PlottingArea areaOf(const PlotterModel& model, int pageSize) {
+  const bool isLarge = pageSize <= 3;
+  if (&model == &hp7550) return isLarge ? PlottingArea{15970, 10870} : PlottingArea{10870, 7600};
+  if (&model == &hp7475) return isLarge ? PlottingArea{16158, 11040} : PlottingArea{11040, 7721};
+  if (model.isSmall) return {1.424 * 7649, 7649};
+  // The origin of the drum plotter is in the middle of the sheet.
+  constexpr PlottingArea halves[] = {
+      {22790, 16340}, {15720, 11360}, {10880, 7860}, {7380, 5430}, {3300, 5430}};
+  const PlottingArea& half = halves[std::clamp(pageSize, 0, 4)];
+  return {2 * half.width, 2 * half.height, -half.width, -half.height};
+}
 
 class PenPlotterDriver final : public Driver {
  public:
-  explicit PenPlotterDriver(const DeviceSetup& setup) : out_(*setup.file) {
-    const bool isLarge = setup.pageSize <= 3;
-    const double width = isLarge ? 15970 : 10870;
-    side_ = isLarge ? 10870 : 7600;
-    patternLength_ = isLarge ? 1.099 : 1.623;
-    sheet_ = {width / side_, 1, side_ * metresPerUnit};
-    for (const std::string_view command : {".(", ".I30;;17:", ".N;19;:", ".M;0;10:"})
+  PenPlotterDriver(const PlotterModel& model, const DeviceSetup& setup)
+      : model_(model), area_(areaOf(model, setup.pageSize)), out_(*setup.file) {
+    side_ = std::min(area_.width, area_.height);
+    patternLength_ = side_ > 10000 ? 1.099 : 1.623;
+    if (&model == &hp7580) {  // half a centimetre, in per cent of the diagonal
+      const double cm = 100 * model.metresPerUnit;
+      patternLength_ = 50 / std::hypot(area_.width * cm - 3, area_.height * cm - 3);
+    }
+    sheet_ = {area_.width / side_, area_.height / side_, side_ * model.metresPerUnit};
+    if (model.canSwitchOff) out_.text(escape).text(".(");
+    for (const std::string_view command : {".I30;;17:", ".N;19;:", ".M;0;10:"})
       out_.text(escape).text(command);
-    out_.text("DFAP7CA5DT").text(labelEnd).text("VS;CV0;");
+    out_.text(model.start).text(labelEnd).text("VS;");
+    if (&model == &hp7550) out_.text("CV0;");
   }
 
   Sheet sheet() const override { return sheet_; }
@@ -61,6 +100,7 @@ class PenPlotterDriver final : public Driver {
     constexpr std::string_view characters = "OCHDEAFBL";
     constexpr double smallest = 0.1, instead = 0.3;  // centimetres
     setPen(colour);
+    if (model_.isSmall) return drawMarker(at, type, size);
     goTo(at, false);
     if (!std::exchange(hasMarkerSet_, true)) command("SA");
     const double wanted = 100 * size * sheet_.metres, width = wanted < smallest ? instead : wanted;
@@ -73,21 +113,26 @@ class PenPlotterDriver final : public Driver {
     if (!layout.isVisible) return;
     setPen(colour);
     goTo(text.start, false);
-    if (!std::exchange(hasNationalLetters_, true)) command("CS32");
+    if (!std::exchange(hasNationalLetters_, true)) command(model_.letters);
     if (std::exchange(hasMarkerSet_, false)) command("SS");
     const double scale = 127 / std::max(std::abs(layout.dx), std::abs(layout.dy));
     setLetters({letterWidth * layout.cell / unitsPerCm, layout.height / unitsPerCm,
                 static_cast<int>(std::lround(layout.dx * scale)),
                 static_cast<int>(std::lround(layout.dy * scale)), layout.slant});
-    if (!std::exchange(hasSpacing_, true))
+    if (!model_.isSmall && !std::exchange(hasSpacing_, true))
       command("ES").real(2 / (3 * letterWidth) - 1).text(",.0");
     writeLabel(text.characters);
   }
 
-  void newPage() override { pageIsFull_ = true; }
+  void newPage() override { pageIsFull_ = !model_.nextPage.empty(); }
   int flush() override { return out_.flush(); }
   int close() override {
-    command("SPPG;").text(escape).text(".)");
+    command(model_.end);
+    if (model_.isSmall) {
+      goToEdge(0);
+      out_.text(";");
+    }
+    if (model_.canSwitchOff) out_.text(escape).text(".)");
     return out_.flush();
   }
 
@@ -107,6 +152,14 @@ class PenPlotterDriver final : public Driver {
     return out_.text(text);
   }
 
+  void drawMarker(PagePoint at, MarkerType type, double size) {
+    constexpr double smallest = 5, instead = 80;  // steps of the pen
+    if (size * side_ < smallest) size = instead / side_;
+    setType(1);
+    for (const MarkerStroke& to : markerStrokes(type))
+      goTo({at.x + (to.x - 2) * size / 4, at.y + (to.y - 2) * size / 4}, to.draw);
+  }
+
   // The pen ends behind the label, at a place that only the plotter knows.
   void writeLabel(std::string_view text) {
     out_.label(text);
@@ -115,11 +168,12 @@ class PenPlotterDriver final : public Driver {
 
   void setPen(int colour) {
     if (std::exchange(pageIsFull_, false)) {
-      command("PG1;");
+      command(model_.nextPage);
       mode_ = Mode::Absolute;
     }
-    const int pen = colour < 0 || colour > pens ? 1 : colour;
+    const int pen = colour < 0 || colour > model_.pens ? 1 : colour;
     if (pen == penNow_) return;
+    if (model_.isSmall) goToEdge(model_.changeAt);
     if (std::exchange(penIsDown_, false)) command("PU");
     command("SP").number(pen);
     penNow_ = pen;
@@ -150,7 +204,12 @@ class PenPlotterDriver final : public Driver {
   }
 
   void goTo(PagePoint to, bool draw) {
-    const auto x = static_cast<long long>(to.x * side_), y = static_cast<long long>(to.y * side_);
+    goTo(static_cast<long long>(area_.left + to.x * side_),
+         static_cast<long long>(area_.low + to.y * side_), draw);
+  }
+  void goToEdge(long long height) { goTo(0, height, false); }
+
+  void goTo(long long x, long long y, bool draw) {
     if (draw != penIsDown_) command(draw ? "PD" : "PU");
     penIsDown_ = draw;
     if (mode_ == Mode::Absolute) {
@@ -167,6 +226,8 @@ class PenPlotterDriver final : public Driver {
     lastY_ = y;
   }
 
+  const PlotterModel& model_;
+  const PlottingArea area_;
   HpglWriter out_;
   double side_ = 0, patternLength_ = 0;
   Sheet sheet_;
@@ -180,10 +241,17 @@ class PenPlotterDriver final : public Driver {
   bool hasMarkerSet_ = false, hasNationalLetters_ = false, hasSpacing_ = false;
 };
 
+template <const PlotterModel& model>
+std::unique_ptr<Driver> open(const DeviceSetup& setup) {
+  return std::make_unique<PenPlotterDriver>(model, setup);
+}
+
 }  // namespace
 
-std::unique_ptr<Driver> openPenPlotter(const DeviceSetup& setup) {
-  return std::make_unique<PenPlotterDriver>(setup);
-}
+std::unique_ptr<Driver> openPenPlotter(const DeviceSetup& setup) { return open<hp7550>(setup); }
+std::unique_ptr<Driver> openHp7470(const DeviceSetup& setup) { return open<hp7470>(setup); }
+std::unique_ptr<Driver> openHp7475(const DeviceSetup& setup) { return open<hp7475>(setup); }
+std::unique_ptr<Driver> openHp7440(const DeviceSetup& setup) { return open<hp7440>(setup); }
+std::unique_ptr<Driver> openHp7580(const DeviceSetup& setup) { return open<hp7580>(setup); }
 
 }  // namespace korvelt

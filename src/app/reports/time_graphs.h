@@ -1,0 +1,34 @@
+// What the graphs of a fatigue point over its service life have in common.
+#pragma once
+
+#include <optional>
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/analyses/failure_steps.h"
+#include "drawing/graph.h"
+
+namespace korvelt {
+
+struct TimeCurve {
+  std::string name = {};
+  CurveLine line = CurveLine::Solid;
+  std::vector<double> times = {}, values = {};
+
+  void add(double time, std::optional<double> value) {
+    if (!value) return;
+    times.push_back(time);
+    values.push_back(*value);
+  }
+};
+
+// The probabilities of a failure analysis, or its reliability indices.
+TimeCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
+                       bool isProbability);
+
+// While a graph is drawn (graph_display.h): what it shows of which fatigue point, and its curves.
+void setTimeTitles(std::string_view title, int point, std::string_view ordinate);
+[[nodiscard]] int addTimeCurves(const std::vector<TimeCurve>& curves);
+
+}  // namespace korvelt

@@ -1,0 +1,124 @@
+// The Display menu, and PLOT of what it has shown.
+#include "engine/dialogs/displays.h"
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "drawing/graph_display.h"
+#include "engine/dialogs/callbacks.h"
+#include "engine/reports/result_displays.h"
+#include "engine/results/queries.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+int displayEvent(DialogCall& call) {
+  if (!call.has("+Acc")) return call.unknownAction();
+  std::string event, layers;
+  if (XSGTXT("Event", event) != 0) {
+    line("No events are selected");
+    return refuseInput();
+  }
+  if (!call.get("Layer", "Event Layers", layers)) return 1;
+  const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
+  DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
+  return RPEVPL(event, chosen);
+}
+
+int display(DialogCall& call) {
+  if (call.has("Dis+Eve+")) return displayEvent(call);
+  if (call.has("Dis+Fun+")) return displayFunction(call);
+  if (call.has("Dis+Dis+") || call.has("Dis+Fit+")) return displayDistributions(call);
+  if (!call.has("Dis+Res+")) return call.unknownAction();
+  if (currentResult().empty()) {
+    line("No result data available");
+    return refuseInput();
+  }
+  if (call.has("+Res+Dis+")) return displayDistributions(call);
+  return call.action == "Dis+Res+Imp+Acc" ? RPIMPL({}) : displayStudy(call);
+}
+
+// ---- The values of the last display's dialog, so that a model that is opened again can plot it
+
+constexpr std::string_view shownItems[] = {
+    "Name",     "NameC",    "DisFit",   "Type",   "SplVar",   "Event",    "Layer",
+    "Tar",      "Tr1",      "Var",      "Coo",    "Value",    "Value2",   "Values",
+    "Values2",  "Coord",    "ArgVec",   "ValVec", "1XArgNam", "1XArgVal", "2XArgNam",
+    "2XArgVal", "2YArgNam", "2YArgVal", "2DType", "2Cmin",    "2Cmax",    "2Cstep"};
+
+std::string keyOf(std::string_view form, std::string_view ident) {
+  return "CB SHOWN" + std::string(form) + ' ' + std::string(ident);
+}
+constexpr std::string_view one = "1", several = "N";
+
+// Without room the model can't plot it when it is opened again, that is all.
+void keepItems() {
+  DADETA("CB SHOWN*");
+  DADEDA("CB SHOWN*");
+  for (const std::string_view ident : shownItems) {
+    std::vector<std::string> texts(1);
+    std::vector<double> numbers(1);
+    if (XSTEST(Inquiry::Txt, ident) && XSGTXT(ident, texts.front()) == 0)
+      (void)DAPUTA(keyOf(one, ident), texts);
+    else if (XSTEST(Inquiry::Tvc, ident) && XSGTVC(ident, texts) == 0)
+      (void)DAPUTA(keyOf(several, ident), texts);
+    else if (XSTEST(Inquiry::Dbl, ident) && XSGDBL(ident, numbers.front()) == 0)
+      (void)DAPUDA(keyOf(one, ident), numbers);
+    else if (XSTEST(Inquiry::Dvc, ident) && XSGDVC(ident, numbers) == 0)
+      (void)DAPUDA(keyOf(several, ident), numbers);
+  }
+}
+
+void restoreItems() {
+  XSCLRB();
+  for (const std::string_view ident : shownItems) {
+    if (const auto texts = DAGETA(keyOf(several, ident)); !texts.empty()) XSPTVC(ident, texts);
+    if (const auto text = DAGETA(keyOf(one, ident)); !text.empty()) XSPTXT(ident, text.front());
+    if (const auto numbers = DAGEDA(keyOf(several, ident)); !numbers.empty())
+      XSPDVC(ident, numbers);
+    if (const auto number = DAGEDA(keyOf(one, ident)); !number.empty())
+      XSPDBL(ident, number.front());
+  }
+}
+
+// ---- Callbacks
+
+int CBDISP(std::string_view action) {
+  return dialogCallback("CBDISP", action, [](DialogCall& call) {
+    const int failed = display(call);
+    if (failed || !call.has("+Acc")) return failed;
+    keepItems();
+    rememberDisplay("CBDISP", call.action, true);
+    return 0;
+  });
+}
+
+// Repeats the last display of CBDISP on the device that is chosen now.
+int CBPLOT(std::string_view action) {
+  return dialogCallback("CBPLOT", action, [](DialogCall& call) {
+    int failed = 0;
+    if (hasLastPicture()) {
+      failed = showLastPicture();
+    } else {
+      restoreItems();
+      DialogCall shown("CBDISP", DAGETC("DISPLAY ACTION"));
+      failed = display(shown);
+    }
+    const bool isPlot = call.has("Plo+");
+    if (failed)
+      line(isPlot ? "Cannot write the display to the plot file." : "Cannot repeat the display.");
+    else if (isPlot)
+      line("The display has been written to the plot file.");
+    MSGUSE(failed ? 102 : 0);
+    return failed ? 1 : 0;
+  });
+}
+
+}  // namespace
+
+void fileDisplayDialogs() {
+  AIRGCB("CBDISP", CBDISP);
+  AIRGCB("CBPLOT", CBPLOT);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,125 @@
+// The displays of examples/displays.cmd: in each picture a known point lies where the axes say, and
+// no text stands on another.
+#include <gtest/gtest.h>
+
+#include <algorithm>
+#include <cmath>
+#include <map>
+
+#include "app/program.h"
+#include "base/hooks.h"
+#include "support/places.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+namespace {
+
+// A screen that keeps all pictures that were shown, each as it was complete.
+class PictureAlbum : public Canvas {
+ public:
+  PictureAlbum() {
+    hooks().canvas = [this] { return this; };
+  }
+  void show(const Picture& picture) override {
+    const bool goesOn =
+        !pictures.empty() && picture.shapes.size() >= pictures.back().shapes.size();
+    if (!goesOn) pictures.emplace_back();
+    pictures.back() = picture;
+  }
+  double metres() override { return 0.2; }
+  std::optional<PagePoint> locate() override { return {}; }
+  std::optional<PagePoint> lastClick() override { return {}; }
+
+  std::vector<Picture> pictures;
+};
+
+bool hasText(const Picture& picture, std::string_view text) {
+  return std::ranges::any_of(picture.texts, [&](const PageText& each) {
+    return each.characters.find(text) != std::string::npos;
+  });
+}
+
+// ---- Texts: the part of the page that capitals fill
+
+struct PageBox {
+  double left, right, low, high;
+};
+
+PageBox boxOf(const PageText& text) {
+  const double halfUpX = (text.up.x - text.start.x) / 2, halfUpY = (text.up.y - text.start.y) / 2;
+  const auto [left, right] =
+      std::minmax({text.start.x, text.end.x, text.start.x + halfUpX, text.end.x + halfUpX});
+  const auto [low, high] =
+      std::minmax({text.start.y, text.end.y, text.start.y + halfUpY, text.end.y + halfUpY});
+  return {left, right, low, high};
+}
+
+void expectSeparateTexts(const Picture& picture) {
+  const std::vector<PageText>& texts = picture.texts;
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    const PageBox a = boxOf(texts[i]);
+    EXPECT_TRUE(a.left > -0.001 && a.low > -0.001 && a.right < 1.001 && a.high < 1.001)
+        << texts[i].characters << " leaves the page";
+    for (std::size_t k = 0; k < i; ++k) {
+      const PageBox b = boxOf(texts[k]);
+      const double across = std::min(a.right, b.right) - std::max(a.left, b.left);
+      const double along = std::min(a.high, b.high) - std::max(a.low, b.low);
+      EXPECT_FALSE(across > 1e-4 && along > 1e-4)
+          << texts[i].characters << " stands on " << texts[k].characters;
+    }
+  }
+}
+
+// ---- Points: an axis tells by its labels where a value belongs
+
+struct Label {
+  double value, at;
+};
+
+// Of the X axis, or of the Y axis, whose labels are turned.
+std::vector<Label> labelsOf(const Picture& picture, bool isTurned) {
+  std::map<long, std::vector<Label>> rows;  // by the height of their line, or its distance
+  for (const PageText& text : picture.texts) {
+    char* end = nullptr;
+    const double value = std::strtod(text.characters.c_str(), &end);
+    const bool turned = std::abs(text.end.y - text.start.y) > std::abs(text.end.x - text.start.x);
+    if (*end != '\0' || text.characters.empty() || turned != isTurned) continue;
+    const double line = isTurned ? text.start.x : text.start.y;
+    rows[std::lround(1000 * line)].push_back(
+        {value,
+         isTurned ? (text.start.y + text.end.y) / 2 : (text.start.x + text.end.x) / 2});
+  }
+  std::vector<Label> longest;
+  for (const auto& [line, labels] : rows)
+    if (labels.size() > longest.size()) longest = labels;
+  return longest;
+}
+
+double placeOf(const std::vector<Label>& labels, double value, bool isLogarithmic) {
+  if (labels.size() < 2) return -1;
+  const auto scaled = [&](double number) { return isLogarithmic ? std::log10(number) : number; };
+  const Label &first = labels.front(), &last = labels.back();
+  return first.at + (last.at - first.at) * (scaled(value) - scaled(first.value)) /
+                        (scaled(last.value) - scaled(first.value));
+}
+
+// The distance from a point to the nearest line of the picture.
+double distanceTo(const Picture& picture, PagePoint point) {
+  double nearest = 1;
+  for (const Picture::Shape& shape : picture.shapes) {
+    if (shape.kind != Picture::Kind::Line) continue;
+    for (std::uint32_t i = shape.first; i + 1 < shape.first + shape.count; ++i) {
+      const PagePoint a = picture.points[i], b = picture.points[i + 1];
+      const double dx = b.x - a.x, dy = b.y - a.y, square = dx * dx + dy * dy;
+      const double share =
+          square == 0 ? 0
+                      : std::clamp(((point.x - a.x) * dx + (point.y - a.y) * dy) / square, 0., 1.);
+      nearest = std::min(nearest, std::hypot(a.x + share * dx - point.x, a.y + share * dy - point.y));
+    }
+  }
+  return nearest;
+}
+
+}  // namespace
+}  // namespace korvelt
