@@ -209,9 +209,10 @@ void addAlone(Diagram& diagram, const ShownEvent& event) {
 
 // ---- Two layers: the subevents with what they consist of
 
+// Few boxes are larger.
 double scaleFor(double columns, double rows) {
-  constexpr double mostColumns = 6, mostRows = 10;
-  return std::min({1.0, mostColumns / columns, mostRows / rows});
+  constexpr double mostColumns = 6, mostRows = 10, largest = 1.6;
+  return std::min({largest, mostColumns / columns, mostRows / rows});
 }
 
 void addUnionOf(Diagram& diagram, const std::vector<ShownEvent>& events) {

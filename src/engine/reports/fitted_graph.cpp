@@ -59,6 +59,7 @@ int showWithData(const std::string& variable, const Distribution& distribution,
   std::optional<ShownCurve> fitted = distributionCurve(variable, distribution, form, *range);
   if (!fitted) return 1;
   fitted->name = "Fitted curve";
+  if (!behind.empty()) fitted->colour = "ANTI-BACKGROUND";  // it crosses coloured columns
   ShownGraph graph{
       .titles = {title, PIGEDE(ModelObject::Variable, variable)},
       .xTitle = variable,
