@@ -22,8 +22,7 @@ class PictureAlbum : public Canvas {
     hooks().canvas = [this] { return this; };
   }
   void show(const Picture& picture) override {
-    const bool goesOn =
-        !pictures.empty() && picture.shapes.size() >= pictures.back().shapes.size();
+    const bool goesOn = !pictures.empty() && picture.shapes.size() >= pictures.back().shapes.size();
     if (!goesOn) pictures.emplace_back();
     pictures.back() = picture;
   }
@@ -87,8 +86,7 @@ std::vector<Label> labelsOf(const Picture& picture, bool isTurned) {
     if (*end != '\0' || text.characters.empty() || turned != isTurned) continue;
     const double line = isTurned ? text.start.x : text.start.y;
     rows[std::lround(1000 * line)].push_back(
-        {value,
-         isTurned ? (text.start.y + text.end.y) / 2 : (text.start.x + text.end.x) / 2});
+        {value, isTurned ? (text.start.y + text.end.y) / 2 : (text.start.x + text.end.x) / 2});
   }
   std::vector<Label> longest;
   for (const auto& [line, labels] : rows)
@@ -97,9 +95,10 @@ std::vector<Label> labelsOf(const Picture& picture, bool isTurned) {
 }
 
 double placeOf(const std::vector<Label>& labels, double value, bool isLogarithmic) {
-  if (labels.size() < 2) return -1;
+  if (labels.size() < 4) return -1;
   const auto scaled = [&](double number) { return isLogarithmic ? std::log10(number) : number; };
-  const Label &first = labels.front(), &last = labels.back();
+  // Those at the ends may give way to others.
+  const Label &first = labels[1], &last = labels[labels.size() - 2];
   return first.at + (last.at - first.at) * (scaled(value) - scaled(first.value)) /
                         (scaled(last.value) - scaled(first.value));
 }
@@ -115,10 +114,74 @@ double distanceTo(const Picture& picture, PagePoint point) {
       const double share =
           square == 0 ? 0
                       : std::clamp(((point.x - a.x) * dx + (point.y - a.y) * dy) / square, 0., 1.);
-      nearest = std::min(nearest, std::hypot(a.x + share * dx - point.x, a.y + share * dy - point.y));
+      nearest =
+          std::min(nearest, std::hypot(a.x + share * dx - point.x, a.y + share * dy - point.y));
     }
   }
   return nearest;
+}
+
+// ---- The pictures, in the order of the example
+
+struct ExpectedPicture {
+  std::string_view text;                                // that stands in it
+  std::optional<std::pair<double, double>> point = {};  // on one of its lines
+  bool isLogarithmic = false;
+};
+const ExpectedPicture expected[] = {
+    {"SN curve", {{2e8, 1.9659e7}}, true},
+    {"Amplitude of Transfer Function", {{1, std::sqrt(8)}}},
+    {"Wave Spreading function: COS2, Cos**2", {{0, 1. / 6}}},
+    {"Density function", {{19.2980, 0.101319}}},  // the mode of STRESS
+    {"Probability function for STORMS", {{2, 0.256516}}},
+    {"Complem. distrib. fct. for YIELD", {{54.5982, 0.5}}},
+    {"Weibull distribution fit of LIVES", {{81.8783, 0.00944458}}},
+    {"RESERVE as function of: S", {{50, 0}}},
+    {"RESERVE"},
+    {"RESERVE", {{50, 50}}},  // the contour of 0
+    {"MARGIN"},
+    {"The rod or the storm"},
+    {"87.7%"},
+    {"Histogram"},
+    {"Distribution function", {{54.5982, 0.5}}},
+    {"Mu of YIELD=4.25"},
+    {"Main results", {{4, 4.4757}}},
+    {"Importance factors", {{4, 87.7}}},
+    {"Beta-FORM"},
+    {"Mean-Value FORM calc. for MARGIN", {{46.818, 0.5}}},
+    {"SN failure analysis", {{2050, 2.4361}}},
+    {"Simulation of W1-SNLife"},
+    {"Geometry function for W1", {{0, 1.0589}}},
+    {"Weld effect for W1", {{20, 1}}},
+    {"Crack growth failure analysis", {{2050, 0.2541}}},
+    {"Simulation of W1-CGLife"},
+    {"Crack growth calibration", {{2050, 2.4361}}},
+};
+
+TEST(EveryDisplay, ShowsWhatItShouldAndCanBeRead) {
+  const TemporaryFolder folder;
+  ShownMessages messages;
+  PictureAlbum album;
+  const std::string commands =
+      "/COMMAND-FILE=" + std::filesystem::canonical(projectFile("examples/displays.cmd")).string();
+  const char* const options[] = {"/NAME=shown", "/STATUS=NEW", "/FORCED-EXIT", commands.c_str()};
+  try {
+    runProgram(options);
+  } catch (const ProcessEnded& end) {
+    EXPECT_EQ(end.code, 0) << messages.text();
+  }
+  ASSERT_EQ(album.pictures.size(), std::size(expected));
+  for (std::size_t i = 0; i < std::size(expected); ++i) {
+    const auto& [text, point, isLogarithmic] = expected[i];
+    const Picture& picture = album.pictures[i];
+    SCOPED_TRACE(std::to_string(i + 1) + ": " + std::string(text));
+    EXPECT_TRUE(hasText(picture, text));
+    expectSeparateTexts(picture);
+    if (!point) continue;
+    const PagePoint at{placeOf(labelsOf(picture, false), point->first, isLogarithmic),
+                       placeOf(labelsOf(picture, true), point->second, isLogarithmic)};
+    EXPECT_LT(distanceTo(picture, at), 0.003) << at.x << ' ' << at.y;
+  }
 }
 
 }  // namespace

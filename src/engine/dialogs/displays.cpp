@@ -101,7 +101,8 @@ int CBPLOT(std::string_view action) {
       failed = showLastPicture();
     } else {
       restoreItems();
-      DialogCall shown("CBDISP", DAGETC("DISPLAY ACTION"));
+      const std::string displayed = DAGETC("DISPLAY ACTION");
+      DialogCall shown("CBDISP", displayed);
       failed = display(shown);
     }
     const bool isPlot = call.has("Plo+");
