@@ -149,6 +149,7 @@ const ExpectedPicture expected[] = {
     {"Importance factors", {{4, 87.7}}},
     {"Beta-FORM"},
     {"Mean-Value FORM calc. for MARGIN", {{46.818, 0.5}}},
+    {"Stress range distribution for W1", {{6.68589, 0.367879}}},
     {"SN failure analysis", {{2050, 2.4361}}},
     {"Simulation of W1-SNLife"},
     {"Geometry function for W1", {{0, 1.0589}}},

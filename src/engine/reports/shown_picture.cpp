@@ -101,6 +101,8 @@ bool hasLastPicture() { return lastPicture() != nullptr; }
 
 int showLastPicture() { return drawGraph(lastPicture()); }
 
+void forgetLastPicture() { lastPicture() = nullptr; }
+
 std::string labelledText(std::string_view label, std::string_view value) {
   constexpr int valueColumn = 14;
   std::string text(label.substr(0, valueColumn - 1));

@@ -42,9 +42,12 @@ struct ShownGraph {
 [[nodiscard]] int showGraph(ShownGraph graph);
 [[nodiscard]] int showPicture(std::function<int()> draw);
 
-// Draws the last picture again. False: this run of the program has shown none.
+// Draws the last picture again. There is none until one has been shown since the model was opened.
 bool hasLastPicture();
 [[nodiscard]] int showLastPicture();
+
+// To be called when a model is opened.
+void forgetLastPicture();
 
 // A line of a box of texts: a label, and a value behind it.
 std::string labelledText(std::string_view label, std::string_view value);
