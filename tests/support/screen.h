@@ -1,0 +1,76 @@
+// For tests: a screen of its own (Xvfb), and a person who types and clicks there (xdotool). There is
+// no window manager, so a window gets the keyboard only by focus().
+#pragma once
+
+#include <signal.h>
+#include <stdlib.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <array>
+#include <chrono>
+#include <cstdio>
+#include <stdexcept>
+#include <string>
+#include <thread>
+
+namespace korvelt {
+
+class Screen {
+ public:
+  // The programs that the test starts from now on use it.
+  Screen() {
+    std::array<int, 2> number;
+    if (pipe(number.data()) != 0) throw std::runtime_error("no pipe");
+    process_ = fork();
+    if (process_ == 0) {
+      if (!freopen("/dev/null", "w", stderr)) _exit(127);
+      execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
+             "1280x1024x24", nullptr);
+      _exit(127);
+    }
+    close(number[1]);
+    std::string display;
+    for (char c; read(number[0], &c, 1) == 1 && c != '\n';) display += c;
+    close(number[0]);
+    if (display.empty()) throw std::runtime_error("Xvfb doesn't start");
+    setenv("DISPLAY", (":" + display).c_str(), 1);
+    unsetenv("QT_QPA_PLATFORM");
+  }
+  ~Screen() { turnOff(); }
+  Screen(const Screen&) = delete;
+
+  void turnOff() {
+    if (process_ <= 0) return;
+    kill(process_, SIGTERM);
+    waitpid(process_, nullptr, 0);
+    process_ = 0;
+  }
+
+  // Waits until a window with this title is there, and gives it the keyboard.
+  void focus(const std::string& title) {
+    xdotool("search --sync --onlyvisible --name '^" + title + "$' windowfocus --sync");
+  }
+  bool shows(const std::string& title) const {
+    return system(("xdotool search --onlyvisible --name '^" + title + "$' >/dev/null 2>&1").c_str()) ==
+           0;
+  }
+
+  void type(const std::string& text) { xdotool("type --delay 5 -- '" + text + "'"); }
+  void press(const std::string& keys) { xdotool("key --delay 20 " + keys); }
+  // A place in the window, from its upper left corner.
+  void click(const std::string& title, int x, int y) {
+    xdotool("search --onlyvisible --name '^" + title + "$' mousemove --window %1 " +
+            std::to_string(x) + " " + std::to_string(y) + " click 1");
+  }
+
+ private:
+  static void xdotool(const std::string& arguments) {
+    if (system(("timeout 60 xdotool " + arguments + " >/dev/null").c_str()) != 0)
+      throw std::runtime_error("xdotool " + arguments);
+  }
+
+  pid_t process_;
+};
+
+}  // namespace korvelt
