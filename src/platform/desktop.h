@@ -120,8 +120,10 @@ struct Window {
   virtual void place(ScreenBox box) = 0;
   virtual ScreenBox box() = 0;
 
-  virtual void show(bool visible) = 0;  // hidden at the start
-  virtual void appear() = 0;            // shows it too, but the keyboard stays where it is
+  // Hidden at the start. When it appears, its first control has the focus; in a window with an owner
+  // the first that isn't a button.
+  virtual void show(bool visible) = 0;
+  virtual void appear() = 0;  // shows it too, but the keyboard stays where it is
   virtual bool isShown() = 0;
   virtual void raise() = 0;  // in front of the others, also when it was reduced to an icon
 

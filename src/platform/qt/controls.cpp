@@ -157,6 +157,10 @@ class FieldControl final : public WidgetControl {
   }
   std::string text() override { return edit_->text().toStdString(); }
   std::string markedText() override { return edit_->selectedText().toStdString(); }
+  void focus() override {  // what is typed next replaces the text, as after Tab
+    WidgetControl::focus();
+    edit_->selectAll();
+  }
   void append(std::string_view text) override {
     edit_->setText(edit_->text() + toQt(text));
     edit_->end(false);
@@ -190,8 +194,10 @@ class TextControl final : public WidgetControl {
     edit->setTabChangesFocus(true);
     edit->setReadOnly(isToRead);
     edit->setUndoRedoEnabled(!isToRead);
-    if (isToRead)
+    if (isToRead) {
       edit->setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::TextSelectableByKeyboard);
+      stayAtEnd(*edit->verticalScrollBar());
+    }
     connect(edit, &QPlainTextEdit::textChanged, this, [this] { tell(ControlEvent::Change); });
   }
   bool isText() const override { return true; }
@@ -226,10 +232,20 @@ class TextControl final : public WidgetControl {
   }
 
  private:
+  // Who sees the last line sees it in every size of the window.
+  void stayAtEnd(QScrollBar& bar) {
+    connect(&bar, &QScrollBar::valueChanged, this,
+            [this, &bar](int value) { isAtEnd_ = value == bar.maximum(); });
+    connect(&bar, &QScrollBar::rangeChanged, this, [this, &bar](int, int end) {
+      if (isAtEnd_) bar.setValue(end);
+    });
+  }
+
   ReturnKey returnKey() const override {
     return edit_->isReadOnly() ? ReturnKey::Default : ReturnKey::IsText;
   }
   QPlainTextEdit* const edit_;
+  bool isAtEnd_ = true;
 };
 
 class ListControl final : public WidgetControl {

@@ -3,7 +3,6 @@
 #include "platform/desktop.h"
 
 #include <QApplication>
-#include <QProxyStyle>
 #include <QScreen>
 #include <clocale>
 #include <cstdlib>
@@ -97,14 +96,6 @@ class QtDesktop final : public Desktop {
   int loops_ = 0;
 };
 
-// In an open menu, typing the begin of an entry chooses it.
-class TypedMenus : public QProxyStyle {
-  int styleHint(StyleHint hint, const QStyleOption* option, const QWidget* widget,
-                QStyleHintReturn* more) const override {
-    return hint == SH_Menu_KeyboardSearch ? 1 : QProxyStyle::styleHint(hint, option, widget, more);
-  }
-};
-
 // What Qt has to say about itself is of no use to the person, except why it ends the program.
 void keepQuiet(QtMsgType type, const QMessageLogContext&, const QString& message) {
   if (type == QtFatalMsg) std::fprintf(stderr, "%s\n", qPrintable(message));
@@ -120,7 +111,6 @@ bool startApplication() {
 
   qInstallMessageHandler(keepQuiet);
   new QApplication(count, arguments);  // never deleted: the process may end inside a handler
-  QApplication::setStyle(new TypedMenus);
   // Qt takes the person's locale, in which 1.5 may be written as 1,5.
   std::setlocale(LC_NUMERIC, "C");
   std::setlocale(LC_TIME, "C");

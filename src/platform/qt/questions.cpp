@@ -2,11 +2,11 @@
 
 #include <QApplication>
 #include <QDialog>
-#include <QDialogButtonBox>
 #include <QFileDialog>
 #include <QGridLayout>
 #include <QLabel>
 #include <QPlainTextEdit>
+#include <QPushButton>
 #include <QScreen>
 #include <QScrollBar>
 #include <QStyle>
@@ -58,13 +58,15 @@ void showMessageBox(BoxIcon icon, std::string_view title, std::string_view text)
       std::min(wanted.width() + margin + bar, room.width()),
       std::min(wanted.height() + margin + pane->fontMetrics().leading() + 4, room.height()));
 
-  auto* const buttons = new QDialogButtonBox(QDialogButtonBox::Ok);
-  QObject::connect(buttons, &QDialogButtonBox::accepted, &box, &QDialog::accept);
+  auto* const ok = new QPushButton("OK");
+  ok->setDefault(true);
+  QObject::connect(ok, &QPushButton::clicked, &box, &QDialog::accept);
 
   auto* const grid = new QGridLayout(&box);
   grid->addWidget(picture, 0, 0, Qt::AlignTop);
   grid->addWidget(pane, 0, 1);
-  grid->addWidget(buttons, 1, 0, 1, 2);
+  grid->addWidget(ok, 1, 0, 1, 2, Qt::AlignCenter);
+  box.resize(grid->minimumSize());
   if (icon == BoxIcon::Error) QApplication::beep();
   box.exec();
 }

@@ -1,6 +1,7 @@
 #include "platform/qt/window.h"
 
 #include <QCloseEvent>
+#include <QKeyEvent>
 #include <QMenu>
 #include <QMenuBar>
 #include <QPushButton>
@@ -22,10 +23,29 @@ namespace {
 // it can be running: an entry may have the whole menu bar made anew.
 void fill(QMenu& menu, std::vector<MenuEntry> entries);
 
+// A letter leads to the next entry that begins with it.
+class LetterMenu : public QMenu {
+ public:
+  using QMenu::QMenu;
+
+ private:
+  void keyPressEvent(QKeyEvent* event) override {
+    const QList<QAction*> all = actions();
+    const QString letter = event->text();
+    if (letter.isEmpty() || !letter[0].isLetterOrNumber()) return QMenu::keyPressEvent(event);
+    const qsizetype now = all.indexOf(activeAction());
+    for (qsizetype step = 1; step <= all.size(); ++step) {
+      QAction* const entry = all[(now + step) % all.size()];
+      if (entry->isEnabled() && entry->text().startsWith(letter, Qt::CaseInsensitive))
+        return setActiveAction(entry);
+    }
+  }
+};
+
 QAction* addEntry(QWidget& owner, MenuEntry entry) {
   const QString label = toQt(entry.label).replace('&', "&&");
   if (entry.entries) {
-    auto* const menu = new QMenu(label, &owner);
+    auto* const menu = new LetterMenu(label, &owner);
     menu->menuAction()->setEnabled(entry.enabled);
     QObject::connect(menu, &QMenu::aboutToShow, menu,
                      [menu, entries = std::move(entry.entries)] { fill(*menu, entries()); });
@@ -109,14 +129,13 @@ QtWindow::~QtWindow() = default;
 
 QWidget& QtWindow::frame() const { return *frame_; }
 
-bool QtWindow::moveFocus(bool next) {
+std::vector<QWidget*> QtWindow::focusStops() const {
   std::vector<QWidget*> stops;
   for (const auto& control : controls_) {
     QWidget& widget = control->widget();
     if (widget.isVisible() && widget.isEnabled() && (widget.focusPolicy() & Qt::TabFocus))
       stops.push_back(&widget);
   }
-  if (stops.empty()) return false;
 
   // Controls that begin at about the same height stand in one row.
   std::ranges::stable_sort(stops, {}, [](const QWidget* widget) { return widget->y(); });
@@ -128,7 +147,12 @@ bool QtWindow::moveFocus(bool next) {
     std::stable_sort(row, end, [](const QWidget* a, const QWidget* b) { return a->x() < b->x(); });
     row = end;
   }
+  return stops;
+}
 
+bool QtWindow::moveFocus(bool next) {
+  const std::vector<QWidget*> stops = focusStops();
+  if (stops.empty()) return false;
   const auto now = std::ranges::find(stops, inside_->focusWidget());
   const auto count = static_cast<std::ptrdiff_t>(stops.size());
   const auto place = now == stops.end() ? (next ? -1 : 0) : now - stops.begin();
@@ -196,7 +220,18 @@ ScreenBox QtWindow::box() {
   return {frame_->x(), frame_->y(), inside.width(), inside.height()};
 }
 
-void QtWindow::show(bool visible) { frame_->setVisible(visible); }
+void QtWindow::show(bool visible) {
+  const bool isNew = visible && !frame_->isVisible();
+  frame_->setVisible(visible);
+  if (!isNew) return;
+  const std::vector<QWidget*> stops = focusStops();
+  auto first = stops.begin();
+  if (frame_->parentWidget())
+    first = std::ranges::find_if_not(
+        stops, [](QWidget* widget) { return dynamic_cast<QPushButton*>(widget) != nullptr; });
+  if (first == stops.end()) first = stops.begin();
+  if (first != stops.end()) controlOf(*first)->focus();
+}
 
 void QtWindow::appear() {
   frame_->setAttribute(Qt::WA_ShowWithoutActivating);

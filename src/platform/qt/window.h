@@ -43,6 +43,7 @@ class QtWindow final : public Window {
   class Inside;
 
   int menuHeight() const;
+  std::vector<QWidget*> focusStops() const;  // in reading order
 
   std::unique_ptr<Frame> frame_;
   QScrollArea* scroll_;
