@@ -12,6 +12,8 @@ int drawGraph(FunctionRef<int()> contents) {
   const std::string name = DAGETC("DISPLAY GRAPHNAM");
   PVKCUR();
   if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
+  constexpr int firstOwnTitle = 5, lastTitle = 8;  // those before are the person's
+  for (int line = firstOwnTitle; line <= lastTitle; ++line) setPVOTIT(line, "");
   int status = 1;
   if (PVBDIS(DisplayType::Graph, name) == 0) {
     status = contents();

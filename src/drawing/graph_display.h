@@ -16,6 +16,7 @@
 namespace korvelt {
 
 // Draws a new graph on the current device: `contents` sets its curves and options and calls PVDGRA.
+// The titles from line 5 on are blank at first.
 // Gives its status, or 1 when nothing could be drawn; a message has said why.
 [[nodiscard]] int drawGraph(FunctionRef<int()> contents);
 

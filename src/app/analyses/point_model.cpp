@@ -1,5 +1,7 @@
 #include "app/analyses/point_model.h"
 
+#include <sstream>
+
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
@@ -65,6 +67,14 @@ int updateVariable(PointAnalysis analysis, int point, CurveUse use, const std::s
   return model.update(variable, described(texts.variable, name));
 }
 
+// A text of any length, which goes on in new lines between its words.
+void leaveText(const std::string& text) {
+  std::istringstream words(text);
+  std::string word;
+  if (words >> word) MSGPUT(word);
+  while (words >> word) MSGTXT(1, word);
+}
+
 }  // namespace
 
 int FAPPRB(PointAnalysis analysis, int point, CurveUse use) {
@@ -97,7 +107,7 @@ int checkAtMedians(PointAnalysis analysis, int point) {
   const std::unique_ptr<Function> limitState = libraryFunction(function)->bind(options);
   double value = 0;
   if (limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok) return 0;
-  line(limitState->failure().text);
+  leaveText(limitState->failure().text);
   line("Check what is assigned to", name, "and the service life.");
   return failed("FAPPRB");
 }

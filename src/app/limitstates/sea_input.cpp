@@ -170,6 +170,11 @@ int SeaInput::readTransfer(StressTransfer& transfer) const {
       auto& responses = made.responses.emplace_back();
       for (const double direction : directions) {
         if (EFGTRD(name, direction, 0, responses.emplace_back()) != 0) return 1;
+        if (sameFrequencies(responses.back(), transfer.firstResponse())) continue;
+        line("Frequencies must be the same for all wave directions.");
+        line("Those of", name, "for direction", direction, "are others than those of",
+             functions.front().names.front());
+        return 1;
       }
     }
   }

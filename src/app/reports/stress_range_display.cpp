@@ -125,12 +125,9 @@ int describe(int stressRange, const std::string& owner, StressRangeGraph& graph)
 
 int draw(const StressRangeGraph& graph, const std::string& owner) {
   return drawGraph([&] {
-    constexpr int titleLine = 5, lastLine = 8;
-    setPVOTIT(titleLine, "Stress range distribution for " + owner);
-    for (int i = titleLine + 1; i <= lastLine; ++i) {
-      const auto index = static_cast<std::size_t>(i - titleLine - 1);
-      setPVOTIT(i, index < graph.titles.size() ? graph.titles[index] : "");
-    }
+    int title = 5;
+    setPVOTIT(title, "Stress range distribution for " + owner);
+    for (const std::string& text : graph.titles) setPVOTIT(++title, text);
     setPVOATI(Axis::X, "Stress range");
     setPVOATI(Axis::Y, "Probability of exceedance");
     setPVOPTX(graph.texts);

@@ -1,6 +1,5 @@
 // Transfer functions that the engineer makes: of points, and as sums of others.
 #include <algorithm>
-#include <cmath>
 
 #include "base/messages.h"
 #include "envfatigue/data/transfer_functions.h"
@@ -10,13 +9,6 @@ namespace korvelt {
 namespace {
 
 // ---- Sums
-
-bool sameFrequencies(const DirectionResponse& a, const DirectionResponse& b) {
-  constexpr double tolerance = 1e-4;
-  return std::ranges::equal(a.frequencies, b.frequencies, [](double x, double y) {
-    return std::abs(x - y) <= tolerance * std::abs(x);
-  });
-}
 
 void addScaled(const DirectionResponse& added, double factor, DirectionResponse& sum) {
   for (std::size_t i = 0; i < sum.values.size(); ++i) sum.values[i] += factor * added.values[i];

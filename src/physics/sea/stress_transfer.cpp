@@ -9,18 +9,18 @@ namespace korvelt {
 
 namespace {
 
-bool sameFrequencies(std::span<const double> a, std::span<const double> b) {
-  return std::equal(a.begin(), a.end(), b.begin(), b.end(), [](double x, double y) {
-    return std::abs(x - y) <= 1e-4 * std::max(std::abs(x), std::abs(y));
-  });
-}
-
 int refuse(std::string_view reason) {
   line(reason);
   return -1;
 }
 
 }  // namespace
+
+bool sameFrequencies(const DirectionResponse& first, const DirectionResponse& second) {
+  return std::ranges::equal(first.frequencies, second.frequencies, [](double x, double y) {
+    return std::abs(x - y) <= 1e-4 * std::max(std::abs(x), std::abs(y));
+  });
+}
 
 int checkStressTransfer(const StressTransfer& transfer, std::size_t directions) {
   if (transfer.linearisations.empty() || transfer.coefficientFactors.empty())
@@ -34,7 +34,7 @@ int checkStressTransfer(const StressTransfer& transfer, std::size_t directions) 
       for (const DirectionResponse& response : function) {
         if (response.values.empty() || response.values.size() != response.frequencies.size())
           return refuse("A transfer function has no data for a wave direction.");
-        if (!sameFrequencies(response.frequencies, transfer.frequencies()))
+        if (!sameFrequencies(response, transfer.firstResponse()))
           return refuse("Frequencies must be the same for all wave directions.");
       }
     }

@@ -13,6 +13,9 @@ struct DirectionResponse {
   std::vector<std::complex<double>> values{};
 };
 
+// Whether they have the same frequencies, but for rounding.
+bool sameFrequencies(const DirectionResponse& first, const DirectionResponse& second);
+
 // The transfer functions that hold for sea states of about this height and period.
 struct StressLinearisation {
   double hs = 0, tz = 0;                                    // not used when there is only one
@@ -26,9 +29,10 @@ struct StressTransfer {
   std::vector<double> coefficientFactors{};  // on the SCF or influence coefficient of each force
   std::vector<StressLinearisation> linearisations{};
 
-  std::span<const double> frequencies() const {
-    return linearisations.front().responses.front().front().frequencies;
+  const DirectionResponse& firstResponse() const {
+    return linearisations.front().responses.front().front();
   }
+  std::span<const double> frequencies() const { return firstResponse().frequencies; }
 };
 
 // Whether there is a response for every coefficient and each of `directions` wave directions, all
