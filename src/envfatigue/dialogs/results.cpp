@@ -139,7 +139,6 @@ int fillList(DialogCall& call) {
     return !each.action.empty() && call.has(each.action);
   });
   if (item == std::end(kindItems)) return call.unknownAction();
-  if (XSGNVL("Super") == 0) return 0;
   ResultKind kind = item->kind;
   std::string chosen;
   if (isOfNode(kind) && XSGTXT("NodRes", chosen) == 0) {
@@ -150,6 +149,8 @@ int fillList(DialogCall& call) {
   const std::string_view ident = arePoints ? item->points : item->components;
   ChosenObject object{.isNode = isOfNode(kind)};
   StoredResult result;
+  // The dialog also asks before anything is chosen.
+  if (XSGNVL("Super") == 0 || XSGNVL(object.ident()) == 0) return XSUNDF(ident), 0;
   if (chooseSuperelement(call) != 0 || !readObject(call, object)) return 1;
   if (!readFirst(kind, object, result)) return XSUNDF(ident), 0;
   XSPTVC(ident, arePoints ? pointNames(result) : CMPNAM(kind, result));
