@@ -1,7 +1,7 @@
 #include "app/dialogs/frame.h"
 
 #include <algorithm>
-#include <cmath>
+#include <numbers>
 
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
@@ -129,23 +129,24 @@ int IMDDPX(std::string_view action) {
 int IMDDFX(std::string_view action) {
   return dialogCallback("IMDDFX", action, [](DialogCall& call) {
     constexpr std::string_view key = "BENDING SCF FAC";
+    constexpr std::string_view idents[] = {"BSFipb", "BSFopb"};
     if (!call.has("+IMD+") || !call.has("+Fat+")) return call.unknownAction();
+    std::vector<double> factors = DAGERA(key);
     if (call.has("+Upd")) {
-      const std::vector<double> factors = DAGERA(key);
-      const std::string_view idents[] = {"BSFipb", "BSFopb"};
       for (int k = 0; k < 2; ++k) {
         factors.size() == 2 ? XSPREA(idents[k], static_cast<float>(factors[k])) : XSUNDF(idents[k]);
       }
       return 0;
     }
-    float inPlane = 0, outOfPlane = 0;
-    if (!call.get("BSFipb", "In plane bending factor", inPlane) ||
-        !call.get("BSFopb", "Out of plane bending factor", outOfPlane) ||
-        DAPURA(key, std::vector<double>{inPlane, outOfPlane}) != 0) {
-      line("Cannot change the fatigue constants");
-      return failed("IMDDFX");
+    // A command gives one of them. The other one leaves the SCFs as they are until it is given too:
+    // they are multiplied by it and the square root of 2.
+    if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
+    for (int k = 0; k < 2; ++k) {
+      if (float given = 0; XSGREA(idents[k], given) == 0) factors[k] = GRR2DP(given);
     }
-    return 0;
+    if (DAPURA(key, factors) == 0) return 0;
+    line("Cannot change the fatigue constants");
+    return failed("IMDDFX");
   });
 }
 

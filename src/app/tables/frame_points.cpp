@@ -45,7 +45,11 @@ int assignCurve(int point, const HotSpot& spot) {
     MSGUST(inform);
     return 0;
   }
-  if (curve.name.empty()) return 0;
+  if (curve.name.empty()) {
+    line("The frame has no SN curve for", fatiguePoints.name(point));
+    MSGUST(inform);
+    return 0;
+  }
   if (setSNMSNC(snModels.of(point), curve.name, curve.materialFactor) != 0) return 1;
   MSGUST(inform);
   return 0;

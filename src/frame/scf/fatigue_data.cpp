@@ -190,6 +190,10 @@ int FGTSNC(int member, int position, PositionCurve& curve) {
   const int list = listWith(member, position);
   if (list == noRecord) return -1;
   const std::string name = get(list, frame::positionCurves)[position - 1];
+  if (name.empty()) {
+    curve = {};
+    return 0;
+  }
   const double elasticity = FGTMRM(MemberData::Material, member, FGTPVL(member)[position - 1])[0];
   const InDirectory settings(DASDIR());  // the curves stand there
   if (!snCurveExists(name)) {

@@ -18,7 +18,7 @@ struct PositionScfs {
 [[nodiscard]] int FGTFAT(int member, int position, PositionScfs& scfs);
 
 struct PositionCurve {
-  std::string name;
+  std::string name{};         // blank: none is assigned
   double materialFactor = 1;  // for the stresses of a curve of type "LIBRARY"
 };
 
