@@ -52,7 +52,7 @@ enum class ControlEvent {
   Click,        // also by Space, by Return, or as the window's default button
   DoubleClick,  // on an entry
   HelpKey,      // F1
-  ReturnKey,    // in a Field; the window's default button is clicked after it
+  ReturnKey,    // in a Field or a list; the window's default button is clicked after it
   Change,       // of the text
   Select,       // of entries
   FocusIn,      // also after `focus`: both are told before the next event
@@ -120,8 +120,8 @@ struct Window {
   virtual void place(ScreenBox box) = 0;
   virtual ScreenBox box() = 0;
 
-  // Hidden at the start. When it appears, its first control has the focus; in a window with an owner
-  // the first that isn't a button.
+  // Hidden at the start. When it appears, its first control has the focus; in a window with an
+  // owner the first that isn't a button.
   virtual void show(bool visible) = 0;
   virtual void appear() = 0;  // shows it too, but the keyboard stays where it is
   virtual bool isShown() = 0;

@@ -1,5 +1,5 @@
-// For tests: a screen of its own (Xvfb), and a person who types and clicks there (xdotool). There is
-// no window manager, so a window gets the keyboard only by focus().
+// For tests: a screen of its own (Xvfb), and a person who types and clicks there (xdotool). There
+// is no window manager, so a window gets the keyboard only by focus().
 #pragma once
 
 #include <signal.h>
@@ -8,11 +8,9 @@
 #include <unistd.h>
 
 #include <array>
-#include <chrono>
 #include <cstdio>
 #include <stdexcept>
 #include <string>
-#include <thread>
 
 namespace korvelt {
 
@@ -48,26 +46,29 @@ class Screen {
   }
 
   // Waits until a window with this title is there, and gives it the keyboard.
-  void focus(const std::string& title) {
-    xdotool("search --sync --onlyvisible --name '^" + title + "$' windowfocus --sync");
-  }
-  bool shows(const std::string& title) const {
-    return system(("xdotool search --onlyvisible --name '^" + title + "$' >/dev/null 2>&1").c_str()) ==
-           0;
-  }
+  void focus(const std::string& title) { xdotool(search(title) + " windowfocus --sync"); }
+  void type(const std::string& text) { xdotool("type --delay 5 -- \"" + text + '"'); }
+  void press(const std::string& keys) { xdotool("key --delay 30 " + keys); }
 
-  void type(const std::string& text) { xdotool("type --delay 5 -- '" + text + "'"); }
-  void press(const std::string& keys) { xdotool("key --delay 20 " + keys); }
-  // A place in the window, from its upper left corner.
+  // A place in the window, from its lower left corner.
   void click(const std::string& title, int x, int y) {
-    xdotool("search --onlyvisible --name '^" + title + "$' mousemove --window %1 " +
-            std::to_string(x) + " " + std::to_string(y) + " click 1");
+    const std::string geometry = xdotool(search(title) + " getwindowgeometry --shell");
+    const int height = std::stoi(geometry.substr(geometry.find("HEIGHT=") + 7));
+    xdotool(search(title) + " mousemove --window %1 " + std::to_string(x) + ' ' +
+            std::to_string(height - y) + " click 1");
   }
 
  private:
-  static void xdotool(const std::string& arguments) {
-    if (system(("timeout 60 xdotool " + arguments + " >/dev/null").c_str()) != 0)
-      throw std::runtime_error("xdotool " + arguments);
+  static std::string search(const std::string& title) {
+    return "search --sync --onlyvisible --name '^" + title + "$'";
+  }
+
+  static std::string xdotool(const std::string& arguments) {
+    FILE* const output = popen(("timeout 60 xdotool " + arguments).c_str(), "r");
+    std::string text;
+    for (int c; output && (c = std::getc(output)) != EOF;) text += static_cast<char>(c);
+    if (!output || pclose(output) != 0) throw std::runtime_error("xdotool " + arguments);
+    return text;
   }
 
   pid_t process_;

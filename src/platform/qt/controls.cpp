@@ -296,6 +296,7 @@ class ListControl final : public WidgetControl {
   }
 
  private:
+  ReturnKey returnKey() const override { return ReturnKey::TellsFirst; }
   QListWidget* const list_;
 };
 
@@ -370,7 +371,7 @@ bool WidgetControl::takesKey(int key) {
     }
     case Qt::Key_Up:
     case Qt::Key_Down:
-      if (here != ReturnKey::TellsFirst) return false;
+      if (here != ReturnKey::TellsFirst || !isText()) return false;
       window_.moveFocus(key == Qt::Key_Down);
       return true;
     default:

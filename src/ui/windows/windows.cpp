@@ -4,6 +4,7 @@
 #include "ui/activation/run.h"
 #include "ui/line/loop.h"
 #include "ui/windows/actions.h"
+#include "ui/windows/file_menu.h"
 #include "ui/windows/interrupt_box.h"
 #include "ui/windows/main_window.h"
 #include "ui/windows/message_boxes.h"
@@ -22,6 +23,7 @@ MainWindow* mainOne = nullptr;
 bool openWindows(std::string_view program, std::string& whyNot) {
   opened = openDesktop(whyNot);
   if (!opened) return false;
+  addFileMenu(topItem());
   mainOne = new MainWindow(program);
   takeOverMessages([](std::string_view text) { mainOne->addText(text); });
   installPrintWindow(*opened, program);
