@@ -1,15 +1,29 @@
 #include "platform/qt/printing.h"
 
 #include <QApplication>
+#include <QDialogButtonBox>
+#include <QFileInfo>
 #include <QPainter>
 #include <QPrintDialog>
-#include <QPrinterInfo>
+#include <QPushButton>
 #include <algorithm>
 
 #include "platform/qt/controls.h"
 #include "platform/qt/painting.h"
 
 namespace korvelt {
+namespace {
+
+// Each document has a file of its own: print.pdf, print-2.pdf ...
+QString unusedFile(const QString& name) {
+  const QFileInfo file(name);
+  QString unused = name;
+  for (int number = 2; QFileInfo::exists(unused); ++number)
+    unused = file.path() + '/' + file.completeBaseName() + '-' + QString::number(number) + ".pdf";
+  return unused;
+}
+
+}  // namespace
 
 QPrinter& PagePrinter::printer() {
   if (!printer_) {
@@ -23,7 +37,10 @@ QPrinter& PagePrinter::printer() {
 
 void PagePrinter::choose() {
   QPrintDialog dialog(&printer(), QApplication::activeWindow());
+  dialog.setWindowTitle("Select Printer");
   dialog.setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
+  if (auto* const buttons = dialog.findChild<QDialogButtonBox*>())
+    if (QPushButton* const ok = buttons->button(QDialogButtonBox::Ok)) ok->setText("OK");
   dialog.exec();
 }
 
@@ -41,10 +58,12 @@ void PagePrinter::printInto(const std::string& pdf) {
 bool PagePrinter::paint(const std::string& title, const std::function<void(QPainter&)>& pages) {
   if (!isThere()) return false;
   printer().setDocName(toQt(title));
+  const QString file = printer().outputFileName();
+  if (!file.isEmpty()) printer().setOutputFileName(unusedFile(file));
   QPainter painter;
-  if (!painter.begin(&printer())) return false;
-  pages(painter);
-  return painter.end() && printer().printerState() != QPrinter::Error;
+  const bool isPrinted = painter.begin(&printer()) && (pages(painter), painter.end());
+  printer().setOutputFileName(file);
+  return isPrinted && printer().printerState() != QPrinter::Error;
 }
 
 bool PagePrinter::print(const std::string& title, const Picture& picture) {
