@@ -4,6 +4,7 @@
 #include <numbers>
 
 #include "database/settings.h"
+#include "database/tables.h"
 #include "frame/elements/beam_displacements.h"
 #include "frame/frame_fixture.h"
 
@@ -45,6 +46,51 @@ record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
   ASSERT_EQ(put(combination, frame::basicPhases, std::vector<float>{std::numbers::pi_v<float>}), 0);
   ASSERT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 0);
   EXPECT_NEAR(values.fixed[2], -60, 1e-4);
+
+  // Where one of its cases has nothing for the node, the combination has nothing either.
+  int other = 0;
+  ASSERT_EQ(DERECN(frame::resultCases, other), 0);
+  put(other, frame::caseFile, 1, frame::caseNumber, 9);
+  put(combination, frame::basicCaseCount, 2);
+  ASSERT_EQ(put(combination, frame::basicCases, std::vector<int>{basic, other}), 0);
+  ASSERT_EQ(put(combination, frame::basicFactors, std::vector<float>{2, 1}), 0);
+  ASSERT_EQ(put(combination, frame::basicPhases, std::vector<float>{0, 0}), 0);
+  EXPECT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 1);
+  EXPECT_EQ(values.fixed[2], 0);
+}
+
+// Their values stand in a directory of the model.
+TEST_F(FrameTest, ResultsOfEarthquakes) {
+  openFrame(
+      "section S GPIPE 0 500 20\njoint 1 0 0 0\njoint 2 1 0 0\nmember M 1 2 S NONE NONE\n"
+      "record RDRESREF 1\n");
+  constexpr int cache = 3, earthquake = 10;
+  DirectoryShape shape;
+  {
+    const InDirectory stay(DSCDIR());
+    ASSERT_EQ(DSDIRO(unit, cache, DirectoryMode::Create, shape), 0);
+    DSTAB("DIS", "Displacements");
+    DSFLD("DIS.KEY", kind::integersKey(2, 100), "Case and node");
+    DSFLD("DIS.VEC", kind::reals(12), "Values");
+    ASSERT_EQ(DSDIRU(unit, cache), 0);
+    int record = noRecord;
+    ASSERT_EQ(DERECN(Table("DIS"), record), 0);
+    put(record, Field<int[]>("DIS.KEY"), std::vector<int>{7, 1}, Field<float[]>("DIS.VEC"),
+        std::vector<float>{1, 2, 3, 4, 5, 6, 0, 0, 0, 0, 0, 0});
+  }
+  const InDirectory first(DASDIR());
+  int shock = 0;
+  ASSERT_EQ(DERECN(frame::resultCases, shock), 0);
+  put(shock, frame::caseFile, -cache, frame::caseNumber, 7, frame::caseType, earthquake,
+      frame::caseName, "QUAKE");
+  NodeValues values;
+  ASSERT_EQ(NODRES(1, shock, NodeResult::Displacements, values), 0);
+  EXPECT_EQ(values.fixed, (std::array<float, 6>{1, 2, 3, 4, 5, 6}));
+  EXPECT_EQ(NODRES(2, shock, NodeResult::Displacements, values), 1);
+  shown.clear();
+  EXPECT_EQ(NODRES(1, shock, NodeResult::Velocities, values), -3);
+  EXPECT_NE(shown.text().find("No velocities found for earthquake loadcase QUAKE"),
+            std::string::npos);
 }
 
 // A beam that is turned as a whole stays straight.

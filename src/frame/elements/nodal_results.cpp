@@ -115,7 +115,8 @@ int basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& value
   return -3;
 }
 
-int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeValues& sum) {
+int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeValues& result) {
+  NodeValues sum;
   for (std::size_t k = 0; k < combination.basics.size(); ++k) {
     const ResultCase basic = readResultCase(combination.basics[k]);
     NodeValues values;
@@ -134,6 +135,7 @@ int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeV
       return refuse(-2, combination, basic);
     }
   }
+  result = sum;
   return 0;
 }
 
