@@ -3,21 +3,26 @@
 
 #include <numbers>
 
+#include "app/dialogs/frame.h"
 #include "app/model.h"
 #include "app/structure/force_functions.h"
 #include "app/structure/hot_spots.h"
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/sn_models.h"
+#include "base/call_registry.h"
 #include "base/messages.h"
 #include "database/model_file.h"
 #include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "frame/model/members.h"
 #include "frame/model/tables.h"
+#include "graphics/drivers/devices.h"
 #include "makeframe/make_frame.h"
 #include "support/shown_messages.h"
+#include "support/shown_picture.h"
 #include "support/temporary_folder.h"
+#include "ui/dialogs/dialog_values.h"
 
 namespace korvelt {
 namespace {
@@ -26,6 +31,8 @@ namespace {
 class Structure : public testing::Test {
  protected:
   void SetUp() override {
+    VXDEVL();
+    IMDAPI();
     ASSERT_EQ(makeframe::makeFrame(R"(
 unit 1000 2.1e5
 section CHO GPIPE 0 1000 40
@@ -51,6 +58,7 @@ response 0.7 0.5 0
 
   TemporaryFolder folder;
   ShownMessages shown;
+  ShownPicture screen;
 };
 
 TEST_F(Structure, NamesOfPositionsAndPlaces) {
@@ -143,6 +151,42 @@ TEST_F(Structure, ThicknessesOfStandardCurves) {
   double factor = 0;
   ASSERT_EQ(EFTHCF(inFrame, 50, factor), 0);
   EXPECT_NEAR(factor, 1.227826, 1e-5);
+}
+
+TEST_F(Structure, IsDisplayedAndPicked) {
+  for (const char* label : {"IMD DIS LAB JNT", "IMD DIS LAB MEM", "IMD DIS LAB FAP"}) {
+    DACHIC(label, 1);
+  }
+  NewPoint point{.name = "W1", .type = PointType::Chord};
+  point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
+  int record = noRecord;
+  ASSERT_EQ(FAPNEW(point, record), 0);
+  XSPTXT("Type", "All Members");
+  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
+  for (const char* text : {"C1", "I1", "  W1"}) EXPECT_TRUE(screen.find(text)) << text;
+  EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
+
+  screen.click = screen.find("B1")->start;  // the name stands at the middle of the member
+  const auto pick = [](const char* callback) {
+    int status = 0;
+    std::string picked;
+    EXPECT_EQ(CbCallByName(callback, "+Pck", status), 0);
+    return status == 0 && XSGTV1("PickHitValue", 1, picked) == 0 ? picked : "nothing";
+  };
+  EXPECT_EQ(pick("FCXBRA"), "B1");
+  EXPECT_EQ(pick("FCXMEM"), "B1");
+  EXPECT_EQ(pick("FCXCHO"), "nothing");
+  screen.click = screen.find("3")->start;
+  EXPECT_EQ(pick("FCXJNT"), "3");
+
+  XSPTXT("Type", "One Joint");
+  XSPTXT("Name", "2");
+  ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), 0);
+  EXPECT_FALSE(screen.find("I1"));
+  ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), 0);
+  XSPTXT("Name", "99");
+  EXPECT_EQ(IMDDIX("Dis+Jnt+Acc"), 1);
+  EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
 }
 
 TEST_F(Structure, OpensWithoutItsResults) {
