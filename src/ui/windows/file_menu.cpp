@@ -10,8 +10,6 @@ namespace korvelt {
 namespace {
 
 constexpr const char* callback = "FileMenuCbk";
-constexpr const char* noCommandLine = "NoLinemodeToolbar";
-constexpr const char* noClipboard = "NoClipboardToolbar";
 
 int FileMenuCbk(std::string_view action) {
   if (action == "Fil+Pri+Set+Acc") desktop().choosePrinter();
@@ -44,7 +42,6 @@ void addFileMenu(Item& menuBar) {
   Item& menu = fileMenu(menuBar);
   QuMenuItemNew(menu, ItemType::Separator);
   add(menu, "Select Printer...", "Fil+Pri+Set");
-  // A program that needs no command line or no clipboard hides their buttons.
   QuMenuItemNew(menu, ItemType::Separator).ifAppState = {noCommandLine, noClipboard};
   add(menu, "Enable Command Line Input", "Fil+Linemode+On").ifAppState = {noCommandLine};
   add(menu, "Show Clipboard Buttons", "Fil+Clipboard+On").ifAppState = {noClipboard};

@@ -6,6 +6,11 @@
 
 namespace korvelt {
 
+// States that hide buttons of the main window, for a program that needs no command line or no
+// clipboard. The menu offers them back.
+inline constexpr const char *noCommandLine = "NoLinemodeToolbar",
+                            *noClipboard = "NoClipboardToolbar";
+
 void addFileMenu(Item& menuBar);
 
 }  // namespace korvelt

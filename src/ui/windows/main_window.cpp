@@ -4,14 +4,17 @@
 #include <filesystem>
 
 #include "base/text.h"
+#include "base/text_list.h"
 #include "ui/activation/run.h"
 #include "ui/fields/startup_dialog.h"
 #include "ui/items/command_stack.h"
+#include "ui/items/conditions.h"
 #include "ui/journal/startup_info.h"
 #include "ui/line/command_files.h"
 #include "ui/line/commands.h"
 #include "ui/tokens/quote_token.h"
 #include "ui/windows/actions.h"
+#include "ui/windows/file_menu.h"
 #include "ui/windows/icons.h"
 #include "ui/windows/menus.h"
 #include "ui/windows/picks.h"
@@ -64,15 +67,15 @@ MainWindow::MainWindow(std::string_view program)
   window_.onClose = [] { QuExitProgram(); };
   window_.onResize = [this] { arrange(); };
 
-  addTool("TTYInp", "Toggle command input mode", [this] { switchConsole(!isConsoleOn_); });
-  toggle_ = tools_.back().button;
-  addTool("JnlO", "Read command input file", [this] { readCommandFile(); });
-  addTool("JnlC", "Close command input file", [this] { run("@.."); });
+  addTool("TTYInp", "Toggle command input mode", noCommandLine,
+          [this] { switchConsole(!isConsoleOn_); });
+  addTool("JnlO", "Read command input file", noCommandLine, [this] { readCommandFile(); });
+  addTool("JnlC", "Close command input file", noCommandLine, [this] { run("@.."); });
   closeFile_ = tools_.back().button;
-  addTool(
-      "Cut", "Cut selected text to clipboard", [] { desktop().edit(EditCommand::Cut); }, true);
-  addTool("Copy", "Copy selected text to clipboard", [] { desktop().edit(EditCommand::Copy); });
-  addTool("Paste", "Paste text from clipboard", [] { desktop().edit(EditCommand::Paste); });
+  const auto edit = [](EditCommand command) { return [command] { desktop().edit(command); }; };
+  addTool("Cut", "Cut selected text to clipboard", noClipboard, edit(EditCommand::Cut));
+  addTool("Copy", "Copy selected text to clipboard", noClipboard, edit(EditCommand::Copy));
+  addTool("Paste", "Paste text from clipboard", noClipboard, edit(EditCommand::Paste));
 
   const ScreenBox screen = desktop().screen();
   constexpr int left = 104, usualWidth = 800, usualHeight = 450;
@@ -81,15 +84,20 @@ MainWindow::MainWindow(std::string_view program)
   arrange();
 }
 
-void MainWindow::addTool(std::string_view icon, std::string_view tip, std::function<void()> press,
-                         bool startsGroup) {
+void MainWindow::addTool(std::string_view icon, std::string_view tip, std::string_view hidingState,
+                         std::function<void()> press) {
   Control& button = window_.add(ControlKind::Button);
   button.setIcon(*iconNamed(icon));
   button.setTip(tip);
   button.on = [press = std::move(press)](ControlEvent event) {
     if (event == ControlEvent::Click) press();
   };
-  tools_.push_back({&button, startsGroup});
+  tools_.push_back({&button, hidingState});
+}
+
+bool MainWindow::isOffered(const Tool& tool) const {
+  return CsArrFindNc(tool.hidingState, applicationStates()) < 0 &&
+         (tool.button != closeFile_ || QuTtyCmdFileOpen());
 }
 
 void MainWindow::setTitle(std::string_view title) {
@@ -102,7 +110,7 @@ void MainWindow::addText(std::string_view text) {
 
 void MainWindow::refresh() {
   refreshMenus();
-  closeFile_->show(QuTtyCmdFileOpen(), true);
+  arrange();
   QuTtyArmPick();
   if (!isConsoleOn_) return;
   prompt_->setText(QuTtyPrompt());

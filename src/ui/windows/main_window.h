@@ -30,12 +30,14 @@ class MainWindow {
   void run(std::string_view line);
 
  private:
+  // The application hides a whole group with a state (ui/items/conditions.h).
   struct Tool {
     Control* button;
-    bool startsGroup;
+    std::string_view hidingState;
   };
-  void addTool(std::string_view icon, std::string_view tip, std::function<void()> press,
-               bool startsGroup = false);
+  void addTool(std::string_view icon, std::string_view tip, std::string_view hidingState,
+               std::function<void()> press);
+  bool isOffered(const Tool& tool) const;
   void makeConsole();
   void switchConsole(bool on);
   void runTyped();
@@ -54,7 +56,6 @@ class MainWindow {
   Window& window_;
   const LayoutUnits units_;
   std::vector<Tool> tools_;
-  Control* toggle_ = nullptr;
   Control* closeFile_ = nullptr;
   Control& messages_;
   WindowCanvas* canvas_ = nullptr;

@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <utility>
 
 #include "ui/windows/layout.h"
 #include "ui/windows/main_window.h"
@@ -39,13 +40,16 @@ void MainWindow::arrange() {
 // Gives the place below them.
 int MainWindow::placeTools(int width) {
   int x = gap, height = 0;
+  std::string_view group = tools_.front().hidingState;
   for (const Tool& tool : tools_) {
     const ScreenBox needs = tool.button->needs();
-    if (tool.startsGroup) x += gap;
-    tool.button->place({x, gap, needs.width, needs.height});
-    if (tool.button != closeFile_) tool.button->show(x + needs.width <= width, true);
-    x += needs.width;
     height = std::max(height, needs.height);
+    const bool isShown = isOffered(tool) && x + needs.width <= width;
+    tool.button->show(isShown, true);
+    if (!isShown) continue;
+    if (std::exchange(group, tool.hidingState) != tool.hidingState) x += gap;
+    tool.button->place({x, gap, needs.width, needs.height});
+    x += needs.width;
   }
   return height + 2 * gap;
 }
