@@ -1,8 +1,21 @@
-% Every kind of display. Run it on a new model; each PLOT adds a page to displays.PS. Every command
-% must work as it stands.
+% Every kind of display; each PLOT adds a page to displays.PS. The frame is that of the jacket:
+%   build/release/makeframe examples/jacket.frame displays
+%   ./run /NAME=displays /COMMAND-FILE=examples/displays.cmd
+% Every command must work as it stands.
 SET PLOT ON : displays POSTSCRIPT A4
-SET TITLE 'Every display' ;
 DEFINE SERVICE-LIFE 2020 2050
+
+% ---- The frame of the structure, with a fatigue point
+DISPLAY SUPERELEMENT
+PLOT
+CREATE FATIGUE-POINT K1 'Two diagonals on leg' JOINT 102 K1 CHORD 7
+DISPLAY LABEL FATIGUE-POINT ON
+DISPLAY MEMBER ALL-MEMBERS
+PLOT
+DISPLAY LABEL MEMBER-NAMES ON
+DISPLAY JOINT X
+PLOT
+SET TITLE 'Every display' ;
 
 % ---- SN curves, transfer functions, wave spreading
 DISPLAY SN-CURVE ONLY NS-D-SEA
@@ -53,8 +66,11 @@ PLOT
 
 % ---- Results
 RUN PROBABILITY-ANALYSIS NAMED-EVENT YIELDS
+% Factors below 15 per cent are shown together.
+DEFINE PRESENTATION RESULT IMPORTANCE-LIMIT 15
 DISPLAY RESULT IMPORTANCE-FACTORS
 PLOT
+DEFINE PRESENTATION RESULT IMPORTANCE-LIMIT 5
 SELECT ANALYSIS-METHOD DISTRIBUTION-ANALYSIS MONTE-CARLO-SIMULATION
 DEFINE DISTRIBUTION-SIMULATION MONTE-CARLO-SIMULATION 2000
 RUN DISTRIBUTION-ANALYSIS VARIABLE MARGIN

@@ -4,6 +4,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <cstdlib>
 #include <map>
 
 #include "app/program.h"
@@ -95,10 +96,10 @@ std::vector<Label> labelsOf(const Picture& picture, bool isTurned) {
 }
 
 double placeOf(const std::vector<Label>& labels, double value, bool isLogarithmic) {
-  if (labels.size() < 4) return -1;
+  if (labels.size() < 2) return -1;
   const auto scaled = [&](double number) { return isLogarithmic ? std::log10(number) : number; };
-  // Those at the ends may give way to others.
-  const Label &first = labels[1], &last = labels[labels.size() - 2];
+  const std::size_t end = labels.size() > 3 ? 1 : 0;  // labels there may give way to others
+  const Label &first = labels[end], &last = labels[labels.size() - 1 - end];
   return first.at + (last.at - first.at) * (scaled(value) - scaled(first.value)) /
                         (scaled(last.value) - scaled(first.value));
 }
@@ -129,6 +130,9 @@ struct ExpectedPicture {
   bool isLogarithmic = false;
 };
 const ExpectedPicture expected[] = {
+    {"X"},
+    {"K1"},
+    {"X3"},
     {"SN curve", {{2e8, 1.9659e7}}, true},
     {"Amplitude of Transfer Function", {{1, std::sqrt(8)}}},
     {"Wave Spreading function: COS2, Cos**2", {{0, 1. / 6}}},
@@ -141,7 +145,7 @@ const ExpectedPicture expected[] = {
     {"RESERVE", {{50, 50}}},  // the contour of 0
     {"MARGIN"},
     {"The rod or the storm"},
-    {"87.7%"},
+    {"Other"},
     {"Histogram"},
     {"Distribution function", {{54.5982, 0.5}}},
     {"Mu of YIELD=4.25"},
@@ -159,18 +163,28 @@ const ExpectedPicture expected[] = {
     {"Crack growth calibration", {{2050, 2.4361}}},
 };
 
-TEST(EveryDisplay, ShowsWhatItShouldAndCanBeRead) {
+class EveryDisplay : public testing::Test {
+ protected:
+  void play(const std::string& commandFile, const char* status) {
+    const std::string commands = "/COMMAND-FILE=" + commandFile;
+    const char* const options[] = {"/NAME=shown", status, "/FORCED-EXIT", commands.c_str()};
+    try {
+      runProgram(options);
+    } catch (const ProcessEnded& end) {
+      EXPECT_EQ(end.code, 0) << messages.text();
+    }
+  }
+
   const TemporaryFolder folder;
   ShownMessages messages;
   PictureAlbum album;
-  const std::string commands =
-      "/COMMAND-FILE=" + std::filesystem::canonical(projectFile("examples/displays.cmd")).string();
-  const char* const options[] = {"/NAME=shown", "/STATUS=NEW", "/FORCED-EXIT", commands.c_str()};
-  try {
-    runProgram(options);
-  } catch (const ProcessEnded& end) {
-    EXPECT_EQ(end.code, 0) << messages.text();
-  }
+};
+
+TEST_F(EveryDisplay, ShowsWhatItShouldAndCanBeRead) {
+  const std::string makeframe = (testProgramFolder() / "../makeframe").string();
+  ASSERT_EQ(
+      std::system((makeframe + ' ' + projectFile("examples/jacket.frame") + " shown").c_str()), 0);
+  play(std::filesystem::canonical(projectFile("examples/displays.cmd")), "/STATUS=OLD");
   ASSERT_EQ(album.pictures.size(), std::size(expected));
   for (std::size_t i = 0; i < std::size(expected); ++i) {
     const auto& [text, point, isLogarithmic] = expected[i];
@@ -183,6 +197,28 @@ TEST(EveryDisplay, ShowsWhatItShouldAndCanBeRead) {
                        placeOf(labelsOf(picture, true), point->second, isLogarithmic)};
     EXPECT_LT(distanceTo(picture, at), 0.003) << at.x << ' ' << at.y;
   }
+}
+
+// The importance factors of E are 80 and 20 per cent; F has only one variable.
+TEST_F(EveryDisplay, IsPlottedAsItWasWhateverHasRunSince) {
+  writeFile("plot.cmd", R"(
+CREATE VARIABLE R ' ' DISTRIBUTION Normal Mean-StD '10' '2'
+CREATE VARIABLE S ' ' DISTRIBUTION Normal Mean-StD '5' '1'
+CREATE VARIABLE G ' ' FUNCTION Difference 'R' 'S'
+CREATE EVENT WEAK ' ' SINGLE G < 0
+CREATE EVENT LOADED ' ' SINGLE S > 7
+RUN PROBABILITY-ANALYSIS NAMED-EVENT WEAK
+DISPLAY RESULT IMPORTANCE-FACTORS
+RUN PROBABILITY-ANALYSIS NAMED-EVENT LOADED
+PRINT RESULT SUMMARY
+SET PLOT ON : first POSTSCRIPT A4
+PLOT
+DISPLAY EVENT LOADED SINGLE
+)");
+  play("plot.cmd", "/STATUS=NEW");
+  const std::string plot = readFile("first.PS");
+  EXPECT_NE(plot.find("WEAK"), plot.npos);
+  EXPECT_NE(plot.find("80.0%"), plot.npos);
 }
 
 }  // namespace
