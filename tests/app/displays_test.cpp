@@ -130,7 +130,8 @@ struct ExpectedPicture {
   bool isLogarithmic = false;
 };
 const ExpectedPicture expected[] = {
-    {"X"},
+    {"K1"},
+    {"K1"},
     {"K1"},
     {"X3"},
     {"SN curve", {{2e8, 1.9659e7}}, true},
