@@ -25,10 +25,12 @@ std::string commandsIn(const std::string& journal) {
 
 class Desk : public testing::Test {
  protected:
-  void start(const std::string& options) {
+  void start(const std::string& options, const char* input = "/dev/null") {  // as from a launcher
     program_ = fork();
     if (program_ != 0) return;
-    dup2(open("/dev/null", O_RDONLY), STDIN_FILENO);  // as from a launcher
+    dup2(open(input, O_RDONLY), STDIN_FILENO);
+    dup2(open("output", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDOUT_FILENO);
+    dup2(open("errors", O_WRONLY | O_CREAT | O_TRUNC, 0600), STDERR_FILENO);
     execl(korveltProgram().c_str(), "korvelt", options.c_str(), nullptr);
     _exit(127);
   }
@@ -116,6 +118,38 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   EXPECT_EQ(commands.find("RUN"), std::string::npos) << commands;
   EXPECT_EQ(commands.find("SERVICE-LIFE 1 2"), std::string::npos) << commands;
   EXPECT_NE(commands.find("SERVICE-LIFE 3 4"), std::string::npos) << commands;
+}
+
+TEST_F(Desk, WindowsOpenWhenAPersonCanUseThem) {
+  writeFile("commands", "EXIT\n");
+  const std::string living = getenv("DISPLAY");
+  struct Case {
+    std::string display;
+    std::string options;
+    const char* input;
+    bool hasWindows;
+    const char* error;
+  };
+  const Case cases[] = {
+      {living, "", "/dev/null", true, ""},
+      {living, "", "commands", false, ""},
+      {living, "/INTERFACE=WINDOWS", "commands", true, ""},
+      {living, "/INTERFACE=LINE", "/dev/null", false, ""},
+      {living, "/FORCED-EXIT=ON", "/dev/null", false, ""},
+      {"", "", "commands", false, ""},
+      {"", "/INTERFACE=WINDOWS", "commands", false, "DISPLAY is not set"},
+      {":987", "", "/dev/null", false, "the screen :987 doesn't answer"},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.display + c.options + " < " + c.input);
+    setenv("DISPLAY", c.display.c_str(), 1);
+    start("/NAME=hull/STATUS=NEW" + c.options, c.input);
+    if (c.hasWindows) leave();
+    EXPECT_EQ(end(), 0);
+    const std::string errors = readFile("errors");
+    EXPECT_EQ(errors.find("There are no windows") == errors.npos, *c.error == '\0') << errors;
+    EXPECT_NE(errors.find(c.error), std::string::npos) << errors;
+  }
 }
 
 TEST_F(Desk, ALostScreenLosesNothingThatWasAccepted) {
