@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/model.h"
 #include "app/program.h"
 #include "base/call_registry.h"
 #include "base/hooks.h"
@@ -92,7 +93,8 @@ void fileGraphicsCallbacks() {
 }
 
 int startGraphics(ModelStatus status) {
-  PVINIT(programBanner.program, programBanner.version, "TALVO PROG VERS TIME");
+  const Banner& program = modelKind().program;
+  PVINIT(program.program, program.version, "TALVO PROG VERS TIME");
   if (PVNDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
   if (status == ModelStatus::IsOld && !DAGETC("DISPLAY ACTION").empty()) XSSETF("Plot");
   line("");

@@ -2,6 +2,7 @@
 
 #include <filesystem>
 
+#include "app/program.h"
 #include "base/files.h"
 #include "base/messages.h"
 #include "base/options.h"
@@ -13,7 +14,11 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view extension = ".MOD", journalExtension = ".JNL";
+const ModelKind fatigueModel{
+    .program = programBanner, .extension = ".MOD", .openDirectory = KRVDBI};
+const ModelKind* currentKind = &fatigueModel;
+
+constexpr std::string_view journalExtension = ".JNL";
 constexpr std::size_t longestModelFileName = 132;
 
 // Where the database and the journal keep a file that has to give way.
@@ -44,7 +49,7 @@ bool isAcceptable(std::string_view name, const std::string& fileName, const std:
   }
   if (fileName.size() > longestModelFileName) {
     say(102, {"The name of the database file is too long:", fileName,
-              "Prefix, name and .MOD may have 132 characters together."});
+              "Prefix, name and extension may have 132 characters together."});
     return false;
   }
   if (const auto folder = UtDirPart(fileName); folder && !UtAccess(*folder, Access::Exists)) {
@@ -113,10 +118,12 @@ int openFile(const std::string& fileName, ModelStatus status) {
 }
 
 int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
-  if (int failed = KRVDBI(UTFNAM(prefix, name, extension), status)) return failed;
+  if (int failed = modelKind().openDirectory(UTFNAM(prefix, name, modelKind().extension), status)) {
+    return failed;
+  }
   if (int failed = installSettings(prefix, name, status)) return failed;
   if (int failed = KRVPTI()) return failed;
-  for (const Module& module : modules())
+  for (const Module& module : modulesOfModel())
     if (module.installDefaults)
       if (int failed = module.installDefaults(status)) return failed;
   // A new model that doesn't fit on the disc is none; an old one can still be looked at.
@@ -124,6 +131,17 @@ int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
 }
 
 }  // namespace
+
+const ModelKind& modelKind() { return *currentKind; }
+void setModelKind(const ModelKind& kind) { currentKind = &kind; }
+
+std::vector<Module> modulesOfModel() {
+  std::vector<Module> all(modules().begin(), modules().end());
+  if (modelKind().ofEngineOnly) {
+    std::erase_if(all, [](const Module& module) { return !module.isOfEngine; });
+  }
+  return all;
+}
 
 int KRVINX(std::string_view action) {
   return dialogCallback("KRVINX", action, [](DialogCall& call) {
@@ -139,7 +157,7 @@ int KRVINX(std::string_view action) {
 }
 
 int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
-  const std::string fileName = UTFNAM(prefix, name, extension);
+  const std::string fileName = UTFNAM(prefix, name, modelKind().extension);
   const std::string journal = UTFNAM(prefix, name, journalExtension);
   if (!isAcceptable(name, fileName, journal, status)) return 1;
   const bool replaces = status == ModelStatus::IsNew && UtAccess(fileName, Access::Exists);

@@ -4,6 +4,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/modules.h"
 
@@ -11,6 +12,17 @@ namespace korvelt {
 
 inline constexpr int modelUnit = 12;
 inline constexpr int modelDirectory = 1;
+
+// For which program the models are made: for this one, or for the engine alone (engine_program.h).
+struct ModelKind {
+  const Banner& program;
+  std::string_view extension;
+  int (*openDirectory)(const std::string& fileName, ModelStatus& status);
+  bool ofEngineOnly = false;  // they hold the data of its modules
+};
+const ModelKind& modelKind();
+void setModelKind(const ModelKind& kind);  // before a model is opened
+std::vector<Module> modulesOfModel();
 
 // The callback of the start-up dialog: opens the model that the person names.
 int KRVINX(std::string_view action);

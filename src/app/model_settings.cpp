@@ -31,7 +31,7 @@ void offer(std::span<const std::string_view> menuEntries) {
 int installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
   DASDIR(DSCDIR());
   if (status == ModelStatus::IsOld) resetSettingsAtOpening();
-  if (int failed = DASTDS(prefix, name, programBanner, modelUnit)) return failed;
+  if (int failed = DASTDS(prefix, name, modelKind().program, modelUnit)) return failed;
   if (status == ModelStatus::IsNew)
     offer(offeredInNewModels);
   else
@@ -44,7 +44,7 @@ int KRVPTI() {
   PTPDEF();
   PTINIT(DAGEIC("FIL DMP UNIT"));
   int device;
-  int failed = PTPHDG(DAGETC("SYSTEM NAME"), programBanner);
+  int failed = PTPHDG(DAGETC("SYSTEM NAME"), modelKind().program);
   if (!failed) failed = PTDDEV("FILE", DAGEIC("FIL PRT UNIT"), PrintDevice::Listing, device);
   if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
   if (!failed) failed = PTSDEV("SCREEN", device);

@@ -7,7 +7,9 @@
 #include "app/dialogs/sn_fatigue.h"
 #include "app/dialogs/uncertainty.h"
 #include "app/display.h"
+#include "app/engine_program.h"
 #include "app/limitstates/library.h"
+#include "app/model.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/service_life.h"
 #include "app/program.h"
@@ -50,7 +52,7 @@ namespace {
 void defineDatabaseTables() {
   DEIDDF();
   dedydf();
-  DAADMT();
+  modelKind().ofEngineOnly ? DEADDF() : DAADMT();
   DADEFT();
   DEYRDF();
   DENMDF();
@@ -114,11 +116,13 @@ constexpr Module all[] = {
     {.banner = &resultsBanner},
     {.banner = &printTableBanner},
     {.banner = &pageWriterBanner},
-    {.banner = &databaseBanner, .defineTables = defineDatabaseTables},
-    {.fileCallbacks = CBREGI, .defineTables = PIDFTB, .installDefaults = installEngine},
+    {.banner = &databaseBanner, .isOfEngine = true, .defineTables = defineDatabaseTables},
+    {.isOfEngine = true, .fileCallbacks = CBREGI, .defineTables = PIDFTB,
+     .installDefaults = installEngine},
     {.banner = &elementBanner},
-    {.banner = &drawingBanner, .fileCallbacks = fileGraphicsCallbacks,
+    {.banner = &drawingBanner, .isOfEngine = true, .fileCallbacks = fileGraphicsCallbacks,
      .installDefaults = startGraphics},
+    {.fileCallbacks = fileEngineProgram},
     {.banner = &valueBufferBanner},
     {.banner = &processLinkBanner},
     {.banner = &messageBanner},

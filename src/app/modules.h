@@ -12,6 +12,9 @@ namespace korvelt {
 struct Module {
   const Banner* banner = nullptr;
 
+  // Models that only the engine works on have its data too.
+  bool isOfEngine = false;
+
   // Files the module's dialog callbacks with AIRGCB, once, at the start.
   void (*fileCallbacks)() = nullptr;
 

@@ -52,7 +52,7 @@ bool KRVCLS() {
   if (std::exchange(end.begun, true)) return end.isSound;
   end.isSound = PVEXIT() == 0;
   if (modelIsOpen()) end.isSound = closeModel() && end.isSound;
-  say(0, {"", "Exit from KORVELT", ""});
+  say(0, {"", "Exit from " + std::string(modelKind().program.program), ""});
   UTSTOP();
   return end.isSound;
 }

@@ -11,6 +11,7 @@ void CBREGI() {
   fileFunctionDialogs();
   fileObjectDialogs();
   fileAssignmentDialogs();
+  fileProcessDialogs();
   fileFunctionOptionDialog();
   fileSamplingDialog();
   fileStudyDialogs();

@@ -17,6 +17,7 @@ void fileEventDialogs();
 void fileFunctionDialogs();
 void fileObjectDialogs();
 void fileAssignmentDialogs();
+void fileProcessDialogs();
 void fileFunctionOptionDialog();
 void fileSamplingDialog();
 void fileStudyDialogs();

@@ -5,6 +5,7 @@
 #include "database/settings.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/lists.h"
 #include "engine/functions/formulas.h"
 #include "engine/functions/integrals.h"
 #include "engine/functions/response_surfaces.h"
@@ -141,9 +142,24 @@ int CBSAVE(std::string_view action) {
   });
 }
 
+// ---- The protection of what the program itself has made
+
+int CBDBUG(std::string_view action) {
+  return dialogCallback("CBDBUG", action, [](DialogCall& call) {
+    if (!call.has("Dbg+PRB+")) return call.unknownAction();
+    bool on = PDWRPR();
+    if (!call.has("+Acc")) return XSPLOG("WriProt", on), 0;
+    if (!call.get("WriProt", "Write Protection", on)) return 1;
+    setPDWRPR(on);
+    forgetEngineLists();  // of what may be changed
+    return 0;
+  });
+}
+
 }  // namespace
 
 void fileObjectDialogs() {
+  AIRGCB("CBDBUG", CBDBUG);
   AIRGCB("CBCOPY", CBCOPY);
   AIRGCB("CBRENA", CBRENA);
   AIRGCB("CBDEEV", CBDEEV);

@@ -137,6 +137,7 @@ int printResult(ReportPart part, int step, bool continuesSeries) {
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
   if (type == AnalysisType::Deterministic) return ended(RPDETM(part, step));
+  if (type == AnalysisType::ProcessDistribution) return ended(RPDPRS(part, step, continuesSeries));
   if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
     return ended(RPMVFM(step));
   if (type == AnalysisType::Distribution &&

@@ -5,6 +5,7 @@
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/driver/run.h"
+#include "engine/objects/name_lists.h"
 #include "engine/objects/points.h"
 #include "engine/objects/values.h"
 #include "engine/reports/settings_report.h"
@@ -64,6 +65,24 @@ bool readDistribution(DialogCall& call, AnalysisRequest& request) {
   if (!isConditioned("Type1")) return readName("Var1d1d", "variable", request.object.name);
   return readName("Var1d2d", "variable", request.object.name) &&
          CBGEEV(call, conditionOfVariable, request.condition.emplace());
+}
+
+// How often an event of a continuous process occurs, or how likely it does at all.
+bool readPassage(DialogCall& call, AnalysisRequest& request) {
+  std::string wanted;
+  if (!call.get("CPCalc", "Result", wanted)) return false;
+  request.run =
+      wanted == "First Passage Probability" ? RunType::ProcessProbability : RunType::CrossingRate;
+  return CBGEEV(call, analysed, request.object);
+}
+
+// A variable along a discrete process.
+bool readProcess(DialogCall& call, AnalysisRequest& request) {
+  std::string wanted;
+  if (!call.get("DPCalc", "Result", wanted)) return false;
+  request.run = RunType::ProcessDistribution;
+  request.object.kind = ModelObject::Variable;
+  return readName("Var1d1", "variable", request.object.name);
 }
 
 // ---- Deterministic analyses: the point stays with the variable or event
@@ -163,6 +182,8 @@ int run(DialogCall& call) {
   } else {
     const bool isRead = call.has("+Pro+")   ? readProbability(call, request)
                         : call.has("+Dis+") ? readDistribution(call, request)
+                        : call.has("+CPr+") ? readPassage(call, request)
+                        : call.has("+DPr+") ? readProcess(call, request)
                                             : readDeterministic(call, request);
     if (!isRead) return 1;
     status = PIRUN(request);
@@ -177,6 +198,8 @@ int CBCALC(std::string_view action) {
   return dialogCallback("CBCALC", action, [](DialogCall& call) {
     if (!call.has("Run+")) return call.unknownAction();
     if (call.has("+Acc")) return run(call);
+    if (call.has("+CPr+Ev1+Fil")) return showTexts("EveNam1", PIFLNA("EVENT-NOCOEQ")), 0;
+    if (call.has("+CPr+Upd")) validate("Event1", PIGENO(ModelObject::Event) > 0);
     if (call.has("+Det+") && call.has("+Upd")) showPoints();
     return 0;
   });

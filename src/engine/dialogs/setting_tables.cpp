@@ -63,6 +63,19 @@ const DialogSettings generated =
         {{"GdsUspBnd", "FOSO GDSOPT BND", doubleItem}, "U-space Bounds", stays},
         {{"GdsIntRes", "CAL GDSINTM RS", levels}, "Level of intermediate results", stays}};
 
+// ---- Processes in time
+
+constexpr int limited = 1;
+constexpr SettingChoice onOff[] = {{"On", limited}, {"Off", 2}};
+
+const DialogSettings processes{
+    {{"TmdNip", "TIME QUADR", integerItem}, "Number of points in time"},
+    {{"PoisNT", "POISSON NT", integerItem}, "Factor of the number of crossings"},
+    {{"PoiMiE", "POISSON MIEX", integerItem}, "Exponent of the survival probability"},
+    {{"IntInt", "TIME INT LIM", onOff}, "Limits of the time"},
+    {{"LowEnd", "TIME LOW END", doubleItem, {"TIME INT LIM", limited}}, "Lower limit"},
+    {{"UppEnd", "TIME UPP END", doubleItem, {"TIME INT LIM", limited}}, "Upper limit"}};
+
 // ---- FORM and SORM
 
 constexpr SettingChoice starts[] = {{"Default", 1}, {"Assigned", 2}};
@@ -157,6 +170,7 @@ const std::vector<SettingDialog>& settingDialogs() {
   static const std::vector<SettingDialog> dialogs{
       {"Def+Opt+Nes+", nestedAnalyses},
       {"Def+Opt+Gds+", generated},
+      {"Def+Opt+Tmd+", processes},
       {"Def+Opt+", analyses},
       {"Def+FoS+Nes+",
        optimiserSettings(OptimiserOf::Global) + optimiserSettings(OptimiserOf::System)},

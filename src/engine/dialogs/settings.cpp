@@ -71,7 +71,7 @@ int showAndStore(std::string_view action) {
 // The action texts tell the dialogs apart; descriptions know one callback for each group of them.
 void fileSettingDialogs() {
   for (const std::string_view name :
-       {"CBDFOP", "CBDFFS", "CBAOGE", "CBDFPR", "CBDFDS", "CBDFMF", "CBDFRO", "CBDFFU"})
+       {"CBDFOP", "CBDFFS", "CBAOGE", "CBAOTD", "CBDFPR", "CBDFDS", "CBDFMF", "CBDFRO", "CBDFFU"})
     AIRGCB(name, showAndStore);
 }
 

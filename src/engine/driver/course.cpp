@@ -120,9 +120,6 @@ class Course {
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own.
 int compute(Analysis& analysis, RunStart start) {
-  if (const Status status = refuseMissingMethod(analysis.options); status != Status::Ok) {
-    return static_cast<int>(status);
-  }
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();

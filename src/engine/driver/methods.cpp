@@ -9,7 +9,9 @@
 #include "engine/simulation/distribution_simulation.h"
 #include "engine/simulation/mean_value_form.h"
 #include "engine/simulation/monte_carlo.h"
+#include "engine/simulation/process_simulation.h"
 #include "engine/system/global_event.h"
+#include "engine/system/passages.h"
 
 namespace korvelt {
 namespace {
@@ -23,11 +25,12 @@ SystemRequest requestOf(const Analysis& analysis) {
           .importance = analysis.options.importanceFactors};
 }
 
-// Of a system, or of the event around it in a nested analysis.
+// Of a system, of a process, or of the event around them in a nested analysis.
 Status DRFOST(Analysis& analysis, const CutSets& event, const SystemRequest& request,
               const SystemResult* before, SystemResult& result) {
-  return analysis.model.nested() ? DRGBFM(analysis, request, before, result)
-                                 : FSGO(analysis, event, request, before, result);
+  if (analysis.model.nested()) return DRGBFM(analysis, request, before, result);
+  if (analysis.model.process.continuous) return CRPROB(analysis, request, before, result);
+  return FSGO(analysis, event, request, before, result);
 }
 
 // The search may start where that of the last step ended.
@@ -67,6 +70,18 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   return status;
 }
 
+Status DRCRRT(Analysis& analysis, MethodRun& run) {
+  CrossingRate crossings;
+  const Status status = CRRENT(analysis, requestOf(analysis), run.event, crossings);
+  if (status != Status::Ok) {
+    run.event.reset();
+    return status;
+  }
+  run.hasSensitivities = run.hasSensitivities || !crossings.byParameters.empty();
+  run.hasImportance = run.hasImportance || !crossings.byCoordinates.empty();
+  return Status::Ok;
+}
+
 Status simulateProbability(Analysis& analysis, MethodRun& run) {
   if (analysis.options.method == AnalysisMethod::DirectionalSimulation) {
     DirectionalResult result;
@@ -101,40 +116,33 @@ Status findDistribution(Analysis& analysis, MethodRun& run) {
 
 }  // namespace
 
-Status refuseMissingMethod(const AnalysisOptions& options) {
-  std::string_view missing;
-  switch (options.type) {
-    case AnalysisType::Probability:
-      break;
-    case AnalysisType::ProcessDistribution:
-      missing = "Distributions of processes";
-      break;
-    case AnalysisType::CrossingRate:
-    case AnalysisType::ProcessProbability:
-      missing = "Crossing rates and first passages";
-      break;
-    case AnalysisType::Distribution:
-    case AnalysisType::Deterministic:
-    case AnalysisType::DeterministicRun:
-      break;
-  }
-  if (missing.empty()) return Status::Ok;
-  line(missing, "cannot be calculated");
-  MSGUSE(2);
-  return Status::Failed;
-}
-
 void MethodRun::note(const SystemResult& result) {
   hasSensitivities = hasSensitivities || !result.byParameters.empty();
   hasImportance = hasImportance || !result.byCoordinates.empty();
 }
 
 Status runMethod(Analysis& analysis, MethodRun& run) {
-  if (analysis.options.type == AnalysisType::Probability) {
-    return isDesignPointMethod(analysis.options.method) ? findProbability(analysis, run)
-                                                        : simulateProbability(analysis, run);
+  const bool searches = isDesignPointMethod(analysis.options.method);
+  switch (analysis.options.type) {
+    case AnalysisType::Probability:
+      return searches ? findProbability(analysis, run) : simulateProbability(analysis, run);
+    case AnalysisType::ProcessProbability:
+    case AnalysisType::CrossingRate:
+      if (!searches) {
+        say(2, {"Processes can only be analysed by FORM and SORM"});
+        return Status::Failed;
+      }
+      return analysis.options.type == AnalysisType::CrossingRate ? DRCRRT(analysis, run)
+                                                                 : findProbability(analysis, run);
+    case AnalysisType::Distribution:
+      return findDistribution(analysis, run);
+    case AnalysisType::ProcessDistribution:
+      if (!analysis.model.sensitivities.empty()) run.hasSensitivities = true;
+      return DPCDRV(analysis, run.start);
+    case AnalysisType::Deterministic:
+    case AnalysisType::DeterministicRun:
+      break;
   }
-  if (analysis.options.type == AnalysisType::Distribution) return findDistribution(analysis, run);
   return analysis.model.analysedVariable < 0 ? ZDTEVE(analysis) : ZDTVAR(analysis);
 }
 

@@ -22,9 +22,6 @@ struct MethodRun {
 // Runs the method for the present step. Failed: a message has said why.
 Status runMethod(Analysis& analysis, MethodRun& run);
 
-// To be asked before anything is computed. Failed, after a message: there is no such method.
-Status refuseMissingMethod(const AnalysisOptions& options);
-
 // ---- The evaluation at one point, which the engineer has chosen
 
 Status ZDTEVE(Analysis& analysis);  // of the events

@@ -68,18 +68,26 @@ Status EvaluatedVariable::passOn(std::span<double> dz, const DerivativeOrigin&) 
   return Status::Ok;
 }
 
-Status Evaluator::gradient(int event, std::span<double> byV) {
+Status Evaluator::gradient(ModelCoordinate of, std::span<double> byV) {
   State& state = *state_;
-  const State::LimitState& limit = state.limitStates[static_cast<std::size_t>(event)];
-  const int left = problem().events[static_cast<std::size_t>(event)].left.variable;
-  const std::vector<int>& sources = state.variable(left).model().sources;
+  const ModelVariable& variable = state.variable(of.variable).model();
   std::ranges::fill(byV, 0);
   std::ranges::fill(state.adjoint, 0);
-  state.adjoint[static_cast<std::size_t>(limit.z)] = limit.sign;
-  for (std::size_t i = sources.size(); i-- > 0;) {
-    const Status status = state.variable(sources[i]).passBack(state.adjoint, byV);
+  state.adjoint[static_cast<std::size_t>(variable.z + of.index)] = 1;
+  for (std::size_t i = variable.sources.size(); i-- > 0;) {
+    const Status status = state.variable(variable.sources[i]).passBack(state.adjoint, byV);
     if (status != Status::Ok) return status;
   }
+  return Status::Ok;
+}
+
+Status Evaluator::gradient(int event, std::span<double> byV) {
+  State& state = *state_;
+  const auto place = static_cast<std::size_t>(event);
+  const Status status = gradient(problem().events[place].left, byV);
+  if (status != Status::Ok) return status;
+  const double sign = state.limitStates[place].sign;
+  for (double& each : byV) each *= sign;
   if (state.options.printsGradients && state.history != nullptr) {
     DBGGRA(state.space, event, limitState(event), byV, *state.history);
   }

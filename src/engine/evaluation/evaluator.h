@@ -116,6 +116,7 @@ class Evaluator {
 
   // Of a limit state by all coordinates of V; those on which it does not depend are 0.
   Status gradient(int event, std::span<double> byV);
+  Status gradient(ModelCoordinate of, std::span<double> byV);  // the same of any value
 
   // Of all values Z.
   Status derivatives(const DerivativeBy& by, std::span<double> z);

@@ -88,6 +88,16 @@ InputPlace definedAt(const AnalysisModel& model, InputPlace place) {
   return place;
 }
 
+ModelCoordinate derivativeOf(const AnalysisModel& model, ModelCoordinate of) {
+  const ModelVariable& left = at(model, of.variable);
+  const auto* group = std::get_if<ModelVariable::Group>(&left.kind);
+  const ModelVariable& differentiated =
+      group ? at(model, group->members[static_cast<std::size_t>(of.index)]) : left;
+  const ModelVariable& derivative = at(model, differentiated.derivative);
+  if (derivative.group >= 0) return {derivative.group, derivative.position};
+  return {differentiated.derivative, group ? 0 : of.index};
+}
+
 std::string GTVKTX(const AnalysisModel& model, int variable, int coordinate) {
   const ModelVariable& each = at(model, variable);
   return std::visit(KindText{model, each, coordinate}, each.kind);

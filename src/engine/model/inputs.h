@@ -18,6 +18,10 @@ int generatedWith(const AnalysisModel& model, int subproblem);
 // them. This is where such a number was defined; for all other inputs the place itself.
 InputPlace definedAt(const AnalysisModel& model, InputPlace place);
 
+// In a continuous process: the coordinate that is the derivative in time of this one, the left side
+// of an event.
+ModelCoordinate derivativeOf(const AnalysisModel& model, ModelCoordinate of);
+
 // What kind of variable it is, as reports show it: the name of its distribution or function. With a
 // coordinate (from 1), the name of this coordinate of its function.
 std::string GTVKTX(const AnalysisModel& model, int variable, int coordinate = 0);

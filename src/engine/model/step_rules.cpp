@@ -16,13 +16,19 @@ class StepRules {
  public:
   explicit StepRules(Draft& draft) : draft_(draft), process_(draft.model.process) {}
 
-  // The analysed variable and the time step count, with all on which they depend.
+  // The analysed variable and the time step count, with all on which they depend, now or from the
+  // step before.
   Status read() {
     std::vector<char> met(draft_.model.variables.size(), 0);
-    for (const int top : {draft_.model.analysedVariable, process_.step}) {
+    const auto readWith = [&](int top) {
       for (const int each : draft_.variable(top).sources) {
         if (met[static_cast<std::size_t>(each)]++ == 0) read(each);
       }
+    };
+    readWith(draft_.model.analysedVariable);
+    readWith(process_.step);
+    for (std::size_t i = 0; i < process_.recursions.size(); ++i) {
+      readWith(process_.recursions[i].from.variable);
     }
     return status_;
   }

@@ -186,15 +186,15 @@ class TimeInvariant {
     return index == process.start || index == process.duration;
   }
 
-  // The first passage in the whole model: a standard normal variable that is below minus the
-  // reliability index of the system.
+  // The first passage in the whole model, or its failure at one moment: a standard normal variable
+  // that is below minus the reliability index of the system.
   void addGlobalEvent() {
     constexpr int outer = draftProblem::outer;
     const int reliability = draft_.add(noRecord, outer);
     ModelVariable::EventProbability probability;
     probability.subproblem = draftProblem::system;
     probability.measure = ModelVariable::EventProbability::Measure::ReliabilityIndex;
-    probability.overTime = true;
+    probability.overTime = draft_.options.type == AnalysisType::ProcessProbability;
     draft_.variable(reliability).kind = std::move(probability);
     draft_.variable(reliability).name =
         draft_.options.type == AnalysisType::CrossingRate ? "PrbRelInd" : "PrbCroRelInd";

@@ -8,6 +8,7 @@
 #include "engine/model/definitions.h"
 #include "engine/model/process_times.h"
 #include "engine/model/steps.h"
+#include "engine/objects/assignments.h"
 #include "engine/objects/splines.h"
 #include "engine/objects/variables.h"
 
@@ -70,6 +71,7 @@ class VariableReader {
       }
     }
     if (draft_.continuous()) addDerivative(index);
+    if (draft_.discrete()) addUpdates(index);
   }
 
   template <class Kind>
@@ -249,6 +251,16 @@ class VariableReader {
     const int found = findOrAddFor(index, derivative);
     draft_.variable(index).derivative = found;
     draft_.variable(found).derivativeOf = index;
+  }
+
+  // The variables whose values this one takes over from step to step.
+  void addUpdates(int index) {
+    const auto [record, dimension] =
+        std::pair(draft_.variable(index).record, draft_.variable(index).dimension);
+    for (int coordinate = 1; coordinate <= dimension; ++coordinate) {
+      const std::optional<InputValue> from = PIGESU(record, coordinate);
+      if (from) findOrAddFor(index, PDFIRE(ModelObject::Variable, from->variable));
+    }
   }
 
   Draft& draft_;

@@ -13,6 +13,15 @@ bool PIISWP(ModelObject kind, std::string_view name) {
   return record == noRecord || isProtected(record);
 }
 
+namespace {
+
+bool protects = true;
+
+}  // namespace
+
+bool PDWRPR() { return protects; }
+void setPDWRPR(bool on) { protects = on; }
+
 ObjectHooks& objectHooks() {
   static ObjectHooks hooks;
   return hooks;

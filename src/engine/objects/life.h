@@ -36,6 +36,9 @@ void PDDERE(ModelObject kind, int record);
 void PISTWP(ModelObject kind, std::string_view name);
 // True also when it does not exist.
 bool PIISWP(ModelObject kind, std::string_view name);
+// Whether dialogs keep to the protection. Who looks for a fault can switch it off.
+bool PDWRPR();
+void setPDWRPR(bool on);
 
 // Lists in dialogs show variables and events. The dialogs leave functions here (CBLSVA and CBLSEV)
 // that are called whenever one was created, changed or renamed, and before it is deleted.

@@ -75,7 +75,7 @@ class Sensitivities {
 
 bool wants(ReportPart what, ReportPart part) { return what == ReportPart::All || what == part; }
 
-// ---- One cut set, or the global event
+// ---- One cut set, or the global event, or in a process the union of all cut sets
 
 class EventReport {
  public:
@@ -102,7 +102,7 @@ class EventReport {
       printNumber(table);
     } else if (what_ != ReportPart::Sensitivity) {
       table.space();
-      RPHDOT(table, {.of = isGlobal() ? HeadingSubject::Of::Object : HeadingSubject::Of::System,
+      RPHDOT(table, {.of = isCutSet() ? HeadingSubject::Of::System : HeadingSubject::Of::Object,
                      .step = key_.step});
       table.space(2);
     }
@@ -113,7 +113,7 @@ class EventReport {
     }
     if (what_ == ReportPart::Summary || what_ == ReportPart::All) {
       printSummary(table);
-      if (!isGlobal()) printEvents(table);
+      if (isCutSet()) printEvents(table);
     }
     if (const int status = table.finish(); status != 0 || PTPEND()) return status;
     return printDetails();
@@ -121,9 +121,11 @@ class EventReport {
 
  private:
   bool isGlobal() const { return key_.type == PartType::GlobalEvent; }
+  bool isCutSet() const { return key_.type == PartType::CutSet; }
   // 1 one event, 2 or 3 an intersection; 0 a condition, which has no points of its own.
   int geometry() const { return part_.value(item::type).value_or(1); }
   int points() const {
+    if (key_.type == PartType::Union) return 0;
     return geometry() < 2 ? geometry() : part_.value(item::linearisations).value_or(1);
   }
 
@@ -324,7 +326,13 @@ int RPFSRS(ReportPart what, int step) {
   int cutSets = 1;
   if (isUnion) {
     const UnionReport report(what, step);
-    if (const int status = report.print(); status != 0 || PTPEND()) return status;
+    const int type = PIGEAT().type;
+    const bool isProcess = type == static_cast<int>(AnalysisType::CrossingRate) ||
+                           type == static_cast<int>(AnalysisType::ProcessProbability);
+    const int status =
+        isProcess ? EventReport(what, {.type = PartType::Union, .step = step}, false).print()
+                  : report.print();
+    if (status != 0 || PTPEND()) return status;
     cutSets = report.cutSets();
   }
   if (isNested) {

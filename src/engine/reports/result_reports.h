@@ -35,6 +35,9 @@ enum class ReportPart { Summary, All, Importance, Sensitivity };
 [[nodiscard]] int RPSAMP(const DistributionPoints& points, const std::vector<int>& coordinates,
                          int step);
 
+// A variable along a discrete process.
+[[nodiscard]] int RPDPRS(ReportPart what, int step, bool continuesSeries = false);
+
 // One point that the engineer has chosen.
 [[nodiscard]] int RPDETM(ReportPart what, int step);
 

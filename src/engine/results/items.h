@@ -171,10 +171,9 @@ inline constexpr ResultItem<double> processPowers[]{
 inline constexpr ResultItem<double> processSums[]{
     {"DPCSim S0"}, {"DPCSim S1"}, {"DPCSim S2"}, {"DPCSim S3"}};
 inline constexpr ResultItem<double> processShift{"DPCSim Shift"};
-inline constexpr ResultItem<double> processScale{"DPCSim Scale"};
 inline constexpr ResultItem<double> searchLimits{"Search limits"};  // along a direction
-inline constexpr ResultItem<int> randomSeeds{"Random seeds"};   // where the stream stands,
-inline constexpr ResultItem<double> randomHeld{"Random held"};  // and the deviate it holds
+inline constexpr ResultItem<int> randomSeeds{"Random seeds"};       // where the stream stands,
+inline constexpr ResultItem<double> randomHeld{"Random held"};      // and the deviate it holds
 
 // ---- Deterministic analysis
 inline constexpr ResultItem<int> pointType{"PntTyp"};

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
 #include "engine/system/cut_set.h"
+#include "engine/system/passages.h"
 
 namespace korvelt {
 namespace {
@@ -60,16 +60,13 @@ class EventProbability final : public InnerAnalysis {
  private:
   // Analyses the system, unless the last analysis had these inputs and found all that is wanted.
   Status DRSYFM(Numbers inputs, const SystemRequest& request) {
-    if (rule_.overTime) {
-      line("The probability of an event over time cannot be part of another analysis.");
-      MSGUSE(2);
-      return Status::Failed;
-    }
     const bool isKnown = !inputs_.empty() && std::ranges::equal(inputs_, inputs);
     if (isKnown && !request.sensitivities && !request.stores) return Status::Ok;
     analysis_.system().setInputs(rule_.users, inputs);
     const SystemResult* before = last_.cutSets.empty() ? nullptr : &last_;
-    const Status status = FSGO(analysis_, analysis_.model.analysed, request, before, last_);
+    const Status status = rule_.overTime
+                              ? CRPROB(analysis_, request, before, last_)
+                              : FSGO(analysis_, analysis_.model.analysed, request, before, last_);
     inputs_.clear();
     if (status == Status::Ok) inputs_.assign(inputs.begin(), inputs.end());
     return status;

@@ -85,15 +85,16 @@ void print(const Analysis& analysis, const SystemResult& result) {
   MSGUSE(0);
 }
 
-Status store(Analysis& analysis, const SystemResult& result) {
+Status store(Analysis& analysis, const SystemRequest& request, const SystemResult& result) {
   Evaluator& top = analysis.top();
   ResultPart part = analysis.result.part({.type = PartType::GlobalEvent});
   part.put(item::numberOfEvents, 1);
   part.put(item::linearisations, 1);
   part.put(item::eventNumbers, 1);
-  part.put(item::betaForm, reliabilityIndex(result.logForm));
-  part.put(item::probabilityForm, std::exp(*result.logForm));
-  storeSensitivities(part, *result.logForm, result.byParameters, false);
+  const bool start = request.atStart;
+  part.put(start ? item::betaFormAtStart : item::betaForm, reliabilityIndex(result.logForm));
+  part.put(start ? item::probabilityFormAtStart : item::probabilityForm, std::exp(*result.logForm));
+  storeSensitivities(part, *result.logForm, result.byParameters, start);
   part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   STLNPT(analysis.model, top.problem().order, result.cutSets[0].linearisation.points[0], part);
   if (const Status status = part.finish(); status != Status::Ok) return status;
@@ -126,7 +127,7 @@ Status DRGBFM(Analysis& analysis, const SystemRequest& request, const SystemResu
     if (status != Status::Ok) return status;
   }
   if (request.prints) print(analysis, found);
-  if (request.stores && analysis.result.on()) status = store(analysis, found);
+  if (request.stores && analysis.result.on()) status = store(analysis, request, found);
   if (status == Status::Ok) result = std::move(found);
   return status;
 }

@@ -100,13 +100,10 @@ void printCutSet(const SystemResult& system, const CutSetResult& cutSet, bool is
   if (isDensity) {
     putProbability("FORM  Derivative of Probability: ", probabilityOf(form));
     if (sorm) putProbability("SORM  Derivative of Probability: ", probabilityOf(sorm));
+    MSGUSE(0);
   } else {
-    if (form) putIndex("FORM  Reliability index: ", reliabilityIndex(form));
-    if (sorm) putIndex("SORM  Reliability index: ", reliabilityIndex(sorm));
-    if (form) putProbability("FORM  Probability:       ", probabilityOf(form));
-    if (sorm) putProbability("SORM  Probability:       ", probabilityOf(sorm));
+    printProbability(form, sorm);
   }
-  MSGUSE(0);
 }
 
 }  // namespace
@@ -123,6 +120,14 @@ void putIndex(std::string_view label, const std::optional<double>& index) {
 void putProbability(std::string_view label, const std::optional<double>& probability) {
   MSGPUT(std::string(label) +
          (probability ? exponentField(*probability, 12, 5) : std::string(undefinedValue)));
+}
+
+void printProbability(const std::optional<double>& form, const std::optional<double>& sorm) {
+  if (form) putIndex("FORM  Reliability index: ", reliabilityIndex(form));
+  if (sorm) putIndex("SORM  Reliability index: ", reliabilityIndex(sorm));
+  if (form) putProbability("FORM  Probability:       ", probabilityOf(form));
+  if (sorm) putProbability("SORM  Probability:       ", probabilityOf(sorm));
+  MSGUSE(0);
 }
 
 void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::CutSet& cutSet) {
@@ -157,6 +162,14 @@ void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, boo
   }
   put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
   put(item::sensitivityLogProbability, 1 / std::log(10.0));
+}
+
+std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::CutSet& set) {
+  std::vector<int> isActive;
+  for (const SensitivityParameter& parameter : model.sensitivities) {
+    isActive.push_back(dependsOn(model, set, parameter.place));
+  }
+  return isActive;
 }
 
 Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
@@ -199,11 +212,7 @@ Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& requ
     part.put(start ? item::probabilitySormAtStart : item::probabilitySorm, probabilityOf(sorm));
   }
   if (!byParameters.empty()) {
-    std::vector<int> isActive;
-    for (const SensitivityParameter& parameter : analysis.model.sensitivities) {
-      isActive.push_back(dependsOn(analysis.model, set, parameter.place));
-    }
-    part.put(item::sensitivityActive, isActive);
+    part.put(item::sensitivityActive, activeParameters(analysis.model, set));
     if (isDensity) {
       std::vector<double> byDensity = byParameters;
       DSCAL(std::exp(log), byDensity);

@@ -14,6 +14,9 @@ void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::Cut
 void putIndex(std::string_view label, const std::optional<double>& index);
 void putProbability(std::string_view label, const std::optional<double>& probability);
 
+// Those of FORM and SORM that are defined, as reliability indices and as probabilities.
+void printProbability(const std::optional<double>& logForm, const std::optional<double>& logSorm);
+
 // One cut set (from 0), and the points at which it was linearised. Of a system with one cut set the
 // values are those of the whole system.
 Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
@@ -23,7 +26,10 @@ Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& requ
 Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& request,
               const SystemResult& system);
 
-// ---- Shared with conditional results
+// ---- Shared with conditional results and processes
+
+// 1 for each sensitivity parameter on which the events of a cut set depend, else 0.
+std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::CutSet& set);
 
 std::optional<double> probabilityOf(const std::optional<double>& logP);
 

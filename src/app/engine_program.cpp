@@ -1,0 +1,182 @@
+#include "app/engine_program.h"
+
+#include "app/program.h"
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "database/directories.h"
+#include "database/id_dictionary.h"
+#include "database/session_record.h"
+#include "database/settings.h"
+#include "engine/basis/object_names.h"
+#include "engine/dialogs/callbacks.h"
+#include "engine/driver/run.h"
+#include "engine/results/queries.h"
+#include "ui/dialogs/dialog_callback.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int dataVersion = 4;  // of the tables and what they mean
+
+void tell(std::string_view what, const std::string& fileName) {
+  line("");
+  line(what, fileName);
+  MSGUSE(0);
+}
+
+int defineTables() {
+  for (const Module& module : modulesOfModel())
+    if (module.defineTables) module.defineTables();
+  if (int failed = DSDIRU(modelUnit, modelDirectory)) return failed;
+  return DEIDRG();
+}
+
+int create(const std::string& fileName) {
+  tell("Initializing new database    :", fileName);
+  DirectoryShape shape{.title = "Input data and results data for MIRUSK",
+                       .tables = 96,
+                       .fields = 288,
+                       .words = 268435456};
+  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape)) return failed;
+  if (int failed = defineTables()) return failed;
+  Session first{.program = std::string(engineBanner.program),
+                .version = std::string(engineBanner.version),
+                .dataVersion = dataVersion,
+                .title = shape.title};
+  return DEADM(AdministrationAction::Write, first);
+}
+
+int open(const std::string& fileName) {
+  tell("Opening old database         :", fileName);
+  DirectoryShape shape;
+  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
+    return failed;
+  Session writer;
+  if (DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0) {
+    say(2, {"Internal data structure is not readable.", "Cannot use this database"});
+    return -1;
+  }
+  if (writer.program == engineBanner.program && writer.dataVersion == dataVersion) {
+    return defineTables();
+  }
+  line("WARNING: Cannot use this database.");
+  line("");
+  line("This version of MIRUSK :", engineBanner.version, "requires");
+  line("MIRUSK database version:", dataVersion);
+  line("");
+  line("Database was created by:", writer.program);
+  line("Program version        :", writer.version);
+  line("Database version       :", writer.dataVersion);
+  line("Database title         :", writer.title);
+  MSGUSE(102);
+  return -1;
+}
+
+int PDINDB(const std::string& fileName, ModelStatus& status) {
+  DirectoryInquiry directory;
+  if (int failed = DSDIRI(modelUnit, modelDirectory, directory)) return failed;
+  status = directory.defined ? ModelStatus::IsOld : ModelStatus::IsNew;
+  return directory.defined ? open(fileName) : create(fileName);
+}
+
+const ModelKind engineModel{
+    .program = engineBanner, .extension = ".mod", .openDirectory = PDINDB, .ofEngineOnly = true};
+
+// What descriptions ask for in IfAppState. The dialogs of the other program don't have them set.
+constexpr std::string_view states[] = {"Nested", "CProcess", "TProcess", "DProcess", "Unofficial"};
+
+void putRow(std::string_view label, std::string_view value) {
+  constexpr std::size_t width = 29;
+  MSGPUT(padded(std::string(label), width) + ": " + std::string(value));
+}
+
+void tellContents() {
+  line("");
+  line("Database contents");
+  line("");
+  constexpr int width = 6;
+  putRow("Number of variables", integerField(PIGENO(ModelObject::Variable), width));
+  putRow("Number of events", integerField(PIGENO(ModelObject::Event), width));
+  putRow("Number of results", integerField(PIGENO(ModelObject::Result), width));
+  const std::string result = currentResult();
+  if (!result.empty()) putRow("Selected result", result);
+  MSGUSE(0);
+}
+
+void tellAnalyses() {
+  struct Row {
+    std::string_view label, setting;
+    AnalysisType type;
+  };
+  constexpr Row rows[] = {
+      {"Probability analysis", "CAL MET PROB", AnalysisType::Probability},
+      {"First Passage Prob. analysis", "CAL MET CPRB", AnalysisType::ProcessProbability},
+      {"Crossing rate analysis", "CAL MET CRAT", AnalysisType::CrossingRate},
+      {"Distribution analysis", "CAL MET DIST", AnalysisType::Distribution},
+      {"Discrete process analysis", "CAL MET DPCD", AnalysisType::ProcessDistribution}};
+  line("");
+  line("Analysis options");
+  line("");
+  for (const Row& row : rows) {
+    putRow(row.label, RSIDNM({static_cast<int>(row.type), DAGEIC(row.setting)}));
+  }
+  const std::string study = DAGETC("PST VAR-PAR");
+  putRow("Parameter study", DAGEIC("CAL PAR STUD") != 1 ? "Off"
+                            : study.empty()             ? "Not assigned"
+                                                        : study);
+  putRow("Importance factors", DAGEIC("CAL IMP FACT") == 1 ? "On" : "Off");
+  constexpr std::string_view sensitivities[] = {"Off", "Selected parameters", "All parameters"};
+  const int chosen = std::clamp(DAGEIC("CAL PAR SENS"), 1, 3);
+  putRow("Parametric sensitivity", sensitivities[chosen - 1]);
+  MSGUSE(0);
+}
+
+int start(DialogCall& call) {
+  std::string prefix, name, status;
+  const bool isRead = call.get("Prefix", "Model prefix", prefix) &&
+                      call.get("Model", "Model name", name) &&
+                      call.get("Status", "Model status", status);
+  const bool isNew = CsEqualNc(CsTrim(status), "NEW");
+  if (!isRead || PIOPDB(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) != 0) {
+    XSNTRY(3);
+    return 1;
+  }
+  for (const std::string_view state : states) {
+    DACHIC("AppState " + std::string(state), XSTEST(Inquiry::AppState, state) ? 1 : 0);
+  }
+  return 0;
+}
+
+int CBMPRB(std::string_view action) {
+  return dialogCallback("CBMPRB", action, [](DialogCall& call) {
+    if (call.action == "Initiate+Upd") {
+      for (const std::string_view state : states) XSSETS(state);
+      return 0;
+    }
+    if (call.action == "Initiate+Acc") return start(call);
+    if (call.action != "Fil+Exit+Acc") return call.unknownAction();
+    KRVCLS();
+    return 0;
+  });
+}
+
+}  // namespace
+
+int PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status) {
+  setModelKind(engineModel);
+  if (const int failed = KRVOPN(prefix, name, status); failed != 0) return failed;
+  if (status == ModelStatus::IsOld) {
+    const std::string result = currentResult();
+    // One that is gone is no reason to refuse the model.
+    if (!result.empty()) (void)PISECR(SelectFor::Command, result);
+    tellContents();
+  }
+  tellAnalyses();
+  return 0;
+}
+
+void fileEngineProgram() { AIRGCB("CBMPRB", CBMPRB); }
+
+}  // namespace korvelt

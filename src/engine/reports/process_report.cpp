@@ -1,0 +1,132 @@
+// Distributions of a variable along a discrete process.
+#include <array>
+
+#include "base/numbers.h"
+#include "base/text.h"
+#include "engine/reports/result_reports.h"
+#include "engine/reports/result_tables.h"
+
+namespace korvelt {
+namespace {
+
+using Items = std::array<const ResultItem<double>*, 4>;
+constexpr Items momentItems{&item::mean, &item::deviation, &item::skewness, &item::kurtosis};
+constexpr Items slopeItems{&item::sensitivityMean, &item::sensitivityDeviation,
+                           &item::sensitivitySkewness, &item::sensitivityKurtosis};
+
+class ProcessReport {
+ public:
+  ProcessReport(ReportPart what, int step)
+      : what_(what),
+        step_(step),
+        part_(methodPart(step)),
+        common_(commonPart()),
+        times_(part_.values(item::processTimes)) {
+    const int variable = part_.value(item::topVariable).value_or(1);
+    const int dimension = common_.value(item::variableDimension, variable).value_or(1);
+    const auto names = RPOBNM(dimension);
+    const std::string name = common_.value(item::variableName, variable).value_or("");
+    for (std::size_t i = 0; i < static_cast<std::size_t>(dimension); ++i) {
+      const bool isNamed = names && i < names->coordinates.size();
+      titles_.push_back(dimension == 1 ? name
+                        : isNamed      ? names->coordinates[i]
+                                       : name + "  Coordinate " + std::to_string(i + 1));
+    }
+  }
+
+  int print(bool continuesSeries) const {
+    if (what_ == ReportPart::Importance) return 0;
+    if (!continuesSeries) PTNEWP();
+    ReportLayout layout{
+        .name = "DPTBL",
+        .header = {"DISTRIBUTION SIMULATION"},
+        .fields = {{"Time", "Time Point", FieldForm::Fixed, 12, 5, 0},
+                   {"Mean", "Mean value", FieldForm::Exponent, 12, 5, 13},
+                   {"Standard-Dev", "Standard deviation", FieldForm::Exponent, 12, 5, 26},
+                   {"Skewness", "Skewness", FieldForm::Fixed, 9, 4, 39},
+                   {"Kurtosis", "Kurtosis", FieldForm::Fixed, 9, 4, 49}},
+        .width = 58,
+        .isPart = continuesSeries};
+    if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
+    ReportTable table(layout);
+    if (what_ == ReportPart::All) table.explainFields();
+    table.space();
+    RPHDOT(table, {.step = step_});
+    table.space();
+    const int courses = part_.value(item::simulations).value_or(0);
+    if (courses == 0 || times_.empty()) {
+      table.centred("No simulations has been done");
+      return table.finish();
+    }
+    if (what_ != ReportPart::Sensitivity) {
+      table.centred("Final results after " + std::to_string(courses) + " simulations");
+      const std::size_t first = what_ == ReportPart::Summary ? times_.size() - 1 : 0;
+      printRows(table, momentItems, 0, first);
+    }
+    if (what_ != ReportPart::Summary) printSensitivities(table);
+    return table.finish();
+  }
+
+ private:
+  // One row for each time; `block` is that of a sensitivity parameter.
+  void printRows(ReportTable& table, const Items& items, std::size_t block,
+                 std::size_t first) const {
+    std::array<std::vector<double>, 4> values;
+    for (std::size_t k = 0; k < items.size(); ++k) values[k] = part_.values(*items[k]);
+    const std::size_t dimension = titles_.size();
+    for (std::size_t coordinate = 0; coordinate < dimension; ++coordinate) {
+      table.space();
+      table.line(titles_[coordinate]);
+      table.headings();
+      for (std::size_t point = first; point < times_.size(); ++point) {
+        const std::size_t place = (block * times_.size() + point) * dimension + coordinate;
+        PTPDVA(1, times_[point]);
+        for (std::size_t k = 0; k < items.size(); ++k) {
+          const int field = static_cast<int>(k) + 2;
+          if (place < values[k].size() && values[k][place] != undefinedNumber) {
+            PTPDVA(field, values[k][place]);
+          } else {
+            PTPFTX(field, "Undefined");
+          }
+        }
+        if (!table.record()) return;
+      }
+    }
+    table.space();
+  }
+
+  void printSensitivities(ReportTable& table) const {
+    if (part_.value(item::hasSensitivities).value_or(0) == 0) return;
+    const std::vector<std::string> names = common_.values(item::sensitivityVariable);
+    for (std::size_t i = 0; i < names.size() && table.goesOn(); ++i) {
+      const int place = static_cast<int>(i) + 1;
+      const std::string type = common_.value(item::sensitivityVariableType, place).value_or("");
+      const std::string value =
+          asText(common_.value(item::sensitivityParameterValue, place).value_or(0));
+      table.space();
+      if (type == "Constant") {
+        table.line("Parametric sensitivity for " + names[i] + "   Value: " + value);
+      } else {
+        table.line("Parametric sensitivity for " + names[i] + "-" + type);
+        table.line("           parameter       " +
+                   common_.value(item::sensitivityParameter, place).value_or("") +
+                   ", Value: " + value);
+      }
+      printRows(table, slopeItems, i, 0);
+    }
+  }
+
+  const ReportPart what_;
+  const int step_;
+  const StoredPart part_, common_;
+  const std::vector<double> times_;
+  std::vector<std::string> titles_;  // of the coordinates
+};
+
+}  // namespace
+
+int RPDPRS(ReportPart what, int step, bool continuesSeries) {
+  return ProcessReport(what, step).print(continuesSeries);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,260 @@
+// How far a plane moves follows from the conditions that hold at every point of linearisation u,
+//
+//   u + sum of lambda_k grad g_k = 0  and  g_k(u) = 0,
+//
+// differentiated by the change. A constraint that held an earlier point takes part in a later one
+// as its plane.
+#include "engine/system/plane_changes.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "engine/evaluation/search_kind.h"
+#include "engine/system/lagrange_multipliers.h"
+#include "engine/system/limit_state_curvature.h"
+#include "engine/system/sensitivities.h"
+#include "numerics/linear_systems.h"
+#include "numerics/matrix_products.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+std::size_t at(int index) { return static_cast<std::size_t>(index); }
+
+Status impossible() {
+  say(-1, {"Sensitivity calculation not possible"});
+  return Status::Failed;
+}
+
+const SearchOptions& searchOf(const Analysis& analysis, const Evaluator& evaluator) {
+  const int problem = static_cast<int>(&evaluator.problem() - evaluator.model().subproblems.data());
+  return analysis.options.search(searchKindOf(analysis.model, problem));
+}
+
+}  // namespace
+
+PlaneChanges::PlaneChanges(Analysis& analysis, Evaluator& evaluator, const CutSets::CutSet& set,
+                           const CutSetLinearisation& planes, PlanesFollow follow)
+    : analysis_(analysis),
+      evaluator_(evaluator),
+      differences_(searchOf(analysis, evaluator).differences),
+      set_(set),
+      planes_(planes),
+      coordinates_(evaluator.problem().vSize),
+      followsAll_(follow == PlanesFollow::Everything),
+      movesNormals_(followsAll_ &&
+                    analysis.options.sensitivities == AnalysisOptions::Sensitivities::Analytical) {}
+
+const ModelPoint& PlaneChanges::pointOf(const ConstraintPlane& plane) const {
+  return planes_.points[at(plane.point)];
+}
+
+Status PlaneChanges::prepare() {
+  for (const ConstraintPlane& plane : planes_.planes) {
+    const CutSets::Member& member = set_.members[at(plane.member)];
+    if (!(plane.gradient > 0)) {
+      line("Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
+           "too small differentiation increment.");
+      MSGUSE(-1);
+      return Status::Failed;
+    }
+    const double side = member.role == CutSets::Role::Complement ? -1 : 1;
+    constraints_.push_back({.plane = &plane,
+                            .event = member.event,
+                            .scale = side / plane.gradient,
+                            .curvature = Matrix(coordinates_, coordinates_)});
+  }
+  for (Constraint& constraint : constraints_) {
+    if (!movesNormals_) break;
+    const Status status = findCurvature(evaluator_, constraint.event, pointOf(*constraint.plane).v,
+                                        differences_.normal, constraint.curvature);
+    if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
+    DSCAL(constraint.scale, constraint.curvature.elements());
+  }
+  for (int point = 0; followsAll_ && point < static_cast<int>(planes_.points.size()); ++point) {
+    if (!addConditions(point)) return impossible();
+  }
+  return Status::Ok;
+}
+
+bool PlaneChanges::addConditions(int point) {
+  Conditions conditions;
+  const std::vector<int>& holding = planes_.activeAt[at(point)];
+  for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
+    const ConstraintPlane& plane = *constraints_[at(i)].plane;
+    const bool isLater = plane.point < point && std::ranges::count(holding, plane.member) > 0;
+    if (plane.point != point && !isLater) continue;
+    // One that depends on the others, as at a corner of many planes, is not needed to hold it.
+    conditions.active.push_back(i);
+    const auto multipliers = XFSLAG(normalsOf(conditions.active), planes_.points[at(point)].v);
+    if (multipliers) {
+      conditions.multipliers = *multipliers;
+    } else {
+      conditions.active.pop_back();
+    }
+  }
+  const int count = static_cast<int>(conditions.active.size());
+  const Matrix directions = normalsOf(conditions.active);
+
+  Matrix& matrix = conditions.factors;
+  matrix.reset(coordinates_ + count, coordinates_ + count);
+  for (int i = 0; i < coordinates_; ++i) matrix(i, i) = 1;
+  for (int j = 0; j < count; ++j) {
+    const Constraint& constraint = constraints_[at(conditions.active[at(j)])];
+    for (int i = 0; i < coordinates_; ++i) {
+      matrix(i, coordinates_ + j) = matrix(coordinates_ + j, i) = directions(i, j);
+      for (int k = 0; k < coordinates_ && constraint.plane->point == point; ++k) {
+        matrix(i, k) += conditions.multipliers[at(j)] * constraint.curvature(i, k);
+      }
+    }
+  }
+  conditions.pivots.resize(at(coordinates_ + count));
+  if (1 + DGECO(matrix, conditions.pivots) == 1) return false;
+  conditions_.push_back(std::move(conditions));
+  return true;
+}
+
+Matrix PlaneChanges::normalsOf(const std::vector<int>& constraints) const {
+  Matrix normals(coordinates_, static_cast<int>(constraints.size()));
+  for (int j = 0; j < normals.columns(); ++j) {
+    std::ranges::copy(constraints_[at(constraints[at(j)])].plane->normal,
+                      normals.column(j).begin());
+  }
+  return normals;
+}
+
+std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange>& changes) const {
+  std::vector<PlaneChange> planes(constraints_.size());
+  if (!followsAll_) {
+    for (std::size_t i = 0; i < planes.size(); ++i) planes[i].beta = changes[i].value;
+    return planes;
+  }
+  for (PlaneChange& plane : planes) plane.normal.assign(at(coordinates_), 0);
+  for (int point = 0; point < static_cast<int>(conditions_.size()); ++point) {
+    const std::vector<double> moved = movePoint(point, changes, planes);
+    for (std::size_t i = 0; i < planes.size(); ++i) {
+      const Constraint& constraint = constraints_[i];
+      if (constraint.plane->point != point) continue;
+      PlaneChange& plane = planes[i];
+      plane.point = moved;
+      plane.normal = changes[i].gradient;
+      plane.normal.resize(at(coordinates_), 0);
+      FKYPMX(plane.normal, constraint.curvature, moved);
+      plane.stretch = DDOT(plane.normal, constraint.plane->normal);
+      DAXPY(-plane.stretch, constraint.plane->normal, plane.normal);
+      plane.beta = changes[i].value - DDOT(plane.normal, pointOf(*constraint.plane).v);
+    }
+  }
+  return planes;
+}
+
+// How the point moves. `planes` holds the changes of those from earlier points.
+std::vector<double> PlaneChanges::movePoint(int point, const std::vector<ConstraintChange>& changes,
+                                            const std::vector<PlaneChange>& planes) const {
+  const Conditions& conditions = conditions_[at(point)];
+  std::vector<double> unknowns(conditions.pivots.size(), 0);
+  const std::span<double> stationary = std::span(unknowns).first(at(coordinates_));
+  for (std::size_t j = 0; j < conditions.active.size(); ++j) {
+    const std::size_t i = at(conditions.active[j]);
+    const double multiplier = conditions.multipliers[j];
+    double& met = unknowns[at(coordinates_) + j];
+    if (constraints_[i].plane->point == point) {
+      met = -changes[i].value;
+      if (!changes[i].gradient.empty()) DAXPY(-multiplier, changes[i].gradient, stationary);
+    } else {
+      met = -planes[i].beta - DDOT(planes[i].normal, planes_.points[at(point)].v);
+      DAXPY(-multiplier, planes[i].normal, stationary);
+    }
+  }
+  DGESL(conditions.factors, conditions.pivots, unknowns);
+  unknowns.resize(at(coordinates_));
+  return unknowns;
+}
+
+std::vector<PlaneChange> PlaneChanges::byShift(int coordinate) const {
+  std::vector<ConstraintChange> changes;
+  for (const Constraint& constraint : constraints_) {
+    ConstraintChange& change = changes.emplace_back();
+    change.value = constraint.plane->normal[at(coordinate)];
+    const std::span<const double> curvature = constraint.curvature.column(coordinate);
+    change.gradient.assign(curvature.begin(), curvature.end());
+  }
+  return follow(changes);
+}
+
+Status PlaneChanges::byParameter(const SensitivityParameter& parameter,
+                                 std::vector<PlaneChange>& planes) {
+  std::vector<ConstraintChange> changes(constraints_.size());
+  if (dependsOn(analysis_.model, set_, parameter.place)) {
+    Status status = findValueChanges(parameter.place, changes);
+    if (status == Status::Ok && movesNormals_) status = findGradientChanges(parameter, changes);
+    if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
+  }
+  planes = follow(changes);
+  return Status::Ok;
+}
+
+Status PlaneChanges::findValueChanges(InputPlace place, std::vector<ConstraintChange>& changes) {
+  std::vector<double> byInput(at(evaluator_.problem().zSize));
+  for (std::size_t i = 0; i < constraints_.size(); ++i) {
+    const Constraint& constraint = constraints_[i];
+    const SingleEvent& event = evaluator_.problem().events[at(constraint.event)];
+    Status status = evaluator_.evaluate(pointOf(*constraint.plane).v, set_.variables);
+    if (status == Status::Ok) status = evaluator_.derivatives(place, byInput);
+    if (status != Status::Ok) return status;
+    const int left = analysis_.model.variables[at(event.left.variable)].z + event.left.index;
+    const double side = event.relation == EventRelation::Greater ? -1 : 1;
+    changes[i].value = side * constraint.scale * byInput[at(left)];
+  }
+  return Status::Ok;
+}
+
+Status PlaneChanges::increment(const SensitivityParameter& parameter, double& step) {
+  if (parameter.increment) {
+    step = *parameter.increment;
+  } else {
+    const double value = evaluator_.input(parameter.place);
+    const Status status = evaluator_.increment(parameter.place, step);
+    if (status != Status::Ok) return status;
+    // The usual step of values around 0 tells nothing about one that is merely small.
+    if (value != 0 && std::abs(step) > std::abs(value)) step = differences_.relative * value;
+  }
+  return step == 0 ? Status::Failed : Status::Ok;
+}
+
+Status PlaneChanges::findGradientChanges(const SensitivityParameter& parameter,
+                                         std::vector<ConstraintChange>& changes) {
+  double step = 0;
+  if (const Status status = increment(parameter, step); status != Status::Ok) return status;
+  const double value = evaluator_.input(parameter.place);
+  const double back = analysis_.options.oneWaySensitivities ? 0 : step;
+  std::vector<std::vector<double>> up, down;
+  Status status = findGradients(parameter.place, value + step, up);
+  if (status == Status::Ok) status = findGradients(parameter.place, value - back, down);
+  if (status != Status::Ok) return status;
+  for (std::size_t i = 0; i < changes.size(); ++i) {
+    changes[i].gradient = std::move(up[i]);
+    DAXPY(-1, down[i], changes[i].gradient);
+    DSCAL(constraints_[i].scale / (step + back), changes[i].gradient);
+  }
+  return Status::Ok;
+}
+
+// Of the limit states at their points, with another value of a parameter.
+Status PlaneChanges::findGradients(InputPlace place, double value,
+                                   std::vector<std::vector<double>>& gradients) {
+  const ShiftedInput shifted(evaluator_, place, value);
+  if (shifted.status() != Status::Ok) return shifted.status();
+  for (const Constraint& constraint : constraints_) {
+    std::vector<double>& gradient = gradients.emplace_back(at(coordinates_));
+    Status status = evaluator_.evaluate(pointOf(*constraint.plane).v,
+                                        variablesOf(evaluator_, constraint.event));
+    if (status == Status::Ok) status = evaluator_.gradient(constraint.event, gradient);
+    if (status != Status::Ok) return status;
+  }
+  return Status::Ok;
+}
+
+}  // namespace korvelt

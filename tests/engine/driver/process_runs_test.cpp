@@ -1,0 +1,217 @@
+// Analyses of processes in time against closed forms: the formula of Rice for the crossings of a
+// level, and random walks.
+#include <cmath>
+#include <numbers>
+
+#include "base/hooks.h"
+#include "engine/driver/run.h"
+#include "engine/objects/objects_fixture.h"
+#include "engine/results/queries.h"
+#include "ui/dialogs/interrupt.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double perCycle = 1 / (2 * std::numbers::pi);
+
+class Processes : public ObjectTest {
+ protected:
+  static int run(RunType type, std::string_view object, std::string_view relation = "<",
+                 std::string_view limit = "0") {
+    return PIRUN({.run = type,
+                  .object = {ModelObject::Variable, std::string(object), std::string(relation),
+                             std::string(limit)}});
+  }
+  static StoredPart result() {
+    return PIGEIR("GLOBAL EVENT") > 0 ? StoredPart::find(currentResult(), {PartType::GlobalEvent})
+                                      : methodPart();
+  }
+  static double rate() { return result().value(item::crossingRateForm).value_or(NAN); }
+  static double probability() { return result().value(item::probabilityForm).value_or(NAN); }
+
+  // The derivative by a parameter, "Load Mean".
+  static double by(const ResultItem<double>& item, std::string_view parameter) {
+    const StoredPart common = commonPart();
+    const std::vector<double> slopes = result().values(item);
+    for (int i = 1; i <= static_cast<int>(slopes.size()); ++i) {
+      const std::string name = common.value(item::sensitivityVariable, i).value_or("") + " " +
+                               common.value(item::sensitivityParameter, i).value_or("");
+      if (name.starts_with(parameter)) return slopes[static_cast<std::size_t>(i - 1)];
+    }
+    ADD_FAILURE() << "There is no derivative by " << parameter;
+    return NAN;
+  }
+};
+
+class ContinuousRuns : public Processes {
+ protected:
+  void SetUp() override {
+    ObjectTest::SetUp();
+    DACHIC("CAL PAR SENS", 3);  // by all parameters
+    ASSERT_EQ(normal("Load", 0, 1), 0);
+    ASSERT_EQ(normal("Speed", 0, 1), 0);
+    ASSERT_EQ(PIASTD("Load", "Speed"), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 20), 0);
+  }
+};
+
+TEST_F(ContinuousRuns, CrossALevelAsOftenAsRiceSays) {
+  const double rice = perCycle * std::exp(-4.5);
+  ASSERT_EQ(run(RunType::CrossingRate, "Load", ">", "3"), 0) << shown.text();
+  EXPECT_NEAR(rate(), rice, 1e-6 * rice);
+  EXPECT_NEAR(by(item::sensitivityRate, "Load Mean"), 3 * rice, 1e-4 * rice);
+  EXPECT_NEAR(by(item::sensitivityRate, "Load Stand"), 8 * rice, 1e-4 * rice);
+  EXPECT_NEAR(by(item::sensitivityRate, "Speed Stand"), rice, 1e-4 * rice);
+  EXPECT_NEAR(by(item::sensitivityRate, "Speed Mean"), std::sqrt(std::numbers::pi / 2) * rice,
+              1e-4 * rice);
+  ASSERT_EQ(run(RunType::ProcessProbability, "Load", ">", "3"), 0) << shown.text();
+  EXPECT_NEAR(probability(), 0.0360922100, 1e-7);
+
+  // Down through -3 and up through 3.
+  ASSERT_EQ(PICRSE("High", "", "Load", ">", 3), 0);
+  ASSERT_EQ(PICRSE("Low", "", "Load", "<", -3), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "Any", "", {"High", "Low"}), 0);
+  ASSERT_EQ(PIRUN({.run = RunType::CrossingRate, .object = {ModelObject::Event, "Any"}}), 0)
+      << shown.text();
+  EXPECT_NEAR(rate(), 2 * rice, 1e-6 * rice);
+}
+
+// The level falls from 4 to 3 in the time, which a constant gives.
+TEST_F(ContinuousRuns, FollowTheTime) {
+  ASSERT_EQ(PICRTV("Time", ""), 0);
+  ASSERT_EQ(PICRCV("Length", "", 20), 0);
+  ASSERT_EQ(PICRCV("Slope", "", 0.05), 0);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Length"), 0);
+  ASSERT_EQ(PICRFV("Drop", "", "Product", 1, {"Slope", "Time"}), 0);
+  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"Load", "Drop"}), 0);
+  ASSERT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0) << shown.text();
+  EXPECT_NEAR(rate(), 5.774938e-4, 1e-9);
+  const double byLength = by(item::sensitivityRate, "Length"),
+               bySlope = by(item::sensitivityRate, "Slope");
+  const auto difference = [&](std::string_view constant, double value, double step) {
+    double rates[2];
+    for (const int side : {0, 1}) {
+      EXPECT_EQ(PICHCV(constant, "", value + (side == 0 ? -step : step)), 0);
+      EXPECT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0);
+      rates[side] = rate();
+    }
+    EXPECT_EQ(PICHCV(constant, "", value), 0);
+    return (rates[1] - rates[0]) / (2 * step);
+  };
+  EXPECT_NEAR(byLength, difference("Length", 20, 0.01), 1e-4 * std::abs(byLength));
+  EXPECT_NEAR(bySlope, difference("Slope", 0.05, 1e-4), 1e-4 * std::abs(bySlope));
+}
+
+// The strength R is random too, but stays as it is. The rate is the mean over all R.
+TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
+  ASSERT_EQ(normal("R", 5, 1), 0);
+  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), 0);
+  ASSERT_EQ(run(RunType::CrossingRate, "Margin"), 0) << shown.text();
+  const double exact = perCycle * std::exp(-6.25) / std::sqrt(2.0);
+  EXPECT_NEAR(rate(), exact, 1e-4 * exact);
+  // With variances 1 + 1: ln rate = ln speed - ln(variance) / 2 - 25 / (2 variance)
+  EXPECT_NEAR(by(item::sensitivityRate, "R Mean"), -2.5 * exact, 1e-3 * exact);
+  EXPECT_NEAR(by(item::sensitivityRate, "R Stand"), 5.75 * exact, 1e-3 * exact);
+  EXPECT_NEAR(by(item::sensitivityRate, "Load Stand"), 5.75 * exact, 1e-3 * exact);
+  EXPECT_NEAR(by(item::sensitivityRate, "Speed Stand"), exact, 1e-3 * exact);
+
+  ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0) << shown.text();
+  // The mean of the probability for given R, by Simpson's rule.
+  double mean = 0;
+  constexpr int steps = 2000;
+  for (int i = 0; i <= steps; ++i) {
+    const double u = -8 + 16.0 * i / steps, r = 5 + u;
+    const double atStart = std::erfc(r / std::sqrt(2.0)) / 2;
+    const double crossings = 20 * perCycle * std::exp(-r * r / 2);
+    const double failed = 1 - (1 - atStart) * std::exp(-crossings / (1 - atStart));
+    const double weight = i == 0 || i == steps ? 1 : i % 2 == 0 ? 2 : 4;
+    mean += weight * failed * std::exp(-u * u / 2) / std::sqrt(2 * std::numbers::pi);
+  }
+  mean *= 16.0 / steps / 3;
+  EXPECT_NEAR(probability(), mean, 0.05 * mean);
+  const double mu = by(item::sensitivityProbability, "R Mean");
+  double sides[2];
+  for (const int side : {0, 1}) {
+    ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {side == 0 ? 4.99 : 5.01, 1}), 0);
+    ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0);
+    sides[side] = probability();
+  }
+  EXPECT_NEAR(mu, (sides[1] - sides[0]) / 0.02, 0.01 * std::abs(mu));
+}
+
+TEST_F(ContinuousRuns, EndWhenTheInnerAnalysisIsInterrupted) {
+  ASSERT_EQ(normal("R", 5, 1), 0);
+  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), 0);
+  for (const char* setting : {"SHO INTM RES", "SHO INTM PNT"}) DACHIC(setting, 1);
+  DACHIC("CAL SYSINTM RS", 4);
+  const auto show = hooks().showMessage;
+  hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
+    if (text.find("Speed") != std::string_view::npos) QuInterruptSet();
+    show(kind, box, text);
+  };
+  for (const RunType type : {RunType::CrossingRate, RunType::ProcessProbability}) {
+    shown.clear();
+    EXPECT_EQ(run(type, "Margin"), 11) << shown.text();
+    EXPECT_TRUE(wasTold("Terminated"));
+    EXPECT_FALSE(wasTold("Variable causing error"));
+    EXPECT_FALSE(PIEXOB(ModelObject::Result));
+    QuInterruptClear();
+  }
+}
+
+// A walk: each step adds W to the state before.
+class RandomWalks : public Processes {
+ protected:
+  void SetUp() override {
+    ObjectTest::SetUp();
+    DACHIC("CAL SEEDS OP", 3);
+    DACHIC("CAL PAR SENS", 3);
+    DACHIC("DIST SIM MCA", 1000);
+    ASSERT_EQ(PICRCV("Before", "", 0), 0);
+    ASSERT_EQ(normal("W", 0, 1), 0);
+    ASSERT_EQ(PICRFV("State", "", "Sum", 1, {"Before", "W"}), 0);
+    ASSERT_EQ(PIASPR("W", true), 0);
+    ASSERT_EQ(PIASSU("Before", 1, "State"), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 9), 0);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), 0);
+  }
+};
+
+TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
+  const std::vector<double> times = result().values(item::processTimes);
+  const std::vector<double> deviations = result().values(item::deviation);
+  const std::vector<double> byMean = result().values(item::sensitivityMean);
+  const std::vector<double> byDeviation = result().values(item::sensitivityDeviation);
+  ASSERT_EQ(times.size(), 9U);
+  ASSERT_EQ(byMean.size(), 27U) << "by Before, and the mean and deviation of W";
+  for (std::size_t i = 0; i < 9; ++i) {
+    EXPECT_NEAR(times[i], i + 1.0, 1e-12);
+    EXPECT_NEAR(deviations[i], std::sqrt(times[i]), 0.08 * std::sqrt(times[i]));
+    EXPECT_NEAR(byMean[9 + i], times[i], 1e-8);
+    EXPECT_NEAR(byDeviation[18 + i], deviations[i], 1e-8);
+  }
+  // What only follows from the state moves with it.
+  ASSERT_EQ(PICRFV("Double", "", "Product", 1, {2, "Before"}), 0);
+  ASSERT_EQ(run(RunType::ProcessDistribution, "Double"), 0) << shown.text();
+  EXPECT_NEAR(result().value(item::deviation, 5).value_or(0), 4, 0.3);
+}
+
+TEST_F(RandomWalks, GoOnAsIfTheyHadNeverStopped) {
+  DACHIC("DIST SIM MCA", 300);
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0);
+  const std::vector<double> whole = result().values(item::kurtosis);
+  const std::vector<double> slopes = result().values(item::sensitivityDeviation);
+  DACHIC("DIST SIM MCA", 101);
+  ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0);
+  DACHIC("DIST SIM MCA", 199);
+  ASSERT_EQ(continueAnalysis(), 0) << shown.text();
+  EXPECT_EQ(result().value(item::simulations), 300);
+  EXPECT_EQ(result().values(item::kurtosis), whole);
+  EXPECT_EQ(result().values(item::sensitivityDeviation), slopes);
+}
+
+}  // namespace
+}  // namespace korvelt
