@@ -51,7 +51,11 @@ Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {
   if (!readNamedOptions(storedValues(result), options)) return Status::Failed;
   continueOptions(options);
   AnalysisModel model;
-  if (!readState(storedState(result), model)) {
+  const bool isRead = readState(storedState(result), model);
+  const bool isContinuous = options.type == AnalysisType::CrossingRate ||
+                            options.type == AnalysisType::ProcessProbability;
+  const bool isDiscrete = options.type == AnalysisType::ProcessDistribution;
+  if (!isRead || model.process.continuous != isContinuous || model.process.discrete != isDiscrete) {
     say(2, {"Cannot restart analysis. The state of the result cannot be read."});
     return Status::Failed;
   }

@@ -27,7 +27,7 @@ class ModelCheck {
            isGood(model_.conditioning.sets) && isGood(model_.compounds) &&
            isGood(model_.process.recursions) && isGood(model_.point.reported) &&
            isGood(model_.point.entries) && areOrdered(model_.compounds) && hasObject() &&
-           areGroupsGood();
+           areGroupsGood() && isGood(model_.process);
   }
 
  private:
@@ -181,6 +181,36 @@ class ModelCheck {
   }
   bool isGood(const SensitivityParameter& x) const { return isGood(x.place); }
   bool isGood(const ParameterStudy& x) const { return isGood(x.place) && !x.values.empty(); }
+  // Its times are variables of the system, and so is what changes with them.
+  bool isGood(const ProcessInTime& x) const {
+    if (!x.continuous && !x.discrete) return true;
+    const auto isInSystem = [&](int variable) {
+      return variable >= 0 && at(variable).subproblem == model_.system;
+    };
+    for (const int each : {x.time, x.start, x.duration, x.step}) {
+      if (each >= 0 && (!isInSystem(each) || at(each).inputs.empty())) return false;
+    }
+    if (x.stationary != (x.time < 0)) return false;
+    if (x.discrete) {
+      constexpr int mostSteps = 1 << 27;
+      return isInSystem(model_.analysedVariable) && std::min({x.start, x.duration, x.step}) >= 0 &&
+             x.steps >= 1 && x.steps <= mostSteps &&
+             std::ranges::all_of(x.resampled, [&](int variable) {
+               return isInSystem(variable) && at(variable).v >= 0;
+             });
+    }
+    const bool hasInner = std::ranges::any_of(model_.variables, [&](const ModelVariable& each) {
+      return each.subproblem == model_.top() && !each.sources.empty() &&
+             std::holds_alternative<ModelVariable::EventProbability>(each.kind);
+    });
+    if (model_.nested() && !hasInner) return false;
+    return std::ranges::all_of(
+        model_.subproblems[model_.system].events, [&](const SingleEvent& event) {
+          const auto* group = std::get_if<ModelVariable::Group>(&at(event.left.variable).kind);
+          const int variable = group ? group->members[event.left.index] : event.left.variable;
+          return isInSystem(at(variable).derivative);
+        });
+  }
   bool isGood(const ProcessInTime::Recursion& x) const { return isGood(x.to) && isGood(x.from); }
   bool isGood(const DeterministicPoint::Entry& x) const { return x.variable >= 0; }
 

@@ -76,6 +76,11 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
     return Status::Ok;
   }
 
+ protected:
+  // What an outer loop gives it tells only on what it depends: the variables that the time passes
+  // through have the same inputs, and the derivatives.
+  Status computeByInputs(std::span<const int>, Matrix&) override { return Status::Ok; }
+
  private:
   // `moved` holds derivatives of other values that matter though these are not random.
   Status passBack(std::span<double> byZ, std::span<double> byV, Numbers moved) {

@@ -47,8 +47,14 @@ Status checkRandomVariables(Draft& draft) {
 
 Status checkMethod(Draft& draft) {
   using enum AnalysisMethod;
-  if (!draft.findsProbability()) return Status::Ok;
   const AnalysisMethod method = draft.options.method;
+  if (draft.model.nested() && !draft.deterministic() && method != Form && method != Sorm) {
+    line("Sorry: Only the FORM method is", "available for the outer loop in a",
+         "nested reliability analysis");
+    MSGUSE(102);
+    return Status::Failed;
+  }
+  if (!draft.findsProbability()) return Status::Ok;
   const bool bounds = draft.model.analysed.sets.size() > 1;
   Status status = Status::Ok;
 

@@ -84,6 +84,9 @@ Status addProcessTimes(Draft& draft) {
     if (!times.start) return refuseWithout(draft, "Starting time", kind);
     process.start = addTime(draft, "PrbStartTime", *times.start);
   }
+  if (times.duration && times.duration->object == noRecord && times.duration->number < 0) {
+    return refuse(Status::Failed, "The duration of a process cannot be", times.duration->number);
+  }
   if (times.duration) {
     process.duration = addTime(draft, "PrbDuration", *times.duration);
   } else if (!rate) {

@@ -154,15 +154,12 @@ class CutSetCrossings {
   Status byParameter(PlaneChanges& changes, const SensitivityParameter& parameter, double& slope) {
     if (!dependsOn(analysis_.model, set_, parameter.place)) return Status::Ok;
     std::vector<PlaneChange> byParameter;
-    double step = 0, up = 0, down = PSMCRA(base_);
+    double step = 0, up = 0, down = 0;
     Status status = changes.byParameter(parameter, byParameter);
     if (status == Status::Ok) status = changes.increment(parameter, step);
     if (status == Status::Ok) status = rateWith(parameter.place, byParameter, step, up);
-    const bool isOneWay = analysis_.options.oneWaySensitivities;
-    if (status == Status::Ok && !isOneWay) {
-      status = rateWith(parameter.place, byParameter, -step, down);
-    }
-    if (status == Status::Ok) slope = (up - down) / (isOneWay ? step : 2 * step);
+    if (status == Status::Ok) status = rateWith(parameter.place, byParameter, -step, down);
+    if (status == Status::Ok) slope = (up - down) / (2 * step);
     return status;
   }
 

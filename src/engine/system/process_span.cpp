@@ -75,8 +75,10 @@ Status ProcessSpan::read(double& start, double& duration) {
     value = system.point().z[static_cast<std::size_t>(variable.z)];
     return status;
   };
-  const Status status = readOne(process.start, start);
-  return status == Status::Ok ? readOne(process.duration, duration) : status;
+  Status status = readOne(process.start, start);
+  if (status == Status::Ok) status = readOne(process.duration, duration);
+  duration = std::max(0.0, duration);  // a search can come to a random one that is negative
+  return status;
 }
 
 void ProcessSpan::followStart(std::vector<double>& byParameters) const {

@@ -117,7 +117,7 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   EXPECT_NEAR(by(item::sensitivityRate, "Speed Stand"), exact, 1e-3 * exact);
 
   ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0) << shown.text();
-  // The mean of the probability for given R, by Simpson's rule.
+  // The mean of the probability for given R, by Simpson's rule. FORM takes it as linear in R.
   double mean = 0;
   constexpr int steps = 2000;
   for (int i = 0; i <= steps; ++i) {
@@ -129,7 +129,7 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
     mean += weight * failed * std::exp(-u * u / 2) / std::sqrt(2 * std::numbers::pi);
   }
   mean *= 16.0 / steps / 3;
-  EXPECT_NEAR(probability(), mean, 0.05 * mean);
+  EXPECT_NEAR(probability(), mean, 0.1 * mean);
   const double mu = by(item::sensitivityProbability, "R Mean");
   double sides[2];
   for (const int side : {0, 1}) {
