@@ -35,17 +35,11 @@ class QtCanvas::Surface : public QWidget {
     if (event->button() == Qt::LeftButton)
       canvas_.press(event->position().toPoint(), keyboardOf(*event));
     else if (event->button() == Qt::RightButton)
-      canvas_.cancel();
+      canvas_.isLocating_ = false;
   }
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton)
       canvas_.release(event->position().toPoint(), keyboardOf(*event));
-  }
-  void keyPressEvent(QKeyEvent* event) override {
-    if (event->key() == Qt::Key_Escape)
-      canvas_.cancel();
-    else
-      QWidget::keyPressEvent(event);
   }
 
   QtCanvas& canvas_;
@@ -116,9 +110,7 @@ void QtCanvas::release(QPoint at, int keyboard) {
 
 std::optional<PagePoint> QtCanvas::locate() {
   if (!surface_->isVisible() || isLocating_) return {};
-  const InputReaches onlyThis({{surface_}});
-  QWidget* const focusBefore = surface_->window()->focusWidget();
-  surface_->setFocus();
+  const InputReaches onlyThis({{surface_}}, [this] { isLocating_ = false; });
   surface_->setCursor(Qt::CrossCursor);
   located_.reset();
   isLocating_ = true;
@@ -126,10 +118,7 @@ std::optional<PagePoint> QtCanvas::locate() {
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
   isLocating_ = false;
   surface_->unsetCursor();
-  if (focusBefore) focusBefore->setFocus();
   return std::exchange(located_, std::nullopt);
 }
-
-void QtCanvas::cancel() { isLocating_ = false; }
 
 }  // namespace korvelt

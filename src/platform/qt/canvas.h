@@ -21,8 +21,6 @@ class QtCanvas final : public WindowCanvas {
   void place(ScreenBox box) override;
   void setTip(std::string_view tip) override;
 
-  void cancel();  // gives up locating
-
  private:
   class Surface;
   struct Press {

@@ -35,7 +35,7 @@ class QtDesktop final : public Desktop {
   }
 
   void runUntil(std::function<bool()> done, Window* only) override {
-    std::optional<std::vector<const QWidget*>> live;
+    InputReaches::Widgets live;
     if (only) live = {{&static_cast<QtWindow*>(only)->frame()}};
     const InputReaches these(std::move(live));
     ++loops_;

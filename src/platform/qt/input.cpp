@@ -1,7 +1,7 @@
 #include "platform/qt/input.h"
 
 #include <QApplication>
-#include <QEvent>
+#include <QKeyEvent>
 #include <algorithm>
 #include <utility>
 
@@ -10,7 +10,8 @@
 namespace korvelt {
 namespace {
 
-std::optional<std::vector<const QWidget*>> live;  // nothing: all widgets
+InputReaches::Widgets live;  // nothing: all widgets
+std::function<void()> giveUp;
 WidgetControl* focused = nullptr;
 WidgetControl* textControl = nullptr;
 
@@ -39,17 +40,30 @@ bool isInput(const QEvent& event) {
 
 class Watcher : public QObject {
   bool eventFilter(QObject* receiver, QEvent* event) override {
-    return live && receiver->isWidgetType() && isInput(*event) &&
-           !takesInput(static_cast<const QWidget*>(receiver));
+    if (!live || !receiver->isWidgetType() || !isInput(*event) ||
+        takesInput(static_cast<const QWidget*>(receiver)))
+      return false;
+    if (event->type() == QEvent::KeyPress &&
+        static_cast<QKeyEvent*>(event)->key() == Qt::Key_Escape)
+      giveUpWaiting();
+    return true;
   }
 };
 
 }  // namespace
 
-InputReaches::InputReaches(std::optional<std::vector<const QWidget*>> widgets)
-    : before_(std::exchange(live, std::move(widgets))) {}
+InputReaches::InputReaches(Widgets widgets, std::function<void()> toGiveUp)
+    : widgetsBefore_(std::exchange(live, std::move(widgets))),
+      giveUpBefore_(std::exchange(giveUp, std::move(toGiveUp))) {}
 
-InputReaches::~InputReaches() { live = std::move(before_); }
+InputReaches::~InputReaches() {
+  live = std::move(widgetsBefore_);
+  giveUp = std::move(giveUpBefore_);
+}
+
+void giveUpWaiting() {
+  if (giveUp) giveUp();
+}
 
 bool takesInput(const QWidget* widget) {
   if (!live) return true;

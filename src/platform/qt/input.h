@@ -2,6 +2,7 @@
 #pragma once
 
 #include <QWidget>
+#include <functional>
 #include <optional>
 #include <vector>
 
@@ -10,20 +11,23 @@ namespace korvelt {
 class WidgetControl;
 
 // While it lives, mouse, keys and requests to close reach only these widgets, what they hold and
-// what they open. Other input is dropped. Without widgets in the call: everything takes input
-// again.
+// what they open. Other input is dropped, but Escape and closing a window call `giveUp`. Without
+// widgets in the call everything takes input again.
 class InputReaches {
  public:
-  explicit InputReaches(std::optional<std::vector<const QWidget*>> widgets);
+  using Widgets = std::optional<std::vector<const QWidget*>>;
+  explicit InputReaches(Widgets widgets, std::function<void()> giveUp = {});
   ~InputReaches();
   InputReaches(const InputReaches&) = delete;
   InputReaches& operator=(const InputReaches&) = delete;
 
  private:
-  std::optional<std::vector<const QWidget*>> before_;
+  Widgets widgetsBefore_;
+  std::function<void()> giveUpBefore_;
 };
 
 bool takesInput(const QWidget* widget);
+void giveUpWaiting();
 
 // Called once, when the application stands.
 void watchInput();

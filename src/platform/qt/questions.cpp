@@ -77,8 +77,8 @@ std::optional<std::string> askForFile(const FileQuestion& question) {
   dialog.setDefaultSuffix(toQt(question.extension));
   QStringList filters;
   for (const FileFilter& filter : question.filters)
-    filters.append(toQt(filter.description).remove('(').remove(')') + " (" + toQt(filter.pattern) +
-                   ")");
+    filters.append(toQt(filter.description).section('(', 0, 0).trimmed() + " (" +
+                   toQt(filter.pattern) + ")");
   if (!filters.isEmpty()) dialog.setNameFilters(filters);
   if (!question.name.empty()) dialog.selectFile(toQt(question.name));
   if (dialog.exec() != QDialog::Accepted || dialog.selectedFiles().isEmpty()) return {};

@@ -87,8 +87,7 @@ class QtWindow::Frame : public QWidget {
  private:
   void closeEvent(QCloseEvent* event) override {
     event->ignore();
-    for (const auto& canvas : window_.canvases_) canvas->cancel();
-    if (!takesInput(this)) return;
+    if (!takesInput(this)) return giveUpWaiting();
     tellFocus();
     if (const auto close = window_.onClose) close();
   }
