@@ -45,7 +45,7 @@ void greet(const std::string& banner) {
 
 }  // namespace
 
-void runProgram(std::span<const char* const> arguments) {
+void prepareProgram(std::span<const char* const> arguments) {
   holdStandardStreams();
   endOnUncaughtExceptions();
   APPINI();
@@ -58,6 +58,10 @@ void runProgram(std::span<const char* const> arguments) {
   hooks().emergencyEnd = WINDUP;
   atExit(KRVCLS);
   greet(name + "  " + std::string(programBanner.title));
+}
+
+void runProgram(std::span<const char* const> arguments) {
+  prepareProgram(arguments);
   QuStart();
 }
 

@@ -16,7 +16,9 @@ namespace korvelt {
 inline constexpr Banner programBanner{
     "KORVELT", "Probabilistic Fatigue Analysis", "2.2-05", "", "", " 6-OCT-2010"};
 
-// Runs the program with the arguments of its command line.
+// Runs the program with the arguments of its command line. The first part makes all ready for the
+// start-up dialog.
+void prepareProgram(std::span<const char* const> arguments);
 [[noreturn]] void runProgram(std::span<const char* const> arguments);
 
 // Closes the plots, the listing and the model, once. False when a plot or the model could not be

@@ -61,7 +61,7 @@ Table:
     Matrix ("Curve","Load","Name") Ident ("Load","LoadName") Type ("Double","Text")
             Bounds (<0:*,*:*) PosLab (40,1) PosInp (40,2)
     PFListBox "Factors" Ident "Factors" Type "Real" CbkFil TESTFILL AppDef ActTxt "+Factors"
-            PosLab (1,10) PosInp (1,11)
+            PosLab (1,10)
     FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
   }
 }
@@ -135,7 +135,8 @@ class Windows : public testing::Test {
 TEST_F(Windows, AnAcceptedDialogStandsInTheJournalAsACommand) {
   open("Point");
   type({20, 1}, "P1");
-  type({20, 9}, "me");       // chooses the alternative that it belongs to
+  button("Somebody").on(ControlEvent::Click);
+  type({20, 9}, "me");
   select({20, 10.4F}, {1});  // shows the field of the chosen kind
   type({20, 11.9F}, "0.02");
   at({1, 3.8F}).on(ControlEvent::Click);
@@ -182,17 +183,17 @@ TEST_F(Windows, CancelDropsWhatWasTyped) {
 TEST_F(Windows, ListsAndTablesAreFilledIn) {
   open("Table");
   select({20, 1}, {0, 2});
-  type({48, 6.05F}, "7");
-  at({48, 6.05F}).on(ControlEvent::ReturnKey);
-  type({48, 7.1F}, "heavy");
-  at({48, 7.1F}).on(ControlEvent::ReturnKey);
+  type({48, 5.65F}, "7");
+  at({48, 5.65F}).on(ControlEvent::ReturnKey);
+  type({48, 6.65F}, "heavy");
+  at({48, 6.65F}).on(ControlEvent::ReturnKey);
   for (const char* factor : {"1", "2", "x"}) {
-    type({1, 15.1F}, factor);
-    at({1, 15.1F}).on(ControlEvent::ReturnKey);
+    type({1, 14.7F}, factor);
+    at({1, 14.7F}).on(ControlEvent::ReturnKey);
   }
   EXPECT_NE(said_.find("x is not a"), std::string::npos) << said_;
-  type({1, 15.1F}, "3");
-  at({1, 15.1F}).on(ControlEvent::ReturnKey);
+  type({1, 14.7F}, "3");
+  at({1, 14.7F}).on(ControlEvent::ReturnKey);
   press("OK");
   EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
 }

@@ -75,7 +75,9 @@ bool QuItemEnabled(const Item& item) {
   if (!QuStateHolds(item) || !QuAppStateHolds(item) || item.obsolete) return false;
   if (item.validate && item.validationState == 0) return false;
   const Item* parent = item.parent();
-  if (parent && parent->type == ItemType::RadioButton && parent->transparent) return true;
+  // A field without a place of its own stands beside the button that it belongs to.
+  if (parent && parent->type == ItemType::RadioButton && parent->transparent && !item.labelPosition)
+    return true;
   if (parent && (parent->type == ItemType::OptionButton || parent->type == ItemType::RadioButton))
     return parent->parent() && parent->parent()->choice == parent;
   const bool isMenuEntry = item.type == ItemType::MenuButton || item.type == ItemType::PullDown ||

@@ -68,7 +68,7 @@ Position EntryFields::show(Position first, Standing standing) {
                  boxOnRow(place, 2 * controlMargin + field.item->width * units.charWidth,
                           field.control->needs().height, units),
                  standing);
-    row = moved(row, 0, 1.05);
+    row = moved(row, 0, 1);
   }
   return row;
 }

@@ -37,9 +37,9 @@ class MatrixView : public ItemView {
     if (standing.isVisible) list_.setEntries(lines());
     list_.show(inputPositionOf(item), standing);
     const Position below = entry_.show(
-        moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.5 : 1.45)),
+        moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.45 : 1.05)),
         standing);
-    showButtons(moved(below, 0, 0.1), standing);
+    showButtons(moved(below, 0, 0.05), standing);
   }
   void focus() override { entry_.focus(); }
 

@@ -15,18 +15,6 @@ struct {
   MessageBox* open = nullptr;
 } output;
 
-// A longer text doesn't fit on the screen; the main window has all of it.
-std::string shortened(std::string_view text) {
-  constexpr int mostLines = 30;
-  std::size_t end = 0;
-  for (int lines = 0; lines < mostLines; ++lines) {
-    end = text.find('\n', end);
-    if (end == std::string_view::npos) return std::string(text);
-    ++end;
-  }
-  return std::string(text.substr(0, end)) + "...\nThe main window shows the whole text.";
-}
-
 void showBox(MessageKind kind, std::string_view text) {
   struct Look {
     BoxIcon icon;
@@ -38,7 +26,7 @@ void showBox(MessageKind kind, std::string_view text) {
                             {BoxIcon::Question, "Help"}};
   const Look& look = looks[static_cast<int>(kind)];
   while (text.starts_with('\n')) text.remove_prefix(1);
-  desktop().messageBox(look.icon, look.title, shortened(trimEnd(text)));
+  desktop().messageBox(look.icon, look.title, trimEnd(text));
 }
 
 void showMessage(MessageKind kind, bool box, std::string_view text) {

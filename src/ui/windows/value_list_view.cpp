@@ -21,7 +21,7 @@ class ValueListView : public ItemView {
     showLabel(standing);
     if (standing.isVisible) list_.setEntries(lines());
     list_.show(inputPositionOf(item), standing);
-    entry_.show(moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.5 : 1.5)),
+    entry_.show(moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.5 : 1.1)),
                 standing);
   }
   void focus() override { entry_.focus(); }
