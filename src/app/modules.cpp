@@ -4,6 +4,7 @@
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/fatigue_points.h"
 #include "app/dialogs/frame.h"
+#include "app/dialogs/inspections.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/dialogs/uncertainty.h"
 #include "app/display.h"
@@ -19,6 +20,8 @@
 #include "app/tables/fatigue_points.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspection_plans.h"
+#include "app/tables/inspections.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/wave_models.h"
@@ -70,20 +73,22 @@ int installSea(ModelStatus) { return EFDINI(); }
 void defineFatigueTables() {
   for (const AppTable* table :
        {&fatiguePoints, &forceData, &stressRanges, &snModels, &crackGrowthModels,
-        &geometryFunctions, &weldEffects, &waveModels}) {
+         &geometryFunctions, &weldEffects, &waveModels, &inspections}) {
     table->define();
   }
   defineCalibrations();
+  IPLDTB();
 }
 
 int installFatigueDefaults(ModelStatus) {
   for (const AppTable* table : {&fatiguePoints, &geometryFunctions}) {
     if (table->install() != 0) return 1;
   }
-  return WSSINI() == 0 && FSIINI() == 0 && STRINI() == 0 && SNMINI() == 0 && CGMINI() == 0 &&
-                 CGWINI() == 0 && CGCINI() == 0
-             ? 0
-             : 1;
+  for (const auto install :
+       {WSSINI, FSIINI, STRINI, SNMINI, CGMINI, CGWINI, CGCINI, ISPINI, IPLINI}) {
+    if (install() != 0) return 1;
+  }
+  return 0;
 }
 
 // Memory comes from the standard library; the line stays in the list that support reads.
@@ -149,6 +154,8 @@ constexpr Module all[] = {
     {.fileCallbacks = FAPAPI},
     {.fileCallbacks = fileWaveModelDialogs},
     {.fileCallbacks = fileForceDataDialogs},
+    {.fileCallbacks = ISPAPI},
+    {.fileCallbacks = IPLAPI},
     {.fileCallbacks = fileStressRangeDialogs},
     {.fileCallbacks = fileWeibullFitDialogs},
     {.fileCallbacks = fileSnModelDialogs},

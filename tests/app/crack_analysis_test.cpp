@@ -7,61 +7,28 @@
 #include <cmath>
 
 #include "app/analyses/calibration.h"
-#include "app/limitstates/library.h"
-#include "app/model.h"
-#include "app/parameters/service_life.h"
-#include "app/parameters/values.h"
 #include "app/reports/crack_results.h"
 #include "app/tables/calibrations.h"
-#include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
-#include "app/tables/fatigue_points.h"
-#include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
-#include "app/tables/stress_ranges.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "crack_model.h"
 #include "engine/objects/values.h"
-#include "support/shown_messages.h"
-#include "support/temporary_folder.h"
 
 namespace korvelt {
 namespace {
 
-class CrackAnalysis : public testing::Test {
+class CrackAnalysis : public CrackModel {
  protected:
-  CrackAnalysis() {
-    fileFunctionLibrary();
-    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
-    EXPECT_EQ(setCMNLIF({0, 20}), 0);
+  CrackAnalysis() : CrackModel({0, 20}), point(createPoint("W1", 20)) {
     EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}), 0);
-    EXPECT_EQ(FAPNEW({.name = "W1", .width = 1000, .thickness = 20}, point), 0);
     EXPECT_EQ(setSNMSNC(snModels.of(point), "C1", 1), 0);
-    stressRanges.setType(stressRanges.of(point), StressRangeType::Constant);
-    set(stressRanges, {{"SRange", 25}, {"nu0", 0.1}});
-    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
-    set(crackGrowthModels, {{"ITime", 0}, {"m", 3}, {"lnC", -30}});
-    // The geometry function is 1 everywhere.
-    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::Polynomial);
-    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
-    set(geometryFunctions,
-        {{"GFactor", 1}, {"a0", 1}, {"acrit", 10}, {"acRatio", 1}, {"c1Pol", 1}});
-    for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
-      set(geometryFunctions, {{none, 0}});
-    }
-    for (const char* known : {"a0", "acRatio"}) {
-      const int value = geometryFunctions.value(geometryFunctions.of(point), known);
-      EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);
-    }
+    set(stressRanges, point, {{"SRange", 25}, {"nu0", 0.1}});
+    set(crackGrowthModels, point, {{"lnC", -30}});
+    set(geometryFunctions, point, {{"acrit", 10}});
     choose(true);
-  }
-
-  void set(const AppTable& table,
-           std::initializer_list<std::pair<std::string_view, double>> numbers) const {
-    for (const auto& [parameter, number] : numbers) {
-      EXPECT_EQ(table.setValue(table.of(point), parameter, number), 0);
-    }
   }
 
   static void choose(bool updates) {
@@ -80,9 +47,7 @@ class CrackAnalysis : public testing::Test {
     return inputs.at(0);
   }
 
-  int point = noRecord;
-  TemporaryFolder folder;
-  ShownMessages shown;
+  int point;
 };
 
 TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
@@ -131,7 +96,7 @@ TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const int factor = geometryFunctions.value(geometryFunctions.of(point), "GFactor");
   EXPECT_NEAR(SDVVAL(factor).value, std::exp(-missing * deviation / 3), 1e-3);
 
-  set(geometryFunctions, {{"GFactor", 1}});
+  set(geometryFunctions, point, {{"GFactor", 1}});
   ASSERT_EQ(CGCRUN(point, {"W1-lnC-Stand-Dev"}), 0);
   const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
   EXPECT_NEAR(SDVVAL(lnC).deviation, deviation * 1.27208699 / 2.85171686, 1e-3);

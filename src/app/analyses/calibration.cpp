@@ -10,6 +10,7 @@
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
 #include "app/tables/calibrations.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/text.h"
@@ -103,15 +104,29 @@ bool isComplete(const Betas& betas) {
   return std::ranges::all_of(betas, [](const auto& beta) { return beta.has_value(); });
 }
 
+// After a repair only what comes later counts.
+void leaveOutTimesBefore(int inspection, std::vector<double>& times) {
+  const double repaired = ISPTIM(inspection);
+  if (std::erase_if(times, [&](double time) { return time <= repaired; }) == 0) return;
+  line("Time points before the inspection are left out.");
+  MSGUSE(1);
+}
+
 class CalibrationRun {
  public:
-  CalibrationRun(int point, std::vector<CalibratedParameter> parameters)
-      : point_(point),
-        owner_(fatiguePoints.name(point)),
+  CalibrationRun(int owner, std::vector<CalibratedParameter> parameters)
+      : owner_(owner),
+        name_(ownerName(owner)),
         parameters_(std::move(parameters)),
-        settings_(calibrationSettings()) {}
+        settings_(calibrationSettings()) {
+    if (inspections.has(owner)) leaveOutTimesBefore(owner, settings_.times);
+  }
 
   int run() {
+    if (settings_.times.empty()) {
+      line("There are no time points for the calibration");
+      return 1;
+    }
     TemporarySettings engine;
     for (const std::string_view key :
          {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS", "CAL PAR SENS"}) {
@@ -142,7 +157,7 @@ class CalibrationRun {
 
   int analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return 1;
-    const std::string event = analysisName(owner_, analysis);
+    const std::string event = analysisName(name_, analysis);
     const HiddenMessages quiet(0);
     if (PIRUN({.run = RunType::Probability,
                .object = {ModelObject::Event, event},
@@ -160,9 +175,9 @@ class CalibrationRun {
   // The model is made once: afterwards the parameters change in the engine alone.
   bool isModelled(PointAnalysis analysis) {
     if (modelled_ == analysis) return true;
-    if (FAPPRB(analysis, point_) != 0) return false;
+    if (FAPPRB(analysis, owner_) != 0) return false;
     MSGUST(informOfModel);
-    if (checkAtMedians(analysis, point_) != 0) return false;
+    if (checkAtMedians(analysis, owner_) != 0) return false;
     modelled_ = analysis;
     return true;
   }
@@ -171,7 +186,7 @@ class CalibrationRun {
     Calibration calibration{.times = settings_.times, .limits = settings_.limits};
     for (const CalibratedParameter& each : parameters_) calibration.parameters.push_back(each.name);
     for (const std::optional<double>& beta : sn_) calibration.snBetas.push_back(*beta);
-    return CGCNEW(point_, calibration, record_);
+    return CGCNEW(owner_, calibration, record_);
   }
 
   // ---- The steps
@@ -317,7 +332,7 @@ class CalibrationRun {
     }
     MSGUSE(0);
     if (!isUpdated) return reset();
-    return updatePoint();
+    return updateOwner();
   }
 
   // The engine's variables as they were.
@@ -331,7 +346,7 @@ class CalibrationRun {
     return status;
   }
 
-  int updatePoint() {
+  int updateOwner() {
     for (const CalibratedParameter& each : parameters_) {
       const int value = SDVFVR(each.variable);
       const bool isCov = each.input.starts_with('C');
@@ -348,7 +363,7 @@ class CalibrationRun {
 
   void showHead() const {
     line("");
-    line("Crack growth calibration for Fatigue point:", owner_);
+    line("Crack growth calibration for", std::string(textOf(ownerKind(owner_))) + ":", name_);
     line("");
     std::string head = "IT", rule = "--", sn = "SN";
     for (std::size_t i = 0; i < parameters_.size(); ++i) {
@@ -386,8 +401,8 @@ class CalibrationRun {
     say(0, {row});
   }
 
-  int point_;
-  std::string owner_;
+  int owner_;
+  std::string name_;
   std::vector<CalibratedParameter> parameters_;
   CalibrationSettings settings_;
   std::optional<PointAnalysis> modelled_;
@@ -398,8 +413,8 @@ class CalibrationRun {
 
 }  // namespace
 
-int CGCRUN(int point, const std::vector<std::string>& names) {
-  const Traced trace("CGCRUN", point, names.size());
+int CGCRUN(int owner, const std::vector<std::string>& names) {
+  const Traced trace("CGCRUN", owner, names.size());
   if (names.empty()) {
     line("No parameters specified.");
     return failed("CGCRUN");
@@ -413,7 +428,7 @@ int CGCRUN(int point, const std::vector<std::string>& names) {
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i) {
     if (findParameter(names[i], parameters.emplace_back()) != 0) return failed("CGCRUN");
   }
-  return CalibrationRun(point, std::move(parameters)).run() == 0 ? 0 : failed("CGCRUN");
+  return CalibrationRun(owner, std::move(parameters)).run() == 0 ? 0 : failed("CGCRUN");
 }
 
 }  // namespace korvelt

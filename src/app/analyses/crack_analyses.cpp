@@ -1,79 +1,64 @@
 #include "app/analyses/crack_analyses.h"
 
+#include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/parameters/engine_objects.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
 
 namespace korvelt {
-namespace {
 
-// While it lives, an analysis may change the form of the limit states.
-class LimitStateFormGuard {
- public:
-  LimitStateFormGuard() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
-  ~LimitStateFormGuard() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
-  LimitStateFormGuard(const LimitStateFormGuard&) = delete;
-  LimitStateFormGuard& operator=(const LimitStateFormGuard&) = delete;
-};
-
-int run(RunType type, const std::string& event) {
-  return PIRUN({.run = type, .object = {ModelObject::Event, event}, .condition = {}});
-}
-
-// Where the search fails with one form of the limit state, it may succeed with the other.
-int runWithEitherForm(RunType type, const std::string& event) {
-  const int status = run(type, event);
-  if (status == 0 || status == static_cast<int>(Status::Interrupted)) return status;
-  CMNLFT();
-  return run(type, event);
-}
-
-}  // namespace
-
-int CGMANF(RunMode mode, int point) {
-  const Traced trace("CGMANF", mode, point);
-  const std::string owner = fatiguePoints.name(point);
-  const std::string event = analysisName(owner, PointAnalysis::CgFailure);
-  if (FAPPRB(PointAnalysis::CgFailure, point) != 0) return 1;
+int CGMANF(RunMode mode, int owner) {
+  const Traced trace("CGMANF", mode, owner);
+  const std::string event = analysisName(ownerName(owner), PointAnalysis::CgFailure);
+  std::string observed;
+  if (FAPPRB(PointAnalysis::CgFailure, owner) != 0) return 1;
+  if (inspections.has(owner) && ISPPRB(owner, DAGEIC("CGM MAX NEVE"), observed) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  const LimitStateFormGuard form;
-  if (checkAtMedians(PointAnalysis::CgFailure, point) != 0) return 1;
+  const UsualLimitStateForm form;
+  if (checkAtMedians(PointAnalysis::CgFailure, owner) != 0) return 1;
 
   const CMNPSS study;
   TemporarySettings settings;
   chooseMethod(settings, "CGM");
   // The last time comes first: the search is easiest there, and the next ones start from it.
-  const std::string kind = DAGETC("CGM LIF ANN");
+  const std::string kind = DAGETC("CGM LIF ANN"), until = DAGETC("CGM END TIME");
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
-  if (FAPPST(-DAGEIC("CGM NUM STEP"), probability) != 0) return 1;
-  const RunType type =
-      mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  if (runWithEitherForm(type, event) != 0 ||
-      saveResult(event, "Crack growth analysis of fatigue point " + owner) != 0 ||
+  if (FAPPST(owner, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
+             -DAGEIC("CGM NUM STEP"), probability) != 0) {
+    return 1;
+  }
+  AnalysisRequest request{
+      .run = mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic,
+      .object = {ModelObject::Event, event}};
+  if (!observed.empty()) request.condition = {ModelObject::Event, observed};
+  if (runWithEitherForm(request) != 0 ||
+      saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
       setKRVRSD(event, kind) != 0) {
     return failed("CGMANF");
   }
   return 0;
 }
 
-int CGMANT(RunMode mode, int point) {
-  const Traced trace("CGMANT", mode, point);
-  const std::string owner = fatiguePoints.name(point);
-  const std::string variable = analysisName(owner, PointAnalysis::CgLife);
-  if (FAPPRB(PointAnalysis::CgLife, point) != 0) return 1;
+int CGMANT(RunMode mode, int owner) {
+  const Traced trace("CGMANT", mode, owner);
+  const std::string name = ownerName(owner);
+  const std::string variable = analysisName(name, PointAnalysis::CgLife);
+  if (FAPPRB(PointAnalysis::CgLife, owner) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  const LimitStateFormGuard form;
-  if (checkAtMedians(PointAnalysis::CgLife, point) != 0) return 1;
+  const UsualLimitStateForm form;
+  if (checkAtMedians(PointAnalysis::CgLife, owner) != 0) return 1;
 
   const bool isDeterministic = mode == RunMode::Deterministic;
   if (isDeterministic && analyseAtMeans(variable) != 0) return failed("CGMANT");
   const RunType type = isDeterministic ? RunType::Deterministic : RunType::Distribution;
+  const std::string_view since = inspections.has(owner) ? "from " : "for ";
   return runAndSave(type, ModelObject::Variable, variable,
-                    "Time to Crack growth failure for " + owner) == 0
+                    "Time to Crack growth failure " + std::string(since) + name) == 0
              ? 0
              : failed("CGMANT");
 }

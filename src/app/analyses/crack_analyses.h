@@ -1,5 +1,5 @@
-// The crack growth analyses of a fatigue point. The results are stored under the names of the
-// analyses.
+// The crack growth analyses of a fatigue point, or from an inspection on: what was observed until
+// then updates the reliability. The results are stored under the names of the analyses.
 #pragma once
 
 #include "app/analyses/point_runs.h"
@@ -8,9 +8,9 @@ namespace korvelt {
 
 // The probability of failure over the service life; or only the model for it. 1 after a recorded
 // error.
-[[nodiscard]] int CGMANF(RunMode mode, int point);
+[[nodiscard]] int CGMANF(RunMode mode, int owner);
 
 // The time until failure: its distribution, or a number at the means.
-[[nodiscard]] int CGMANT(RunMode mode, int point);
+[[nodiscard]] int CGMANT(RunMode mode, int owner);
 
 }  // namespace korvelt

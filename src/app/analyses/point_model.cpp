@@ -1,5 +1,6 @@
 #include "app/analyses/point_model.h"
 
+#include <cstdlib>
 #include <sstream>
 
 #include "app/limitstates/library.h"
@@ -8,6 +9,8 @@
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspections.h"
+#include "app/tables/repairs.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
@@ -21,50 +24,54 @@
 namespace korvelt {
 namespace {
 
+// The name of the owner follows these texts; where they tell of a fatigue point, that of the point.
+// The event is blank where there is none.
 struct AnalysisTexts {
-  std::string_view function, variable, event;  // the event is blank where there is none
+  std::string_view function, variable, variableFromInspection, event;
 };
 const AnalysisTexts& textsOf(PointAnalysis analysis) {
+  static constexpr std::string_view crackFailure = "Crack growth failure for fatigue point ",
+                                    crackLife = "Time to crack growth failure for ";
   static constexpr AnalysisTexts texts[] = {
-      {libraryName::snLife, "Time to SN failure for fatigue point ", ""},
+      {libraryName::snLife, "Time to SN failure for fatigue point ",
+       "Time to SN failure from inspection ", ""},
       {libraryName::snFailure, "SN failure limit state for fatigue point ",
-       "SN failure for fatigue point "},
-      {libraryName::crackLife, "Time to crack growth failure for ", ""},
-      {libraryName::crackFailure, "Crack growth failure for fatigue point ",
-       "Crack growth failure for fatigue point "}};
+       "SN failure limit state from inspection ", "SN failure for fatigue point "},
+      {libraryName::crackLife, crackLife, crackLife, ""},
+      {libraryName::crackFailure, crackFailure, crackFailure, crackFailure}};
   return texts[static_cast<int>(analysis)];
 }
 
-std::string described(std::string_view text, const std::string& point) {
-  return std::string(text) + point;
+std::string describedFor(std::string_view text, int owner) {
+  return std::string(text) + ownerName(text.ends_with("fatigue point ") ? pointOf(owner) : owner);
 }
 
-int describeCrackGrowth(FunctionModel& model, int point) {
-  if (stressRanges.is(stressRanges.of(point), StressRangeType::SumRayleigh)) {
+int describeCrackGrowth(FunctionModel& model, int weld) {
+  if (stressRanges.is(ISPLNK(stressRanges, weld), StressRangeType::SumRayleigh)) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
     line("distribution.");
     return failed("FAPPRB");
   }
-  const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
+  const int law = ISPLNK(crackGrowthModels, weld), geometry = ISPLNK(geometryFunctions, weld);
   return CGMLSI(model, law) == 0 && CGFLSI(model, geometry, law) == 0 &&
-                 CGWLSI(model, weldEffects.of(point), geometry) == 0
+                 CGWLSI(model, ISPLNK(weldEffects, weld), geometry) == 0
              ? 0
              : 1;
 }
 
-int updateVariable(PointAnalysis analysis, int point, CurveUse use, const std::string& variable,
-                   const std::string& name) {
+int updateVariable(PointAnalysis analysis, int owner, CurveUse use, const std::string& variable) {
   const AnalysisTexts& texts = textsOf(analysis);
-  const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
-  FunctionModel model(texts.function);
-  if (!texts.event.empty() && CMNLSI(model) != 0) return 1;
-  if (FAPLSI(model, point) != 0 ||
-      (isSn ? SNMLSI(model, snModels.of(point), use) : describeCrackGrowth(model, point)) != 0 ||
-      STRLSI(model, stressRanges.of(point), forceData.of(point)) != 0) {
-    return 1;
+  const std::string description =
+      describedFor(inspections.has(owner) ? texts.variableFromInspection : texts.variable, owner);
+  const int weld = weldOwner(owner);
+  if (weld != owner) {
+    return FAPPRB(analysis, weld, use) == 0 ? CMNUFV(variable, description, "Identity",
+                                                     {analysisName(ownerName(weld), analysis)})
+                                            : 1;
   }
-  return model.update(variable, described(texts.variable, name));
+  FunctionModel model(texts.function);
+  return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
 }
 
 // A text of any length, which goes on in new lines between its words.
@@ -77,22 +84,38 @@ void leaveText(const std::string& text) {
 
 }  // namespace
 
-int FAPPRB(PointAnalysis analysis, int point, CurveUse use) {
-  const Traced trace("FAPPRB", analysis, point, use);
-  const AnalysisTexts& texts = textsOf(analysis);
-  const std::string name = fatiguePoints.name(point), variable = analysisName(name, analysis);
-  int status = updateVariable(analysis, point, use, variable, name);
+int describeWeld(FunctionModel& model, PointAnalysis analysis, int weld, CurveUse use) {
+  const bool isOfFailure = !textsOf(analysis).event.empty();
+  if (isOfFailure && CMNLSI(model) != 0) return 1;
+  if (isOfFailure && inspections.has(weld)) {
+    model.argument("Start-Time", inputOf(inspections.value(weld, "Time")));
+  }
+  const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
+  return FAPLSI(model, weld) == 0 &&
+                 (isSn ? SNMLSI(model, ISPLNK(snModels, weld), use)
+                       : describeCrackGrowth(model, weld)) == 0 &&
+                 STRLSI(model, ISPLNK(stressRanges, weld), ISPLNK(forceData, weld)) == 0
+             ? 0
+             : 1;
+}
+
+int FAPPRB(PointAnalysis analysis, int owner, CurveUse use) {
+  const Traced trace("FAPPRB", analysis, owner, use);
+  const std::string_view event = textsOf(analysis).event;
+  const std::string name = ownerName(owner), variable = analysisName(name, analysis);
+  int status = updateVariable(analysis, owner, use, variable);
   // An event never changes: the variable is negative.
-  if (status == 0 && !texts.event.empty() && !PIEXOB(ModelObject::Event, variable)) {
-    status = CMNUSE(variable, described(texts.event, name), variable);
+  if (status == 0 && !event.empty() && !PIEXOB(ModelObject::Event, variable)) {
+    status = CMNUSE(variable, describedFor(event, owner), variable);
   }
   if (status == 0) return 0;
-  line("Cannot update the analysis variable", variable, "for fatigue point", name);
+  line("Cannot update the analysis variable", variable,
+       inspections.has(owner) ? "for inspection" : "for fatigue point", name);
   return failed("FAPPRB");
 }
 
-int checkAtMedians(PointAnalysis analysis, int point) {
-  const std::string name = fatiguePoints.name(point);
+int checkAtMedians(PointAnalysis analysis, int owner) {
+  const std::string name = ownerName(weldOwner(owner));  // whose variable is no alias
   const int variable = PDFIRE(ModelObject::Variable, analysisName(name, analysis));
   std::vector<double> arguments;
   for (const auto& input : korvelt::inputsOf(variable)) {
@@ -112,12 +135,27 @@ int checkAtMedians(PointAnalysis analysis, int point) {
   return failed("FAPPRB");
 }
 
-int FAPPST(int count, Probability probability) {
-  const Traced trace("FAPPST", count, probability);
+int FAPPST(int owner, StudyUntil until, int count, Probability probability) {
+  const Traced trace("FAPPST", owner, until, count, probability);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const std::string end = inputOf(serviceLifeValue(lifeEnd)).variable;
-  return CMNPST(end, life.start, life.end, count, probability);
+  const bool isInspection = inspections.has(owner);
+  const double start = isInspection ? ISPTIM(owner) : life.start;
+  double end = life.end;
+  if (until == StudyUntil::NextInspection) {
+    const std::vector<int> all = inspectionsOf(owner);
+    const int next = isInspection ? nextInspection(owner) : all.empty() ? noRecord : all[0];
+    if (next != noRecord) end = ISPTIM(next);
+  }
+  // A part of the service life needs fewer steps.
+  constexpr int fewSteps = 3;
+  int steps = std::abs(count);
+  if (steps > fewSteps) {
+    steps =
+        fewSteps + static_cast<int>((steps - fewSteps) * (end - start) / (life.end - life.start));
+  }
+  const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
+  return CMNPST(variable, start, end, count < 0 ? -steps : steps, probability);
 }
 
 }  // namespace korvelt

@@ -1,5 +1,9 @@
 // The probabilistic model of a fatigue point: the engine's variables and events with which its
 // analyses run. Each analysis updates them first, so they follow the point's data.
+//
+// An analysis may also start from an inspection of the point. Until a repair its model is that of
+// the point; from a repair on the weld is a new one. What was observed is the condition of a
+// failure then (observations.h).
 #pragma once
 
 #include "app/common/time_points.h"
@@ -8,16 +12,25 @@
 
 namespace korvelt {
 
-// Creates or updates the variable, and for failures the event, of an analysis. Leaves message lines
-// about both. 1 after a recorded error.
-[[nodiscard]] int FAPPRB(PointAnalysis analysis, int point, CurveUse use = CurveUse::Mean);
+// Creates or updates the variable, and for failures the event, of an analysis of a fatigue point or
+// from an inspection; and all on which they depend. Leaves message lines about them. 1 after a
+// recorded error.
+[[nodiscard]] int FAPPRB(PointAnalysis analysis, int owner, CurveUse use = CurveUse::Mean);
 
 // Whether the variable of an analysis has a value where all that is random has its median. Where it
 // has none, every search would fail: 1 after a recorded error, with message lines that say why.
-[[nodiscard]] int checkAtMedians(PointAnalysis analysis, int point);
+[[nodiscard]] int checkAtMedians(PointAnalysis analysis, int owner);
 
-// Has the next analysis repeated for times from the start to the end of the service life, or to the
-// first inspection. A negative count goes backwards. 1 after a recorded error.
-[[nodiscard]] int FAPPST(int count, Probability probability = Probability::UntilThen);
+// Has the next analysis repeated for times from the start of the service life, or from an
+// inspection, to the end of the service life, or to the next inspection. A negative count goes
+// backwards. 1 after a recorded error.
+enum class StudyUntil { EndOfLife, NextInspection };
+[[nodiscard]] int FAPPST(int owner, StudyUntil until, int count,
+                         Probability probability = Probability::UntilThen);
+
+// How the weld of a point, or that after a repair, gets old: from its beginning to the end of the
+// service life, with its geometry, its models and the stress ranges.
+[[nodiscard]] int describeWeld(FunctionModel& model, PointAnalysis analysis, int weld,
+                               CurveUse use = CurveUse::Mean);
 
 }  // namespace korvelt

@@ -1,5 +1,7 @@
 #include "app/analyses/point_runs.h"
 
+#include "app/parameters/engine_objects.h"
+#include "app/tables/app_table.h"
 #include "base/messages.h"
 #include "base/text.h"
 #include "engine/results/queries.h"
@@ -32,6 +34,12 @@ int analyseAtMeans(const std::string& variable) {
   return 0;
 }
 
+std::string analysedFrom(int owner, std::string_view ofPoint) {
+  const bool isInspection = ownerKind(owner) == OwnerKind::Inspection;
+  return (isInspection ? "from inspection " : std::string(ofPoint) + " fatigue point ") +
+         ownerName(owner);
+}
+
 int saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
@@ -41,6 +49,16 @@ int saveResult(const std::string& name, const std::string& description) {
   line("The analysis result is stored under the name", name);
   MSGUSE(0);
   return 0;
+}
+
+UsualLimitStateForm::UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
+UsualLimitStateForm::~UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
+
+int runWithEitherForm(const AnalysisRequest& request) {
+  const int status = PIRUN(request);
+  if (status == 0 || status == static_cast<int>(Status::Interrupted)) return status;
+  CMNLFT();
+  return PIRUN(request);
 }
 
 int runAndSave(RunType run, ModelObject kind, const std::string& name,

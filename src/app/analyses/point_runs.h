@@ -20,8 +20,24 @@ void chooseMethod(TemporarySettings& settings, std::string_view analyses);
 // Has deterministic analyses of a variable take the others at their means. 1: no room.
 [[nodiscard]] int analyseAtMeans(const std::string& variable);
 
+// "of fatigue point W1", or "from inspection I1".
+std::string analysedFrom(int owner, std::string_view ofPoint);
+
 // Stores the current result under the name of what was analysed, and tells.
 [[nodiscard]] int saveResult(const std::string& name, const std::string& description);
+
+// While it lives, an analysis may change the form of the limit states.
+class UsualLimitStateForm {
+ public:
+  UsualLimitStateForm();
+  ~UsualLimitStateForm();
+  UsualLimitStateForm(const UsualLimitStateForm&) = delete;
+  UsualLimitStateForm& operator=(const UsualLimitStateForm&) = delete;
+};
+
+// Where the search fails with one form of the limit state, it may succeed with the other. Returns
+// the status of the run.
+[[nodiscard]] int runWithEitherForm(const AnalysisRequest& request);
 
 // Runs an analysis and stores its result so.
 [[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,

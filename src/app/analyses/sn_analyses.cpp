@@ -7,43 +7,41 @@
 
 namespace korvelt {
 
-int SNMANF(RunMode mode, int point) {
-  const Traced trace("SNMANF", mode, point);
-  const std::string owner = fatiguePoints.name(point);
-  const std::string name = analysisName(owner, PointAnalysis::SnFailure);
-  if (FAPPRB(PointAnalysis::SnFailure, point) != 0) return 1;
+int SNMANF(RunMode mode, int owner) {
+  const Traced trace("SNMANF", mode, owner);
+  const std::string name = analysisName(ownerName(owner), PointAnalysis::SnFailure);
+  if (FAPPRB(PointAnalysis::SnFailure, owner) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::SnFailure, point) != 0) return 1;
+  if (checkAtMedians(PointAnalysis::SnFailure, owner) != 0) return 1;
 
   const CMNPSS study;
   TemporarySettings settings;
   chooseMethod(settings, "SNM");
-  if (FAPPST(DAGEIC("SNM NUM STEP")) != 0) return 1;
+  if (FAPPST(owner, StudyUntil::EndOfLife, DAGEIC("SNM NUM STEP")) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  return runAndSave(run, ModelObject::Event, name, "SN analysis of fatigue point " + owner) == 0
+  return runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) == 0
              ? 0
              : failed("SNMANF");
 }
 
-int SNMANT(RunMode mode, int point) {
-  const Traced trace("SNMANT", mode, point);
-  const std::string owner = fatiguePoints.name(point);
-  const std::string name = analysisName(owner, PointAnalysis::SnLife);
+int SNMANT(RunMode mode, int owner) {
+  const Traced trace("SNMANT", mode, owner);
+  const std::string name = analysisName(ownerName(owner), PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (FAPPRB(PointAnalysis::SnLife, point, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
+  if (FAPPRB(PointAnalysis::SnLife, owner, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
       0) {
     return 1;
   }
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::SnLife, point) != 0) return 1;
+  if (checkAtMedians(PointAnalysis::SnLife, owner) != 0) return 1;
 
   if (isDeterministic && analyseAtMeans(name) != 0) return failed("SNMANT");
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   return runAndSave(run, ModelObject::Variable, name,
-                    "Time to SN failure for fatigue point " + owner) == 0
+                    "Time to SN failure " + analysedFrom(owner, "for")) == 0
              ? 0
              : failed("SNMANT");
 }

@@ -1,4 +1,4 @@
-// The SN analyses of a fatigue point.
+// The SN analyses of a fatigue point, or from an inspection with a repair.
 #pragma once
 
 #include "app/analyses/point_runs.h"
@@ -7,9 +7,9 @@ namespace korvelt {
 
 // The probability of failure over the service life; or only the model for it. 1 after a recorded
 // error. The result is stored under the name of the analysis.
-[[nodiscard]] int SNMANF(RunMode mode, int point);
+[[nodiscard]] int SNMANF(RunMode mode, int owner);
 
 // The time until failure: its distribution, or, with the design curve, a number.
-[[nodiscard]] int SNMANT(RunMode mode, int point);
+[[nodiscard]] int SNMANT(RunMode mode, int owner);
 
 }  // namespace korvelt

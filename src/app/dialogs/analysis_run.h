@@ -14,6 +14,7 @@ struct AnalysisRoutines {
   std::string_view callback;  // of the dialog
   int (*failure)(RunMode, int owner);
   int (*lifeTime)(RunMode, int owner);
+  bool goesOn = false;  // failure analyses: from each later inspection of the point, too
 };
 
 // Runs what the dialog asks for: an update of the engine's model, a failure probability or a life.

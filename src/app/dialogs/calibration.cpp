@@ -58,16 +58,19 @@ int CGCDFX(std::string_view action) {
 
 // ---- Runs, prints and displays
 
-constexpr std::string_view parameterItem = "ParamF";
+std::string_view parameterItem(const ChosenOwner& owner) {
+  return owner.kind == OwnerKind::Inspection ? "ParamI" : "ParamF";
+}
 
-int offerParameters(int point) {
-  const std::vector<std::string> names = calibratableParameters(point);
-  return names.empty() ? XSUNDF(parameterItem) : XSPTVC(parameterItem, names), 0;
+int offerParameters(const ChosenOwner& owner) {
+  const std::vector<std::string> names = calibratableParameters(owner.record);
+  const std::string_view item = parameterItem(owner);
+  return names.empty() ? XSUNDF(item) : XSPTVC(item, names), 0;
 }
 
 int run(DialogCall& call, const ChosenOwner& owner) {
   std::vector<std::string> names;
-  if (!call.get(parameterItem, "Calibration parameters", names)) return 1;
+  if (!call.get(parameterItem(owner), "Calibration parameters", names)) return 1;
   if (CGCRUN(owner.record, names) == 0) return 0;
   line("Cannot run Crack growth calibration for", owner.name);
   return failed("CGCANX");
@@ -83,7 +86,7 @@ int CGCANX(std::string_view action) {
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
     if (isPrint) return CGCPRI(owner.record);
-    return call.has("+Fil") ? offerParameters(owner.record) : run(call, owner);
+    return call.has("+Fil") ? offerParameters(owner) : run(call, owner);
   });
 }
 

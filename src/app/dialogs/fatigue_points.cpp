@@ -4,18 +4,17 @@
 #include <cmath>
 
 #include "app/dialogs/owner.h"
+#include "app/dialogs/owner_lists.h"
 #include "app/reports/fatigue_points.h"
 #include "app/tables/fatigue_points.h"
 #include "base/messages.h"
 #include "base/numbers.h"
-#include "ui/dialogs/list_shortcuts.h"
 #include "ui/session.h"
 
 namespace korvelt {
 namespace {
 
 constexpr int inform = 2;  // how loudly a callback tells what it has done
-constexpr std::string_view lists[] = {"FAPall", "FAPsnf", "FAPsnt", "FAPcgf", "FAPcgt", "FAPcal"};
 
 // ---- Creating
 
@@ -164,7 +163,7 @@ int FAPDEX(std::string_view action) {
   return dialogCallback("FAPDEX", action, [](DialogCall& call) {
     if (!call.has("Del+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<int> points;
-    if (!chosenPoints(call, points)) return 1;
+    if (!chosenRecords(call, fatiguePoints, points)) return 1;
     int status = 0;
     for (int point : points) {
       if (FAPDEL(point) != 0) status = 1;
@@ -177,25 +176,14 @@ int FAPDEX(std::string_view action) {
 // ---- Lists and prints
 
 int FAPLSX(std::string_view action) {
-  return dialogCallback("FAPLSX", action, [](DialogCall& call) {
-    const auto list =
-        std::ranges::find_if(lists, [&](std::string_view each) { return call.has(each); });
-    if (list == std::end(lists)) return call.unknownAction();
-    const std::vector<std::string> names = FAPLST(*list);
-    if (names.empty()) {
-      XSUNDF(*list);
-    } else {
-      XSPTVC(*list, names);
-    }
-    return 0;
-  });
+  return dialogCallback("FAPLSX", action, [](DialogCall& call) { return fillOwnerList(call); });
 }
 
 int FAPPRX(std::string_view action) {
   return dialogCallback("FAPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<int> points;
-    return chosenPoints(call, points) ? FAPPRI(points) : 1;
+    return chosenRecords(call, fatiguePoints, points) ? FAPPRI(points) : 1;
   });
 }
 
@@ -231,7 +219,7 @@ int FAPTAX(std::string_view action) {
     if (!call.has("Ass+") || !call.has("+Tar+")) return call.unknownAction();
     std::vector<int> points;
     if (call.has("+Upd") && XSGNVL("Names") == 0) return showTarget({}), 0;
-    if (!chosenPoints(call, points)) return 1;
+    if (!chosenRecords(call, fatiguePoints, points)) return 1;
     if (call.has("+Upd")) return showTarget(points), 0;
 
     std::string target;
@@ -267,7 +255,7 @@ int FAPIQX(std::string_view action) {
     if (!call.has("Ass+") || !call.has("+IsQ+")) return call.unknownAction();
     std::vector<int> points;
     if (call.has("+Upd") && XSGNVL("Names") == 0) return showQuality({}), 0;
-    if (!chosenPoints(call, points)) return 1;
+    if (!chosenRecords(call, fatiguePoints, points)) return 1;
     if (call.has("+Upd")) return showQuality(points), 0;
 
     std::string direction, curve;
@@ -289,14 +277,7 @@ void FAPAPI() {
   AIRGCB("FAPPRX", FAPPRX);
   AIRGCB("FAPTAX", FAPTAX);
   AIRGCB("FAPIQX", FAPIQX);
-  for (const std::string_view list : lists) {
-    fileListShortcut(list, {.any = [list] { return hasPoints(list); },
-                            .find = [list](std::string_view name) -> std::optional<std::string> {
-                              std::string found = pointInList(list, name);
-                              if (found.empty()) return {};
-                              return found;
-                            }});
-  }
+  fileOwnerLists("FAP");
 }
 
 }  // namespace korvelt

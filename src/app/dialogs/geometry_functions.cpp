@@ -8,7 +8,7 @@
 #include "app/dialogs/point_display.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "physics/crack/fit_points.h"
@@ -58,7 +58,7 @@ std::optional<double> standardOf(std::string_view parameter, const PointGeometry
 }
 
 int show(const ChosenOwner& owner, int record) {
-  const PointGeometry point = FAPGEO(owner.record);
+  const PointGeometry point = ISPGEO(owner.record);
   const bool isTube = point.outerDiameter > 0;
   const int model = crackGrowthModels.of(owner.record);
   for (const auto& [type, prefix] : functions()) {
@@ -196,7 +196,7 @@ int CGFDIX(std::string_view action) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
     return displayPoint(call, "CGFDIX", last,
-                        [](int point, const std::string&) { return CGFDIS(point); });
+                        [](int shown, const std::string&) { return CGFDIS(shown); });
   });
 }
 

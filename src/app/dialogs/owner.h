@@ -20,8 +20,10 @@ struct ChosenOwner {
 // False, with a recorded error, when there is none.
 [[nodiscard]] bool CMNGNX(DialogCall& call, ChosenOwner& owner);
 
-// The fatigue points that are chosen in a list of names. False, with a recorded error, without one.
-[[nodiscard]] bool chosenPoints(DialogCall& call, std::vector<int>& points);
+// The fatigue points, inspections or plans that are chosen in a list of names. False, with a
+// recorded error, without one.
+[[nodiscard]] bool chosenRecords(DialogCall& call, const AppTable& table,
+                                 std::vector<int>& records);
 
 // Before a dialog opens that of the uncertain parameters: which of them it shows.
 void offerUncertainties(const std::string& owner, const std::vector<int>& values);

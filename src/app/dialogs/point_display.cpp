@@ -1,15 +1,14 @@
 #include "app/dialogs/point_display.h"
 
-#include "app/tables/fatigue_points.h"
 #include "base/messages.h"
 #include "drawing/graph_display.h"
 
 namespace korvelt {
 
 int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
-                 FunctionRef<int(int point, const std::string& result)> draw) {
+                 FunctionRef<int(int owner, const std::string& result)> draw) {
   if (!call.action.starts_with("Dis+")) {
-    if (fatiguePoints.has(last.point)) return draw(last.point, last.result);
+    if (ownerKind(last.owner) != OwnerKind::None) return draw(last.owner, last.result);
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
     XSCLRF("Plot");
@@ -21,8 +20,8 @@ int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
   if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result)) {
     return 1;
   }
-  asked.point = owner.record;
-  const int status = draw(asked.point, asked.result);
+  asked.owner = owner.record;
+  const int status = draw(asked.owner, asked.result);
   if (status == 0) last = asked;
   rememberDisplay(callback, call.action, status == 0);
   return status;

@@ -1,4 +1,4 @@
-// How the dialogs that display something of a fatigue point do it, and repeat it.
+// How the dialogs that display something of a fatigue point or an inspection do it, and repeat it.
 #pragma once
 
 #include <string>
@@ -11,14 +11,14 @@ namespace korvelt {
 
 // What a callback has displayed last.
 struct LastDisplay {
-  int point = noRecord;
+  int owner = noRecord;
   std::string result = {};  // the choice of the item "Result", where the dialog has it
 };
 
 // Displays what the dialog asks for, or, for PLOT and after a change of the view, the last display
 // again. Returns the status of the callback.
 [[nodiscard]] int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
-                               FunctionRef<int(int point, const std::string& result)> draw);
+                               FunctionRef<int(int owner, const std::string& result)> draw);
 
 // Whether the action asks for a display, or for the last one again.
 bool isDisplay(const DialogCall& call);

@@ -140,7 +140,7 @@ int CGWDIX(std::string_view action) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
     return displayPoint(call, "CGWDIX", last,
-                        [](int point, const std::string&) { return CGWDIS(point); });
+                        [](int shown, const std::string&) { return CGWDIS(shown); });
   });
 }
 

@@ -7,7 +7,8 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
+#include "app/tables/repairs.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -92,13 +93,17 @@ int CMNLSI(FunctionModel& model) {
   return 0;
 }
 
-int FAPLSI(FunctionModel& model, int point) {
-  const Traced trace("FAPLSI", point);
+int FAPLSI(FunctionModel& model, int owner) {
+  const Traced trace("FAPLSI", owner);
+  const int point = pointOf(owner);
   const bool isTube = fatiguePoints.value(point, "ODiam") != noRecord;
-  model.option("Owner-Record", point);
+  model.option("Owner-Record", owner);
   model.option("Geometry-Type", isTube ? "Tube" : "Plate");
   model.record("FAP", point);
-  if (FAPGEO(point).thickness > 0) return 0;
+  if (FAPGEO(point).thickness > 0) {
+    model.argument("Thickness", inputOf(thicknessValue(owner)));
+    return 0;
+  }
   line("Fatigue point", fatiguePoints.name(point), "has no thickness.");
   line("Delete it, and create it with a thickness above 0.");
   return failed("FAPLSI");

@@ -57,8 +57,8 @@ InputValue inputOf(int value);
 // Start and end of the service life.
 [[nodiscard]] int CMNLSI(FunctionModel& model);
 
-// The owner, and its geometry.
-[[nodiscard]] int FAPLSI(FunctionModel& model, int point);
+// The owner, a point or an inspection, and the geometry of the weld there.
+[[nodiscard]] int FAPLSI(FunctionModel& model, int owner);
 
 // The design curve lies two standard deviations below the mean.
 enum class CurveUse { Mean, Design };

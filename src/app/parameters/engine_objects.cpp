@@ -26,7 +26,7 @@ int finish(ModelObject kind, std::string_view name, bool isNew) {
 }  // namespace
 
 int CMNUFV(std::string_view name, std::string_view description, std::string_view function,
-           const InputValues& arguments, const FunctionOptions& options) {
+           const InputValues& arguments, const std::optional<FunctionOptions>& options) {
   const Traced trace("CMNUFV", name, function);
   const bool isNew = !PIEXOB(ModelObject::Variable, name);
   const int status = (isNew ? PDCRVR : PDCHVR)(name, description,
@@ -47,11 +47,19 @@ int CMNUGV(std::string_view name, std::string_view description, std::string_view
   return status < 0 ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
-int CMNUSE(std::string_view event, std::string_view description, std::string_view variable) {
-  const Traced trace("CMNUSE", event, variable);
+int CMNUSE(std::string_view event, std::string_view description, std::string_view variable,
+           std::string_view relation) {
+  const Traced trace("CMNUSE", event, variable, relation);
   const bool isNew = !PIEXOB(ModelObject::Event, event);
-  const int status = (isNew ? PICRSE : PICHSE)(event, description, variable, "<", 0);
+  const int status = (isNew ? PICRSE : PICHSE)(event, description, variable, relation, 0);
   return status < 0 ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
+}
+
+int updateIntersection(std::string_view event, std::string_view description,
+                       const std::vector<std::string>& events) {
+  const bool isNew = !PIEXOB(ModelObject::Event, event);
+  const int status = (isNew ? PICRCE : PICHCE)(EventType::Intersection, event, description, events);
+  return status < 0 ? refuse("ISPPRB", event) : finish(ModelObject::Event, event, isNew);
 }
 
 void CMNDPD(ModelObject kind, std::string_view name) {

@@ -5,8 +5,10 @@
 // Routines with a status return 0, or 1 after they have recorded an error; message lines say why.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 #include "app/common/time_points.h"
 #include "engine/objects/assignments.h"
@@ -16,18 +18,22 @@ namespace korvelt {
 
 // Each makes an object, or brings an existing one into line, and leaves a message line about that.
 
-// A variable on a function of the library, with all its options.
+// A variable on a function, with all the options that it has.
 [[nodiscard]] int CMNUFV(std::string_view name, std::string_view description,
                          std::string_view function, const InputValues& arguments,
-                         const FunctionOptions& options);
+                         const std::optional<FunctionOptions>& options = {});
 
 // The distribution that another variable turns out to have.
 [[nodiscard]] int CMNUGV(std::string_view name, std::string_view description,
                          std::string_view source);
 
-// The event that a variable is negative.
+// The event that a variable is negative, zero (=) or positive (>).
 [[nodiscard]] int CMNUSE(std::string_view event, std::string_view description,
-                         std::string_view variable);
+                         std::string_view variable, std::string_view relation = "<");
+
+// The event that all of these happen.
+[[nodiscard]] int updateIntersection(std::string_view event, std::string_view description,
+                                     const std::vector<std::string>& events);
 
 // Deletes an object, if there is one, and leaves a message line about it.
 void CMNDPD(ModelObject kind, std::string_view name);

@@ -1,7 +1,6 @@
 #include "app/reports/calibration.h"
 
 #include "app/tables/calibrations.h"
-#include "app/tables/fatigue_points.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -14,7 +13,7 @@ namespace {
 constexpr std::string_view table = "CGCPRI";
 
 // The columns depend on the calibration.
-int startTable(const Calibration& calibration, const std::string& point) {
+int startTable(const Calibration& calibration, int owner) {
   (void)PTDELT(table);
   if (PTDEFT(table, Placement::Columns)) {
     PTTHDR("Crack Growth Calibration Result");
@@ -36,7 +35,8 @@ int startTable(const Calibration& calibration, const std::string& point) {
   PTWNOM();
   PTWLIN();
   PTWLIN();
-  PTWLIN("Crack growth calibration for Fatigue point: " + point);
+  PTWLIN("Crack growth calibration for " + std::string(textOf(ownerKind(owner))) + ": " +
+         ownerName(owner));
   constexpr int screen = 1;
   int number = 0;
   for (const std::string& name : calibration.parameters) {
@@ -76,16 +76,16 @@ int writeStep(int number, const CalibrationStep& step) {
 
 }  // namespace
 
-int CGCPRI(int point) {
-  const Traced trace("CGCPRI", point);
-  const std::string name = fatiguePoints.name(point);
-  const int record = calibrations.of(point);
+int CGCPRI(int owner) {
+  const Traced trace("CGCPRI", owner);
+  const std::string name = ownerName(owner);
+  const int record = calibrations.of(owner);
   int status = 0;
   if (record == noRecord) {
     line("No calibration performed for", name);
   } else {
     const Calibration calibration = calibrationOf(record);
-    status = startTable(calibration, name);
+    status = startTable(calibration, owner);
     if (status == 0) status = writeSn(calibration);
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) {

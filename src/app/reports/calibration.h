@@ -2,8 +2,8 @@
 
 namespace korvelt {
 
-// Prints how crack growth at a fatigue point was calibrated. 0, also when the user has stopped the
-// listing; 1 after a recorded error.
-[[nodiscard]] int CGCPRI(int point);
+// Prints how crack growth at a fatigue point, or after a repair, was calibrated. 0, also when the
+// user has stopped the listing; 1 after a recorded error.
+[[nodiscard]] int CGCPRI(int owner);
 
 }  // namespace korvelt

@@ -5,8 +5,8 @@
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
-#include "app/tables/fatigue_points.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/repairs.h"
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -90,8 +90,8 @@ double widthOf(const PointGeometry& point) {
 
 // ---- Geometry functions
 
-CrackGeometry geometryOf(int point, int record, const std::vector<UsedParameter>& used) {
-  const PointGeometry sizes = FAPGEO(point);
+CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>& used) {
+  const PointGeometry sizes = ISPGEO(owner);
   CrackGeometry geometry{
       .function = static_cast<GeometryFunction>(geometryFunctions.type(record) - 1),
       .direction = static_cast<CrackDirection>(criticalDirection(record)),
@@ -113,8 +113,8 @@ CrackGeometry geometryOf(int point, int record, const std::vector<UsedParameter>
 
 // The sizes from the initial one to the thickness or half the width, where the crack has the shape
 // that its model gives it.
-void computeGeometry(int point, const CrackGeometry& geometry, double start, FunctionGraph& graph) {
-  const int model = crackGrowthModels.of(point);
+void computeGeometry(int owner, const CrackGeometry& geometry, double start, FunctionGraph& graph) {
+  const int model = crackGrowthModels.of(owner);
   const bool isShang = crackGrowthModels.is(model, CrackGrowthType::Shang);
   const bool isLength = geometry.direction == CrackDirection::Length;
   const bool isFullLength = isLength && (geometry.function == GeometryFunction::Polynomial ||
@@ -138,8 +138,8 @@ void computeGeometry(int point, const CrackGeometry& geometry, double start, Fun
   });
 }
 
-int drawGeometry(int point, const std::string& name) {
-  const int record = geometryFunctions.of(point);
+int drawGeometry(int owner, const std::string& name) {
+  const int record = geometryFunctions.of(owner);
   if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
     line("No Geometry function is assigned to", name);
     return 1;
@@ -150,7 +150,7 @@ int drawGeometry(int point, const std::string& name) {
     return 1;
   }
   const std::vector<UsedParameter> used = usedByGeometryFunction(record);
-  const CrackGeometry geometry = geometryOf(point, record, used);
+  const CrackGeometry geometry = geometryOf(owner, record, used);
   const bool isLength = geometry.direction == CrackDirection::Length;
   FunctionGraph graph{.title = "Geometry function for " + name,
                       .description = geometryFunctions.typeDescription(record),
@@ -175,7 +175,7 @@ int drawGeometry(int point, const std::string& name) {
     }
     if (!parameter.ends_with("crit")) graph.tell(parameter, SDVVAL(value).value);
   }
-  computeGeometry(point, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
+  computeGeometry(owner, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();
   line("Cannot calculate geometry function");
   return 1;
@@ -183,8 +183,8 @@ int drawGeometry(int point, const std::string& name) {
 
 // ---- Weld effects
 
-int drawWeldEffect(int point, const std::string& name) {
-  const int record = weldEffects.of(point);
+int drawWeldEffect(int owner, const std::string& name) {
+  const int record = weldEffects.of(owner);
   if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None)) {
     line("No Weld effect is assigned to", name);
     return 1;
@@ -198,8 +198,8 @@ int drawWeldEffect(int point, const std::string& name) {
   if (isNormalised || weld.type == WeldType::GeneralData) {
     weld.points = sortedPoints(depths, factors);
   }
-  const double thickness = FAPGEO(point).thickness;
-  const int ratio = geometryFunctions.value(geometryFunctions.of(point), "MSRatio");
+  const double thickness = ISPGEO(owner).thickness;
+  const int ratio = geometryFunctions.value(geometryFunctions.of(owner), "MSRatio");
   const double membraneRatio = ratio == noRecord ? 1 : SDVVAL(ratio).value;
 
   FunctionGraph graph{.title = "Weld effect for " + name,
@@ -227,18 +227,18 @@ int drawWeldEffect(int point, const std::string& name) {
 
 }  // namespace
 
-int CGFDIS(int point) {
-  const Traced trace("CGFDIS", point);
-  const std::string name = fatiguePoints.name(point);
-  if (drawGeometry(point, name) == 0) return 0;
+int CGFDIS(int owner) {
+  const Traced trace("CGFDIS", owner);
+  const std::string name = ownerName(owner);
+  if (drawGeometry(owner, name) == 0) return 0;
   line("Cannot display Geometry function for", name);
   return failed("CGFDIS");
 }
 
-int CGWDIS(int point) {
-  const Traced trace("CGWDIS", point);
-  const std::string name = fatiguePoints.name(point);
-  if (drawWeldEffect(point, name) == 0) return 0;
+int CGWDIS(int owner) {
+  const Traced trace("CGWDIS", owner);
+  const std::string name = ownerName(owner);
+  if (drawWeldEffect(owner, name) == 0) return 0;
   line("Cannot display Weld effect for", name);
   return failed("CGWDIS");
 }

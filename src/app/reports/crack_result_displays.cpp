@@ -1,5 +1,6 @@
 // Graphs of what analyses and calibrations of crack growth have found.
 #include <algorithm>
+#include <array>
 #include <cmath>
 
 #include "app/parameters/service_life.h"
@@ -8,7 +9,7 @@
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
 #include "app/tables/calibrations.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/text.h"
@@ -38,27 +39,72 @@ TimeCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool is
           .values = {level, level}};
 }
 
-int drawFailures(int point, std::string_view quantity) {
+// The results of the owner and of all later inspections, and perhaps of its SN analysis. All are
+// annual, or none is.
+std::vector<TimeCurve> failureCurves(int owner, bool isProbability, bool& areAnnual) {
+  std::vector<TimeCurve> curves;
+  for (const int each : withLaterInspections(owner)) {
+    const CrackFailures failures = CGMREF(each);
+    TimeCurve curve = failureCurve(
+        inspections.has(each) ? "After inspection: " + ownerName(each) : "Before inspection",
+        failures.steps, isProbability);
+    if (curve.times.empty()) continue;
+    if (curves.empty()) areAnnual = failures.areAnnual;
+    if (failures.areAnnual == areAnnual) {
+      curves.push_back(std::move(curve));
+      continue;
+    }
+    line("Cannot display", areAnnual ? "life time" : "annual", "probability from", ownerName(each));
+    line("when first curve is", areAnnual ? "annual" : "life time", "probability.");
+    MSGUSE(2);
+  }
+  if (DAGEIC("CGM DISP SNF") == 1) {
+    TimeCurve sn = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
+    if (!sn.times.empty()) curves.push_back(std::move(sn));
+  }
+  return curves;
+}
+
+// A line from the lowest to the highest value at the time of each inspection.
+int addInspectionLines(const std::vector<int>& all, const std::vector<TimeCurve>& curves) {
+  double lowest = curves[0].values[0], highest = lowest;
+  for (const TimeCurve& each : curves) {
+    const auto [least, most] = std::ranges::minmax(each.values);
+    lowest = std::min(lowest, least);
+    highest = std::max(highest, most);
+  }
+  for (const int each : all) {
+    const double time = ISPTIM(each);
+    int curve;
+    if (PVCUR2(std::array{time, time}, std::array{lowest, highest}, "", CurveType::Points, curve) !=
+        0) {
+      return 1;
+    }
+    setPVOCOL(curve, "ANTI-BACKGROUND");
+    setPVOTYP(curve, CurveMarker::None);
+    setPVOTYP(curve, CurveLine::Solid);
+  }
+  return 0;
+}
+
+int drawFailures(int owner, std::string_view quantity) {
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
-  const CrackFailures failures = CGMREF(point);
-  std::vector<TimeCurve> curves{failureCurve("Before inspection", failures.steps, isProbability)};
-  if (DAGEIC("CGM DISP SNF") == 1) {
-    curves.push_back(failureCurve("SN failure analysis", SNMREF(point), isProbability));
-  }
-  std::erase_if(curves, [](const TimeCurve& curve) { return curve.times.empty(); });
+  bool areAnnual = false;
+  const std::vector<TimeCurve> curves = failureCurves(owner, isProbability, areAnnual);
   if (curves.empty()) {
     line("No failure probability results found");
     return 1;
   }
-  TimeCurve target = targetCurve(point, life, failures.areAnnual, isProbability);
+  const int point = pointOf(owner);
+  const std::vector<int> all = inspectionsOf(point);
+  const ServiceLife shown{inspections.has(owner) ? ISPTIM(owner) : life.start, life.end};
+  const TimeCurve target = targetCurve(point, shown, areAnnual, isProbability);
   return drawGraph([&] {
-    setTimeTitles("Crack growth failure analysis", point, quantity);
-    setPVOPTX(std::vector<std::string>{"Inspection History",
-                                       "Life Beg: " + fixedField(life.start, 8, 2),
-                                       "Life End: " + fixedField(life.end, 8, 2)});
-    if (addTimeCurves(curves) != 0) return 1;
+    setTimeTitles("Crack growth failure analysis", owner, quantity);
+    setPVOPTX(historyTexts("Inspection History", life, all));
+    if (addTimeCurves(curves) != 0 || addInspectionLines(all, curves) != 0) return 1;
     if (!target.times.empty()) {
       int curve;
       if (PVCUR2(target.times, target.values, target.name, CurveType::Points, curve) != 0) return 1;
@@ -72,10 +118,10 @@ int drawFailures(int point, std::string_view quantity) {
 
 // ---- Calibrations
 
-int drawCalibration(int point, std::string_view chosen) {
-  const int record = calibrations.of(point);
+int drawCalibration(int owner, std::string_view chosen) {
+  const int record = calibrations.of(owner);
   if (record == noRecord) {
-    line("No calibration performed for", fatiguePoints.name(point));
+    line("No calibration performed for", ownerName(owner));
     return 1;
   }
   const Calibration calibration = calibrationOf(record);
@@ -98,7 +144,7 @@ int drawCalibration(int point, std::string_view chosen) {
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
   return drawGraph([&] {
-    setTimeTitles("Crack growth calibration", point, "Reliability index");
+    setTimeTitles("Crack growth calibration", owner, "Reliability index");
     setPVOPTX(texts);
     return addTimeCurves(curves) == 0 ? PVDGRA() : 1;
   });
@@ -106,25 +152,25 @@ int drawCalibration(int point, std::string_view chosen) {
 
 }  // namespace
 
-int CGMDIT(int point, std::string_view form) {
-  const Traced trace("CGMDIT", point, form);
-  if (showLife(analysisName(fatiguePoints.name(point), PointAnalysis::CgLife), form) == 0)
-    return 0;
-  line("Cannot display Crack growth analysis result for", fatiguePoints.name(point));
+int CGMDIT(int owner, std::string_view form) {
+  const Traced trace("CGMDIT", owner, form);
+  const std::string name = ownerName(owner);
+  if (showLife(analysisName(name, PointAnalysis::CgLife), form) == 0) return 0;
+  line("Cannot display Crack growth analysis result for", name);
   return failed("CGMDIT");
 }
 
-int CGMDIF(int point, std::string_view quantity) {
-  const Traced trace("CGMDIF", point, quantity);
-  if (drawFailures(point, quantity) == 0) return 0;
-  line("Cannot display Crack growth analysis for", fatiguePoints.name(point));
+int CGMDIF(int owner, std::string_view quantity) {
+  const Traced trace("CGMDIF", owner, quantity);
+  if (drawFailures(owner, quantity) == 0) return 0;
+  line("Cannot display Crack growth analysis for", ownerName(owner));
   return failed("CGMDIF");
 }
 
-int CGCDIS(int point, std::string_view steps) {
-  const Traced trace("CGCDIS", point, steps);
-  if (drawCalibration(point, steps) == 0) return 0;
-  line("Cannot display Crack growth calibration result for", fatiguePoints.name(point));
+int CGCDIS(int owner, std::string_view steps) {
+  const Traced trace("CGCDIS", owner, steps);
+  if (drawCalibration(owner, steps) == 0) return 0;
+  line("Cannot display Crack growth calibration result for", ownerName(owner));
   return failed("CGCDIS");
 }
 

@@ -5,7 +5,7 @@
 
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -28,7 +28,7 @@ std::vector<FailureStep> annualSteps(const std::vector<FailureStep>& pairs) {
   return steps;
 }
 
-int startTable(const std::string& point) {
+int startTable(int owner) {
   if (PTDEFT("PRTCGA", Placement::Columns)) {
     PTTHDR("Crack growth Analysis Result");
     PTDFLD({"Time", "Time of analysis", FieldForm::Fixed, 7, 2});
@@ -42,34 +42,76 @@ int startTable(const std::string& point) {
   PTWNOM();
   PTWLIN();
   PTWLIN();
-  PTWLIN("Crack growth analysis result for fatigue point: " + point);
+  PTWLIN("Crack growth analysis result for fatigue point: " + ownerName(pointOf(owner)));
+  if (inspections.has(owner)) {
+    PTWLIN("Analysis results presented from inspection    : " + ownerName(owner));
+  }
   PTWLIN();
   return PTNPAG(PageStep::ColumnHeadings);
 }
 
-int writeSteps(const CrackFailures& failures, const ServiceLife& life) {
-  PTPDVA(1, life.start);
-  PTPCVA(5, "Start of service life");
-  int status = PTWREC();
-  bool hasResult = false;
-  for (const FailureStep& step : failures.steps) {
-    if (!step.probability && !step.beta) continue;
-    if (status != 0 || PTPEND()) return status;
-    PTPDVA(1, step.time);
-    PTPCVA(2, failures.areAnnual ? "A" : "L");
-    putFailure(3, step);
-    if (std::abs(life.end - step.time) < 1e-4) PTPCVA(5, "End of service life");
-    status = PTWREC();
-    hasResult = true;
+// Writes the results of a point and its inspections one after the other. Each inspection is told of
+// once: at the result for its time, or before its own results.
+class FailureRows {
+ public:
+  FailureRows(int owner, const ServiceLife& life)
+      : life_(life), untold_(inspectionsOf(pointOf(owner))) {}
+
+  // Returns the status of the listing.
+  int write(int owner) {
+    int status = writeBeginning(owner);
+    const CrackFailures failures = CGMREF(owner);
+    for (const FailureStep& step : failures.steps) {
+      if (!step.probability && !step.beta) continue;
+      if (status != 0 || PTPEND()) return status;
+      PTPDVA(1, step.time);
+      PTPCVA(2, failures.areAnnual ? "A" : "L");
+      putFailure(3, step);
+      PTPCVA(5, remarkAt(step.time));
+      status = PTWREC();
+      hasResult_ = true;
+    }
+    return status;
   }
-  if (status == 0 && !hasResult) status = PTWLIN("No failure probability results found");
-  return status == 0 ? PTWLIN() : status;
-}
+
+  bool hasResult() const { return hasResult_; }
+
+ private:
+  int writeBeginning(int owner) {
+    std::string remark = "Start of service life";
+    if (inspections.has(owner)) {
+      if (std::erase(untold_, owner) == 0) return 0;
+      remark = performed(owner);
+    }
+    PTPDVA(1, inspections.has(owner) ? ISPTIM(owner) : life_.start);
+    PTPCVA(5, remark);
+    return PTWREC();
+  }
+
+  std::string remarkAt(double time) {
+    constexpr double same = 1e-4;
+    if (std::abs(life_.end - time) < same) return "End of service life";
+    const auto inspection = std::ranges::find_if(
+        untold_, [&](int each) { return std::abs(ISPTIM(each) - time) < same; });
+    if (inspection == untold_.end()) return "";
+    const std::string remark = performed(*inspection);
+    untold_.erase(inspection);
+    return remark;
+  }
+
+  static std::string performed(int inspection) {
+    return "Inspection: " + ownerName(inspection) + " performed";
+  }
+
+  const ServiceLife life_;
+  std::vector<int> untold_;
+  bool hasResult_ = false;
+};
 
 }  // namespace
 
-CrackFailures CGMREF(int point) {
-  const std::string result = analysisName(fatiguePoints.name(point), PointAnalysis::CgFailure);
+CrackFailures CGMREF(int owner) {
+  const std::string result = analysisName(ownerName(owner), PointAnalysis::CgFailure);
   CrackFailures failures{.steps = failureSteps(result)};
   std::string kind;
   if (failures.steps.empty() || KRVRSD(result, kind) != 0) return failures;
@@ -79,23 +121,26 @@ CrackFailures CGMREF(int point) {
   return failures;
 }
 
-int CGMPRF(int point) {
-  const Traced trace("CGMPRF", point);
+int CGMPRF(int owner) {
+  const Traced trace("CGMPRF", owner);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const CrackFailures failures = CGMREF(point);
-  const std::string name = fatiguePoints.name(point);
-  int status = startTable(name);
-  if (status == 0) status = writeSteps(failures, life);
+  FailureRows rows(owner, life);
+  int status = startTable(owner);
+  for (const int each : withLaterInspections(owner)) {
+    if (status == 0 && !PTPEND()) status = rows.write(each);
+  }
+  if (status == 0 && !rows.hasResult()) status = PTWLIN("No failure probability results found");
+  if (status == 0) status = PTWLIN();
   if (status == 0 || PTPEND()) return 0;
   line(PTMTXT(status));
-  line("Cannot print Crack growth analysis result for", name);
+  line("Cannot print Crack growth analysis result for", ownerName(owner));
   return failed("CGMPRF");
 }
 
-int CGMPRT(int point) {
-  const Traced trace("CGMPRT", point);
-  const std::string name = fatiguePoints.name(point);
+int CGMPRT(int owner) {
+  const Traced trace("CGMPRT", owner);
+  const std::string name = ownerName(owner);
   if (printLife(analysisName(name, PointAnalysis::CgLife)) == 0) return 0;
   line("Cannot print Crack growth analysis result for", name);
   return failed("CGMPRT");

@@ -1,4 +1,5 @@
-// The results of crack growth analyses of a fatigue point, as the engine has stored them.
+// The results of crack growth analyses, as the engine has stored them: of a fatigue point, and from
+// each of its inspections on.
 #pragma once
 
 #include "app/reports/point_results.h"
@@ -9,10 +10,11 @@ struct CrackFailures {
   std::vector<FailureStep> steps = {};  // ascending in time; empty: there is no such result
   bool areAnnual = false;               // within a year from each time, not until then
 };
-CrackFailures CGMREF(int point);
+CrackFailures CGMREF(int owner);
 
-// Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int CGMPRF(int point);
-[[nodiscard]] int CGMPRT(int point);
+// Print them, those of failures with the results of all later inspections. 0, also when the user
+// has stopped the listing; 1 after a recorded error.
+[[nodiscard]] int CGMPRF(int owner);
+[[nodiscard]] int CGMPRT(int owner);
 
 }  // namespace korvelt

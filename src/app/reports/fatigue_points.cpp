@@ -2,9 +2,9 @@
 
 #include "app/reports/point_rows.h"
 #include "app/tables/crack_growth_models.h"
-#include "app/tables/fatigue_points.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspections.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
@@ -52,7 +52,11 @@ void printPoint(int point) {
                               ? "Not assigned"
                               : (quality[0] == 'L' ? "Length POD curve: " : "Depth POD curve: ") +
                                     quality.substr(1));
-  if (inspectionsOf(point).empty()) rows.add("Inspection", "None performed");
+  const std::vector<int> all = inspectionsOf(point);
+  if (all.empty()) rows.add("Inspection", "None performed");
+  for (const int each : all) {
+    rows.add("Inspection", padded(ownerName(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
+  }
 
   FSIPRI(rows, forceData.of(point));
   STRPRI(rows, stressRanges.of(point));

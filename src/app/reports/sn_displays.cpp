@@ -1,49 +1,55 @@
 // Graphs of what SN analyses have found.
+#include <algorithm>
+
 #include "app/parameters/service_life.h"
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
-#include "base/number_fields.h"
 #include "base/trace.h"
 #include "drawing/graph_display.h"
 
 namespace korvelt {
 namespace {
 
-int drawFailures(int point, std::string_view quantity) {
+int drawFailures(int owner, std::string_view quantity) {
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
-  const std::vector<TimeCurve> curves{failureCurve("", SNMREF(point), isProbability)};
+  const std::vector<TimeCurve> curves{failureCurve("", SNMREF(owner), isProbability)};
   if (curves.front().times.empty()) {
     line("No failure probability results found");
     return 1;
   }
+  // The inspections up to the one from which the analysis starts.
+  std::vector<int> before;
+  if (inspections.has(owner)) {
+    before = inspectionsOf(inspectedPoint(owner));
+    before.erase(std::ranges::find(before, owner) + 1, before.end());
+  }
   return drawGraph([&] {
-    setTimeTitles("SN failure analysis", point, quantity);
-    setPVOPTX(std::vector<std::string>{"Service Life", "Life Beg: " + fixedField(life.start, 8, 2),
-                                       "Life End: " + fixedField(life.end, 8, 2)});
+    setTimeTitles("SN failure analysis", owner, quantity);
+    setPVOPTX(historyTexts(before.empty() ? "Service Life" : "Inspection History", life, before));
     return addTimeCurves(curves) == 0 ? PVDGRA() : 1;
   });
 }
 
-int cannotDisplay(std::string_view routine, std::string_view what, int point) {
-  line("Cannot display SN analysis", what, fatiguePoints.name(point));
+int cannotDisplay(std::string_view routine, std::string_view what, int owner) {
+  line("Cannot display SN analysis", what, ownerName(owner));
   return failed(routine);
 }
 
 }  // namespace
 
-int SNMDIF(int point, std::string_view quantity) {
-  const Traced trace("SNMDIF", point, quantity);
-  return drawFailures(point, quantity) == 0 ? 0 : cannotDisplay("SNMDIF", "for", point);
+int SNMDIF(int owner, std::string_view quantity) {
+  const Traced trace("SNMDIF", owner, quantity);
+  return drawFailures(owner, quantity) == 0 ? 0 : cannotDisplay("SNMDIF", "for", owner);
 }
 
-int SNMDIT(int point, std::string_view form) {
-  const Traced trace("SNMDIT", point, form);
-  const std::string result = analysisName(fatiguePoints.name(point), PointAnalysis::SnLife);
-  return showLife(result, form) == 0 ? 0 : cannotDisplay("SNMDIT", "result for", point);
+int SNMDIT(int owner, std::string_view form) {
+  const Traced trace("SNMDIT", owner, form);
+  const std::string result = analysisName(ownerName(owner), PointAnalysis::SnLife);
+  return showLife(result, form) == 0 ? 0 : cannotDisplay("SNMDIT", "result for", owner);
 }
 
 }  // namespace korvelt

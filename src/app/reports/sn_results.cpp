@@ -3,7 +3,7 @@
 #include <cmath>
 
 #include "app/parameters/service_life.h"
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -13,7 +13,7 @@ namespace {
 
 // ---- The table of failure probabilities
 
-int startTable(const std::string& point) {
+int startTable(int owner) {
   if (PTDEFT("PRTSNA", Placement::Columns)) {
     PTTHDR("SN Analysis Result");
     PTDFLD({"Time", "Time of analysis", FieldForm::Fixed, 7, 2});
@@ -26,7 +26,10 @@ int startTable(const std::string& point) {
   PTWNOM();
   PTWLIN();
   PTWLIN();
-  PTWLIN("SN analysis result for fatigue point: " + point);
+  PTWLIN("SN analysis result for fatigue point: " + ownerName(pointOf(owner)));
+  if (inspections.has(owner)) {
+    PTWLIN("SN Analysis run from inspection     : " + ownerName(owner));
+  }
   PTWLIN();
   return PTNPAG(PageStep::ColumnHeadings);
 }
@@ -46,8 +49,10 @@ int writeStep(const FailureStep& step, bool isEnd) {
   return PTWREC();
 }
 
-int writeSteps(const std::vector<FailureStep>& steps, const ServiceLife& life) {
-  int status = writeRemark(life.start, "Start of service life");
+int writeSteps(int owner, const std::vector<FailureStep>& steps, const ServiceLife& life) {
+  int status = inspections.has(owner)
+                   ? writeRemark(ISPTIM(owner), "Inspection: " + ownerName(owner) + " performed")
+                   : writeRemark(life.start, "Start of service life");
   bool hasEnd = false, hasResult = false;
   for (const FailureStep& step : steps) {
     if (!step.probability && !step.beta) continue;
@@ -64,25 +69,25 @@ int writeSteps(const std::vector<FailureStep>& steps, const ServiceLife& life) {
 
 }  // namespace
 
-std::vector<FailureStep> SNMREF(int point) {
-  return failureSteps(analysisName(fatiguePoints.name(point), PointAnalysis::SnFailure));
+std::vector<FailureStep> SNMREF(int owner) {
+  return failureSteps(analysisName(ownerName(owner), PointAnalysis::SnFailure));
 }
 
-int SNMPRF(int point) {
-  const Traced trace("SNMPRF", point);
+int SNMPRF(int owner) {
+  const Traced trace("SNMPRF", owner);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const std::vector<FailureStep> steps = SNMREF(point);
-  int status = startTable(fatiguePoints.name(point));
-  if (status == 0) status = writeSteps(steps, life);
+  const std::vector<FailureStep> steps = SNMREF(owner);
+  int status = startTable(owner);
+  if (status == 0) status = writeSteps(owner, steps, life);
   if (status == 0 || PTPEND()) return 0;
   line(PTMTXT(status));
   return failed("SNMPRF");
 }
 
-int SNMPRT(int point) {
-  const Traced trace("SNMPRT", point);
-  const std::string name = fatiguePoints.name(point);
+int SNMPRT(int owner) {
+  const Traced trace("SNMPRT", owner);
+  const std::string name = ownerName(owner);
   if (printLife(analysisName(name, PointAnalysis::SnLife)) == 0) return 0;
   line("Cannot print SN analysis result for", name);
   return failed("SNMPRT");

@@ -1,4 +1,5 @@
-// The results of SN analyses of a fatigue point, as the engine has stored them.
+// The results of SN analyses of a fatigue point, or from an inspection on, as the engine has stored
+// them.
 #pragma once
 
 #include <string_view>
@@ -8,11 +9,11 @@
 namespace korvelt {
 
 // One for each time. Empty when there is no such result.
-std::vector<FailureStep> SNMREF(int point);
+std::vector<FailureStep> SNMREF(int owner);
 
 // Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int SNMPRF(int point);
-[[nodiscard]] int SNMPRT(int point);
+[[nodiscard]] int SNMPRF(int owner);
+[[nodiscard]] int SNMPRT(int owner);
 
 // Draw them: the failure "Probability" or the "Reliability index" over the service life, and the
 // time until failure as a "Histogram", "Distribution" or "Complementary Distribution". 1 after a

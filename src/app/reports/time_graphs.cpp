@@ -1,6 +1,7 @@
 #include "app/reports/time_graphs.h"
 
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
+#include "base/number_fields.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -14,11 +15,12 @@ TimeCurve failureCurve(std::string_view name, const std::vector<FailureStep>& st
   return curve;
 }
 
-void setTimeTitles(std::string_view title, int point, std::string_view ordinate) {
-  constexpr int titleLine = 5, pointLine = 6, descriptionLine = 7;
+void setTimeTitles(std::string_view title, int owner, std::string_view ordinate) {
+  constexpr int titleLine = 5, ownerLine = 6, descriptionLine = 7;
   setPVOTIT(titleLine, title);
-  setPVOTIT(pointLine, "Fatigue point: " + fatiguePoints.name(point));
-  const std::string description = pointDescription(point);
+  setPVOTIT(ownerLine, (inspections.has(owner) ? "Starting from inspection " : "Fatigue point: ") +
+                           ownerName(owner));
+  const std::string description = ownerDescription(owner);
   setPVOTIT(descriptionLine, CsEqualNc(description, "None") ? "" : description);
   setPVOATI(Axis::X, "Time");
   setPVOATI(Axis::Y, ordinate);
@@ -31,6 +33,18 @@ int addTimeCurves(const std::vector<TimeCurve>& curves) {
     setPVOTYP(curve, each.line);
   }
   return 0;
+}
+
+std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,
+                                      const std::vector<int>& all) {
+  constexpr std::size_t mostLines = 10;
+  std::vector<std::string> lines{std::string(title), "Life Beg: " + fixedField(life.start, 8, 2)};
+  for (const int each : all) {
+    if (lines.size() == mostLines) return lines;
+    lines.push_back(padded(ownerName(each), 8) + ": " + fixedField(ISPTIM(each), 8, 2));
+  }
+  if (lines.size() < mostLines) lines.push_back("Life End: " + fixedField(life.end, 8, 2));
+  return lines;
 }
 
 }  // namespace korvelt

@@ -56,6 +56,21 @@ std::string ownerName(int record) {
   return ownerKind(record) == OwnerKind::None ? "" : DENAME(nameOf(record)).text;
 }
 
+int ownerNamed(std::string_view name) {
+  for (const std::string_view type : {"FAP*", "ISP*"}) {
+    const int record = DENOWN(DENAME(NameAction::Find, name, type));
+    if (record != noRecord) return record;
+  }
+  return noRecord;
+}
+
+bool isFreeOwnerName(std::string_view name) {
+  const int owner = ownerNamed(name);
+  if (owner == noRecord) return true;
+  line("There is an existing", textOf(ownerKind(owner)), "named", name);
+  return false;
+}
+
 // ----
 
 AppTable::AppTable(const TableDescription& description)
@@ -144,8 +159,9 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
   const Traced trace(routine("NEW"), name, type);
   record = noRecord;
   if (description_.owner == OwnedBy::ScatterDiagram) return createForDiagram(name, type, record);
-  const std::string_view key = description_.types[type - 1].key;
-  const int named = DENAME(NameAction::Create, name, key);
+  const bool hasOwnKey = !description_.types.empty() && !description_.types[type - 1].key.empty();
+  const int named = DENAME(NameAction::Create, name,
+                           hasOwnKey ? description_.types[type - 1].key : description_.key);
   if (named == noRecord) {
     line("Failed to create a database name record for", name);
     return refuse("NEW", 3);
@@ -177,7 +193,7 @@ int AppTable::copy(int record, int owner, int& made) const {
   const Traced trace(routine("COP"), record, owner);
   made = noRecord;
   if (checkOwner("COP", owner) != 0) return 1;
-  if (newRecord(type(record), made) != 0) {
+  if (DERECN(table_, made) != 0) {
     line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("COP", 4);
   }

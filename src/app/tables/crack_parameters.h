@@ -16,8 +16,8 @@ std::vector<UsedParameter> usedByCrackGrowthModel(int crackGrowthModel);
 std::vector<UsedParameter> usedByGeometryFunction(int geometryFunction);
 std::vector<UsedParameter> usedByWeldEffect(int weldEffect);
 
-// What a calibration may change for a fatigue point: the names of constants, and of parameters of
-// distributions such as "W1-lnC-Mean".
-std::vector<std::string> calibratableParameters(int point);
+// What a calibration may change for a fatigue point, or after a repair: the names of constants, and
+// of parameters of distributions such as "W1-lnC-Mean".
+std::vector<std::string> calibratableParameters(int owner);
 
 }  // namespace korvelt

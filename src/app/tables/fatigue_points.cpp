@@ -1,7 +1,5 @@
 #include "app/tables/fatigue_points.h"
 
-#include <algorithm>
-
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
@@ -10,6 +8,7 @@
 #include "app/tables/force_data.h"
 #include "app/tables/frame_points.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspection_plans.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/usual_levels.h"
@@ -18,7 +17,6 @@
 #include "base/numbers.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
-#include "database/names.h"
 
 namespace korvelt {
 namespace {
@@ -67,14 +65,8 @@ const AppTable* const ownedTables[] = {&forceData,   &stressRanges,      &snMode
                                        &calibrations};
 
 void releasePoint(int point) {
-  const std::string name = fatiguePoints.name(point);
-  using enum PointAnalysis;
-  for (const PointAnalysis each : {SnLife, SnFailure, CgLife, CgFailure}) {
-    const std::string analysis = analysisName(name, each);
-    CMNDPD(ModelObject::Event, analysis);
-    CMNDPD(ModelObject::Variable, analysis);
-    CMNDPD(ModelObject::Result, analysis);
-  }
+  deleteAnalyses(fatiguePoints.name(point));
+  deletePointPlans(point);
   constexpr int inform = 9;
   MSGUST(inform);
   for (const AppTable* table : ownedTables) {
@@ -92,11 +84,6 @@ constexpr TableDescription description{.key = "FAP",
                                        .parameters = parameters,
                                        .fill = fillPoint,
                                        .release = releasePoint};
-
-int refuseName(std::string_view what, std::string_view name) {
-  line("There is an existing", what, "named", name);
-  return failed("FAPNEW");
-}
 
 bool isInFrame(PointType type) { return type >= PointType::Member; }
 
@@ -140,28 +127,6 @@ int createOwned(int point) {
   return 0;
 }
 
-// The lists of points with a result.
-struct ResultList {
-  std::string_view list;
-  PointAnalysis analysis;
-};
-constexpr ResultList resultLists[] = {{"FAPsnf", PointAnalysis::SnFailure},
-                                      {"FAPsnt", PointAnalysis::SnLife},
-                                      {"FAPcgf", PointAnalysis::CgFailure},
-                                      {"FAPcgt", PointAnalysis::CgLife}};
-
-constexpr std::string_view allPoints = "FAPall", calibratedPoints = "FAPcal", pointNames = "FAP*";
-
-bool isInList(std::string_view list, const std::string& name) {
-  if (list == allPoints) return true;
-  if (list == calibratedPoints) {
-    return calibrations.of(DENOWN(DENAME(NameAction::Find, name, pointNames))) != noRecord;
-  }
-  const auto results = std::ranges::find(resultLists, list, &ResultList::list);
-  return results != std::end(resultLists) &&
-         PIEXOB(ModelObject::Result, analysisName(name, results->analysis));
-}
-
 }  // namespace
 
 const AppTable fatiguePoints(description);
@@ -169,12 +134,7 @@ const AppTable fatiguePoints(description);
 int FAPNEW(const NewPoint& given, int& record) {
   const Traced trace("FAPNEW", given.name, given.type, given.width, given.thickness);
   record = noRecord;
-  for (const auto kind : {OwnerKind::FatiguePoint, OwnerKind::Inspection}) {
-    const std::string_view names = kind == OwnerKind::FatiguePoint ? pointNames : "ISP*";
-    if (DENAME(NameAction::Find, given.name, names) != noRecord) {
-      return refuseName(textOf(kind), given.name);
-    }
-  }
+  if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
   int point;
   if (fatiguePoints.create(given.name, given.type, point) != 0) return failed("FAPNEW");
   put(point, descriptionField, given.description);
@@ -223,6 +183,16 @@ std::string analysisName(std::string_view owner, PointAnalysis analysis) {
   constexpr std::size_t longest = 12;
   return (std::string(owner) + std::string(suffixes[static_cast<int>(analysis)]))
       .substr(0, longest);
+}
+
+void deleteAnalyses(std::string_view owner) {
+  using enum PointAnalysis;
+  for (const PointAnalysis each : {SnLife, SnFailure, CgLife, CgFailure}) {
+    const std::string analysis = analysisName(owner, each);
+    CMNDPD(ModelObject::Event, analysis);
+    CMNDPD(ModelObject::Variable, analysis);
+    CMNDPD(ModelObject::Result, analysis);
+  }
 }
 
 std::string pointDescription(int point) { return get(point, descriptionField); }
@@ -275,30 +245,8 @@ std::vector<int> inspectionsOf(int point) {
   return fatiguePoints.has(point) ? get(point, inspectionsField) : std::vector<int>{};
 }
 
-// ---- Lists
-
-std::vector<std::string> FAPLST(std::string_view list) {
-  std::vector<std::string> names = DENLST("*", pointNames);
-  if (list != allPoints) {
-    std::erase_if(names, [&](const std::string& name) { return !isInList(list, name); });
-  }
-  return names;
-}
-
-bool hasPoints(std::string_view list) {
-  if (list == allPoints) return DSNREC(Table("FAP")) > 0;
-  if (list == calibratedPoints && DSNREC(Table("CGC")) == 0) return false;
-  if (list != calibratedPoints && PIGENO(ModelObject::Result) == 0) return false;
-  for (int name = DENAME(NameAction::Find, "*", pointNames); name != noRecord;
-       name = DENAME(NameAction::Next, "*", pointNames, name)) {
-    if (isInList(list, DENAME(name).text)) return true;
-  }
-  return false;
-}
-
-std::string pointInList(std::string_view list, std::string_view name) {
-  const std::string found = DENAME(DENAME(NameAction::Find, name, pointNames)).text;
-  return !found.empty() && isInList(list, found) ? found : "";
+int setInspectionsOf(int point, const std::vector<int>& all) {
+  return put(point, inspectionsField, all) == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

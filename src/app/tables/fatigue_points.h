@@ -41,6 +41,8 @@ PointGeometry FAPGEO(int point);
 // What the analyses of a point are called in the engine: their variables, events and results.
 enum class PointAnalysis { SnLife, SnFailure, CgLife, CgFailure };
 std::string analysisName(std::string_view owner, PointAnalysis analysis);
+// Deletes them all.
+void deleteAnalyses(std::string_view owner);
 
 std::string pointDescription(int point);
 
@@ -62,14 +64,8 @@ void setFAPTAR(int point, const TargetReliability& target);
 std::string inspectionQuality(int point);
 void setInspectionQuality(int point, std::string_view quality);
 
+// In the order of their times.
 std::vector<int> inspectionsOf(int point);
-
-// The names in one of the lists "FAPall", "FAPsnf", "FAPsnt", "FAPcgf" and "FAPcgt": all points, or
-// those with such a result.
-std::vector<std::string> FAPLST(std::string_view list);
-
-// Whether such a list has any; the name that a text stands for in it.
-bool hasPoints(std::string_view list);
-std::string pointInList(std::string_view list, std::string_view name);
+[[nodiscard]] int setInspectionsOf(int point, const std::vector<int>& all);
 
 }  // namespace korvelt

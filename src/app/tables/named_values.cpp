@@ -25,7 +25,9 @@ int valueOf(std::string_view owner, std::string_view parameter, std::string_view
     const auto isIt = [&](int value) {
       return value != noRecord && CsEqualNc(SDVTXT(value, ValueText::Name), name);
     };
-    if (const int own = SDVFND("FatigPnt", parameter, record); isIt(own)) return own;
+    for (const std::string_view ownerType : {"FatigPnt", "Inspection"}) {
+      if (const int own = SDVFND(ownerType, parameter, record); isIt(own)) return own;
+    }
     for (const AppTable* table : owned) {
       const int value = SDVFND("FatigPnt", parameter, table->of(record));
       if (isIt(value)) return value;

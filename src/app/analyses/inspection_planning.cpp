@@ -1,0 +1,244 @@
+#include "app/analyses/inspection_planning.h"
+
+#include <cmath>
+#include <optional>
+
+#include "app/analyses/next_inspection.h"
+#include "app/analyses/point_runs.h"
+#include "app/common/pending_message.h"
+#include "app/parameters/engine_objects.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "distributions/standard_normal.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+// The engineer's selected result is there again afterwards.
+class SameSelectedResult {
+ public:
+  SameSelectedResult() : before_(DAGETC("RESULT NAME")) {}
+  ~SameSelectedResult() { DACHTC("RESULT NAME", before_); }
+  SameSelectedResult(const SameSelectedResult&) = delete;
+  SameSelectedResult& operator=(const SameSelectedResult&) = delete;
+
+ private:
+  std::string before_;
+};
+
+// "W1-1", "W1-2" ..., or "PLAN1" where the name of the point leaves no room. Blank: all are taken.
+std::string ISPPLN(const std::string& point) {
+  constexpr std::size_t longest = 8;
+  for (const std::string& beginning : {point + "-", std::string("PLAN")}) {
+    for (int number = 1;; ++number) {
+      std::string name = beginning + std::to_string(number);
+      if (name.size() > longest) break;
+      if (ownerNamed(name) == noRecord) return name;
+    }
+  }
+  return "";
+}
+
+class PointPlanner {
+ public:
+  PointPlanner(int plan, int point, const PlanSettings& settings)
+      : plan_(plan), settings_(settings), name_(fatiguePoints.name(point)) {
+    found_.point = point;
+    found_.quality = inspectionQuality(point);
+  }
+
+  // 1 after a recorded error: there is no plan for this point.
+  int run() {
+    if (plan() == 0) return 0;
+    line("Cannot plan inspections for fatigue point", name_);
+    return failed("IPLFAP");
+  }
+
+  bool wasInterrupted() const { return found_.reach == PointPlan::Reach::Interrupted; }
+
+ private:
+  int plan() {
+    Probability probability;
+    if (readTarget(probability) != 0) return 1;
+    const PlanTimes times = IPLTIM(plan_);
+    int last = noRecord;  // of the inspections that the search knows
+    for (const int each : inspectionsOf(found_.point)) {
+      if (ISPTIM(each) > times.start) {
+        hasLaterInspection_ = true;
+        break;
+      }
+      last = each;
+    }
+    UpdatedReliability reliability(found_.point, probability, settings_);
+    if (reliability.follow(last) != 0) return 1;
+
+    InspectionSearch search(reliability, found_, settings_, times);
+    std::optional<PlannedInspection> next;
+    while ((next = search.next())) {
+      tell(*next);
+      found_.inspections.push_back(*next);
+      last = planInspection(next->time);
+      if (last == noRecord || reliability.follow(last) != 0) break;
+    }
+    found_.reach = next ? PointPlan::Reach::Stopped : search.reach();
+    return finish();
+  }
+
+  int readTarget(Probability& probability) {
+    const auto [type, value] = FAPTAR(found_.point);
+    if (type.empty()) {
+      line("No target reliability assigned");
+      return 1;
+    }
+    probability = type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
+    found_.target = value;
+    if (!type.ends_with("Probability")) return 0;
+    if (!(value > 0 && value < 1)) {
+      line("The target probability must lie between 0 and 1. It is", value);
+      return 1;
+    }
+    found_.target = -DISLNI(std::log(value));
+    return 0;
+  }
+
+  void tell(const PlannedInspection& inspection) const {
+    const auto [time, beta] = inspection;
+    fill("$$$$$$$$: Inspection at $$$$.$$ when reliability is $$$.$$$", name_, time, beta);
+    if (beta < found_.target - planAccuracy(plan_)) tellMissedTarget(name_, found_.target, time);
+    MSGUSE(0);
+  }
+
+  // The search goes on from an inspection that finds no crack. noRecord, with message lines, when
+  // there can be none.
+  int planInspection(double time) {
+    if (hasLaterInspection_ || found_.quality.empty()) {
+      line("Cannot search for more inspection times.");
+      if (hasLaterInspection_) {
+        line("There already is an inspection after the start of the inspection plan.");
+      } else {
+        line("No inspection quality assigned to", name_);
+      }
+      return noRecord;
+    }
+    const std::string name = ISPPLN(name_);
+    const bool isLength = found_.quality[0] == 'L';
+    int inspection = noRecord;
+    {
+      const HiddenMessages quiet(1);
+      inspection = createInspection(name, time, isLength ? CrackSize::Length : CrackSize::Depth);
+    }
+    if (inspection == noRecord) {
+      line("Cannot create planned inspection at time", time);
+    } else if (settings_.keepsInspections) {
+      line(name_ + ": Created", isLength ? "length" : "depth", "inspection:", name + ":",
+           "No Crack Found");
+      MSGUSE(0);
+    }
+    return inspection;
+  }
+
+  int createInspection(const std::string& name, double time, CrackSize size) const {
+    const std::string text =
+        "Planned No-Find inspection. Part of plan: " + inspectionPlans.name(plan_);
+    int inspection = noRecord;
+    if (ISPNEW({name, text, found_.point, time}, inspection) != 0) return noRecord;
+    if (setISPOBS(inspection, size,
+                  {.finding = Finding::NoCrack, .curve = found_.quality.substr(1)}) != 0 ||
+        addToPlan(plan_, inspection) != 0) {
+      const PendingMessage reason;
+      (void)ISPDEL(inspection);
+      return noRecord;
+    }
+    MSGCLR();
+    return inspection;
+  }
+
+  int finish() {
+    using enum PointPlan::Reach;
+    const bool isEmpty = found_.inspections.empty(), isComplete = found_.reach == EndOfLife;
+    if (isEmpty && !isComplete) return 1;
+    if (isEmpty) line(name_ + ": Inspection not required.");
+    if (found_.reach == Interrupted) line(name_ + ": The search was interrupted.");
+    if (!isComplete) {
+      fill("$$$$$$$$: The plan ends with the inspection at $$$$.$$", name_,
+           found_.inspections.back().time);
+    }
+    MSGUSE(isComplete ? 0 : 2);
+    if (hasLaterInspection_) found_.quality.clear();
+    return IPFNEW(plan_, found_);
+  }
+
+  const int plan_;
+  const PlanSettings& settings_;
+  const std::string name_;
+  bool hasLaterInspection_ = false;  // an existing one after the start of the plan
+  PointPlan found_;
+};
+
+void tellWhatIsPlanned(int plan, std::size_t points) {
+  const std::size_t times = IPLTIM(plan).prescribed.size();
+  line("");
+  line("Calculating inspection plan", inspectionPlans.name(plan), "for", points,
+       points > 1 ? "fatigue points" : "fatigue point", "using",
+       times > 0 ? std::to_string(times) : "", inspectionPlans.typeName(plan), "times");
+  line("");
+  MSGUSE(0);
+}
+
+// How many of the points the plan has.
+std::size_t planPoints(int plan, const std::vector<int>& points, const PlanSettings& settings) {
+  std::size_t planned = 0, tried = 0;
+  for (const int point : points) {
+    ++tried;
+    PointPlanner planner(plan, point, settings);
+    if (planner.run() == 0) {
+      ++planned;
+    } else {
+      constexpr int withoutBox = 3;
+      MSGUST(withoutBox);
+    }
+    if (!settings.keepsInspections) {
+      const HiddenMessages quiet(0);
+      IPLDEP(plan);
+    }
+    if (!planner.wasInterrupted()) continue;
+    line("Inspection planning was interrupted.", points.size() - tried, "of", points.size(),
+         "fatigue points are not planned.");
+    MSGUSE(2);
+    break;
+  }
+  return planned;
+}
+
+}  // namespace
+
+int IPLRUN(const PlanRequest& request) {
+  const Traced trace("IPLRUN", request.name, request.start, request.points.size());
+  if (request.points.empty()) {
+    line("No fatigue points specified");
+    return failed("IPLRUN");
+  }
+  int plan;
+  if (IPLNEW(request.name, request.description, request.start, plan) != 0) return failed("IPLRUN");
+  tellWhatIsPlanned(plan, request.points.size());
+
+  const SameSelectedResult selected;
+  const CMNPSS study;
+  TemporarySettings engine;
+  for (const std::string_view key :
+       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS", "CAL PAR SENS"}) {
+    engine.set(key, 1);
+  }
+  engine.set("CAL IMP FACT", 0);
+  engine.set("CAL MET PROB", PIANCD("AMFORM"));
+  if (planPoints(plan, request.points, planSettings()) > 0) return 0;
+  (void)inspectionPlans.remove(plan);
+  line("Unable to plan inspections for any of the");
+  line("selected fatigue points");
+  return failed("IPLRUN");
+}
+
+}  // namespace korvelt

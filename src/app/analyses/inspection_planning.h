@@ -1,0 +1,25 @@
+// Inspection planning: when each fatigue point must be inspected so that its reliability index
+// against crack growth stays above its target. Each planned inspection is expected to find no
+// crack; the search goes on from there to the end of the service life.
+//
+// The settings say how (planSettings, tables/inspection_plans.h): an inspection comes where the
+// index has fallen to the target, or at the last of the prescribed times at which it still meets
+// it.
+#pragma once
+
+#include <string>
+#include <vector>
+
+namespace korvelt {
+
+struct PlanRequest {
+  std::string name, description = {};
+  double start = 0;  // of the search
+  std::vector<int> points = {};
+};
+
+// Makes a plan and tells what it finds. What an interrupted search has found is kept. 1 after a
+// recorded error, and there is no plan: none of the points could be planned.
+[[nodiscard]] int IPLRUN(const PlanRequest& request);
+
+}  // namespace korvelt

@@ -1,0 +1,96 @@
+#include "app/analyses/observations.h"
+
+#include "app/analyses/point_model.h"
+#include "app/limitstates/library.h"
+#include "app/parameters/engine_objects.h"
+#include "app/tables/repairs.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "engine/objects/events.h"
+
+namespace korvelt {
+namespace {
+
+struct ObservedSize {
+  std::string_view name, argument;  // of the limit state: the size that the crack reaches
+  InspectionObject event, detectable;
+};
+constexpr ObservedSize observedSizes[] = {
+    {"Depth", "afinal", InspectionObject::DepthSeen, InspectionObject::DepthCurve},
+    {"Length", "2cfinal", InspectionObject::LengthSeen, InspectionObject::LengthCurve}};
+
+// The limit state is positive as long as the crack is smaller than that size.
+std::string_view relationOf(Finding finding) {
+  switch (finding) {
+    case Finding::NoCrack:
+    case Finding::LessThan:
+      return ">";
+    case Finding::EqualTo:
+      return "=";
+    default:
+      return "<";
+  }
+}
+
+// The event that one size was seen as it was. `event` is blank when it was not observed.
+int modelObservation(int inspection, CrackSize size, std::string& event) {
+  const ObservedSize& observed = observedSizes[static_cast<int>(size)];
+  const std::string name = inspections.name(inspection), kind(observed.name);
+  const Observation seen = ISPOBS(inspection, size);
+  event = objectName(inspection, observed.event);
+  if (seen.finding == Finding::NotObserved) {
+    CMNDPD(ModelObject::Event, event);
+    CMNDPD(ModelObject::Variable, event);
+    event.clear();
+    return 0;
+  }
+  if (needsCurve(seen.finding) && seen.curve.empty()) {
+    line("The POD curve of inspection", name, "was deleted.");
+    line("Create the inspection anew.");
+    return failed("ISPPRB");
+  }
+  const InputValue measured = inputOf(inspections.value(inspection, observed.name));
+  const int weld = inspectedWeld(inspection);
+  FunctionModel model(libraryName::crackFailure);
+  if (describeWeld(model, PointAnalysis::CgFailure, weld) != 0) return 1;
+  model.argument("Final-Time", inputOf(inspections.value(inspection, "Time")));
+  model.option("Inspect-Dir", observed.name);
+  model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");
+  model.argument(observed.argument, needsCurve(seen.finding)
+                                        ? InputValue(objectName(inspection, observed.detectable))
+                                        : measured);
+  if (model.update(event, kind + " inspection of " + name) != 0 ||
+      CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) != 0) {
+    return 1;
+  }
+  const bool isEqual = seen.finding == Finding::EqualTo;
+  return PIASMV(event, isEqual ? measured.variable : "") == 0 ? 0 : failed("ISPPRB");
+}
+
+}  // namespace
+
+int ISPPRB(int inspection, int most, std::string& event) {
+  const Traced trace("ISPPRB", inspection, most);
+  std::vector<std::string> seen;
+  for (const int each : inspectionsOf(inspectedPoint(inspection))) {
+    for (const CrackSize size : crackSizes) {
+      std::string one;
+      if (modelObservation(each, size, one) != 0) {
+        line("Cannot update the observations at inspection", inspections.name(each));
+        return failed("ISPPRB");
+      }
+      if (!one.empty()) seen.push_back(one);
+    }
+    if (each == inspection) break;
+  }
+  if (most > 0 && std::ssize(seen) > most) seen.erase(seen.begin(), seen.end() - most);
+  event = objectName(inspection, InspectionObject::AllSeen);
+  if (!seen.empty()) {
+    return updateIntersection(event, "All inspections up to " + inspections.name(inspection), seen);
+  }
+  CMNDPD(ModelObject::Event, event);
+  event.clear();
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,14 @@
+// What inspections have observed, as events of the engine. They update the reliability of a point:
+// it has failed by a later time, on the condition that everything was seen as it was.
+#pragma once
+
+#include <string>
+
+namespace korvelt {
+
+// Creates or updates the event of all observations at an inspection and those before it. Of more
+// than `most` the latest ones count; 0: all. `event` is blank when nothing was observed. 1 after a
+// recorded error.
+[[nodiscard]] int ISPPRB(int inspection, int most, std::string& event);
+
+}  // namespace korvelt

@@ -1,0 +1,167 @@
+#include <algorithm>
+
+#include "app/analyses/inspection_planning.h"
+#include "app/dialogs/inspections.h"
+#include "app/dialogs/owner.h"
+#include "app/reports/inspection_plans.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/inspection_plans.h"
+#include "base/messages.h"
+#include "database/names.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int inform = 2;  // how loudly a callback tells what it has done
+constexpr std::string_view list = "IPLall", planNames = "IPL";
+
+// ---- "Run Inspection Planning" and "Print Inspection Plan"
+
+int refuse(const std::string& plan) {
+  line("Cannot plan inspections");
+  if (!plan.empty()) MSGTXT(0, ": " + plan);
+  return failed("IPLANX");
+}
+
+// More points than one run may have are left out.
+std::vector<int> pointsNamed(const std::vector<std::string>& names) {
+  constexpr std::size_t mostPoints = 100;
+  std::vector<int> points;
+  for (const std::string& name : names) {
+    if (points.size() == mostPoints) {
+      line("Too many fatigue points selected. Ignored:", name);
+      MSGUSE(101);
+    } else if (const int point = fatiguePoints.find(name); point != noRecord) {
+      points.push_back(point);
+    } else {
+      MSGUST(inform);
+    }
+  }
+  return points;
+}
+
+int runPlanning(DialogCall& call) {
+  PlanRequest request;
+  std::vector<std::string> names;
+  if (!call.get("Name", "Name of inspection plan", request.name)) return refuse("");
+  if (DENAME(NameAction::Find, request.name, planNames) != noRecord) {
+    line("There is already an inspection plan named", request.name);
+    line("If you wish to overwrite it, you must delete it first.");
+    return failed("IPLANX");
+  }
+  (void)XSGTXT("Desc", request.description);  // may be missing
+  if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start)) {
+    return refuse(request.name);
+  }
+  request.points = pointsNamed(names);
+  return IPLRUN(request) == 0 ? 0 : refuse(request.name);
+}
+
+int IPLANX(std::string_view action) {
+  return dialogCallback("IPLANX", action, [](DialogCall& call) {
+    if (call.has("Run+IPL")) return runPlanning(call);
+    if (!call.has("Pri+IPL")) return call.unknownAction();
+    std::string name, type;
+    if (!call.get("Name", "Name of inspection plan", name) ||
+        !call.get("Type", "Type of print", type)) {
+      return 1;
+    }
+    const int plan = inspectionPlans.find(name);
+    if (plan == noRecord) return 1;
+    return IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological);
+  });
+}
+
+int IPLDEX(std::string_view action) {
+  return dialogCallback("IPLDEX", action, [](DialogCall& call) {
+    if (!call.has("Del+IPL")) return call.unknownAction();
+    std::vector<int> plans;
+    if (!chosenRecords(call, inspectionPlans, plans)) {
+      line("Cannot delete Inspection plan");
+      return 1;
+    }
+    int status = 0;
+    for (int plan : plans) {
+      if (IPLDEL(plan) != 0) status = 1;
+      MSGUST(inform);
+    }
+    return status;
+  });
+}
+
+// ---- "Define Inspection Planning"
+
+constexpr std::string_view optimisedTimes = "Optimised Times", prescribedTimes = "Prescribed Times";
+
+void show(const PlanSettings& settings) {
+  XSPTXT("Method", settings.type == PlanType::Optimised ? optimisedTimes : prescribedTimes);
+  settings.times.empty() ? XSUNDF("Time") : XSPDVC("Time", settings.times);
+  XSPDBL("Conv", settings.accuracy);
+  XSPINT("MIter", settings.mostAnalyses);
+  XSPTXT("Monit", textOf(settings.monitor));
+  XSPTXT("Keep", settings.keepsInspections ? "On" : "Off");
+  XSPINT("IPLMxNEv", settings.mostObservations);
+}
+
+bool areUsable(const std::vector<double>& times) {
+  constexpr double same = 1e-4;
+  if (times.size() > mostPlannedTimes) {
+    line("There may be", mostPlannedTimes, "time points at most");
+  } else if (std::ranges::adjacent_find(times, [](double first, double second) {
+               return second - first < same;
+             }) != times.end()) {
+    line("The time points must be different");
+  } else {
+    return true;
+  }
+  return (void)failed("IPLDFX"), false;
+}
+
+int IPLDFX(std::string_view action) {
+  return dialogCallback("IPLDFX", action, [](DialogCall& call) {
+    if (!call.has("Def+IPL")) return call.unknownAction();
+    PlanSettings settings = planSettings();
+    if (call.has("+Upd")) return show(settings), 0;
+    std::string method, monitor, keeps;
+    if (!call.get("Method", "Planning method", method)) return 1;
+    settings.type = method.starts_with("P") ? PlanType::Prescribed : PlanType::Optimised;
+    if (settings.type == PlanType::Prescribed) {
+      if (!call.get("Time", "Time points", settings.times)) return 1;
+      std::ranges::sort(settings.times);
+      if (!areUsable(settings.times)) return 1;
+    } else if (!call.get("Conv", "Convergence criterion", settings.accuracy) ||
+               !call.get("MIter", "Max number of iterations", settings.mostAnalyses)) {
+      return 1;
+    }
+    if (!call.get("Keep", "Option for planned inspections", keeps) ||
+        !call.get("Monit", "Option for monitoring calculations", monitor) ||
+        !call.get("IPLMxNEv", "Max number of events in analysis", settings.mostObservations)) {
+      return 1;
+    }
+    settings.keepsInspections = keeps == "On";
+    settings.monitor = monitorNamed(monitor);
+    return setPlanSettings(settings);
+  });
+}
+
+// ----
+
+int IPLLSX(std::string_view action) {
+  return dialogCallback("IPLLSX", action, [](DialogCall& call) {
+    if (!call.has(list)) return call.unknownAction();
+    const std::vector<std::string> names = DENLST("*", planNames);
+    return names.empty() ? XSUNDF(list) : XSPTVC(list, names), 0;
+  });
+}
+
+}  // namespace
+
+void IPLAPI() {
+  AIRGCB("IPLANX", IPLANX);
+  AIRGCB("IPLDEX", IPLDEX);
+  AIRGCB("IPLDFX", IPLDFX);
+  AIRGCB("IPLLSX", IPLLSX);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,178 @@
+#include "app/reports/inspection_plans.h"
+
+#include <algorithm>
+
+#include "app/tables/fatigue_points.h"
+#include "app/tables/inspection_plans.h"
+#include "base/listing/print_table.h"
+#include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/text.h"
+#include "base/trace.h"
+
+namespace korvelt {
+namespace {
+
+int startTable() {
+  PTNEWP();
+  if (PTDEFT("PRTIPL", Placement::Columns)) {
+    PTTHDR("Inspection Plan");
+    PTDFLD({"FatigPnt", "Name of the Fatigue point", FieldForm::Text, 8});
+    PTDFLD({"Target", "Target reliability", FieldForm::Fixed, 6, 3});
+    PTDFLD({"Reliab", "Reliability just before inspection", FieldForm::Fixed, 6, 3});
+    PTDFLD({" Time", "Inspection time", FieldForm::Fixed, 7, 2});
+    PTDFLD({"POD Curve", "Inspection quality: POD curve", FieldForm::Text, 12});
+    PTDFLD({"Dir", "Crack growth direction inspected", FieldForm::Text, 3});
+    PTDFLD({padded("Remark", 31), "Remark", FieldForm::Text, 31});
+    if (const int status = PTTEND()) return status;
+  }
+  if (const int status = PTACTV("PRTIPL")) return status;
+  PTWNOM();
+  return PTWLIN();
+}
+
+void writeHeading(int plan) {
+  PTWLIN("Inspection plan : " + inspectionPlans.name(plan));
+  const std::string description = planDescription(plan);
+  if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
+    PTWLIN("Description     : " + description);
+  }
+  PTWLIN("Method          : " + inspectionPlans.typeDescription(plan));
+  const PlanTimes times = IPLTIM(plan);
+  constexpr std::size_t timesInLine = 6;
+  for (std::size_t i = 0; i < times.prescribed.size(); i += timesInLine) {
+    std::string text = padded(i == 0 ? "Time points     :" : "", 17);
+    for (std::size_t k = i; k < std::min(i + timesInLine, times.prescribed.size()); ++k) {
+      text += " " + fixedField(times.prescribed[k], 7, 2);
+    }
+    PTWLIN(text);
+  }
+  PTWLIN("Start Time      : " + fixedField(times.start, 7, 2));
+  PTWLIN("End Service Life: " + fixedField(times.end, 7, 2));
+  PTWLIN();
+}
+
+// Where the point is in the frame; blank for others.
+std::string placeOf(int point) {
+  static const Field<std::string> joint("FAP.JNT"), member("FAP.MEM");
+  if (const std::string name = get(point, joint); !name.empty()) return "Jnt " + name;
+  const std::string name = get(point, member);
+  return name.empty() ? "" : "Mem " + name;
+}
+
+std::string_view whyItEnds(PointPlan::Reach reach) {
+  switch (reach) {
+    case PointPlan::Reach::Interrupted:
+      return "INTERRUPTED HERE";
+    case PointPlan::Reach::TargetMissed:
+      return "TARGET MISSED LATER";
+    case PointPlan::Reach::Stopped:
+      return "PLAN ENDS HERE";
+    default:
+      return "";
+  }
+}
+
+class PlanRows {
+ public:
+  explicit PlanRows(int plan) : accuracy_(planAccuracy(plan)) {}
+
+  // One inspection of a point, from 0. The name of the point and its place stand in the first row
+  // when the others follow it.
+  void write(const PointPlan& plan, std::size_t inspection, PlanOrder order) {
+    const auto [time, beta] = plan.inspections[inspection];
+    const bool isNamed = inspection == 0 || order == PlanOrder::Chronological;
+    if (isNamed) putPoint(plan);
+    PTPDVA(3, beta);
+    PTPDVA(4, time);
+    std::string remark = isNamed ? placeOf(plan.point) : "";
+    if (beta < plan.target - accuracy_) add(remark, "BELOW TARGET!");
+    if (inspection + 1 == plan.inspections.size()) add(remark, whyItEnds(plan.reach));
+    finish(plan, remark);
+  }
+
+  void writeNotRequired(const PointPlan& plan) {
+    putPoint(plan);
+    PTPFTX(3, " None required");
+    finish(plan, placeOf(plan.point));
+  }
+
+  // Nothing more is written after an error, or when the user has stopped the listing.
+  int status() const { return status_; }
+  bool ended() const { return status_ != 0 || PTPEND(); }
+
+ private:
+  static void putPoint(const PointPlan& plan) {
+    PTPCVA(1, fatiguePoints.name(plan.point));
+    PTPDVA(2, plan.target);
+  }
+
+  static void add(std::string& remark, std::string_view text) {
+    if (text.empty()) return;
+    if (!remark.empty()) remark += ". ";
+    remark += text;
+  }
+
+  void finish(const PointPlan& plan, const std::string& remark) {
+    if (!plan.quality.empty()) {
+      PTPCVA(5, plan.quality.substr(1));
+      PTPCVA(6, plan.quality[0] == 'L' ? "Len" : "Dep");
+    }
+    PTPCVA(7, remark);
+    status_ = PTWREC();
+  }
+
+  const double accuracy_;
+  int status_ = 0;
+};
+
+void writePointwise(PlanRows& rows, const std::vector<PointPlan>& plans) {
+  for (const PointPlan& plan : plans) {
+    if (plan.inspections.empty() && !rows.ended()) rows.writeNotRequired(plan);
+    for (std::size_t i = 0; i < plan.inspections.size() && !rows.ended(); ++i) {
+      rows.write(plan, i, PlanOrder::Pointwise);
+    }
+  }
+}
+
+void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
+  struct Row {
+    const PointPlan* plan;
+    std::size_t inspection;
+    double time() const { return plan->inspections[inspection].time; }
+  };
+  std::vector<Row> all;
+  for (const PointPlan& plan : plans) {
+    for (std::size_t i = 0; i < plan.inspections.size(); ++i) all.push_back({&plan, i});
+  }
+  std::ranges::stable_sort(all, {}, &Row::time);
+  for (const auto& [plan, inspection] : all) {
+    if (!rows.ended()) rows.write(*plan, inspection, PlanOrder::Chronological);
+  }
+  for (const PointPlan& plan : plans) {
+    if (plan.inspections.empty() && !rows.ended()) rows.writeNotRequired(plan);
+  }
+}
+
+}  // namespace
+
+int IPLPRI(int plan, PlanOrder order) {
+  const Traced trace("IPLPRI", plan, order);
+  int status = startTable();
+  if (status == 0) {
+    writeHeading(plan);
+    status = PTNPAG(PageStep::ColumnHeadings);
+  }
+  if (status == 0) {
+    PlanRows rows(plan);
+    (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
+    status = rows.status();
+  }
+  if (status == 0 && !PTPEND()) status = PTWLIN();
+  if (status == 0 || PTPEND()) return 0;
+  line(PTMTXT(status));
+  line("Cannot complete print of Inspection plan:", inspectionPlans.name(plan));
+  return failed("IPLPRI");
+}
+
+}  // namespace korvelt

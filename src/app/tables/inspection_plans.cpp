@@ -1,0 +1,275 @@
+#include "app/tables/inspection_plans.h"
+
+#include <algorithm>
+
+#include "app/parameters/service_life.h"
+#include "app/tables/inspections.h"
+#include "base/messages.h"
+#include "base/numbers.h"
+#include "base/trace.h"
+#include "database/dynamic_arrays.h"
+#include "database/names.h"
+#include "database/relations.h"
+#include "database/searches.h"
+#include "database/settings.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {
+    {"DES", kind::text(50), "Description of the Inspection plan"},
+    typeField("Type of Inspection plan"),
+    {"TIM", DynamicKind::DoubleReals, "Start time, end time and prescribed times"},
+    {"EPS", kind::doubleReal, "Convergence criterion used"}};
+
+constexpr TypeName types[] = {{"Prescribed", "Inspect only at prescribed times"},
+                              {"Optimised", "Inspect when target reliability is reached"}};
+
+const Field<std::string> descriptionField("IPL.DES");
+const DynamicArray<double> timesField("IPL.TIM");
+const Field<double> accuracyField("IPL.EPS");
+
+RelationEnd end(std::string_view type, int record = noRecord) {
+  return {std::string(type), record};
+}
+
+// ---- Its points
+
+constexpr FieldDescription pointFields[] = {
+    {"IPL", kind::integerKey(500), "Owner record (inspection plan)"},
+    {"FAP", kind::integer, "Fatigue point"},
+    {"TAR", kind::real, "Target reliability"},
+    {"POD", kind::text(13), "POD curve"},
+    {"TIM", DynamicKind::DoubleReals, "Inspection times"},
+    {"REL", DynamicKind::DoubleReals, "Reliability just before inspection"},
+    {"END", kind::integer, "How far the plan goes"}};
+
+constexpr TableDescription pointDescription{.key = "IPF",
+                                            .name = "Inspection plan result",
+                                            .record = "Inspection plan result",
+                                            .owner = OwnedBy::Nobody,
+                                            .fields = pointFields};
+const AppTable plansOfPoints(pointDescription);
+
+const Table pointTable("IPF");
+const Field<int> planField("IPF.IPL"), pointField("IPF.FAP"), reachField("IPF.END");
+const Field<float> targetField("IPF.TAR");
+const Field<std::string> qualityField("IPF.POD");
+const DynamicArray<double> foundTimesField("IPF.TIM"), betasField("IPF.REL");
+
+std::vector<int> pointRecords(int plan) {
+  std::vector<int> records;
+  int position = 0;
+  for (int record = DSKEYI(planField, plan, &position); record != noRecord;
+       record = position < DSNREC(pointTable) ? DSADIX(planField, ++position) : noRecord) {
+    if (get(record, planField) != plan) break;
+    records.push_back(record);
+  }
+  return records;
+}
+
+void releasePlan(int plan) {
+  IPLDEP(plan);
+  for (const int record : pointRecords(plan)) DERDEL(record);
+}
+
+constexpr TableDescription description{.key = "IPL",
+                                       .name = "Inspection plan",
+                                       .record = "Inspection plan",
+                                       .owner = OwnedBy::Nobody,
+                                       .fields = fields,
+                                       .types = types,
+                                       .release = releasePlan};
+
+// ---- Settings
+
+constexpr std::string_view timesKey = "IPL TIME";
+constexpr std::string_view monitorTexts[] = {"Off", "On", "All"};
+
+// ---- Creating
+
+int planTimes(const PlanSettings& settings, double start, std::vector<double>& times) {
+  ServiceLife life;
+  if (CMNLIF(life) != 0) return 1;
+  const auto refuse = [&] {
+    line("must be inside the service life: (" + CSDBLT(life.start) + "," + CSDBLT(life.end) + ")");
+    return 1;
+  };
+  if (!(life.start <= start && start < life.end)) {
+    line("The starting time:", start);
+    return refuse();
+  }
+  times = {start, life.end};
+  if (settings.type == PlanType::Optimised) return 0;
+  const std::vector<double>& prescribed = settings.times;
+  if (prescribed.empty()) {
+    line("No prescribed time points specified");
+    return 1;
+  }
+  if (prescribed.front() < life.start || prescribed.back() > life.end) {
+    line("The prescribed time points");
+    return refuse();
+  }
+  times.insert(times.end(), prescribed.begin(), prescribed.end());
+  return 0;
+}
+
+}  // namespace
+
+const AppTable inspectionPlans(description);
+
+std::string_view textOf(PlanSettings::Monitor monitor) {
+  return monitorTexts[static_cast<int>(monitor)];
+}
+
+PlanSettings::Monitor monitorNamed(std::string_view text) {
+  const auto found = std::ranges::find(monitorTexts, text);
+  return found == std::end(monitorTexts) ? PlanSettings::Monitor::Off
+                                         : static_cast<PlanSettings::Monitor>(found - monitorTexts);
+}
+
+PlanSettings planSettings() {
+  const bool isPrescribed = DAGETC("IPL TYPE") == types[0].name;
+  return {.type = isPrescribed ? PlanType::Prescribed : PlanType::Optimised,
+          .times = DAGEDA(timesKey),
+          .accuracy = DAGEDC("IPL CONV EPS"),
+          .mostAnalyses = DAGEIC("IPL MAX ITER"),
+          .monitor = monitorNamed(DAGETC("IPL MON CALC")),
+          .keepsInspections = DAGETC("IPL PLAN ISP") == "On",
+          .mostObservations = DAGEIC("IPL MAX NINSP")};
+}
+
+int setPlanSettings(const PlanSettings& settings) {
+  DACHTC("IPL TYPE", types[static_cast<int>(settings.type) - 1].name);
+  DACHTC("IPL PLAN ISP", settings.keepsInspections ? "On" : "Off");
+  DACHTC("IPL MON CALC", textOf(settings.monitor));
+  DACHIC("IPL MAX NINSP", settings.mostObservations);
+  if (settings.type == PlanType::Optimised) {
+    DACHDC("IPL CONV EPS", settings.accuracy);
+    DACHIC("IPL MAX ITER", settings.mostAnalyses);
+    return 0;
+  }
+  DADEDA(timesKey);
+  return DAPUDA(timesKey, settings.times) == 0 ? 0 : 1;
+}
+
+// ---- Plans
+
+int IPLNEW(std::string_view name, std::string_view text, double start, int& plan) {
+  const Traced trace("IPLNEW", name, start);
+  plan = noRecord;
+  if (DENAME(NameAction::Find, name, "IPL") != noRecord) {
+    line("There is an existing Inspection plan named", name);
+    return failed("IPLNEW");
+  }
+  const PlanSettings settings = planSettings();
+  std::vector<double> times;
+  int made;
+  if (planTimes(settings, start, times) != 0 ||
+      inspectionPlans.create(name, settings.type, made) != 0) {
+    return failed("IPLNEW");
+  }
+  const bool isOptimised = settings.type == PlanType::Optimised;
+  put(made, descriptionField, text, accuracyField, isOptimised ? settings.accuracy : 0);
+  if (put(made, timesField, times) != 0) {
+    (void)inspectionPlans.remove(made);
+    return failed("IPLNEW");
+  }
+  plan = made;
+  return 0;
+}
+
+int IPLDEL(int& plan) {
+  const std::string name = inspectionPlans.name(plan);
+  if (inspectionPlans.remove(plan) != 0) return 1;
+  line("Deleted inspection plan:", name);
+  return 0;
+}
+
+PlanTimes IPLTIM(int plan) {
+  const std::vector<double> times = get(plan, timesField);
+  if (times.size() < 2) return {};
+  return {times[0], times[1], {times.begin() + 2, times.end()}};
+}
+
+std::string planDescription(int plan) { return get(plan, descriptionField); }
+
+double planAccuracy(int plan) { return get(plan, accuracyField); }
+
+int addToPlan(int plan, int inspection) {
+  return DERELA(end("IPL", plan), end("ISP", inspection)) == 0 ? 0 : 1;
+}
+
+void IPLDEP(int plan) {
+  const Traced trace("IPLDEP", plan);
+  for (const Relation& each : DERELL(end("IPL", plan), end("ISP"))) {
+    int inspection = each.to.record;
+    const std::string name = inspections.name(inspection);
+    {
+      const HiddenMessages quiet(1);
+      if (ISPDEL(inspection) != 0) continue;
+      MSGCLR();
+    }
+    say(0, {"Deleted inspection: " + name});
+  }
+}
+
+// ---- Their points
+
+int IPFNEW(int plan, const PointPlan& found) {
+  const Traced trace("IPFNEW", plan, found.point);
+  std::vector<double> times, betas;
+  for (const auto& [time, beta] : found.inspections) {
+    times.push_back(time);
+    betas.push_back(beta);
+  }
+  int record;
+  if (DERECN(pointTable, record) != 0) return failed("IPFNEW");
+  put(record, planField, plan, pointField, found.point, targetField,
+      static_cast<float>(found.target), qualityField, found.quality, reachField,
+      static_cast<int>(found.reach));
+  if (put(record, foundTimesField, times) == 0 && put(record, betasField, betas) == 0 &&
+      DERELA(end("FAP", found.point), end("IPF", record)) == 0) {
+    return 0;
+  }
+  DERDEL(record);
+  return failed("IPFNEW");
+}
+
+std::vector<PointPlan> pointPlans(int plan) {
+  std::vector<PointPlan> all;
+  for (const int record : pointRecords(plan)) {
+    PointPlan& found = all.emplace_back();
+    found.point = get(record, pointField);
+    found.target = GRR2DP(get(record, targetField));
+    found.quality = get(record, qualityField);
+    found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, reachField), 0, 3));
+    const std::vector<double> times = get(record, foundTimesField), betas = get(record, betasField);
+    for (std::size_t i = 0; i < std::min(times.size(), betas.size()); ++i) {
+      found.inspections.push_back({times[i], betas[i]});
+    }
+  }
+  return all;
+}
+
+void deletePointPlans(int point) {
+  for (const Relation& each : DERELL(end("FAP", point), end("IPF"))) DERDEL(each.to.record);
+}
+
+// ----
+
+void IPLDTB() {
+  inspectionPlans.define();
+  plansOfPoints.define();
+}
+
+int IPLINI() {
+  const Traced trace("IPLINI");
+  const bool installed = DAINTC("IPL TYPE", types[1].name) == 0 &&
+                         DAINTC("IPL PLAN ISP", "Off") == 0 && DAINIC("IPL MAX ITER", 10) == 0 &&
+                         DAINDC("IPL CONV EPS", 0.01) == 0 && DAINTC("IPL MON CALC", "Off") == 0 &&
+                         DAINIC("IPL MAX NINSP", 200) == 0;
+  return installed ? 0 : 1;
+}
+
+}  // namespace korvelt

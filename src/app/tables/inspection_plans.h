@@ -1,0 +1,78 @@
+// Inspection plans: when each of some fatigue points must be inspected so that it stays as reliable
+// as its target. A plan is made by inspection_planning.h (analyses/).
+#pragma once
+
+#include <string>
+#include <vector>
+
+#include "app/tables/app_table.h"
+
+namespace korvelt {
+
+extern const AppTable inspectionPlans;
+
+enum class PlanType { Prescribed = 1, Optimised };
+
+inline constexpr std::size_t mostPlannedTimes = 50;
+
+// ---- The settings of the next plan
+struct PlanSettings {
+  PlanType type = PlanType::Optimised;
+  std::vector<double> times = {};  // prescribed ones, ascending
+  double accuracy = 0.01;          // of the reliability index at an optimised time
+  int mostAnalyses = 10;           // in the search for one
+  enum class Monitor { Off, On, All } monitor = Monitor::Off;  // what the engineer sees of it
+  bool keepsInspections = false;                               // as inspections of the points
+  int mostObservations = 200;  // the latest ones, that update the reliability
+};
+std::string_view textOf(PlanSettings::Monitor monitor);  // "Off"
+PlanSettings::Monitor monitorNamed(std::string_view text);
+
+PlanSettings planSettings();
+// Those of the other type keep their values.
+[[nodiscard]] int setPlanSettings(const PlanSettings& settings);
+
+// ---- Plans
+
+// Creates a plan from the settings. 1 after a recorded error: there is one with this name, or its
+// times are not in the service life.
+[[nodiscard]] int IPLNEW(std::string_view name, std::string_view description, double start,
+                         int& plan);
+
+// Deletes a plan with the inspections that it has made.
+[[nodiscard]] int IPLDEL(int& plan);
+
+struct PlanTimes {
+  double start = 0, end = 0;  // of the search, and of the service life
+  std::vector<double> prescribed = {};
+};
+PlanTimes IPLTIM(int plan);
+std::string planDescription(int plan);
+double planAccuracy(int plan);  // by how much an index may miss the target
+
+// Makes an inspection belong to a plan; deletes all that do.
+[[nodiscard]] int addToPlan(int plan, int inspection);
+void IPLDEP(int plan);
+
+// ---- What a plan has found for one fatigue point
+
+struct PlannedInspection {
+  double time = 0, beta = 0;  // the reliability index just before it
+};
+struct PointPlan {
+  int point = noRecord;
+  double target = 0;  // a reliability index
+  std::string quality = {};
+  std::vector<PlannedInspection> inspections = {};  // none: it needs none
+  // How far it goes. After its last inspection the search may have been interrupted; no inspection
+  // may keep the target; or the next one could not be found.
+  enum class Reach { EndOfLife, Interrupted, TargetMissed, Stopped } reach = Reach::EndOfLife;
+};
+[[nodiscard]] int IPFNEW(int plan, const PointPlan& found);
+std::vector<PointPlan> pointPlans(int plan);
+void deletePointPlans(int point);  // in all plans
+
+void IPLDTB();
+[[nodiscard]] int IPLINI();
+
+}  // namespace korvelt

@@ -1,0 +1,325 @@
+#include "app/tables/inspections.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "app/common/pending_message.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/tables/calibrations.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/detection_curves.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/force_data.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/repairs.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "app/tables/usual_levels.h"
+#include "app/tables/weld_effects.h"
+#include "base/messages.h"
+#include "base/trace.h"
+#include "engine/objects/values.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+constexpr FieldDescription fields[] = {
+    {"DES", kind::text(50), "Description of the Inspection"},
+    {"FAP", kind::integer, "Record number of the inspected fatigue point"},
+    {"DTY", kind::text(16), "Type of depth inspection"},
+    {"DPD", kind::integer, "Record number of the depth POD variable"},
+    {"LTY", kind::text(16), "Type of length inspection"},
+    {"LPD", kind::integer, "Record number of the length POD variable"},
+    {"REP", kind::text(16), "Type of repair"}};
+
+constexpr UncertaintyChoice medium{Uncertainty::Medium};
+constexpr UncertaintyLevels levelsOfTime{.deviation = {0.05, 0.1, 0.2}, .cov = {}};
+
+constexpr ParameterDescription parameters[] = {
+    {.name = "Depth",
+     .description = "Depth of crack at inspection",
+     .levels = usualLevels,
+     .uncertainty = medium,
+     .optimisation = aboveZero},
+    {.name = "Length",
+     .description = "Length of crack at inspection",
+     .levels = usualLevels,
+     .uncertainty = medium,
+     .optimisation = aboveZero},
+    {.name = "Grind",
+     .description = "Depth of grind at inspection",
+     .levels = usualLevels,
+     .uncertainty = medium,
+     .optimisation = aboveZero},
+    {.name = "Time", .description = "Time of inspection", .levels = levelsOfTime},
+    {.name = "Thick", .description = "Thickness after repair", .levels = usualLevels}};
+
+const Field<std::string> descriptionField("ISP.DES"), repairField("ISP.REP");
+const Field<int> pointField("ISP.FAP");
+
+constexpr std::string_view findings[] = {"Not Observed", "No Crack Found", "Unknown",
+                                         "Greater Than", "Equal To",       "Less Than"};
+std::string_view textOf(Finding finding) { return findings[static_cast<int>(finding) - 1]; }
+
+// Where the observation of one size lies.
+struct Direction {
+  std::string_view name;  // also of the parameter
+  Field<std::string> finding;
+  Field<int> curve;
+  InspectionObject detectable;
+};
+const Direction& directionOf(CrackSize size) {
+  static const Direction depth{"Depth", Field<std::string>("ISP.DTY"), Field<int>("ISP.DPD"),
+                               InspectionObject::DepthCurve};
+  static const Direction length{"Length", Field<std::string>("ISP.LTY"), Field<int>("ISP.LPD"),
+                                InspectionObject::LengthCurve};
+  return size == CrackSize::Depth ? depth : length;
+}
+
+// ---- The inspections of a point, in the order of their times
+
+void takeFromPoint(int inspection) {
+  const int point = inspectedPoint(inspection);
+  std::vector<int> others = inspectionsOf(point);
+  std::erase(others, inspection);
+  (void)setInspectionsOf(point, others);  // shorter than before: there is room
+}
+
+int addToPoint(int inspection) {
+  const int point = inspectedPoint(inspection);
+  const double time = ISPTIM(inspection);
+  const std::string name = inspections.name(inspection);
+  std::vector<int> all = inspectionsOf(point);
+  const auto refuse = [&] {
+    line("Cannot add inspection", name, "to fatigue point", fatiguePoints.name(point));
+    return 1;
+  };
+  constexpr double same = 1e-4;
+  for (const int each : all) {
+    if (std::abs(ISPTIM(each) - time) >= same) continue;
+    line("The inspections", name, "and", inspections.name(each), "occur at the same time:", time);
+    return refuse();
+  }
+  if (all.size() >= mostInspections) {
+    line("Max", mostInspections, "inspections allowed for one fatigue point");
+    return refuse();
+  }
+  const auto later = std::ranges::find_if(all, [&](int each) { return ISPTIM(each) > time; });
+  all.insert(later, inspection);
+  return setInspectionsOf(point, all);
+}
+
+int neighbour(int inspection, int steps) {
+  const std::vector<int> all = inspectionsOf(inspectedPoint(inspection));
+  const auto own = std::ranges::find(all, inspection);
+  if (own == all.end()) return noRecord;
+  const auto place = own - all.begin() + steps;
+  return place >= 0 && place < std::ssize(all) ? all[place] : noRecord;
+}
+
+int setTime(int inspection, double time) {
+  ServiceLife life;
+  if (CMNLIF(life) != 0) return 1;
+  if (time <= life.start) {
+    line("The time of the inspection:", time);
+    line("must be after the start of the service life:", life.start);
+    return 1;
+  }
+  if (time >= life.end) {
+    line("The time of the inspection:", time);
+    line("must be before the end of the service life:", life.end);
+    return 1;
+  }
+  return inspections.setValue(inspection, "Time", time);
+}
+
+// ---- Detection curves
+
+// The least size that is detectable. Where it is random each inspection has one of its own.
+int updateDetectable(const std::string& name, const std::string& description,
+                     const std::string& curve) {
+  return PIISCV(PDFIRE(ModelObject::Variable, curve))
+             ? CMNUFV(name, description, "Identity", {curve})
+             : CMNUGV(name, description, curve);
+}
+
+// Blank when the engineer has deleted it. (Its record may be that of another variable now.)
+std::string curveBehind(const std::string& detectable) {
+  const GivenInputs inputs = inputsOf(PDFIRE(ModelObject::Variable, detectable));
+  return inputs.empty() || !inputs[0] ? "" : inputs[0]->variable;
+}
+
+// ---- Deleting
+
+void deleteEngineObjects(int inspection) {
+  const std::string name = inspections.name(inspection);
+  using enum InspectionObject;
+  for (const InspectionObject each : {AllSeen, DepthSeen, LengthSeen}) {
+    CMNDPD(ModelObject::Event, objectName(inspection, each));
+  }
+  deleteAnalyses(name);
+  for (const InspectionObject each : {DepthSeen, LengthSeen, DepthCurve, LengthCurve}) {
+    CMNDPD(ModelObject::Variable, objectName(inspection, each));
+  }
+  constexpr int inform = 9;
+  MSGUST(inform);
+}
+
+void releaseInspection(int inspection) {
+  deleteEngineObjects(inspection);
+  (void)setISPREP(inspection, {});  // nothing gets thinner
+  takeFromPoint(inspection);
+  for (const AppTable* table :
+       std::initializer_list<const AppTable*>{&forceData, &stressRanges, &calibrations}) {
+    int owned = table->of(inspection);
+    (void)table->remove(owned);
+  }
+}
+
+constexpr TableDescription description{.key = "ISP",
+                                       .name = "Inspection",
+                                       .record = "Inspection",
+                                       .owner = OwnedBy::Nobody,
+                                       .fields = fields,
+                                       .parameterOwner = "Inspection",
+                                       .parameters = parameters,
+                                       .release = releaseInspection};
+
+}  // namespace
+
+const AppTable inspections(description);
+
+int ISPNEW(const NewInspection& given, int& record) {
+  const Traced trace("ISPNEW", given.name, given.point, given.time);
+  record = noRecord;
+  constexpr int onlyType = 1;
+  int inspection, stressRange;
+  if (!isFreeOwnerName(given.name) || inspections.create(given.name, onlyType, inspection) != 0) {
+    return failed("ISPNEW");
+  }
+  put(inspection, descriptionField, given.description, pointField, given.point, repairField,
+      textOf(RepairType::None));
+  for (const CrackSize size : crackSizes) {
+    put(inspection, directionOf(size).finding, textOf(Finding::NotObserved),
+        directionOf(size).curve, noRecord);
+  }
+  if (setTime(inspection, given.time) != 0 || addToPoint(inspection) != 0 ||
+      stressRanges.create(inspection, StressRangeType::None, stressRange) != 0) {
+    (void)failed("ISPNEW");
+    const PendingMessage reason;
+    (void)inspections.remove(inspection);
+    return 1;
+  }
+  line("Created Inspection", given.name, "at fatigue point", fatiguePoints.name(given.point),
+       "at time", given.time);
+  record = inspection;
+  return 0;
+}
+
+int ISPDEL(int& inspection) {
+  const std::string name = inspections.name(inspection);
+  if (inspections.remove(inspection) != 0) return 1;
+  line("Deleted inspection", name);
+  return 0;
+}
+
+int inspectedPoint(int inspection) { return get(inspection, pointField); }
+
+int pointOf(int owner) { return inspections.has(owner) ? inspectedPoint(owner) : owner; }
+
+std::string ownerDescription(int owner) {
+  return inspections.has(owner) ? get(owner, descriptionField) : pointDescription(owner);
+}
+
+double ISPTIM(int inspection) {
+  const int value = inspections.value(inspection, "Time");
+  return value == noRecord ? 0 : SDVVAL(value).value;
+}
+
+int previousInspection(int inspection) { return neighbour(inspection, -1); }
+int nextInspection(int inspection) { return neighbour(inspection, 1); }
+
+std::vector<int> withLaterInspections(int owner) {
+  std::vector<int> all = inspectionsOf(pointOf(owner));
+  if (!inspections.has(owner)) {
+    all.insert(all.begin(), owner);
+  } else {
+    all.erase(all.begin(), std::ranges::find(all, owner));
+  }
+  return all;
+}
+
+// ---- Observations
+
+Finding findingNamed(std::string_view text) {
+  const auto found = std::ranges::find(findings, text);
+  return found == std::end(findings) ? Finding::NotObserved
+                                     : static_cast<Finding>(found - findings + 1);
+}
+
+Observation ISPOBS(int inspection, CrackSize size) {
+  const Direction& direction = directionOf(size);
+  Observation seen{.finding = findingNamed(get(inspection, direction.finding))};
+  if (needsCurve(seen.finding)) {
+    seen.curve = curveBehind(objectName(inspection, direction.detectable));
+  }
+  if (needsSize(seen.finding)) {
+    const int value = inspections.value(inspection, direction.name);
+    if (value != noRecord) seen.size = SDVVAL(value).value;
+  }
+  return seen;
+}
+
+int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
+  const Direction& direction = directionOf(size);
+  const Traced trace("ISPOBS", "PUT", direction.name, inspection, seen.finding);
+  const std::string name = inspections.name(inspection);
+  const std::string detectable = objectName(inspection, direction.detectable);
+  int curve = noRecord;
+  if (needsCurve(seen.finding)) {
+    curve = PDFIRE(ModelObject::Variable, seen.curve);
+    if (curve == noRecord) {
+      line("POD curve:", seen.curve, "does not exist");
+      return failed("ISPOBS");
+    }
+    const std::string text = std::string(direction.name) + " POD curve for inspection " + name;
+    if (updateDetectable(detectable, text, seen.curve) != 0) {
+      line("Cannot update POD variable");
+      return failed("ISPOBS");
+    }
+  } else {
+    CMNDPD(ModelObject::Variable, detectable);
+  }
+  if (needsSize(seen.finding)) {
+    if (seen.size < 0) {
+      line("The crack size measurement:", seen.size, "is negative");
+      return failed("ISPOBS");
+    }
+    if (inspections.setValue(inspection, direction.name, seen.size) != 0) {
+      line("Cannot store the value of", direction.name);
+      return failed("ISPOBS");
+    }
+  }
+  put(inspection, direction.finding, textOf(seen.finding), direction.curve, curve);
+  line(direction.name, "inspection at", name, ":", textOf(seen.finding));
+  if (needsCurve(seen.finding)) MSGTXT(0, ". POD curve: " + seen.curve);
+  if (needsSize(seen.finding)) MSGDBL(1, seen.size);
+  return 0;
+}
+
+// ----
+
+std::string objectName(int inspection, InspectionObject object) {
+  constexpr std::string_view suffixes[] = {"-INDep", "-INLen", "-INAll",
+                                           "-DPOD",  "-LPOD",  "-GThick"};
+  constexpr std::size_t longest = 12;
+  return (inspections.name(inspection) + std::string(suffixes[static_cast<int>(object)]))
+      .substr(0, longest);
+}
+
+int ISPINI() { return inspections.install() == 0 ? installDetectionCurves() : 1; }
+
+}  // namespace korvelt

@@ -1,0 +1,78 @@
+// Inspections of fatigue points: when a point was inspected, what was seen of a crack, and which
+// repair followed (repairs.h). The numbers are parameters, which may be uncertain: "Depth" and
+// "Length" of the crack, "Time", "Grind" and "Thick". Points and inspections share one name space.
+#pragma once
+
+#include <string>
+#include <string_view>
+#include <vector>
+
+#include "app/tables/fatigue_points.h"
+
+namespace korvelt {
+
+extern const AppTable inspections;
+
+inline constexpr std::size_t mostInspections = 20;  // of a point
+
+struct NewInspection {
+  std::string name, description = {};
+  int point = noRecord;
+  double time = 0;
+};
+// Creates an inspection at which nothing was observed. 1 after a recorded error; nothing is left
+// behind then.
+[[nodiscard]] int ISPNEW(const NewInspection& given, int& record);
+
+// Deletes an inspection with everything that belongs to it, also in the engine. 1 after a recorded
+// error.
+[[nodiscard]] int ISPDEL(int& inspection);
+
+int inspectedPoint(int inspection);
+int pointOf(int owner);  // of an inspection, or the point itself
+std::string ownerDescription(int owner);
+double ISPTIM(int inspection);
+
+// The one before or after it in time at the same point, or noRecord.
+int previousInspection(int inspection);
+int nextInspection(int inspection);
+// A point or an inspection, followed by all later inspections of the point.
+std::vector<int> withLaterInspections(int owner);
+
+// ---- What was seen, of the depth and of the full length of a crack
+
+enum class CrackSize { Depth, Length };
+inline constexpr CrackSize crackSizes[] = {CrackSize::Depth, CrackSize::Length};
+
+enum class Finding { NotObserved = 1, NoCrack, Crack, GreaterThan, EqualTo, LessThan };
+constexpr bool needsCurve(Finding finding) {
+  return finding == Finding::NoCrack || finding == Finding::Crack;
+}
+constexpr bool needsSize(Finding finding) { return finding > Finding::Crack; }
+// Of a text such as "Greater Than", in which dialogs name them.
+Finding findingNamed(std::string_view text);
+
+struct Observation {
+  Finding finding = Finding::NotObserved;
+  // The variable with the probability of detection; blank when it does not exist any more.
+  std::string curve = {};
+  double size = 0;  // that was measured
+};
+Observation ISPOBS(int inspection, CrackSize size);
+[[nodiscard]] int setISPOBS(int inspection, CrackSize size, const Observation& seen);
+
+// ---- What belongs to an inspection in the engine, beside its analyses (analysisName)
+enum class InspectionObject {
+  DepthSeen,   // the event that the depth was such as it was observed, and its variable
+  LengthSeen,  // the same for the length
+  AllSeen,     // the event that all was as observed until then
+  DepthCurve,  // the least depth that was detectable: each inspection has its own
+  LengthCurve,
+  GroundThickness
+};
+std::string objectName(int inspection, InspectionObject object);
+
+// Installs the definitions of the parameters, and the usual detection curves.
+[[nodiscard]] int ISPINI();
+
+}  // namespace korvelt

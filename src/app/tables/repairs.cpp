@@ -1,0 +1,203 @@
+#include "app/tables/repairs.h"
+
+#include <algorithm>
+#include <ranges>
+
+#include "app/common/pending_message.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/values.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/force_data.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/inspections.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
+#include "base/messages.h"
+#include "base/trace.h"
+
+namespace korvelt {
+namespace {
+
+const Field<std::string> repairField("ISP.REP");
+
+constexpr std::string_view types[] = {"None", "Grind", "Other"};
+
+// ---- The models of the new weld
+
+constexpr const AppTable* models[] = {&weldEffects, &geometryFunctions, &crackGrowthModels,
+                                      &snModels};
+
+void removeModels(int inspection) {
+  for (const AppTable* table : models) {
+    int record = table->of(inspection);
+    (void)table->remove(record);
+  }
+}
+
+int createModels(int inspection) {
+  const int before = inspectedWeld(inspection);
+  int made;
+  if (SNMCOP(snModels.of(before), inspection, made) == 0 &&
+      crackGrowthModels.copy(crackGrowthModels.of(before), inspection, made) == 0 &&
+      geometryFunctions.copy(geometryFunctions.of(before), inspection, made) == 0 &&
+      weldEffects.create(inspection, WeldEffectType::None, made) == 0) {
+    return 0;
+  }
+  const PendingMessage reason;
+  removeModels(inspection);
+  return 1;
+}
+
+// ---- Thicknesses: each repair takes its own from the one before
+
+bool leavesThickness(int inspection, const Repair& repair) {
+  const int point = inspectedPoint(inspection);
+  double thickness = FAPGEO(point).thickness;
+  return std::ranges::all_of(inspectionsOf(point), [&](int each) {
+    const double ground = each == inspection ? repair.grindDepth : ISPREP(each).grindDepth;
+    thickness -= ground;
+    return ground == 0 || thickness > 0;
+  });
+}
+
+std::string engineVariable(int value) { return SDVTXT(value, ValueText::EngineVariable); }
+
+int linkThickness(int inspection, int valueBefore) {
+  const Repair repair = ISPREP(inspection);
+  const std::string ground = objectName(inspection, InspectionObject::GroundThickness);
+  std::string variable = engineVariable(valueBefore);
+  if (inspections.setValue(inspection, "Thick", SDVVAL(valueBefore).value - repair.grindDepth) !=
+      0) {
+    return 1;
+  }
+  if (repair.type == RepairType::Grind) {
+    const std::string depth = engineVariable(inspections.value(inspection, "Grind"));
+    if (CMNUFV(ground, "Thickness after grind at inspection " + inspections.name(inspection),
+               "Difference", {variable, depth}) != 0) {
+      return 1;
+    }
+    variable = ground;
+  }
+  return assignVariable(inspections.value(inspection, "Thick"), variable);
+}
+
+int linkThicknesses(int point) {
+  int value = thicknessValue(point);
+  if (value == noRecord) return 0;
+  for (const int each : inspectionsOf(point) | std::views::filter(isRepaired)) {
+    if (linkThickness(each, value) != 0) return 1;
+    value = inspections.value(each, "Thick");
+  }
+  return 0;
+}
+
+// ----
+
+void takeBack(int inspection) {
+  put(inspection, repairField, textOf(RepairType::None));
+  (void)linkThicknesses(inspectedPoint(inspection));
+  removeModels(inspection);
+  inspections.removeValue(inspection, "Thick");
+  CMNDPD(ModelObject::Variable, objectName(inspection, InspectionObject::GroundThickness));
+  inspections.removeValue(inspection, "Grind");
+}
+
+int perform(int inspection, const Repair& repair) {
+  if (!isRepaired(inspection) && createModels(inspection) != 0) return 1;
+  const bool isGround = repair.type == RepairType::Grind;
+  if (isGround && inspections.setValue(inspection, "Grind", repair.grindDepth) != 0) return 1;
+  put(inspection, repairField, textOf(repair.type));
+  if (linkThicknesses(inspectedPoint(inspection)) != 0) return 1;
+  if (isGround) return 0;
+  CMNDPD(ModelObject::Variable, objectName(inspection, InspectionObject::GroundThickness));
+  inspections.removeValue(inspection, "Grind");
+  return 0;
+}
+
+}  // namespace
+
+std::string_view textOf(RepairType type) { return types[static_cast<int>(type) - 1]; }
+
+RepairType repairNamed(std::string_view text) {
+  const auto found = std::ranges::find(types, text);
+  return found == std::end(types) ? RepairType::None : static_cast<RepairType>(found - types + 1);
+}
+
+Repair ISPREP(int inspection) {
+  Repair repair{.type = repairNamed(get(inspection, repairField))};
+  const int value =
+      repair.type == RepairType::Grind ? inspections.value(inspection, "Grind") : noRecord;
+  if (value != noRecord) repair.grindDepth = SDVVAL(value).value;
+  return repair;
+}
+
+bool isRepaired(int inspection) {
+  return inspections.has(inspection) && ISPREP(inspection).type != RepairType::None;
+}
+
+int setISPREP(int inspection, const Repair& repair) {
+  const Traced trace("ISPREP", "PUT", inspection, repair.type, repair.grindDepth);
+  if (repair.type == RepairType::None) {
+    if (isRepaired(inspection)) takeBack(inspection);
+    return 0;
+  }
+  if (repair.grindDepth < 0) {
+    line("The grind depth:", repair.grindDepth, "is negative");
+    return failed("ISPREP");
+  }
+  if (!leavesThickness(inspection, repair)) {
+    line("The grind depth is larger than the thickness");
+    return failed("ISPREP");
+  }
+  if (perform(inspection, repair) != 0) return failed("ISPREP");
+  const std::string name = inspections.name(inspection);
+  if (repair.type == RepairType::Grind) {
+    line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
+  } else {
+    line("General repair performed at inspection", name);
+  }
+  return 0;
+}
+
+// ---- What holds there
+
+int weldOwner(int owner) {
+  if (!inspections.has(owner) || isRepaired(owner)) return owner;
+  return inspectedWeld(owner);
+}
+
+int inspectedWeld(int inspection) {
+  const int before = previousInspection(inspection);
+  return before == noRecord ? inspectedPoint(inspection) : weldOwner(before);
+}
+
+int ISPLNK(const AppTable& table, int owner) {
+  // Stress ranges and forces without a type are those from before; models exist only where they
+  // hold.
+  constexpr int none = 1;
+  const bool mayGoOn = &table == &stressRanges || &table == &forceData;
+  const int record = table.of(owner);
+  if (!inspections.has(owner) || (record != noRecord && !(mayGoOn && table.is(record, none)))) {
+    return record;
+  }
+  const int before = previousInspection(owner);
+  return ISPLNK(table, before == noRecord ? inspectedPoint(owner) : before);
+}
+
+int thicknessValue(int owner) {
+  const int weld = weldOwner(owner);
+  return inspections.has(weld) ? inspections.value(weld, "Thick")
+                               : fatiguePoints.value(weld, "Thick");
+}
+
+PointGeometry ISPGEO(int owner) {
+  if (!inspections.has(owner)) return FAPGEO(owner);
+  PointGeometry geometry = FAPGEO(inspectedPoint(owner));
+  if (const int value = thicknessValue(owner); value != noRecord) {
+    geometry.thickness = SDVVAL(value).value;
+  }
+  return geometry;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,58 @@
+// For tests of crack growth: a model in which the geometry function is 1 everywhere, so that the time
+// until a crack has some depth is known in closed form. All is certain but ln C.
+#pragma once
+
+#include <gtest/gtest.h>
+
+#include "app/limitstates/library.h"
+#include "app/model.h"
+#include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/fatigue_points.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/stress_ranges.h"
+#include "support/shown_messages.h"
+#include "support/temporary_folder.h"
+
+namespace korvelt {
+
+class CrackModel : public testing::Test {
+ protected:
+  explicit CrackModel(const ServiceLife& life) {
+    fileFunctionLibrary();
+    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
+    EXPECT_EQ(setCMNLIF(life), 0);
+  }
+
+  static void set(const AppTable& table, int owner,
+                  std::initializer_list<std::pair<std::string_view, double>> numbers) {
+    for (const auto& [parameter, number] : numbers) {
+      EXPECT_EQ(table.setValue(table.of(owner), parameter, number), 0);
+    }
+  }
+
+  static int createPoint(const std::string& name, double thickness) {
+    int point = noRecord;
+    EXPECT_EQ(FAPNEW({.name = name, .width = 1000, .thickness = thickness}, point), 0);
+    stressRanges.setType(stressRanges.of(point), StressRangeType::Constant);
+    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
+    set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}});
+    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::Polynomial);
+    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+    set(geometryFunctions, point, {{"GFactor", 1}, {"a0", 1}, {"acRatio", 1}, {"c1Pol", 1}});
+    for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
+      set(geometryFunctions, point, {{none, 0}});
+    }
+    for (const char* known : {"a0", "acRatio"}) {
+      const int value = geometryFunctions.value(geometryFunctions.of(point), known);
+      EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);
+    }
+    return point;
+  }
+
+  TemporaryFolder folder;
+  ShownMessages shown;
+};
+
+}  // namespace korvelt
