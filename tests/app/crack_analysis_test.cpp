@@ -12,9 +12,9 @@
 #include "app/tables/crack_parameters.h"
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
+#include "crack_model.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
-#include "crack_model.h"
 #include "engine/objects/values.h"
 
 namespace korvelt {

@@ -1,5 +1,5 @@
-// For tests of crack growth: a model in which the geometry function is 1 everywhere, so that the time
-// until a crack has some depth is known in closed form. All is certain but ln C.
+// For tests of crack growth: a model in which the geometry function is 1 everywhere, so that the
+// time until a crack has some depth is known in closed form. All is certain but ln C.
 #pragma once
 
 #include <gtest/gtest.h>

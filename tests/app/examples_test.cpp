@@ -98,6 +98,31 @@ TEST(PictureExample, IsPlottedInEveryFormat) {
   EXPECT_TRUE(metafile.ends_with(std::string_view("\0\x40", 2))) << "END METAFILE";
 }
 
+TEST(InspectionExample, PrintsTheReliabilitiesAndThePlanOfItsComments) {
+  std::ifstream file(projectFile("examples/inspections.cmd"));
+  const std::string example{std::istreambuf_iterator<char>(file), {}};
+  const TemporaryFolder folder;
+  const std::string output = outputOf("inspections.cmd");
+  const auto expected = rows(example, "\n%"), printed = rows(output, "\n");
+  ASSERT_EQ(expected.size(), 6);
+  ASSERT_EQ(printed.size(), expected.size()) << output;
+  for (std::size_t i = 0; i < expected.size(); ++i) {
+    EXPECT_EQ(printed[i][0], expected[i][0]);
+    EXPECT_NEAR(printed[i][2], expected[i][2], expected[i][0] <= 2029 ? 0.005 : 0.03);
+  }
+  EXPECT_NE(output.find("Inspection: I1 performed"), output.npos);
+
+  const std::regex row(R"(\n(?:W1 +3\.000| {15}) +(\d\.\d{3}) (\d{4}\.\d\d) PODL-MPI-UW +Len)");
+  const double times[] = {2037.71, 2046.91}, tolerances[] = {0.5, 0.9};
+  std::sregex_iterator planned(output.begin(), output.end(), row);
+  for (std::size_t i = 0; i < std::size(times); ++i, ++planned) {
+    ASSERT_NE(planned, std::sregex_iterator()) << output;
+    EXPECT_NEAR(std::stod((*planned)[1]), 3, 0.01);
+    EXPECT_NEAR(std::stod((*planned)[2]), times[i], tolerances[i]);
+  }
+  EXPECT_EQ(planned, std::sregex_iterator());
+}
+
 INSTANTIATE_TEST_SUITE_P(Fatigue, Example, testing::Values("sn-fatigue.cmd", "crack-growth.cmd"));
 
 // All numbers that follow this text.

@@ -18,7 +18,7 @@ std::vector<FailureStep> SNMREF(int owner);
 // Draw them: the failure "Probability" or the "Reliability index" over the service life, and the
 // time until failure as a "Histogram", "Distribution" or "Complementary Distribution". 1 after a
 // recorded error.
-[[nodiscard]] int SNMDIF(int point, std::string_view quantity);
-[[nodiscard]] int SNMDIT(int point, std::string_view form);
+[[nodiscard]] int SNMDIF(int owner, std::string_view quantity);
+[[nodiscard]] int SNMDIT(int owner, std::string_view form);
 
 }  // namespace korvelt

@@ -294,8 +294,8 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
     CMNDPD(ModelObject::Variable, detectable);
   }
   if (needsSize(seen.finding)) {
-    if (seen.size < 0) {
-      line("The crack size measurement:", seen.size, "is negative");
+    if (!(seen.size > 0)) {
+      line("The crack size measurement:", seen.size, "is not positive");
       return failed("ISPOBS");
     }
     if (inspections.setValue(inspection, direction.name, seen.size) != 0) {

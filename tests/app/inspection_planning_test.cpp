@@ -1,0 +1,142 @@
+// Plans for a crack whose time until failure is lognormal: the reliability index at a time t is
+// ln(58.02134 / t) / 0.5, and after inspections that find nothing it is an integral over ln C.
+#include "app/analyses/inspection_planning.h"
+
+#include "app/analyses/crack_analyses.h"
+#include "app/reports/crack_results.h"
+#include "app/tables/inspection_plans.h"
+#include "app/tables/inspections.h"
+#include "base/messages.h"
+#include "crack_model.h"
+#include "database/settings.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+class Planning : public CrackModel {
+ protected:
+  Planning() : CrackModel({0, 25}), point(createPoint("W1", 25)) {
+    set(stressRanges, point, {{"SRange", 20}, {"nu0", 5e6 / 31536000}});
+    set(crackGrowthModels, point, {{"lnC", -29.75}});
+    const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
+    EXPECT_EQ(setSDVVAL(lnC, Uncertainty::Deviation, 0.5), 0);
+    set(geometryFunctions, point, {{"acrit", 20}});
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {2.0, 3.0, 0.0}), 0);
+    setFAPTAR(point, {"Lifetime Reliability", 3});
+    setInspectionQuality(point, "DPOD");
+  }
+
+  std::vector<PlannedInspection> plan(double start = 0) {
+    EXPECT_EQ(IPLRUN({.name = "P", .start = start, .points = {point}}), 0) << shown.text();
+    int record = inspectionPlans.find("P");
+    const std::vector<PointPlan> plans = pointPlans(record);
+    EXPECT_EQ(plans.size(), 1);
+    reach = plans.at(0).reach;
+    EXPECT_EQ(IPLDEL(record), 0);
+    return plans[0].inspections;
+  }
+
+  // Of the reliability index at the end of the service life.
+  static double lastBeta(int owner) {
+    const std::vector<FailureStep> steps = CGMREF(owner).steps;
+    return steps.empty() ? 0 : steps.back().beta.value_or(0);
+  }
+
+  int point;
+  PointPlan::Reach reach = PointPlan::Reach::EndOfLife;
+};
+
+TEST_F(Planning, InspectsWhereTheIndexFallsToTheTarget) {
+  const struct {
+    TargetReliability target;
+    std::vector<std::pair<double, double>> times;  // and how far off they may be
+  } cases[] = {{{"Lifetime Reliability", 3}, {{12.946, 0.07}, {20.236, 0.15}}},
+               {{"Lifetime Probability", 0.00134990}, {{12.946, 0.07}, {20.236, 0.15}}},
+               {{"Annual Probability", 1e-4}, {{8.704, 0.07}}},
+               {{"Lifetime Reliability", 1.5}, {}}};
+  for (const auto& [target, times] : cases) {
+    setFAPTAR(point, target);
+    const std::vector<PlannedInspection> found = plan();
+    ASSERT_GE(found.size(), times.size()) << target.type;
+    if (!target.type.starts_with("Annual")) EXPECT_EQ(found.size(), times.size());
+    for (std::size_t i = 0; i < times.size(); ++i) {
+      EXPECT_NEAR(found[i].time, times[i].first, times[i].second) << target.type;
+    }
+    EXPECT_EQ(reach, PointPlan::Reach::EndOfLife);
+    EXPECT_TRUE(inspectionsOf(point).empty());
+  }
+}
+
+TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
+  PlanSettings settings = planSettings();
+  settings.type = PlanType::Prescribed;
+  settings.times = {5, 10, 15, 20};
+  settings.keepsInspections = true;
+  ASSERT_EQ(setPlanSettings(settings), 0);
+  DACHTC("RESULT NAME", "");  // what is selected changes nothing
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
+  int record = inspectionPlans.find("P");
+  const std::vector<PlannedInspection> found = pointPlans(record).at(0).inspections;
+  const PlannedInspection expected[] = {{10, 3.516452}, {15, 3.540730}, {20, 3.665818}};
+  ASSERT_EQ(found.size(), std::size(expected));
+  for (std::size_t i = 0; i < found.size(); ++i) {
+    EXPECT_EQ(found[i].time, expected[i].time);
+    EXPECT_NEAR(found[i].beta, expected[i].beta, 0.02);
+  }
+  EXPECT_EQ(inspectionsOf(point).size(), 3);
+  EXPECT_EQ(inspections.name(inspectionsOf(point)[2]), "W1-3");
+  EXPECT_EQ(IPLDEL(record), 0);
+  EXPECT_TRUE(inspectionsOf(point).empty());
+
+  settings.times = {20};
+  ASSERT_EQ(setPlanSettings(settings), 0);
+  shown.clear();
+  EXPECT_EQ(plan().at(0).time, 20);
+  EXPECT_NE(shown.text().find("CANNOT MAINTAIN TARGET"), std::string::npos);
+}
+
+TEST_F(Planning, TellsWhyAPlanEndsEarly) {
+  setInspectionQuality(point, "");
+  EXPECT_EQ(plan().size(), 1);
+  EXPECT_EQ(reach, PointPlan::Reach::Stopped);
+  EXPECT_NE(shown.text().find("The plan ends with the inspection at"), std::string::npos);
+
+  for (const TargetReliability& target : {TargetReliability{}, {"Lifetime Probability", 0}}) {
+    setFAPTAR(point, target);
+    EXPECT_EQ(IPLRUN({.name = "P", .points = {point}}), 1);
+  }
+  EXPECT_EQ(DSNREC(Table("IPL")) + DSNREC(Table("IPF")), 0);
+}
+
+TEST_F(Planning, GivesTheSameAfterAnythingElse) {
+  const std::vector<PlannedInspection> first = plan();
+  int early = noRecord, late = noRecord;
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, early), 0);
+  ASSERT_EQ(ISPNEW({"I2", "", point, 15}, late), 0);
+  DACHTC("CGM END TIME", "End");
+  DACHIC("CGM NUM STEP", 1);
+  const auto beta = [&](int inspection, Finding atEarly, Finding atLate) {
+    EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), 0);
+    EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), 0);
+    EXPECT_EQ(setCMNLIF({0, 20}), 0);
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0) << shown.text();
+    EXPECT_EQ(setCMNLIF({0, 25}), 0);
+    return lastBeta(inspection);
+  };
+  using enum Finding;
+  // Only from the second one: the first counts as well.
+  EXPECT_NEAR(beta(late, NoCrack, NoCrack), 3.665818, 0.02);
+  EXPECT_NEAR(beta(late, NoCrack, NotObserved), 2.653540, 0.02);
+  EXPECT_NEAR(beta(late, NotObserved, NotObserved), 2.130157, 1e-3);
+  EXPECT_NEAR(beta(early, NoCrack, NoCrack), 2.653540, 0.02);
+
+  EXPECT_EQ(ISPDEL(early), 0);
+  EXPECT_EQ(ISPDEL(late), 0);
+  const std::vector<PlannedInspection> again = plan();
+  ASSERT_EQ(again.size(), first.size());
+  for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(again[i].time, first[i].time);
+}
+
+}  // namespace
+}  // namespace korvelt

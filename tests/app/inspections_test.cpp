@@ -1,0 +1,125 @@
+// Inspections and repairs as records: which ones a point may have, how thick it stays, and what is
+// left when they are deleted.
+#include "app/tables/inspections.h"
+
+#include "app/analyses/crack_analyses.h"
+#include "app/tables/repairs.h"
+#include "base/messages.h"
+#include "crack_model.h"
+#include "database/names.h"
+#include "database/settings.h"
+#include "engine/basis/finding.h"
+
+namespace korvelt {
+namespace {
+
+class Inspections : public CrackModel {
+ protected:
+  Inspections() : CrackModel({0, 20}), point(createPoint("W1", 25)) {}
+
+  int create(const std::string& name, double time) const {
+    int inspection = noRecord;
+    (void)ISPNEW({.name = name, .point = point, .time = time}, inspection);
+    return inspection;
+  }
+
+  int point;
+};
+
+TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
+  const struct {
+    std::string name;
+    double time;
+    bool isAccepted;
+  } cases[] = {{"A", 0, false},       {"A", 20, false},      {"A", 5, true},
+               {"B", 5.00005, false}, {"B", 5.001, true},    {"A", 7, false},
+               {"W1", 7, false},      {"ABCDEFGH", 1, true}, {"C", 19.999, true}};
+  for (const auto& [name, time, isAccepted] : cases) {
+    EXPECT_EQ(create(name, time) != noRecord, isAccepted) << name << " at " << time;
+  }
+  std::string names;
+  for (const int each : inspectionsOf(point)) names += inspections.name(each) + " ";
+  EXPECT_EQ(names, "ABCDEFGH A B C ");
+  EXPECT_EQ(objectName(inspectionsOf(point)[0], InspectionObject::GroundThickness), "ABCDEFGH-GTh");
+
+  for (int i = 0; i < 16; ++i) EXPECT_NE(create("N" + std::to_string(i), 10 + 0.1 * i), noRecord);
+  EXPECT_EQ(create("LAST", 12), noRecord);
+  EXPECT_EQ(DSNREC(Table("ISP")), 20);
+  EXPECT_EQ(ownerNamed("LAST"), noRecord);
+}
+
+TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
+  const int first = create("I1", 5), second = create("I2", 10);
+  const auto thickness = [](int owner) { return ISPGEO(owner).thickness; };
+  ASSERT_EQ(setISPREP(second, {RepairType::Grind, 4}), 0);
+  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 5}), 0);
+  EXPECT_EQ(thickness(first), 20);
+  EXPECT_EQ(thickness(second), 16);
+
+  // The second one would go through.
+  EXPECT_EQ(setISPREP(first, {RepairType::Grind, 21}), 1);
+  EXPECT_EQ(ISPREP(first).grindDepth, 5);
+  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 25}), 1);
+  EXPECT_EQ(setISPREP(second, {RepairType::Grind, 6}), 0);
+  EXPECT_EQ(thickness(second), 14);
+
+  // The models that a repair has begun stay as long as there is one.
+  set(crackGrowthModels, first, {{"m", 4}});
+  EXPECT_EQ(setISPREP(first, {.type = RepairType::Other}), 0);
+  EXPECT_EQ(SDVVAL(crackGrowthModels.value(crackGrowthModels.of(first), "m")).value, 4);
+  EXPECT_EQ(thickness(second), 19);
+  EXPECT_EQ(setISPREP(first, {}), 0);
+  EXPECT_EQ(crackGrowthModels.of(first), noRecord);
+  EXPECT_EQ(thickness(first), 25);
+  EXPECT_EQ(thickness(second), 19);
+  for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"}) {
+    EXPECT_FALSE(PIEXOB(ModelObject::Variable, gone)) << gone;
+  }
+}
+
+TEST_F(Inspections, LeaveNothingBehind) {
+  set(stressRanges, point, {{"SRange", 20}, {"nu0", 0.15}});
+  set(crackGrowthModels, point, {{"lnC", -29.75}});
+  set(geometryFunctions, point, {{"acrit", 20}});
+  const auto objects = [] {
+    return std::array{PIGENO(ModelObject::Variable), PIGENO(ModelObject::Event),
+                      PIGENO(ModelObject::Result), DSNREC(Table("SDV")), DSNREC(Table("CGM"))};
+  };
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, point), 0);
+  const auto before = objects();
+  int first = create("I1", 5), second = create("I2", 10);
+  ASSERT_EQ(setISPOBS(first, CrackSize::Depth, {Finding::EqualTo, "", 2}), 0);
+  ASSERT_EQ(setISPOBS(second, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"}), 0);
+  ASSERT_EQ(setISPREP(first, {RepairType::Grind, 3}), 0);
+  for (const int each : {first, second}) {
+    ASSERT_EQ(CGMANF(RunMode::Probabilistic, each), 0) << shown.text();
+    ASSERT_EQ(CGMANT(RunMode::Deterministic, each), 0) << shown.text();
+  }
+  EXPECT_EQ(FAPDEL(point), 1);
+  EXPECT_EQ(ISPDEL(first), 0);
+  EXPECT_EQ(ISPDEL(second), 0);
+  EXPECT_EQ(objects(), before);
+  EXPECT_EQ(FAPDEL(point), 0);
+}
+
+TEST_F(Inspections, KeepTheirObservations) {
+  const int inspection = create("I1", 5);
+  const Observation all[] = {{Finding::NoCrack, "PODL-Eddy-Cu"}, {Finding::Crack, "PODL-MPI-UW"},
+                             {Finding::GreaterThan, "", 3},      {Finding::EqualTo, "", 0.5},
+                             {Finding::LessThan, "", 0.1},       {}};
+  for (const Observation& given : all) {
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Length, given), 0)
+        << static_cast<int>(given.finding);
+    const Observation kept = ISPOBS(inspection, CrackSize::Length);
+    EXPECT_EQ(kept.finding, given.finding);
+    EXPECT_EQ(kept.curve, given.curve);
+    EXPECT_EQ(kept.size, given.size);
+    EXPECT_EQ(PIEXOB(ModelObject::Variable, "I1-LPOD"), needsCurve(given.finding));
+  }
+  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 0}), 1);
+  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "NONE"}), 1);
+  EXPECT_EQ(ISPOBS(inspection, CrackSize::Depth).finding, Finding::NotObserved);
+}
+
+}  // namespace
+}  // namespace korvelt

@@ -1,0 +1,231 @@
+// The reliability after inspections and repairs, against a plain simulation of the same crack. The
+// geometry function is 1: from the depth a0 the crack reaches the depth a when
+//
+//   C * (equivalent stress range)^m * cycles = 2 (a0^-1/2 - a^-1/2) / pi^(3/2)      (m = 3)
+//
+// ln C, ln A of the stress ranges, the initial depth, each measured size and each detection are
+// random. A repair begins a new crack with a ln C and an initial depth of its own; the stress
+// ranges stay.
+#include <cmath>
+#include <cstdlib>
+#include <numbers>
+#include <random>
+
+#include "app/analyses/crack_analyses.h"
+#include "app/reports/crack_results.h"
+#include "app/tables/inspections.h"
+#include "app/tables/repairs.h"
+#include "base/messages.h"
+#include "crack_model.h"
+#include "database/settings.h"
+#include "distributions/standard_normal.h"
+#include "engine/objects/variables.h"
+#include "engine/results/queries.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double lifeEndsAt = 20, lnCMean = -29.6, lnCDeviation = 0.5, lnAMean = 2,
+                 lnADeviation = 0.2, inverseB = 1.25, cyclesPerSecond = 0.16, startDepth = 0.3,
+                 aspectRatio = 0.4, criticalDepth = 20, thickness = 25, podMedian = 2, podBeta = 3,
+                 measuredCov = 0.1;
+
+struct SeenSize {
+  CrackSize size = CrackSize::Depth;
+  Finding finding = Finding::NotObserved;
+  double measured = 0;
+};
+
+struct InspectionCase {
+  double time;
+  std::vector<SeenSize> seen;
+  Repair repair = {};
+};
+
+struct UpdatingCase {
+  std::string name;
+  std::vector<InspectionCase> inspections;
+  double tolerance = 0.15;  // of the reliability index: FORM puts planes in the place of surfaces
+
+  bool hasMeasurement() const {
+    for (const InspectionCase& each : inspections) {
+      for (const SeenSize& seen : each.seen) {
+        if (seen.finding == Finding::EqualTo) return true;
+      }
+    }
+    return false;
+  }
+};
+
+std::ostream& operator<<(std::ostream& out, const UpdatingCase& each) { return out << each.name; }
+
+// ---- The simulation
+
+class Simulation {
+ public:
+  explicit Simulation(const UpdatingCase& given) : case_(given) {}
+
+  double beta(int samples) {
+    double all = 0, failed = 0;
+    for (int i = 0; i < samples; ++i) {
+      bool fails = false;
+      const double weight = sample(fails);
+      all += weight;
+      if (fails) failed += weight;
+    }
+    return -DISLNI(std::log(failed / all));
+  }
+
+ private:
+  double normal(double mean, double deviation) { return mean + deviation * normal_(random_); }
+
+  struct Crack {
+    double growth, start, begin;
+
+    double depthAt(double time) const {
+      const double root = 1 / std::sqrt(start) - (time - begin) * growth;
+      return root > 0 ? 1 / (root * root) : INFINITY;
+    }
+  };
+  Crack newCrack(double lnA, double begin) {
+    constexpr double m = 3, year = 31536000;
+    const double damage = std::exp(normal(lnCMean, lnCDeviation) + m * lnA) *
+                          std::tgamma(1 + m * inverseB) * cyclesPerSecond * year;
+    return {damage * std::pow(std::numbers::pi, 1.5) / 2, exponential_(random_) * startDepth,
+            begin};
+  }
+
+  // How likely all is seen as it was.
+  double sample(bool& fails) {
+    const double lnA = normal(lnAMean, lnADeviation);
+    Crack crack = newCrack(lnA, 0);
+    double left = thickness, weight = 1;
+    for (const InspectionCase& inspection : case_.inspections) {
+      const double depth = crack.depthAt(inspection.time);
+      for (const SeenSize& seen : inspection.seen) weight *= likelihood(seen, depth, left);
+      if (inspection.repair.type == RepairType::None) continue;
+      const double ground = inspection.repair.grindDepth;
+      left -= normal(ground, measuredCov * ground);
+      crack = newCrack(lnA, inspection.time);
+    }
+    fails = crack.depthAt(lifeEndsAt) >= std::min(criticalDepth, 0.99 * left);
+    return weight;
+  }
+
+  double likelihood(const SeenSize& seen, double depth, double left) {
+    const double toDepth = seen.size == CrackSize::Depth ? 1 : aspectRatio / 2;
+    const double deviation = measuredCov * seen.measured;
+    const auto reaches = [&](double size) {
+      return depth >= std::min(size * toDepth, 0.99 * left);
+    };
+    switch (seen.finding) {
+      case Finding::NoCrack:
+      case Finding::Crack: {
+        const double u = uniform_(random_);
+        const double least = podMedian * std::pow(u / (1 - u), 1 / podBeta);
+        return reaches(least) == (seen.finding == Finding::Crack) ? 1 : 0;
+      }
+      case Finding::GreaterThan:
+        return reaches(normal(seen.measured, deviation)) ? 1 : 0;
+      case Finding::LessThan:
+        return reaches(normal(seen.measured, deviation)) ? 0 : 1;
+      case Finding::EqualTo:
+        return normalDensity((depth / toDepth - seen.measured) / deviation);
+      default:
+        return 1;
+    }
+  }
+
+  const UpdatingCase& case_;
+  std::mt19937_64 random_{20};
+  std::normal_distribution<double> normal_;
+  std::exponential_distribution<double> exponential_;
+  std::uniform_real_distribution<double> uniform_;
+};
+
+// ---- The program
+
+class Updating : public CrackModel, public testing::WithParamInterface<UpdatingCase> {
+ protected:
+  Updating() : CrackModel({0, lifeEndsAt}), point(createPoint("W1", thickness)) {
+    stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+    set(stressRanges, point, {{"lnA", lnAMean}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
+    set(crackGrowthModels, point, {{"lnC", lnCMean}});
+    set(geometryFunctions, point,
+        {{"a0", startDepth}, {"acrit", criticalDepth}, {"acRatio", aspectRatio}});
+    const auto uncertain = [&](const AppTable& table, std::string_view parameter,
+                               Uncertainty uncertainty, double number = 0) {
+      EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number), 0);
+    };
+    uncertain(stressRanges, "lnA", Uncertainty::Deviation, lnADeviation);
+    uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, lnCDeviation);
+    uncertain(geometryFunctions, "a0", Uncertainty::Known);
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}), 0);
+    DACHIC("CGM NUM STEP", 1);
+  }
+
+  int point;
+};
+
+TEST_P(Updating, AgreesWithASimulation) {
+  int last = noRecord;
+  for (const auto& [time, seen, repair] : GetParam().inspections) {
+    const std::string name = "I" + std::to_string(static_cast<int>(time));
+    ASSERT_EQ(ISPNEW({name, "", point, time}, last), 0);
+    for (const auto& [size, finding, measured] : seen) {
+      ASSERT_EQ(setISPOBS(last, size, {finding, "POD", measured}), 0);
+    }
+    ASSERT_EQ(setISPREP(last, repair), 0);
+  }
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
+  const double form = CGMREF(last).steps.at(0).beta.value_or(0);
+  const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
+  const double simulated = Simulation(GetParam()).beta(isLong ? 3'000'000 : 200'000);
+  EXPECT_NEAR(form, simulated, GetParam().tolerance);
+  if (!isLong || GetParam().hasMeasurement()) return;
+
+  // The same events in the engine's own simulation, where nothing is a plane.
+  DACHTC("CGM ANAL MET", "Default");
+  DACHIC("CAL MET PROB", PIANCD("AMMCSI"));
+  DACHIC("PROB SIM MCA", 300'000);
+  DACHDC("PROB SIM MCT", 1000);
+  DACHDC("PROB SIM MCC", 0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
+  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), simulated, 0.06);
+}
+
+using enum Finding;
+using enum CrackSize;
+const Repair grind{RepairType::Grind, 4}, other{.type = RepairType::Other};
+
+INSTANTIATE_TEST_SUITE_P(
+    Observations, Updating,
+    testing::Values(
+        UpdatingCase{"NothingObserved", {{10, {}}}},
+        UpdatingCase{"NoCrackByDepth", {{10, {{Depth, NoCrack}}}}},
+        UpdatingCase{"NoCrackByLength", {{10, {{Length, NoCrack}}}}},
+        UpdatingCase{"CrackByDepth", {{10, {{Depth, Crack}}}}, 0.3},
+        UpdatingCase{"CrackByLength", {{10, {{Length, Crack}}}}},
+        UpdatingCase{"DepthBelow", {{10, {{Depth, LessThan, 0.8}}}}},
+        UpdatingCase{"DepthEqual", {{10, {{Depth, EqualTo, 0.8}}}}},
+        UpdatingCase{"DepthAbove", {{10, {{Depth, GreaterThan, 0.6}}}}},
+        UpdatingCase{"LengthBelow", {{10, {{Length, LessThan, 4}}}}},
+        UpdatingCase{"LengthEqual", {{10, {{Length, EqualTo, 5}}}}},
+        UpdatingCase{"LengthAbove", {{10, {{Length, GreaterThan, 4}}}}},
+        UpdatingCase{"BothSizes", {{10, {{Depth, LessThan, 1}, {Length, GreaterThan, 3}}}}},
+        UpdatingCase{"Ground", {{10, {{Depth, GreaterThan, 1}}, grind}}},
+        UpdatingCase{"RepairedOtherwise", {{10, {}, other}}},
+        UpdatingCase{"SeenAfterARepair",
+                     {{5, {{Depth, GreaterThan, 0.5}}, grind}, {12, {{Depth, NoCrack}}}}},
+        UpdatingCase{"TwoWithoutACrack", {{7, {{Depth, NoCrack}}}, {14, {{Depth, NoCrack}}}}},
+        UpdatingCase{"FoundLater", {{7, {{Depth, NoCrack}}}, {14, {{Depth, EqualTo, 1.5}}}}},
+        UpdatingCase{"ThreeWithoutACrack",
+                     {{5, {{Depth, NoCrack}}}, {10, {{Depth, NoCrack}}}, {15, {{Depth, NoCrack}}}}},
+        UpdatingCase{"ThreeMeasurements",
+                     {{6, {{Depth, EqualTo, 0.8}}},
+                      {10, {{Length, EqualTo, 5}}},
+                      {14, {{Depth, EqualTo, 1.5}}}}}),
+    [](const auto& test) { return test.param.name; });
+
+}  // namespace
+}  // namespace korvelt
