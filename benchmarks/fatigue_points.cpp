@@ -5,6 +5,7 @@
 #include <filesystem>
 
 #include "app/analyses/crack_analyses.h"
+#include "app/analyses/inspection_planning.h"
 #include "app/analyses/sn_analyses.h"
 #include "app/limitstates/library.h"
 #include "app/model.h"
@@ -12,6 +13,7 @@
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspection_plans.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/hooks.h"
@@ -109,5 +111,31 @@ void crackFailureProbability(benchmark::State& state) {
   }
 }
 BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
+
+// Plans of four inspections for each point. One must take less than 1 s, and 100 points must take 100
+// times one.
+void inspectionPlan(benchmark::State& state) {
+  static const std::vector<int> all = [] {
+    std::vector<int> points;
+    for (int i = 1; i <= 100; ++i) {
+      points.push_back(crackedPoint("I" + std::to_string(i), CrackGrowthType::Paris1Dim,
+                                    GeometryFunctionType::PlateSurface1D));
+      setFAPTAR(points.back(), {"Lifetime Reliability", 3.5});
+      setInspectionQuality(points.back(), "LPODL-MPI-UW");
+    }
+    return points;
+  }();
+  const std::vector<int> points(all.begin(), all.begin() + state.range(0));
+  for (auto _ : state) {
+    if (IPLRUN({.name = "PLAN", .points = points}) != 0) return state.SkipWithError("no plan");
+    state.PauseTiming();
+    int plan = inspectionPlans.find("PLAN");
+    state.counters["inspections"] =
+        static_cast<double>(pointPlans(plan).back().inspections.size());
+    if (IPLDEL(plan) != 0) std::abort();
+    state.ResumeTiming();
+  }
+}
+BENCHMARK(inspectionPlan)->Arg(1)->Arg(100)->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -11,6 +11,7 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
+#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "distributions/numbers.h"
@@ -35,7 +36,7 @@ class LongTermDistribution {
   // 0, or 1 with message lines.
   int load(int owner) {
     FunctionModel model(libraryName::stressFit);
-    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, forceData.of(owner)) != 0) return 1;
+    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, ISPLNK(forceData, owner)) != 0) return 1;
     // The function of the fit has the options of its sea, and no others.
     Inputs inputs(model.options());
     sea_.declare(inputs, SeaInput::Arguments::Given);
@@ -92,7 +93,7 @@ class FractileAnalysis {
   FractileAnalysis& operator=(const FractileAnalysis&) = delete;
 
   int load() {
-    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, forceData.of(owner_)) == 0 ? 0
+    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, ISPLNK(forceData, owner_)) == 0 ? 0
                                                                                              : 1;
   }
 

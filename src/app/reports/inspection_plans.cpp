@@ -53,11 +53,10 @@ void writeHeading(int plan) {
 }
 
 // Where the point is in the frame; blank for others.
-std::string placeOf(int point) {
-  static const Field<std::string> joint("FAP.JNT"), member("FAP.MEM");
-  if (const std::string name = get(point, joint); !name.empty()) return "Jnt " + name;
-  const std::string name = get(point, member);
-  return name.empty() ? "" : "Mem " + name;
+std::string placeInFrame(int point) {
+  const std::optional<HotSpot> spot = hotSpotOf(point);
+  if (!spot) return "";
+  return spot->side == HotSpotSide::Member ? "Mem " + spot->member : "Jnt " + spot->joint;
 }
 
 std::string_view whyItEnds(PointPlan::Reach reach) {
@@ -85,7 +84,7 @@ class PlanRows {
     if (isNamed) putPoint(plan);
     PTPDVA(3, beta);
     PTPDVA(4, time);
-    std::string remark = isNamed ? placeOf(plan.point) : "";
+    std::string remark = isNamed ? placeInFrame(plan.point) : "";
     if (beta < plan.target - accuracy_) add(remark, "BELOW TARGET!");
     if (inspection + 1 == plan.inspections.size()) add(remark, whyItEnds(plan.reach));
     finish(plan, remark);
@@ -94,7 +93,7 @@ class PlanRows {
   void writeNotRequired(const PointPlan& plan) {
     putPoint(plan);
     PTPFTX(3, " None required");
-    finish(plan, placeOf(plan.point));
+    finish(plan, placeInFrame(plan.point));
   }
 
   // Nothing more is written after an error, or when the user has stopped the listing.

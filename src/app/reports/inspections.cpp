@@ -3,6 +3,7 @@
 #include "app/parameters/values.h"
 #include "app/reports/point_rows.h"
 #include "app/tables/crack_growth_models.h"
+#include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/repairs.h"
 #include "app/tables/sn_models.h"
@@ -81,6 +82,7 @@ void printInspection(int inspection) {
   rows.add("Crack Depth", textOf(inspection, CrackSize::Depth));
   rows.add("Crack length", textOf(inspection, CrackSize::Length));
   rows.add("Repair", textOfRepair(inspection));
+  FSIPRI(rows, forceData.of(inspection));
   STRPRI(rows, stressRanges.of(inspection));
   SNMPRI(rows, snModels.of(inspection));
   CGMPRI(rows, crackGrowthModels.of(inspection));

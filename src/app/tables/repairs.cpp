@@ -38,7 +38,9 @@ void removeModels(int inspection) {
 int createModels(int inspection) {
   const int before = inspectedWeld(inspection);
   int made;
-  if (SNMCOP(snModels.of(before), inspection, made) == 0 &&
+  if ((forceData.of(inspection) != noRecord ||
+       forceData.create(inspection, ForceDataType::None, made) == 0) &&
+      SNMCOP(snModels.of(before), inspection, made) == 0 &&
       crackGrowthModels.copy(crackGrowthModels.of(before), inspection, made) == 0 &&
       geometryFunctions.copy(geometryFunctions.of(before), inspection, made) == 0 &&
       weldEffects.create(inspection, WeldEffectType::None, made) == 0) {
@@ -173,16 +175,12 @@ int inspectedWeld(int inspection) {
 }
 
 int ISPLNK(const AppTable& table, int owner) {
-  // Stress ranges and forces without a type are those from before; models exist only where they
-  // hold.
+  const int weld = weldOwner(owner), record = table.of(weld);
+  // After a repair, stress ranges and forces without a type are those from before.
   constexpr int none = 1;
-  const bool mayGoOn = &table == &stressRanges || &table == &forceData;
-  const int record = table.of(owner);
-  if (!inspections.has(owner) || (record != noRecord && !(mayGoOn && table.is(record, none)))) {
-    return record;
-  }
-  const int before = previousInspection(owner);
-  return ISPLNK(table, before == noRecord ? inspectedPoint(owner) : before);
+  const bool goesOn = (&table == &stressRanges || &table == &forceData) &&
+                      (record == noRecord || table.is(record, none));
+  return goesOn && inspections.has(weld) ? ISPLNK(table, inspectedWeld(weld)) : record;
 }
 
 int thicknessValue(int owner) {

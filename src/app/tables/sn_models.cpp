@@ -3,7 +3,7 @@
 #include <cmath>
 #include <utility>
 
-#include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "app/tables/usual_levels.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
@@ -176,7 +176,7 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
 
 int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   const std::string curve = SNMSNC(snModel).name;
-  const int point = snModels.owner(snModel);
+  const int point = pointOf(snModels.owner(snModel));
   ThicknessCorrection asStored, inFrameUnit;
   if (EFTSNC(curve, asStored) != 0 ||
       thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0) {
