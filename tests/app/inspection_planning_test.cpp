@@ -6,10 +6,12 @@
 #include "app/reports/crack_results.h"
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
+#include "base/hooks.h"
 #include "base/messages.h"
 #include "crack_model.h"
 #include "database/settings.h"
 #include "engine/objects/variables.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -59,7 +61,7 @@ TEST_F(Planning, InspectsWhereTheIndexFallsToTheTarget) {
     setFAPTAR(point, target);
     const std::vector<PlannedInspection> found = plan();
     ASSERT_GE(found.size(), times.size()) << target.type;
-    if (!target.type.starts_with("Annual")) EXPECT_EQ(found.size(), times.size());
+    EXPECT_TRUE(found.size() == times.size() || target.type.starts_with("Annual"));
     for (std::size_t i = 0; i < times.size(); ++i) {
       EXPECT_NEAR(found[i].time, times[i].first, times[i].second) << target.type;
     }
@@ -107,6 +109,17 @@ TEST_F(Planning, TellsWhyAPlanEndsEarly) {
     EXPECT_EQ(IPLRUN({.name = "P", .points = {point}}), 1);
   }
   EXPECT_EQ(DSNREC(Table("IPL")) + DSNREC(Table("IPF")), 0);
+}
+
+TEST_F(Planning, KeepsWhatAnInterruptedSearchHasFound) {
+  const auto show = hooks().showMessage;
+  hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {
+    if (text.find("Inspection at") != std::string_view::npos) QuInterruptSet();
+    show(kind, box, text);
+  };
+  EXPECT_EQ(plan().size(), 1);
+  EXPECT_EQ(reach, PointPlan::Reach::Interrupted);
+  EXPECT_NE(shown.text().find("The search was interrupted."), std::string::npos);
 }
 
 TEST_F(Planning, GivesTheSameAfterAnythingElse) {

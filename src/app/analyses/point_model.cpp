@@ -6,6 +6,7 @@
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
+#include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
@@ -121,8 +122,11 @@ int checkAtMedians(PointAnalysis analysis, int owner) {
   for (const auto& input : korvelt::inputsOf(variable)) {
     double& median = arguments.emplace_back(input ? input->number : 0);
     if (!input || input->isNumber()) continue;
-    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) != 0)
-      return 0;  // the engine will see
+    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) == 0) continue;
+    // One that follows from others, as the thickness after a repair does.
+    const int value = SDVFVR(input->variable);
+    if (value == noRecord) return 0;  // the engine will see
+    median = SDVVAL(value).value;
   }
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return 1;

@@ -36,7 +36,8 @@ class LongTermDistribution {
   // 0, or 1 with message lines.
   int load(int owner) {
     FunctionModel model(libraryName::stressFit);
-    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, ISPLNK(forceData, owner)) != 0) return 1;
+    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, ISPLNK(forceData, owner)) != 0)
+      return 1;
     // The function of the fit has the options of its sea, and no others.
     Inputs inputs(model.options());
     sea_.declare(inputs, SeaInput::Arguments::Given);
@@ -93,8 +94,9 @@ class FractileAnalysis {
   FractileAnalysis& operator=(const FractileAnalysis&) = delete;
 
   int load() {
-    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, ISPLNK(forceData, owner_)) == 0 ? 0
-                                                                                             : 1;
+    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, ISPLNK(forceData, owner_)) == 0
+               ? 0
+               : 1;
   }
 
   // The index is that of the probability that the fractile is smaller than the range.

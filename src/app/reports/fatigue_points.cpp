@@ -1,44 +1,24 @@
 #include "app/reports/fatigue_points.h"
 
 #include "app/reports/point_rows.h"
-#include "app/tables/crack_growth_models.h"
-#include "app/tables/force_data.h"
-#include "app/tables/geometry_functions.h"
 #include "app/tables/inspections.h"
-#include "app/tables/sn_models.h"
-#include "app/tables/stress_ranges.h"
-#include "app/tables/weld_effects.h"
-#include "base/listing/print_table.h"
-#include "base/messages.h"
-#include "base/numbers.h"
 #include "base/text.h"
 #include "base/trace.h"
 
 namespace korvelt {
 namespace {
 
-int startTable() {
-  PTNEWP();
-  if (PTDEFT("PRTFAP", Placement::Columns)) {
-    PTTHDR("Fatigue point Description");
-    PTDFLD({"FatigPnt", "Name of the Fatigue point", FieldForm::Text, 8});
-    PTDFLD({"Contents", "Contents", FieldForm::Text, 20});
-    PTDFLD({"Value", "Value", FieldForm::Text, 49});
-    if (const int status = PTTEND()) return status;
-  }
-  if (const int status = PTACTV("PRTFAP")) return status;
-  PTWNOM();
-  PTWLIN();
-  return PTNPAG(PageStep::ColumnHeadings);
-}
+constexpr OwnerTable table{.name = "PRTFAP",
+                           .heading = "Fatigue point Description",
+                           .owner = "FatigPnt",
+                           .explanation = "Name of the Fatigue point",
+                           .contentsWidth = 20,
+                           .valueWidth = 49,
+                           .things = "Fatigue points"};
 
-void printPoint(int point) {
-  PointRows rows(fatiguePoints.name(point));
+void addPoint(PointRows& rows, int point) {
   rows.add("Type", fatiguePoints.typeDescription(point));
-  const std::string description = pointDescription(point);
-  if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
-    rows.add("Description", description);
-  }
+  addDescription(rows, point);
   if (const std::string place = placeOf(point); !place.empty()) rows.add("Position", place);
   const int diameter = fatiguePoints.value(point, "ODiam");
   rows.addValue("Outer Diam", diameter);
@@ -57,29 +37,14 @@ void printPoint(int point) {
   for (const int each : all) {
     rows.add("Inspection", padded(ownerName(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
   }
-
-  FSIPRI(rows, forceData.of(point));
-  STRPRI(rows, stressRanges.of(point));
-  SNMPRI(rows, snModels.of(point));
-  CGMPRI(rows, crackGrowthModels.of(point));
-  CGFPRI(rows, geometryFunctions.of(point));
-  CGWPRI(rows, weldEffects.of(point));
+  addOwnedRecords(rows, point);
 }
 
 }  // namespace
 
 int FAPPRI(const std::vector<int>& points) {
   const Traced trace("FAPPRI", points.size());
-  int status = startTable();
-  for (std::size_t i = 0; i < points.size() && status == 0 && !PTPEND(); ++i) {
-    if (i > 0) PTWLIN();
-    printPoint(points[i]);
-  }
-  if (status == 0 && !PTPEND()) status = PTWLIN();
-  if (status == 0) return 0;
-  line(PTMTXT(status));
-  line("Print of Fatigue points failed");
-  return failed("FAPPRI");
+  return printOwners(table, points, addPoint);
 }
 
 }  // namespace korvelt

@@ -2,6 +2,7 @@
 
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/owner_lists.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "database/settings.h"

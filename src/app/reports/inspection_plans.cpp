@@ -92,7 +92,7 @@ class PlanRows {
 
   void writeNotRequired(const PointPlan& plan) {
     putPoint(plan);
-    PTPFTX(3, " None required");
+    PTPFTX(3, " None required", TextRoom::RestOfLine);
     finish(plan, placeInFrame(plan.point));
   }
 

@@ -5,11 +5,14 @@
 #include "app/parameters/values.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
+#include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
+#include "app/tables/inspections.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
 #include "base/listing/print_table.h"
+#include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
@@ -47,6 +50,60 @@ void PointRows::addValue(std::string_view contents, int value) {
 void PointRows::addParameter(std::string_view parameter, int value, int width) {
   if (value != noRecord) add("", labelled(parameter, uncertainNumber(value), width));
 }
+
+// ---- Whole prints
+
+namespace {
+
+int startTable(const OwnerTable& table) {
+  PTNEWP();
+  if (PTDEFT(table.name, Placement::Columns)) {
+    PTTHDR(table.heading);
+    PTDFLD({std::string(table.owner), std::string(table.explanation), FieldForm::Text, 8});
+    PTDFLD({"Contents", "Contents", FieldForm::Text, table.contentsWidth});
+    PTDFLD({"Value", "Value", FieldForm::Text, table.valueWidth});
+    if (const int status = PTTEND()) return status;
+  }
+  if (const int status = PTACTV(table.name)) return status;
+  PTWNOM();
+  PTWLIN();
+  return PTNPAG(PageStep::ColumnHeadings);
+}
+
+}  // namespace
+
+int printOwners(const OwnerTable& table, const std::vector<int>& owners,
+                void (*addRows)(PointRows& rows, int owner)) {
+  int status = startTable(table);
+  for (std::size_t i = 0; i < owners.size() && status == 0 && !PTPEND(); ++i) {
+    if (i > 0) PTWLIN();
+    PointRows rows(ownerName(owners[i]));
+    addRows(rows, owners[i]);
+  }
+  if (status == 0 && !PTPEND()) status = PTWLIN();
+  if (status == 0) return 0;
+  line(PTMTXT(status));
+  line("Print of", table.things, "failed");
+  return failed(std::string(table.name.substr(3)) + "PRI");
+}
+
+void addDescription(PointRows& rows, int owner) {
+  const std::string description = ownerDescription(owner);
+  if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
+    rows.add("Description", description);
+  }
+}
+
+void addOwnedRecords(PointRows& rows, int owner) {
+  FSIPRI(rows, forceData.of(owner));
+  STRPRI(rows, stressRanges.of(owner));
+  SNMPRI(rows, snModels.of(owner));
+  CGMPRI(rows, crackGrowthModels.of(owner));
+  CGFPRI(rows, geometryFunctions.of(owner));
+  CGWPRI(rows, weldEffects.of(owner));
+}
+
+// ---- Their records
 
 void STRPRI(PointRows& rows, int stressRange) {
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) return;

@@ -10,6 +10,7 @@
 
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace korvelt {
 
@@ -33,6 +34,21 @@ class PointRows {
 
 // "0.16   Uncertainty: None"
 std::string uncertainNumber(int value);
+
+// ---- Whole prints of fatigue points or inspections
+
+struct OwnerTable {
+  std::string_view name, heading, owner, explanation;  // "PRTFAP" ... and of the first column
+  int contentsWidth, valueWidth;
+  std::string_view things;  // in messages: "Fatigue points"
+};
+// Prints owners one after the other. 0, also when the user has stopped the listing; 1 after a
+// recorded error.
+[[nodiscard]] int printOwners(const OwnerTable& table, const std::vector<int>& owners,
+                              void (*addRows)(PointRows& rows, int owner));
+
+void addDescription(PointRows& rows, int owner);
+void addOwnedRecords(PointRows& rows, int owner);
 
 // ---- The records of a fatigue point or an inspection; nothing when they have no type
 

@@ -195,9 +195,9 @@ const AppTable inspections(description);
 int ISPNEW(const NewInspection& given, int& record) {
   const Traced trace("ISPNEW", given.name, given.point, given.time);
   record = noRecord;
-  constexpr int onlyType = 1;
+  constexpr int untyped = 1;
   int inspection, stressRange;
-  if (!isFreeOwnerName(given.name) || inspections.create(given.name, onlyType, inspection) != 0) {
+  if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0) {
     return failed("ISPNEW");
   }
   put(inspection, descriptionField, given.description, pointField, given.point, repairField,

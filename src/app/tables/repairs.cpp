@@ -97,6 +97,7 @@ int linkThicknesses(int point) {
 // ----
 
 void takeBack(int inspection) {
+  deleteAnalyses(inspections.name(inspection));  // they are those of the repaired weld
   put(inspection, repairField, textOf(RepairType::None));
   (void)linkThicknesses(inspectedPoint(inspection));
   removeModels(inspection);

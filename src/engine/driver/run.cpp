@@ -66,9 +66,8 @@ class RunRequest {
  public:
   explicit RunRequest(const AnalysisRequest& request) : request_(request) {}
   ~RunRequest() {
-    if (isVariable())
-      made_.insert(made_.end(),
-                   {std::string(ofVariable), std::string(ofCondition), std::string(conditioned)});
+    made_.insert(made_.end(),
+                 {std::string(ofVariable), std::string(ofCondition), std::string(conditioned)});
     deleteEvents(made_);
   }
   RunRequest(const RunRequest&) = delete;
