@@ -188,12 +188,12 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
   type({48, 6.65F}, "heavy");
   at({48, 6.65F}).on(ControlEvent::ReturnKey);
   for (const char* factor : {"1", "2", "x"}) {
-    type({1, 14.7F}, factor);
-    at({1, 14.7F}).on(ControlEvent::ReturnKey);
+    type({12, 14.7F}, factor);
+    at({12, 14.7F}).on(ControlEvent::ReturnKey);
   }
   EXPECT_NE(said_.find("x is not a"), std::string::npos) << said_;
-  type({1, 14.7F}, "3");
-  at({1, 14.7F}).on(ControlEvent::ReturnKey);
+  type({12, 14.7F}, "3");
+  at({12, 14.7F}).on(ControlEvent::ReturnKey);
   press("OK");
   EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
 }

@@ -14,14 +14,10 @@ EntryFields::EntryFields(DialogWindow& in, Item& owner, std::function<void()> en
     : window_(in), enter_(std::move(enter)) {
   for (Item* item : owner.editors()) {
     const std::size_t place = fields_.size();
-    Control* label = nullptr;
-    if (!CsIsBlank(item->name())) {
-      label = &in.add(ControlKind::Label, owner);
-      label->setText(trimEnd(item->name()));
-    }
+    Control& label = in.add(ControlKind::Label, owner);
     Control& control = in.add(ControlKind::Field, owner,
                               [this, place](ControlEvent event) { handle(place, event); });
-    fields_.push_back({item, &control, label});
+    fields_.push_back({item, &control, &label});
   }
 }
 
@@ -56,16 +52,16 @@ void EntryFields::setValues(const Strings& texts) {
   for (std::size_t i = 0; i < fields_.size(); ++i) fields_[i].control->setText(texts[i]);
 }
 
-Position EntryFields::show(Position first, Standing standing) {
-  std::size_t longest = 0;
-  for (const Entry& field : fields_) longest = std::max(longest, field.item->name().size());
+Position EntryFields::show(Position first, double column, Standing standing) {
   const LayoutUnits& units = window_.units();
   Position row = first;
   for (const Entry& field : fields_) {
-    if (field.label) window_.showOnRow(*field.label, row, standing);
-    const Position place = longest == 0 ? row : moved(row, static_cast<double>(longest) + 3, 0);
+    const bool isLabelled = standing.isVisible && !CsIsBlank(field.item->name());
+    field.label->setText(trimEnd(field.item->name()));
+    window_.showOnRow(*field.label, row, {isLabelled, standing.isEnabled});
     window_.show(*field.control,
-                 boxOnRow(place, 2 * controlMargin + field.item->width * units.charWidth,
+                 boxOnRow({static_cast<float>(column), row.y},
+                          2 * controlMargin + field.item->width * units.charWidth,
                           field.control->needs().height, units),
                  standing);
     row = moved(row, 0, 1);

@@ -23,14 +23,15 @@ class EntryFields {
   void clear() { setValues(Strings(fields_.size())); }
   void focus() { fields_.front().control->focus(); }
 
-  // One below the other; gives the row behind them.
-  Position show(Position first, Standing standing);
+  // One below the other, each beside its label; the fields begin at this column. Gives the row
+  // behind them.
+  Position show(Position first, double column, Standing standing);
 
  private:
   struct Entry {
     Item* item;
     Control* control;
-    Control* label;  // nothing for one that needs none
+    Control* label;
   };
   void handle(std::size_t place, ControlEvent event);
 

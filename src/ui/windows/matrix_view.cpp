@@ -36,9 +36,13 @@ class MatrixView : public ItemView {
     showLabel(standing);
     if (standing.isVisible) list_.setEntries(lines());
     list_.show(inputPositionOf(item), standing);
-    const Position below = entry_.show(
-        moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.45 : 1.05)),
-        standing);
+    int longest = 0;
+    for (const Item* editor : item.editors())
+      longest = std::max(longest, static_cast<int>(editor->name().size()));
+    const Position label = labelPositionOf(item);
+    const Position below =
+        entry_.show(moved(label, 0, item.height * listRow + (item.noLabel ? 0.45 : 1.05)),
+                    label.x + static_cast<float>(longest + 3), standing);
     showButtons(moved(below, 0, 0.05), standing);
   }
   void focus() override { entry_.focus(); }

@@ -21,7 +21,10 @@ class ValueListView : public ItemView {
     showLabel(standing);
     if (standing.isVisible) list_.setEntries(lines());
     list_.show(inputPositionOf(item), standing);
-    entry_.show(moved(labelPositionOf(item), 0, item.height * listRow + (item.noLabel ? 0.5 : 1.1)),
+    labelEntry();
+    const Position label = labelPositionOf(item), list = inputPositionOf(item);
+    const double column = list.x > label.x ? list.x : label.x + CsArrMaxLen(item.offered()) + 3;
+    entry_.show(moved(label, 0, item.height * listRow + (item.noLabel ? 0.5 : 1.1)), column,
                 standing);
   }
   void focus() override { entry_.focus(); }
@@ -43,8 +46,17 @@ class ValueListView : public ItemView {
     return selected.empty() ? 0 : static_cast<std::size_t>(selected.front());
   }
 
+  // Beside the field stands the name that its value is for.
+  void labelEntry() {
+    const Strings& names = item.offered();
+    item.editors().front()->label = {place() < names.size() ? names[place()] : " "};
+  }
+
   void handle(ControlEvent event) {
-    if (event == ControlEvent::Select) chooseAlternativeOf(item);
+    if (event == ControlEvent::Select) {
+      chooseAlternativeOf(item);
+      window.refresh();
+    }
     if (event != ControlEvent::DoubleClick) return;
     if (const Strings values = item.values(); place() < values.size())
       entry_.setValues({values[place()]});
@@ -65,6 +77,7 @@ class ValueListView : public ItemView {
     chooseAlternativeOf(item);
     window.refresh();
     list_.select({static_cast<int>((at + 1) % count)});
+    window.refresh();
   }
 
   ListControl list_;
