@@ -116,8 +116,8 @@ bool SearchProblem::wasLastAt(Numbers v) const {
 }
 
 std::string SearchProblem::notReached() const {
-  return " No point on the limit state was found. It may lie beyond the U-space bounds: " +
-         asText(options.bound);
+  return " No point on the limit state was found. Is it beyond the U-space bounds, " +
+         asText(options.bound) + "?";
 }
 
 void SearchProblem::tell(std::string_view reason, std::string_view more) const {

@@ -111,13 +111,24 @@ class ComponentStates : public LimitStates {
   bool isPlaced_ = false;  // at the evaluator's point
 };
 
+// Sensitivities are only as exact as the design point: the usual accuracy leaves errors of several
+// per cent.
+SearchOptions optionsOf(const Analysis& analysis) {
+  SearchOptions options =
+      analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
+  if (analysis.model.sensitivities.empty()) return options;
+  constexpr double accuracy = 1e-5;
+  options.sqp.accuracy = std::min(options.sqp.accuracy, accuracy);
+  options.sqpal.accuracy = std::min(options.sqpal.accuracy, accuracy);
+  return options;
+}
+
 }  // namespace
 
 Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers startAt,
                           DesignPoint& point) {
   Evaluator& evaluator = analysis.system();
-  const SearchOptions& options =
-      analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
+  const SearchOptions options = optionsOf(analysis);
   SearchStart start{.v = {startAt.begin(), startAt.end()},
                     .leaveOriginBy = coordinatesOf(analysis.model, search.variables)};
   if (const Status status = findSearchBox(evaluator, search.variables, options.bound, start);

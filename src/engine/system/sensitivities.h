@@ -1,5 +1,6 @@
 // How the probability of a cut set changes with the parameters of the model, and with a shift of
-// each coordinate of V, from which importance factors come.
+// each coordinate of V, from which importance factors come. The planes of FORM tell it, also after
+// SORM: how curvatures change is left out.
 #pragma once
 
 #include "engine/system/cut_set.h"
