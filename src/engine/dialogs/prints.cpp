@@ -132,7 +132,7 @@ int CBPRCS(std::string_view action) {
 
 }  // namespace
 
-int printResult(ReportPart part, int step, bool continuesSeries) {
+int printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
   const TypeAndMethod what = PIGEAT();
   const auto type = static_cast<AnalysisType>(what.type);
   const auto method = static_cast<AnalysisMethod>(what.method);
@@ -142,7 +142,7 @@ int printResult(ReportPart part, int step, bool continuesSeries) {
     return ended(RPMVFM(step));
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
-    return ended(RPDSIM(part, step, continuesSeries));
+    return ended(RPDSIM(part, step, continuesSeries, coordinate));
   if (type == AnalysisType::Probability && method != AnalysisMethod::Form &&
       method != AnalysisMethod::Sorm)
     return ended(RPPSRS(part, step, continuesSeries));

@@ -23,12 +23,30 @@ constexpr StepPrint stepPrints[] = {{"+Sum+", ReportPart::Summary, "LabParSum"},
                                     {"+Imp+", ReportPart::Importance, "LabParPI"},
                                     {"+Sen+", ReportPart::Sensitivity, "LabParSen"}};
 
-int printSteps(const StepPrint& print) {
+// Sensitivities are those of one coordinate, when the analysed object has several.
+int printSteps(DialogCall& call, const StepPrint& print) {
   std::vector<int> steps;
+  std::string coordinate;
   if (!readSteps(steps)) return 1;
+  const bool isOfOne = print.part == ReportPart::Sensitivity && !resultCoordinates().empty();
+  if (isOfOne && !call.get("Coo", "Coordinate", coordinate)) return 1;
   for (const int step : steps)
-    if (printResult(print.part, step, step != steps.front()) != 0) return 1;
+    if (printResult(print.part, step, step != steps.front(), coordinate) != 0) return 1;
   return 0;
+}
+
+int prepareSteps(DialogCall& call, const StepPrint& print) {
+  if (call.has("+Coo+")) return offerColumns(call);
+  offerSteps(std::string(print.label));
+  if (print.part == ReportPart::Sensitivity) validate("Coo", !resultCoordinates().empty());
+  return 0;
+}
+
+int printSamples(DialogCall& call) {
+  std::vector<int> steps;
+  if (call.has("+Acc")) return readSteps(steps) ? printSample(call, steps) : 1;
+  if (call.has("+Upd")) offerSteps("LabParSam");
+  return offerSample(call, 1);
 }
 
 int printColumns(DialogCall& call) {
@@ -48,10 +66,11 @@ int CBREPS(std::string_view action) {
     }
     if (isDisplay) return displayStudy(call);
     if (call.has("+FOP+")) return call.has("+Acc") ? printColumns(call) : offerColumns(call);
+    if (call.has("+Sam+")) return printSamples(call);
     const auto print = std::ranges::find_if(
         stepPrints, [&](const StepPrint& each) { return call.has(each.action); });
     if (print == std::end(stepPrints)) return call.unknownAction();
-    return call.has("+Acc") ? printSteps(*print) : (offerSteps(std::string(print->label)), 0);
+    return call.has("+Acc") ? printSteps(call, *print) : prepareSteps(call, *print);
   });
 }
 
