@@ -10,6 +10,7 @@
 #include "database/settings.h"
 #include "drawing/devices.h"
 #include "drawing/displays.h"
+#include "drawing/graph_display.h"
 #include "drawing/session.h"
 #include "drawing/view_dialog.h"
 #include "graphics/drivers/devices.h"
@@ -48,13 +49,10 @@ class PlotDestination {
   int before_;
 };
 
+// A picture that was not kept is drawn anew by those who have drawn it.
 int repeatDisplay(std::string_view action, bool isPlot) {
+  if (hasLastPicture()) return showLastPicture();
   std::string display = DAGETC("DISPLAY ACTION");
-  if (display.empty()) {
-    line("No display has been performed");
-    MSGSTS("KORVELT", "KRVPLX", 1, StatusWord::Error);
-    return 1;
-  }
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
   const std::string name = DAGETC("DISPLAY ORIGIN");
   const auto origin = std::ranges::find(origins, name, &Origin::name);
@@ -80,8 +78,19 @@ int KRVPLX(std::string_view action) {
     const bool isPlot = call.has("Plo+Acc");
     const bool isRefresh = call.has("Refresh") || call.action == "Dis+Ref+Acc";
     if (!isPlot && !isRefresh) return call.unknownAction();
+    if (DAGETC("DISPLAY ACTION").empty()) {
+      line("No display has been performed");
+      MSGSTS("KORVELT", "KRVPLX", 1, StatusWord::Error);
+      return 1;
+    }
     const PlotDestination destination(isPlot);
-    return repeatDisplay(call.action, isPlot);
+    const int failed = repeatDisplay(call.action, isPlot);
+    if (isPlot) {
+      line(failed ? "Cannot write the display to the plot file."
+                  : "The display has been written to the plot file.");
+      MSGUSE(failed ? 102 : 0);
+    }
+    return failed ? 1 : 0;
   });
 }
 

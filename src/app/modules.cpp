@@ -41,7 +41,6 @@
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/lists.h"
 #include "engine/functions/function_options.h"
-#include "engine/reports/shown_picture.h"
 #include "envfatigue/data/environment.h"
 #include "envfatigue/dialogs/commands.h"
 #include "numerics/geometry.h"
@@ -63,7 +62,6 @@ void defineDatabaseTables() {
 
 int installEngine(ModelStatus) {
   forgetEngineLists();
-  forgetLastPicture();
   const int failed = PIDFST();
   return failed ? failed : PILDFL();
 }

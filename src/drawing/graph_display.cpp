@@ -4,9 +4,22 @@
 #include "drawing/displays.h"
 #include "drawing/graph.h"
 #include "drawing/session.h"
+#include "drawing/state.h"
 #include "ui/dialogs/dialog_values.h"
 
 namespace korvelt {
+namespace {
+
+struct LastPicture {
+  std::function<int()> contents;
+  int drawing = 0;  // its number
+};
+LastPicture& lastPicture() {
+  static LastPicture picture;
+  return picture;
+}
+
+}  // namespace
 
 int drawGraph(FunctionRef<int()> contents) {
   const std::string name = DAGETC("DISPLAY GRAPHNAM");
@@ -22,8 +35,25 @@ int drawGraph(FunctionRef<int()> contents) {
   return PVEDRW() == 0 ? status : 1;
 }
 
+int showPicture(std::function<int()> contents) {
+  if (const int status = drawGraph(contents)) return status;
+  lastPicture() = {std::move(contents), drawing().number};
+  return 0;
+}
+
+bool hasLastPicture() { return lastPicture().contents != nullptr; }
+
+int showLastPicture() {
+  const int status = drawGraph(lastPicture().contents);
+  lastPicture().drawing = drawing().number;
+  return status;
+}
+
+void forgetLastPicture() { lastPicture() = {}; }
+
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {
   if (!succeeded || action.starts_with("Plo") || action.starts_with("Ref")) return;
+  if (lastPicture().drawing != drawing().number) forgetLastPicture();
   DACHTC("DISPLAY ORIGIN", callback);
   DACHTC("DISPLAY ACTION", action);
   XSSETF("Plot");

@@ -9,6 +9,7 @@
 //   rememberDisplay("STRDIX", call.action, !failed);
 #pragma once
 
+#include <functional>
 #include <string_view>
 
 #include "base/function_ref.h"
@@ -19,6 +20,15 @@ namespace korvelt {
 // The titles from line 5 on are blank at first.
 // Gives its status, or 1 when nothing could be drawn; a message has said why.
 [[nodiscard]] int drawGraph(FunctionRef<int()> contents);
+
+// The same with `contents` that owns all that it draws. It is kept, so that the display can be
+// repeated as it was, whatever has been run or deleted since. Most displays use showGraph
+// (shown_graph.h).
+[[nodiscard]] int showPicture(std::function<int()> contents);
+
+// Whether the last display was drawn so, since the model was opened; and draws it again.
+bool hasLastPicture();
+[[nodiscard]] int showLastPicture();
 
 // Remembers who has drawn a display, and the action text that asked for it, and lets the person
 // plot it. After a failure the display before it stays the one to plot; one that was only repeated

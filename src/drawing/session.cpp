@@ -111,6 +111,7 @@ void PVINIT(std::string_view program, std::string_view version, std::string_view
   GXSESC(PVOESC());
   GXRSTR();
   PVKCUR();
+  forgetLastPicture();
   plotSettings() = {.prefix = "", .name = std::string(program)};
   (void)PVNDIS(DisplayType::Graph, pageDisplay);
 }
@@ -120,6 +121,7 @@ int PVBDRW() {
   if (openOutput() != 0) return -2;
   Drawing& d = drawing();
   d.hasBegun = true;
+  ++d.number;
   d.isOnPaper = outputIsOnPaper();
   if (!d.isOnPaper) forgetShapes();
   d.hasColour = d.isOnPaper ? d.plotColour : d.displayColour;

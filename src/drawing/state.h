@@ -83,6 +83,7 @@ class Extent {
 struct Drawing {
   bool isReady = false;
   bool hasBegun = false;
+  int number = 0;            // of the drawing, since the library was started
   bool isInDisplay = false;  // the selected one
   NamedDisplay* selected = nullptr;
   std::deque<NamedDisplay> displays;  // the first one takes the header line of every page
@@ -110,6 +111,9 @@ struct Drawing {
 };
 
 Drawing& drawing();
+
+// The picture that PLOT repeats (graph_display.h), when the library is started anew.
+void forgetLastPicture();
 
 // What a routine needs to be called. When that is missing, a message tells of the programming error
 // and the routine does nothing.

@@ -93,25 +93,13 @@ int CBDISP(std::string_view action) {
   });
 }
 
-// Repeats the last display of CBDISP on the device that is chosen now.
+// Repeats the last display of CBDISP after the model was closed and opened again.
 int CBPLOT(std::string_view action) {
-  return dialogCallback("CBPLOT", action, [](DialogCall& call) {
-    int failed = 0;
-    if (hasLastPicture()) {
-      failed = showLastPicture();
-    } else {
-      restoreItems();
-      const std::string displayed = DAGETC("DISPLAY ACTION");
-      DialogCall shown("CBDISP", displayed);
-      failed = display(shown);
-    }
-    const bool isPlot = call.has("Plo+");
-    if (failed)
-      line(isPlot ? "Cannot write the display to the plot file." : "Cannot repeat the display.");
-    else if (isPlot)
-      line("The display has been written to the plot file.");
-    MSGUSE(failed ? 102 : 0);
-    return failed ? 1 : 0;
+  return dialogCallback("CBPLOT", action, [](DialogCall&) {
+    restoreItems();
+    const std::string displayed = DAGETC("DISPLAY ACTION");
+    DialogCall again("CBDISP", displayed);
+    return display(again);
   });
 }
 

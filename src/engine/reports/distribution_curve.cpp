@@ -4,10 +4,12 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "database/settings.h"
 #include "distributions/extremes.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/objects/assignments.h"
+#include "engine/reports/graph_texts.h"
 
 namespace korvelt {
 namespace {
@@ -69,6 +71,12 @@ std::optional<ShownCurve> usable(ShownCurve curve) {
 }
 
 }  // namespace
+
+std::optional<Range> fixedAbscissae() {
+  const Range range{DAGERC("GRA X MIN"), DAGERC("GRA X MAX")};
+  if (DAGEIC("GRA X FIX/FR") != 1 || !(range.low < range.high)) return {};
+  return range;
+}
 
 std::optional<ShownCurve> distributionCurve(const std::string& name,
                                             const Distribution& distribution,

@@ -10,6 +10,9 @@
 
 namespace korvelt {
 
+// The abscissae between which the user has fixed the X axis; nothing: it follows the data.
+std::optional<Range> fixedAbscissae();
+
 // Over the values that matter, or those between which the user has fixed the X axis. Nothing, after
 // a message: it can't be computed.
 std::optional<ShownCurve> distributionCurve(const std::string& name,

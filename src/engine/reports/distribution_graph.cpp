@@ -11,6 +11,7 @@
 #include "distributions/tables.h"
 #include "engine/objects/assignments.h"
 #include "engine/reports/distribution_curve.h"
+#include "engine/reports/graph_texts.h"
 #include "engine/reports/result_displays.h"
 #include "engine/results/queries.h"
 

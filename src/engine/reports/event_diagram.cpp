@@ -6,6 +6,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
+#include "drawing/graph_display.h"
 #include "engine/objects/events.h"
 #include "engine/reports/result_displays.h"
 #include "graphics/kernel/output.h"

@@ -6,6 +6,7 @@
 #include "engine/basis/finding.h"
 #include "engine/functions/definition.h"
 #include "engine/functions/function_queries.h"
+#include "engine/reports/graph_texts.h"
 #include "engine/reports/result_displays.h"
 
 namespace korvelt {

@@ -5,7 +5,7 @@
 #include <span>
 #include <vector>
 
-#include "engine/reports/shown_picture.h"
+#include "drawing/shown_graph.h"
 
 namespace korvelt {
 

@@ -1,18 +1,11 @@
-#include "engine/reports/shown_picture.h"
+#include "drawing/shown_graph.h"
 
 #include "base/messages.h"
-#include "base/numbers.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "drawing/graph_display.h"
 
 namespace korvelt {
 namespace {
-
-std::function<int()>& lastPicture() {
-  static std::function<int()> draw;
-  return draw;
-}
 
 int addHistogram(const ShownCurve& shown, int& curve) {
   int x = newVector, y = newVector, widths = newVector;
@@ -87,37 +80,8 @@ int drawContents(const ShownGraph& graph) {
 
 }  // namespace
 
-int showPicture(std::function<int()> draw) {
-  if (const int status = drawGraph(draw)) return status;
-  lastPicture() = std::move(draw);
-  return 0;
-}
-
 int showGraph(ShownGraph graph) {
   return showPicture([graph = std::move(graph)] { return drawContents(graph); });
-}
-
-bool hasLastPicture() { return lastPicture() != nullptr; }
-
-int showLastPicture() { return drawGraph(lastPicture()); }
-
-void forgetLastPicture() { lastPicture() = nullptr; }
-
-std::string labelledText(std::string_view label, std::string_view value) {
-  constexpr int valueColumn = 14;
-  std::string text(label.substr(0, valueColumn - 1));
-  placeText(text, valueColumn, value);
-  return text;
-}
-
-std::string labelledText(std::string_view label, double value) {
-  return labelledText(label, CSDBLT(value, 7));
-}
-
-std::optional<Range> fixedAbscissae() {
-  const Range range{DAGERC("GRA X MIN"), DAGERC("GRA X MAX")};
-  if (DAGEIC("GRA X FIX/FR") != 1 || !(range.low < range.high)) return {};
-  return range;
 }
 
 }  // namespace korvelt

@@ -1,5 +1,11 @@
-// Pictures of the engine as plain data. What a display shows is worked out first and drawn then, so
-// that PLOT draws the same once more, whatever has been run or deleted since.
+// Graphs as plain data. What a display shows is worked out first and drawn then, so that PLOT draws
+// the same once more, whatever has been run or deleted since:
+//
+//   const int failed = showGraph({.titles = {"SN failure analysis", "Fatigue point: W1"},
+//                                 .xTitle = "Time",
+//                                 .yTitle = "Reliability index",
+//                                 .curves = {{.x = times, .y = indices}}});
+//   rememberDisplay("SNMANX", call.action, !failed);  // graph_display.h
 #pragma once
 
 #include <functional>
@@ -14,7 +20,7 @@ namespace korvelt {
 struct ShownCurve {
   std::string name = {};  // blank: not in the legend
   CurveType type = CurveType::Points;
-  std::vector<double> x, y;
+  std::vector<double> x = {}, y = {};
   std::vector<double> z = {};  // of surfaces and contours: at every (x, y), row after row
   double width = 0;            // of the columns of a histogram
   CurveLine line = CurveLine::Default;
@@ -37,23 +43,8 @@ struct ShownGraph {
   std::optional<ContourLevels> levels = {};
 };
 
-// Draw a picture on the current device, and keep it as the last one of the engine. 0, or a status
-// after a message; then the last one is still there.
+// Draws it on the current device and keeps it as the last picture (graph_display.h). 0, or a status
+// after a message; then the picture before it is still the last one.
 [[nodiscard]] int showGraph(ShownGraph graph);
-[[nodiscard]] int showPicture(std::function<int()> draw);
-
-// Draws the last picture again. There is none until one has been shown since the model was opened.
-bool hasLastPicture();
-[[nodiscard]] int showLastPicture();
-
-// To be called when a model is opened.
-void forgetLastPicture();
-
-// A line of a box of texts: a label, and a value behind it.
-std::string labelledText(std::string_view label, std::string_view value);
-std::string labelledText(std::string_view label, double value);
-
-// The abscissae between which the user has fixed the X axis; nothing: it follows the data.
-std::optional<Range> fixedAbscissae();
 
 }  // namespace korvelt
