@@ -65,5 +65,22 @@ TEST(PenPlotter, GoesFromPointToPoint) {
             "SP2LT2,1.623PA10,20PDPR20,0,0,-10PU;");
 }
 
+// It changes pens at the edge of the sheet, and draws its markers itself.
+TEST(PenPlotter, OlderOnesDoMoreByHand) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openHp7475({.file = &file});
+  const double unit = 1 / 7720.9999;
+  driver->beginSegment();
+  EXPECT_EQ(written(*driver, file,
+                    [&] {
+                      driver->polyline(
+                          std::vector<PagePoint>{{10 * unit, 20 * unit}, {30 * unit, 20 * unit}},
+                          {.colour = 2, .type = 4});
+                      driver->marker({200 * unit, 200 * unit}, MarkerType::Cross, 80 * unit, 2);
+                      driver->endSegment();
+                    }),
+            "PA0,0SP2LT2,1.623PR10,20PDPR20,0LTPUPR130,140PDPR80,80PUPR-80,0PDPR80,-80PU;");
+}
+
 }  // namespace
 }  // namespace korvelt

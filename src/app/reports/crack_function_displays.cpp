@@ -12,8 +12,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/trace.h"
-#include "drawing/graph.h"
-#include "drawing/graph_display.h"
+#include "drawing/shown_graph.h"
 #include "physics/crack/geometry_functions.h"
 #include "physics/crack/shang_shape.h"
 #include "physics/crack/weld_effect.h"
@@ -52,28 +51,24 @@ struct FunctionGraph {
   }
 
   int draw() const {
-    return drawGraph([&] {
-      constexpr int titleLine = 5, descriptionLine = 6, freeLine = 7;
-      setPVOTIT(titleLine, title);
-      setPVOTIT(descriptionLine, description);
-      setPVOTIT(freeLine, "");
-      setPVOATI(Axis::X, abscissa);
-      setPVOATI(Axis::Y, ordinate);
-      setPVOPTX(texts);
-      int curve;
-      const bool isFitted = !points.x.empty();
-      if (PVCUR2(x, y, isFitted ? "Calculated function" : "", CurveType::Points, curve) != 0) {
-        return 1;
-      }
-      setPVOTYP(curve, CurveMarker::None);
-      setPVOTYP(curve, CurveLine::Solid);
-      if (isFitted) {
-        if (PVCUR2(points.x, points.y, "Fit points", CurveType::Points, curve) != 0) return 1;
-        setPVOTYP(curve, CurveMarker::Diamond);
-        setPVOTYP(curve, CurveLine::Blank);
-      }
-      return PVDGRA();
-    });
+    const bool isFitted = !points.x.empty();
+    ShownGraph graph{.titles = {title, description},
+                     .xTitle = abscissa,
+                     .yTitle = ordinate,
+                     .texts = texts,
+                     .curves = {{.name = isFitted ? "Calculated function" : "",
+                                 .x = x,
+                                 .y = y,
+                                 .line = CurveLine::Solid,
+                                 .marker = CurveMarker::None}}};
+    if (isFitted) {
+      graph.curves.push_back({.name = "Fit points",
+                              .x = points.x,
+                              .y = points.y,
+                              .line = CurveLine::Blank,
+                              .marker = CurveMarker::Diamond});
+    }
+    return showGraph(std::move(graph));
   }
 };
 

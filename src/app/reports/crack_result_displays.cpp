@@ -1,6 +1,5 @@
 // Graphs of what analyses and calibrations of crack growth have found.
 #include <algorithm>
-#include <array>
 #include <cmath>
 
 #include "app/parameters/service_life.h"
@@ -11,13 +10,9 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
-#include "base/number_fields.h"
-#include "base/text.h"
 #include "base/trace.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
-#include "drawing/graph.h"
-#include "drawing/graph_display.h"
 
 namespace korvelt {
 namespace {
@@ -25,7 +20,7 @@ namespace {
 // ---- Failure analyses
 
 // The target at the level that suits the graph. Without points when it is of another kind.
-TimeCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool isProbability) {
+ShownCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool isProbability) {
   const auto [type, value] = FAPTAR(point);
   const std::string kind = isAnnual ? "Annual" : "Lifetime";
   if (!type.starts_with(kind)) return {};
@@ -34,21 +29,23 @@ TimeCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool is
                        : isProbability                       ? std::exp(DISLNP(-value))
                                                              : -DISLNI(std::log(value));
   return {.name = "Target: " + kind + (isProbability ? " Probability" : " Reliability"),
+          .x = {life.start, life.end},
+          .y = {level, level},
           .line = CurveLine::Dashed,
-          .times = {life.start, life.end},
-          .values = {level, level}};
+          .marker = CurveMarker::None,
+          .colour = "RED"};
 }
 
 // The results of the owner and of all later inspections, and perhaps of its SN analysis. All are
 // annual, or none is.
-std::vector<TimeCurve> failureCurves(int owner, bool isProbability, bool& areAnnual) {
-  std::vector<TimeCurve> curves;
+std::vector<ShownCurve> failureCurves(int owner, bool isProbability, bool& areAnnual) {
+  std::vector<ShownCurve> curves;
   for (const int each : withLaterInspections(owner)) {
     const CrackFailures failures = CGMREF(each);
-    TimeCurve curve = failureCurve(
+    ShownCurve curve = failureCurve(
         inspections.has(each) ? "After inspection: " + ownerName(each) : "Before inspection",
         failures.steps, isProbability);
-    if (curve.times.empty()) continue;
+    if (curve.x.empty()) continue;
     if (curves.empty()) areAnnual = failures.areAnnual;
     if (failures.areAnnual == areAnnual) {
       curves.push_back(std::move(curve));
@@ -59,32 +56,28 @@ std::vector<TimeCurve> failureCurves(int owner, bool isProbability, bool& areAnn
     MSGUSE(2);
   }
   if (DAGEIC("CGM DISP SNF") == 1) {
-    TimeCurve sn = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
-    if (!sn.times.empty()) curves.push_back(std::move(sn));
+    ShownCurve sn = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
+    if (!sn.x.empty()) curves.push_back(std::move(sn));
   }
   return curves;
 }
 
 // A line from the lowest to the highest value at the time of each inspection.
-int addInspectionLines(const std::vector<int>& all, const std::vector<TimeCurve>& curves) {
-  double lowest = curves[0].values[0], highest = lowest;
-  for (const TimeCurve& each : curves) {
-    const auto [least, most] = std::ranges::minmax(each.values);
+void addInspectionLines(const std::vector<int>& all, std::vector<ShownCurve>& curves) {
+  double lowest = curves[0].y[0], highest = lowest;
+  for (const ShownCurve& each : curves) {
+    const auto [least, most] = std::ranges::minmax(each.y);
     lowest = std::min(lowest, least);
     highest = std::max(highest, most);
   }
   for (const int each : all) {
     const double time = ISPTIM(each);
-    int curve;
-    if (PVCUR2(std::array{time, time}, std::array{lowest, highest}, "", CurveType::Points, curve) !=
-        0) {
-      return 1;
-    }
-    setPVOCOL(curve, "ANTI-BACKGROUND");
-    setPVOTYP(curve, CurveMarker::None);
-    setPVOTYP(curve, CurveLine::Solid);
+    curves.push_back({.x = {time, time},
+                      .y = {lowest, highest},
+                      .line = CurveLine::Solid,
+                      .marker = CurveMarker::None,
+                      .colour = "ANTI-BACKGROUND"});
   }
-  return 0;
 }
 
 int drawFailures(int owner, std::string_view quantity) {
@@ -92,7 +85,7 @@ int drawFailures(int owner, std::string_view quantity) {
   if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
   bool areAnnual = false;
-  const std::vector<TimeCurve> curves = failureCurves(owner, isProbability, areAnnual);
+  std::vector<ShownCurve> curves = failureCurves(owner, isProbability, areAnnual);
   if (curves.empty()) {
     line("No failure probability results found");
     return 1;
@@ -100,20 +93,14 @@ int drawFailures(int owner, std::string_view quantity) {
   const int point = pointOf(owner);
   const std::vector<int> all = inspectionsOf(point);
   const ServiceLife shown{inspections.has(owner) ? ISPTIM(owner) : life.start, life.end};
-  const TimeCurve target = targetCurve(point, shown, areAnnual, isProbability);
-  return drawGraph([&] {
-    setTimeTitles("Crack growth failure analysis", owner, quantity);
-    setPVOPTX(historyTexts("Inspection History", life, all));
-    if (addTimeCurves(curves) != 0 || addInspectionLines(all, curves) != 0) return 1;
-    if (!target.times.empty()) {
-      int curve;
-      if (PVCUR2(target.times, target.values, target.name, CurveType::Points, curve) != 0) return 1;
-      setPVOCOL(curve, "RED");
-      setPVOTYP(curve, CurveMarker::None);
-      setPVOTYP(curve, target.line);
-    }
-    return PVDGRA();
-  });
+  ShownCurve target = targetCurve(point, shown, areAnnual, isProbability);
+  addInspectionLines(all, curves);
+  if (!target.x.empty()) curves.push_back(std::move(target));
+  return showGraph({.titles = timeTitles("Crack growth failure analysis", owner),
+                    .xTitle = "Time",
+                    .yTitle = std::string(quantity),
+                    .texts = historyTexts("Inspection History", life, all),
+                    .curves = std::move(curves)});
 }
 
 // ---- Calibrations
@@ -125,29 +112,30 @@ int drawCalibration(int owner, std::string_view chosen) {
     return 1;
   }
   const Calibration calibration = calibrationOf(record);
-  std::vector<TimeCurve> curves{{.name = "SN Reliability index",
-                                 .line = CurveLine::Dashed,
-                                 .times = calibration.times,
-                                 .values = calibration.snBetas}};
+  std::vector<ShownCurve> curves{{.name = "SN Reliability index",
+                                  .x = calibration.times,
+                                  .y = calibration.snBetas,
+                                  .line = CurveLine::Dashed}};
   const std::vector<CalibrationStep> steps = calibrationSteps(record);
   for (std::size_t i = 0; i < steps.size(); ++i) {
     const bool isFirst = i == 0, isLast = i + 1 == steps.size();
     if (!isLast && (chosen.starts_with("F") || (chosen.starts_with("S") && !isFirst))) continue;
-    TimeCurve curve{.name = "Crack growth, " + (isFirst  ? std::string("Initial")
-                                                : isLast ? "Final result"
-                                                         : "Iteration " + std::to_string(i))};
+    ShownCurve curve{.name = "Crack growth, " + (isFirst  ? std::string("Initial")
+                                                 : isLast ? "Final result"
+                                                          : "Iteration " + std::to_string(i)),
+                     .line = CurveLine::Solid};
     for (std::size_t k = 0; k < std::min(steps[i].betas.size(), calibration.times.size()); ++k) {
-      curve.add(calibration.times[k], steps[i].betas[k]);
+      addTime(curve, calibration.times[k], steps[i].betas[k]);
     }
-    if (!curve.times.empty()) curves.push_back(std::move(curve));
+    if (!curve.x.empty()) curves.push_back(std::move(curve));
   }
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
-  return drawGraph([&] {
-    setTimeTitles("Crack growth calibration", owner, "Reliability index");
-    setPVOPTX(texts);
-    return addTimeCurves(curves) == 0 ? PVDGRA() : 1;
-  });
+  return showGraph({.titles = timeTitles("Crack growth calibration", owner),
+                    .xTitle = "Time",
+                    .yTitle = "Reliability index",
+                    .texts = std::move(texts),
+                    .curves = std::move(curves)});
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
-#include "drawing/graph_display.h"
 
 namespace korvelt {
 namespace {
@@ -16,8 +15,8 @@ int drawFailures(int owner, std::string_view quantity) {
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
-  const std::vector<TimeCurve> curves{failureCurve("", SNMREF(owner), isProbability)};
-  if (curves.front().times.empty()) {
+  const ShownCurve curve = failureCurve("", SNMREF(owner), isProbability);
+  if (curve.x.empty()) {
     line("No failure probability results found");
     return 1;
   }
@@ -27,11 +26,12 @@ int drawFailures(int owner, std::string_view quantity) {
     before = inspectionsOf(inspectedPoint(owner));
     before.erase(std::ranges::find(before, owner) + 1, before.end());
   }
-  return drawGraph([&] {
-    setTimeTitles("SN failure analysis", owner, quantity);
-    setPVOPTX(historyTexts(before.empty() ? "Service Life" : "Inspection History", life, before));
-    return addTimeCurves(curves) == 0 ? PVDGRA() : 1;
-  });
+  return showGraph(
+      {.titles = timeTitles("SN failure analysis", owner),
+       .xTitle = "Time",
+       .yTitle = std::string(quantity),
+       .texts = historyTexts(before.empty() ? "Service Life" : "Inspection History", life, before),
+       .curves = {curve}});
 }
 
 int cannotDisplay(std::string_view routine, std::string_view what, int owner) {

@@ -8,54 +8,38 @@
 #include "base/numbers.h"
 #include "base/trace.h"
 #include "distributions/standard_normal.h"
-#include "drawing/graph.h"
-#include "drawing/graph_display.h"
+#include "drawing/shown_graph.h"
 
 namespace korvelt {
 namespace {
 
-struct ExceedanceCurve {
-  std::string name = {};
-  CurveMarker marker = CurveMarker::None;
-  CurveLine line = CurveLine::Solid;
-  std::vector<double> ranges = {}, probabilities = {};
-};
+void tell(ShownGraph& graph, std::string_view label, double number) {
+  graph.texts.push_back(std::string(label) + ": " + CSDBLT(number, 6));
+}
 
-struct StressRangeGraph {
-  std::vector<std::string> titles = {};  // below the title
-  std::vector<std::string> texts = {};
-  std::vector<ExceedanceCurve> curves = {};
-
-  void tell(std::string_view label, double number) {
-    texts.push_back(std::string(label) + ": " + CSDBLT(number, 6));
-  }
-};
-
-ExceedanceCurve weibullCurve(double scale, double shape) {
-  ExceedanceCurve curve;
+ShownCurve weibullCurve(double scale, double shape) {
+  ShownCurve curve{.line = CurveLine::Solid, .marker = CurveMarker::None};
   constexpr int count = 199;
   for (int i = 0; i < count; ++i) {
     const double logExceedance = DISLNP(4 - i * 8.0 / (count - 1));
     const double range = scale * std::pow(-logExceedance, 1 / shape);
     if (!std::isfinite(range)) continue;
-    curve.ranges.push_back(range);
-    curve.probabilities.push_back(std::exp(logExceedance));
+    curve.x.push_back(range);
+    curve.y.push_back(std::exp(logExceedance));
   }
   return curve;
 }
 
 // Points of the model, which tell how likely a range is not exceeded.
-ExceedanceCurve curveThrough(const FractilePoints& points) {
-  ExceedanceCurve curve;
+void addPoints(const FractilePoints& points, ShownCurve& curve) {
   const auto& [fractiles, probabilities] = points;
   for (std::size_t i = 0; i < std::min(fractiles.size(), probabilities.size()); ++i) {
-    curve.ranges.push_back(GRR2DP(fractiles[i]));
-    curve.probabilities.push_back(1 - GRR2DP(probabilities[i]));
+    curve.x.push_back(GRR2DP(fractiles[i]));
+    curve.y.push_back(1 - GRR2DP(probabilities[i]));
   }
-  return curve;
 }
 
-int addWeibull(int stressRange, bool isFit, StressRangeGraph& graph) {
+int addWeibull(int stressRange, bool isFit, ShownGraph& graph) {
   const int lnA = stressRanges.value(stressRange, "lnA"),
             inverseB = stressRanges.value(stressRange, "1dB");
   if (lnA == noRecord || inverseB == noRecord) {
@@ -63,13 +47,13 @@ int addWeibull(int stressRange, bool isFit, StressRangeGraph& graph) {
     return 1;
   }
   const double scale = std::exp(SDVVAL(lnA).value), shape = 1 / SDVVAL(inverseB).value;
-  graph.tell("ln(A)  ", SDVVAL(lnA).value);
-  graph.tell("1/B    ", SDVVAL(inverseB).value);
-  graph.tell("Wbl A  ", scale);
-  graph.tell("Wbl B  ", shape);
-  ExceedanceCurve curve = weibullCurve(scale, shape);
+  tell(graph, "ln(A)  ", SDVVAL(lnA).value);
+  tell(graph, "1/B    ", SDVVAL(inverseB).value);
+  tell(graph, "Wbl A  ", scale);
+  tell(graph, "Wbl B  ", shape);
+  ShownCurve curve = weibullCurve(scale, shape);
   if (isFit) curve.name = "Fitted distribution";
-  if (curve.ranges.empty()) {
+  if (curve.x.empty()) {
     line("Cannot calculate fitted Weibull curve");
     if (!isFit) return 1;
     MSGUSE(2);
@@ -79,17 +63,14 @@ int addWeibull(int stressRange, bool isFit, StressRangeGraph& graph) {
   return 0;
 }
 
-void addStored(const FractilePoints& points, ExceedanceCurve look, std::string_view failure,
-               StressRangeGraph& graph) {
-  ExceedanceCurve curve = curveThrough(points);
-  if (curve.ranges.empty()) return say(2, {failure});
-  curve.name = look.name;
-  curve.marker = look.marker;
-  curve.line = look.line;
+void addStored(const FractilePoints& points, ShownCurve curve, std::string_view failure,
+               ShownGraph& graph) {
+  addPoints(points, curve);
+  if (curve.x.empty()) return say(2, {failure});
   graph.curves.push_back(std::move(curve));
 }
 
-int describe(int stressRange, const std::string& owner, StressRangeGraph& graph) {
+int describe(int stressRange, const std::string& owner, ShownGraph& graph) {
   using enum StressRangeType;
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, None)) {
     line("No stress range is assigned to", owner);
@@ -100,7 +81,10 @@ int describe(int stressRange, const std::string& owner, StressRangeGraph& graph)
     return 1;
   }
   const bool isFit = stressRanges.is(stressRange, WeibullFit);
-  graph.titles = {stressRanges.typeDescription(stressRange)};
+  graph = {.titles = {"Stress range distribution for " + owner,
+                      stressRanges.typeDescription(stressRange)},
+           .xTitle = "Stress range",
+           .yTitle = "Probability of exceedance"};
   if (isFit) {
     const std::string method = fitMethod(stressRange);
     graph.titles.push_back("Fit method: " + method);
@@ -110,37 +94,19 @@ int describe(int stressRange, const std::string& owner, StressRangeGraph& graph)
   }
   if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != 0) return 1;
   const int cycles = stressRanges.value(stressRange, "nu0");
-  if (cycles != noRecord && SDVVAL(cycles).value > 0) graph.tell("NU0    ", SDVVAL(cycles).value);
+  if (cycles != noRecord && SDVVAL(cycles).value > 0) tell(graph, "NU0    ", SDVVAL(cycles).value);
   if (stressRanges.is(stressRange, WeibullAB)) return 0;
   addStored(STRFLT(stressRange),
-            {.name = "Sum-Rayleigh", .line = isFit ? CurveLine::Dashed : CurveLine::Solid},
+            {.name = "Sum-Rayleigh",
+             .line = isFit ? CurveLine::Dashed : CurveLine::Solid,
+             .marker = CurveMarker::None},
             "Cannot display calculated Sum-Rayleigh curve", graph);
   if (isFit) {
     addStored(STRFPS(stressRange),
-              {.name = "Fit points", .marker = CurveMarker::Diamond, .line = CurveLine::Blank},
+              {.name = "Fit points", .line = CurveLine::Blank, .marker = CurveMarker::Diamond},
               "Cannot display fit points", graph);
   }
   return graph.curves.empty() ? 1 : 0;
-}
-
-int draw(const StressRangeGraph& graph, const std::string& owner) {
-  return drawGraph([&] {
-    int title = 5;
-    setPVOTIT(title, "Stress range distribution for " + owner);
-    for (const std::string& text : graph.titles) setPVOTIT(++title, text);
-    setPVOATI(Axis::X, "Stress range");
-    setPVOATI(Axis::Y, "Probability of exceedance");
-    setPVOPTX(graph.texts);
-    for (const ExceedanceCurve& each : graph.curves) {
-      int curve;
-      if (PVCUR2(each.ranges, each.probabilities, each.name, CurveType::Points, curve) != 0) {
-        return 1;
-      }
-      setPVOTYP(curve, each.marker);
-      setPVOTYP(curve, each.line);
-    }
-    return PVDGRA();
-  });
 }
 
 }  // namespace
@@ -148,8 +114,9 @@ int draw(const StressRangeGraph& graph, const std::string& owner) {
 int STRDIS(int owner) {
   const Traced trace("STRDIS", owner);
   const std::string name = ownerName(owner);
-  StressRangeGraph graph;
-  if (describe(stressRanges.of(owner), name, graph) == 0 && draw(graph, name) == 0) return 0;
+  ShownGraph graph;
+  if (describe(stressRanges.of(owner), name, graph) == 0 && showGraph(std::move(graph)) == 0)
+    return 0;
   line("Cannot display Stress range for", name);
   return failed("STRDIS");
 }

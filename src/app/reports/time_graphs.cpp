@@ -6,33 +6,27 @@
 
 namespace korvelt {
 
-TimeCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
-                       bool isProbability) {
-  TimeCurve curve{.name = std::string(name)};
+void addTime(ShownCurve& curve, double time, std::optional<double> value) {
+  if (!value) return;
+  curve.x.push_back(time);
+  curve.y.push_back(*value);
+}
+
+ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
+                        bool isProbability) {
+  ShownCurve curve{.name = std::string(name), .line = CurveLine::Solid};
   for (const FailureStep& step : steps) {
-    curve.add(step.time, isProbability ? step.probability : step.beta);
+    addTime(curve, step.time, isProbability ? step.probability : step.beta);
   }
   return curve;
 }
 
-void setTimeTitles(std::string_view title, int owner, std::string_view ordinate) {
-  constexpr int titleLine = 5, ownerLine = 6, descriptionLine = 7;
-  setPVOTIT(titleLine, title);
-  setPVOTIT(ownerLine, (inspections.has(owner) ? "Starting from inspection " : "Fatigue point: ") +
-                           ownerName(owner));
+std::vector<std::string> timeTitles(std::string_view title, int owner) {
   const std::string description = ownerDescription(owner);
-  setPVOTIT(descriptionLine, CsEqualNc(description, "None") ? "" : description);
-  setPVOATI(Axis::X, "Time");
-  setPVOATI(Axis::Y, ordinate);
-}
-
-int addTimeCurves(const std::vector<TimeCurve>& curves) {
-  for (const TimeCurve& each : curves) {
-    int curve;
-    if (PVCUR2(each.times, each.values, each.name, CurveType::Points, curve) != 0) return 1;
-    setPVOTYP(curve, each.line);
-  }
-  return 0;
+  return {
+      std::string(title),
+      (inspections.has(owner) ? "Starting from inspection " : "Fatigue point: ") + ownerName(owner),
+      CsEqualNc(description, "None") ? "" : description};
 }
 
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,

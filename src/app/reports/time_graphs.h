@@ -9,30 +9,19 @@
 
 #include "app/analyses/failure_steps.h"
 #include "app/parameters/service_life.h"
-#include "drawing/graph.h"
+#include "drawing/shown_graph.h"
 
 namespace korvelt {
 
-struct TimeCurve {
-  std::string name = {};
-  CurveLine line = CurveLine::Solid;
-  std::vector<double> times = {}, values = {};
-
-  void add(double time, std::optional<double> value) {
-    if (!value) return;
-    times.push_back(time);
-    values.push_back(*value);
-  }
-};
+// A value at a time, if there is one.
+void addTime(ShownCurve& curve, double time, std::optional<double> value);
 
 // The probabilities of a failure analysis, or its reliability indices.
-TimeCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
-                       bool isProbability);
+ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
+                        bool isProbability);
 
-// While a graph is drawn (graph_display.h): what it shows of which point or inspection, and its
-// curves.
-void setTimeTitles(std::string_view title, int owner, std::string_view ordinate);
-[[nodiscard]] int addTimeCurves(const std::vector<TimeCurve>& curves);
+// What the graph shows of which point or inspection.
+std::vector<std::string> timeTitles(std::string_view title, int owner);
 
 // The times of the service life and of inspections, as far as there is room beside the graph.
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,
