@@ -164,6 +164,7 @@ const ExpectedPicture expected[] = {
     {"Crack growth failure analysis", {{2050, 0.2541}}},
     {"Simulation of W1-CGLife"},
     {"Crack growth calibration", {{2050, 2.4361}}},
+    {"After inspection: I1", {{2040, 3}}},  // the target
 };
 
 class EveryDisplay : public testing::Test {
