@@ -36,7 +36,7 @@ struct {
 // False when a word was refused; those behind it are dropped.
 bool processTokens() {
   while (std::optional<Token> token = QuTokenNext()) {
-    if (!QuCheckInterrupt() && QuTtyToken(std::move(*token)) && QuTtyCheckCommand()) continue;
+    if (!XSSTOP() && QuTtyToken(std::move(*token)) && QuTtyCheckCommand()) continue;
     QuTokenClear();
     return false;
   }

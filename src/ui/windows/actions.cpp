@@ -137,7 +137,12 @@ void explain(Item& item) {
 std::string runLine(std::string_view line) {
   const Busy busy;
   QuInterruptClear();
-  const std::string prompt = QuLineInput(line);
+  std::string prompt;
+  {
+    const bool readsFile = CsTrim(line).starts_with('@');
+    const Work work(readsFile ? "Press the Abort button to stop reading commands" : "");
+    prompt = QuLineInput(line);
+  }
   QuInterruptClear();
   saveModel(false);
   refreshWindows();

@@ -2,6 +2,7 @@
 
 #include "base/hooks.h"
 #include "ui/activation/run.h"
+#include "ui/dialogs/interrupt.h"
 #include "ui/line/loop.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/file_menu.h"
@@ -39,7 +40,10 @@ void runWindows() {
   mainWindow().window().show(true);
   const StartupAnswer answer = askForModel();
   if (answer == StartupAnswer::Abandoned) QuExit();
-  startSession(answer);
+  {
+    const Work work("Press the Abort button to stop reading commands");
+    startSession(answer);
+  }
   refreshWindows();
   desktop().runUntil([] { return false; });
   QuExitProgram();
