@@ -32,10 +32,10 @@ MenuBar SetState "All"
 }
 Point:
 {
-  DialogBox "Point" ActTxt "Point"
+  DialogBox "Point" ActTxt "Point" CbkUpd TESTACT
   {
     Name "Name" Ident "Name" Length 8 NotFromList "Points" PosLab (1,1) PosInp (20,1)
-    Real "Width" Ident "Width" Bounds <0:* Default "1.5" PosLab (1,2.4) PosInp (20,2.4)
+    Real "Width" Ident "Width" AppDef Bounds <0:* Default "1.5" PosLab (1,2.4) PosInp (20,2.4)
     ToggleButton "Visible" Ident "Visible" Default "On" PosLab (1,3.8)
     RadioBox "Owner" Ident "Owner" PosLab (1,5)
     {
@@ -48,7 +48,7 @@ Point:
     OptionMenu "Kind" Ident "Kind" PosLab (1,10.4) PosInp (20,10.4)
     {
       OptionButton "Plate"
-      OptionButton "Tube" { Real "Wall" Ident "Wall" PosLab (1,11.9) PosInp (20,11.9) }
+      OptionButton "Tube" Init { Real "Wall" Ident "Wall" PosLab (1,11.9) PosInp (20,11.9) }
     }
     FinalButtons CbkAcc TESTACT UpdateList "Points" Action ("OK","Apply","Cancel") PosLab (1,14)
   }
@@ -168,6 +168,17 @@ TEST_F(Windows, ARefusedValueKeepsTheDialogWithAllThatWasTyped) {
   press("Apply");
   EXPECT_TRUE(isOpen());
   EXPECT_EQ(journal(), "CREATE POINT P1 3 ON NOBODY PLATE\n");
+}
+
+TEST_F(Windows, AChoiceThatUpdatesTheDialogKeepsAWrongTextAndItsRefusal) {
+  open("Point");
+  type({20, 1}, "P1");
+  type({20, 2.4F}, "wide");
+  select({20, 10.4F}, {1});
+  EXPECT_EQ(at({20, 2.4F}).text(), "wide");
+  press("OK");
+  EXPECT_EQ(said_, "Width: wide is not a numerical value.\n");
+  EXPECT_TRUE(isOpen());
 }
 
 TEST_F(Windows, CancelDropsWhatWasTyped) {

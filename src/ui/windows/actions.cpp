@@ -11,6 +11,7 @@
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/selection.h"
+#include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
 #include "ui/line/loop.h"
 #include "ui/windows/control_help.h"
@@ -150,8 +151,13 @@ std::string runLine(std::string_view line) {
 }
 
 void refreshWindows() {
-  for (const auto& dialog : state.dialogs)
-    if (dialog->isOpen()) dialog->refresh();
+  for (const auto& dialog : state.dialogs) {
+    if (!dialog->isOpen()) continue;
+    if (QuItemEnabled(dialog->dialog))
+      dialog->refresh();
+    else
+      dialog->close(false);
+  }
   mainWindow().refresh();
 }
 

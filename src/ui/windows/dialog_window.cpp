@@ -55,21 +55,23 @@ void DialogWindow::refresh() {
 }
 
 void DialogWindow::fit() {
-  const ScreenBox before = window_.box();
-  ScreenBox box = before;
-  if (!std::exchange(wasPlaced_, true)) {
-    const Position corner = dialog.screenPosition.value_or(Position{100, 100});
-    box.x = static_cast<int>(corner.x);
-    box.y = static_cast<int>(corner.y);
-  }
   int right = 0, bottom = 0;
   for (const Shown& each : shown_) {
     right = std::max(right, each.box.x + each.box.width);
     bottom = std::max(bottom, each.box.y + each.box.height);
   }
-  box.width = right + units_.charWidth;
-  box.height = bottom + units_.lineHeight / 2;
-  if (box != before) window_.place(box);
+  const int width = right + units_.charWidth, height = bottom + units_.lineHeight / 2;
+  if (width == size_.width && height == size_.height) return;
+
+  ScreenBox box = window_.box();
+  if (size_ == ScreenBox{}) {  // it opens
+    const Position corner = dialog.screenPosition.value_or(Position{100, 100});
+    box.x = static_cast<int>(corner.x);
+    box.y = static_cast<int>(corner.y);
+  }
+  size_.width = box.width = width;
+  size_.height = box.height = height;
+  window_.place(box);
 }
 
 void DialogWindow::focusOnFault() {

@@ -60,7 +60,7 @@ class DialogWindow {
   std::vector<ViewPointer> views_;
   std::vector<Shown> shown_;
   bool isReturnFree_ = true;
-  bool wasPlaced_ = false;
+  ScreenBox size_;  // that it needs; the person may have given it another
   bool wasAccepted_ = false;
 };
 

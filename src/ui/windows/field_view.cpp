@@ -31,8 +31,9 @@ class FieldView : public ItemView {
   }
 
   void fetch() override {
-    if (!std::exchange(isEdited_, false)) return;
+    if (!std::exchange(isEdited_, false) && !isWrong_) return;
     item.takeTyped(field_.text());
+    isWrong_ = !item.whatIsMissing().empty();
     known_ = item.value();
   }
 
@@ -44,7 +45,7 @@ class FieldView : public ItemView {
       known_ = item.value();
       field_.setText(CsIsBlank(known_.value_or("")) ? "" : *known_);
       wasShown_ = true;
-      isEdited_ = false;
+      isEdited_ = isWrong_ = false;
     }
     const LayoutUnits& units = window.units();
     const ScreenBox box =
@@ -95,6 +96,7 @@ class FieldView : public ItemView {
   std::optional<std::string> known_;  // the value that the item had last
   bool wasShown_ = false;
   bool isEdited_ = false;
+  bool isWrong_ = false;  // what stands in the field; the item has no value then
 };
 
 // The patterns of a file name field stand in pairs: "*.SIN", "Results (*.SIN)".
