@@ -1,4 +1,5 @@
-// Fatigue points on a frame whose results have 12 wave directions and 60 frequencies.
+// Fatigue points on a frame whose results have 12 wave directions and 60 frequencies. Their SCFs
+// depend on the forces, so that the load case with the largest one is sought too.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
@@ -23,6 +24,7 @@ joint 4 1 0 1.7320508
 member C1 1 2 CHO CHORD CHORD
 member C2 2 3 CHO CHORD CHORD
 member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
+setting "SCF INFLUENCE METHOD" 1
 )";
   for (int direction = 0; direction < 360; direction += 30) {
     text += "forces B1 " + std::to_string(direction) + " 1e5 2e4 1e3 -1e4 -1e3\n";

@@ -33,18 +33,26 @@ std::vector<ComplexForces> pointsOf(const StoredResult& result) {
   return points;
 }
 
+// By the polynomial through all points: each counts with the value that it has where all others are
+// 0 and this one is 1.
 bool interpolate(const std::vector<ComplexForces>& points, float xi, ComplexForces& forces) {
-  std::vector<float> places, values(points.size()), coefficients;
+  std::vector<float> places, coefficients;
   for (std::size_t k = 0; k < points.size(); ++k) {
     places.push_back(points.size() == 1 ? 0 : 2.0f * k / (points.size() - 1) - 1);
   }
-  for (int part = 0; part < 2; ++part) {
-    for (int component = 0; component < 6; ++component) {
-      for (std::size_t k = 0; k < points.size(); ++k) values[k] = points[k][part][component];
-      if (PLYFIT(places, values, coefficients) != 0) return false;
-      forces[part][component] = PLYVAL(coefficients, xi);
+  ComplexForces sum{};
+  for (std::size_t k = 0; k < points.size(); ++k) {
+    std::vector<float> only(points.size());
+    only[k] = 1;
+    if (PLYFIT(places, only, coefficients) != 0) return false;
+    const float weight = PLYVAL(coefficients, xi);
+    for (int part = 0; part < 2; ++part) {
+      for (int component = 0; component < 6; ++component) {
+        sum[part][component] += weight * points[k][part][component];
+      }
     }
   }
+  forces = sum;
   return true;
 }
 
