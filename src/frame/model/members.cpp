@@ -115,7 +115,8 @@ StressSection sectionAt(int member, float position) {
     section.dimensions[k] += part * (other.dimensions[k] - section.dimensions[k]);
   }
   if (SCTPRO(section.type, section.dimensions, section.properties) != 0) return other;
-  section.points = stressPoints(section.type, section.dimensions);
+  section.points =
+      stressPoints(section.type, section.dimensions, frameInteger("EXTREME FIBRE") != 0);
   return section;
 }
 

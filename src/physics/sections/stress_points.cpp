@@ -20,9 +20,12 @@ std::vector<SectionPoint> barPoints(const SectionShape& s) {
 
 std::vector<SectionPoint> pipePoints(const SectionShape& s) {
   std::vector<SectionPoint> points;
-  for (int i = 0; i < 24; ++i)
-    points.push_back({std::cos(i * std::numbers::pi / 12) * s.height / 2,
-                      std::sin(i * std::numbers::pi / 12) * s.height / 2});
+  for (int i = 0; i < 24; ++i) {
+    // On the axes one of them is exactly 0.
+    const double angle = i * std::numbers::pi / 12;
+    points.push_back({i % 12 == 6 ? 0 : std::cos(angle) * s.height / 2,
+                      i % 12 == 0 ? 0 : std::sin(angle) * s.height / 2});
+  }
   return points;
 }
 
