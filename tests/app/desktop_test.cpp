@@ -2,7 +2,10 @@
 #include <fcntl.h>
 #include <gtest/gtest.h>
 
+#include <chrono>
 #include <sstream>
+#include <thread>
+#include <vector>
 
 #include "platform/processes.h"
 #include "support/places.h"
@@ -43,11 +46,29 @@ class Desk : public testing::Test {
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
   }
 
-  void leave() {
+  // Opens a dialog by the keys that lead through the menus to it.
+  void openDialog(const std::string& menuKeys, const std::string& dialog) {
     screen.focus(mainWindow);
-    screen.press("alt Down e Return");
-    screen.focus("Exit KORVELT");
+    awaitRest();
+    screen.press("alt " + menuKeys + " Return");
+    screen.focus(dialog);
+  }
+
+  void leave() {
+    openDialog("Down e", "Exit KORVELT");
     screen.press("Return");
+  }
+
+  // A person waits for the answer too: what is typed while the program works is dropped.
+  void awaitRest() const {
+    const std::string file = "/proc/" + std::to_string(program_) + "/stat";
+    constexpr int samples = 10;
+    for (int sleeping = 0; sleeping < samples;) {
+      std::this_thread::sleep_for(std::chrono::milliseconds(30));
+      const std::string state = readFile(file);
+      if (state.empty()) return;
+      sleeping = state[state.rfind(')') + 2] == 'S' ? sleeping + 1 : 0;
+    }
   }
 
   ~Desk() override {
@@ -63,26 +84,48 @@ class Desk : public testing::Test {
   pid_t program_ = 0;
 };
 
-TEST_F(Desk, ClickedWorkIsTheSameAsTypedWork) {
+TEST_F(Desk, FromANewModelToThePictureOfAFailureProbability) {
   start("/NAME=clicked/STATUS=NEW");
-  screen.focus(mainWindow);
-  screen.press("alt Right Down Return");  // Model, Service Life
-  screen.focus("Define Service Life");
-  screen.type("5");
-  screen.press("Tab");
-  screen.type("33");
+  const auto apply = [&] {
+    screen.press("Return");
+    awaitRest();
+    screen.press("Escape");
+  };
+  const auto fillIn = [&](const std::vector<std::string>& values) {
+    for (const std::string& value : values) {
+      if (&value != &values.front()) screen.press("Tab");
+      if (!value.empty()) screen.type(value);
+    }
+  };
+  openDialog("Right Down s", "Define Service Life");
+  fillIn({"5", "33"});
   constexpr int okX = 30, okY = 20;
   screen.click("Define Service Life", okX, okY);
 
-  screen.focus(mainWindow);
-  screen.press("alt Right Right Right Down Right d Return");  // SN-Fatigue, SN Curve, Display
-  screen.focus("Display SN curve");
-  screen.press("Down Return");
+  openDialog("Right Down f Right c", "Create Fatigue Point");
+  fillIn({"W1", "Brace", "tube", "0.9", "0.032"});
+  apply();
+  openDialog("Right Right Down s Right a", "Assign Stress Range");
+  fillIn({"", "", "weibull-ab", "15.7", "1.25", "0.16"});
+  apply();
+  openDialog("Right Right Right Down s Right a", "Assign SN Curve");
+  fillIn({"", "", "ns-t-sea"});
+  apply();
+  openDialog("Right Right Right Down f Right r", "SN Failure Analysis");
+  screen.press("Return");
+  openDialog("Right Right Right Down f Right d", "Display SN Failure Analysis");
+  screen.press("Return");
   leave();
   ASSERT_EQ(end(), 0);
 
   const std::string commands = commandsIn("clicked.JNL");
-  EXPECT_EQ(commands, "DEFINE SERVICE-LIFE 5 33\nDISPLAY SN-CURVE ( ONLY 'ABS-B-CP' )\n");
+  EXPECT_EQ(commands,
+            "DEFINE SERVICE-LIFE 5 33\n"
+            "CREATE FATIGUE-POINT W1 Brace TUBE 0.9 0.032\n"
+            "ASSIGN STRESS-RANGE W1 WEIBULL-AB 15.7 1.25 0.16\n"
+            "ASSIGN SN-CURVE W1 NS-T-SEA\n"
+            "RUN SN-ANALYSIS FAILURE-PROBABILITY W1\n"
+            "DISPLAY SN-ANALYSIS FAILURE-PROBABILITY W1 RELIABILITY-INDEX\n");
   const std::string typed[] = {korveltProgram(), "/NAME=typed/STATUS=NEW/INTERFACE=LINE",
                                "/COMMAND-FILE=clicked.JNL/FORCED-EXIT=ON"};
   EXPECT_EQ(run(typed, Wait::UntilEnd).exitCode, 0);
@@ -98,11 +141,12 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
             "DEFINE PROBABILITY-SIMULATION MONTE-CARLO CPU-TIME 0\n");
   start("/NAME=hull/STATUS=NEW");
   screen.focus(mainWindow);
+  awaitRest();
   screen.press("space");  // the console
   screen.type("@long.cmd");
   screen.press("Return");
-  const std::string before = "RUN PROBABILITY-ANALYSIS NAMED-EVENT SHORT";
-  screen.type(before);
+  awaitRest();
+  screen.type("RUN PROBABILITY-ANALYSIS NAMED-EVENT SHORT");
   screen.press("Return");
   constexpr int abortX = 40, abortY = 18;
   screen.focus("Interrupt");
@@ -110,6 +154,7 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   screen.type("DEFINE SERVICE-LIFE 1 2");
   screen.press("Return");
   screen.click("Interrupt", abortX, abortY);
+  awaitRest();
   screen.type("DEFINE SERVICE-LIFE 3 4");
   screen.press("Return");
   leave();
@@ -154,14 +199,10 @@ TEST_F(Desk, WindowsOpenWhenAPersonCanUseThem) {
 
 TEST_F(Desk, ALostScreenLosesNothingThatWasAccepted) {
   start("/NAME=hull/STATUS=NEW");
-  screen.focus(mainWindow);
-  screen.press("alt Right Down Return");
-  screen.focus("Define Service Life");
+  openDialog("Right Down s", "Define Service Life");
   screen.type("7");
   screen.press("Return");
-  screen.focus(mainWindow);
-  screen.press("alt Right Right Right Down Right d Return");
-  screen.focus("Display SN curve");
+  openDialog("Right Right Right Down Right d", "Display SN curve");
   screen.turnOff();
   EXPECT_NE(end(), -1);
   const std::string again[] = {korveltProgram(), "/NAME=hull/STATUS=OLD/INTERFACE=LINE",

@@ -30,15 +30,15 @@ class LetterMenu : public QMenu {
 
  private:
   void keyPressEvent(QKeyEvent* event) override {
-    const QList<QAction*> all = actions();
     const QString letter = event->text();
-    if (letter.isEmpty() || !letter[0].isLetterOrNumber()) return QMenu::keyPressEvent(event);
-    const qsizetype now = all.indexOf(activeAction());
-    for (qsizetype step = 1; step <= all.size(); ++step) {
-      QAction* const entry = all[(now + step) % all.size()];
-      if (entry->isEnabled() && entry->text().startsWith(letter, Qt::CaseInsensitive))
-        return setActiveAction(entry);
-    }
+    const auto fits = [&](const QAction* entry) {
+      return entry && entry->isEnabled() && entry->text().startsWith(letter, Qt::CaseInsensitive);
+    };
+    if (letter.isEmpty() || !letter[0].isLetterOrNumber() || !std::ranges::any_of(actions(), fits))
+      return QMenu::keyPressEvent(event);
+    QKeyEvent down(QEvent::KeyPress, Qt::Key_Down, Qt::NoModifier);
+    do QMenu::keyPressEvent(&down);
+    while (!fits(activeAction()));
   }
 };
 
