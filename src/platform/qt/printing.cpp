@@ -1,6 +1,5 @@
 #include "platform/qt/printing.h"
 
-#include <QApplication>
 #include <QDialogButtonBox>
 #include <QFileInfo>
 #include <QPainter>
@@ -10,6 +9,7 @@
 
 #include "platform/qt/controls.h"
 #include "platform/qt/painting.h"
+#include "platform/qt/questions.h"
 
 namespace korvelt {
 namespace {
@@ -36,7 +36,7 @@ QPrinter& PagePrinter::printer() {
 }
 
 void PagePrinter::choose() {
-  QPrintDialog dialog(&printer(), QApplication::activeWindow());
+  QPrintDialog dialog(&printer(), windowInUse());
   dialog.setWindowTitle("Select Printer");
   dialog.setOptions(QAbstractPrintDialog::PrintToFile | QAbstractPrintDialog::PrintShowPageSize);
   if (auto* const buttons = dialog.findChild<QDialogButtonBox*>())

@@ -33,9 +33,16 @@ QStyle::StandardPixmap pixmapOf(BoxIcon icon) {
 
 }  // namespace
 
+QWidget* windowInUse() {
+  if (QWidget* const active = QApplication::activeWindow()) return active;
+  for (QWidget* const window : QApplication::topLevelWidgets())
+    if (window->isVisible()) return window;
+  return nullptr;
+}
+
 // Texts come in lines and columns, some longer than the screen.
 void showMessageBox(BoxIcon icon, std::string_view title, std::string_view text) {
-  QDialog box(QApplication::activeWindow());
+  QDialog box(windowInUse());
   box.setWindowTitle(toQt(title));
 
   auto* const picture = new QLabel;
@@ -72,7 +79,7 @@ void showMessageBox(BoxIcon icon, std::string_view title, std::string_view text)
 }
 
 std::optional<std::string> askForFile(const FileQuestion& question) {
-  QFileDialog dialog(QApplication::activeWindow(), toQt(question.title), toQt(question.folder));
+  QFileDialog dialog(windowInUse(), toQt(question.title), toQt(question.folder));
   dialog.setFileMode(question.mustExist ? QFileDialog::ExistingFile : QFileDialog::AnyFile);
   dialog.setDefaultSuffix(toQt(question.extension));
   QStringList filters;
@@ -87,7 +94,7 @@ std::optional<std::string> askForFile(const FileQuestion& question) {
 
 std::optional<std::string> askForFolder(const std::string& title, const std::string& folder) {
   const QString chosen =
-      QFileDialog::getExistingDirectory(QApplication::activeWindow(), toQt(title), toQt(folder));
+      QFileDialog::getExistingDirectory(windowInUse(), toQt(title), toQt(folder));
   if (chosen.isEmpty()) return {};
   return chosen.toStdString();
 }

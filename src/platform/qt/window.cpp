@@ -19,9 +19,7 @@
 namespace korvelt {
 namespace {
 
-// Menus are filled at each opening. What a menu is made of goes away only when no event handler of
-// it can be running: an entry may have the whole menu bar made anew.
-void fill(QMenu& menu, std::vector<MenuEntry> entries);
+void fill(QWidget& menu, std::vector<MenuEntry> entries);
 
 // A letter leads to the next entry that begins with it.
 class LetterMenu : public QMenu {
@@ -65,7 +63,9 @@ QAction* addEntry(QWidget& owner, MenuEntry entry) {
   return action;
 }
 
-void fill(QMenu& menu, std::vector<MenuEntry> entries) {
+// For a menu, which is filled at each opening, and the menu bar. The old entries go away only when
+// no event handler of theirs can be running: an entry may have the whole menu bar made anew.
+void fill(QWidget& menu, std::vector<MenuEntry> entries) {
   for (QAction* const old : menu.actions()) {
     menu.removeAction(old);
     if (old->menu())
@@ -175,14 +175,7 @@ void QtWindow::setMenuBar(std::vector<MenuEntry> menus) {
     menuBar_->setNativeMenuBar(false);
     frame_->layout()->setMenuBar(menuBar_);
   }
-  for (QAction* const old : menuBar_->actions()) {
-    menuBar_->removeAction(old);
-    if (old->menu())
-      old->menu()->deleteLater();
-    else
-      old->deleteLater();
-  }
-  for (MenuEntry& menu : menus) menuBar_->addAction(addEntry(*menuBar_, std::move(menu)));
+  fill(*menuBar_, std::move(menus));
 }
 
 int QtWindow::menuHeight() const { return menuBar_ ? menuBar_->sizeHint().height() : 0; }

@@ -102,7 +102,11 @@ class InterruptBox {
 
 void installInterruptBox(Desktop& desktop, Window& owner) {
   auto* const box = new InterruptBox(desktop, owner);  // for the rest of the run
-  setWorkWatcher({.begins = [] { printWindow().beginOutput(); },
+  setWorkWatcher({.begins =
+                      [] {
+                        printWindow().beginOutput();
+                        QuInterruptClear();  // Ctrl-C was pressed while nothing ran
+                      },
                   .goesOn = [box](const std::string& text) { box->workGoesOn(text); },
                   .ends = [box] { box->workEnds(); }});
 }
