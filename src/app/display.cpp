@@ -71,6 +71,16 @@ std::string chosenDevice(std::string_view setting, const GraphicsDevices& device
   return devices.nameOf(DAGEIC(setting));
 }
 
+void tellOfPlot(bool failed) {
+  if (DAGEIC("PLOT DEVICE") == printerDevice)
+    line(failed ? "Cannot print the display. Select Printer, in the File menu, shows the printers."
+                : "The display has been printed.");
+  else
+    line(failed ? "Cannot write the display to the plot file."
+                : "The display has been written to the plot file.");
+  MSGUSE(failed ? 102 : 0);
+}
+
 }  // namespace
 
 int KRVPLX(std::string_view action) {
@@ -85,11 +95,7 @@ int KRVPLX(std::string_view action) {
     }
     const PlotDestination destination(isPlot);
     const int failed = repeatDisplay(call.action, isPlot);
-    if (isPlot) {
-      line(failed ? "Cannot write the display to the plot file."
-                  : "The display has been written to the plot file.");
-      MSGUSE(failed ? 102 : 0);
-    }
+    if (isPlot) tellOfPlot(failed != 0);
     return failed ? 1 : 0;
   });
 }
