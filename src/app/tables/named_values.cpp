@@ -8,6 +8,7 @@
 #include "app/tables/geometry_functions.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
+#include "app/tables/wave_models.h"
 #include "app/tables/weld_effects.h"
 #include "base/text.h"
 #include "database/names.h"
@@ -19,12 +20,14 @@ const AppTable* const owned[] = {&stressRanges,      &snModels,          &forceD
                                  &crackGrowthModels, &geometryFunctions, &weldEffects};
 
 int valueOf(std::string_view owner, std::string_view parameter, std::string_view name) {
+  const auto isIt = [&](int value) {
+    return value != noRecord && CsEqualNc(SDVTXT(value, ValueText::Name), name);
+  };
+  const int factor = waveModels.value(waveModels.of(owner), parameter);
+  if (isIt(factor)) return factor;
   for (const std::string_view type : {"FAP*", "ISP*"}) {
     const int record = DENOWN(DENAME(NameAction::Find, owner, type));
     if (record == noRecord) continue;
-    const auto isIt = [&](int value) {
-      return value != noRecord && CsEqualNc(SDVTXT(value, ValueText::Name), name);
-    };
     for (const std::string_view ownerType : {"FatigPnt", "Inspection"}) {
       if (const int own = SDVFND(ownerType, parameter, record); isIt(own)) return own;
     }
