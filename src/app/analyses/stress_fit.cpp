@@ -172,6 +172,11 @@ int fitNumbers(const std::vector<double>& probabilities, const std::vector<doubl
 int findFit(int owner, const std::string& method, LongTermDistribution& sea, WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
   const WeibullFitPoints settings = weibullFitPoints(method);
+  const auto isProbability = [](double value) { return value > 0 && value < 1; };
+  if (!std::ranges::all_of(settings.probabilities, isProbability)) {
+    line("The probability values must lie between 0 and 1");
+    return 1;
+  }
   std::vector<double> ranges;
   for (const double probability : settings.probabilities) {
     ranges.push_back(sea.STRFRA(probability));
