@@ -91,20 +91,15 @@ const DynamicArray<std::string> functionsField("FSI.TRF");
 constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stochastic"};
 constexpr std::size_t mostSeaStates = 10;
 
-void removeAllFunctions(int record) {
-  for (const FieldHandle& field :
-       {FieldHandle(heightsField), FieldHandle(periodsField), FieldHandle(functionsField)}) {
-    DEDYFR(record, field);
-  }
-}
-
 // They belong to the coefficients, by their order.
 void dropAssignment(int record) {
   if (linearisation(record) != Linearisation::None) {
     say(0, {"Existing Transfer function assignment is removed."});
   }
   setLinearisation(record, Linearisation::None);
-  removeAllFunctions(record);
+  DEDYFR(record, heightsField);
+  DEDYFR(record, periodsField);
+  DEDYFR(record, functionsField);
 }
 
 int fillForceData(int record) {

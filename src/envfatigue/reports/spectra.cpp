@@ -101,6 +101,9 @@ int printPoints(const std::string& name, const std::string& what, const SeaFunct
   }
   if (const int status = PTTEND()) return status;
   if (const int status = PTACTV(table)) return status;
+  std::vector<std::string> titles{"   Print of " + what + ": " + name};
+  if (!function.texts[0].empty()) titles.push_back("   " + function.texts[0]);
+  tellOnScreen(titles);
   PTWLIN();
   if (const int status = PTNPAG(PageStep::ColumnHeadings)) return status;
   if (function.type == "WAV-SPC-GAMMA") {

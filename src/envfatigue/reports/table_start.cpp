@@ -2,12 +2,21 @@
 
 #include "base/listing/print_table.h"
 #include "base/messages.h"
+#include "database/settings.h"
 
 namespace korvelt {
 
-int startListing(std::string_view table) {
+void tellOnScreen(const std::vector<std::string>& lines) {
+  constexpr int screen = 1;
+  if (lines.empty() || DAGEIC("PRINT DESTIN") != screen) return;
+  PTWLIN();
+  for (const std::string& line : lines) PTWLIN(line);
+}
+
+int startListing(std::string_view table, const std::vector<std::string>& onScreen) {
   if (const int status = PTACTV(table)) return status;
   PTWNOM();
+  tellOnScreen(onScreen);
   PTWLIN();
   return PTNPAG(PageStep::ColumnHeadings);
 }

@@ -136,7 +136,9 @@ int startTable(const DiagramTable& table, const std::string& name,
     PTDFLD({"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
   }
   if (const int status = PTTEND()) return status;
-  return startListing(table.name);
+  std::vector<std::string> titles{"Name:       " + name};
+  if (!statistics.description.empty()) titles.push_back("Decription: " + statistics.description);
+  return startListing(table.name, titles);
 }
 
 // ---- Rows
