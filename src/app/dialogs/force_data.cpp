@@ -15,6 +15,16 @@
 namespace korvelt {
 namespace {
 
+bool findForceData(DialogCall& call, ChosenOwner& owner, int& record) {
+  if (!CMNGNX(call, owner)) return false;
+  record = forceData.of(owner.record);
+  if (record != noRecord || forceData.create(owner.record, ForceDataType::None, record) == 0) {
+    return true;
+  }
+  line("Cannot initialise force data record");
+  return false;
+}
+
 int refuse(std::string_view routine, std::string_view what, const ChosenOwner& owner) {
   line("Cannot assign", what);
   line("to", owner.name);
@@ -105,8 +115,8 @@ int FSISIX(std::string_view action) {
     const bool isScf = call.has("Ass+SCF");
     if (!isScf && !call.has("Ass+INF")) return call.unknownAction();
     ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = forceData.of(owner.record);
+    int record = noRecord;
+    if (!findForceData(call, owner, record)) return 1;
     const ForceDataType type = isScf ? ForceDataType::Scf : ForceDataType::Influence;
     if (call.has("+Unc+")) return offerCoefficients(owner, record, type), 0;
     if (call.has("+Upd")) return showCoefficients(record, type), 0;
@@ -136,8 +146,8 @@ int FSISFX(std::string_view action) {
         factorDialogs, [&](const FactorDialog& each) { return call.has(each.action); });
     if (dialog == std::end(factorDialogs)) return call.unknownAction();
     ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = forceData.of(owner.record);
+    int record = noRecord;
+    if (!findForceData(call, owner, record)) return 1;
     if (call.has("+Unc+"))
       return offerUncertainties(owner.name, forceData, record, dialog->items), 0;
     if (call.has("+Upd")) return showParameters(forceData, record, dialog->items), 0;
@@ -245,8 +255,8 @@ int FSITRX(std::string_view action) {
   return dialogCallback("FSITRX", action, [](DialogCall& call) {
     if (!call.has("Ass+TRF")) return call.unknownAction();
     ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = forceData.of(owner.record);
+    int record = noRecord;
+    if (!findForceData(call, owner, record)) return 1;
     if (!call.has("+Upd")) return assignFunctions(call, owner, record);
     call.has("+HsTz") ? showForSeaState(record) : showAssignment(record);
     return 0;
