@@ -17,6 +17,7 @@
 #include <QTextDocumentFragment>
 #include <algorithm>
 #include <cmath>
+#include <utility>
 
 #include "platform/qt/input.h"
 #include "platform/qt/picture_icon.h"
@@ -195,6 +196,8 @@ class TextControl final : public WidgetControl {
     edit->setReadOnly(isToRead);
     edit->setUndoRedoEnabled(!isToRead);
     if (isToRead) {
+      constexpr int mostLines = 100'000;  // the oldest go
+      edit->setMaximumBlockCount(mostLines);
       edit->setTextInteractionFlags(Qt::TextSelectableByMouse | Qt::TextSelectableByKeyboard);
       stayAtEnd(*edit->verticalScrollBar());
     }
@@ -202,6 +205,7 @@ class TextControl final : public WidgetControl {
   }
   bool isText() const override { return true; }
   void setText(std::string_view text) override {
+    showAppended();
     if (edit_->toPlainText() == toQt(text)) return;
     const QSignalBlocker silent(edit_);
     const int position = edit_->textCursor().position();
@@ -210,16 +214,19 @@ class TextControl final : public WidgetControl {
     cursor.setPosition(std::min(position, edit_->document()->characterCount() - 1));
     edit_->setTextCursor(cursor);
   }
-  std::string text() override { return edit_->toPlainText().toStdString(); }
+  std::string text() override {
+    showAppended();
+    return edit_->toPlainText().toStdString();
+  }
   std::string markedText() override {
     return edit_->textCursor().selection().toPlainText().toStdString();
   }
+  // Thousands of lines may come before the window is painted again: then they are added at once.
   void append(std::string_view text) override {
-    const QSignalBlocker silent(edit_);
-    QTextCursor end(edit_->document());
-    end.movePosition(QTextCursor::End);
-    end.insertText(toQt(text));
-    edit_->verticalScrollBar()->setValue(edit_->verticalScrollBar()->maximum());
+    if (appended_.isEmpty())
+      QMetaObject::invokeMethod(
+          this, [this] { showAppended(); }, Qt::QueuedConnection);
+    appended_ += toQt(text);
   }
   void edit(EditCommand command) override {
     if (command == EditCommand::Cut) edit_->cut();
@@ -232,6 +239,15 @@ class TextControl final : public WidgetControl {
   }
 
  private:
+  void showAppended() {
+    if (appended_.isEmpty()) return;
+    const QSignalBlocker silent(edit_);
+    QTextCursor end(edit_->document());
+    end.movePosition(QTextCursor::End);
+    end.insertText(std::exchange(appended_, {}));
+    edit_->verticalScrollBar()->setValue(edit_->verticalScrollBar()->maximum());
+  }
+
   // Who sees the last line sees it in every size of the window.
   void stayAtEnd(QScrollBar& bar) {
     connect(&bar, &QScrollBar::valueChanged, this,
@@ -246,6 +262,7 @@ class TextControl final : public WidgetControl {
   }
   QPlainTextEdit* const edit_;
   bool isAtEnd_ = true;
+  QString appended_;  // not shown yet
 };
 
 class ListControl final : public WidgetControl {

@@ -1,6 +1,7 @@
 #include "platform/qt/window.h"
 
 #include <QCloseEvent>
+#include <QCoreApplication>
 #include <QKeyEvent>
 #include <QMenu>
 #include <QMenuBar>
@@ -250,6 +251,7 @@ void QtWindow::setDefault(Control* button) {
 }
 
 bool QtWindow::save(const std::string& png) {
+  QCoreApplication::sendPostedEvents();
   const bool scrolls = !onResize && scroll_->viewport()->size() != inside_->size();
   return (scrolls ? inside_->grab() : frame_->grab()).save(toQt(png), "PNG");
 }

@@ -56,7 +56,7 @@ void setWorkWatcher(WorkWatcher watcher) {
 }
 
 void tellWorkGoesOn() {
-  if (!work.isWatched || work.isTelling || Clock::now() < work.next) return;
+  if (!work.isWatched || work.isTelling || work.depth == 0 || Clock::now() < work.next) return;
   work.isTelling = true;
   work.watcher.goesOn(work.text);
   work.isTelling = false;

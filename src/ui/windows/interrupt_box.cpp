@@ -36,12 +36,10 @@ class InterruptBox {
   void workGoesOn(const std::string& text) {
     wasLong_ = true;
     if (isWanted_ && !isClosed_ && !text.empty()) show(text);
-    printWindow().showAdded();
     desktop_.pump(live_);
   }
 
   void workEnds() {
-    printWindow().showAdded();
     if (wasLong_) desktop_.pump(live_);  // what was typed and clicked meanwhile is dropped
     window_.show(false);
     wasLong_ = isClosed_ = false;

@@ -8,8 +8,7 @@
 namespace korvelt {
 namespace {
 
-constexpr int columns = 80, rows = 24;      // at the start
-constexpr std::size_t longest = 1'000'000;  // characters that are kept
+constexpr int columns = 80, rows = 24;  // at the start
 constexpr int gap = 4;
 
 PrintWindow* installed = nullptr;
@@ -20,9 +19,9 @@ PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
     : desktop_(desktop),
       window_(desktop.newWindow(nullptr)),
       pane_(window_.add(ControlKind::Pane)) {
-  addButton("Clear", "Remove all text from window", [this] { clear(); });
+  addButton("Clear", "Remove all text from window", [this] { pane_.setText(""); });
   stop_ = &addButton("Stop", "Stop adding text to window", [this] { isStopped_ = true; });
-  addButton("Print All", "Hardcopy of all text", [this] { print(text_); });
+  addButton("Print All", "Hardcopy of all text", [this] { print(pane_.text()); });
   addButton("Print Selected", "Hardcopy of selected text", [this] { print(pane_.markedText()); });
   window_.setTitle(std::string(program) + "    Print");
   window_.onClose = [this] { window_.show(false); };
@@ -69,27 +68,9 @@ void PrintWindow::arrange() {
 
 void PrintWindow::add(std::string_view line) {
   if (isStopped_) return;
-  if (text_.size() + line.size() >= longest) {  // the older half goes
-    text_.erase(0, text_.find('\n', text_.size() / 2) + 1);
-    pane_.setText("");
-    shown_ = 0;
-  }
-  text_ += line;
-  text_ += '\n';
+  pane_.append(std::string(line) + '\n');
+  if (!window_.isShown()) window_.appear();
   tellWorkGoesOn();
-}
-
-void PrintWindow::showAdded() {
-  if (shown_ == text_.size()) return;
-  pane_.append(std::string_view(text_).substr(shown_));
-  shown_ = text_.size();
-  window_.appear();
-}
-
-void PrintWindow::clear() {
-  text_.clear();
-  shown_ = 0;
-  pane_.setText("");
 }
 
 void PrintWindow::print(const std::string& text) {

@@ -3,7 +3,6 @@
 // Code: print_window.cpp
 #pragma once
 
-#include <cstddef>
 #include <functional>
 #include <string>
 #include <string_view>
@@ -22,15 +21,11 @@ class PrintWindow {
   bool isStopped() const { return isStopped_; }
   void beginOutput() { isStopped_ = false; }
 
-  // Lines come faster than windows are painted: this brings out those that were added.
-  void showAdded();
-
   Control& stopButton() { return *stop_; }
 
  private:
   Control& addButton(std::string_view label, std::string_view tip, std::function<void()> press);
   void arrange();
-  void clear();
   void print(const std::string& text);
 
   Desktop& desktop_;
@@ -38,8 +33,6 @@ class PrintWindow {
   Control& pane_;
   std::vector<Control*> buttons_;
   Control* stop_;
-  std::string text_;       // all that the window shows or will show
-  std::size_t shown_ = 0;  // so much of it is in the pane
   bool isStopped_ = false;
 };
 

@@ -26,7 +26,10 @@ bool openWindows(std::string_view program, std::string& whyNot) {
   if (!opened) return false;
   addFileMenu(topItem());
   mainOne = new MainWindow(program);
-  takeOverMessages([](std::string_view text) { mainOne->addText(text); });
+  takeOverMessages([](std::string_view text) {
+    mainOne->addText(text);
+    tellWorkGoesOn();
+  });
   installPrintWindow(*opened, program);
   installInterruptBox(*opened, mainOne->window());
   hooks().canvas = []() -> Canvas* { return &mainOne->canvas(); };
