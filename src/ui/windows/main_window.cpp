@@ -5,6 +5,7 @@
 
 #include "base/text.h"
 #include "base/text_list.h"
+#include "ui/activation/activation.h"
 #include "ui/activation/run.h"
 #include "ui/fields/startup_dialog.h"
 #include "ui/items/command_stack.h"
@@ -17,6 +18,7 @@
 #include "ui/windows/file_menu.h"
 #include "ui/windows/icons.h"
 #include "ui/windows/menus.h"
+#include "ui/windows/message_boxes.h"
 #include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
@@ -76,6 +78,10 @@ MainWindow::MainWindow(std::string_view program)
   addTool("Cut", "Cut selected text to clipboard", noClipboard, edit(EditCommand::Cut));
   addTool("Copy", "Copy selected text to clipboard", noClipboard, edit(EditCommand::Copy));
   addTool("Paste", "Paste text from clipboard", noClipboard, edit(EditCommand::Paste));
+  addTool("Status", "Status List for " + QuStartupInfo().module, {}, [] {
+    const MessageBox problems(MessageBox::Content::Problems);
+    QuCbkCall("QuHelpStatusCbk", "+Sta+Run+Acc");
+  });
 
   const ScreenBox screen = desktop().screen();
   constexpr int left = 104, usualWidth = 800, usualHeight = 450;
