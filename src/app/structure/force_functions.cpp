@@ -130,15 +130,13 @@ int readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& dir
   return 0;
 }
 
-void storeFrequencyRange(const std::vector<ComputedDirection>& directions) {
+void rememberFrequencies(const std::vector<ComputedDirection>& directions) {
   float lowest = 1e8F, highest = 0;
   for (const ComputedDirection& each : directions) {
     lowest = std::min(lowest, std::ranges::min(each.frequencies));
     highest = std::max(highest, std::ranges::max(each.frequencies));
   }
-  for (const auto& [key, value] : {std::pair{"LOWER FREQ", lowest}, {"UPPER FREQ", highest}}) {
-    (void)DAPURA(key, std::vector<double>{value});
-  }
+  storeFrequencyRange(lowest, highest);
 }
 
 }  // namespace
@@ -165,7 +163,7 @@ int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& name
   for (std::size_t k = 0; k < read.size(); ++k) {
     if (writeTransferFunction(made[k], read[k]) != 0) return failed("IMDTRF");
   }
-  storeFrequencyRange(directions);
+  rememberFrequencies(directions);
   names = made;
   return 0;
 }

@@ -65,12 +65,6 @@ int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice
   return 0;
 }
 
-void storeFrequencyRange(const std::vector<WaveCase>& cases) {
-  const auto [lowest, highest] = std::ranges::minmax(cases, {}, &WaveCase::frequency);
-  (void)DAPURA("LOWER FREQ", std::vector{lowest.frequency});
-  (void)DAPURA("UPPER FREQ", std::vector{highest.frequency});
-}
-
 }  // namespace
 
 int EFRTRC(std::string_view name, std::string_view description, const ResultChoice& choice) {
@@ -88,7 +82,8 @@ int EFRTRC(std::string_view name, std::string_view description, const ResultChoi
     if (enterWaveDirection(each.direction) != 0) return 1;
   }
   if (writeTransferFunction(name, function) != 0) return 1;
-  storeFrequencyRange(cases);
+  const auto [lowest, highest] = std::ranges::minmax(cases, {}, &WaveCase::frequency);
+  storeFrequencyRange(lowest.frequency, highest.frequency);
   return 0;
 }
 

@@ -179,6 +179,11 @@ int EFTRDL(std::string_view name) {
   return 0;
 }
 
+void storeFrequencyRange(double lowest, double highest) {
+  (void)DAPURA("LOWER FREQ", std::vector{lowest});
+  (void)DAPURA("UPPER FREQ", std::vector{highest});
+}
+
 int EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "No transfer function data returned");

@@ -52,6 +52,9 @@ std::string transferFunctionType(std::string_view name);  // blank when there is
 // 1, without a message, when there is no such function.
 [[nodiscard]] int EFTRDL(std::string_view name);
 
+// The range of frequencies (rad/s) of the structure's results, which the model remembers.
+void storeFrequencyRange(double lowest, double highest);
+
 // The response for one direction and Froude number. 0; -1 after a message when there is none.
 [[nodiscard]] int EFGTRD(std::string_view name, double direction, double froude,
                          DirectionResponse& response);
