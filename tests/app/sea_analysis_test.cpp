@@ -56,7 +56,8 @@ class SeaAnalysis : public testing::Test {
                   name, {.type = "SCATTER", .parameters = {2, 2, 1}, .cells = std::move(cells)}),
               0);
     int record = waveModels.of(name);
-    if (record == noRecord) EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
+    if (record != noRecord) return;
+    EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
   }
 
   double number(std::string_view parameter) const {
