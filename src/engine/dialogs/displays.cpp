@@ -12,6 +12,8 @@
 namespace korvelt {
 namespace {
 
+constexpr std::string_view allImportance = "Dis+Res+Imp+Acc";
+
 int displayEvent(DialogCall& call) {
   if (!call.has("+Acc")) return call.unknownAction();
   std::string event, layers;
@@ -35,7 +37,7 @@ int display(DialogCall& call) {
     return refuseInput();
   }
   if (call.has("+Res+Dis+")) return displayDistributions(call);
-  return call.action == "Dis+Res+Imp+Acc" ? RPIMPL({}) : displayStudy(call);
+  return call.action == allImportance ? RPIMPL({}) : displayStudy(call);
 }
 
 // ---- The values of the last display's dialog, so that a model that is opened again can plot it
@@ -86,10 +88,12 @@ void restoreItems() {
 int CBDISP(std::string_view action) {
   return dialogCallback("CBDISP", action, [](DialogCall& call) {
     const int failed = display(call);
-    if (failed || !call.has("+Acc")) return failed;
-    keepItems();
-    rememberDisplay("CBDISP", call.action, true);
-    return 0;
+    if (!failed && call.has("+Acc")) {
+      keepItems();
+      rememberDisplay("CBDISP", call.action, true);
+    }
+    // This menu entry has no dialog to stay open: that there are no factors has been told.
+    return call.action == allImportance ? 0 : failed;
   });
 }
 

@@ -19,6 +19,8 @@ constexpr double columnWidth = 0.1417, rowHeight = 0.0833;
 constexpr double boxWidth = 0.1083, wideBox = 0.1417, boxHeight = 0.0667;
 constexpr double stub = 0.0167;                 // from a box or a bar outwards
 constexpr double halfColumn = columnWidth / 2;  // a box with its stub
+constexpr double parallelPitch = 0.2717;        // from column to column of an intersection
+constexpr double continuation = 0.05;           // towards the next row or column
 constexpr int continued = 4;                    // the line type towards the next row or column
 
 class Diagram {
@@ -115,7 +117,7 @@ void addSeries(Diagram& diagram, const std::vector<std::string>& names, int perL
       addNamed(diagram, names[static_cast<std::size_t>(row * perLine + i)],
                first + i * columnWidth * scale, height, scale);
     const double left = first - halfColumn * scale;
-    const double right = left + boxes * columnWidth * scale, end = 0.05 * scale;
+    const double right = left + boxes * columnWidth * scale, end = continuation * scale;
     if (row > 0) diagram.addLine(left, height, left - end, height, continued);
     if (row + 1 < lines) diagram.addLine(right, height, right + end, height, continued);
   }
@@ -124,11 +126,11 @@ void addSeries(Diagram& diagram, const std::vector<std::string>& names, int perL
 // One above the other, in columns of so many, each between two bars.
 void addParallel(Diagram& diagram, const std::vector<std::string>& names, int perColumn, double x,
                  double y, double scale) {
-  constexpr double pitch = 0.2717, end = 0.05;
+  const double end = continuation * scale;
   const int count = static_cast<int>(names.size()), columns = (count + perColumn - 1) / perColumn;
   for (int column = 0; column < columns; ++column) {
     const int boxes = std::min(perColumn, count - column * perColumn);
-    const double centre = x + (column - (columns - 1) / 2.0) * pitch * scale;
+    const double centre = x + (column - (columns - 1) / 2.0) * parallelPitch * scale;
     const double top = y + (boxes - 1) / 2.0 * rowHeight * scale;
     const double bottom = top - (boxes - 1) * rowHeight * scale;
     for (int i = 0; i < boxes; ++i)
@@ -138,8 +140,8 @@ void addParallel(Diagram& diagram, const std::vector<std::string>& names, int pe
       const double bar = centre + side * halfColumn * scale;
       diagram.addLine(bar, top, bar, bottom);
       diagram.addLine(bar, y, bar + side * stub * scale, y);
-      if (column > 0) diagram.addLine(bar, top, bar, top + end * scale, continued);
-      if (column + 1 < columns) diagram.addLine(bar, bottom, bar, bottom - end * scale, continued);
+      if (column > 0) diagram.addLine(bar, top, bar, top + end, continued);
+      if (column + 1 < columns) diagram.addLine(bar, bottom, bar, bottom - end, continued);
     }
   }
 }
@@ -152,6 +154,12 @@ void addEvent(Diagram& diagram, const ShownEvent& event, double x, double y, dou
     addParallel(diagram, event.subevents, std::max(event.count(), 1), x, y, scale);
   else
     addNamed(diagram, event.name, x, y, scale);
+}
+
+// Few boxes are larger, many smaller.
+double scaleFor(double columns, double rows) {
+  constexpr double mostColumns = 6, mostRows = 10, largest = 1.6;
+  return std::min({largest, mostColumns / columns, mostRows / rows});
 }
 
 // ---- One layer: the event alone, as large as the page allows
@@ -197,24 +205,25 @@ std::vector<std::string> shownSubevents(const ShownEvent& event, std::size_t eac
 }
 
 void addAlone(Diagram& diagram, const ShownEvent& event) {
-  constexpr int perLine = 6, lines = 10, perColumn = 10, columns = 4;
-  // Four columns, or six boxes with the stubs to further lines, are a little wider than the page.
-  const double scale = event.count() > perLine ? 0.9 : 1;
-  if (event.isUnion())
-    addSeries(diagram, shownSubevents(event, perLine, lines), perLine, 0.5, 0.5, scale);
-  else if (event.isIntersection())
-    addParallel(diagram, shownSubevents(event, perColumn, columns), perColumn, 0.5, 0.5, 0.85);
-  else
+  if (event.isUnion()) {
+    constexpr int perLine = 6, mostLines = 10;
+    const std::vector<std::string> names = shownSubevents(event, perLine, mostLines);
+    const int count = static_cast<int>(names.size()), lines = (count + perLine - 1) / perLine;
+    const double columns = std::min(count, perLine) + 2 * continuation / columnWidth;
+    addSeries(diagram, names, perLine, 0.5, 0.5, scaleFor(columns, lines));
+  } else if (event.isIntersection()) {
+    constexpr int perColumn = 10, mostColumns = 4;
+    const std::vector<std::string> names = shownSubevents(event, perColumn, mostColumns);
+    const int count = static_cast<int>(names.size()), groups = (count + perColumn - 1) / perColumn;
+    const double columns = 1 + (groups - 1) * parallelPitch / columnWidth;
+    const int rows = std::min(count, perColumn) + 1;  // with what leads to the next column
+    addParallel(diagram, names, perColumn, 0.5, 0.5, scaleFor(columns, rows));
+  } else {
     addDefinition(diagram, event);
+  }
 }
 
 // ---- Two layers: the subevents with what they consist of
-
-// Few boxes are larger.
-double scaleFor(double columns, double rows) {
-  constexpr double mostColumns = 6, mostRows = 10, largest = 1.6;
-  return std::min({largest, mostColumns / columns, mostRows / rows});
-}
 
 void addUnionOf(Diagram& diagram, const std::vector<ShownEvent>& events) {
   double columns = 0;
