@@ -1,15 +1,13 @@
 // Distributions as curves: of variables, and of the current result.
 #include <algorithm>
 #include <array>
-#include <cmath>
-#include <memory>
 
 #include "base/messages.h"
 #include "base/text.h"
 #include "database/settings.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
-#include "engine/objects/assignments.h"
+#include "engine/objects/values.h"
 #include "engine/reports/distribution_curve.h"
 #include "engine/reports/graph_texts.h"
 #include "engine/reports/result_displays.h"
@@ -47,14 +45,13 @@ std::vector<double> sortedSamples(const Subject& subject) {
 }
 
 std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
-  constexpr int usualMost = 100;
   const std::vector<double> samples = sortedSamples(subject);
   if (samples.empty()) {
     tell("It is not possible to plot empirical distribution");
     return {};
   }
-  if (subject.form == Form::Density && DAGEIC("GRA HIS COLU") > usualMost) {
-    line("Too many bars requested in histogram. Max", usualMost, "bars allowed(and used).");
+  if (subject.form == Form::Density && DAGEIC("GRA HIS COLU") > mostColumns) {
+    line("Too many bars requested in histogram. Max", mostColumns, "bars allowed(and used).");
     MSGUSE(1);
   }
   ShownCurve curve = RPSSPD(subject.form, samples);
@@ -98,13 +95,16 @@ Moments sampleMoments(const Subject& subject) {
 std::optional<Distribution> fitToSamples(const Subject& subject, std::string_view name) {
   const bool isNormal = isCalled(name, shownDistribution::normalFit);
   std::vector<double> input;
-  for (const std::optional<double>& moment : sampleMoments(subject))
-    if (moment && (!isNormal || input.size() < 2)) input.push_back(*moment);
+  const std::size_t needed = isNormal ? 2 : 4;
+  for (const std::optional<double>& moment : sampleMoments(subject)) {
+    if (!moment || input.size() == needed) break;
+    input.push_back(*moment);
+  }
   Distribution distribution;
-  const bool isMade = input.size() == (isNormal ? 2 : 4) &&
-                      DISPAR(isNormal ? family::normal : family::hermite,
-                             isNormal ? sequence::meanDeviation : sequence::moments, input,
-                             distribution, Report::Off) <= 0;
+  const bool isMade =
+      input.size() == needed && DISPAR(isNormal ? family::normal : family::hermite,
+                                       isNormal ? sequence::meanDeviation : sequence::moments,
+                                       input, distribution, Report::Off) <= 0;
   if (isMade) return distribution;
   line("The simulated moments do not allow a", name);
   MSGUSE(1);
@@ -160,45 +160,63 @@ void nameProbabilities(ShownGraph& graph, std::string& title, const std::string&
 
 // ---- The graph
 
-int showDistributions(const Subject& subject, std::vector<std::string> names) {
+// What stands behind one of the chosen names.
+struct Source {
+  std::optional<ShownCurve> curve = {};  // nothing: a message has told why
+  bool isSampled = false, isOfResult = false, isDiscrete = false;
+  std::vector<std::string> parameters = {};  // of a variable
+};
+
+Source variableCalled(const std::string& name, Form form) {
+  Distribution distribution;
+  if (PIGECP(name, distribution) != 0) {
+    line("It is not possible to plot variable", name);
+    MSGUSE(1);
+    return {};
+  }
+  if (distribution.dimension() != 1) {
+    line("Variable", name, "is not univariate and it will not be plotted");
+    MSGUSE(1);
+    return {};
+  }
+  return {.curve = distributionCurve(name, distribution, form),
+          .isDiscrete = DISPRP(distribution.family(), FamilyProperty::Discrete),
+          .parameters = parameterTexts(name, distribution)};
+}
+
+Source sourceCalled(const std::string& name, const Subject& subject) {
   using namespace shownDistribution;
+  if (isCalled(name, empirical))
+    return {.curve = empiricalCurve(subject), .isSampled = true, .isOfResult = true};
+  if (isCalled(name, meanValueForm))
+    return {.curve = meanValueFormCurve(subject), .isOfResult = true};
+  if (!isCalled(name, normalFit) && !isCalled(name, hermiteFit))
+    return variableCalled(name, subject.form);
+  Source fit{.isSampled = true, .isOfResult = true};
+  if (const auto distribution = fitToSamples(subject, name))
+    fit.curve = distributionCurve(name, *distribution, subject.form);
+  return fit;
+}
+
+int showDistributions(const Subject& subject, std::vector<std::string> names) {
   // Histograms are drawn first, so that the curves stand before them.
-  std::ranges::stable_partition(names, [](auto& name) { return isCalled(name, empirical); });
+  const auto isEmpirical = [](const std::string& name) {
+    return isCalled(name, shownDistribution::empirical);
+  };
+  std::ranges::stable_partition(names, isEmpirical);
 
   ShownGraph graph;
   std::size_t discrete = 0;
-  bool isEmpirical = false, isSampled = false, isOfResult = false;
+  bool hasSamples = false, isSampled = false, isOfResult = false;
   for (const std::string& name : names) {
-    std::optional<ShownCurve> curve;
-    const bool isFit = isCalled(name, normalFit) || isCalled(name, hermiteFit);
-    const bool isFromSamples = isFit || isCalled(name, empirical);
-    const bool isFromResult = isFromSamples || isCalled(name, meanValueForm);
-    if (isCalled(name, empirical)) {
-      curve = empiricalCurve(subject);
-    } else if (isCalled(name, meanValueForm)) {
-      curve = meanValueFormCurve(subject);
-    } else if (isFit) {
-      if (const auto distribution = fitToSamples(subject, name))
-        curve = distributionCurve(name, *distribution, subject.form);
-    } else {
-      Distribution distribution;
-      if (PIGECP(name, distribution) != 0) {
-        line("It is not possible to plot variable", name);
-        MSGUSE(1);
-      } else if (distribution.dimension() != 1) {
-        line("Variable", name, "is not univariate and it will not be plotted");
-        MSGUSE(1);
-      } else {
-        curve = distributionCurve(name, distribution, subject.form);
-        if (curve && names.size() == 1) graph.texts = parameterTexts(name, distribution);
-        if (curve) discrete += DISPRP(distribution.family(), FamilyProperty::Discrete);
-      }
-    }
-    if (!curve) continue;
-    graph.curves.push_back(std::move(*curve));
-    isEmpirical = isEmpirical || isCalled(name, empirical);
-    isSampled = isSampled || isFromSamples;
-    isOfResult = isOfResult || isFromResult;
+    Source source = sourceCalled(name, subject);
+    if (!source.curve) continue;
+    graph.curves.push_back(std::move(*source.curve));
+    if (names.size() == 1) graph.texts = std::move(source.parameters);
+    discrete += source.isDiscrete;
+    hasSamples = hasSamples || isEmpirical(name);
+    isSampled = isSampled || source.isSampled;
+    isOfResult = isOfResult || source.isOfResult;
   }
   if (graph.curves.empty()) return 1;
 
@@ -207,7 +225,7 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
   graph.yTitle = ordinates[static_cast<std::size_t>(subject.form) - 1];
   const std::string onlyVariable =
       graph.curves.size() == 1 && !isOfResult ? graph.curves.front().name : "";
-  std::string title = mainTitle(subject.form, isEmpirical, onlyVariable, graph.curves.size());
+  std::string title = mainTitle(subject.form, hasSamples, onlyVariable, graph.curves.size());
   if (!isOfResult) {
     if (subject.form == Form::Density) nameProbabilities(graph, title, onlyVariable, discrete);
     graph.titles = {title};

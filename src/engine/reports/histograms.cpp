@@ -9,11 +9,11 @@
 namespace korvelt {
 namespace {
 
-constexpr int mostPoints = 499, mostColumns = 499;
+constexpr int mostPoints = 499, mostColumnsOfFit = 499;
 
 // Columns of one width, centred in the parts of a range.
-ShownCurve emptyHistogram(Range range) {
-  const int columns = std::clamp(DAGEIC("GRA HIS COLU"), 1, mostColumns);
+ShownCurve emptyHistogram(Range range, int most) {
+  const int columns = std::clamp(DAGEIC("GRA HIS COLU"), 1, most);
   ShownCurve histogram{.type = CurveType::Histogram, .x = {}, .y = {}};
   histogram.width = (range.high - range.low) / columns;
   for (int i = 0; i < columns; ++i) histogram.x.push_back(range.low + (i + 0.5) * histogram.width);
@@ -29,7 +29,7 @@ Range widened(Range range) {
 
 ShownCurve columnsOf(std::span<const double> sorted) {
   const Range range = widened({sorted.front(), sorted.back()});
-  ShownCurve histogram = emptyHistogram(range);
+  ShownCurve histogram = emptyHistogram(range, mostColumns);
   std::size_t column = 0;
   for (const double value : sorted) {
     while (column + 1 < histogram.y.size() &&
@@ -83,7 +83,7 @@ int RPOBHG(std::span<const double> values, std::span<const double> frequencies,
   const auto middle = [&](std::size_t i) { return (groups[i].value + groups[i + 1].value) / 2; };
   const std::size_t last = groups.size() - 1;
   const Range range{2 * groups[0].value - middle(0), 2 * groups[last].value - middle(last - 1)};
-  ShownCurve made = emptyHistogram(range);
+  ShownCurve made = emptyHistogram(range, mostColumnsOfFit);
   const auto spread = [&](double weight, double from, double to) {
     const double density = weight / total / (to - from);
     auto column = static_cast<std::size_t>(std::max(0.0, (from - range.low) / made.width));

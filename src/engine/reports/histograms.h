@@ -11,6 +11,9 @@ namespace korvelt {
 
 enum class DistributionForm { Density = 1, Distribution, Complement };
 
+// The most that a histogram of simulated values has.
+inline constexpr int mostColumns = 100;
+
 // Of simulated values in ascending order. Many are thinned to the points that a curve needs.
 ShownCurve RPSSPD(DistributionForm form, std::span<const double> sorted);
 
