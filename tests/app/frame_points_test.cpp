@@ -81,9 +81,10 @@ TEST_F(FramePoints, TransferFunctionsOfAResultsFile) {
   std::string text =
       "record GNODE 70 1\nrecord GCOORD 1 0 0 0\nrecord GELMNT1 5 1 15 0 1 1\n"
       "record RDNODRES 3 2 1 3\nrecord RDFORCES 4 2 1 5\n";
-  const std::array<double, 2> waves[] = {{0.5, 0}, {0.3, 1.5707963}, {0.3, 0}, {0.5, 1.5707963}};
+  const std::array<double, 2> responses[] = {
+      {0.5, 0}, {0.3, 1.5707963}, {0.3, 0}, {0.5, 1.5707963}};
   int number = 0;
-  for (const auto& [frequency, direction] : waves) {
+  for (const auto& [frequency, direction] : responses) {
     const std::string id = std::to_string(++number);
     text += "record RDRESREF " + id + " 0 0 2 1 2 1 0 " + std::to_string(frequency) + " 5 0 " +
             std::to_string(direction) + "\n";
