@@ -18,6 +18,7 @@
 #include "ui/windows/actions.h"
 #include "ui/windows/dialog_window.h"
 #include "ui/windows/main_window.h"
+#include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -42,7 +43,7 @@ Point:
       RadioButton "Nobody"
       RadioButton "Somebody" Transparent
       {
-        Name "Who" Ident "Who" PosLab (1,9) PosInp (20,9)
+        Name "Who" Ident "Who" CbkPck TESTPICK PosLab (1,9) PosInp (20,9)
       }
     }
     OptionMenu "Kind" Ident "Kind" PosLab (1,10.4) PosInp (20,10.4)
@@ -76,6 +77,12 @@ class Windows : public testing::Test {
     setenv("QT_QPA_PLATFORM", "offscreen", 1);
     AIRGCB("TESTFILL", [](std::string_view action) {
       XSPTVC(action.starts_with("Points") ? "Points" : "Factors", points);
+      return 0;
+    });
+    AIRGCB("TESTPICK", [](std::string_view) {
+      int x = 0;
+      EXPECT_EQ(XSGINT("PickX", x), 0);
+      XSPTVC("PickHitValue", Strings{"J" + std::to_string(x)});
       return 0;
     });
     AIRGCB("TESTACT", [](std::string_view) { return status; });
@@ -181,6 +188,18 @@ TEST_F(Windows, AChoiceThatUpdatesTheDialogKeepsAWrongTextAndItsRefusal) {
   EXPECT_TRUE(isOpen());
 }
 
+TEST_F(Windows, AClickInAPictureFillsTheFieldThatHasTheFocus) {
+  open("Point");
+  QuGraPointPicked(7, 5, 1);  // nothing waits for it
+  button("Somebody").on(ControlEvent::Click);
+  type({20, 9}, "?");
+  at({20, 9}).on(ControlEvent::FocusIn);
+  at({20, 9}).on(ControlEvent::FocusOut);
+  QuGraPointPicked(12, 5, 1);
+  EXPECT_EQ(at({20, 9}).text(), "J12");
+  EXPECT_EQ(said_, "Picked: J12\n");
+}
+
 TEST_F(Windows, CancelDropsWhatWasTyped) {
   open("Point");
   type({20, 2.4F}, "-3");
@@ -211,6 +230,9 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
 
 TEST_F(Windows, TheConsoleTakesTheSameCommands) {
   open("Point");
+  mainWindow().run("CREATE");
+  EXPECT_EQ(QuTtyAlternatives().words, (Strings{"POINT", "TABLE", "LOOP"}));
+  mainWindow().run("..");
   mainWindow().run("CREATE TABLE ( ) ( ONLY 1 a ) 1 2");
   EXPECT_EQ(QuTtyPrompt(), "C3? ");
   mainWindow().run("3");

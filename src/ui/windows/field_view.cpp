@@ -31,7 +31,8 @@ class FieldView : public ItemView {
   }
 
   void fetch() override {
-    if (!std::exchange(isEdited_, false) && !isWrong_) return;
+    const bool isStillWrong = isWrong_ && item.value() == known_;
+    if (!std::exchange(isEdited_, false) && !isStillWrong) return;
     item.takeTyped(field_.text());
     isWrong_ = !item.whatIsMissing().empty();
     known_ = item.value();

@@ -47,7 +47,7 @@ void takeIntoDialog(Item& item, const std::string& value) {
   chooseAlternativeOf(item);
   item.takePicked(value);
   armed.byDialog = nextArmed(item);
-  refreshWindows();
+  act(item);
 }
 
 }  // namespace
