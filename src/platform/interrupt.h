@@ -2,6 +2,8 @@
 // whether it should stop, through the interrupt hook in base/hooks.h.
 #pragma once
 
+#include <csignal>
+
 namespace korvelt {
 
 // From here on Ctrl-C is remembered. It also ends waitForInput (platform/standard_streams.h).
@@ -9,8 +11,9 @@ namespace korvelt {
 // is closed as it should.
 void catchInterrupts();
 
-// Whether the user pressed Ctrl-C since the last clearInterrupt.
-bool interruptPending();
+// Whether the user pressed Ctrl-C since the last clearInterrupt. Loops ask millions of times.
+extern volatile std::sig_atomic_t interruptFlag;
+inline bool interruptPending() { return interruptFlag != 0; }
 void clearInterrupt();
 
 }  // namespace korvelt

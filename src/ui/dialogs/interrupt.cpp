@@ -3,19 +3,14 @@
 #include <chrono>
 #include <utility>
 
-#include "platform/interrupt.h"
-
 namespace korvelt {
 namespace {
 
 using Clock = std::chrono::steady_clock;
 constexpr auto pause = std::chrono::milliseconds(50);  // a person doesn't notice it
 
-bool requested = false;
-
 struct {
   WorkWatcher watcher;
-  bool isWatched = false;
   bool isTelling = false;
   std::string text;
   int depth = 0;
@@ -24,19 +19,16 @@ struct {
 
 }  // namespace
 
-void QuInterruptSet() { requested = true; }
+StopSigns stopSigns;
+
+void QuInterruptSet() { stopSigns.isRequested = true; }
 
 void QuInterruptClear() {
-  requested = false;
+  stopSigns.isRequested = false;
   clearInterrupt();
 }
 
-bool QuCheckInterrupt() { return requested || interruptPending(); }
-
-bool XSSTOP() {
-  if (work.isWatched) tellWorkGoesOn();
-  return QuCheckInterrupt();
-}
+bool QuCheckInterrupt() { return stopSigns.isRequested || interruptPending(); }
 
 Work::Work(std::string_view interruptText)
     : outerText_(std::exchange(work.text, std::string(interruptText))) {
@@ -52,11 +44,12 @@ Work::~Work() {
 
 void setWorkWatcher(WorkWatcher watcher) {
   work.watcher = std::move(watcher);
-  work.isWatched = static_cast<bool>(work.watcher.goesOn);
+  stopSigns.isWatched = static_cast<bool>(work.watcher.goesOn);
 }
 
 void tellWorkGoesOn() {
-  if (!work.isWatched || work.isTelling || work.depth == 0 || Clock::now() < work.next) return;
+  const bool isWorking = stopSigns.isWatched && work.depth > 0;
+  if (!isWorking || work.isTelling || Clock::now() < work.next) return;
   work.isTelling = true;
   work.watcher.goesOn(work.text);
   work.isTelling = false;

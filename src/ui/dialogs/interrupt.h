@@ -10,14 +10,16 @@
 #include <string>
 #include <string_view>
 
+#include "platform/interrupt.h"
+
 namespace korvelt {
 
 void QuInterruptSet();
 void QuInterruptClear();
 bool QuCheckInterrupt();
 
-// For the application: true when the computation shall stop.
-bool XSSTOP();
+// For the application: true when the computation shall stop. Loops ask millions of times.
+inline bool XSSTOP();
 
 // The work of one action, from its begin to its end. With a text the person is offered to stop it.
 class Work {
@@ -40,5 +42,18 @@ void setWorkWatcher(WorkWatcher watcher);
 
 // Tells the watcher when it is time. XSSTOP does so too, unless there are no windows.
 void tellWorkGoesOn();
+
+// ---- What XSSTOP looks at
+
+struct StopSigns {
+  bool isRequested = false;  // by the program; Ctrl-C has a flag of its own
+  bool isWatched = false;    // there are windows to be painted
+};
+extern StopSigns stopSigns;
+
+inline bool XSSTOP() {
+  if (stopSigns.isWatched) tellWorkGoesOn();
+  return stopSigns.isRequested || interruptPending();
+}
 
 }  // namespace korvelt
