@@ -6,6 +6,7 @@
 
 #include "app/model.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/owner_lists.h"
 #include "base/hooks.h"
 #include "makeframe/make_frame.h"
 
