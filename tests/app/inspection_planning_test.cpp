@@ -53,15 +53,15 @@ TEST_F(Planning, InspectsWhereTheIndexFallsToTheTarget) {
   const struct {
     TargetReliability target;
     std::vector<std::pair<double, double>> times;  // and how far off they may be
-  } cases[] = {{{"Lifetime Reliability", 3}, {{12.946, 0.07}, {20.236, 0.15}}},
-               {{"Lifetime Probability", 0.00134990}, {{12.946, 0.07}, {20.236, 0.15}}},
-               {{"Annual Probability", 1e-4}, {{8.704, 0.07}}},
-               {{"Lifetime Reliability", 1.5}, {}}};
+  } cases[] = {
+      {{"Lifetime Reliability", 3}, {{12.946, 0.07}, {20.236, 0.15}}},
+      {{"Lifetime Probability", 0.00134990}, {{12.946, 0.07}, {20.236, 0.15}}},
+      {{"Annual Probability", 1e-4}, {{8.71, 0.07}, {12.72, 0.2}, {17.34, 0.3}, {22.81, 0.4}}},
+      {{"Lifetime Reliability", 1.5}, {}}};
   for (const auto& [target, times] : cases) {
     setFAPTAR(point, target);
     const std::vector<PlannedInspection> found = plan();
-    ASSERT_GE(found.size(), times.size()) << target.type;
-    EXPECT_TRUE(found.size() == times.size() || target.type.starts_with("Annual"));
+    ASSERT_EQ(found.size(), times.size()) << target.type;
     for (std::size_t i = 0; i < times.size(); ++i) {
       EXPECT_NEAR(found[i].time, times[i].first, times[i].second) << target.type;
     }
@@ -149,6 +149,14 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   const std::vector<PlannedInspection> again = plan();
   ASSERT_EQ(again.size(), first.size());
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(again[i].time, first[i].time);
+}
+
+TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
+  int inspection = noRecord;
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 30}), 0);
+  EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 1);
+  EXPECT_NE(shown.text().find("Probability of conditioning event is zero"), std::string::npos);
 }
 
 }  // namespace

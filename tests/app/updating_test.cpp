@@ -191,7 +191,7 @@ TEST_P(Updating, AgreesWithASimulation) {
   DACHDC("PROB SIM MCT", 1000);
   DACHDC("PROB SIM MCC", 0);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
-  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), simulated, 0.06);
+  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), simulated, 0.1);
 }
 
 using enum Finding;

@@ -1,11 +1,10 @@
 // The dialogs of the calibration of crack growth.
 #include "app/analyses/calibration.h"
 
-#include <algorithm>
-
 #include "app/dialogs/crack_growth.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/point_display.h"
+#include "app/dialogs/typed_times.h"
 #include "app/reports/calibration.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/calibrations.h"
@@ -17,20 +16,6 @@ namespace korvelt {
 namespace {
 
 // ---- "Define Calibration of Crack Growth Model"
-
-bool areUsable(const std::vector<double>& times) {
-  constexpr double same = 1e-4;
-  if (times.size() > mostCalibrationTimes) {
-    line("There may be", mostCalibrationTimes, "time points at most");
-  } else if (std::ranges::adjacent_find(times, [](double first, double second) {
-               return second - first < same;
-             }) != times.end()) {
-    line("The time points must be different");
-  } else {
-    return true;
-  }
-  return (void)failed("CGCDFX"), false;
-}
 
 int CGCDFX(std::string_view action) {
   return dialogCallback("CGCDFX", action, [](DialogCall& call) {
@@ -48,11 +33,10 @@ int CGCDFX(std::string_view action) {
         !call.get("MaxDist", "Distance to SN result", settings.limits.distance) ||
         !call.get("MaxStep", "Step length", settings.limits.step) ||
         !call.get("Auto", "Automatic update flag", settings.updates) ||
-        !call.get("Time", "Time points", settings.times)) {
+        !readTimes(call, mostCalibrationTimes, settings.times)) {
       return 1;
     }
-    std::ranges::sort(settings.times);
-    return areUsable(settings.times) ? setCalibrationSettings(settings) : 1;
+    return setCalibrationSettings(settings);
   });
 }
 

@@ -1,9 +1,8 @@
-#include <algorithm>
-
+#include "app/reports/inspection_plans.h"
 #include "app/analyses/inspection_planning.h"
 #include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
-#include "app/reports/inspection_plans.h"
+#include "app/dialogs/typed_times.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
 #include "base/messages.h"
@@ -104,20 +103,6 @@ void show(const PlanSettings& settings) {
   XSPINT("IPLMxNEv", settings.mostObservations);
 }
 
-bool areUsable(const std::vector<double>& times) {
-  constexpr double same = 1e-4;
-  if (times.size() > mostPlannedTimes) {
-    line("There may be", mostPlannedTimes, "time points at most");
-  } else if (std::ranges::adjacent_find(times, [](double first, double second) {
-               return second - first < same;
-             }) != times.end()) {
-    line("The time points must be different");
-  } else {
-    return true;
-  }
-  return (void)failed("IPLDFX"), false;
-}
-
 int IPLDFX(std::string_view action) {
   return dialogCallback("IPLDFX", action, [](DialogCall& call) {
     if (!call.has("Def+IPL")) return call.unknownAction();
@@ -127,9 +112,7 @@ int IPLDFX(std::string_view action) {
     if (!call.get("Method", "Planning method", method)) return 1;
     settings.type = method.starts_with("P") ? PlanType::Prescribed : PlanType::Optimised;
     if (settings.type == PlanType::Prescribed) {
-      if (!call.get("Time", "Time points", settings.times)) return 1;
-      std::ranges::sort(settings.times);
-      if (!areUsable(settings.times)) return 1;
+      if (!readTimes(call, mostPlannedTimes, settings.times)) return 1;
     } else if (!call.get("Conv", "Convergence criterion", settings.accuracy) ||
                !call.get("MIter", "Max number of iterations", settings.mostAnalyses)) {
       return 1;

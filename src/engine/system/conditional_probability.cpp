@@ -1,3 +1,5 @@
+#include <cmath>
+
 #include "base/messages.h"
 #include "engine/form/importance_factors.h"
 #include "engine/system/system_report.h"
@@ -23,14 +25,15 @@ std::optional<double> ratio(const std::optional<double>& intersection,
 
 Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemResult& condition,
              SystemResult& result) {
-  const auto missing = [](std::string_view event) {
+  const auto refuse = [](std::string_view event, std::string_view reason) {
     line("Cannot calculate conditional probability");
-    line("Probability of", event, "event has not been calculated");
+    line("Probability of", event, "event", reason);
     MSGUSE(-1);
     return Status::Failed;
   };
-  if (!condition.log()) return missing("conditioning");
-  if (!intersection.log()) return missing("intersection");
+  if (!condition.log()) return refuse("conditioning", "has not been calculated");
+  if (!std::isfinite(*condition.log())) return refuse("conditioning", "is zero");
+  if (!intersection.log()) return refuse("intersection", "has not been calculated");
 
   // ln P(A|B) = ln P(A and B) - ln P(B), and so are its derivatives.
   result = {};
