@@ -14,6 +14,7 @@ constexpr std::string_view table = "CGCPRI";
 
 // The columns depend on the calibration.
 int startTable(const Calibration& calibration, int owner) {
+  PTNEWP();
   (void)PTDELT(table);
   if (PTDEFT(table, Placement::Columns)) {
     PTTHDR("Crack Growth Calibration Result");

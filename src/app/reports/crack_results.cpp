@@ -29,6 +29,7 @@ std::vector<FailureStep> annualSteps(const std::vector<FailureStep>& pairs) {
 }
 
 int startTable(int owner) {
+  PTNEWP();
   if (PTDEFT("PRTCGA", Placement::Columns)) {
     PTTHDR("Crack growth Analysis Result");
     PTDFLD({"Time", "Time of analysis", FieldForm::Fixed, 7, 2});

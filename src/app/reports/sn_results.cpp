@@ -14,6 +14,7 @@ namespace {
 // ---- The table of failure probabilities
 
 int startTable(int owner) {
+  PTNEWP();
   if (PTDEFT("PRTSNA", Placement::Columns)) {
     PTTHDR("SN Analysis Result");
     PTDFLD({"Time", "Time of analysis", FieldForm::Fixed, 7, 2});

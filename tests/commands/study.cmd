@@ -1,0 +1,2 @@
+% frame: /examples/jacket.frame study
+% run: /NAME=study /FORCED-EXIT /COMMAND-FILE=/examples/study.cmd
