@@ -151,6 +151,13 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(again[i].time, first[i].time);
 }
 
+TEST_F(Planning, ForgetsDeletedPoints) {
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
+  EXPECT_EQ(DSNREC(Table("IPF")), 1);
+  EXPECT_EQ(FAPDEL(point), 0);
+  EXPECT_TRUE(pointPlans(inspectionPlans.find("P")).empty());
+}
+
 TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
   int inspection = noRecord;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
