@@ -112,7 +112,7 @@ void crackFailureProbability(benchmark::State& state) {
 }
 BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 
-// Plans of four inspections for each point. One must take less than 1 s, and 100 points must take 100
+// Plans of six inspections for each point. One must take less than 1 s, and 100 points must take 100
 // times one.
 void inspectionPlan(benchmark::State& state) {
   static const std::vector<int> all = [] {
