@@ -1,5 +1,5 @@
 // Windows without a screen: what the program sets can be read again, and paper shows what a picture
-// or a text has. tests/desktop/ has a person who uses them.
+// or a text has. tests/app/desktop_test.cpp has a person who uses them.
 #include "platform/desktop.h"
 
 #include <gtest/gtest.h>
