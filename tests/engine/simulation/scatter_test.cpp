@@ -26,7 +26,7 @@ class ScatterOfSimulations : public SimulationTest {
     int samples;
   };
   static constexpr double x = 0.0668072013, y = 0.1586552539, both = x * y, any = x + y - both;
-  static constexpr double beyond = 8.04196e-4, early = 1.10249e-3, late = 2.78637e-2;
+  static constexpr double beyond = 8.04196e-4, early = 1.10249e-3, late = 4.32287e-02;
 
   void SetUp() override {
     SimulationTest::SetUp();
@@ -44,13 +44,13 @@ class ScatterOfSimulations : public SimulationTest {
     ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), 0);
     ASSERT_EQ(PICRSE("BEYOND", "", "CURVED", "<", 0), 0);
     InputValues lives;
-    for (int i = 0; i < 100; ++i) {
+    for (int i = 0; i < 30; ++i) {
       const std::string name = "LIFE" + std::to_string(i);
       ASSERT_EQ(PICRDV(name, "", "Exponential", "Mean-Low", {1, 0}), 0) << shown.text();
       lives.emplace_back(name);
     }
     ASSERT_EQ(PICRFV("LONG", "", "Sum", 1, lives), 0);
-    ASSERT_EQ(PICRSE("LATE", "", "LONG", ">", 120), 0);
+    ASSERT_EQ(PICRSE("LATE", "", "LONG", ">", 40), 0);
     lives.resize(10);
     ASSERT_EQ(PICRFV("SHORT", "", "Sum", 1, lives), 0);
     ASSERT_EQ(PICRSE("EARLY", "", "SHORT", "<", 3), 0);
