@@ -19,6 +19,7 @@ EvaluatedVariable::EvaluatedVariable(EvaluationSpace& space, int index)
     const int number = inputCount_++;
     inputs_.push_back(input.value);
     if (!input.source) continue;
+    waits_ = true;
     const auto [variable, coordinate] = *input.source;
     const auto& source = space.variables[static_cast<std::size_t>(variable)];
     if (!source) continue;
@@ -28,7 +29,7 @@ EvaluatedVariable::EvaluatedVariable(EvaluationSpace& space, int index)
   ownLinks_ = links_.size();
 }
 
-Status EvaluatedVariable::prepare() { return links_.empty() ? refresh() : Status::Ok; }
+Status EvaluatedVariable::prepare() { return waits_ ? Status::Ok : refresh(); }
 
 Status EvaluatedVariable::makeAnew() {
   ++version_;
@@ -49,6 +50,7 @@ void EvaluatedVariable::holdInputs(bool held) { holders_ += held ? 1 : -1; }
 int EvaluatedVariable::addInputs(const EvaluatedVariable& member) {
   const int first = inputCount_;
   inputCount_ += member.inputCount_;
+  waits_ = waits_ || member.waits_;
   for (Link link : member.links_) {
     link.input += first;
     links_.push_back(link);

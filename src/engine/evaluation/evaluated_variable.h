@@ -170,6 +170,7 @@ class EvaluatedVariable {
   std::vector<Link> links_;
   std::size_t ownLinks_ = 0;  // so many of them are not those of members
   int holders_ = 0;           // of the inputs
+  bool waits_ = false;        // for inputs that other variables give, here or from outside
   bool varies_ = false;
   bool made_ = false;
   int version_ = 0;

@@ -66,7 +66,10 @@ Status checkMethod(Draft& draft) {
     line(what);
     refuse(constraints, status);
   };
-  if (equality && method == MeanValueForm) {
+  if (draft.continuous() && (equality || draft.model.conditioned())) {
+    refuse("Neither equality events nor conditioned ones can be analysed in a continuous process",
+           status);
+  } else if (equality && method == MeanValueForm) {
     refuseEquality("Mean Value FORM has not been implemented with");
   } else if (equality && method != Form && method != Sorm) {
     refuseEquality("Simulation has not been implemented with");

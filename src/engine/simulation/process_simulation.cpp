@@ -69,9 +69,10 @@ class ProcessSimulation final : public Simulation {
     const auto blocks = static_cast<std::int64_t>(parameters_.size());
     constexpr std::string_view label = "values of the process";
     Status status = makeRoom(times_, static_cast<std::int64_t>(series_.points()), label);
-    for (std::vector<double>* each : {&values_, &moved_, &shift_}) {
+    for (std::vector<double>* each : {&values_, &shift_}) {
       if (status == Status::Ok) status = makeRoom(*each, positions, label);
     }
+    if (status == Status::Ok) status = makeRoom(changes_, positions * blocks, label);
     for (std::size_t i = 0; i < 4; ++i) {
       if (status == Status::Ok) status = makeRoom(powers_[i], positions, label);
       if (status == Status::Ok) status = makeRoom(slopes_[i], positions * blocks, label);
@@ -106,17 +107,12 @@ class ProcessSimulation final : public Simulation {
     Status status = series_.DPTSIM(analysis_.random, times_, values_);
     if (status != Status::Ok) return status;
     if (count_ == 0) shift_ = values_;
-    std::vector<std::vector<double>> changes;
     for (std::size_t i = 0; i < parameters_.size(); ++i) {
-      if (increments_[i] == 0) {
-        changes.emplace_back();
-        continue;
-      }
+      if (increments_[i] == 0) continue;
       status = findChange(i, before);
       if (status != Status::Ok) return status;
-      changes.push_back(moved_);
     }
-    add(changes);
+    addCourse();
     ++count_;
     return Status::Ok;
   }
@@ -142,19 +138,22 @@ class ProcessSimulation final : public Simulation {
     const double step = increments_[parameter];
     const ShiftedInput shifted(system_, place, system_.input(place) + step);
     if (shifted.status() != Status::Ok) return shifted.status();
-    std::vector<double> times(times_.size());
-    const Status status = series_.DPTSIM(random, times, moved_);
-    for (std::size_t i = 0; i < moved_.size(); ++i) moved_[i] = (moved_[i] - values_[i]) / step;
+    const std::span<double> moved =
+        std::span(changes_).subspan(parameter * values_.size(), values_.size());
+    movedTimes_.resize(times_.size());
+    const Status status = series_.DPTSIM(random, movedTimes_, moved);
+    for (std::size_t i = 0; i < moved.size(); ++i) moved[i] = (moved[i] - values_[i]) / step;
     return status;
   }
 
-  void add(const std::vector<std::vector<double>>& changes) {
-    for (std::size_t i = 0; i < values_.size(); ++i) {
+  void addCourse() {
+    const std::size_t positions = values_.size();
+    for (std::size_t i = 0; i < positions; ++i) {
       const double y = values_[i] - shift_[i];
       double power = 1;
       for (std::size_t k = 0; k < 4; ++k) {
-        for (std::size_t j = 0; j < changes.size(); ++j) {
-          if (!changes[j].empty()) slopes_[k][j * values_.size() + i] += power * changes[j][i];
+        for (std::size_t place = i; place < changes_.size(); place += positions) {
+          slopes_[k][place] += power * changes_[place];
         }
         power *= y;
         powers_[k][i] += power;
@@ -255,8 +254,10 @@ class ProcessSimulation final : public Simulation {
   Evaluator& system_;
   const std::vector<SensitivityParameter>& parameters_;
   TimeSeries series_;
-  std::vector<double> increments_;              // 0: it has no derivatives
-  std::vector<double> times_, values_, moved_;  // of the last course
+  std::vector<double> increments_;      // 0: it has no derivatives
+  std::vector<double> times_, values_;  // of the last course
+  // How these values move with each parameter, one after the other.
+  std::vector<double> changes_, movedTimes_;
   // Values are taken from those of the first course, so that sums keep their digits.
   std::vector<double> shift_;
   std::array<std::vector<double>, 4> powers_, slopes_;

@@ -91,6 +91,17 @@ TEST_F(Runs, NestAnalyses) {
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
+
+  // The deviation of T comes from outside too. A simulation would take the inner event for P.
+  ASSERT_EQ(normal("D", 1, 0.1), 0);
+  ASSERT_EQ(PICHDV("T", "", "Normal", "Mean-StD", {"M", "D"}), 0);
+  ASSERT_EQ(PICHPV("P", "", "Inner", ProbabilityAs::ReliabilityIndex), 0);
+  ASSERT_EQ(PIASCN("P", {"M", "D"}), 0);
+  ASSERT_EQ(runVariable("P", "<", "2"), 0) << shown.text();
+  EXPECT_NEAR(index(), 1 / std::hypot(0.5, 2 * 0.1), 1e-4);
+  DACHIC("CAL MET PROB", 6);
+  EXPECT_NE(runVariable("P", "<", "2"), 0);
+  EXPECT_TRUE(wasTold("Only the FORM method is available for the outer loop"));
 }
 
 // A deviation below 0 is none: this step is left out.
