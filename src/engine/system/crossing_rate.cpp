@@ -247,10 +247,21 @@ CutSets::CutSet withChanges(const AnalysisModel& model, const CutSets::CutSet& s
   return all;
 }
 
-Status PSMRGO(Analysis& analysis, const CutSets::CutSet& set,
-              const CutSetLinearisation& linearisation, const SensitivityChoice& choice,
-              CrossingRate& crossings) {
-  return CutSetCrossings(analysis, set, linearisation).run(choice, crossings);
+CrossingRate sumOf(const CrossingRates& rates) {
+  CrossingRate sum;
+  for (const CrossingRate& each : rates) sum.add(1, each);
+  return sum;
+}
+
+Status PSMGO(Analysis& analysis, const SystemResult& system, const SensitivityChoice& choice,
+             CrossingRates& rates) {
+  const std::vector<CutSets::CutSet>& sets = analysis.model.analysed.sets;
+  rates.resize(sets.size());
+  for (std::size_t i = 0; i < sets.size(); ++i) {
+    CutSetCrossings crossings(analysis, sets[i], system.cutSets[i].linearisation);
+    if (const Status status = crossings.run(choice, rates[i]); status != Status::Ok) return status;
+  }
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -19,6 +19,9 @@ struct CrossingRate {
   void scale(double factor);
 };
 
+using CrossingRates = std::vector<CrossingRate>;  // of each cut set
+CrossingRate sumOf(const CrossingRates& rates);
+
 // How fast a limit state changes, as far as it follows from the coordinates of V.
 struct RateOfChange {
   double atOrigin = 0;
@@ -38,10 +41,9 @@ double PSMCRA(const std::vector<MovingPlane>& planes);
 // A cut set with the variables on which the changes of its limit states depend.
 CutSets::CutSet withChanges(const AnalysisModel& model, const CutSets::CutSet& set);
 
-// The rate of a cut set at the present time. Of the complement of a union it is the rate at which
-// the complement is left.
-Status PSMRGO(Analysis& analysis, const CutSets::CutSet& set,
-              const CutSetLinearisation& linearisation, const SensitivityChoice& choice,
-              CrossingRate& crossings);
+// The rates of the analysed event, of which `system` is the result, at the present time. Of the
+// complement of a union it is the rate at which the complement is left.
+Status PSMGO(Analysis& analysis, const SystemResult& system, const SensitivityChoice& choice,
+             CrossingRates& rates);
 
 }  // namespace korvelt

@@ -118,17 +118,12 @@ class GlobalCrossings {
 
     passOnInputs();
     SystemResult system;
-    const CutSets& analysed = analysis_.model.analysed;
-    status = FSGO(analysis_, analysed, {.stores = false, .prints = false}, nullptr, system);
+    CrossingRates rates;
+    status = FSGO(analysis_, analysis_.model.analysed, {.stores = false, .prints = false}, nullptr,
+                  system);
+    if (status == Status::Ok) status = PSMGO(analysis_, system, {}, rates);
     if (status != Status::Ok) return status;
-    double sum = 0;
-    for (std::size_t i = 0; i < analysed.sets.size(); ++i) {
-      CrossingRate ofSet;
-      status = PSMRGO(analysis_, analysed.sets[i], system.cutSets[i].linearisation, {}, ofSet);
-      if (status != Status::Ok) return status;
-      sum += ofSet.rate;
-    }
-    rate = sum * std::exp((index * index - DDOT(point, point)) / 2) / DNRM2(gradient);
+    rate = sumOf(rates).rate * std::exp((index * index - DDOT(point, point)) / 2) / DNRM2(gradient);
     return Status::Ok;
   }
 

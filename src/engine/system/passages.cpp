@@ -76,19 +76,9 @@ class SystemPassages {
 
   Status ratesOf(double time, const SystemResult& system, CrossingRates& rates) {
     const Clock clock(analysis_, time);
-    const std::vector<CutSets::CutSet>& sets = analysis_.model.analysed.sets;
-    const SensitivityChoice choice{
-        .importance = request_.importance,
-        .parameters = request_.sensitivities
-                          ? std::span<const SensitivityParameter>(span_.parameters())
-                          : std::span<const SensitivityParameter>()};
-    rates.resize(sets.size());
-    for (std::size_t i = 0; i < sets.size(); ++i) {
-      const Status status =
-          PSMRGO(analysis_, sets[i], system.cutSets[i].linearisation, choice, rates[i]);
-      if (status != Status::Ok) return status;
-    }
-    return Status::Ok;
+    SensitivityChoice choice{.importance = request_.importance, .parameters = {}};
+    if (request_.sensitivities) choice.parameters = span_.parameters();
+    return PSMGO(analysis_, system, choice, rates);
   }
 
   Analysis& analysis_;
@@ -96,12 +86,6 @@ class SystemPassages {
   ProcessSpan span_;
   SystemResult start_;
 };
-
-CrossingRate sumOf(const CrossingRates& rates) {
-  CrossingRate sum;
-  for (const CrossingRate& each : rates) sum.add(1, each);
-  return sum;
-}
 
 // From the probability P0 at the start and the mean number N of crossings: a state that is safe at
 // the start has N / (1 - P0) of them, which are taken as independent of each other. The options can
@@ -112,15 +96,16 @@ void FPPOIS(const AnalysisOptions& options, double logAtStart, const CrossingRat
   const double logSafe = logComplement(logAtStart), safe = std::exp(logSafe);
   std::vector<double>& byParameters = result.byParameters;
   std::vector<double>& byCoordinates = result.byCoordinates;
-  if (!(safe > 0)) {
-    result.logForm = 0;
+  const auto beCertain = [&](double logP) {
+    result.logForm = logP;
     DSCAL(0, byParameters);
     DSCAL(0, byCoordinates);
-    return;
-  }
+  };
+  if (!(safe > 0)) return beCertain(0);
   const double expected = weight * crossings.rate / safe;
   const double logSurvival = exponent * (logSafe - expected);
   result.logForm = logComplement(logSurvival);
+  if (!std::isfinite(*result.logForm)) return beCertain(YLNPHI(-infinity));
 
   // d ln P, from d ln P0 and dN.
   const double common = exponent * std::exp(logSurvival - *result.logForm) / safe;
@@ -165,7 +150,7 @@ Status CRPROB(Analysis& analysis, const SystemRequest& request, const SystemResu
   }
   SystemResult found = std::move(passages.start());
   span.followStart(found.byParameters);
-  FPPOIS(analysis.options, *found.log(), crossings, found);
+  FPPOIS(analysis.options, found.log().value_or(-infinity), crossings, found);
   const bool isSecondOrder = analysis.options.sorm != SormMethod::None;
   found.logSorm = isSecondOrder ? found.logForm : std::nullopt;
   if (isSecondOrder) found.logForm.reset();

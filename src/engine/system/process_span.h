@@ -6,9 +6,6 @@
 
 namespace korvelt {
 
-// Of each cut set, or of the one event around a nested analysis.
-using CrossingRates = std::vector<CrossingRate>;
-
 class ProcessSpan {
  public:
   // The parameters are those by which derivatives are wanted.
