@@ -26,13 +26,6 @@ void tell(std::string_view what, const std::string& fileName) {
   MSGUSE(0);
 }
 
-int defineTables() {
-  for (const Module& module : modulesOfModel())
-    if (module.defineTables) module.defineTables();
-  if (int failed = DSDIRU(modelUnit, modelDirectory)) return failed;
-  return DEIDRG();
-}
-
 int create(const std::string& fileName) {
   tell("Initializing new database    :", fileName);
   DirectoryShape shape{.title = "Input data and results data for MIRUSK",

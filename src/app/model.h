@@ -38,6 +38,9 @@ bool modelIsOpen();
 // and defines the tables of all modules. One that was created or converted counts as new.
 [[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
 
+// Defines the tables of all modules in the directory that has just been opened or created.
+[[nodiscard]] int defineTables();
+
 // Two more shares of KRVOPN: the settings that the whole program uses, and the print devices.
 [[nodiscard]] int installSettings(std::string_view prefix, std::string_view name,
                                   ModelStatus status);

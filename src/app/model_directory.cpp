@@ -63,13 +63,6 @@ int refuseVersion(const Session& writer) {
   return -1;
 }
 
-int defineTables() {
-  for (const Module& module : modules())
-    if (module.defineTables) module.defineTables();
-  if (int failed = DSDIRU(modelUnit, modelDirectory)) return failed;
-  return DEIDRG();
-}
-
 Session ownSession() {
   return {.program = std::string(programBanner.program),
           .version = std::string(programBanner.version),
@@ -119,6 +112,13 @@ int open(const std::string& fileName, bool& isConverted) {
 }
 
 }  // namespace
+
+int defineTables() {
+  for (const Module& module : modulesOfModel())
+    if (module.defineTables) module.defineTables();
+  if (int failed = DSDIRU(modelUnit, modelDirectory)) return failed;
+  return DEIDRG();
+}
 
 int KRVDBI(const std::string& fileName, ModelStatus& status) {
   DirectoryInquiry directory;
