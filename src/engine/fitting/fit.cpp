@@ -10,20 +10,17 @@
 #include "distributions/standard_normal.h"
 #include "distributions/tables.h"
 #include "engine/fitting/moment_values.h"
+#include "engine/fitting/parameter_checks.h"
 #include "engine/fitting/parameter_search.h"
 #include "engine/fitting/plotted_bound.h"
 
 namespace korvelt {
 namespace {
 
-constexpr int fewDigits = 4;
-
 bool refuse(int level) {
   MSGUSE(level);
   return false;
 }
-
-std::string shortly(double value) { return CSDBLT(value, fewDigits); }
 
 // ---- Checks of what comes in
 
@@ -77,116 +74,6 @@ bool isUsable(const FitData& data, const std::vector<FitParameter>& parameters,
     return refuse(5);
   }
   return data.kind != FitKind::Fractiles || isCumulative(data);
-}
-
-// ---- Checks of parameters against what theory and the data allow
-
-bool isFixedInside(int name, double value, const ParameterBounds& bounds) {
-  const bool hasLower = bounds.kind == BoundKind::Lower || bounds.kind == BoundKind::Both;
-  const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
-  if (hasLower && value < bounds.lower) {
-    line("Parameter", DISNAM(name), "violates theoretical lower bound:", shortly(value), "<",
-         shortly(bounds.lower));
-    return refuse(2);
-  }
-  if (hasUpper && value > bounds.upper) {
-    line("Parameter", DISNAM(name), "violates theoretical upper bound:", shortly(value), ">",
-         shortly(bounds.upper));
-    return refuse(2);
-  }
-  if (hasLower && value == bounds.lower && bounds.lowerComparison == Comparison::Greater) {
-    line("Cannot fit since parameter", std::string(DISNAM(name)) + "=", value,
-         "<= " + shortly(bounds.lower));
-    return refuse(1);
-  }
-  return true;
-}
-
-bool isGivenInside(int name, const FitParameter& given, const ParameterBounds& bounds) {
-  using Value = std::optional<double>;
-  const bool hasLower = bounds.kind == BoundKind::Lower || bounds.kind == BoundKind::Both;
-  const bool hasUpper = bounds.kind == BoundKind::Upper || bounds.kind == BoundKind::Both;
-  const Value least = hasLower ? Value(bounds.lower) : Value();
-  const Value most = hasUpper ? Value(bounds.upper) : Value();
-  struct Rule {
-    std::string_view text;
-    const Value &smaller, &larger;  // as they should be
-    bool namesLargerFirst;
-  };
-  const Rule rules[] = {
-      {": User defined initial value < user defined lower bound", given.lower, given.start, true},
-      {": User defined initial value > user defined upper bound", given.start, given.upper, false},
-      {": User defined initial value < theoretical lower bound", least, given.start, true},
-      {": User defined initial value > theoretical upper bound", given.start, most, false},
-      {": User defined lower bound < theoretical lower bound", least, given.lower, true},
-      {": User defined lower bound > theoretical upper bound", given.lower, most, false},
-      {": User defined upper bound < theoretical lower bound", least, given.upper, true},
-      {": User defined upper bound > theoretical upper bound", given.upper, most, false}};
-  const std::string parameter = "Error: Parameter " + std::string(DISNAM(name));
-  if (given.lower && given.upper && *given.upper <= *given.lower) {
-    line(parameter + ": User defined lower bound >= user defined upper bound",
-         shortly(*given.lower), ">=", shortly(*given.upper));
-    return refuse(2);
-  }
-  for (const Rule& rule : rules) {
-    if (!rule.smaller || !rule.larger || *rule.smaller <= *rule.larger) continue;
-    const auto& [first, second] = rule.namesLargerFirst ? std::tie(rule.larger, rule.smaller)
-                                                        : std::tie(rule.smaller, rule.larger);
-    line(parameter + std::string(rule.text), shortly(*first), rule.namesLargerFirst ? "<" : ">",
-         shortly(*second));
-    return refuse(2);
-  }
-  return true;
-}
-
-// Whether a bound of the distribution leaves room for the data.
-bool boundFitsData(const FitProblem& problem, std::size_t position) {
-  const FitParameter& given = problem.parameters[position];
-  const double smallest = problem.points.x.front(), largest = problem.points.x.back();
-  const bool isLower = problem.names[position] == parameter::lowerBound;
-  if (!isLower && problem.names[position] != parameter::upperBound) return true;
-  if (given.isFitted) {
-    const std::optional<double>& limit = isLower ? given.lower : given.upper;
-    if (!limit || (isLower ? *limit < smallest : *limit > largest)) return true;
-    line(isLower ? "Error: Parameter Lower-bound: Data < user defined lower bound"
-                 : "Error: Parameter Upper-bound: Data > user defined upper bound",
-         shortly(isLower ? smallest : largest), isLower ? "<" : ">", shortly(*limit));
-    return refuse(2);
-  }
-  // The density of an exponential variable is finite at its bound.
-  const bool mayTouch = problem.family == family::exponential;
-  if (isLower ? given.value < smallest || (mayTouch && given.value == smallest)
-              : given.value > largest)
-    return true;
-  if (problem.points.kind == FitKind::Moments)
-    line(isLower ? "Cannot fit since supplied lower bound:"
-                 : "Cannot fit since supplied upper bound:",
-         given.value,
-         isLower ? "is greater or equal lower bound for dataset:"
-                 : "is less or equal upper bound for dataset:",
-         isLower ? smallest : largest);
-  else
-    line("Cannot fit since a fractile:", isLower ? smallest : largest,
-         isLower ? "is less or equal lower bound:" : "is greater or equal upper bound:",
-         given.value);
-  return refuse(1);
-}
-
-bool areParametersUsable(const FitProblem& problem) {
-  for (std::size_t i = 0; i < problem.names.size(); ++i) {
-    ParameterBounds bounds;
-    if (DISBPM(problem.names[i], bounds) != 0) return false;
-    const FitParameter& given = problem.parameters[i];
-    if (given.isFitted ? !isGivenInside(problem.names[i], given, bounds)
-                       : !isFixedInside(problem.names[i], given.value, bounds))
-      return false;
-    if (!boundFitsData(problem, i)) return false;
-  }
-  if (problem.fixed(parameter::mean) == 0.0 && problem.isFitted(parameter::cov)) {
-    line("Cannot fit parameter Coef-of-Var since Mean=0");
-    return refuse(1);
-  }
-  return true;
 }
 
 // ---- The points
@@ -311,11 +198,27 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
 
 bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
   const bool areEqual = problem.points.x.front() == problem.points.x.back();
-  const bool needSpread = problem.family == family::studentT ||
-                          std::ranges::count(problem.parameters, true, &FitParameter::isFitted) > 1;
+  const auto fitted = std::ranges::count(problem.parameters, true, &FitParameter::isFitted);
+  const bool needSpread = problem.family == family::studentT || fitted > 1;
   if (!(areEqual && needSpread) && searchParameters(problem, values)) return true;
-  line("The data do not determine the parameters of the", DISNAM(problem.family), "distribution");
-  if (areEqual) line("All of them have the value", problem.points.x.front());
+  const bool areFractiles = problem.points.kind == FitKind::Fractiles;
+  if (areEqual) {
+    line("The data do not determine the parameters of the", DISNAM(problem.family), "distribution");
+    line("All of them have the value", problem.points.x.front());
+  } else if (areFractiles && problem.family == family::gumbel) {
+    line(fitted == 1 ? "Your fixed parameter is too far away from the correct value to produce a "
+                       "meaningful fit"
+                     : "The Gumbel distribution does not provide a useful fit for this dataset");
+  } else if (areFractiles && problem.family == family::oneSidedNormal) {
+    line(fitted == 1 ? "Your fixed parameter is too far away from the correct value for the "
+                       "One-sided Normal distribution to produce a meaningful fit"
+                     : "The Onesided Normal distribution does not produce a useful fit for this "
+                       "dataset");
+  } else {
+    line("Optimizer failed to reach a solution.",
+         "Please supply suitable initial values and bounds on parameters to be fitted.");
+    return refuse(2);
+  }
   return refuse(1);
 }
 
