@@ -204,9 +204,10 @@ void showFittedPage(VariableDialog& dialog) {
     const bool hasData = isSameFamily && !stored.data.values.empty();
     XSPTXT("FType", typeOf(hasData ? stored.data.kind : usual).name);
   }
-  if (!dialog.isNew)
+  // Another input sequence leaves the data as they are.
+  if (!dialog.isNew && !(isSameFamily && call.has("+Inp")))
     for (const DataType& type : dataTypes)
-      showData(dialog, type, isSame ? dataFor(type.kind, stored) : nullptr);
+      showData(dialog, type, isSameFamily ? dataFor(type.kind, stored) : nullptr);
   for (const std::string_view ident : {"ResNam", "ResNamM"}) showText(ident, currentResult());
 }
 

@@ -112,7 +112,7 @@ WeightedMoments momentsOfFractiles(const FitSample& points) {
   const double both =
       average([&](std::size_t i) { return (points.x[i] - meanX) * (points.z[i] - meanZ); });
   const double square = average([&](std::size_t i) { return std::pow(points.z[i] - meanZ, 2); });
-  WeightedMoments moments;
+  WeightedMoments moments{.kurtosis = 3.5};
   moments.smallest = points.x.front();
   moments.largest = points.x.back();
   moments.deviation = square > 0 ? both / square : 0;
@@ -167,14 +167,14 @@ bool fitByMoments(const FitProblem& problem, std::vector<double>& values) {
     return refuse(1);
   }
   if (problem.family == family::studentT && sample.deviation <= 1) {
-    line("Cannot fit since standard deviation of data set:", sample.deviation,
-         "is less or equal 1.0. The Student-t distribution requires a standard deviation > 1");
+    line("Cannot fit since standard deviation of", "data set:", sample.deviation,
+         "is less or equal 1.0.", "The Student-t distribution requires",
+         "a standard deviation > 1");
     return refuse(1);
   }
   if (problem.family == family::generalizedPareto && sample.deviation <= sample.mean - low) {
-    line(
-        "The standard deviation of the dataset must be greater than mean-lower bound for KsiP to "
-        "be positive");
+    line("The standard deviation of the dataset must", "be greater than mean-lower bound",
+         "for KsiP to be positive");
     line("Standard deviation:", sample.deviation);
     line("Mean-Lower bound:", sample.mean - low);
     return refuse(1);
@@ -206,17 +206,20 @@ bool fitBySearch(const FitProblem& problem, std::vector<double>& values) {
     line("The data do not determine the parameters of the", DISNAM(problem.family), "distribution");
     line("All of them have the value", problem.points.x.front());
   } else if (areFractiles && problem.family == family::gumbel) {
-    line(fitted == 1 ? "Your fixed parameter is too far away from the correct value to produce a "
-                       "meaningful fit"
-                     : "The Gumbel distribution does not provide a useful fit for this dataset");
+    if (fitted == 1)
+      line("Your fixed parameter is too far away", "from the correct value to produce a",
+           "meaningful fit");
+    else
+      line("The Gumbel distribution does not provide", "a useful fit for this dataset");
   } else if (areFractiles && problem.family == family::oneSidedNormal) {
-    line(fitted == 1 ? "Your fixed parameter is too far away from the correct value for the "
-                       "One-sided Normal distribution to produce a meaningful fit"
-                     : "The Onesided Normal distribution does not produce a useful fit for this "
-                       "dataset");
+    if (fitted == 1)
+      line("Your fixed parameter is too far away", "from the correct value for the One-sided",
+           "Normal distribution to produce a", "meaningful fit");
+    else
+      line("The Onesided Normal distribution does not", "produce a useful fit for this dataset");
   } else {
-    line("Optimizer failed to reach a solution.",
-         "Please supply suitable initial values and bounds on parameters to be fitted.");
+    line("Optimizer failed to reach a solution.", "Please supply suitable initial values and",
+         "bounds on parameters to be fitted.");
     return refuse(2);
   }
   return refuse(1);

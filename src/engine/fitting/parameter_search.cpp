@@ -78,6 +78,7 @@ bool isLocation(int family, int parameter) {
     case parameter::median:
     case parameter::mu:
     case parameter::skewness:
+    case parameter::thirdCentralMoment:
     case parameter::ksiP:
       return true;
     case parameter::b:
@@ -98,10 +99,22 @@ double gapBeside(const std::vector<double>& x, bool atTop) {
   return gap;
 }
 
+// Delta is a power of the unit of the data, and Beta the exponent: with data far from 1 a change of
+// one of them must go with the right change of the other. The scale, Delta^(-1/Beta), stays by
+// itself.
+bool hasFreeDeltaAndBeta(const FitProblem& problem) {
+  if (problem.sequence != sequence::deltaBetaLow || !problem.isFitted(parameter::beta))
+    return false;
+  const FitParameter& delta = problem.parameters[0];
+  return delta.isFitted && !delta.start && !delta.lower && !delta.upper;
+}
+
 class ParameterSearch {
  public:
   explicit ParameterSearch(const FitProblem& problem)
-      : problem_(problem), fewPoints_(thinned(problem.points, pointsOfFirstLook)) {
+      : problem_(problem),
+        fewPoints_(thinned(problem.points, pointsOfFirstLook)),
+        searchesScale_(hasFreeDeltaAndBeta(problem)) {
     for (std::size_t i = 0; i < problem.names.size(); ++i)
       if (problem.parameters[i].isFitted) coordinates_.push_back(coordinate(i));
   }
@@ -124,6 +137,7 @@ class ParameterSearch {
     for (const FitParameter& parameter : problem_.parameters) values.push_back(parameter.value);
     for (std::size_t i = 0; i < coordinates_.size(); ++i)
       values[coordinates_[i].position] = coordinates_[i].value(point[i]);
+    if (searchesScale_) values[0] = std::pow(values[0], -values[1]);
     return values;
   }
 
@@ -173,6 +187,10 @@ class ParameterSearch {
       c.shape = SearchCoordinate::Location;
       c.origin = isPure ? 0 : sample.mean;
       c.unit = isPure || sample.deviation == 0 ? 1 : sample.deviation;
+      if (name == parameter::thirdCentralMoment) {
+        c.origin = 0;
+        c.unit = c.unit * c.unit * c.unit;
+      }
       c.lower = -farthestLocation;
       c.upper = farthestLocation;
     } else {
@@ -205,6 +223,7 @@ class ParameterSearch {
     WeightedMoments moments = problem_.points.moments;
     moments.mean *= sign_;
     putMomentValues(problem_.family, problem_.sequence, moments, values);
+    if (searchesScale_) values[0] = std::pow(values[0], -1 / values[1]);
     for (std::size_t i = 0; i < values.size(); ++i) {
       if (problem_.names[i] == parameter::ksiP && !(values[i] > 0)) {
         values[i] = 0.1;
@@ -240,8 +259,12 @@ class ParameterSearch {
   // `held`: a coordinate that stays where it is.
   FoundMinimum searchFrom(const std::vector<double>& start, const FitSample& points,
                           std::optional<std::size_t> held = {}) const {
+    // A likelihood changes with the unit of the data; without that share small steps show as well.
+    const double deviation = points.moments.deviation;
+    const double share =
+        points.kind == FitKind::Observations && deviation > 0 ? std::log(deviation) : 0;
     const auto criterion = [&](std::span<const double> point) {
-      return fitCriterion(points, problem_.family, problem_.sequence, valuesAt(point));
+      return fitCriterion(points, problem_.family, problem_.sequence, valuesAt(point)) - share;
     };
     // A distribution that is too narrow may rule out a point at once: then a wider one, or another.
     FoundMinimum found;
@@ -288,9 +311,54 @@ class ParameterSearch {
 
   const FitProblem& problem_;
   const FitSample fewPoints_;
+  const bool searchesScale_;  // in place of Delta
   double sign_ = 1;
   std::vector<SearchCoordinate> coordinates_;
 };
+
+struct FoundParameters {
+  double criterion = infinity;  // infinite: there is no best set
+  std::vector<double> values = {};
+};
+
+FoundParameters findParameters(const FitProblem& problem) {
+  ParameterSearch search(problem);
+  FoundMinimum best = search.run(1);
+  // With a fixed coefficient of variation a negative mean may fit better.
+  if (problem.isFitted(parameter::mean) && problem.fixed(parameter::cov)) {
+    if (FoundMinimum other = search.run(-1); other.value < best.value) best = other;
+  }
+  if (!std::isfinite(best.value) || !best.converged || !search.isDetermined(best.point)) return {};
+  return {best.value, search.valuesAt(best.point)};
+}
+
+// The number of trials is whole: the rest is fitted for one number after the other, in steps that
+// grow as long as they lead to a better one.
+FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) {
+  constexpr double mostTrials = 1e6;  // data that want still more have no best number
+  const FitParameter& given = problem.parameters[position];
+  const double least = std::ceil(std::max(problem.points.x.back(), given.lower.value_or(1)));
+  const double most = std::floor(given.upper.value_or(mostTrials));
+  const auto fitWith = [&](double number) {
+    FitProblem rest = problem;
+    rest.parameters[position] = {.value = number};
+    return number >= least && number <= most ? findParameters(rest) : FoundParameters{};
+  };
+  double number = std::clamp(std::round(given.start.value_or(least)), least, std::max(least, most));
+  FoundParameters best = fitWith(number);
+  for (double step = 1; step >= 1;) {
+    bool isBetter = false;
+    for (const double next : {number + step, number - step}) {
+      FoundParameters other = isBetter ? FoundParameters{} : fitWith(next);
+      if (!(other.criterion < best.criterion)) continue;
+      best = std::move(other);
+      number = next;
+      isBetter = true;
+    }
+    step = isBetter ? 2 * step : std::floor(step / 2);
+  }
+  return number > mostTrials / 2 && !given.upper ? FoundParameters{} : best;
+}
 
 }  // namespace
 
@@ -306,15 +374,13 @@ std::optional<double> FitProblem::fixed(int parameter) const {
 }
 
 bool searchParameters(const FitProblem& problem, std::vector<double>& values) {
-  ParameterSearch search(problem);
-  FoundMinimum best = search.run(1);
-  // With a fixed coefficient of variation a negative mean may fit better.
-  if (problem.isFitted(parameter::mean) && problem.fixed(parameter::cov)) {
-    if (FoundMinimum other = search.run(-1); other.value < best.value) best = other;
-  }
-  if (!std::isfinite(best.value) || !best.converged || !search.isDetermined(best.point))
-    return false;
-  values = search.valuesAt(best.point);
+  const auto number = std::ranges::find(problem.names, parameter::number);
+  FoundParameters found =
+      problem.isFitted(parameter::number)
+          ? findWithNumber(problem, static_cast<std::size_t>(number - problem.names.begin()))
+          : findParameters(problem);
+  if (!std::isfinite(found.criterion)) return false;
+  values = std::move(found.values);
   return true;
 }
 

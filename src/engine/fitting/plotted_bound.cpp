@@ -75,7 +75,8 @@ bool fitPlottedBound(const FitProblem& problem, std::vector<double>& values) {
   }
   low = x.front() - standard.smallest * scale;
   if (!(scale > 0) || !std::isfinite(scale) || !std::isfinite(low)) {
-    line("Cannot fit the lower bound: the smallest observation has too large a part of the weight");
+    line("Cannot fit the lower bound: the smallest observation",
+         "has too large a part of the weight");
     return refuse();
   }
   const double first = hasMean                               ? low + standard.mean * scale

@@ -14,9 +14,10 @@ namespace {
 
 constexpr std::size_t mostPoints = 200;  // that stand for simulations
 
-int refuse(std::string_view why, int level = 102) {
-  line(why);
-  MSGUSE(level);
+template <typename... More>
+int refuse(std::string_view why, const More&... more) {
+  line(why, more...);
+  MSGUSE(102);
   return 1;
 }
 
@@ -30,7 +31,11 @@ int readSimulations(std::string_view result, const StoredPart& part, bool byMome
                     FitData& data) {
   const std::vector<double> sorted = part.values(item::sortedSimulations);
   const int simulations = part.value(item::simulations).value_or(0);
-  if (simulations < 1 || sorted.empty()) return refuse("No results have been calculated", 2);
+  if (simulations < 1 || sorted.empty()) {
+    line("No results have been calculated");
+    MSGUSE(2);
+    return 1;
+  }
   // Those of several coordinates are stored together, and are no sample of one variable.
   if (static_cast<int>(sorted.size()) > simulations) return refuseResult(result);
   data.kind = byMoments ? FitKind::Moments : FitKind::Observations;
@@ -132,17 +137,15 @@ int putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& probab
     return std::ranges::is_sorted(x, std::greater{});
   };
   if (isRising(fractiles) && isFalling(fractiles))
-    return refuse("Cannot fit a distribution since fractile is not monotonous.");
+    return refuse("Cannot fit a distribution since fractile is", "not monotonous.");
   if (isRising(probabilities) && isFalling(probabilities))
-    return refuse("Cannot fit a distribution since cumulative probability is not monotonous.");
+    return refuse("Cannot fit a distribution since cumulative", "probability is not monotonous.");
   if (isRising(fractiles) && isFalling(probabilities))
-    return refuse(
-        "Cannot fit a distribution since cumulative probability does not increase with increasing "
-        "fractile.");
+    return refuse("Cannot fit a distribution since cumulative",
+                  "probability does not increase with", "increasing fractile.");
   if (isFalling(fractiles) && isRising(probabilities))
-    return refuse(
-        "Cannot fit a distribution since cumulative probability does not decrease with decreasing "
-        "fractile.");
+    return refuse("Cannot fit a distribution since cumulative",
+                  "probability does not decrease with", "decreasing fractile.");
   if (isFalling(fractiles)) {
     std::ranges::reverse(fractiles);
     std::ranges::reverse(probabilities);

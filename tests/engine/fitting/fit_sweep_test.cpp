@@ -2,6 +2,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <cstdlib>
 #include <random>
 
 #include "base/function_ref.h"
@@ -18,29 +19,37 @@ namespace {
 struct Truth {
   int family, sequence;
   std::vector<double> values;
+  std::vector<int> powers = {};  // of the unit in which the data are, by value; none: has no unit
 };
 const Truth truths[] = {
-    {family::beta, sequence::rsLimits, {2, 3, 1, 9}},
-    {family::burr, sequence::mckLow, {6, 3, 1.5, 2}},
+    {family::beta, sequence::rsLimits, {2, 3, 1, 9}, {0, 0, 1, 1}},
+    {family::burr, sequence::mckLow, {6, 3, 1.5, 2}, {1, 0, 0, 1}},
     {family::chiSquare, sequence::degreesLow, {7, 2}},
-    {family::exponential, sequence::rateLow, {0.25, 2}},
-    {family::gamma, sequence::kLambdaLow, {3, 0.6, 2}},
-    {family::generalizedGamma, sequence::alphaBCLow, {2, 1.5, 3, 2}},
-    {family::gumbel, sequence::alphaB, {0.5, 10}},
-    {family::inverseGauss, sequence::ksiLambdaLow, {5, 20, 2}},
-    {family::lognormal, sequence::sigmaMuLow, {0.5, 1.5, 2}},
-    {family::longuetHiggins, sequence::cyclesDelta, {1000, 2}},
-    {family::maxwell, sequence::thetaLow, {3, 2}},
-    {family::normal, sequence::meanDeviation, {10, 3}},
-    {family::oneSidedNormal, sequence::sigmaLow, {3, 2}},
-    {family::oval, sequence::meanScale, {10, 3}},
-    {family::generalizedPareto, sequence::sigmaKsiPLow, {3, 0.2, 2}},
-    {family::podCurve, sequence::medianBetaLow, {7, 3, 2}},
-    {family::rayleigh, sequence::thetaLow, {3, 2}},
+    {family::exponential, sequence::rateLow, {0.25, 2}, {-1, 1}},
+    {family::gamma, sequence::kLambdaLow, {3, 0.6, 2}, {0, -1, 1}},
+    {family::generalizedGamma, sequence::alphaBCLow, {2, 1.5, 3, 2}, {0, 0, 1, 1}},
+    {family::gumbel, sequence::alphaB, {0.5, 10}, {-1, 1}},
+    {family::inverseGauss, sequence::ksiLambdaLow, {5, 20, 2}, {1, 1, 1}},
+    {family::lognormal, sequence::sigmaMuLow, {0.5, 1.5, 2}, {0, 0, 1}},
+    {family::longuetHiggins, sequence::cyclesDelta, {1000, 2}, {0, 1}},
+    {family::maxwell, sequence::thetaLow, {3, 2}, {1, 1}},
+    {family::normal, sequence::meanDeviation, {10, 3}, {1, 1}},
+    {family::oneSidedNormal, sequence::sigmaLow, {3, 2}, {1, 1}},
+    {family::oval, sequence::meanScale, {10, 3}, {1, 1}},
+    {family::generalizedPareto, sequence::sigmaKsiPLow, {3, 0.2, 2}, {1, 0, 1}},
+    {family::podCurve, sequence::medianBetaLow, {7, 3, 2}, {1, 0, 1}},
+    {family::rayleigh, sequence::thetaLow, {3, 2}, {1, 1}},
     {family::studentT, sequence::degreesMean, {6, 10}},
-    {family::truncatedNormal, sequence::muSigmaLimits, {10, 3, 4, 18}},
-    {family::uniform, sequence::limits, {2, 9}},
-    {family::weibull, sequence::alphaBetaLow, {5, 2.2, 2}},
+    {family::triangle, sequence::lowMostLikelyUpper, {2, 5, 10}, {1, 1, 1}},
+    {family::truncatedNormal, sequence::muSigmaLimits, {10, 3, 4, 18}, {1, 1, 1, 1}},
+    {family::uniform, sequence::limits, {2, 9}, {1, 1}},
+    {family::weibull, sequence::alphaBetaLow, {5, 2.2, 2}, {1, 0, 1}},
+};
+
+// They are fitted by moments alone: other searches can end where their form changes.
+const Truth hermiteTruths[] = {
+    {family::hermite, sequence::moments, {10, 3, 0.5, 4}, {1, 1, 0, 0}},
+    {family::hermiteSecondOrder, sequence::moments, {10, 3, 0.5, 4}, {1, 1, 0, 0}},
 };
 
 struct Choice {
@@ -49,6 +58,15 @@ struct Choice {
   std::vector<FitParameter> parameters;
   std::string name;
 };
+
+WeightedMoments momentsOf(const Truth& truth, const Distribution& distribution) {
+  WeightedMoments moments;
+  if (truth.sequence == sequence::moments)  // those of the distribution only come close to them
+    return {truth.values[0], truth.values[1], truth.values[2], truth.values[3]};
+  EXPECT_EQ(DISMOM(distribution, Moment::Mean, moments.mean), 0);
+  EXPECT_EQ(DISMOM(distribution, Moment::Deviation, moments.deviation), 0);
+  return moments;
+}
 
 std::vector<double> valuesIn(int sequence, const Distribution& distribution, const Truth& truth) {
   if (sequence == truth.sequence) return truth.values;
@@ -61,10 +79,7 @@ std::vector<double> valuesIn(int sequence, const Distribution& distribution, con
     const int position = DISPPO(truth.sequence, name);
     values.push_back(position > 0 ? truth.values[static_cast<std::size_t>(position) - 1] : 0);
   }
-  WeightedMoments moments;
-  EXPECT_EQ(DISMOM(distribution, Moment::Mean, moments.mean), 0);
-  EXPECT_EQ(DISMOM(distribution, Moment::Deviation, moments.deviation), 0);
-  putMomentValues(truth.family, sequence, moments, values);
+  putMomentValues(truth.family, sequence, momentsOf(truth, distribution), values);
   return values;
 }
 
@@ -153,6 +168,98 @@ TEST(FitSweep, FindsNoLikelierNeighbour) {
         }
       }
     });
+  }
+}
+
+void expectMomentsBack(const Truth& truth) {
+  Distribution distribution;
+  ASSERT_EQ(DISPAR(truth.family, truth.sequence, truth.values, distribution), 0);
+  FitData data{
+      .kind = FitKind::Moments, .values = {}, .probabilities = {}, .weights = {1, 1, 1, 1}};
+  for (const double probability : {0.01, 0.3, 0.7, 0.99})
+    EXPECT_EQ(DISPTZ(distribution, probability, data.values.emplace_back()), 0);
+  data.moments = momentsOf(truth, distribution);
+  data.moments.smallest = data.values.front();
+  data.moments.largest = data.values.back();
+  forEachChoice(truth, [&](const Choice& choice) {
+    std::span<const int> names;
+    ASSERT_EQ(DISPM(choice.sequence, names), 0);
+    for (std::size_t i = 0; i < names.size(); ++i) {
+      const bool isBound = names[i] == parameter::lowerBound || names[i] == parameter::upperBound;
+      if (choice.parameters[i].isFitted == isBound) return;
+    }
+    SCOPED_TRACE(choice.name);
+    ShownMessages shown;
+    std::vector<double> values;
+    ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+        << shown.text();
+    for (std::size_t i = 0; i < values.size(); ++i)
+      EXPECT_NEAR(values[i], choice.truth[i], 1e-6 * std::abs(choice.truth[i])) << i;
+  });
+}
+
+TEST(FitSweep, GivesMomentsBack) {
+  for (const Truth& truth : truths)
+    if (hasMomentFit(truth.family)) expectMomentsBack(truth);
+  for (const Truth& truth : hermiteTruths) expectMomentsBack(truth);
+}
+
+Truth inUnits(const Truth& truth, double unit) {
+  Truth scaled = truth;
+  for (std::size_t i = 0; i < scaled.values.size(); ++i)
+    scaled.values[i] *= std::pow(unit, truth.powers[i]);
+  if (truth.family == family::lognormal) scaled.values[1] += std::log(unit);
+  return scaled;
+}
+
+void expectFitToScale(const Truth& truth, const FitData& data) {
+  const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
+  const auto isChosen = [&](const Choice& choice) {
+    return isLong ||
+           ((choice.sequence == truth.sequence || choice.sequence == sequence::deltaBetaLow) &&
+            std::ranges::all_of(choice.parameters, &FitParameter::isFitted));
+  };
+  const auto fitted = [](const Choice& choice, const FitData& points) {
+    SCOPED_TRACE(choice.name);
+    ShownMessages shown;
+    std::vector<double> values, fractiles;
+    EXPECT_EQ(DISFEN(choice.family, choice.sequence, points, choice.parameters, values), 0)
+        << shown.text();
+    Distribution distribution;
+    EXPECT_EQ(DISPAR(choice.family, choice.sequence, values, distribution), 0);
+    for (const double probability : {0.1, 0.5, 0.9})
+      EXPECT_EQ(DISPTZ(distribution, probability, fractiles.emplace_back()), 0);
+    return fractiles;
+  };
+  std::vector<std::vector<double>> usual;
+  forEachChoice(truth, [&](const Choice& choice) {
+    if (isChosen(choice)) usual.push_back(fitted(choice, data));
+  });
+  for (const double unit : {1e-12, 1e12}) {
+    FitData scaled = data;
+    for (double& x : scaled.values) x *= unit;
+    std::size_t next = 0;
+    forEachChoice(inUnits(truth, unit), [&](const Choice& choice) {
+      if (!isChosen(choice)) return;
+      const std::vector<double>& expected = usual[next++];
+      // A Delta that is kept means another scale for each Beta.
+      if (choice.sequence == sequence::deltaBetaLow && !choice.parameters[0].isFitted) return;
+      const std::vector<double> fractiles = fitted(choice, scaled);
+      for (std::size_t i = 0; i < expected.size(); ++i)
+        EXPECT_NEAR(fractiles[i] / unit, expected[i], 1e-5 * std::abs(expected[i]))
+            << choice.name << " in units of " << unit;
+    });
+  }
+}
+
+// Usually with all parameters of one input sequence, in the long tests with every choice.
+TEST(FitSweep, ScalesWithTheData) {
+  for (const Truth& truth : truths) {
+    if (truth.powers.empty()) continue;
+    expectFitToScale(truth, drawn(truth, FitKind::Fractiles, 8));
+    // The likelihood of a uniform distribution has no top, that of a triangle has edges.
+    if (truth.family != family::uniform && truth.family != family::triangle)
+      expectFitToScale(truth, drawn(truth, FitKind::Observations, 25));
   }
 }
 

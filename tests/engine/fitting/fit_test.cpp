@@ -96,6 +96,18 @@ TEST(Fit, FindsAMeanWhoseSpreadIsFixed) {
             observations({1, 2, 3, 4, 5, 6, 7, 9, 11, 14}));
 }
 
+TEST(Fit, FindsWholeNumbersOfTrials) {
+  const int sequence = sequence::numberProbability;
+  // Counts whose likeliest number of trials is known to jump with the last of them.
+  expectFit({family::binomial, sequence, {fit, fit}, {99, 21.6 / 99}},
+            observations({16, 18, 22, 25, 27}));
+  expectFit({family::binomial, sequence, {fit, fit}, {191, 21.8 / 191}},
+            observations({16, 18, 22, 25, 28}));
+  expectFit({family::binomial, sequence, {fixed(30), fit}, {30, 0.72}},
+            observations({16, 18, 22, 25, 27}));
+  expectFit({family::poisson, sequence::mean, {fit}, {21.6}}, observations({16, 18, 22, 25, 27}));
+}
+
 TEST(Fit, GivesExactFractilesBack) {
   namespace f = family;
   namespace s = sequence;
