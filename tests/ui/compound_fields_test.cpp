@@ -25,6 +25,8 @@ MenuBar
                       AppDef Bounds (*:*,<0:*) FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Column" { Matrix ("Column","Time") Ident "A" Type "Double"
                        FinalButtons CbkAcc ACT Action "OK" }
+  DialogBox "Words" { Matrix ("Words","Word") Ident "A" Type "Text"
+                      FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "Factors" { PFListBox "Factors" Ident "A" Type "Real" ActTxt "Factors" CbkFil FILL
                         FinalButtons CbkAcc ACT Action "OK" }
   DialogBox "One factor" { PFListBox "Factors" Ident "A" Type "Text" ActTxt "Factors" CbkFil FILL
@@ -145,6 +147,8 @@ TEST_F(CompoundFields, Tables) {
       {"TABLE ( INSERT b * d 4 f 5 )", "x,c,d,f,b 9,3,4,5,2"},
       {"TABLE ( OVERWRITE f 5 'E' 6 g 7 h 8 )", "x,c,d,E,g,h 9,3,4,6,7,8"},
       {"TABLE EXCLUDE * *", "- -"},
+      {"WORDS ( ONLY G H )", "G,H"},
+      {"WORDS ( ONLY GROUP 1 3 1 )", "1.0,2.0,3.0"},
       {"TABLE ( 'E' 1 'it''s' 2 )", "E,it's 1,2"},
       {"TABLE :", "E,it's 1,2"},
       {"TABLE ( z 3 ..", ""},

@@ -8,6 +8,7 @@
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
 #include "engine/functions/response_surfaces.h"
+#include "ui/help/help.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -59,38 +60,55 @@ constexpr CalleeItems surfaceItems{{"RSuArgNam", "RSuArgDes"},
                                    "RSuFunArgVec",
                                    "approximated function"};
 
-bool readCallee(const CalleeItems& items, std::string& name, FunctionFacts& facts) {
-  return XSGTXT(items.callee, name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == 0;
+// What the callee looks like; false: none is chosen, or it doesn't exist. A response surface that
+// is changed still has the options with which it was made.
+bool describeCallee(const FunctionDialog& dialog, const CalleeItems& items, std::string& name,
+                    FunctionShape& shape) {
+  if (XSGTXT(items.callee, name) != 0) return false;
+  const int callee = PDFIRE(ModelObject::Function, name);
+  if (callee == noRecord) return false;
+  std::string changed;
+  if (!dialog.isNew && items.callee == surfaceItems.callee && XSGTXT("Name", changed) == 0) {
+    const int function = PDFIRE(ModelObject::Function, changed);
+    const int surface = function == noRecord ? noRecord : definitionOf(surfaceKind, function);
+    if (surface != noRecord && CsEqualNc(get(surface, surfaceRecord::approximatedName), name))
+      return describeApproximated(surface, shape) == 0;
+  }
+  return describeFunction(callee, shape) == 0;
 }
 
-void validateValues(const CalleeItems& items) {
+void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
   std::string name;
-  FunctionFacts facts;
-  const bool isKnown = readCallee(items, name, facts);
-  validate(items.namedValues, isKnown && facts.arguments > 0);
-  validate(items.freeValues, isKnown && facts.arguments == 0);
-  if (!isKnown || facts.coordinates <= 1) return;
+  FunctionShape shape;
+  const bool isKnown = describeCallee(dialog, items, name, shape);
+  validate(items.namedValues, isKnown && shape.arguments > 0);
+  validate(items.freeValues, isKnown && shape.arguments == 0);
+  if (!isKnown || shape.coordinates <= 1) return;
   line("Select another function or set function dimension to 1 if possible. Only one-dimensional",
        "functions can be used.");
   MSGUSE(2);
 }
 
-void offerCalleeArguments(const CalleeItems& items) {
+void offerCalleeArguments(const FunctionDialog& dialog, const CalleeItems& items) {
   std::string name;
-  FunctionFacts facts;
+  FunctionShape shape;
   std::vector<std::string> names;
-  if (readCallee(items, name, facts) && facts.arguments > 0 &&
-      PIFLAR(name, facts.arguments, names) != 0)
-    names.clear();
+  if (describeCallee(dialog, items, name, shape))
+    for (int i = 1; i <= shape.arguments; ++i) names.push_back(shape.argument(i).name);
   showTexts(items.namedValues, names);
 }
 
-bool readValues(DialogCall& call, const CalleeItems& items, std::string& callee,
+bool readValues(const FunctionDialog& dialog, const CalleeItems& items, std::string& callee,
                 std::vector<std::string>& values) {
-  FunctionFacts facts;
-  if (!call.get(items.callee, items.what, callee) || PIGEFN(callee, facts) != 0) return false;
+  FunctionShape shape;
+  if (!dialog.call.get(items.callee, items.what, callee)) return false;
+  if (!describeCallee(dialog, items, callee, shape)) {
+    line("Function", callee, "does not exist.");
+    refuseInput();
+    return false;
+  }
   const bool isGiven =
-      XSGTVC(facts.arguments > 0 ? items.namedValues : items.freeValues, values) == 0;
+      XSGTVC(shape.arguments > 0 ? items.namedValues : items.freeValues, values) == 0;
   const auto blank = std::ranges::find_if(values, [](const auto& text) { return CsIsBlank(text); });
   if (isGiven && blank == values.end()) return true;
   if (isGiven)
@@ -101,14 +119,17 @@ bool readValues(DialogCall& call, const CalleeItems& items, std::string& callee,
   return false;
 }
 
-void showCallee(const CalleeItems& items, const std::string& callee,
-                const std::vector<std::string>& values) {
-  FunctionFacts facts;
+void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const std::string& callee,
+                std::vector<std::string> values) {
+  std::string name;
+  FunctionShape shape;
   showText(items.callee, callee);
-  const bool hasNames = !callee.empty() && PIGEFN(callee, facts) == 0 && facts.arguments > 0;
+  const bool hasNames = describeCallee(dialog, items, name, shape) && shape.arguments > 0;
+  // An integrand may take another number of arguments by now.
+  if (hasNames) values.resize(static_cast<std::size_t>(shape.arguments));
   showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
   showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
-  validateValues(items);
+  validateValues(dialog, items);
 }
 
 // ---- The pages
@@ -127,7 +148,7 @@ int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
   return dialog.isNew ? PICRSF(formula) : PICHSF(formula);
 }
 
-void showFormula(const std::string& name) {
+void showFormula(const FunctionDialog&, const std::string& name) {
   FormulaFunction formula;
   if (!name.empty() && PIGESF(name, formula) != 0) return;
   showArguments(formulaArguments, formula.arguments);
@@ -139,7 +160,7 @@ int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
   static_cast<FunctionHeading&>(integral) = heading;
   DialogCall& call = dialog.call;
   readArguments(integralItems.arguments, integral.arguments);
-  if (!readValues(call, integralItems, integral.integrand, integral.values) ||
+  if (!readValues(dialog, integralItems, integral.integrand, integral.values) ||
       !call.get("IMt", "integration method", integral.method) ||
       !call.get("LowBnd", "lower bound", integral.lower) ||
       !call.get("UppBnd", "upper bound", integral.upper) ||
@@ -148,11 +169,11 @@ int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
   return dialog.isNew ? PICRIF(integral) : PICHIF(integral);
 }
 
-void showIntegral(const std::string& name) {
+void showIntegral(const FunctionDialog& dialog, const std::string& name) {
   IntegralFunction integral;
   if (!name.empty() && PIGEIN(name, integral) != 0) return;
   showArguments(integralItems.arguments, integral.arguments);
-  showCallee(integralItems, integral.integrand, integral.values);
+  showCallee(dialog, integralItems, integral.integrand, integral.values);
   XSPTXT("IMt", integral.method);
   showText("LowBnd", integral.lower);
   showText("UppBnd", integral.upper);
@@ -163,22 +184,22 @@ int acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
   ResponseSurface surface;
   static_cast<FunctionHeading&>(surface) = heading;
   readArguments(surfaceItems.arguments, surface.arguments);
-  if (!readValues(dialog.call, surfaceItems, surface.approximated, surface.values)) return 1;
+  if (!readValues(dialog, surfaceItems, surface.approximated, surface.values)) return 1;
   return dialog.isNew ? PICRRS(surface) : PICHRS(surface);
 }
 
-void showSurface(const std::string& name) {
+void showSurface(const FunctionDialog& dialog, const std::string& name) {
   ResponseSurface surface;
   if (!name.empty() && PIGERS(name, surface) != 0) return;
   showArguments(surfaceItems.arguments, surface.arguments);
-  showCallee(surfaceItems, surface.approximated, surface.values);
+  showCallee(dialog, surfaceItems, surface.approximated, surface.values);
 }
 
 struct Page {
   std::string_view option;
   const DefinedKind& kind;
   int (*accept)(FunctionDialog&, const FunctionHeading&);
-  void (*show)(const std::string& name);  // a blank name: nothing
+  void (*show)(const FunctionDialog&, const std::string& name);  // a blank name: nothing
 };
 const Page pages[] = {{"Formula", formulaKind, acceptFormula, showFormula},
                       {"Integral", integralKind, acceptIntegral, showIntegral},
@@ -193,15 +214,15 @@ void showNewCallee(const FunctionDialog& dialog, const CalleeItems& items) {
     XSUNDF(items.namedValues);
     XSUNDF(items.freeValues);
   }
-  validateValues(items);
+  validateValues(dialog, items);
 }
 
 // The pages of a new integral or surface begin with the arguments of the formula page.
-void takeOverArguments(const CalleeItems& items) {
+void takeOverArguments(const FunctionDialog& dialog, const CalleeItems& items) {
   std::vector<FunctionLabel> arguments;
   readArguments(formulaArguments, arguments);
   if (!arguments.empty()) showArguments(items.arguments, arguments);
-  validateValues(items);
+  validateValues(dialog, items);
 }
 
 int show(const FunctionDialog& dialog) {
@@ -209,8 +230,8 @@ int show(const FunctionDialog& dialog) {
   if (call.has("+Itg+") || call.has("+IFu+")) return showNewCallee(dialog, integralItems), 0;
   if (call.has("+RSF+") || call.has("+AFu+")) return showNewCallee(dialog, surfaceItems), 0;
   if (dialog.isNew) {
-    if (call.has("+Int+")) takeOverArguments(integralItems);
-    if (call.has("+RSu+")) takeOverArguments(surfaceItems);
+    if (call.has("+Int+")) takeOverArguments(dialog, integralItems);
+    if (call.has("+RSu+")) takeOverArguments(dialog, surfaceItems);
     return 0;
   }
   std::string name;
@@ -221,16 +242,16 @@ int show(const FunctionDialog& dialog) {
   for (const Page& page : pages) {
     const bool isShown = page.kind.subLibrary == subLibrary;
     if (isShown) XSPTXT("Type", page.option);
-    page.show(isShown ? name : "");
+    page.show(dialog, isShown ? name : "");
   }
   return 0;
 }
 
 int fill(const FunctionDialog& dialog) {
   if (dialog.call.has("+Int+"))
-    offerCalleeArguments(integralItems);
+    offerCalleeArguments(dialog, integralItems);
   else if (dialog.call.has("+RSu+"))
-    offerCalleeArguments(surfaceItems);
+    offerCalleeArguments(dialog, surfaceItems);
   else
     return dialog.call.unknownAction();
   return 0;
@@ -252,7 +273,23 @@ int accept(FunctionDialog& dialog) {
   return 0;
 }
 
+int explainApproximation() {
+  for (const std::string_view text :
+       {"A response surface stands for another function around a point. Each",
+        "argument of that function gets a fixed number, or four fields:", "",
+        "     POINT,ARGUMENT,TERMS,INCREMENT", "",
+        "ARGUMENT, one of the surface's own, is the distance from POINT, not the",
+        "value itself. Each is used once.",
+        "TERMS   L   a linear term, from a difference to one side",
+        "        L2  the same from differences to both sides", "        D   also a square",
+        "        Q   also the products with all others of Q; QA with those of QA",
+        "INCREMENT is the step of the differences.", ""})
+    QuHelpLine(text);
+  return 0;
+}
+
 int functionDialog(FunctionDialog dialog) {
+  if (dialog.call.has("+Hlp")) return explainApproximation();
   if (dialog.call.has("+Acc")) return accept(dialog);
   return dialog.call.has("+Fil") ? fill(dialog) : show(dialog);
 }

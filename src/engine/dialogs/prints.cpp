@@ -47,9 +47,9 @@ int& lastSteps() {
   return steps;
 }
 
-bool readPoints(std::string_view ident, std::vector<double>& points) {
+bool readPoints(std::string_view ident, std::string_view missing, std::vector<double>& points) {
   if (XSGDVC(ident, points) == 0 && !points.empty()) return true;
-  line("No points specified");
+  line(missing);
   refuseInput();
   return false;
 }
@@ -68,11 +68,11 @@ bool readPoints(DialogCall& call, DistributionPoints& points) {
   }
   if (type == "Probability") {  // those of given values are wanted
     points.given = Given::Values;
-    return readPoints("Fract", points.points);
+    return readPoints("Fract", "No points specified", points.points);
   }
   if (type == "Fractile") {
     points.given = Given::Probabilities;
-    return readPoints("Prob", points.points);
+    return readPoints("Prob", "No points are specified", points.points);
   }
   if (type != "High Resolution") return true;
   points.given = Given::Steps;

@@ -50,7 +50,10 @@ int selectResult(DialogCall& call) {
 int selectLibraries(DialogCall& call) {
   if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), 0;
   std::vector<std::string> names;
-  if (!readChosen("Name", "libraries", names)) return 1;
+  if (XSGTVC("Name", names) != 0) {
+    line("No libraries have been selected");
+    return refuseInput();
+  }
   PDSLSL(names);
   line(names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:",
        joined(names));

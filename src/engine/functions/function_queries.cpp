@@ -27,6 +27,21 @@ std::vector<std::string> namesOf(const std::function<FunctionLabel(int)>& label,
   return names;
 }
 
+// A function with the options of who uses it.
+int describeFor(int owner, std::string_view function, FunctionShape& shape) {
+  const int record = PDFIRE(ModelObject::Function, function);
+  if (record == noRecord) return missing("Function", function), 1;
+  FunctionOptions options;
+  if (PIGEFO(owner, options) != 0) return 1;
+  return describeFunction(record, options, shape);
+}
+
+// The function of a variable may have been deleted. Then it gives no names, and people are told
+// elsewhere.
+bool hasFunction(int variable) {
+  return PDFIRE(ModelObject::Function, get(variable, variableRecord::reference)) != noRecord;
+}
+
 int find(std::string_view function, FunctionShape& shape) {
   const int record = PDFIRE(ModelObject::Function, function);
   if (record == noRecord) return missing("Function", function);
@@ -67,12 +82,11 @@ int describeFunction(int function, const FunctionOptions& options, FunctionShape
 }
 
 int describeFunctionOfVariable(int variable, FunctionShape& shape) {
-  const std::string name = get(variable, variableRecord::reference);
-  const int function = PDFIRE(ModelObject::Function, name);
-  if (function == noRecord) return missing("Function", name), 1;
-  FunctionOptions options;
-  if (PIGEFO(variable, options) != 0) return 1;
-  return describeFunction(function, options, shape);
+  return describeFor(variable, get(variable, variableRecord::reference), shape);
+}
+
+int describeApproximated(int surface, FunctionShape& shape) {
+  return describeFor(surface, get(surface, surfaceRecord::approximatedName), shape);
 }
 
 int PIGEFN(std::string_view function, FunctionFacts& facts) {
@@ -87,19 +101,21 @@ int PIGEFN(std::string_view function, FunctionFacts& facts) {
   return 0;
 }
 
-int findCallee(std::string_view function, int arguments, std::string_view demand,
-               FunctionFacts& facts) {
-  if (PDFIRE(ModelObject::Function, function) == noRecord) {
-    return refuse(-1, "The function", function, "does not exist.");
+int findCallee(std::string_view function, int arguments, std::string_view demand, int& record,
+               const FunctionOptions* options) {
+  record = PDFIRE(ModelObject::Function, function);
+  if (record == noRecord) return refuse(-1, "The function", function, "does not exist.");
+  FunctionShape shape;
+  const int status = options == nullptr ? describeFunction(record, shape)
+                                        : describeFunction(record, *options, shape);
+  if (status != 0) return -1;
+  if (shape.coordinates != 1) {
+    return refuse(1, function, "has dimension:", shape.coordinates, ":", demand);
   }
-  if (PIGEFN(function, facts) != 0) return -1;
-  if (facts.coordinates != 1) {
-    return refuse(1, function, "has dimension:", facts.coordinates, ":", demand);
-  }
-  if (facts.arguments == 0 || facts.arguments == arguments) return 0;
+  if (shape.arguments == 0 || shape.arguments == arguments) return 0;
   return refuse(1, "Illegal number of arguments:", arguments,
                 "for function:", std::string(function) + ". Number of arguments must be",
-                facts.arguments);
+                shape.arguments);
 }
 
 int PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {
@@ -116,30 +132,21 @@ int PIFLCN(std::string_view function, int count, std::vector<std::string>& names
   return 0;
 }
 
-std::vector<std::string> argumentNamesOf(int owner) {
+std::vector<std::string> argumentNamesOf(int variable) {
   FunctionShape shape;
-  if (!DSRECX(owner, surfaceRecord::table)) {
-    if (describeFunctionOfVariable(owner, shape) != 0) return {};
-    return namesOf(shape.argument, 0, DEDYNE(owner, variableRecord::values));
-  }
-  const int function = PDFIRE(ModelObject::Function, get(owner, surfaceRecord::approximatedName));
-  FunctionOptions options;
-  if (function == noRecord || PIGEFO(owner, options) != 0 ||
-      describeFunction(function, options, shape) != 0) {
-    return {};
-  }
-  return namesOf(shape.argument, 0, get(owner, surfaceRecord::approximatedArguments));
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
+  return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord::values));
 }
 
 std::vector<std::string> demandedArguments(int variable) {
   FunctionShape shape;
-  if (describeFunctionOfVariable(variable, shape) != 0) return {};
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
   return namesOf(shape.argument, shape.arguments, DEDYNE(variable, variableRecord::values));
 }
 
 std::vector<std::string> coordinateNamesOf(int variable) {
   FunctionShape shape;
-  if (describeFunctionOfVariable(variable, shape) != 0) return {};
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
   return namesOf(shape.coordinate, 0, get(variable, variableRecord::dimension));
 }
 

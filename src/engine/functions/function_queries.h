@@ -28,6 +28,10 @@ const LibraryFunction* libraryFunction(int functionRecord);
                                    FunctionShape& shape);
 [[nodiscard]] int describeFunctionOfVariable(int variable, FunctionShape& shape);
 
+// The function that a response surface stands for, with the options that it had when the surface
+// was made. By the surfaceRecord; 1 after a message.
+[[nodiscard]] int describeApproximated(int surface, FunctionShape& shape);
+
 // A function by its name. -1 after a message: there is no such function.
 struct FunctionFacts {
   int record = noRecord;
@@ -38,19 +42,19 @@ struct FunctionFacts {
 };
 [[nodiscard]] int PIGEFN(std::string_view function, FunctionFacts& facts);
 
-// A function that another one is to call with so many arguments. -1 after a message: there is none;
-// 1: it has several coordinates, which `demand` says, or takes another number of arguments.
+// A function that another one is to call with so many arguments, and with other options than its
+// own if they are given. -1 after a message: there is none; 1: it has several coordinates, which
+// `demand` says, or takes another number of arguments.
 [[nodiscard]] int findCallee(std::string_view function, int arguments, std::string_view demand,
-                             FunctionFacts& facts);
+                             int& record, const FunctionOptions* options = nullptr);
 
 // Names of the arguments of a function, and of its coordinates. A function that takes any number
 // gives as many as `count` says. -1 after a message: there is no such function.
 [[nodiscard]] int PIFLAR(std::string_view function, int count, std::vector<std::string>& names);
 [[nodiscard]] int PIFLCN(std::string_view function, int count, std::vector<std::string>& names);
 
-// The same for a variable on a function, with the variable's options and numbers; the arguments
-// also of the function that a response surface stands for, by its surfaceRecord.
-std::vector<std::string> argumentNamesOf(int variableOrSurface);
+// The same for a variable on a function, with the variable's options and numbers.
+std::vector<std::string> argumentNamesOf(int variable);
 std::vector<std::string> coordinateNamesOf(int variable);
 
 // The arguments that the function of a variable takes now. The variable still has as many values as

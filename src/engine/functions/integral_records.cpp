@@ -46,9 +46,8 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
 
 // Checks a definition. On the way there it finds the integrand.
 int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
-  FunctionFacts facts;
   const int found = findCallee(function.integrand, function.values.size(),
-                               "The integrand must be a one-dimensional function.", facts);
+                               "The integrand must be a one-dimensional function.", integrand);
   if (found != 0) return found;
   std::vector<std::string> names;
   if (checkArgumentNames(function.arguments, names) != 0) return 1;
@@ -70,7 +69,6 @@ int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRu
   if (method == methods.end()) return refuse(-1, "Illegal integration method:", function.method);
   rule.method = static_cast<IntegralRule::Method>(method - methods.begin() + 1);
   rule.tolerance = function.tolerance;
-  integrand = facts.record;
   return 0;
 }
 

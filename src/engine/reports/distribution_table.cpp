@@ -28,7 +28,7 @@ ReportLayout distributionLayout(const std::string& name, const std::string& head
   ReportLayout layout = sideBySide(
       {.name = name,
        .header = {header, titleOf(given)},
-       .fields = {{"Fractile", "Value of the variable", FieldForm::Exponent, 16, 9},
+       .fields = {{"Fractile", "Values or fractiles", FieldForm::Exponent, 16, 9},
                   {"Distr", "Distribution function", form, width, decimals},
                   {"Compl", "Complementary distribution function", form, width, decimals},
                   {"Density", "Density function", FieldForm::Exponent, 16, 9}}});

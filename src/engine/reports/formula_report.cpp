@@ -171,7 +171,7 @@ int printTerms(const SurfaceTerms& terms) {
   return table.finish();
 }
 
-int printApproximated(const ResponseSurface& surface) {
+int printApproximated(const ResponseSurface& surface, int definition) {
   ReportLayout layout = sideBySide({.name = "AFOAR",
                                     .header = {"Approximated function"},
                                     .fields = {textField("Name", "Argument Name", 12),
@@ -185,8 +185,9 @@ int printApproximated(const ResponseSurface& surface) {
   table.space();
   table.headings();
   FunctionShape shape;
-  const int record = PDFIRE(ModelObject::Function, surface.approximated);
-  if (record != noRecord && describeFunction(record, shape) != 0) shape = {};
+  if (PIEXOB(ModelObject::Function, surface.approximated) &&
+      describeApproximated(definition, shape) != 0)
+    shape = {};
   for (std::size_t i = 0; i < surface.values.size(); ++i) {
     const FunctionLabel argument =
         shape.argument ? shape.argument(static_cast<int>(i) + 1) : FunctionLabel();
@@ -212,7 +213,7 @@ int printSurface(const std::string& name) {
                              textField("Description", "Argument Description", 50)}});
   int status = printArguments(arguments, name, surfaceKind.derivatives, surface.arguments, false);
   if (status == 0 && !PTPEND()) status = printTerms(terms);
-  if (status == 0 && !PTPEND()) status = printApproximated(surface);
+  if (status == 0 && !PTPEND()) status = printApproximated(surface, record);
   return status;
 }
 

@@ -47,6 +47,7 @@ ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
   };
   define(layout.fields);
   for (const std::vector<PrintField>& fields : layout.furtherLines) define(fields);
+  for (const std::string& text : layout.notes) PTNTXT(text);
   note(PTTEND());
   if (status_ != 0) return;
   if (layout.isPart) PTSPBR(PageBreak::AllButNextTable);

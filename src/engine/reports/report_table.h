@@ -33,7 +33,8 @@ struct ReportLayout {
   int width = 0;                                           // what is centred on the page
   int textWidth = 12;
   int numberWidth = 12, decimals = 5;
-  bool isPart = false;  // of a larger report: goes on where that one has ended
+  bool isPart = false;                  // of a larger report: goes on where that one has ended
+  std::vector<std::string> notes = {};  // behind the explanations of the fields
 };
 
 // Gives fields their columns, one blank between them, and the table its width.

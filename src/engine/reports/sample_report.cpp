@@ -125,7 +125,6 @@ class SampleReport {
     ReportLayout layout = distributionLayout("SAMPLE", "SAMPLED DISTRIBUTION", points_.given);
     layout.isPart = false;
     layout.fields[0].label = names_[0];
-    layout.fields[0].explanation = "Values or fractiles";
     if (points_.given == Given::Values || points_.given == Given::Probabilities)
       layout.fields.pop_back();
     return layout;

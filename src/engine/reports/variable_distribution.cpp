@@ -20,10 +20,14 @@ using Given = DistributionPoints::Given;
 ReportLayout definitionLayout(Given given) {
   return sideBySide({.name = "DISTB1",
                      .header = {"UNI-VARIATE DISTRIBUTION", titleOf(given)},
-                     .fields = {{"Variable", "Name of the variable", FieldForm::Text, 12},
+                     .fields = {{"Variable", "Name of distribution variable", FieldForm::Text, 12},
                                 {"Type", "Type of distribution", FieldForm::Text, 12},
-                                {"Parameter", "Distribution parameter", FieldForm::Text, 12},
-                                {"Value", "Value of the parameter", FieldForm::Exponent, 16, 9}}});
+                                {"Parameter", "Input parameter", FieldForm::Text, 12},
+                                {"Value", "Input value", FieldForm::Exponent, 16, 9}},
+                     // The columns of the table that follows
+                     .notes = {"Fractile     Fractilies", "Distr        Distribution function",
+                               "Compl        Complementary distribution function",
+                               "Density      Density function"}});
 }
 
 class ValueTable {

@@ -167,6 +167,10 @@ class VariableReport {
     (void)PIGEFV(name_, definition);
     begin("Function", definition.function, definition.dimension);
     printValues(argumentNamesOf(variable_), values, "* Undefined");
+    if (!PIEXOB(ModelObject::Function, definition.function)) {
+      table_.space();
+      return table_.line("Function " + definition.function + " does not exist.");
+    }
     FunctionShape shape;
     FunctionOptions options;
     if (!table_.goesOn() || describeFunctionOfVariable(variable_, shape) != 0 ||

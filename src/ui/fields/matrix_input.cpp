@@ -109,7 +109,9 @@ std::optional<InputStep> MatrixItem::takeKeyword(Token& token) {
   if (token.kind != TokenKind::Name && token.kind != TokenKind::Word) return std::nullopt;
   if (now_.isSelecting && CsArrFindNc(token.text, columnOf(rows_, 0)) >= 0) return std::nullopt;
   std::vector<std::string_view> keywords(std::begin(actionWords), std::end(actionWords));
-  const bool offersGroup = columns() == 1 && !now_.isSelecting && !mustNameAction();
+  // G can be a name, so among texts only the whole word begins a series of numbers.
+  const bool offersGroup = columns() == 1 && !now_.isSelecting && !mustNameAction() &&
+                           (isNumeric(types_.front()) || CsEqualNc(token.text, "GROUP"));
   if (offersGroup) keywords.push_back("GROUP");
 
   const int place = CsArrAbbrev(keywords, token.text);

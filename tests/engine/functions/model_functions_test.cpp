@@ -88,8 +88,6 @@ TEST_F(ModelFunctions, ResponseSurfacesStandForTheirFunction) {
   }
   EXPECT_NEAR(valueOf("S", {0.2, -0.1}), 14.04, 1e-9);
 
-  EXPECT_EQ(argumentNamesOf(definition), (std::vector<std::string>{"x", "y"}));
-
   const std::pair<std::vector<std::string>, const char*> wrong[] = {
       {{"2,U1,L3,0.1", "3,U2,L,0.1"}, "L must be followed by one of"},
       {{"2,U1,L,0.1", "3,U1,L,0.1"}, "Argument used more than once:"},
@@ -108,6 +106,22 @@ TEST_F(ModelFunctions, ResponseSurfacesStandForTheirFunction) {
   surface.values = {"2,U1,L2,0.1", "3,U2,L,0.1"};
   ASSERT_EQ(PICHRS(surface), 0);
   EXPECT_NEAR(valueOf("S", {0.2, -0.1}), 12 + 2.4 - 0.4, 1e-9);
+}
+
+// The function that it stands for keeps the options that it had then.
+TEST_F(ModelFunctions, ResponseSurfacesChangeAfterTheirFunctionHas) {
+  ResponseSurface surface{
+      {"S", "", {{"U", ""}}}, "LinearSurfce", {"1", "2", "3", "4,U,L,0.1", "5"}};
+  ASSERT_EQ(PICRRS(surface), 0);
+  ASSERT_EQ(PIASFO(ModelObject::Function, "LinearSurfce", "Dimension", 1), 0);
+  surface.values[0] = "10";
+  ASSERT_EQ(PICHRS(surface), 0) << shown.text();
+  EXPECT_NEAR(valueOf("S", {0.5}), 10 + 2 * 4.5 + 3 * 5, 1e-9);
+  FunctionShape shape;
+  ASSERT_EQ(
+      describeApproximated(definitionOf(surfaceKind, PDFIRE(ModelObject::Function, "S")), shape),
+      0);
+  EXPECT_EQ(shape.arguments, 5);
 }
 
 TEST_F(ModelFunctions, LoadingAgainKeepsWhatTheEngineerMade) {
