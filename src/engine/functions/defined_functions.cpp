@@ -1,5 +1,7 @@
 #include "engine/functions/defined_functions.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
@@ -202,6 +204,8 @@ int checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std
       if (isLetter(c) || isDigit(c) || c == '_') continue;
       return refuse(texts.illegalCharacter, std::string(". Illegal character: ") + c);
     }
+    if (std::ranges::count(checked, name) > 0)
+      return refuse(illegal, ". Another argument has this name.");
     checked.push_back(name);
   }
   names = std::move(checked);

@@ -74,6 +74,7 @@ TEST_F(Formulas, AreRefusedWithTheReason) {
   }
   EXPECT_EQ(DSNREC(formulaRecord::table), 0);
   EXPECT_EQ(create("F", {{"1x", ""}}, "2"), 1);
+  EXPECT_EQ(create("F", {{"x", ""}, {"X", ""}}, "x"), 1);
   EXPECT_EQ(create("Sqrt", {{"x", ""}}, "x"), -1);
 }
 
