@@ -4,6 +4,7 @@
 #include "app/tables/app_table.h"
 #include "base/messages.h"
 #include "base/text.h"
+#include "engine/reports/settings_report.h"
 #include "engine/results/queries.h"
 #include "engine/results/result_parts.h"
 
@@ -43,7 +44,7 @@ std::string analysedFrom(int owner, std::string_view ofPoint) {
 int saveResult(const std::string& name, const std::string& description) {
   {
     const HiddenMessages quiet(0);
-    if (PISARE(name, description) != 0) return 1;
+    if (RPCALS() != 0 || PISARE(name, description) != 0) return 1;
   }
   say(0, {""});
   line("The analysis result is stored under the name", name);

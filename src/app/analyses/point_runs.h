@@ -23,7 +23,8 @@ void chooseMethod(TemporarySettings& settings, std::string_view analyses);
 // "of fatigue point W1", or "from inspection I1".
 std::string analysedFrom(int owner, std::string_view ofPoint);
 
-// Stores the current result under the name of what was analysed, and tells.
+// Stores the current result, with the settings of the analysis, under the name of what was
+// analysed, and tells.
 [[nodiscard]] int saveResult(const std::string& name, const std::string& description);
 
 // While it lives, an analysis may change the form of the limit states.

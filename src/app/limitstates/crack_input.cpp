@@ -52,9 +52,8 @@ void declareSizes(Inputs& in, CrackModel model, CrackDirection crack, CrackSizeI
   }
 }
 
-void declareMembraneRatio(Inputs& in, double& ratio) {
-  in.argument(ratio, {"MSRatio", "Membrane stress ratio: m/(m+b)", "MSRatio",
-                      share("The membrane stress ratio must be in ]0,1]. It is")});
+void declareMembraneRatio(Inputs& in, double& ratio, std::string_view otherwise) {
+  in.argument(ratio, {"MSRatio", "Membrane stress ratio: m/(m+b)", "MSRatio", share(otherwise)});
 }
 
 bool isFitted(GeometryFunction function) {
@@ -109,7 +108,10 @@ void LSICGF(Inputs& in, CrackGrowthInput& crack, CrackRecords& records) {
     in.argument(geometry.aspectRatio, {"acRatio", "Aspect ratio: a/c", "acRatio",
                                        positive("The aspect ratio must be positive. It is")});
   }
-  if (!isFitted(geometry.function)) declareMembraneRatio(in, geometry.membraneRatio);
+  if (!isFitted(geometry.function)) {
+    declareMembraneRatio(in, geometry.membraneRatio,
+                         "The membrane stress ratio must be in ]0,1]. It is");
+  }
   if (geometry.function != GeometryFunction::Polynomial) return;
   constexpr std::array<std::string_view, 8> names{"c1Pol", "c2Pol", "c3Pol", "c4Pol",
                                                   "c5Pol", "c6Pol", "c7Pol", "c8Pol"};
@@ -132,7 +134,10 @@ void LSICGW(Inputs& in, CrackGrowthInput& crack, CrackRecords& records) {
   in.argument(weld.cutOff, {"PD6493CutOff", "Cut-off limit for surface Weld magnification effect"});
   in.argument(weld.attachmentLength, {"AttLen", "Length of weld attachment", "AtLen",
                                       positive("The attached length must be positive. It is")});
-  if (isFitted(crack.geometry.function)) declareMembraneRatio(in, crack.geometry.membraneRatio);
+  if (isFitted(crack.geometry.function)) {
+    declareMembraneRatio(in, crack.geometry.membraneRatio,
+                         "The membrane stress ratio must be in [0.1]. It is");
+  }
 }
 
 }  // namespace korvelt

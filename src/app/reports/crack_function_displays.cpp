@@ -168,7 +168,14 @@ int drawGeometry(int owner, const std::string& name) {
       line("Cannot access input parameters");
       return 1;
     }
-    if (!parameter.ends_with("crit")) graph.tell(parameter, SDVVAL(value).value);
+    if (parameter.ends_with("crit")) continue;
+    const bool isCoefficient = parameter.ends_with("Pol");  // "c1Pol"
+    graph.tell(isCoefficient ? "coef " + std::string(parameter.substr(1, 1)) : parameter,
+               SDVVAL(value).value);
+  }
+  const int model = crackGrowthModels.of(owner);
+  if (crackGrowthModels.is(model, CrackGrowthType::Shang)) {
+    graph.tell("m", numberOf(usedByCrackGrowthModel(model), "m"));
   }
   computeGeometry(owner, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();

@@ -2,6 +2,7 @@
 
 #include "base/listing/print_table.h"
 #include "base/messages.h"
+#include "base/number_fields.h"
 #include "engine/driver/selected_result.h"
 #include "engine/reports/result_displays.h"
 #include "engine/reports/result_reports.h"
@@ -15,15 +16,20 @@ std::vector<FailureStep> failureSteps(const std::string& result) {
 }
 
 void putFailure(int field, const FailureStep& step) {
-  if (step.probability) {
-    PTPDVA(field, *step.probability);
-  } else {
+  // Where a number has no room with four decimals, it has with three.
+  if (!step.probability) {
     PTPFTX(field, " Undefined");
-  }
-  if (step.beta) {
-    PTPDVA(field + 1, *step.beta);
+  } else if (*step.probability > 0 && *step.probability < 1e-99) {
+    PTPFTX(field, exponentField(*step.probability, 10, 3, {.exponentDigits = 3}));
   } else {
+    PTPDVA(field, *step.probability);
+  }
+  if (!step.beta) {
     PTPFTX(field + 1, "  Undef");
+  } else if (*step.beta <= -10) {
+    PTPFTX(field + 1, fixedField(*step.beta, 7, 3));
+  } else {
+    PTPDVA(field + 1, *step.beta);
   }
 }
 
