@@ -21,7 +21,9 @@ struct Estimate {
 };
 
 // Extrapolates the trapezoid sums with 1, 2, 4, ... intervals. The error is the change that the
-// last sum has made: more than the true one where f is smooth, and no illusion where it isn't.
+// last sum has made: more than the true one where f is smooth. Where f bends, that change is small
+// now and then by chance; so the error never falls faster from sum to sum than it does for smooth
+// f.
 Estimate romberg(const Samples& f, double width) {
   std::array<double, levels + 1> row{};  // by the number of extrapolations
   double sum = (f[0] + f[intervals]) / 2;
@@ -41,7 +43,7 @@ Estimate romberg(const Samples& f, double width) {
       refined = next;
     }
     row[level] = refined;
-    error = std::abs(refined - before);
+    error = std::max(std::abs(refined - before), error / 100);
   }
   return {row[levels], error};
 }

@@ -31,6 +31,19 @@ TEST(AdaptiveIntegral, smoothBentAndJumping) {
   EXPECT_EQ(calls, 2 * 33);
 }
 
+// Wherever the bend lies between the points.
+TEST(AdaptiveIntegral, findsEveryBend) {
+  for (int i = 1; i < 1000; ++i) {
+    const double bend = i / 1000.0;
+    const auto f = [&](double x, double& y) {
+      return y = std::min(1.0, std::exp(-5 * (x - bend))), 0;
+    };
+    double integral = 0;
+    ASSERT_EQ(integrate(f, 0, 1, {}, 1e-7, integral), 0);
+    EXPECT_NEAR(integral, bend + (1 - std::exp(-5 * (1 - bend))) / 5, 1e-6) << bend;
+  }
+}
+
 TEST(AdaptiveIntegral, failsRatherThanGuess) {
   double integral = 5;
   const auto spike = [](double x, double& y) { return y = x == 0 ? 1e12 : 1, 0; };
