@@ -3,6 +3,7 @@
 #include "app/tables/inspections.h"
 
 #include "app/analyses/crack_analyses.h"
+#include "app/tables/calibrations.h"
 #include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "crack_model.h"
@@ -68,8 +69,11 @@ TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   EXPECT_EQ(setISPREP(first, {.type = RepairType::Other}), 0);
   EXPECT_EQ(SDVVAL(crackGrowthModels.value(crackGrowthModels.of(first), "m")).value, 4);
   EXPECT_EQ(thickness(second), 19);
+  int calibration;
+  ASSERT_EQ(CGCNEW(first, {.parameters = {"I1-m"}, .times = {20}, .snBetas = {3}}, calibration), 0);
   EXPECT_EQ(setISPREP(first, {}), 0);
   EXPECT_EQ(crackGrowthModels.of(first), noRecord);
+  EXPECT_EQ(calibrations.of(first), noRecord);
   EXPECT_EQ(thickness(first), 25);
   EXPECT_EQ(thickness(second), 19);
   for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"}) {

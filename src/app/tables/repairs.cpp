@@ -6,6 +6,7 @@
 #include "app/common/pending_message.h"
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
+#include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
@@ -25,8 +26,9 @@ constexpr std::string_view types[] = {"None", "Grind", "Other"};
 
 // ---- The models of the new weld
 
-constexpr const AppTable* models[] = {&weldEffects, &geometryFunctions, &crackGrowthModels,
-                                      &snModels};
+// Their calibration goes when they go.
+constexpr const AppTable* models[] = {&calibrations, &weldEffects, &geometryFunctions,
+                                      &crackGrowthModels, &snModels};
 
 void removeModels(int inspection) {
   for (const AppTable* table : models) {
