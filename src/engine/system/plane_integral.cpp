@@ -14,6 +14,7 @@
 
 #include "distributions/standard_normal.h"
 #include "numerics/constants.h"
+#include "numerics/linear_systems.h"
 #include "numerics/log_tails.h"
 #include "numerics/quadratic_program.h"
 
@@ -192,54 +193,81 @@ class SeparatedPlanes {
     }
   }
 
-  // The best means make the product stationary where every direction has its expected value. They
-  // are approached from those that are right far out, as long as that goes well: any means will do.
+  // The best means make the product stationary where every direction has its expected value. Newton
+  // steps lead there, as long as they go well. Far from these means the points hardly tell of the
+  // probability; then it is better not to shift them at all.
   void chooseMeans() {
     for (int k = 0; k < directions_; ++k) {
       for (int later = k + 1; later < directions_; ++later) {
         for (const int i : limiting_[at(later)]) means_[at(k)] -= factor_(k, i) * rates_[at(i)];
       }
     }
-    std::vector<double> best = means_, suited, next;
-    double least = suitMeans(suited);
-    double part = 0.5;
-    for (int step = 0; step < 60 && least > 0.01 && part > 0.001; ++step) {
-      for (std::size_t k = 0; k < best.size(); ++k) {
-        means_[k] = best[k] + part * (suited[k] - best[k]);
-      }
-      const double difference = suitMeans(next);
-      if (difference < least) {
-        least = difference;
-        best = means_;
-        suited.swap(next);
-        part = std::min(1.0, 1.5 * part);
-      } else {
-        part *= 0.5;
-      }
-    }
-    means_ = best;
+    constexpr double near = 0.5;
+    if (improveMeans() < near) return;
+    means_.assign(at(directions_), 0);
+    if (improveMeans() > near) means_.assign(at(directions_), 0);
   }
 
-  // The means that suit the expected values under the present ones; returns the largest difference.
-  double suitMeans(std::vector<double>& suited) {
-    suited.assign(at(directions_), 0);
+  // Returns how far the means are from those that suit them.
+  double improveMeans() {
+    std::vector<double> misses;
+    double distance = missesOfMeans(misses);
+    for (int step = 0; step < 60 && distance > 0.01 && distance < infinity; ++step) {
+      const std::vector<double> from = means_, move = newtonStep(misses);
+      double part = 1, next = infinity;
+      for (; part > 0.001; part *= 0.5) {
+        for (std::size_t k = 0; k < move.size(); ++k) means_[k] = from[k] + part * move[k];
+        next = missesOfMeans(misses);
+        if (next < (1 - 0.1 * part) * distance) break;
+      }
+      if (part <= 0.001) {
+        means_ = from;
+        break;
+      }
+      distance = next;
+    }
+    return distance;
+  }
+
+  std::vector<double> newtonStep(const std::vector<double>& misses) {
+    const int free = directions_ - 1;  // the mean of the last direction stays 0
+    Matrix slopes(free, free);
+    std::vector<double> moved, move(misses.begin(), misses.end() - 1);
+    for (int k = 0; k < free; ++k) {
+      const double before = means_[at(k)], small = 1e-6 * std::max(1.0, std::abs(before));
+      means_[at(k)] += small;
+      missesOfMeans(moved);
+      means_[at(k)] = before;
+      for (int i = 0; i < free; ++i) slopes(i, k) = (misses[at(i)] - moved[at(i)]) / small;
+    }
+    std::vector<int> pivots(at(free));
+    if (DGEFA(slopes, pivots) != 0) return misses;
+    DGESL(slopes, pivots, move);
+    move.push_back(0);
+    return move;
+  }
+
+  // How much the means miss those that suit the expected values under them; returns the most.
+  double missesOfMeans(std::vector<double>& misses) {
+    misses.assign(at(directions_), 0);
     for (int j = 0; j < directions_; ++j) {
       const Free free = freeIn(j);
       const Interval interval(free.lower, free.upper);
-      if (interval.logProbability() == -infinity) return infinity;
+      if (!(interval.logProbability() > -infinity)) return infinity;
       const double byUpper = free.upperBy < 0 ? 0 : interval.byUpper();
       const double byLower = free.lowerBy < 0 ? 0 : interval.byLower();
       w_[at(j)] = means_[at(j)] - byUpper - byLower;
       for (int k = 0; k < j; ++k) {
-        if (free.upperBy >= 0) suited[at(k)] -= byUpper * slope(free.upperBy, j, k);
-        if (free.lowerBy >= 0) suited[at(k)] -= byLower * slope(free.lowerBy, j, k);
+        if (free.upperBy >= 0) misses[at(k)] -= byUpper * slope(free.upperBy, j, k);
+        if (free.lowerBy >= 0) misses[at(k)] -= byLower * slope(free.lowerBy, j, k);
       }
     }
-    double difference = 0;
-    for (std::size_t k = 0; k < suited.size(); ++k) {
-      difference = std::max(difference, std::abs(suited[k] - means_[k]));
+    double most = 0;
+    for (std::size_t k = 0; k < misses.size(); ++k) {
+      misses[k] -= means_[k];
+      most = std::max(most, std::abs(misses[k]));
     }
-    return difference;
+    return most;
   }
   double slope(int constraint, int direction, int before) const {
     return factor_(before, constraint) / factor_(direction, constraint);
