@@ -100,7 +100,9 @@ TEST_F(Inspections, LeaveNothingBehind) {
     ASSERT_EQ(CGMANT(RunMode::Deterministic, each), 0) << shown.text();
   }
   EXPECT_EQ(FAPDEL(point), 1);
+  shown.clear();
   EXPECT_EQ(ISPDEL(first), 0);
+  EXPECT_EQ(shown.text().find("undefined"), std::string::npos) << shown.text();
   EXPECT_EQ(ISPDEL(second), 0);
   EXPECT_EQ(objects(), before);
   EXPECT_EQ(FAPDEL(point), 0);

@@ -132,8 +132,15 @@ int checkAtMedians(PointAnalysis analysis, int owner) {
   if (PIGEFO(variable, options) != 0) return 1;
   const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
   const std::unique_ptr<Function> limitState = libraryFunction(function)->bind(options);
-  double value = 0;
-  if (limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok) return 0;
+  const auto isComputed = [&] {
+    double value = 0;
+    return limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok;
+  };
+  {
+    const HiddenMessages quiet(3);  // the analysis will give its warnings
+    if (isComputed()) return 0;
+  }
+  if (isComputed()) return 0;  // tells why not
   leaveText(limitState->failure().text);
   line("Check what is assigned to", name, "and the service life.");
   return failed("FAPPRB");

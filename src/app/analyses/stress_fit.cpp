@@ -101,6 +101,7 @@ class FractileAnalysis {
 
   // The index is that of the probability that the fractile is smaller than the range.
   int run(double probability, double range, double& index) {
+    const HiddenMessages quiet(4);  // the same sea has been read before
     model_.argument("Probability", probability);
     model_.argument("Fractile", range);
     std::unique_ptr<Analysis> analysis;

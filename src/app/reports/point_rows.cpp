@@ -32,6 +32,16 @@ void addParameters(PointRows& rows, const std::vector<UsedParameter>& used, int 
 }  // namespace
 
 void PointRows::add(std::string_view contents, std::string_view value) {
+  while (value.size() > width_) {
+    const std::size_t blank = value.rfind(' ', width_);
+    const std::size_t end = blank == 0 || blank == std::string_view::npos ? width_ : blank;
+    write(std::exchange(contents, {}), value.substr(0, end));
+    value.remove_prefix(blank == end ? end + 1 : end);
+  }
+  write(contents, value);
+}
+
+void PointRows::write(std::string_view contents, std::string_view value) {
   if (ended_) return;
   PTPCVA(1, std::exchange(name_, {}));
   PTPCVA(2, contents);
@@ -77,7 +87,7 @@ int printOwners(const OwnerTable& table, const std::vector<int>& owners,
   int status = startTable(table);
   for (std::size_t i = 0; i < owners.size() && status == 0 && !PTPEND(); ++i) {
     if (i > 0) PTWLIN();
-    PointRows rows(ownerName(owners[i]));
+    PointRows rows(ownerName(owners[i]), table.valueWidth);
     addRows(rows, owners[i]);
   }
   if (status == 0 && !PTPEND()) status = PTWLIN();

@@ -1,7 +1,7 @@
 // The rows in which fatigue points and inspections are printed: what a row tells of, and the value.
 // The prints of their records add theirs:
 //
-//   PointRows rows("W1");
+//   PointRows rows("W1", 49);
 //   rows.add("Type", "Point in Tube geometry");
 //   STRPRI(rows, stressRange);
 //
@@ -16,8 +16,9 @@ namespace korvelt {
 
 class PointRows {
  public:
-  // The name stands in the first row.
-  explicit PointRows(std::string name) : name_(std::move(name)) {}
+  // The name stands in the first row. Longer values go on in the next row, between their words.
+  PointRows(std::string name, int valueWidth)
+      : name_(std::move(name)), width_(static_cast<std::size_t>(valueWidth)) {}
 
   void add(std::string_view contents, std::string_view value);
   // The number of a parameter with its uncertainty. Nothing for noRecord.
@@ -28,7 +29,10 @@ class PointRows {
   bool ended() const { return ended_; }
 
  private:
+  void write(std::string_view contents, std::string_view value);
+
   std::string name_;
+  std::size_t width_;
   bool ended_ = false;
 };
 

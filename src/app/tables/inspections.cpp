@@ -155,13 +155,9 @@ std::string curveBehind(const std::string& detectable) {
 // ---- Deleting
 
 void deleteEngineObjects(int inspection) {
-  const std::string name = inspections.name(inspection);
-  using enum InspectionObject;
-  for (const InspectionObject each : {AllSeen, DepthSeen, LengthSeen}) {
-    CMNDPD(ModelObject::Event, objectName(inspection, each));
-  }
-  deleteAnalyses(name);
-  for (const InspectionObject each : {DepthSeen, LengthSeen, DepthCurve, LengthCurve}) {
+  deleteAnalyses(inspections.name(inspection));
+  for (const InspectionObject each :
+       {InspectionObject::DepthCurve, InspectionObject::LengthCurve}) {
     CMNDPD(ModelObject::Variable, objectName(inspection, each));
   }
   constexpr int inform = 9;
@@ -169,8 +165,9 @@ void deleteEngineObjects(int inspection) {
 }
 
 void releaseInspection(int inspection) {
-  deleteEngineObjects(inspection);
+  forgetObservations(inspection);
   (void)setISPREP(inspection, {});  // nothing gets thinner
+  deleteEngineObjects(inspection);
   takeFromPoint(inspection);
   for (const AppTable* table :
        std::initializer_list<const AppTable*>{&forceData, &stressRanges, &calibrations}) {
@@ -318,6 +315,20 @@ std::string objectName(int inspection, InspectionObject object) {
   constexpr std::size_t longest = 12;
   return (inspections.name(inspection) + std::string(suffixes[static_cast<int>(object)]))
       .substr(0, longest);
+}
+
+void forgetObservations(int inspection) {
+  const std::vector<int> all = withLaterInspections(inspection);
+  for (const int each : all) {
+    CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
+  }
+  for (const int each : all) {
+    for (const InspectionObject size :
+         {InspectionObject::DepthSeen, InspectionObject::LengthSeen}) {
+      CMNDPD(ModelObject::Event, objectName(each, size));
+      CMNDPD(ModelObject::Variable, objectName(each, size));
+    }
+  }
 }
 
 int ISPINI() { return inspections.install() == 0 ? installDetectionCurves() : 1; }

@@ -72,6 +72,9 @@ enum class InspectionObject {
 };
 std::string objectName(int inspection, InspectionObject object);
 
+// Deletes the events of what was seen there and later. The next analysis makes them anew.
+void forgetObservations(int inspection);
+
 // Installs the definitions of the parameters, and the usual detection curves.
 [[nodiscard]] int ISPINI();
 

@@ -98,8 +98,16 @@ int linkThicknesses(int point) {
 
 // ----
 
+// Deletes all that rests on the repaired weld.
+void forgetWeld(int inspection) {
+  forgetObservations(inspection);
+  for (const int each : std::views::reverse(withLaterInspections(inspection))) {
+    if (weldOwner(each) == inspection) deleteAnalyses(inspections.name(each));
+  }
+}
+
 void takeBack(int inspection) {
-  deleteAnalyses(inspections.name(inspection));  // they are those of the repaired weld
+  forgetWeld(inspection);
   put(inspection, repairField, textOf(RepairType::None));
   (void)linkThicknesses(inspectedPoint(inspection));
   removeModels(inspection);

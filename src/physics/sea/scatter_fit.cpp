@@ -123,7 +123,10 @@ ScatterMoments momentsOfLogarithms(const ScatterMoments& m) {
 int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   ScatterGrid made;
   for (const ScatterCell& cell : cells) {
-    if (!(cell.hs > 0 && cell.tz > 0)) return 1;
+    if (!(cell.hs > 0 && cell.tz > 0)) {
+      say(3, {"A sea without waves has no place in a fitted distribution."});
+      return 1;
+    }
     if (!collect(cell.hs, made.heights)) {
       say(3, {"Number of different wave hight values exceeds limit."});
       return 1;
@@ -133,7 +136,11 @@ int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
       return 1;
     }
   }
-  if (made.heights.size() < 2 || made.periods.size() < 2) return 1;
+  constexpr std::string_view tooFew = "The sea states are too few, or lie too close to a line.";
+  if (made.heights.size() < 2 || made.periods.size() < 2) {
+    say(3, {tooFew});
+    return 1;
+  }
   extend(made.heights);
   extend(made.periods);
 
@@ -150,7 +157,10 @@ int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   for (int t = 0; t < periods; ++t) fillGaps(made.cells, made.point(0, t), 1, heights);
   for (int h = 0; h < heights; ++h) fillGaps(made.cells, h, heights, periods);
   const ScatterMoments log = EFSCLM(cells);
-  if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log)) return 1;
+  if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log)) {
+    say(3, {tooFew});
+    return 1;
+  }
   made.moments = momentsFromLogarithms(log);
   grid = std::move(made);
   return 0;
