@@ -167,6 +167,7 @@ class PointPlanner {
            found_.inspections.back().time);
     }
     MSGUSE(isComplete ? 0 : 2);
+    MSGRST();  // what the last inspection failed for is told
     if (hasLaterInspection_) found_.quality.clear();
     return IPFNEW(plan_, found_);
   }

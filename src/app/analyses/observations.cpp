@@ -1,6 +1,7 @@
 #include "app/analyses/observations.h"
 
 #include "app/analyses/point_model.h"
+#include "app/analyses/point_runs.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/repairs.h"
@@ -81,6 +82,7 @@ int ISPPRB(int inspection, int most, std::string& event) {
       }
       if (!one.empty()) seen.push_back(one);
     }
+    MSGUST(informOfModel);  // a message has room for few lines
     if (each == inspection) break;
   }
   if (most > 0 && std::ssize(seen) > most) seen.erase(seen.begin(), seen.end() - most);

@@ -13,6 +13,8 @@
 namespace korvelt {
 namespace {
 
+constexpr int remarkWidth = 31;
+
 int startTable() {
   PTNEWP();
   if (PTDEFT("PRTIPL", Placement::Columns)) {
@@ -23,7 +25,7 @@ int startTable() {
     PTDFLD({" Time", "Inspection time", FieldForm::Fixed, 7, 2});
     PTDFLD({"POD Curve", "Inspection quality: POD curve", FieldForm::Text, 12});
     PTDFLD({"Dir", "Crack growth direction inspected", FieldForm::Text, 3});
-    PTDFLD({padded("Remark", 31), "Remark", FieldForm::Text, 31});
+    PTDFLD({padded("Remark", remarkWidth), "Remark", FieldForm::Text, remarkWidth});
     if (const int status = PTTEND()) return status;
   }
   if (const int status = PTACTV("PRTIPL")) return status;
@@ -86,8 +88,14 @@ class PlanRows {
     PTPDVA(4, time);
     std::string remark = isNamed ? placeInFrame(plan.point) : "";
     if (beta < plan.target - accuracy_) add(remark, "BELOW TARGET!");
-    if (inspection + 1 == plan.inspections.size()) add(remark, whyItEnds(plan.reach));
+    const std::string_view end =
+        inspection + 1 == plan.inspections.size() ? whyItEnds(plan.reach) : "";
+    const bool hasRoom = remark.size() + 2 + end.size() <= remarkWidth;
+    if (hasRoom) add(remark, end);
     finish(plan, remark);
+    if (hasRoom || ended()) return;
+    PTPCVA(7, end);
+    status_ = PTWREC();
   }
 
   void writeNotRequired(const PointPlan& plan) {

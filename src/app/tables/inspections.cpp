@@ -154,13 +154,14 @@ std::string curveBehind(const std::string& detectable) {
 
 // ---- Deleting
 
+constexpr int inform = 9;
+
 void deleteEngineObjects(int inspection) {
   deleteAnalyses(inspections.name(inspection));
   for (const InspectionObject each :
        {InspectionObject::DepthCurve, InspectionObject::LengthCurve}) {
     CMNDPD(ModelObject::Variable, objectName(inspection, each));
   }
-  constexpr int inform = 9;
   MSGUST(inform);
 }
 
@@ -322,12 +323,14 @@ void forgetObservations(int inspection) {
   for (const int each : all) {
     CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
   }
+  MSGUST(inform);
   for (const int each : all) {
     for (const InspectionObject size :
          {InspectionObject::DepthSeen, InspectionObject::LengthSeen}) {
       CMNDPD(ModelObject::Event, objectName(each, size));
       CMNDPD(ModelObject::Variable, objectName(each, size));
     }
+    MSGUST(inform);  // a message has room for few lines
   }
 }
 

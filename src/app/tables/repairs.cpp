@@ -102,7 +102,10 @@ int linkThicknesses(int point) {
 void forgetWeld(int inspection) {
   forgetObservations(inspection);
   for (const int each : std::views::reverse(withLaterInspections(inspection))) {
-    if (weldOwner(each) == inspection) deleteAnalyses(inspections.name(each));
+    if (weldOwner(each) != inspection) continue;
+    deleteAnalyses(inspections.name(each));
+    constexpr int inform = 9;
+    MSGUST(inform);
   }
 }
 
