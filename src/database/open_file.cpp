@@ -1,9 +1,12 @@
 #include "database/open_file.h"
 
 #include <algorithm>
+#include <cerrno>
+#include <filesystem>
 #include <span>
 
 #include "base/clock.h"
+#include "base/io_status.h"
 #include "base/number_fields.h"
 #include "base/packed_text.h"
 #include "base/record_files.h"
@@ -110,10 +113,26 @@ int ModelFile::open() {
   return closedProperly ? 0 : -19;
 }
 
+// The next save point keeps the old contents of what it overwrites beside the model. On a disc
+// without room for that, commands could still be carried out, but no longer saved.
+bool ModelFile::leavesRoomToSave(int newPages) const {
+  constexpr int64_t spare = 16;  // pages that may be changed until then
+  int64_t pages = newPages + spare + std::ssize(front_) / pageWords;
+  for (const auto& directory : openDirectories()) {
+    if (directory->file != this) continue;
+    pages += pagesFor(directory->headPages().size());
+    for (const int first : directory->changedPages()) pages += directory->page(first).count;
+  }
+  std::error_code error;
+  const auto disc = std::filesystem::space(name_, error);
+  return error || disc.capacity == 0 || disc.available / pageBytes >= static_cast<uint64_t>(pages);
+}
+
 int ModelFile::reserve(int count, int& firstPage) {
   const int first = header().lastPage + 1;
-  if (int status = pages_.reserve(first, count))
-    return DSERRO(-12, "DSIDAL", {status}, unitAndName(unit_, name_));
+  int status = leavesRoomToSave(count) ? 0 : ioStatus(ENOSPC);
+  if (status == 0) status = pages_.reserve(first, count);
+  if (status != 0) return DSERRO(-12, "DSIDAL", {status}, unitAndName(unit_, name_));
   header().lastPage += count;
   firstPage = first;
   return 0;

@@ -47,6 +47,7 @@ class ModelFile {
 
  private:
   [[nodiscard]] int save(bool closing);
+  bool leavesRoomToSave(int newPages) const;
 
   int unit_;
   std::string name_;

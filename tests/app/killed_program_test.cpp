@@ -5,13 +5,15 @@
 #include <unistd.h>
 
 #include <array>
+#include <chrono>
+#include <random>
 #include <string>
+#include <thread>
 
 #include "app/model.h"
 #include "app/parameters/service_life.h"
-#include "support/places.h"
+#include "model_of_everything.h"
 #include "support/shown_messages.h"
-#include "support/temporary_folder.h"
 
 namespace korvelt {
 namespace {
@@ -49,6 +51,8 @@ class RunningProgram {
   void killIt() {
     kill(process_, SIGKILL);
     waitpid(process_, nullptr, 0);
+    close(typed_);
+    close(shown_);
   }
 
  private:
@@ -72,6 +76,31 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
   ASSERT_EQ(CMNLIF(life), 0);
   EXPECT_EQ(life.start, 6);
   EXPECT_EQ(life.end, 30);
+}
+
+// Killed at any moment of an analysis or a plan.
+TEST(KilledProgram, KeepsItsModelWhileItAnalyses) {
+  const TemporaryFolder folder;
+  makeModelOfEverything("everything");
+  const int kills = std::getenv("KORVELT_LONG_TESTS") ? 200 : 4;
+  const std::string_view runs[] = {"RUN PLAN-INSPECTION W1 2029 AGAIN ' '\n",
+                                   "RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY W1\n",
+                                   "RUN CALIBRATION-CRACK-GROWTH W1 ( ONLY W1-lnC-Mean )\n",
+                                   "RUN SN-ANALYSIS LIFE-TIME W1 PROBABILISTIC\n"};
+  std::mt19937 random(1);
+  for (int i = 0; i < kills; ++i) {
+    RunningProgram program("/NAME=everything/STATUS=OLD");
+    program.awaitPrompt();
+    if (i > 0) program.type("PRINT VARIABLE ( ONLY KEPT" + std::to_string(i - 1) + " )\n");
+    if (i > 0) program.awaitPrompt();
+    program.type("CREATE VARIABLE KEPT" + std::to_string(i) +
+                 " ' ' DISTRIBUTION Normal Mean-StD 0 1\n");
+    program.awaitPrompt();
+    if (testing::Test::HasFatalFailure()) break;
+    program.type(runs[static_cast<std::size_t>(i) % std::size(runs)]);
+    std::this_thread::sleep_for(std::chrono::milliseconds(random() % 1500));
+    program.killIt();
+  }
 }
 
 }  // namespace

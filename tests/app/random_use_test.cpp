@@ -1,0 +1,291 @@
+// The whole program under strain, with a model that holds a bit of everything: random words, and
+// models that are damaged at random. Nothing crashes, and Ctrl-C ends whatever takes long. With
+// KORVELT_SEED=12 the tests begin at the seed of a failure.
+#include <gtest/gtest.h>
+#include <pty.h>
+#include <signal.h>
+#include <sys/mount.h>
+#include <sys/time.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+#include <cstdlib>
+#include <cstring>
+#include <functional>
+#include <random>
+#include <sstream>
+
+#include "app/program.h"
+#include "model_of_everything.h"
+#include "support/shown_messages.h"
+#include "ui/activation/run.h"
+#include "ui/dialogs/interrupt.h"
+#include "ui/line/commands.h"
+#include "ui/line/loop.h"
+#include "ui/line/startup_input.h"
+
+namespace korvelt {
+namespace {
+
+// ---- A person at a terminal
+
+// Ctrl-C after some seconds; what doesn't end then hangs.
+void beImpatient(int seconds) {
+  static int alarms;
+  alarms = 0;
+  signal(SIGALRM, [](int) {
+    if (++alarms > 4) abort();
+    raise(SIGINT);
+  });
+  const itimerval patience{{seconds, 0}, {seconds, 0}};
+  setitimer(ITIMER_REAL, &patience, nullptr);
+}
+
+using NextLine = std::function<std::optional<std::string>()>;
+
+// Types lines to the program until there are no more, or one of them ends it.
+void useProgram(const NextLine& nextLine) {
+  int master, terminal;
+  if (openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0) _exit(3);
+  dup2(terminal, STDIN_FILENO);
+  unsetenv("DISPLAY");
+  replaceProcessEnd([](int code) { throw ProcessEnded{code}; });
+  try {
+    beImpatient(10);
+    prepareProgram(std::vector{"/NAME=model", "/STATUS=Old"});
+    // Whoever is asked for another model gives up.
+    if (write(master, "..\n", 3) != 3) _exit(4);
+    const StartupAnswer answer = QuJnlDbsRun();
+    if (answer == StartupAnswer::Abandoned) QuExit();
+    startSession(answer);
+    while (const std::optional<std::string> line = nextLine()) {
+      std::printf("\n>>>> %s\n", line->c_str());
+      std::fflush(stdout);
+      beImpatient(5);
+      QuLineInput(*line);
+      QuInterruptClear();
+      saveModel(false);
+    }
+    beImpatient(10);
+    QuExitProgram();
+  } catch (const ProcessEnded&) {
+  }
+}
+
+std::string lastLines(const std::string& file) {
+  const std::string text = readFile(file);
+  return text.substr(text.size() - std::min<std::size_t>(text.size(), 5000));
+}
+
+// In a process of its own. What was wrong; empty when all went well.
+std::string useProgramApart(const NextLine& nextLine) {
+  const pid_t process = fork();
+  if (process == 0) {
+    if (!freopen("output.txt", "w", stdout) || !freopen("errors.txt", "w", stderr)) _exit(5);
+    useProgram(nextLine);
+    std::fflush(nullptr);
+    _exit(0);
+  }
+  int status = -1;
+  waitpid(process, &status, 0);
+  if (status == 0) return {};
+  return lastLines("output.txt") + "\n" + readFile("errors.txt").substr(0, 10000);
+}
+
+// ---- Random words
+
+constexpr const char* values[] = {
+    "W1",   "K1",    "YIELD", "STRESS",  "MARGIN", "SYSTEM",   "RESERVE",  "I1",      "NEW",
+    "NEXT", "'a b'", "''",    "' '",     "0",      "1",        "2",        "3",       "-1",
+    "0.5",  "2.5",   "25",    "1000",    "2025",   "2030",     "1E-5",     "1E5",     "1E30",
+    "*",    "-1E30", "W*",    "'R - S'", "W1-lnA", "YIELD-Mu", "99999999", "X",       "BUTT",
+    "COS2", "SWAY",  "SITE",  "YIELDS",  "'Mean'", "102",      "7",        "NS-D-SEA"};
+constexpr const char* controls[] = {"..", "<<<", "#",     "?",   "??",       "LOOP", "END",
+                                    "(",  ")",   "$1/0$", "% c", "\xc3\xa9", "-?",   "''"};
+
+class RandomWords {
+ public:
+  RandomWords(unsigned seed, const Strings& commands) : random_(seed), commands_(commands) {}
+
+  std::string line() {
+    const std::size_t kind = below(20);
+    if (kind < 4) return ".. " + nearly(any(commands_));
+    std::string text = kind < 6 ? ".. " + word() : word();
+    while (below(4) == 0) text += ' ' + word();
+    return text;
+  }
+
+ private:
+  std::size_t below(std::size_t end) { return random_() % end; }
+
+  template <class List>
+  std::string any(const List& list) {
+    return std::string(list[below(std::size(list))]);
+  }
+
+  // With other words here and there.
+  std::string nearly(const std::string& command) {
+    std::istringstream words(command);
+    std::string text;
+    for (std::string each; words >> each;)
+      text += (below(12) == 0 ? any(values) : each) + (below(30) == 0 ? " " + each + " " : " ");
+    return text;
+  }
+
+  std::string word() {
+    const std::size_t kind = below(100);
+    const Strings offered = QuTtyAlternatives().words;
+    if (kind < 3) return any(controls);
+    if (kind < 5) return noise();
+    if (kind < 15) return ":";
+    if (kind < 18) return ";";
+    if (kind < 30 || offered.empty()) return any(values);
+    const std::string chosen = any(offered);
+    if ((chosen == "LOOP" || chosen == "EXIT") && kind < 95) return ":";
+    return kind < 36 ? chosen.substr(0, 1 + below(chosen.size() + 1)) : chosen;
+  }
+
+  // Nothing that runs other programs, and no way out of the folder.
+  std::string noise() {
+    std::string text;
+    for (std::size_t size = below(100); size > 0; --size) text += static_cast<char>(below(256));
+    std::erase_if(text, [](char c) { return c == '!' || c == '@' || c == '/' || c == '\n'; });
+    return text;
+  }
+
+  std::mt19937 random_;
+  const Strings& commands_;
+};
+
+// ---- Damage
+
+void damage(std::string& bytes, unsigned seed) {
+  std::mt19937 random(seed);
+  for (std::size_t hits = 1 + random() % 4; hits > 0; --hits) {
+    const std::size_t word = 4 * (random() % (bytes.size() / 4));
+    const int32_t numbers[] = {0, -1, 1, INT32_MAX, INT32_MIN, static_cast<int32_t>(random())};
+    if (random() % 2 == 0)
+      bytes[word + random() % 4] ^= static_cast<char>(1 << random() % 8);
+    else
+      std::memcpy(&bytes[word], &numbers[random() % 6], 4);
+  }
+}
+
+// ---- The tests
+
+class ProgramUnderStrain : public testing::Test {
+ protected:
+  void SetUp() override { makeModelOfEverything("everything"); }
+
+  // The lines of examples/displays.cmd that begin so.
+  static Strings examples(std::string_view begin) {
+    Strings lines;
+    std::ifstream file(projectFile("examples/displays.cmd"));
+    for (std::string line; std::getline(file, line);)
+      if (line.starts_with(begin) && !line.starts_with('%') && !line.empty()) lines.push_back(line);
+    return lines;
+  }
+
+  // Calls `attempt` with one seed after the other until it tells what went wrong.
+  void tryAll(int slice, int whole, const std::function<std::string(unsigned)>& attempt) {
+    const char* const given = std::getenv("KORVELT_SEED");
+    const int first = given ? std::atoi(given) : 0;
+    const int tries = std::getenv("KORVELT_LONG_TESTS") ? whole : slice;
+    for (int seed = first, failures = 0; seed < first + tries && failures < 20; ++seed) {
+      const std::string fault = attempt(static_cast<unsigned>(seed));
+      if (fault.empty()) continue;
+      ADD_FAILURE() << "seed " << seed << "\n" << fault;
+      ++failures;
+    }
+  }
+
+  const TemporaryFolder folder_;
+};
+
+TEST_F(ProgramUnderStrain, TakesAllWords) {
+  const Strings commands = examples("");
+  tryAll(3, 1000, [&](unsigned seed) {
+    writeFile("model.MOD", readFile("everything.MOD"));
+    int lines = 500;
+    RandomWords words(seed, commands);
+    return useProgramApart([&]() -> std::optional<std::string> {
+      if (lines-- == 0) return {};
+      return words.line();
+    });
+  });
+}
+
+// Prints, displays and analyses of what the model holds, damaged or not.
+TEST_F(ProgramUnderStrain, WorksWithDamagedModels) {
+  Strings commands = examples("DISPLAY");
+  for (const std::string& run : examples("RUN")) commands.push_back(run);
+  for (const char* const line :
+       {"PRINT FATIGUE-POINT ( ONLY * )", "PRINT VARIABLE ( ONLY * )", "PRINT EVENT ( ONLY * )",
+        "PRINT DISTRIBUTION YIELD ;", "PRINT FUNCTION DESCRIPTION ( ONLY * )", "PRINT INSPECTION *",
+        "PRINT PLAN-INSPECTION NEXT POINTWISE", "PRINT RESULT ALL ( ONLY * )",
+        "PRINT SN-CURVE ( ONLY * )", "PRINT WAVE-STATISTICS ( ONLY * )",
+        "PRINT TRANSFER-FUNCTION ( ONLY * ) ( ONLY * )", "PRINT UNCERTAINTY VALUE *",
+        "RUN PLAN-INSPECTION W1 2029 AGAIN ' '"})
+    commands.emplace_back(line);
+
+  tryAll(10, 5000, [&](unsigned seed) {
+    std::string bytes = readFile("everything.MOD");
+    damage(bytes, seed);
+    writeFile("model.MOD", bytes);
+    auto next = commands.begin();
+    return useProgramApart([&]() -> std::optional<std::string> {
+      if (next == commands.end()) return {};
+      return ".. " + *next++;
+    });
+  });
+}
+
+// ---- What the program has accepted stays
+
+// A disc of 3 MB, until the test ends.
+class SmallDisc {
+ public:
+  explicit SmallDisc(std::string folder) : folder_(std::move(folder)) {
+    std::filesystem::create_directory(folder_);
+    isThere_ = mount("none", folder_.c_str(), "tmpfs", 0, "size=3m") == 0;
+  }
+  ~SmallDisc() {
+    if (isThere_) umount2(folder_.c_str(), MNT_DETACH);
+  }
+  SmallDisc(const SmallDisc&) = delete;
+  bool isThere() const { return isThere_; }
+
+ private:
+  std::string folder_;
+  bool isThere_;
+};
+
+TEST_F(ProgramUnderStrain, KeepsFinishedCommandsWhenTheDiscIsFull) {
+  const SmallDisc disc("disc");
+  if (!disc.isThere()) GTEST_SKIP() << "only root can make a small disc";
+  std::filesystem::copy_file("everything.MOD", "disc/model.MOD");
+  std::ofstream commands("fill.cmd");
+  for (int i = 1; i <= 40; ++i) {
+    commands << "CREATE VARIABLE V" << i << " ' ' FITTED-DISTRIBUTION Normal Mean-StD FIT FIT\n"
+             << "  OBSERVATION UNWEIGHTED ( ONLY\n";
+    for (int k = 1; k < 4000; ++k) commands << ' ' << k * i << (k % 20 == 0 ? "\n" : "");
+    commands << " )\n";
+  }
+  commands.close();
+  const std::string program = korveltProgram() + " /NAME=model /PREFIX=disc/ /STATUS=OLD";
+  EXPECT_NE(std::system((program + " /FORCED-EXIT /COMMAND-FILE=fill.cmd </dev/null >out").c_str()),
+            0);
+  const std::string output = readFile("out");
+  EXPECT_NE(output.find("NO SPACE LEFT"), output.npos) << output;
+  int last = 0;
+  while (output.find("Created variable V" + std::to_string(last + 1) + ' ') != output.npos) ++last;
+  ASSERT_GT(last, 0) << output;
+
+  writeFile("print.cmd", "PRINT VARIABLE ( ONLY V" + std::to_string(last) + " )\n");
+  EXPECT_EQ(
+      std::system((program + " /FORCED-EXIT /COMMAND-FILE=print.cmd </dev/null >out").c_str()), 0)
+      << readFile("out");
+}
+
+}  // namespace
+}  // namespace korvelt
