@@ -19,11 +19,10 @@ std::string contentsOf(const std::string& example) {
   return {std::istreambuf_iterator<char>(file), {}};
 }
 
-std::string outputOf(const std::string& example) {
+std::string outputOf(const std::string& example, const std::string& status = "NEW") {
   const std::string file = std::filesystem::canonical(projectFile("examples/" + example));
-  const std::string command = "'" + korveltProgram() +
-                              "' /NAME=example /STATUS=NEW /FORCED-EXIT '/COMMAND-FILE=" + file +
-                              "' </dev/null 2>&1";
+  const std::string command = "'" + korveltProgram() + "' /NAME=example /STATUS=" + status +
+                              " /FORCED-EXIT '/COMMAND-FILE=" + file + "' </dev/null 2>&1";
   std::string output;
   std::FILE* program = popen(command.c_str(), "r");
   for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
@@ -96,6 +95,18 @@ TEST(PictureExample, IsPlottedInEveryFormat) {
   const std::string metafile = readFile("sn.CGM");
   EXPECT_GT(metafile.size(), 1000U);
   EXPECT_TRUE(metafile.ends_with(std::string_view("\0\x40", 2))) << "END METAFILE";
+}
+
+// What they show is tested in displays_test.cpp.
+TEST(DisplaysExample, PlotsEveryDisplay) {
+  const TemporaryFolder folder;
+  const std::string makeframe = testProgramFolder() / "../makeframe";
+  ASSERT_TRUE(succeeds(makeframe + ' ' + projectFile("examples/jacket.frame") + " example"));
+  const std::string output = outputOf("displays.cmd", "OLD"), example = contentsOf("displays.cmd");
+  const std::regex plot("\nPLOT");
+  const auto plots = std::distance(std::sregex_iterator(example.begin(), example.end(), plot), {});
+  EXPECT_NE(readFile("displays.PS").find("%%Pages: " + std::to_string(plots)), std::string::npos)
+      << output;
 }
 
 TEST(InspectionExample, PrintsTheReliabilitiesAndThePlanOfItsComments) {

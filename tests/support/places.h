@@ -1,13 +1,14 @@
 #pragma once
 
+#include <cstdlib>
 #include <filesystem>
 #include <string>
 #include <string_view>
 
 namespace korvelt {
 
-// Test programs lie in build/VARIANT/tests, beside the program itself; nothing about the checkout is
-// compiled in, so that all checkouts share what was compiled.
+// Test programs lie in build/VARIANT/tests, beside the program itself; nothing about the checkout
+// is compiled in, so that all checkouts share what was compiled.
 inline std::filesystem::path testProgramFolder() {
   return std::filesystem::read_symlink("/proc/self/exe").parent_path();
 }
@@ -17,7 +18,11 @@ inline std::string projectFile(std::string_view path) {
   return testProgramFolder() / "../../.." / path;
 }
 
-// The program that this build made.
-inline std::string korveltProgram() { return testProgramFolder() / "../korvelt"; }
+// The program that this build made, or the one that KORVELT_PROGRAM names: .ci/run tests the
+// examples with the release program too.
+inline std::string korveltProgram() {
+  const char* const other = std::getenv("KORVELT_PROGRAM");
+  return other ? other : testProgramFolder() / "../korvelt";
+}
 
 }  // namespace korvelt

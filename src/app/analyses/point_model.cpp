@@ -1,7 +1,6 @@
 #include "app/analyses/point_model.h"
 
 #include <cstdlib>
-#include <sstream>
 
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
@@ -17,6 +16,7 @@
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/trace.h"
+#include "engine/functions/definition.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/events.h"
@@ -52,6 +52,7 @@ int describeCrackGrowth(FunctionModel& model, int weld) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
     line("distribution.");
+    line("Assign it a Weibull fit first.");
     return failed("FAPPRB");
   }
   const int law = ISPLNK(crackGrowthModels, weld), geometry = ISPLNK(geometryFunctions, weld);
@@ -73,14 +74,6 @@ int updateVariable(PointAnalysis analysis, int owner, CurveUse use, const std::s
   }
   FunctionModel model(texts.function);
   return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
-}
-
-// A text of any length, which goes on in new lines between its words.
-void leaveText(const std::string& text) {
-  std::istringstream words(text);
-  std::string word;
-  if (words >> word) MSGPUT(word);
-  while (words >> word) MSGTXT(1, word);
 }
 
 }  // namespace
@@ -141,7 +134,7 @@ int checkAtMedians(PointAnalysis analysis, int owner) {
     if (isComputed()) return 0;
   }
   if (isComputed()) return 0;  // tells why not
-  leaveText(limitState->failure().text);
+  leaveText(limitState->failure());
   line("Check what is assigned to", name, "and the service life.");
   return failed("FAPPRB");
 }

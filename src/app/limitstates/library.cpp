@@ -31,7 +31,7 @@ InputLists inputsOf(std::string_view function, const FunctionOptions& options) {
 
 std::string takenMessage() {
   std::string all;
-  while (const auto text = MSGGET()) all += (all.empty() ? "" : " ") + *text;
+  while (const auto text = MSGGET()) all += (all.empty() ? "" : "\n") + *text;
   return all;
 }
 

@@ -21,7 +21,7 @@ struct LimitStateFunction {
   InputLists (*inputs)(const FunctionOptions& options);
 };
 
-// Takes the message lines that a failed computation has left, as one text.
+// Takes the message lines that a failed computation has left, one below the other.
 std::string takenMessage();
 
 FunctionShape shapeOf(const InputLists& inputs);

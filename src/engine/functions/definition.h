@@ -96,6 +96,9 @@ std::unique_ptr<Function> bindFunction(const FunctionDefinitions& functions, int
 // What the function looks like, with its options in force.
 FunctionShape shapeOf(const FunctionDefinitions& functions, int index);
 
+// Adds to the message what the function says about its failure, in as many lines.
+void leaveText(const FunctionFailure& failure);
+
 // Tells the user why the last call failed, with the values of the arguments. `variable` is the name
 // of the variable on whose behalf it was called, if any.
 void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailure& failure,

@@ -1,4 +1,6 @@
 // What the user is told of a function that fails.
+#include <sstream>
+
 #include "base/messages.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/definition.h"
@@ -17,6 +19,14 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
     shape.arguments = function.arguments;
   }
   return shape;
+}
+
+void leaveText(const FunctionFailure& failure) {
+  std::istringstream lines(failure.text);
+  for (std::string line; std::getline(lines, line);) {
+    MSGPUT("");
+    MSGTXT(0, line);  // goes on in new lines between its words
+  }
 }
 
 void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailure& failure,
@@ -52,7 +62,9 @@ void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailu
     line(name + ":", value);
   }
   if (!failure.arguments.empty()) MSGUSE(0);
-  if (!failure.text.empty()) say(1, {failure.text});
+  if (failure.text.empty()) return;
+  leaveText(failure);
+  MSGUSE(1);
 }
 
 Status FUNEVA(const FunctionDefinitions& functions, int index, Function& function, Numbers x,
