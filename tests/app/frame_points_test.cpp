@@ -74,6 +74,18 @@ EXIT
   EXPECT_NEAR(number(output, "Value of W1-SNLife:") / 49.0818, 1, 1e-4) << output;
 }
 
+// The curves of design standards are in N/m2, this frame in N/mm2.
+TEST_F(FramePoints, AStandardCurveThatIsChosenAgainGivesTheSameLife) {
+  ASSERT_EQ(makeframe::makeFrame(yJoint(), "frame"), "");
+  const std::string run = "RUN SN-ANALYSIS LIFE-TIME W1 DETERMINISTIC\n";
+  const std::string output = play(waves + "CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\n" + run +
+                                  "ASSIGN SN-CURVE W1 NO-E-S\nASSIGN SN-CURVE W1 NO-T-S\n" + run);
+  const std::string life = "Value of W1-SNLife:";
+  const std::size_t second = output.rfind(life);
+  ASSERT_NE(output.find(life), second) << output;
+  EXPECT_EQ(number(output, life), number(output.substr(second), life)) << output;
+}
+
 // A results file without a frame: two directions and two frequencies, in any order. The node with
 // the number 70 moves by 1 to 4 in z per metre of wave amplitude, element 5 has two points with N
 // and MY.

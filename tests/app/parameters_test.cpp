@@ -245,11 +245,20 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   shown.clear();
   EXPECT_TRUE(tells(assignVariable(value, "own"), ""));
   EXPECT_EQ(SDVVAL(value).uncertainty, Uncertainty::Variable);
+  EXPECT_EQ(SDVTXT(value, ValueText::AssignedVariable), "Own");
+  ASSERT_EQ(setSDVVAL(value, SafetyLevel::Fractile, 0.95), 0);
+  EXPECT_EQ(safeValue(value), 7);
   EXPECT_EQ(assignVariable(value, "Nobody"), 1);
   MSGUST(-1);
   EXPECT_TRUE(tells(setSDVVAL(value, 1.6), ""));
   EXPECT_TRUE(tells(setSDVVAL(value, Uncertainty::None), "fixed with value 1.6"));
   EXPECT_EQ(assignedVariable(value), noRecord);
+
+  // It is called after its owner.
+  EXPECT_TRUE(tells(setSDVTXT(value, "Joint14"), "Renamed variable Joint12-SFac to Joint14-SFac"));
+  EXPECT_TRUE(tells(setSDVTXT(value, "Joint14"), ""));
+  EXPECT_EQ(SDVTXT(value, ValueText::Name), "Joint14-SFactor");
+  EXPECT_EQ(SDVTXT(value, ValueText::EngineVariable), "Joint14-SFac");
 
   // What the engine refuses changes nothing.
   ASSERT_EQ(setSDPDIS(factor, {.family = family::weibull, .bounds = {.lower = 0}}), 0);

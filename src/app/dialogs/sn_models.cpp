@@ -1,7 +1,12 @@
 // "Assign SN Curve" and "Critical Miner Sum"
 #include "app/tables/sn_models.h"
+
+#include <optional>
+
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
+#include "app/structure/hot_spots.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"
@@ -46,8 +51,10 @@ int SNMSNX(std::string_view action) {
     }
     std::string curve;
     if (!call.get("SNcurv", "SN curve", curve)) return 1;
-    constexpr double sameUnits = 1;
-    if (setSNMSNC(snModel, curve, sameUnits) != 0) return 1;
+    double unitFactor = 1;
+    const std::optional<HotSpot> spot = hotSpotOf(pointOf(owner.record));
+    if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != 0) return 1;
+    if (setSNMSNC(snModel, curve, unitFactor) != 0) return 1;
     MSGUST(inform);
     return 0;
   });

@@ -16,6 +16,7 @@ namespace {
 
 const Table values("SDV");
 const Field<int> engineVariable("SDV.VAS"), definitionField("SDV.SDP");
+const Field<std::string> ownerName("SDV.OWN");
 
 // The engine keeps 12 characters. When another variable has these already, the last ones become a
 // number: the owner and the parameter of a value are found by its record, never by this name.
@@ -114,6 +115,22 @@ int assignVariable(int value, std::string_view text) {
   }
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
   return failed("SDVTXT");
+}
+
+int setSDVTXT(int value, std::string_view owner) {
+  const std::string before = SDVTXT(value, ValueText::Owner);
+  if (before == owner) return 0;
+  put(value, ownerName, owner);
+  const std::string variable = SDVTXT(value, ValueText::EngineVariable);
+  if (variable.empty()) return 0;
+  const std::string name = freeName(value);
+  if (PIRENA(ModelObject::Variable, variable, name) != 0) {
+    put(value, ownerName, before);
+    return failed("SDVTXT");
+  }
+  line("Renamed variable", variable, "to", name);
+  MSGUSE(0);
+  return 0;
 }
 
 int SDVFVR(std::string_view name) {

@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
+#include "engine/objects/values.h"
 
 namespace korvelt {
 namespace {
@@ -20,6 +21,12 @@ std::string nameOfValue(int value) {
   std::string owner = get(value, ownerName);
   if (owner.empty()) owner = SDPTXT(definition, DefinitionText::OwnerType);
   return definitionName(owner, SDPTXT(definition, DefinitionText::Parameter));
+}
+
+std::string labelOfAssigned(int value) {
+  const int variable = assignedVariable(value), coordinate = SDVVAL(value).coordinate;
+  if (variable == noRecord) return "";
+  return PIGEVC(InputValue(PDGENA(variable), coordinate > 0 ? coordinate : InputValue::whole));
 }
 
 std::string uncertaintyOf(int value) {
@@ -63,6 +70,8 @@ std::string SDVTXT(int value, ValueText which) {
       return get(value, ownerName);
     case ValueText::EngineVariable:
       return PDGENA(get(value, engineVariable));
+    case ValueText::AssignedVariable:
+      return labelOfAssigned(value);
     case ValueText::Uncertainty:
       return uncertaintyOf(value);
     case ValueText::SafetyLevel: {

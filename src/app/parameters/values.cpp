@@ -4,8 +4,8 @@
 #include "app/parameters/stored_numbers.h"
 #include "base/messages.h"
 #include "database/relations.h"
-#include "distributions/distribution.h"
 #include "engine/objects/life.h"
+#include "engine/objects/values.h"
 
 namespace korvelt {
 namespace {
@@ -126,14 +126,12 @@ double safeValue(int value) {
   const ParameterNumbers numbers = SDVVAL(value);
   if (numbers.safetyLevel == SafetyLevel::Factor) return numbers.value * numbers.factor;
   if (numbers.safetyLevel == SafetyLevel::Margin) return numbers.value + numbers.margin;
-  // Without an answer, as for a variable that a person has assigned, the number itself counts.
-  double safe = numbers.value;
-  DistributionInput input;
-  Distribution distribution;
-  if (numbers.uncertainty != Uncertainty::Variable &&
-      SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) == 0 &&
-      input.family != 0 && DISPAR(input.family, input.sequence, input.values, distribution) == 0)
-    (void)DISPTZ(distribution, numbers.fractile, safe);
+  const int assigned = assignedVariable(value);
+  const int variable = assigned == noRecord ? get(value, engineVariable) : assigned;
+  double safe = numbers.value;  // without an answer
+  if (DSRECX(variable, variableRecord::table)) {
+    (void)PIGEFR(PDGENA(variable), FractileOf::Probability, numbers.fractile, safe);
+  }
   return safe;
 }
 

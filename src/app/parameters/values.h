@@ -38,14 +38,19 @@ int definitionOf(int value);
 int assignedVariable(int value);
 
 enum class ValueText {
-  Name,            // "Joint12-GFactor", in lists; the engine's variable is named so, too
-  Description,     // of the parameter
-  Owner,           // the name of the owner
-  EngineVariable,  // the name of the engine's variable; blank as long as there is none
-  Uncertainty,     // "Low", "CoV 0.1", or the name of the variable that was assigned
-  SafetyLevel      // with the number itself: "1.5 (Factor 1.2)"
+  Name,              // "Joint12-GFactor", in lists; the engine's variable is named so, too
+  Description,       // of the parameter
+  Owner,             // the name of the owner
+  EngineVariable,    // the name of the engine's variable; blank as long as there is none
+  AssignedVariable,  // a variable of the person's own, or its coordinate: "Load-2"; or blank
+  Uncertainty,       // "Low", "CoV 0.1", or the name of the variable that was assigned
+  SafetyLevel        // with the number itself: "1.5 (Factor 1.2)"
 };
 std::string SDVTXT(int value, ValueText which);
+
+// The owner has another name now; the engine's variable is called after it. 1 after a message when
+// that cannot be; all is as before then.
+[[nodiscard]] int setSDVTXT(int value, std::string_view owner);
 
 // The numbers of a value, and how they are changed. 1 when the definition doesn't allow this
 // choice, when the number is none for it, or when the engine can't make a variable of it; a message
@@ -55,7 +60,7 @@ ParameterNumbers SDVVAL(int value);
 [[nodiscard]] int setSDVVAL(int value, Uncertainty uncertainty, double number = 0);
 [[nodiscard]] int setSDVVAL(int value, SafetyLevel level, double number);
 
-// The number on the safe side: with the factor or the margin, or at the fractile.
+// The number on the safe side: with the factor or the margin, or at the fractile of its variable.
 double safeValue(int value);
 
 // Whether this value may have this uncertainty or safety level.

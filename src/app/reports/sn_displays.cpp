@@ -25,6 +25,8 @@ int drawFailures(int owner, std::string_view quantity) {
   if (inspections.has(owner)) {
     before = inspectionsOf(inspectedPoint(owner));
     before.erase(std::ranges::find(before, owner) + 1, before.end());
+    constexpr std::size_t most = 7;  // leaves room for the end of the life
+    if (before.size() > most) before.resize(most);
   }
   return showGraph(
       {.titles = timeTitles("SN failure analysis", owner),

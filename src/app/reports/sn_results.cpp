@@ -51,9 +51,10 @@ int writeStep(const FailureStep& step, bool isEnd) {
 }
 
 int writeSteps(int owner, const std::vector<FailureStep>& steps, const ServiceLife& life) {
-  int status = inspections.has(owner)
-                   ? writeRemark(ISPTIM(owner), "Inspection: " + ownerName(owner) + " performed")
-                   : writeRemark(life.start, "Start of service life");
+  const bool isInspection = inspections.has(owner);
+  const double start = isInspection ? ISPTIM(owner) : life.start;
+  int status = writeRemark(start, isInspection ? "Inspection: " + ownerName(owner) + " performed"
+                                               : "Start of service life");
   bool hasEnd = false, hasResult = false;
   for (const FailureStep& step : steps) {
     if (!step.probability && !step.beta) continue;
@@ -63,7 +64,7 @@ int writeSteps(int owner, const std::vector<FailureStep>& steps, const ServiceLi
     hasResult = true;
     hasEnd = hasEnd || isEnd;
   }
-  if (status == 0 && !hasEnd) status = writeRemark(life.end, endOfLife);
+  if (status == 0 && !hasEnd && life.end > start) status = writeRemark(life.end, endOfLife);
   if (status == 0 && !hasResult) status = PTWLIN("No failure probability results found");
   return status == 0 ? PTWLIN() : status;
 }

@@ -16,7 +16,7 @@ namespace {
 
 struct TableText {
   std::string_view name, header;
-  PrintField fields[3];
+  std::vector<PrintField> fields;
 };
 
 int printTable(const TableText& table, const std::vector<std::string>& names,
@@ -103,7 +103,7 @@ std::string valueText(int value) {
     return CSDBLT(numbers.value) + " (no uncertainty)";
   }
   if (numbers.uncertainty == Uncertainty::Variable) {
-    return SDVTXT(value, ValueText::Uncertainty) + " (represented by Variable)";
+    return SDVTXT(value, ValueText::AssignedVariable) + " (represented by Variable)";
   }
   DistributionInput input;
   if (SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) != 0)
@@ -112,6 +112,18 @@ std::string valueText(int value) {
   for (const double each : input.values) text += (text.empty() ? " " : ", ") + CSDBLT(each);
   return std::string(DISNAM(input.family)) + "( " + std::string(DISNAM(input.sequence)) + ":" +
          text + ")";
+}
+
+// A row for each value that these names have.
+int printValues(const TableText& table, const std::vector<std::string>& names,
+                int (*print)(const std::string& name, int value)) {
+  return printTable(table, names, [&](const std::string& name) {
+    const int value = valueNamed(name, Search::All);
+    if (value != noRecord) return print(name, value);
+    line("Does not recognise parameter name:", name);
+    MSGUSE(1);
+    return 0;
+  });
 }
 
 }  // namespace
@@ -149,17 +161,31 @@ int SDVPRU(const std::vector<std::string>& names) {
                                {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
                                 {"Type", "Uncertainty type", FieldForm::Text, 9},
                                 {"Value", "Value of the parameter", FieldForm::Text, 52}}};
-  return printTable(table, names, [](const std::string& name) {
-    const int value = valueNamed(name, Search::All);
-    if (value == noRecord) {
-      line("Does not recognise parameter name:", name);
-      MSGUSE(1);
-      return 0;
-    }
+  return printValues(table, names, [](const std::string& name, int value) {
     const Uncertainty uncertainty = SDVVAL(value).uncertainty;
     return writeRow(name,
                     uncertainty == Uncertainty::Cov ? "CoV" : initials(optionName(uncertainty)),
                     valueText(value));
+  });
+}
+
+int SDVPRS(const std::vector<std::string>& names) {
+  static const TableText table{
+      "SDVSAF",
+      "Stochastic Parameter Safety Level",
+      {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
+       {" Basic value", "Basic value (deterministic)", FieldForm::Exponent, 12, 5},
+       {"Safety level", "Value at safety level (deterministic)", FieldForm::Exponent, 12, 5},
+       {"Definition", "Definition of safety level", FieldForm::Text, 36}}};
+  return printValues(table, names, [](const std::string& name, int value) {
+    const ParameterNumbers numbers = SDVVAL(value);
+    const bool isFractile = numbers.safetyLevel == SafetyLevel::Fractile;
+    PTPCVA(1, name);
+    PTPDVA(2, numbers.value);
+    PTPDVA(3, safeValue(value));
+    PTPCVA(4, initials(optionName(numbers.safetyLevel)) +
+                  (isFractile ? " at probability: " : ": ") + CSDBLT(numbers.safetyNumber()));
+    return PTWREC();
   });
 }
 

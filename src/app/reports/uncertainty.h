@@ -11,5 +11,6 @@ enum class DefinitionPrint { Overview, Description };
 [[nodiscard]] int SDPPRI(const std::vector<std::string>& definitions, DefinitionPrint type);
 
 [[nodiscard]] int SDVPRU(const std::vector<std::string>& values);
+[[nodiscard]] int SDVPRS(const std::vector<std::string>& values);  // their safety levels
 
 }  // namespace korvelt

@@ -230,7 +230,16 @@ int IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
   if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != 0) return 1;
   if (FGTSNC(found.member, found.position, given) != 0) return failed("IMDSNC");
-  curve = {given.name, given.materialFactor};
+  curve = {given.name, given.stressUnitFactor};
+  return 0;
+}
+
+int stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor) {
+  const InSuperelement inside;
+  FoundHotSpot found;
+  if (!inside) return failed("IMDSNC");
+  if (findHotSpot("IMDSNC", spot, found) != 0) return 1;
+  factor = stressUnitFactor(found.member, found.position, curve);
   return 0;
 }
 

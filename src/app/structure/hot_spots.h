@@ -47,9 +47,12 @@ struct HotSpotSection {
 
 struct HotSpotCurve {
   std::string name{};
-  double materialFactor = 1;  // from the curve's stress unit to that of the frame
+  double stressUnitFactor = 1;  // from the curve's stress unit to that of the frame
 };
 [[nodiscard]] int IMDSNC(const HotSpot& spot, HotSpotCurve& curve);
+
+// The same factor for another curve.
+[[nodiscard]] int stressUnitFactorAt(const HotSpot& spot, std::string_view curve, double& factor);
 
 // Where a hot spot is drawn. 1 without a message when the frame has no such place.
 [[nodiscard]] int IMDHCO(const HotSpot& spot, std::array<float, 3>& place);

@@ -50,7 +50,7 @@ int assignCurve(int point, const HotSpot& spot) {
     MSGUST(inform);
     return 0;
   }
-  if (setSNMSNC(snModels.of(point), curve.name, curve.materialFactor) != 0) return 1;
+  if (setSNMSNC(snModels.of(point), curve.name, curve.stressUnitFactor) != 0) return 1;
   MSGUST(inform);
   return 0;
 }

@@ -34,7 +34,7 @@ bool snCurveExists(std::string_view name);
 void deleteSnCurve(std::string_view name);
 
 enum class SnCurvesOf { User, Everybody };
-std::vector<std::string> snCurveNames(SnCurvesOf whom);
+std::vector<std::string> snCurveNames(SnCurvesOf whom);  // in alphabetical order
 
 // Whether a thickness correction is that of the usual T curves: exponent 0.25, one thickness.
 bool isStandardCorrection(const ThicknessCorrection& correction);

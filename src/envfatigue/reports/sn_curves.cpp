@@ -56,11 +56,11 @@ int writeTail(std::string_view branch, std::string_view text) {
 }
 
 int writeBranches(const SnCurveData& curve) {
+  PTPDVA(7, curve.logA0 + 2 * curve.deviation);
   if (curve.deviation > 0) {
-    PTPDVA(7, curve.logA0 + 2 * curve.deviation);
     PTPDVA(8, curve.deviation);
   } else {
-    PTPFTX(7, " None");
+    PTPFTX(8, " None");
   }
   int status = writeBranch({"First", curve.m0, curve.s0, curve.logN0, curve.logA0});
   const auto& [second, third] = curve.options;

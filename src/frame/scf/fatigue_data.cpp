@@ -186,6 +186,15 @@ int FGTFAT(int member, int position, PositionScfs& scfs) {
   return 0;
 }
 
+double stressUnitFactor(int member, int position, std::string_view curve) {
+  const double elasticity = FGTMRM(MemberData::Material, member, FGTPVL(member)[position - 1])[0];
+  const InDirectory settings(DASDIR());  // the curves stand there
+  constexpr double ofSteelInPascal = 2.1e11;
+  SnCurveData data;
+  if (!snCurveExists(curve) || readSnCurve(curve, data) != 0) return 1;
+  return data.type == "LIBRARY" && elasticity > 0 ? elasticity / ofSteelInPascal : 1;
+}
+
 int FGTSNC(int member, int position, PositionCurve& curve) {
   const int list = listWith(member, position);
   if (list == noRecord) return -1;
@@ -194,16 +203,11 @@ int FGTSNC(int member, int position, PositionCurve& curve) {
     curve = {};
     return 0;
   }
-  const double elasticity = FGTMRM(MemberData::Material, member, FGTPVL(member)[position - 1])[0];
-  const InDirectory settings(DASDIR());  // the curves stand there
-  if (!snCurveExists(name)) {
+  if (const InDirectory settings(DASDIR()); !snCurveExists(name)) {
     line("Cannot find SN curve", name);
     return -1;
   }
-  SnCurveData data;
-  if (readSnCurve(name, data) != 0) return -1;
-  curve = {.name = name, .materialFactor = 1};
-  if (data.type == "LIBRARY" && elasticity > 0) curve.materialFactor = elasticity / 2.1e11;
+  curve = {name, stressUnitFactor(member, position, name)};
   return 0;
 }
 

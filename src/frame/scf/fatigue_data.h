@@ -4,6 +4,7 @@
 
 #include <array>
 #include <string>
+#include <string_view>
 
 #include "physics/joints/joint.h"
 
@@ -17,9 +18,13 @@ struct PositionScfs {
 // Returns 0; -1, with a message line, when the member has no such position.
 [[nodiscard]] int FGTFAT(int member, int position, PositionScfs& scfs);
 
+// From the stress unit of an SN curve to that of the frame, for the material at a position. Curves
+// of design standards are in N/m2, for steel; all others are in the unit of the frame: 1.
+double stressUnitFactor(int member, int position, std::string_view curve);
+
 struct PositionCurve {
-  std::string name{};         // blank: none is assigned
-  double materialFactor = 1;  // for the stresses of a curve of type "LIBRARY"
+  std::string name{};  // blank: none is assigned
+  double stressUnitFactor = 1;
 };
 
 // Returns 0; -1, with message lines, when there is no such position, or the model lacks the curve.
