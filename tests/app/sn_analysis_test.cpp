@@ -125,6 +125,12 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   EXPECT_NEAR(steps[0].beta.value_or(0), 5.86201681, 1e-4);  // after 5 years
   EXPECT_NEAR(steps[1].beta.value_or(0), 2.85171686, 1e-4);
   EXPECT_NEAR(steps[1].probability.value_or(0), 2.17419072e-3, 1e-6);
+
+  // The life is lognormal; it is simulated a thousand times.
+  ASSERT_EQ(SNMANT(RunMode::Probabilistic, point), 0);
+  const SelectedResult result(analysisName("ABCDEFGH", PointAnalysis::SnLife));
+  ASSERT_TRUE(result);
+  EXPECT_NEAR(methodPart().value(item::mean).value_or(0), 82.69, 5);
 }
 
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {

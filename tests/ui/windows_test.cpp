@@ -29,7 +29,12 @@ TEST:
 DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil TESTFILL
 MenuBar SetState "All"
 {
-  PullDownMenu "Create" { RefCopy DialogBox Point RefCopy DialogBox Table }
+  PullDownMenu "Create"
+  {
+    RefCopy DialogBox Point
+    RefCopy DialogBox Table
+    RefCopy DialogBox Masked
+  }
 }
 Point:
 {
@@ -66,6 +71,14 @@ Table:
     FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
   }
 }
+Masked:
+{
+  DialogBox "Masked" ActTxt "Masked" CbkUpd TESTMASK
+  {
+    MListBox "Points" Ident "Chosen" List "Points" Filter AppDef PosLab (1,1) PosInp (20,1)
+    FinalButtons CbkAcc TESTACT Action ("OK","Cancel") PosLab (1,20)
+  }
+}
 )";
 
 const Strings points{"A1", "B2", "C3"};
@@ -86,6 +99,7 @@ class Windows : public testing::Test {
       return 0;
     });
     AIRGCB("TESTACT", [](std::string_view) { return status; });
+    AIRGCB("TESTMASK", [](std::string_view) { return XSPTXT("ChosenFilter", "B*"), 0; });
     ASSERT_EQ(UtCmdLine("Test", " /INTERFACE=WINDOWS"), 0);
     QuInit("Test", description);
     if (!isInWindows()) GTEST_SKIP() << "the program was built without windows";
@@ -228,10 +242,17 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
   EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
 }
 
+TEST_F(Windows, ACallbackChoosesWhatAListShows) {
+  open("Masked");
+  select({20, 1}, {0});
+  press("OK");
+  EXPECT_EQ(journal(), "CREATE MASKED ( ONLY 'B2' )\n");
+}
+
 TEST_F(Windows, TheConsoleTakesTheSameCommands) {
   open("Point");
   mainWindow().run("CREATE");
-  EXPECT_EQ(QuTtyAlternatives().words, (Strings{"POINT", "TABLE", "LOOP"}));
+  EXPECT_EQ(QuTtyAlternatives().words, (Strings{"MASKED", "POINT", "TABLE", "LOOP"}));
   mainWindow().run("..");
   mainWindow().run("CREATE TABLE ( ) ( ONLY 1 a ) 1 2");
   EXPECT_EQ(QuTtyPrompt(), "C3? ");

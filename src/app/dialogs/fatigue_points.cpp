@@ -7,8 +7,10 @@
 #include "app/dialogs/owner_lists.h"
 #include "app/reports/fatigue_points.h"
 #include "app/tables/fatigue_points.h"
+#include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
+#include "base/text.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -244,7 +246,12 @@ void showQuality(const std::vector<int>& points) {
       std::ranges::all_of(points, [&](int point) { return inspectionQuality(point) == first; });
   XSPTXT("Dir", same && first.starts_with("L") ? "Length" : "Depth");
   if (same && !first.empty()) {
-    XSPTXT("POD", first.substr(1));
+    const std::string curve = first.substr(1);
+    XSPTXT("POD", curve);
+    std::string mask;
+    if (XSGTXT("PODFilter", mask) == 0 && !CsIsBlank(mask) && !CsMatch(curve, mask)) {
+      XSPTXT("PODFilter", "*");
+    }
   } else {
     XSUNDF("POD");
   }

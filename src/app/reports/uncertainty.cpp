@@ -6,6 +6,7 @@
 #include "base/function_ref.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
+#include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
 #include "database/names.h"
@@ -61,10 +62,13 @@ std::string distributionText(const ParameterDistribution& distribution) {
   return text;
 }
 
-// "Stdv = 0.1 or CoV = 0.2"
+// "Stdv = 0.1 or CoV = 0.200"
 std::string levelText(double deviation, double cov) {
   std::string text = deviation > 0 ? "Stdv = " + CSDBLT(deviation) : "";
-  if (cov > 0) text += (text.empty() ? "CoV = " : " or CoV = ") + CSDBLT(cov);
+  if (cov > 0) {
+    text += text.empty() ? "CoV = " : " or CoV = ";
+    text += CsTrim(fixedField(cov, 6, 3));
+  }
   return text;
 }
 

@@ -34,6 +34,7 @@ class ListBox : public ListItem {
   }
 
   void ItemToAi() override {
+    putMask();
     take(value());
     if (!value_ || QuAiPutValFromText(key(), valueType, *value_) != 0) XSUNDF(key());
   }
@@ -82,6 +83,7 @@ std::optional<std::string> ListBox::value() const {
 }
 
 void ListBox::AiToItem() {
+  takeMask();
   std::string text;
   const int status = QuAiGetValAsText(key(), valueType, text);
   if (status != 0 && status != noValue)

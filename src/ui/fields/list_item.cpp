@@ -7,7 +7,8 @@
 
 namespace korvelt {
 
-ListItem::ListItem(const ListItem& other) : Item(other), ownValues_(other.ownValues_) {
+ListItem::ListItem(const ListItem& other)
+    : Item(other), mask(other.mask), ownValues_(other.ownValues_) {
   ListAddUser(*this, list);
 }
 
@@ -23,6 +24,13 @@ bool ListItem::setAttribute(Attribute attribute, const AttributeValue& given) {
       common = !common || common == named->valueType ? named->valueType : ValueType::Text;
   if (common) valueType = *common;
   return true;
+}
+
+void ListItem::putMask() const {
+  if (filter) XSPTXT(key() + "Filter", mask);
+}
+void ListItem::takeMask() {
+  if (std::string chosen; filter && XSGTXT(key() + "Filter", chosen) == 0) mask = chosen;
 }
 
 int ListItem::loadOwnValues() {

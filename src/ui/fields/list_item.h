@@ -34,8 +34,16 @@ class ListItem : public Item {
   // Those of the values that are on offer, in the order of the list.
   Strings inOrder(const std::set<std::string>& values) const;
 
+  // Of a list with a Filter: windows show only the values that match this pattern. Callbacks read
+  // and choose it as the Ident with "Filter" behind it. Blank: all.
+  std::string mask;
+
  protected:
   ListItem(const ListItem& other);
+
+  // The exchange of the mask with the dialog values.
+  void putMask() const;
+  void takeMask();
 
   // Reads the values that the item's own fill callback has left; a status of dialog_values.h.
   int loadOwnValues();

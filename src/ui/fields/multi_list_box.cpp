@@ -147,6 +147,7 @@ bool MListBox::setAttribute(Attribute attribute, const AttributeValue& given) {
 // ---- Values
 
 void MListBox::ItemToAi() {
+  putMask();
   if (selected_.empty())
     XSUNDF(key());
   else if (QuAiPutVecFromText(key(), valueType, selected_) != 0)
@@ -154,6 +155,7 @@ void MListBox::ItemToAi() {
 }
 
 void MListBox::AiToItem() {
+  takeMask();
   selected_.clear();
   if (!appDef) return;
   const int status = QuAiGetVecAsText(key(), valueType, selected_);

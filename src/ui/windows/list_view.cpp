@@ -4,6 +4,7 @@
 
 #include "base/text.h"
 #include "base/text_list.h"
+#include "ui/fields/list_item.h"
 #include "ui/tokens/words.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/dialog_window.h"
@@ -31,7 +32,7 @@ class ListView : public ItemView {
     showLabel(standing);
     if (standing.isVisible) {
       if (mask_)
-        list_.setEntries(QuWordList(pattern_, item.offered()));
+        list_.setEntries(QuWordList(mask(), item.offered()));
       else
         list_.setEntries(item.offered());
       list_.select(chosenPlaces());
@@ -43,6 +44,7 @@ class ListView : public ItemView {
 
  private:
   bool isMulti() const { return item.type == ItemType::MListBox; }
+  std::string& mask() { return static_cast<ListItem&>(item).mask; }
 
   Position inputPosition() const {
     const Position place = inputPositionOf(item);
@@ -50,6 +52,10 @@ class ListView : public ItemView {
   }
 
   void showMask(Standing standing) {
+    if (mask() != shownMask_) {  // a callback has chosen another
+      shownMask_ = mask();
+      mask_->setText(shownMask_);
+    }
     constexpr int columns = 7;
     const LayoutUnits& units = window.units();
     const Position row = moved(labelPositionOf(item), 0, 1);
@@ -98,14 +104,14 @@ class ListView : public ItemView {
     if (event == ControlEvent::FocusIn) window.useReturnKey(false);
     if (event == ControlEvent::FocusOut) window.useReturnKey(true);
     if (event != ControlEvent::ReturnKey) return;
-    pattern_ = CsTrim(mask_->text());
+    mask() = shownMask_ = CsTrim(mask_->text());
     window.refresh();
   }
 
   ListControl list_;
   Control* maskLabel_ = nullptr;
   Control* mask_ = nullptr;
-  std::string pattern_;
+  std::string shownMask_;
 };
 
 }  // namespace
