@@ -27,7 +27,7 @@ struct DiagramTable {
   std::string_view type, name;
   PrintField height, period;
   std::vector<ShapeColumn> shape;
-  int typeWidth;  // of the column with the short name of the spectrum
+  PrintField spectrum;  // its short name
   bool hasSpreading, countsPoints;
 };
 
@@ -51,7 +51,7 @@ const DiagramTable diagramTables[] = {
       {{"SigmaB", "Right width of the JONSWAP spectrum", FieldForm::Fixed, 6, 3},
        functionType::jonswap,
        3}},
-     3,
+     {"Typ", "Type of wave spectrum shape", FieldForm::Text, 3},
      true,
      true},
     {statisticsType::isscScatter,
@@ -59,7 +59,7 @@ const DiagramTable diagramTables[] = {
      {"Hs", "Significant wave height", FieldForm::Exponent, 9, 3},
      {"T1", "Mean period", FieldForm::Fixed, 8, 4},
      {},
-     4,
+     {"Type", "Type of wave spectrum shape", FieldForm::Text, 4},
      true,
      true},
     {statisticsType::twoPeakScatter,
@@ -74,7 +74,7 @@ const DiagramTable diagramTables[] = {
        functionType::ochiHubble,
        3},
       {{"Sh wind", "Shape factor, wind", FieldForm::Fixed, 7, 3}, functionType::ochiHubble, 4}},
-     3,
+     {"Typ", "Type of wave spectrum", FieldForm::Text, 3},
      false,
      false}};
 
@@ -130,7 +130,7 @@ int startTable(const DiagramTable& table, const std::string& name,
   } else {
     PTDFLD({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
   }
-  PTDFLD({"Typ", "Type of wave spectrum shape", FieldForm::Text, table.typeWidth});
+  PTDFLD(table.spectrum);
   if (!numbersFirst) defineNumbers();
   if (table.hasSpreading) {
     PTDFLD({"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
