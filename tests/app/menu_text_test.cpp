@@ -23,7 +23,7 @@ TEST(MenuText, HasAllListsAndOffersWhatThereIs) {
   const std::unique_ptr<Root> root = readDescription(menuText, error);
   ASSERT_TRUE(root) << error;
   const auto isList = [](const auto& item) { return item->type == ItemType::DefineList; };
-  EXPECT_EQ(std::ranges::count_if(root->children(), isList), 76);
+  EXPECT_EQ(std::ranges::count_if(root->children(), isList), 75);
 
   removeUnserved(*root);
   const Item* file = childNamed(*root->menuBar, "File");
