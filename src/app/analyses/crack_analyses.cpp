@@ -35,8 +35,11 @@ int CGMANF(RunMode mode, int owner) {
       .run = mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic,
       .object = {ModelObject::Event, event}};
   if (!observed.empty()) request.condition = {ModelObject::Event, observed};
-  if (runWithEitherForm(request) != 0 ||
-      saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
+  if (runWithEitherForm(request) != 0) {
+    if (!observed.empty()) line("Check what was seen at", ownerName(owner), "and before it.");
+    return failed("CGMANF");
+  }
+  if (saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
       setKRVRSD(event, kind) != 0) {
     return failed("CGMANF");
   }
