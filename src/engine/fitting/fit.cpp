@@ -6,6 +6,7 @@
 
 #include "base/messages.h"
 #include "distributions/constraints.h"
+#include "distributions/distribution.h"
 #include "distributions/numbers.h"
 #include "distributions/standard_normal.h"
 #include "distributions/tables.h"
@@ -248,7 +249,10 @@ bool fitWithPlottedBound(FitProblem problem, std::vector<double>& values) {
 
 // Whether the fitted distribution is one, and allows the data.
 bool isAcceptable(const FitProblem& problem, const std::vector<double>& values) {
-  if (DISIPC(problem.family, problem.sequence, values, Report::On) != 0) return false;
+  Distribution distribution;
+  if (DISIPC(problem.family, problem.sequence, values, Report::On) != 0 ||
+      DISPAR(problem.family, problem.sequence, values, distribution, Report::On) != 0)
+    return false;
   if (problem.family == family::exponential || problem.family == family::oval) return true;
   for (const double x : {problem.points.x.front(), problem.points.x.back()})
     if (DISCCK(ConstraintsWith::Argument, problem.family, problem.sequence, values, x,
