@@ -129,7 +129,13 @@ class ParameterSearch {
       start = startWith(startingBounds());
     else
       start = lookForBound(static_cast<std::size_t>(bound - coordinates_.begin()));
-    return start.empty() ? FoundMinimum{} : searchFrom(start, problem_.points);
+    FoundMinimum found = start.empty() ? FoundMinimum{} : searchFrom(start, problem_.points);
+    // The looks at lower bounds may have lost an upper one out of sight.
+    if (bound != coordinates_.end() && problem_.isFitted(parameter::upperBound)) {
+      FoundMinimum other = searchFrom(startWith(startingBounds()), problem_.points);
+      if (other.converged && other.value < found.value) found = std::move(other);
+    }
+    return found;
   }
 
   std::vector<double> valuesAt(std::span<const double> point) const {
