@@ -46,10 +46,15 @@ void showDimension(int family, int stored) {
     XSPINT("Dimen", usualDimension);
 }
 
+// Whether the person has chosen the input sequence or the dimension of the family that is shown.
+bool keepsFamily(const VariableDialog& dialog) {
+  return dialog.call.has("+Inp") || dialog.call.has("+Dim");
+}
+
 // The variable's own sequence and values stay as long as nothing else is chosen.
 void showParameters(const VariableDialog& dialog, int family, int storedSequence) {
   int sequence = numberIn("Inseq", NumberOf::Sequence);
-  if (!dialog.call.has("+Inp")) {
+  if (!keepsFamily(dialog)) {
     std::span<const int> sequences;
     sequence = storedSequence;
     if (sequence == 0 && DISIQ(family, sequences) == 0 && !sequences.empty())
@@ -74,9 +79,12 @@ void showDistributionPage(VariableDialog& dialog) {
   const bool isStored = hasStored && DISNAM(family) == stored.family;
   const bool hasPoints = family == family::spline;
   showItems(dialog, hasPoints ? Items::Points : Items::Parameters);
-  showDimension(family, isStored ? stored.dimension : 0);
+  // A dimension that the person has given stays, and asks for other parameters.
+  showDimension(family, isStored && !keepsFamily(dialog) ? stored.dimension : 0);
+  int dimension = 1;
+  if (takesAnyDimension(family)) (void)XSGINT("Dimen", dimension);
   if (!hasPoints)
-    showParameters(dialog, family, isStored ? stored.sequence : 0);
+    showParameters(dialog, family, isStored && dimension == stored.dimension ? stored.sequence : 0);
   else if (!dialog.isNew)
     showSplineItems(dialog);
 }

@@ -65,7 +65,7 @@ int CBCOPY(std::string_view action) {
     const int status = kind->kind == ModelObject::Variable ? PICOVA(name, copy)
                        : kind->kind == ModelObject::Event  ? PICOEV(name, copy)
                                                            : copyFunction(name, copy);
-    if (status == objectStatus::exists) XSNTRY(1);
+    if (status != 0 && PIEXOB(kind->kind, copy)) XSNTRY(1);  // another name may do
     if (status != 0) return 1;
     line("Copied", kind->name, name, "to", copy);
     MSGUSE(0);

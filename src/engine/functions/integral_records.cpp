@@ -46,6 +46,8 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
 
 // Checks a definition. On the way there it finds the integrand.
 int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
+  if (CsIsBlank(function.integrand))  // that of a stored integral may have been deleted
+    return refuse(-1, "The integrand of function", function.name, "does not exist.");
   const int found = findCallee(function.integrand, function.values.size(),
                                "The integrand must be a one-dimensional function.", integrand);
   if (found != 0) return found;
