@@ -121,12 +121,14 @@ int showSafetyLevel(const std::vector<int>& values) {
                      "a safety level option that is valid for all");
 }
 
-// A dialog of a fatigue point has opened this one for its own parameters.
+// A dialog of a fatigue point may have opened this one for its own parameters. Otherwise, and after
+// "Show All", the list shows everybody's.
 void takeOffer() {
   const SelectedBuffer buffer("SDPAR");
-  std::string filter;
+  std::string filter = "*";
   std::vector<int> values;
-  if (BfGetNvl("Filter") > 0 && BfGetTxt("Filter", filter) == 0) XSPTXT("NameFilter", filter);
+  if (BfGetNvl("Filter") > 0) (void)BfGetTxt("Filter", filter);
+  XSPTXT("NameFilter", filter);
   if (BfGetNvl("SDVrecords") > 0 && BfGetIvc("SDVrecords", values) == 0) {
     const std::string first = SDVTXT(values.front(), ValueText::Name);
     XSPTVC("Name", std::span(&first, 1));
