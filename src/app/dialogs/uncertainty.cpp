@@ -12,8 +12,6 @@
 #include "app/reports/uncertainty.h"
 #include "app/tables/named_values.h"
 #include "base/messages.h"
-#include "base/numbers.h"
-#include "base/value_buffers.h"
 #include "database/names.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/dialogs/list_shortcuts.h"
