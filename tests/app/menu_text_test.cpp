@@ -1,35 +1,45 @@
-#include "app/menu_text.h"
-
+// The built-in description is complete: everything that its items name is there.
 #include <gtest/gtest.h>
 
 #include <algorithm>
+#include <set>
 
 #include "app/program.h"
-#include "ui/description/description.h"
-#include "ui/description/references.h"
+#include "base/call_registry.h"
+#include "support/shown_messages.h"
+#include "ui/activation/run.h"
 
 namespace korvelt {
 namespace {
 
-const Item* childNamed(const Item& parent, std::string_view name) {
-  for (const auto& child : parent.children())
-    if (child->name() == name) return child.get();
-  return nullptr;
-}
+class MenuText : public testing::Test {
+ protected:
+  void SetUp() override {
+    prepareProgram(std::vector{"/INTERFACE=LINE"});
+    for (const auto& item : rootItem().children())
+      if (item->type == ItemType::DefineList) lists_.insert(item->key());
+  }
 
-TEST(MenuText, HasAllListsAndOffersWhatThereIs) {
-  KRVAPI();
-  std::string error;
-  const std::unique_ptr<Root> root = readDescription(menuText, error);
-  ASSERT_TRUE(root) << error;
-  const auto isList = [](const auto& item) { return item->type == ItemType::DefineList; };
-  EXPECT_EQ(std::ranges::count_if(root->children(), isList), 75);
+  void check(const Item& item, const std::string& above) {
+    const std::string place = above + " > " + item.name();
+    for (const std::string* callback :
+         {&item.acceptCallback, &item.updateCallback, &item.fillCallback, &item.helpCallback,
+          &item.pickCallback, &item.echoCallback})
+      EXPECT_TRUE(callback->empty() || CbAddress(*callback)) << place << " calls " << *callback;
+    for (const Strings* names : {&item.list, &item.notFromList, &item.updateLists})
+      for (const std::string& name : *names)
+        EXPECT_TRUE(lists_.contains(name)) << place << " needs the list " << name;
+    for (const auto& child : item.children()) check(*child, place);
+  }
 
-  removeUnserved(*root);
-  const Item* file = childNamed(*root->menuBar, "File");
-  ASSERT_TRUE(file);
-  EXPECT_TRUE(childNamed(*file, "Exit"));
-  EXPECT_FALSE(childNamed(*file, "Plot"));  // nothing can be drawn yet
+  ShownMessages shown_;
+  std::set<std::string> lists_;
+};
+
+TEST_F(MenuText, NamesOnlyWhatThereIs) {
+  EXPECT_EQ(shown_.text().find("There is no block"), std::string::npos) << shown_.text();
+  EXPECT_GT(lists_.size(), 70U);
+  check(rootItem(), "");
 }
 
 }  // namespace

@@ -61,11 +61,7 @@ std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
     QuMsgEmit(MessageKind::Error, "Error in menu file\n" + error);
     endProcess(1);
   }
-  // The program's own menus may name dialogs and callbacks of parts that it does not have.
-  if (isOpen)
-    QuMsgEmit(MessageKind::Warning, missing);
-  else
-    removeUnserved(*root);
+  QuMsgEmit(MessageKind::Warning, missing);
   return root;
 }
 

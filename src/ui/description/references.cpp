@@ -4,7 +4,6 @@
 #include <iterator>
 #include <set>
 
-#include "base/call_registry.h"
 #include "ui/description/attribute_values.h"
 #include "ui/description/source.h"
 #include "ui/fields/item_factory.h"
@@ -28,16 +27,6 @@ void removeWithEmptyMenus(Item& item) {
   const auto& rest = parent.children();
   if (parent.type == ItemType::PullDown && std::all_of(rest.begin(), rest.end(), isSeparator))
     removeWithEmptyMenus(parent);
-}
-
-bool isUnserved(const std::string& callback) { return !callback.empty() && !CbAddress(callback); }
-
-void collectUnserved(const Item& menu, std::vector<Item*>& entries) {
-  for (const auto& child : menu.children())
-    if (child->type == ItemType::PullDown)
-      collectUnserved(*child, entries);
-    else if (child->type == ItemType::MenuButton && isUnserved(child->acceptCallback))
-      entries.push_back(child.get());
 }
 
 bool isMenuEntry(const Item& item) {
@@ -166,15 +155,6 @@ std::string References::removeUnresolved() {
   for (Item* button : buttons)
     if (isDead(*button)) removeWithEmptyMenus(*button);
   return lines;
-}
-
-void removeUnserved(Root& root) {
-  std::vector<Item*> entries;
-  collectUnserved(*root.menuBar, entries);
-  for (Item* entry : entries) removeWithEmptyMenus(*entry);
-  for (const auto& item : root.children())
-    if (item->type == ItemType::DefineList && isUnserved(item->fillCallback))
-      item->fillCallback.clear();
 }
 
 }  // namespace korvelt

@@ -55,8 +55,4 @@ class References {
 // The item below which a dialog may stand: `parent` itself when it is a button, else a new button.
 Item& dialogButton(Item& parent);
 
-// Takes out the menu entries that call what is not filed in the call registry. A named list that
-// nothing fills stays, and stays empty.
-void removeUnserved(Root& root);
-
 }  // namespace korvelt
