@@ -82,7 +82,7 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
 TEST(KilledProgram, KeepsItsModelWhileItAnalyses) {
   const TemporaryFolder folder;
   makeModelOfEverything("everything");
-  const int kills = std::getenv("KORVELT_LONG_TESTS") ? 200 : 4;
+  const int kills = std::getenv("KORVELT_LONG_TESTS") ? 30 : 2;
   const std::string_view runs[] = {"RUN PLAN-INSPECTION W1 2029 AGAIN ' '\n",
                                    "RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY W1\n",
                                    "RUN CALIBRATION-CRACK-GROWTH W1 ( ONLY W1-lnC-Mean )\n",

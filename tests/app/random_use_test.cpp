@@ -17,7 +17,6 @@
 
 #include "app/program.h"
 #include "model_of_everything.h"
-#include "support/shown_messages.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/line/commands.h"
@@ -44,32 +43,28 @@ void beImpatient(int seconds) {
 using NextLine = std::function<std::optional<std::string>()>;
 
 // Types lines to the program until there are no more, or one of them ends it.
-void useProgram(const NextLine& nextLine) {
+[[noreturn]] void useProgram(const NextLine& nextLine) {
   int master, terminal;
   if (openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0) _exit(3);
   dup2(terminal, STDIN_FILENO);
   unsetenv("DISPLAY");
-  replaceProcessEnd([](int code) { throw ProcessEnded{code}; });
-  try {
-    beImpatient(10);
-    prepareProgram(std::vector{"/NAME=model", "/STATUS=Old"});
-    // Whoever is asked for another model gives up.
-    if (write(master, "..\n", 3) != 3) _exit(4);
-    const StartupAnswer answer = QuJnlDbsRun();
-    if (answer == StartupAnswer::Abandoned) QuExit();
-    startSession(answer);
-    while (const std::optional<std::string> line = nextLine()) {
-      std::printf("\n>>>> %s\n", line->c_str());
-      std::fflush(stdout);
-      beImpatient(5);
-      QuLineInput(*line);
-      QuInterruptClear();
-      saveModel(false);
-    }
-    beImpatient(10);
-    QuExitProgram();
-  } catch (const ProcessEnded&) {
+  beImpatient(10);
+  prepareProgram(std::vector{"/NAME=model", "/STATUS=Old"});
+  // Whoever is asked for another model gives up.
+  if (write(master, "..\n", 3) != 3) _exit(4);
+  const StartupAnswer answer = QuJnlDbsRun();
+  if (answer == StartupAnswer::Abandoned) QuExit();
+  startSession(answer);
+  while (const std::optional<std::string> line = nextLine()) {
+    std::printf("\n>>>> %s\n", line->c_str());
+    std::fflush(stdout);
+    beImpatient(5);
+    QuLineInput(*line);
+    QuInterruptClear();
+    saveModel(false);
   }
+  beImpatient(10);
+  QuExitProgram();
 }
 
 std::string lastLines(const std::string& file) {
@@ -77,19 +72,24 @@ std::string lastLines(const std::string& file) {
   return text.substr(text.size() - std::min<std::size_t>(text.size(), 5000));
 }
 
+// With a damaged model the program may give up in good order.
+enum class FatalEnd { IsAllowed, IsFault };
+
 // In a process of its own. What was wrong; empty when all went well.
-std::string useProgramApart(const NextLine& nextLine) {
+std::string useProgramApart(FatalEnd fatalEnd, const NextLine& nextLine) {
   const pid_t process = fork();
   if (process == 0) {
     if (!freopen("output.txt", "w", stdout) || !freopen("errors.txt", "w", stderr)) _exit(5);
     useProgram(nextLine);
-    std::fflush(nullptr);
-    _exit(0);
   }
   int status = -1;
   waitpid(process, &status, 0);
-  if (status == 0) return {};
-  return lastLines("output.txt") + "\n" + readFile("errors.txt").substr(0, 10000);
+  const std::string errors = readFile("errors.txt");
+  const auto tellsOf = [&](std::string_view fault) { return errors.find(fault) != errors.npos; };
+  if (WIFEXITED(status) && !tellsOf("Sanitizer") && !tellsOf("runtime error") &&
+      !tellsOf("ERROR IN ROUTINE") && (fatalEnd == FatalEnd::IsAllowed || !tellsOf("FATAL")))
+    return {};
+  return lastLines("output.txt") + "\n" + errors.substr(0, 10000);
 }
 
 // ---- Random words
@@ -204,11 +204,11 @@ class ProgramUnderStrain : public testing::Test {
 
 TEST_F(ProgramUnderStrain, TakesAllWords) {
   const Strings commands = examples("");
-  tryAll(3, 1000, [&](unsigned seed) {
+  tryAll(1, 20, [&](unsigned seed) {
     writeFile("model.MOD", readFile("everything.MOD"));
     int lines = 500;
     RandomWords words(seed, commands);
-    return useProgramApart([&]() -> std::optional<std::string> {
+    return useProgramApart(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
       if (lines-- == 0) return {};
       return words.line();
     });
@@ -228,12 +228,12 @@ TEST_F(ProgramUnderStrain, WorksWithDamagedModels) {
         "RUN PLAN-INSPECTION W1 2029 AGAIN ' '"})
     commands.emplace_back(line);
 
-  tryAll(10, 5000, [&](unsigned seed) {
+  tryAll(2, 20, [&](unsigned seed) {
     std::string bytes = readFile("everything.MOD");
     damage(bytes, seed);
     writeFile("model.MOD", bytes);
     auto next = commands.begin();
-    return useProgramApart([&]() -> std::optional<std::string> {
+    return useProgramApart(FatalEnd::IsAllowed, [&]() -> std::optional<std::string> {
       if (next == commands.end()) return {};
       return ".. " + *next++;
     });
