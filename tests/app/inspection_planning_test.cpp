@@ -3,6 +3,7 @@
 #include "app/analyses/inspection_planning.h"
 
 #include "app/analyses/crack_analyses.h"
+#include "app/analyses/observations.h"
 #include "app/reports/crack_results.h"
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
@@ -149,6 +150,21 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   const std::vector<PlannedInspection> again = plan();
   ASSERT_EQ(again.size(), first.size());
   for (std::size_t i = 0; i < first.size(); ++i) EXPECT_EQ(again[i].time, first[i].time);
+}
+
+TEST_F(Planning, TellsOfManyInspections) {
+  int inspection = noRecord;
+  for (int i = 1; i <= 14; ++i) {
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, double(i)}, inspection), 0);
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
+    MSGCLR();
+  }
+  shown.clear();
+  std::string event;
+  ASSERT_EQ(ISPPRB(inspection, 0, event), 0);
+  for (const std::string_view each : {"I1-INDep", "I14-INDep"}) {
+    EXPECT_NE(shown.text().find(each), std::string::npos) << each;
+  }
 }
 
 TEST_F(Planning, ForgetsDeletedPoints) {

@@ -125,17 +125,20 @@ int ISPPRX(std::string_view action) {
 
 // ---- Repairs
 
-int assignRepair(DialogCall& call, int inspection) {
+bool readRepair(DialogCall& call, Repair& repair) {
   std::string type;
   float depth = 0;
-  Repair repair;
-  if (!call.get("Repair", "Type of repair", type)) return 1;
+  if (!call.get("Repair", "Type of repair", type)) return false;
   repair.type = repairNamed(type);
-  if (repair.type == RepairType::Grind) {
-    if (!call.get("Depth", "Grind depth", depth)) return 1;
-    repair.grindDepth = GRR2DP(depth);
-  }
-  if (setISPREP(inspection, repair) == 0) return MSGUST(inform), 0;
+  if (repair.type != RepairType::Grind) return true;
+  if (!call.get("Depth", "Grind depth", depth)) return false;
+  repair.grindDepth = GRR2DP(depth);
+  return true;
+}
+
+int assignRepair(DialogCall& call, int inspection) {
+  Repair repair;
+  if (readRepair(call, repair) && setISPREP(inspection, repair) == 0) return MSGUST(inform), 0;
   line("Cannot assign repair to inspection:", inspections.name(inspection));
   return failed("ISPRPX");
 }
