@@ -32,3 +32,6 @@ RUN PROBABILITY-ANALYSIS SINGLE-EVENT MARGIN < 0
 SAVE RESULT STRENGTH 'Failures by load'
 CREATE VARIABLE AGAIN ' ' FITTED-DISTRIBUTION Weibull Alp-Beta-Low 'FIT' 'FIT' '0' RESULT STRENGTH
 PRINT VARIABLE ( ONLY 'AGAIN' 'MOMENTS' )
+% Another input sequence keeps the data, and fractiles can be taken as observations.
+CHANGE VARIABLE AGAIN ' ' : : Mean-StD-Low 'FIT' 'FIT' '0' : : :
+CHANGE VARIABLE AGAIN ' ' : : : : : : OBSERVATION : :

@@ -85,22 +85,21 @@ int familyIn(std::string_view ident) {
 
 // ---- Showing a stored fit
 
+// Observations of both kinds of fit are the same data. Fractiles are shown as points, too.
 void showData(const VariableDialog& dialog, const DataType& type, const VariableFit* stored) {
-  const bool isStored = stored != nullptr;
-  const FitData data = isStored ? stored->data : FitData{};
+  const bool wantsFractiles = type.kind == FitKind::Fractiles;
+  const bool isSameData =
+      stored != nullptr && wantsFractiles == (stored->data.kind == FitKind::Fractiles);
+  const FitData data = isSameData ? stored->data : FitData{};
   XSPTXT(identIn(dialog, type.weighting),
-         isStored && stored->isWeighted ? "Weighted" : "Unweighted");
+         isSameData && stored->isWeighted ? "Weighted" : "Unweighted");
   for (const DataItems& items : {type.unweighted, type.weighted}) {
     showNumbers(identIn(dialog, items.values), data.values);
     if (!items.second.empty()) showNumbers(identIn(dialog, items.second), data.probabilities);
     if (!items.third.empty()) showNumbers(identIn(dialog, items.third), data.weights);
   }
-}
-
-// Observations of both kinds of fit are the same data; fractiles are shown as points, too.
-const VariableFit* dataFor(FitKind kind, const VariableFit& stored) {
-  const bool wantsFractiles = kind == FitKind::Fractiles;
-  return wantsFractiles == (stored.data.kind == FitKind::Fractiles) ? &stored : nullptr;
+  if (stored != nullptr && !isSameData && !wantsFractiles)
+    showNumbers(identIn(dialog, type.unweighted.values), stored->data.values);
 }
 
 // ---- Reading a new one
@@ -206,8 +205,7 @@ void showFittedPage(VariableDialog& dialog) {
   }
   // Another input sequence leaves the data as they are.
   if (!dialog.isNew && !(isSameFamily && call.has("+Inp")))
-    for (const DataType& type : dataTypes)
-      showData(dialog, type, isSameFamily ? dataFor(type.kind, stored) : nullptr);
+    for (const DataType& type : dataTypes) showData(dialog, type, isSameFamily ? &stored : nullptr);
   for (const std::string_view ident : {"ResNam", "ResNamM"}) showText(ident, currentResult());
 }
 
