@@ -54,6 +54,7 @@ constexpr NamedColour standard[] = {
 };
 
 constexpr int firstOwn = 2;  // the device keeps its paper and its ink
+static_assert(std::size(standard) == firstGrey);
 
 // The colours of numbered objects in turn, and those of each ObjectKind. A screen is black: yellow
 // and cyan, which come first there, could hardly be seen on paper.
@@ -92,7 +93,7 @@ void loadGreys(int count) {
   std::vector<Hls> table;
   for (int i = 0; i < count; ++i)
     table.push_back({0, lightest + (darkest - lightest) * i / (count - 1), 0});
-  GXSCHL(firstOwn, table);
+  GXSCHL(firstGrey, table);
 }
 
 int colourOfKind(int kind, int colour) {

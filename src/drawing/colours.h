@@ -11,7 +11,9 @@ namespace korvelt {
 // when there is none.
 std::optional<int> colourNumber(std::string_view name);
 
-// Give the selected workstation the standard colours, or greys from light (2) to dark.
+// Give the selected workstation the standard colours, and behind them greys from light to dark. No
+// number ever changes its colour: some programs that read plot files keep the first one.
+inline constexpr int firstGrey = 34;
 void loadStandardColours();
 void loadGreys(int count);
 

@@ -11,7 +11,7 @@ namespace korvelt {
 namespace {
 
 struct LastPicture {
-  std::function<int()> contents;
+  std::function<int()> draw;
   int drawing = 0;  // its number
 };
 LastPicture& lastPicture() {
@@ -35,16 +35,20 @@ int drawGraph(FunctionRef<int()> contents) {
   return PVEDRW() == 0 ? status : 1;
 }
 
-int showPicture(std::function<int()> contents) {
-  if (const int status = drawGraph(contents)) return status;
-  lastPicture() = {std::move(contents), drawing().number};
+int showDrawing(std::function<int()> draw) {
+  if (const int status = draw()) return status;
+  lastPicture() = {std::move(draw), drawing().number};
   return 0;
 }
 
-bool hasLastPicture() { return lastPicture().contents != nullptr; }
+int showPicture(std::function<int()> contents) {
+  return showDrawing([contents = std::move(contents)] { return drawGraph(contents); });
+}
+
+bool hasLastPicture() { return lastPicture().draw != nullptr; }
 
 int showLastPicture() {
-  const int status = drawGraph(lastPicture().contents);
+  const int status = lastPicture().draw();
   lastPicture().drawing = drawing().number;
   return status;
 }

@@ -26,6 +26,10 @@ namespace korvelt {
 // (shown_graph.h).
 [[nodiscard]] int showPicture(std::function<int()> contents);
 
+// The same for pictures that take more than one graph, or another one as the settings say: `draw`
+// does everything from PVGSET to PVEDRW.
+[[nodiscard]] int showDrawing(std::function<int()> draw);
+
 // Whether the last display was drawn so, since the model was opened; and draws it again.
 bool hasLastPicture();
 [[nodiscard]] int showLastPicture();

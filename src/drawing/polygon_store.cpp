@@ -18,7 +18,7 @@ namespace korvelt {
 namespace {
 
 constexpr int pickSegment = 101;
-constexpr int greys = 125, firstGrey = 2, lastGrey = firstGrey + greys - 1;
+constexpr int greys = 125, lastGrey = firstGrey + greys - 1;
 
 // Coordinates are those that the view gives; greater z lies nearer to the viewer.
 struct Shape {
@@ -40,7 +40,7 @@ PolygonStore store;
 // The grey of a face: light where the light falls on it straight, darker where it grazes it,
 // darkest on the side that the light doesn't reach. Nothing for a face without an area.
 std::optional<int> greyOf(std::span<const SpacePoint> corners) {
-  constexpr int lit = 95, unlit = 30, colours = 127;  // shades from each end of the table
+  constexpr int lit = 95, unlit = 30;  // shades from each end of the greys
   const SpacePoint &a = corners.front(), &b = corners[corners.size() / 2], &c = corners.back();
   const SpacePoint normal = unit(cross(b - a, c - a));
   if (!(length(normal) > 0.5)) return std::nullopt;
@@ -50,7 +50,7 @@ std::optional<int> greyOf(std::span<const SpacePoint> corners) {
   const double grazing = std::acos(std::min(cosine, 1.0)) / (std::numbers::pi / 2);
   const bool seesLitSide =
       (dot(normal, store.light - a) >= 0) == (dot(normal, store.viewer - a) >= 0);
-  const double grey = seesLitSide ? firstGrey + lit * grazing : colours - unlit * grazing;
+  const double grey = seesLitSide ? firstGrey + lit * grazing : lastGrey + 1 - unlit * grazing;
   return std::min(static_cast<int>(std::lround(grey)), lastGrey);
 }
 
@@ -150,7 +150,6 @@ void PVEHID() {
   GXRSTR();
   for (const Shape* shape : inDepth()) drawStored(*shape);
   GXPOPT();
-  loadStandardColours();
   GXSCOL(colour);
   end();
 }

@@ -217,12 +217,24 @@ RUN PROBABILITY-ANALYSIS NAMED-EVENT LOADED
 PRINT RESULT SUMMARY
 SET PLOT ON : first POSTSCRIPT A4
 PLOT
+CREATE SN-CURVE MINE STOCHASTIC 'One slope' 3 12.5 0.2 7 HORISONTAL-TAIL
+DISPLAY SN-CURVE ONLY MINE
+DELETE SN-CURVE MINE
+PLOT
+CREATE TRANSFER-FUNCTION SWAY 'Force' USER-SPECIFIED 70 ( ONLY 0 0.5 1 2 0 1 2 2 0 2 1 0 )
+SET TITLE 'Sway' ;
+DEFINE PRESENTATION TRANSFER-FUNCTION ORDINATE-VALUES PHASE-AMPLITUDE
+DISPLAY TRANSFER-FUNCTION ( ONLY SWAY ) ( ONLY 0 )
+DELETE TRANSFER-FUNCTION SWAY
+PLOT
 DISPLAY EVENT LOADED SINGLE
 )");
   play("plot.cmd", "/STATUS=NEW");
   const std::string plot = readFile("first.PS");
-  EXPECT_NE(plot.find("WEAK"), plot.npos);
-  EXPECT_NE(plot.find("80.0%"), plot.npos);
+  for (const std::string_view text :
+       {"WEAK", "80.0%", "MINE, Stochastic mean", "Phase and Amplitude"}) {
+    EXPECT_NE(plot.find(text), plot.npos) << text;
+  }
 }
 
 }  // namespace

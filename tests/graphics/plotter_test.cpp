@@ -1,6 +1,7 @@
 // The instructions for plotters.
 #include <gtest/gtest.h>
 
+#include <algorithm>
 #include <sstream>
 
 #include "graphics/drivers/plotters.h"
@@ -80,6 +81,40 @@ TEST(PenPlotter, OlderOnesDoMoreByHand) {
                       driver->endSegment();
                     }),
             "PA0,0SP2LT2,1.623PR10,20PDPR20,0LTPUPR130,140PDPR80,80PUPR-80,0PDPR80,-80PU;");
+}
+
+// What differs from model to model: how it is switched on and off, where pens are changed, where
+// its origin lies, how the sheet comes out. ^ stands for the escape character, ! for the label's
+// end.
+TEST(PenPlotter, EachModelIsToldInItsOwnWay) {
+  struct Model {
+    std::unique_ptr<Driver> (*open)(const DeviceSetup&);
+    double side;
+    std::string_view file;
+  };
+  const Model models[] = {{openHp7470, 7649,
+                           "^.(^.I30;;17:^.N;19;:^.M;0;10:DFDT!VS;"
+                           "PA0,3820SP2LT2,1.623PR10,-3800PDPR20,0PU;SPPA0,0;^.)"},
+                          {openHp7440, 7649,
+                           "^.I30;;17:^.N;19;:^.M;0;10:DFDT!VS;"
+                           "PA0,0SP2LT2,1.623PR10,20PDPR20,0PU;SPPA0,0;"},
+                          {openHp7580, 6600,
+                           "^.(^.I30;;17:^.N;19;:^.M;0;10:DFAP7CA5DT!VS;"
+                           "SP2LT2,1.807PA-3289,-5409PDPR20,0PU;SPNR;^.)"}};
+  for (const Model& model : models) {
+    std::ostringstream file;
+    const std::unique_ptr<Driver> driver = model.open({.file = &file});
+    const auto at = [&](double x, double y) { return PagePoint{x / model.side, y / model.side}; };
+    driver->beginSegment();
+    driver->polyline(std::vector<PagePoint>{at(10.5, 20.5), at(30.5, 20.5)},
+                     {.colour = 2, .type = 4});
+    driver->endSegment();
+    EXPECT_EQ(driver->close(), 0);
+    std::string text = file.str();
+    std::ranges::replace(text, '\x1B', '^');
+    std::ranges::replace(text, '\x07', '!');
+    EXPECT_EQ(text, model.file);
+  }
 }
 
 }  // namespace

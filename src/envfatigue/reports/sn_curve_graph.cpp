@@ -65,51 +65,66 @@ std::vector<std::string> parameterBox(const SnCurveData& curve) {
   return box;
 }
 
-bool addCurve(const CurvePoints& points, const std::string& name) {
+void addCurve(const CurvePoints& points, const std::string& name) {
   int curve;
   if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve) == graphDataStored) {
-    return true;
+    return;
   }
   line("Too many curves. Display of", name, "ignored.");
   MSGUSE(1);
-  return false;
 }
 
-bool addSnCurve(const std::string& name, const SnCurveData& curve, bool showMean) {
-  if (!(curve.s0 > 0 && curve.m0 > 0)) {
+struct NamedCurve {
+  std::string name;
+  SnCurveData data = {};
+};
+
+std::vector<NamedCurve> readCurves(const std::vector<std::string>& names) {
+  std::vector<NamedCurve> curves;
+  for (const std::string& name : names) {
+    NamedCurve curve{name};
+    if (readSnCurve(name, curve.data) != 0) continue;
+    if (curve.data.s0 > 0 && curve.data.m0 > 0) {
+      curves.push_back(std::move(curve));
+      continue;
+    }
     line("SN curve", name, "has no stress range where its first line ends, and is not shown");
     MSGUSE(1);
-    return false;
   }
-  CurvePoints points = pointsOf(curve);
-  if (!showMean) return addCurve(points, name);
-  if (!addCurve(points, name + ", Deterministic")) return false;
-  for (double& range : points.ranges) range *= std::pow(10, 2 * curve.deviation / curve.m0);
-  return addCurve(points, name + ", Stochastic mean");
+  return curves;
+}
+
+void addSnCurve(const NamedCurve& curve, bool showMean) {
+  CurvePoints points = pointsOf(curve.data);
+  if (!showMean) {
+    addCurve(points, curve.name);
+    return;
+  }
+  addCurve(points, curve.name + ", Deterministic");
+  for (double& range : points.ranges) {
+    range *= std::pow(10, 2 * curve.data.deviation / curve.data.m0);
+  }
+  addCurve(points, curve.name + ", Stochastic mean");
+}
+
+int drawSnCurves(const std::vector<NamedCurve>& curves, bool isOnlyOne) {
+  for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
+  for (const NamedCurve& curve : curves) addSnCurve(curve, isOnlyOne && curve.data.deviation > 0);
+  if (curves.size() == 1) setPVOPTX(parameterBox(curves.front().data));
+  setPVOATI(Axis::X, "Number of cycles");
+  setPVOATI(Axis::Y, "Stress");
+  setPVOTIT(5, "SN curve");
+  return PVDGRA();
 }
 
 }  // namespace
 
 int EFDSNC(const std::vector<std::string>& names) {
-  const int failed = drawGraph([&] {
-    for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
-    int shown = 0;
-    SnCurveData last;
-    for (const std::string& name : names) {
-      SnCurveData curve;
-      if (readSnCurve(name, curve) != 0) continue;
-      if (!addSnCurve(name, curve, names.size() == 1 && curve.deviation > 0)) continue;
-      ++shown;
-      last = curve;
-    }
-    if (shown == 0) return 1;
-    if (shown == 1) setPVOPTX(parameterBox(last));
-    setPVOATI(Axis::X, "Number of cycles");
-    setPVOATI(Axis::Y, "Stress");
-    setPVOTIT(5, "SN curve");
-    return PVDGRA();
-  });
-  if (!failed) return 0;
+  const std::vector<NamedCurve> curves = readCurves(names);
+  const bool isOnlyOne = names.size() == 1;
+  if (!curves.empty() && showPicture([=] { return drawSnCurves(curves, isOnlyOne); }) == 0) {
+    return 0;
+  }
   line("No SN curve is displayed");
   MSGUSE(2);
   return 1;

@@ -118,16 +118,17 @@ int nothingDisplayed(std::string_view what) {
 
 int EFDSPC(const std::vector<std::string>& names) {
   constexpr SpectrumWords words{"Wave spectrum", "Wave Spectrum"};
-  std::vector<NamedSpectrum> spectra = readSpectra(names, words);
+  const std::vector<NamedSpectrum> spectra = readSpectra(names, words);
   if (spectra.empty()) return nothingDisplayed("wave spectrum");
-  constexpr double deepWater = 0;
-  for (auto& [name, function] : spectra) {
-    EFCAXS(deepWater, function.abscissae, {&function.ordinates});
-  }
-  return drawGraph([&] {
-    setPVOPTX(parameterBox(spectra));
-    setPVOATI(Axis::X, abscissaTitle(spectra.back().function.texts[1]));
-    return drawSpectra(spectra, words);
+  return showPicture([=] {
+    constexpr double deepWater = 0;
+    std::vector<NamedSpectrum> shown = spectra;
+    for (auto& [name, function] : shown) {
+      EFCAXS(deepWater, function.abscissae, {&function.ordinates});
+    }
+    setPVOPTX(parameterBox(shown));
+    setPVOATI(Axis::X, abscissaTitle(shown.back().function.texts[1]));
+    return drawSpectra(shown, words);
   });
 }
 
@@ -135,7 +136,7 @@ int EFDEQS(const std::vector<std::string>& names) {
   constexpr SpectrumWords words{"Earthquake spectrum", "Earthquake Spectrum"};
   const std::vector<NamedSpectrum> spectra = readSpectra(names, words);
   if (spectra.empty()) return nothingDisplayed("Earthquake spectrum");
-  return drawGraph([&] {
+  return showPicture([=] {
     for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
     setPVOATI(Axis::X, spectra.back().function.texts[1]);
     return drawSpectra(spectra, words);

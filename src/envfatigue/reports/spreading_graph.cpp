@@ -57,7 +57,7 @@ int EFDSPR(const std::string& name, double spacing) {
   std::vector<double> degrees = function.abscissae;
   for (double& angle : degrees) angle *= degreesPerRadian;
 
-  return drawGraph([&] {
+  return showPicture([=] {
     int curve;
     const std::vector<double> density =
         isCosine ? cosineDensity(degrees, power) : function.ordinates;

@@ -23,6 +23,11 @@ enum class Ordinates { Amplitude = 1, PhaseAndAmplitude, RealAndImaginary };
 
 constexpr int kindLine = 5, contentLine = 6, descriptionLine = 7;  // of the title
 
+struct NamedFunction {
+  std::string name;
+  TransferFunction function = {};
+};
+
 // One response, ready to be drawn.
 struct ResponseCurve {
   std::string name, description, abscissaTitle;
@@ -49,14 +54,24 @@ ResponseCurve curveOf(const std::string& name, const TransferFunction& function,
   return curve;
 }
 
+std::vector<NamedFunction> readFunctions(const std::vector<std::string>& names) {
+  std::vector<NamedFunction> functions;
+  for (const std::string& name : names) {
+    NamedFunction each{name};
+    if (transferFunctionExists(name) && readTransferFunction(name, each.function) == 0) {
+      functions.push_back(std::move(each));
+    }
+  }
+  return functions;
+}
+
 // What of the choice there is, in its order. With parts and phases only the first one is shown.
-std::vector<ResponseCurve> chosenCurves(const TransferChoice& choice, Ordinates ordinates) {
+std::vector<ResponseCurve> chosenCurves(const std::vector<NamedFunction>& functions,
+                                        const TransferChoice& choice, Ordinates ordinates) {
   const std::vector<double> froudes =
       choice.froudes.empty() ? std::vector<double>{0} : choice.froudes;
   std::vector<ResponseCurve> curves;
-  for (const std::string& name : choice.names) {
-    TransferFunction function;
-    if (!transferFunctionExists(name) || readTransferFunction(name, function) != 0) continue;
+  for (const auto& [name, function] : functions) {
     if (ordinates != Ordinates::Amplitude && !function.isComplex) continue;
     for (const double direction : choice.directions) {
       for (const double froude : froudes) {
@@ -172,11 +187,9 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
   return PVEDRW() == 0 ? status : 1;
 }
 
-}  // namespace
-
-int EFDGRA(const TransferChoice& choice) {
+int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choice) {
   const auto ordinates = static_cast<Ordinates>(DAGEIC("ORDINATE VALUES"));
-  const std::vector<ResponseCurve> curves = chosenCurves(choice, ordinates);
+  const std::vector<ResponseCurve> curves = chosenCurves(functions, choice, ordinates);
   if (curves.empty()) {
     line("No Transfer function is displayed");
     MSGUSE(2);
@@ -192,6 +205,13 @@ int EFDGRA(const TransferChoice& choice) {
               curves.front(), choice, hasParts);
     return hasParts ? drawParts(curves.front()) : drawAmplitudes(curves, choice);
   });
+}
+
+}  // namespace
+
+int EFDGRA(const TransferChoice& choice) {
+  const std::vector<NamedFunction> functions = readFunctions(choice.names);
+  return showDrawing([=] { return draw(functions, choice); });
 }
 
 }  // namespace korvelt

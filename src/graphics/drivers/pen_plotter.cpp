@@ -12,6 +12,7 @@ namespace {
 
 constexpr double unitsPerCm = 400;
 constexpr int dots = 2;
+constexpr double fixedLetterWidth = 0.67;  // of a cell, where the space between letters is fixed
 
 // What the plotting area takes, in steps of the pen.
 struct PlottingArea {
@@ -116,7 +117,8 @@ class PenPlotterDriver final : public Driver {
     if (!std::exchange(hasNationalLetters_, true)) command(model_.letters);
     if (std::exchange(hasMarkerSet_, false)) command("SS");
     const double scale = 127 / std::max(std::abs(layout.dx), std::abs(layout.dy));
-    setLetters({letterWidth * layout.cell / unitsPerCm, layout.height / unitsPerCm,
+    const double width = model_.isSmall ? fixedLetterWidth : letterWidth;
+    setLetters({width * layout.cell / unitsPerCm, layout.height / unitsPerCm,
                 static_cast<int>(std::lround(layout.dx * scale)),
                 static_cast<int>(std::lround(layout.dy * scale)), layout.slant});
     if (!model_.isSmall && !std::exchange(hasSpacing_, true))
