@@ -100,7 +100,9 @@ int openPlotFile(const Device& device) {
 
 int openPrinter() {
   const PageSize& sheet = pageSizes[a4];
-  return GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) == 0 ? 0 : -3;
+  if (GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) != 0) return -3;
+  say(0, {"Online printer connected"});
+  return 0;
 }
 
 int openDisplay(const Device& device) {
@@ -157,7 +159,10 @@ Rectangle outputSurface() {
 
 int finishPage() {
   if (output.device != printerDevice) return 0;
-  if (GXCLOS(printerDevice) == 0) return 0;
+  if (GXCLOS(printerDevice) == 0) {
+    say(0, {"Plot flushed to printer"});
+    return 0;
+  }
   say(2, {"Ploven error: The picture can't be printed.", "Is there a printer?"});
   return -3;
 }

@@ -153,10 +153,10 @@ int PVSVPT(DisplayType type, std::string_view name, const Rectangle& page) {
                   "The viewport cannot be changed while the display is being drawn.");
   if (!(page.x.low < page.x.high && page.y.low < page.y.high)) {
     line("Attempt to set viewport with illegal coordinates:");
-    line("   Xlo =", page.x.low);
-    line("   Xhi =", page.x.high);
-    line("   Ylo =", page.y.low);
-    line("   Yhi =", page.y.high);
+    line("   VPT(1) = Xlo =", page.x.low);
+    line("   VPT(2) = Xhi =", page.x.high);
+    line("   VPT(3) = Ylo =", page.y.low);
+    line("   VPT(4) = Yhi =", page.y.high);
     MSGUSE(2);
     return illegalViewport;
   }

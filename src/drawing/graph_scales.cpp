@@ -86,8 +86,8 @@ void leaveOut(Graph& graph, std::size_t position, std::string_view why) {
   CurveEntry& entry = graph.curves[position];
   const std::string_view name = curveData(entry.curve).name;
   line(why);
-  line("Graph number", position + 1, name.empty() ? "" : "with legend:", name,
-       "will not be drawn.");
+  line(entry.type == CurveType::Pie2D ? "Pie number" : "Graph number", position + 1,
+       name.empty() ? "" : "with legend:", name, "will not be drawn.");
   MSGUSE(2);
   entry.isDrawable = false;
 }

@@ -63,9 +63,12 @@ void drawPieOf(Graph& graph, std::size_t position, const Rectangle& cell, const 
     leaveOut(graph, position, "The pie segment sizes have no sum.");
     return;
   }
-  if (data.x.size() > mostSegments)
-    say(1, {"The number of segments in a pie cannot be larger than 30",
-            "Only the first 30 segments will be drawn"});
+  if (data.x.size() > mostSegments) {
+    line("The number of segments in a pie cannot be larger than", mostSegments);
+    line("Only the first", mostSegments, "segments will be drawn",
+         data.name.empty() ? "" : "for pie:", data.name);
+    MSGUSE(1);
+  }
 
   const int exploded =
       graph.pie.explode.empty() ? 0 : CSABBR(graph.pie.explode, std::span(data.labels));

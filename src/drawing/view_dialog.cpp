@@ -126,7 +126,7 @@ void mark(PagePoint at) {
 }
 
 // Lets the user mark the points of an action. False when it was cancelled.
-bool pickPoints(const ViewAction& action, Values& values) {
+bool pickPoints(const ViewAction& action, std::string_view text, Values& values) {
   GXSLWS(screenDevice);  // a plot may have been made since
   if (action.name == "Pan")
     line("Pick point to pan from and point to pan to.");
@@ -137,7 +137,7 @@ bool pickPoints(const ViewAction& action, Values& values) {
     MSGUSE(0);
     const std::optional<PagePoint> point = GXRLOC();
     if (!point) {
-      say(1, {"Command cancelled within pick sequence."});
+      say(1, {"Command cancelled within pick sequence.", "Action code = " + std::string(text)});
       return false;
     }
     mark(*point);
@@ -173,7 +173,7 @@ int PVVIEW(std::string_view text) {
     for (std::size_t i = 0; i < items.size(); ++i)
       if (!call.get(items[i], items[i], values[i])) return 1;
     if (items.empty()) {
-      if (action->picks > 0 && !pickPoints(*action, values)) return 1;
+      if (action->picks > 0 && !pickPoints(*action, call.action, values)) return 1;
     } else {
       action->remembered = values;
     }
