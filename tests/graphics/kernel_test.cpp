@@ -109,5 +109,15 @@ TEST_F(Kernel, ADeviceIsOpenOnce) {
   EXPECT_EQ(messages.size(), 2U);
 }
 
+// The screen has no patterns.
+TEST_F(Kernel, APatternHasWholeRows) {
+  const std::vector<SpacePoint> corners{{0.2, 0.2}, {0.8, 0.2}, {0.8, 0.8}};
+  for (const FillPattern& pattern :
+       {FillPattern{0, {1}}, FillPattern{2, {1, 2, 3}}, FillPattern{1, {}}, FillPattern{2, {1, 2}}})
+    GXFA3D(corners, pattern);
+  GXCLSG();
+  EXPECT_EQ(screen.shapes(Picture::Kind::Area, white).size(), 1U);
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -106,5 +106,22 @@ TEST(Metafile, HasAClearTextEncoding) {
   EXPECT_TRUE(text.ends_with(" End_MF\n ;\n"));
 }
 
+TEST(Metafile, PatternsStandInATable) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openClearTextMetafile({.file = &file});
+  const std::vector<PagePoint> corners{{0, 0}, {0.5, 0}, {0.5, 0.5}};
+  for (int i = 0; i < 2; ++i) driver->pave(corners, {5, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}});
+  EXPECT_EQ(driver->flush(), 0);
+  const std::string text = file.str(),
+                    table =
+                        " PatTable\n         1\n         5\n         2\n         0\n"
+                        "         1       2       3       4       5       6       7       8\n"
+                        "       9      10\n ;\n PatSize\n";
+  const std::size_t at = text.find(table);
+  ASSERT_NE(at, text.npos) << text;
+  EXPECT_EQ(text.find("PatTable", at + table.size()), text.npos);
+  EXPECT_NE(text.find("PAT\n", at), text.npos);
+}
+
 }  // namespace
 }  // namespace korvelt

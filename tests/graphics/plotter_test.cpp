@@ -117,5 +117,16 @@ TEST(PenPlotter, EachModelIsToldInItsOwnWay) {
   }
 }
 
+TEST(Hpgl2, PavesAnAreaWithAPattern) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openHpgl2({.file = &file});
+  const std::vector<PagePoint> corners{{0.1, 0.1}, {0.2, 0.1}, {0.2, 0.2}};
+  const std::string area = written(*driver, file, [&] {
+    driver->pave(corners, {2, {2, 0, 0, 300}});
+  });
+  EXPECT_NE(area.find("RF1,2,2,2,0,0,1;FT11,1PA"), area.npos) << area;
+  EXPECT_TRUE(area.ends_with(";PM2FP"));
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -85,5 +85,18 @@ TEST_F(PostScript, ToldOfAFailedWrite) {
   EXPECT_NE(driver->close(), 0);
 }
 
+// Half a level for each channel, or 128 and the length of a run.
+TEST_F(PostScript, PatternsAreDefinedOnceOnAPage) {
+  const std::vector<PagePoint> corners{{0, 0}, {0.5, 0}, {0.5, 0.5}, {0, 0.5}};
+  const FillPattern checks{2, {2, 0, 0, 2}};
+  driver->pave(corners, checks);
+  driver->pave(corners, checks);
+  const std::string text = close();
+  const std::string page = text.substr(text.find("SmL\n") + 4);
+  const std::string area =
+      "1066.5 0 GpS\n0 0 -1066.5 -1066.5 0 0 1066.5 3 GpP\nClP 267 0 1068 0 2 535 Fudf\n";
+  EXPECT_TRUE(page.starts_with("0 <7f0000837f7f81810000> 4 UdP\n" + area + area)) << page;
+}
+
 }  // namespace
 }  // namespace korvelt

@@ -8,6 +8,7 @@
 #include <optional>
 #include <span>
 #include <string_view>
+#include <vector>
 
 #include "platform/picture.h"
 
@@ -22,6 +23,15 @@ struct Pen {
 // The surface: its sides in page units (the shorter one is 1) and the length of that unit.
 struct Sheet {
   double width = 1, height = 1, metres = 0.2;
+};
+
+// Small cells of colours that pave an area again and again, row by row from the top.
+struct FillPattern {
+  static constexpr std::size_t mostCells = 1024;
+  int columns = 0;
+  std::vector<int> cells{};  // at least one; all rows are full
+  int rows() const { return static_cast<int>(cells.size()) / columns; }
+  bool operator==(const FillPattern&) const = default;
 };
 
 struct DeviceSetup {
@@ -48,6 +58,10 @@ class Driver {
 
   virtual void polyline(std::span<const PagePoint> points, const Pen& pen) = 0;
   virtual void polygon(std::span<const PagePoint> corners, int colour) = 0;
+  // The same with a pattern. A device without patterns takes the colour of the first cell.
+  virtual void pave(std::span<const PagePoint> corners, const FillPattern& pattern) {
+    polygon(corners, pattern.cells.front());
+  }
   virtual void marker(PagePoint at, MarkerType type, double size, int colour) = 0;
   virtual void text(const PageText& text, int colour) = 0;
 

@@ -91,14 +91,22 @@ class Hpgl2Driver final : public Driver {
       if (shade != solid) out_.text(",").number(shade);
       fillNow_ = shade;
     }
-    startsAbsolute_ = true;
-    moveTo(units(corners.front()));
-    out_.text("PM");
-    for (const PagePoint& corner : corners.subspan(1)) drawTo(units(corner));
-    drawTo(units(corners.front()));
+    fillArea(corners);
+  }
+
+  void pave(std::span<const PagePoint> corners, const FillPattern& pattern) override {
+    constexpr int mostRows = 64;
+    const int columns = std::min(pattern.columns, mostRows);
+    const int rows = std::min(pattern.rows(), mostRows);
+    setLook(Pen());
     endEncoded();
-    out_.text("PM2FP");
-    startsAbsolute_ = true;
+    out_.text("RF1,").number(columns).text(",").number(rows);
+    for (int i = 0; i < rows; ++i)
+      for (int k = 0; k < columns; ++k)
+        out_.text(",").number(penOf(pattern.cells[i * pattern.columns + k]));
+    out_.text(";FT11,1");
+    fillNow_ = unknown;
+    fillArea(corners);
   }
 
   void marker(PagePoint at, MarkerType type, double size, int colour) override {
@@ -160,6 +168,17 @@ class Hpgl2Driver final : public Driver {
     return {static_cast<long long>(p.x * side_), static_cast<long long>(p.y * side_)};
   }
 
+  void fillArea(std::span<const PagePoint> corners) {
+    startsAbsolute_ = true;
+    moveTo(units(corners.front()));
+    out_.text("PM");
+    for (const PagePoint& corner : corners.subspan(1)) drawTo(units(corner));
+    drawTo(units(corners.front()));
+    endEncoded();
+    out_.text("PM2FP");
+    startsAbsolute_ = true;
+  }
+
   // ---- Lines: steps in a code of their own, which any other instruction ends
 
   void beginEncoded() {
@@ -204,9 +223,13 @@ class Hpgl2Driver final : public Driver {
 
   // ---- What lines and texts look like
 
-  void setLook(const Pen& look) {
+  int penOf(int colour) const {
     const int mostPens = colour_ ? 255 : 1;
-    const int pen = look.colour < 0 || look.colour > mostPens ? 1 : look.colour;
+    return colour < 0 || colour > mostPens ? 1 : colour;
+  }
+
+  void setLook(const Pen& look) {
+    const int pen = penOf(look.colour);
     if (pen != penNow_) {
       endEncoded();
       out_.text("SP").number(pen);

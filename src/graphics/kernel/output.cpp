@@ -46,6 +46,22 @@ std::string latin1(std::string_view utf8) {
   return text;
 }
 
+// `fill` is given the driver and what can be seen of the polygon.
+template <typename Fill>
+void fillArea(std::span<const SpacePoint> corners, Fill&& fill) {
+  static std::vector<PagePoint> area, spare;
+  endLine();
+  Kernel& k = kernel();
+  if (!k.driver || !std::ranges::all_of(corners, [](SpacePoint p) { return isPlace(p); })) return;
+  area.clear();
+  for (const SpacePoint& corner : corners) area.push_back(onPage(corner));
+  if (!std::ranges::all_of(area, [](PagePoint p) { return isPlace(p); })) return;
+  clipArea(k.page, area, spare);
+  if (area.size() < 3) return;
+  fill(*k.driver, area);
+  keepArea(area);
+}
+
 // One line of a text, `lines` cells below the pen.
 void writeLine(std::string characters, int lines) {
   const Kernel& k = kernel();
@@ -119,17 +135,18 @@ void GXPEN3(double x, double y, double z, int pen) {
 void GXPEN2(double x, double y, int pen) { GXPEN3(x, y, kernel().pen.z, pen); }
 
 void GXFA3D(std::span<const SpacePoint> corners) {
-  static std::vector<PagePoint> area, spare;
-  endLine();
-  Kernel& k = kernel();
-  if (!k.driver || !std::ranges::all_of(corners, [](SpacePoint p) { return isPlace(p); })) return;
-  area.clear();
-  for (const SpacePoint& corner : corners) area.push_back(onPage(corner));
-  if (!std::ranges::all_of(area, [](PagePoint p) { return isPlace(p); })) return;
-  clipArea(k.page, area, spare);
-  if (area.size() < 3) return;
-  k.driver->polygon(area, k.look.colour);
-  keepArea(area);
+  fillArea(corners, [](Driver& driver, std::span<const PagePoint> area) {
+    driver.polygon(area, kernel().look.colour);
+  });
+}
+
+void GXFA3D(std::span<const SpacePoint> corners, const FillPattern& pattern) {
+  const std::size_t cells = pattern.cells.size();
+  const bool isSound = pattern.columns > 0 && cells > 0 && cells <= FillPattern::mostCells &&
+                       cells % static_cast<std::size_t>(pattern.columns) == 0;
+  if (!isSound) return;
+  fillArea(corners,
+           [&](Driver& driver, std::span<const PagePoint> area) { driver.pave(area, pattern); });
 }
 
 void GXMARK(MarkerType type) {

@@ -16,8 +16,9 @@ void GXPEN3(double x, double y, double z, int pen);
 inline void GXPEN3(SpacePoint to, int pen) { GXPEN3(to.x, to.y, to.z, pen); }
 void GXPEN2(double x, double y, int pen);  // at the z of the pen
 
-// Fills a polygon.
+// Fills a polygon, in the current colour or with a pattern.
 void GXFA3D(std::span<const SpacePoint> corners);
+void GXFA3D(std::span<const SpacePoint> corners, const FillPattern& pattern);
 
 // A marker at the pen, and the size of the following ones in page units.
 void GXMARK(MarkerType type);

@@ -40,6 +40,9 @@ struct Writer {
     bytes += static_cast<char>(text.size());
     bytes += text;
   }
+  void operator()(const std::vector<int>& list) {
+    for (const int value : list) (*this)(value);
+  }
 };
 
 // A short element follows one that does nothing, as if a longer header had been kept free for it.
@@ -66,8 +69,8 @@ std::string writeDefaults(const std::string& elements) {
 }  // namespace
 
 const MetafileEncoding& binaryEncoding() {
-  static const MetafileEncoding encoding{write, writeDefaults, {16}, {1, 16, 16},
-                                         {16},  {8},           {16}, {1, -1, 1}};
+  static const MetafileEncoding encoding{write, writeDefaults, {16},       {1, 16, 16}, {16},
+                                         {8},   {16},          {1, -1, 1}, {0}};
   return encoding;
 }
 

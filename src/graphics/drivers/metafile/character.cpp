@@ -50,6 +50,9 @@ struct Writer {
     bytes += text;
     bytes += endOfString;
   }
+  void operator()(const std::vector<int>& list) {
+    for (const int value : list) (*this)(value);
+  }
 };
 
 std::string opcode(ElementCode code) {
@@ -92,8 +95,8 @@ std::string writeDefaults(const std::string& elements) { return "1+" + elements 
 }  // namespace
 
 const MetafileEncoding& characterEncoding() {
-  static const MetafileEncoding encoding{write, writeDefaults, {16}, {16, -16, -16, 1},
-                                         {14},  {8},           {16}, {}};
+  static const MetafileEncoding encoding{
+      write, writeDefaults, {16}, {16, -16, -16, 1}, {14}, {8}, {16}, {}, {0, 0}};
   return encoding;
 }
 

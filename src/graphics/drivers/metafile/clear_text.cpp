@@ -54,6 +54,8 @@ std::string_view nameOf(ElementCode code) {
                                    {characterSet, "CharSetIndex"},
                                    {interiorStyle, "IntStyle"},
                                    {fillColour, "FillColr"},
+                                   {patternTable, "PatTable"},
+                                   {patternSize, "PatSize"},
                                    {colourTable, "ColrTable"}};
   for (const Name& name : names)
     if (name.code == code) return name.name;
@@ -81,6 +83,15 @@ struct Writer {
     for (const char c : text) quoted += c == '"' ? "\"\"" : std::string(1, c);
     return quoted + '"';
   }
+  std::string operator()(const std::vector<int>& list) const {
+    constexpr std::size_t inOneLine = 8;
+    std::string text;
+    for (std::size_t i = 0; i < list.size(); ++i) {
+      if (i > 0) text += i % inOneLine == 0 ? "\n  " : "  ";
+      text += (*this)(list[i]);
+    }
+    return text;
+  }
 };
 
 std::string write(ElementCode code, const MetafileEncoding::Values& values) {
@@ -96,9 +107,15 @@ std::string writeDefaults(const std::string& elements) {
 }  // namespace
 
 const MetafileEncoding& clearTextEncoding() {
-  static const MetafileEncoding encoding{
-      write,         writeDefaults, {-32767, 32767}, {-32767.0, 32767.0, 5},
-      {-8191, 8191}, {255},         {32767},         {std::string("DRAWINGPLUS")}};
+  static const MetafileEncoding encoding{write,
+                                         writeDefaults,
+                                         {-32767, 32767},
+                                         {-32767.0, 32767.0, 5},
+                                         {-8191, 8191},
+                                         {255},
+                                         {32767},
+                                         {std::string("DRAWINGPLUS")},
+                                         {0}};
   return encoding;
 }
 

@@ -58,13 +58,24 @@ class MetafileDriver final : public Driver {
   }
 
   void polygon(std::span<const PagePoint> corners, int colour) override {
-    constexpr std::size_t mostPoints = 4095;  // that an element can hold
-    if (!std::exchange(now_.isSolid, true)) write(element::interiorStyle, {Keyword{1, "SOLID"}});
+    setInterior({1, "SOLID"});
     set(now_.fillColour, colour, element::fillColour);
-    std::vector<PagePoint> points(corners.begin(), corners.end());
-    std::ranges::rotate(points, points.begin() + 1);
-    points.resize(std::min(points.size(), mostPoints));
-    writePoints(element::polygon, points);
+    writeArea(corners);
+  }
+
+  void pave(std::span<const PagePoint> corners, const FillPattern& pattern) override {
+    constexpr int index = 1;          // the one that is in force from the start
+    const double cell = side_ / 512;  // centimetres
+    if (pattern != now_.pattern) {
+      Values values{index, pattern.columns, pattern.rows()};
+      values.insert(values.end(), encoding_.usualCells.begin(), encoding_.usualCells.end());
+      values.emplace_back(pattern.cells);
+      write(element::patternTable, values);
+      write(element::patternSize, {0.0, cell * pattern.rows(), cell * pattern.columns, 0.0});
+      now_.pattern = pattern;
+    }
+    setInterior({2, "PAT"});
+    writeArea(corners);
   }
 
   void marker(PagePoint at, MarkerType type, double size, int colour) override {
@@ -123,8 +134,8 @@ class MetafileDriver final : public Driver {
   // What is in force; every picture begins with these values.
   struct Attributes {
     int lineColour = 1, lineType = 1, markerType = 3, markerColour = 1, textColour = 1, font = 1;
-    int fillColour = 1;
-    bool isSolid = false;
+    int fillColour = 1, interior = 0;
+    FillPattern pattern{};
     double lineWidth = 1, markerSize = -1, characterHeight = -1, expansion = 1;
     std::array<double, 4> orientation{0, 1, 1, 0};
   };
@@ -139,6 +150,18 @@ class MetafileDriver final : public Driver {
     if (std::abs(now - value) <= 0.00001) return;
     now = value;
     write(code, {value});
+  }
+
+  void setInterior(const Keyword& style) {
+    if (std::exchange(now_.interior, style.number) != style.number)
+      write(element::interiorStyle, {style});
+  }
+  void writeArea(std::span<const PagePoint> corners) {
+    constexpr std::size_t mostPoints = 4095;  // that an element can hold
+    std::vector<PagePoint> points(corners.begin(), corners.end());
+    std::ranges::rotate(points, points.begin() + 1);
+    points.resize(std::min(points.size(), mostPoints));
+    writePoints(element::polygon, points);
   }
 
   PagePoint centimetres(PagePoint p) const { return {p.x * side_, p.y * side_}; }

@@ -23,7 +23,8 @@ struct FloatingPoint {
 };
 
 // A point is in the units of the metafile.
-using ElementValue = std::variant<int, double, FloatingPoint, Keyword, Rgb, PagePoint, std::string>;
+using ElementValue = std::variant<int, double, FloatingPoint, Keyword, Rgb, PagePoint, std::string,
+                                  std::vector<int>>;
 
 struct ElementCode {
   int group, number;
@@ -41,7 +42,7 @@ inline constexpr ElementCode beginMetafile{0, 1}, endMetafile{0, 2}, beginPictur
     lineColour{5, 4}, markerType{5, 6}, markerSize{5, 7}, markerColour{5, 8}, textFont{5, 10},
     textPrecision{5, 11}, characterExpansion{5, 12}, textColour{5, 14}, characterHeight{5, 15},
     characterOrientation{5, 16}, characterSet{5, 19}, interiorStyle{5, 22}, fillColour{5, 23},
-    colourTable{5, 34};
+    patternTable{5, 32}, patternSize{5, 33}, colourTable{5, 34};
 }  // namespace element
 
 struct MetafileEncoding {
@@ -54,6 +55,7 @@ struct MetafileEncoding {
   // What a metafile says of its own numbers.
   Values integerPrecision, realPrecision, indexPrecision, colourPrecision, colourIndexPrecision;
   Values elementList;
+  Values usualCells;  // says that a pattern's cells are written like other colours
 };
 
 const MetafileEncoding& binaryEncoding();

@@ -9,6 +9,7 @@
 
 #include "graphics/drivers/device_tables.h"
 #include "graphics/drivers/postscript/path.h"
+#include "graphics/drivers/postscript/pattern.h"
 #include "graphics/drivers/postscript/prolog.h"
 
 namespace korvelt {
@@ -74,6 +75,7 @@ class PostScriptDriver final : public Driver {
   void colours(int first, std::span<const Rgb> table) override {
     for (std::size_t i = 0; i < table.size() && first + i < table_.size(); ++i)
       table_[first + i] = table[i];
+    patternNow_ = {};
     if (colourNow_ < first || colourNow_ >= first + static_cast<int>(table.size())) return;
     setColour(std::exchange(colourNow_, unknown));
   }
@@ -89,6 +91,27 @@ class PostScriptDriver final : public Driver {
     collect(corners);
     std::ranges::rotate(tenths_, tenths_.begin() + 1);  // an area begins with its first step
     path_.area(tenths_);
+  }
+
+  // The area is the window through which the pattern is seen, tile by tile.
+  void pave(std::span<const PagePoint> corners, const FillPattern& pattern) override {
+    constexpr double cell = 2;  // device units
+    path_.close();
+    if (pattern != patternNow_) writePattern(out_, pattern, table_, colour_);
+    patternNow_ = pattern;
+    collect(corners);
+    std::ranges::rotate(tenths_, tenths_.begin() + 1);
+    path_.openArea(tenths_);
+
+    const auto [left, right] = std::ranges::minmax(corners, {}, &PagePoint::x);
+    const auto [low, high] = std::ranges::minmax(corners, {}, &PagePoint::y);
+    const double width = cell * pattern.columns, height = cell * pattern.rows();
+    const double firstX = std::trunc(left.x * side_ / width) * width;
+    const double firstY = std::trunc(high.y * side_ / height + 1) * height;
+    const auto tiles = static_cast<long long>((right.x * side_ + 1 - firstX) / width) + 1;
+    const auto rows = static_cast<long long>((firstY - low.y * side_) / cell) + 1;
+    out_.text("ClP ").number(tiles).number(firstX, 1).number(firstY, 1).text("0 ");
+    out_.number(static_cast<long long>(pattern.columns)).number(rows).text("Fudf").newLine();
   }
 
   void marker(PagePoint at, MarkerType type, double size, int colour) override {
@@ -151,7 +174,11 @@ class PostScriptDriver final : public Driver {
         .newLine()
         .text("%%Title: VELM-F PostScript file")
         .newLine();
-    out_.text("%%Creator: TALVO(VELM-F)").newLine().text("%%CreationDate: ").text(fileDate()).newLine();
+    out_.text("%%Creator: TALVO(VELM-F)")
+        .newLine()
+        .text("%%CreationDate: ")
+        .text(fileDate())
+        .newLine();
     out_.lines("%%For: ?\n%%Pages: (atend)\n%%BoundingBox: (atend)\n%%EndComments\n");
     out_.lines(postScriptProlog(across_ + marginFoot, colour_));
   }
@@ -162,6 +189,7 @@ class PostScriptDriver final : public Driver {
     out_.text("0 SlC 0 SlJ 2.613 SmL").newLine();
     colourNow_ = typeNow_ = widthNow_ = fontNow_ = unknown;
     fontDefined_.reset();
+    patternNow_ = {};
     (void)out_.flush();
   }
 
@@ -307,6 +335,7 @@ class PostScriptDriver final : public Driver {
   int colourNow_ = unknown, typeNow_ = unknown, widthNow_ = unknown, fontNow_ = unknown;
   double cellNow_ = 0, heightNow_ = 0, slantNow_ = 0;
   std::bitset<fontCount> fontDefined_;
+  FillPattern patternNow_;
 };
 
 }  // namespace

@@ -26,12 +26,16 @@ void PostScriptPath::line(std::span<const Point> points) {
   for (const Point& point : points) add(point);
 }
 
-void PostScriptPath::area(std::span<const Point> corners) {
+void PostScriptPath::area(std::span<const Point> corners) { writeArea(corners, Then::Draw); }
+void PostScriptPath::openArea(std::span<const Point> corners) { writeArea(corners, Then::GoOn); }
+
+void PostScriptPath::writeArea(std::span<const Point> corners, Then then) {
   close();
   begin_ = Begin::Area;
   for (const Point& corner : corners) add(corner);
-  if (points_.size() > 2 || begin_ == Begin::AreaContinued) write(Then::Draw);
+  if (points_.size() > 2 || begin_ == Begin::AreaContinued) write(then);
   points_.clear();
+  written_ = 0;
 }
 
 void PostScriptPath::close() {

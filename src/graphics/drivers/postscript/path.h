@@ -23,6 +23,7 @@ class PostScriptPath {
   };
   void line(std::span<const Point> points);
   void area(std::span<const Point> corners);
+  void openArea(std::span<const Point> corners);  // for who fills it
 
   // Draws what is collected. Before anything else is written, and before the look changes.
   void close();
@@ -31,6 +32,7 @@ class PostScriptPath {
   enum class Begin { Absolute, Relative, Continued, Area, AreaContinued };
   enum class Then { GoOn, Draw };
 
+  void writeArea(std::span<const Point> corners, Then then);
   void write(Then then);
   void add(Point point);
   void widenShortLine();
