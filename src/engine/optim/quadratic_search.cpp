@@ -233,6 +233,7 @@ void QuadraticSearch::updatePenalties() {
 
 bool QuadraticSearch::makeDescent() {
   const std::size_t n = direction_.size();
+  int furtherRises = 2;
   for (;;) {
     merit_ = merit();
     findMeritSlopes(meritSlopes_);
@@ -240,7 +241,10 @@ bool QuadraticSearch::makeDescent() {
     for (std::size_t k = 0; k < multipliers_.size(); ++k) {
       slopeAlongDirection_ += meritSlopes_[n + k] * (newMultipliers_[k] - multipliers_[k]);
     }
-    if (slopeAlongDirection_ < 0) return true;
+    // Where it hardly falls, the line search would be lost in the inaccuracy of the gradients. With
+    // larger penalties it falls by up to the curvature.
+    const bool fallsWell = slopeAlongDirection_ <= -0.25 * curvature_;
+    if (slopeAlongDirection_ < 0 && (fallsWell || furtherRises-- == 0)) return true;
     bool canRise = false;
     for (double& r : penalties_) {
       r = std::min(10 * r, largestPenalty);

@@ -101,6 +101,35 @@ TEST(DesignPointTest, AllMethodsFindTheSamePoint) {
   }
 }
 
+// As when the design point of another time is the start, and gradients come from differences.
+TEST(DesignPointTest, FindsThePointFromNearbyWithInexactGradients) {
+  struct Row {
+    double angle, beta, bend, error;
+    std::vector<double> start;
+  };
+  for (const auto& [angle, beta, bend, error, start] : {
+           Row{5.5, 3.7, -0.01, 0.0004, {3.4, -2.2}},
+           Row{-1.2, 2.9, -0.03, 0.0001, {1, -0.8}},
+           Row{-3.9, 2.2, -0.06, -0.0002, {-2.2, 3.3}},
+           Row{-3.8, 3, 0.06, 0.0002, {-3.8, 1.4}},
+           Row{0.3, 2.2, -0.05, -0.0005, {3.7, 2}},
+       }) {
+    const auto exact = surface(1, beta, {std::cos(angle), std::sin(angle)}, bend);
+    SampleStates states(2, {[&](Numbers v, std::span<double> slope) {
+                          const double value = exact(v, slope);
+                          slope[0] *= 1 + error;
+                          return value;
+                        }});
+    SearchOptions options = standardOptions().plain;
+    options.sqpal.accuracy = 1e-5;
+    RunHistory history;
+    DesignPoint point;
+    EXPECT_EQ(findDesignPoint(states, {.v = start}, options, {}, history, point), Status::Ok)
+        << "angle " << angle;
+    EXPECT_NEAR(point.beta, beta, 1e-3);
+  }
+}
+
 TEST(DesignPointTest, MeetsSeveralConstraints) {
   for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
     SampleStates states(2,
