@@ -212,14 +212,24 @@ TEST_F(Windows, AClickInAPictureFillsTheFieldThatHasTheFocus) {
   QuGraPointPicked(12, 5, 1);
   EXPECT_EQ(at({20, 9}).text(), "J12");
   EXPECT_EQ(said_, "Picked: J12\n");
+  type({20, 9}, "J");  // a picture leaves the focus where it is
+  QuGraPointPicked(13, 5, 1);
+  EXPECT_EQ(at({20, 9}).text(), "J13");
 }
 
 TEST_F(Windows, CancelDropsWhatWasTyped) {
   open("Point");
   type({20, 2.4F}, "-3");
+  at({20, 2.4F}).on(ControlEvent::FocusOut);  // the click on the button takes the focus
   press("Cancel");
   EXPECT_FALSE(isOpen());
   EXPECT_EQ(said_, "");
+  open("Point");
+  EXPECT_EQ(at({20, 2.4F}).text(), "1.5");
+
+  type({20, 2.4F}, "-3");
+  select({20, 10.4F}, {1});  // updates the dialog
+  press("Cancel");
   open("Point");
   EXPECT_EQ(at({20, 2.4F}).text(), "1.5");
 }

@@ -135,9 +135,12 @@ Item& StartupItem::addStatus() {
 
   std::string given = option("STATUS").value_or("Old");
   if (CsEqualNc(given, "UNKNOWN")) {
-    using std::filesystem::exists;
-    const std::string file = baseName(), extension(words_.extension);
-    given = exists(file + extension) || exists(file + CsUpper(extension)) ? "Old" : "New";
+    const auto isThere = [file = baseName()](const std::string& extension) {
+      std::error_code unreadable;  // opening the file tells why
+      return std::filesystem::exists(file + extension, unreadable);
+    };
+    const std::string extension(words_.extension);
+    given = isThere(extension) || isThere(CsUpper(extension)) ? "Old" : "New";
   }
   (void)status.setValue(given);
   return status;

@@ -21,7 +21,9 @@ class EntryFields {
   std::optional<Strings> values();
   void setValues(const Strings& texts);
   void clear() { setValues(Strings(fields_.size())); }
-  void focus() { fields_.front().control->focus(); }
+  void focus() {
+    if (!fields_.empty()) fields_.front().control->focus();
+  }
 
   // One below the other, each beside its label; the fields begin at this column. Gives the row
   // behind them.

@@ -33,12 +33,16 @@ class FieldView : public ItemView {
   void fetch() override {
     const bool isStillWrong = isWrong_ && item.value() == known_;
     if (!std::exchange(isEdited_, false) && !isStillWrong) return;
+    if (!isWrong_) lastRight_ = item.value().value_or("");
     item.takeTyped(field_.text());
     isWrong_ = !item.whatIsMissing().empty();
     known_ = item.value();
   }
 
-  void forgetTyped() override { isEdited_ = wasShown_ = false; }
+  void forgetTyped() override {
+    if (std::exchange(isWrong_, false)) item.setValue(lastRight_);
+    isEdited_ = wasShown_ = false;
+  }
 
   void refresh(Standing standing) override {
     showLabel(standing);
@@ -77,12 +81,12 @@ class FieldView : public ItemView {
     }
   }
 
-  // A new value can change the rest of the dialog. A wrong one is told when the dialog is accepted:
-  // who leaves the field for "Cancel" needn't hear of it.
+  // A new value can change the rest of the dialog; otherwise the item gets it with the next action,
+  // unless that is "Cancel". A wrong one is told when the dialog is accepted.
   void passOn() {
-    if (!isEdited_) return;
+    if (!isEdited_ || !item.init) return;
     fetch();
-    if (item.init && known_) act(item);
+    if (known_) act(item);
   }
 
   void browse();
@@ -95,6 +99,7 @@ class FieldView : public ItemView {
   Control& field_;
   Control* browse_ = nullptr;
   std::optional<std::string> known_;  // the value that the item had last
+  std::string lastRight_;             // the value before a wrong text
   bool wasShown_ = false;
   bool isEdited_ = false;
   bool isWrong_ = false;  // what stands in the field; the item has no value then
@@ -139,11 +144,12 @@ void FieldView::browse() {
   const auto chosen = desktop().chooseFile(question);
   if (!chosen) return;
   const path file = *chosen;
-  const bool isHere = file.parent_path() == std::filesystem::current_path();
+  std::error_code unreadable;  // such a folder has no file for us
+  const bool isHere = file.parent_path() == std::filesystem::current_path(unreadable);
   if (!folderField) return showChosen(isHere ? file.filename() : file);
   folderField->setValue(isHere ? "" : file.parent_path().string() + '/');
   showChosen(file.stem());
-  QuJnlDbsSetStatus(exists(file) ? "Old" : "New");
+  QuJnlDbsSetStatus(exists(file, unreadable) ? "Old" : "New");
   window.refresh();
 }
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "ui/dialogs/interrupt.h"
+#include "ui/windows/add_button.h"
 #include "ui/windows/print_window.h"
 
 namespace korvelt {
@@ -47,12 +48,7 @@ class InterruptBox {
 
  private:
   void addButton(std::string_view label, std::string_view tip, std::function<void()> press) {
-    Control& button = window_.add(ControlKind::Button);
-    button.setText(label);
-    button.setTip(tip);
-    button.on = [press = std::move(press)](ControlEvent event) {
-      if (event == ControlEvent::Click) press();
-    };
+    Control& button = korvelt::addButton(window_, label, tip, std::move(press));
     buttons_.push_back(&button);
     live_.push_back(&button);
   }

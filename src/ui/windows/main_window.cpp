@@ -15,6 +15,7 @@
 #include "ui/line/commands.h"
 #include "ui/tokens/quote_token.h"
 #include "ui/windows/actions.h"
+#include "ui/windows/add_button.h"
 #include "ui/windows/file_menu.h"
 #include "ui/windows/icons.h"
 #include "ui/windows/menus.h"
@@ -92,12 +93,8 @@ MainWindow::MainWindow(std::string_view program)
 
 void MainWindow::addTool(std::string_view icon, std::string_view tip, std::string_view hidingState,
                          std::function<void()> press) {
-  Control& button = window_.add(ControlKind::Button);
+  Control& button = addButton(window_, "", tip, std::move(press));
   button.setIcon(*iconNamed(icon));
-  button.setTip(tip);
-  button.on = [press = std::move(press)](ControlEvent event) {
-    if (event == ControlEvent::Click) press();
-  };
   tools_.push_back({&button, hidingState});
 }
 
@@ -161,17 +158,11 @@ void MainWindow::makeConsole() {
   input_->on = [this](ControlEvent event) {
     if (event == ControlEvent::ReturnKey) runTyped();
   };
-  for (const ConsoleKey& key : consoleKeys) {
-    Control& button = window_.add(ControlKind::Button);
-    button.setText(key.label);
-    button.setTip(key.tip);
-    button.on = [this, &key](ControlEvent event) {
-      if (event != ControlEvent::Click) return;
+  for (const ConsoleKey& key : consoleKeys)
+    keys_.push_back(&addButton(window_, key.label, key.tip, [this, &key] {
       run(key.line);
       input_->focus();
-    };
-    keys_.push_back(&button);
-  }
+    }));
   words_ = &window_.add(ControlKind::List);
   words_->on = [this](ControlEvent event) {
     if (event == ControlEvent::DoubleClick || event == ControlEvent::ReturnKey) runSelected();

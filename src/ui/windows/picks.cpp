@@ -11,6 +11,7 @@
 #include "ui/items/offered_items.h"
 #include "ui/tokens/quote_token.h"
 #include "ui/windows/actions.h"
+#include "ui/windows/dialog_window.h"
 #include "ui/windows/main_window.h"
 
 namespace korvelt {
@@ -45,6 +46,7 @@ void takeIntoDialog(Item& item, const std::string& value) {
                                                std::string(QuItemTypeName(item.type)) +
                                                " has been armed ,for pick, but not implemented \n");
   chooseAlternativeOf(item);
+  windowOf(item)->fetch();  // what was typed before must not replace the pick afterwards
   item.takePicked(value);
   armed.byDialog = nextArmed(item);
   act(item);

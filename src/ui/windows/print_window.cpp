@@ -4,6 +4,7 @@
 
 #include "base/hooks.h"
 #include "ui/dialogs/interrupt.h"
+#include "ui/windows/add_button.h"
 
 namespace korvelt {
 namespace {
@@ -37,14 +38,7 @@ PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
 
 Control& PrintWindow::addButton(std::string_view label, std::string_view tip,
                                 std::function<void()> press) {
-  Control& button = window_.add(ControlKind::Button);
-  button.setText(label);
-  button.setTip(tip);
-  button.on = [press = std::move(press)](ControlEvent event) {
-    if (event == ControlEvent::Click) press();
-  };
-  buttons_.push_back(&button);
-  return button;
+  return *buttons_.emplace_back(&korvelt::addButton(window_, label, tip, std::move(press)));
 }
 
 // The buttons give way when hardly any text would be left.
