@@ -3,31 +3,27 @@
 #include <gtest/gtest.h>
 
 #include <algorithm>
-#include <cstdio>
 #include <cstdlib>
-#include <fstream>
 #include <regex>
 
 #include "support/places.h"
+#include "support/shell.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {
 namespace {
 
 std::string contentsOf(const std::string& example) {
-  std::ifstream file(projectFile("examples/" + example));
-  return {std::istreambuf_iterator<char>(file), {}};
+  return readFile(projectFile("examples/" + example));
 }
 
 std::string outputOf(const std::string& example, const std::string& status = "NEW") {
   const std::string file = std::filesystem::canonical(projectFile("examples/" + example));
   const std::string command = "'" + korveltProgram() + "' /NAME=example /STATUS=" + status +
                               " /FORCED-EXIT '/COMMAND-FILE=" + file + "' </dev/null 2>&1";
-  std::string output;
-  std::FILE* program = popen(command.c_str(), "r");
-  for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
-  EXPECT_EQ(pclose(program), 0) << output;
-  return output;
+  const ShellResult result = runInShell(command);
+  EXPECT_EQ(result.status, 0) << result.output;
+  return result.output;
 }
 
 // Rows of numbers: a time, a probability, a reliability index, and perhaps an exact probability.
@@ -110,8 +106,7 @@ TEST(DisplaysExample, PlotsEveryDisplay) {
 }
 
 TEST(InspectionExample, PrintsTheReliabilitiesAndThePlanOfItsComments) {
-  std::ifstream file(projectFile("examples/inspections.cmd"));
-  const std::string example{std::istreambuf_iterator<char>(file), {}};
+  const std::string example = contentsOf("inspections.cmd");
   const TemporaryFolder folder;
   const std::string output = outputOf("inspections.cmd");
   const auto expected = rows(example, "\n%"), printed = rows(output, "\n");

@@ -1,31 +1,20 @@
 // Fatigue points on a frame, by the commands that a person types.
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <regex>
 
 #include "makeframe/make_frame.h"
 #include "support/places.h"
+#include "support/shell.h"
 #include "support/temporary_folder.h"
+#include "support/y_joint.h"
 
 namespace korvelt {
 namespace {
 
-// A brace at 60 degrees on a chord, in mm; 1e5 N per metre of wave amplitude at all frequencies.
-std::string yJoint() {
-  std::string text = R"(
-unit 1000 2.1e5
-section CHO GPIPE 0 1000 40
-section BRC GPIPE 0 500 20
-joint 1 -2000 0 0
-joint 2 0 0 0
-joint 3 2000 0 0
-joint 4 1000 0 1732.0508
-member C1 1 2 CHO CHORD CHORD
-member C2 2 3 CHO CHORD CHORD
-member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
-forces B1 0 1e5 0 0 0 0
-)";
+// The same response at all frequencies.
+std::string yJointInWaves() {
+  std::string text = yJoint;
   for (int k = 1; k <= 30; ++k) text += "response " + std::to_string(0.1 * k) + " 1 0\n";
   return text;
 }
@@ -34,13 +23,10 @@ class FramePoints : public testing::Test {
  protected:
   std::string play(const std::string& commands, const std::string& status = "OLD") {
     writeFile("typed.cmd", commands);
-    const std::string command =
-        "'" + korveltProgram() + "' /NAME=frame /STATUS=" + status + " <typed.cmd 2>&1";
-    std::string output;
-    std::FILE* program = popen(command.c_str(), "r");
-    for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
-    exitCode = pclose(program);
-    return output;
+    const ShellResult result =
+        runInShell("'" + korveltProgram() + "' /NAME=frame /STATUS=" + status + " <typed.cmd 2>&1");
+    exitCode = result.status;
+    return result.output;
   }
 
   static double number(const std::string& text, const std::string& behind) {
@@ -60,7 +46,7 @@ ASSIGN WAVE-STATISTICS 0 ONE
 )";
 
 TEST_F(FramePoints, FromTheFrameToTheLife) {
-  ASSERT_EQ(makeframe::makeFrame(yJoint(), "frame"), "");
+  ASSERT_EQ(makeframe::makeFrame(yJointInWaves(), "frame"), "");
   const std::string output = play(waves + R"(
 CREATE SN-CURVE LINE STOCHASTIC '' 3 13 0 7 ALIGNED-WITH-FIRST
 CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1
@@ -76,7 +62,7 @@ EXIT
 
 // The curves of design standards are in N/m2, this frame in N/mm2.
 TEST_F(FramePoints, AStandardCurveThatIsChosenAgainGivesTheSameLife) {
-  ASSERT_EQ(makeframe::makeFrame(yJoint(), "frame"), "");
+  ASSERT_EQ(makeframe::makeFrame(yJointInWaves(), "frame"), "");
   const std::string run = "RUN SN-ANALYSIS LIFE-TIME W1 DETERMINISTIC\n";
   const std::string output = play(waves + "CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\n" + run +
                                   "ASSIGN SN-CURVE W1 NO-E-S\nASSIGN SN-CURVE W1 NO-T-S\n" + run);

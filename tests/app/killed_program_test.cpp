@@ -1,4 +1,5 @@
 // A killed program loses nothing that it had accepted.
+#include <fcntl.h>
 #include <gtest/gtest.h>
 #include <signal.h>
 #include <sys/wait.h>
@@ -23,7 +24,8 @@ class RunningProgram {
  public:
   explicit RunningProgram(std::string_view options) {
     std::array<int, 2> in, out;
-    if (pipe(in.data()) != 0 || pipe(out.data()) != 0) throw std::runtime_error("no pipe");
+    if (pipe2(in.data(), O_CLOEXEC) != 0 || pipe2(out.data(), O_CLOEXEC) != 0)
+      throw std::runtime_error("no pipe");
     process_ = fork();
     if (process_ == 0) {
       dup2(in[0], STDIN_FILENO);
@@ -96,7 +98,7 @@ TEST(KilledProgram, KeepsItsModelWhileItAnalyses) {
     program.type("CREATE VARIABLE KEPT" + std::to_string(i) +
                  " ' ' DISTRIBUTION Normal Mean-StD 0 1\n");
     program.awaitPrompt();
-    if (testing::Test::HasFatalFailure()) break;
+    if (testing::Test::HasFatalFailure()) return program.killIt();
     program.type(runs[static_cast<std::size_t>(i) % std::size(runs)]);
     std::this_thread::sleep_for(std::chrono::milliseconds(random() % 1500));
     program.killIt();

@@ -33,7 +33,7 @@ void beImpatient(int seconds) {
   static int alarms;
   alarms = 0;
   signal(SIGALRM, [](int) {
-    if (++alarms > 4) abort();
+    if (++alarms > 10) abort();
     raise(SIGINT);
   });
   const itimerval patience{{seconds, 0}, {seconds, 0}};

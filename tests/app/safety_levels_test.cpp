@@ -1,11 +1,11 @@
 // Safety levels of uncertain numbers. The menus don't offer their dialogs; here they do.
 #include <gtest/gtest.h>
 
-#include <cstdio>
 #include <regex>
 
 #include "app/menu_text.h"
 #include "support/places.h"
+#include "support/shell.h"
 #include "support/temporary_folder.h"
 
 namespace korvelt {
@@ -25,12 +25,9 @@ ASSIGN UNCERTAINTY SAFETY-LEVEL W1-Thick FRACTILE 0.05
 PRINT UNCERTAINTY SAFETY-LEVEL ( ONLY W1-Thick W1-Width W1-MinerSum )
 EXIT
 )");
-  const std::string command =
-      "'" + korveltProgram() + "' /NAME=safe /STATUS=NEW /MENUFILE=menus.txt <typed.cmd 2>&1";
-  std::string output;
-  std::FILE* program = popen(command.c_str(), "r");
-  for (int c; (c = std::fgetc(program)) != EOF;) output += static_cast<char>(c);
-  EXPECT_EQ(pclose(program), 0) << output;
+  const auto [output, status] = runInShell(
+      "'" + korveltProgram() + "' /NAME=safe /STATUS=NEW /MENUFILE=menus.txt <typed.cmd 2>&1");
+  EXPECT_EQ(status, 0) << output;
   for (const std::string row :
        {"W1-Thick +2.50000E\\+01 +2.17103E\\+01 Fractile at probability: 5.0E-02",
         "W1-Width +4.00000E\\+02 +3.60000E\\+02 Factor: 0.9",

@@ -1,36 +1,23 @@
 #include <numbers>
 
 #include "base/messages.h"
-
 #include "database/sets.h"
 #include "frame/frame_fixture.h"
 #include "frame/model/effective_length.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/selections.h"
+#include "support/y_joint.h"
 
 namespace korvelt {
 namespace {
 
 constexpr double degree = std::numbers::pi / 180;
 
-const std::string yJoint = R"(
-unit 1000 2.1e5                 # millimetres
-section CHO GPIPE 0 1000 40
-section BRC GPIPE 0 500 20
-joint 1 -2000 0 0
-joint 2 0 0 0
-joint 3 2000 0 0
-joint 4 1000 0 1732.0508
-member C1 1 2 CHO CHORD CHORD
-member C2 2 3 CHO CHORD CHORD
-member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU
-forces B1 0 1e5 0 0 0 0
-response 0.5 1 0
-)";
+const std::string yJointInWaves = yJoint + "response 0.5 1 0\n";
 
 TEST_F(FrameTest, TellsHowMembersMeet) {
-  openFrame(yJoint);
+  openFrame(yJointInWaves);
   EXPECT_EQ(results, ResultsFile::Results);
   const int joint = FGTJAD("2"), brace = FGTMAD("B1"), chord = FGTMAD("C1");
   ASSERT_NE(joint, noRecord);
@@ -56,7 +43,7 @@ TEST_F(FrameTest, TellsHowMembersMeet) {
 }
 
 TEST_F(FrameTest, Selections) {
-  openFrame(yJoint);
+  openFrame(yJointInWaves);
   EXPECT_EQ(SELMFS("     ALL").size(), 3u);
   EXPECT_EQ(SELJFS("4"), std::vector<int>{FGTJAD("4")});
   EXPECT_TRUE(SELMFS("").empty());
@@ -74,7 +61,7 @@ TEST_F(FrameTest, Selections) {
 }
 
 TEST_F(FrameTest, EffectiveLengths) {
-  openFrame(yJoint);
+  openFrame(yJointInWaves);
   float factor = 0;
   EXPECT_EQ(BRKEFF(FGTMAD("C1"), factor), 0);
   EXPECT_EQ(factor, 1);
@@ -83,7 +70,7 @@ TEST_F(FrameTest, EffectiveLengths) {
 }
 
 TEST_F(FrameTest, RefusesDamagedTables) {
-  openFrame(yJoint);
+  openFrame(yJointInWaves);
   const int brace = FGTMAD("B1"), joint = FGTJAD("2");
   const auto refused = [&](const auto& field, const auto& wrong) {
     const auto good = get(brace, field);

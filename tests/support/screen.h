@@ -4,6 +4,7 @@
 
 #include <signal.h>
 #include <stdlib.h>
+#include <sys/prctl.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -11,6 +12,8 @@
 #include <cstdio>
 #include <stdexcept>
 #include <string>
+
+#include "support/shell.h"
 
 namespace korvelt {
 
@@ -22,6 +25,7 @@ class Screen {
     if (pipe(number.data()) != 0) throw std::runtime_error("no pipe");
     process_ = fork();
     if (process_ == 0) {
+      prctl(PR_SET_PDEATHSIG, SIGTERM);  // a test that crashes leaves no screen behind
       if (!freopen("/dev/null", "w", stderr)) _exit(127);
       execlp("Xvfb", "Xvfb", "-displayfd", std::to_string(number[1]).c_str(), "-screen", "0",
              "1280x1024x24", nullptr);
@@ -64,11 +68,9 @@ class Screen {
   }
 
   static std::string xdotool(const std::string& arguments) {
-    FILE* const output = popen(("timeout 60 xdotool " + arguments).c_str(), "r");
-    std::string text;
-    for (int c; output && (c = std::getc(output)) != EOF;) text += static_cast<char>(c);
-    if (!output || pclose(output) != 0) throw std::runtime_error("xdotool " + arguments);
-    return text;
+    const ShellResult result = runInShell("timeout 60 xdotool " + arguments);
+    if (result.status != 0) throw std::runtime_error("xdotool " + arguments);
+    return result.output;
   }
 
   pid_t process_;
