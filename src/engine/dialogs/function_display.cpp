@@ -135,6 +135,12 @@ int show(DialogCall& call, const ChosenFunction& function) {
     line("No values are specified");
     return refuseInput();
   }
+  // They may be those of the last display, and the function another one by now.
+  const int arguments = function.facts.arguments;
+  if (arguments != 0 && std::ssize(shown.from) != arguments) {
+    line(function.name, "takes", arguments, "arguments, not", shown.from.size());
+    return refuseInput();
+  }
   if (!readSides(call, function, shown)) return 1;
   const int failed = shown.sides.size() == 1 ? RPPLFC(shown) : RPPLFS(shown);
   if (failed) return failed;

@@ -16,6 +16,11 @@ bool readQuantities(DialogCall& call, const std::vector<std::string>& names,
   std::erase_if(wanted, [&](const ResultQuantity& each) {
     return std::ranges::count(names, each.name) == 0;
   });
+  if (wanted.empty()) {  // the names may be those of the last display, of another result
+    line("The result has no main results called", joined(names));
+    refuseInput();
+    return false;
+  }
   const std::vector<std::string> all = resultCoordinates();
   if (!all.empty()) {
     if (!call.get("Coo", "Coordinate", chosen.coordinate)) return false;
@@ -46,7 +51,10 @@ bool readSteps(std::vector<int>& steps) {
   for (const double b : second)
     for (const double a : first)
       if (const int step = RPPSIX(a, b); step > 0) steps.push_back(step);
-  return true;
+  if (!steps.empty()) return true;
+  line("The result has no steps with these parameter values");
+  refuseInput();
+  return false;
 }
 
 int offerColumns(DialogCall& call) {

@@ -15,7 +15,7 @@ namespace korvelt {
 void offerSteps(const std::string& label);
 
 // Of two parameters each chosen value of the one is combined with each of the other. False, after a
-// message: none is chosen.
+// message: none is chosen, or the result has no such step.
 bool readSteps(std::vector<int>& steps);
 
 // ---- Values over all steps: main results ("Tar", or "Tr1" when only one can be chosen) and

@@ -1,6 +1,5 @@
 // Display Result of a parameter study: importance factors of chosen steps, or values over all
 // steps.
-#include "base/messages.h"
 #include "database/settings.h"
 #include "engine/dialogs/displays.h"
 #include "engine/dialogs/study_choice.h"
@@ -21,10 +20,7 @@ void offerLastShown() {
 
 int showImportance() {
   std::vector<int> steps;
-  if (!readSteps(steps)) return 1;
-  if (!steps.empty()) return RPIMPL(steps);
-  line("The result has no steps with these parameter values");
-  return refuseInput();
+  return readSteps(steps) ? RPIMPL(steps) : 1;
 }
 
 int showColumns(DialogCall& call) {

@@ -11,6 +11,7 @@
 #include "engine/reports/distribution_curve.h"
 #include "engine/reports/graph_texts.h"
 #include "engine/reports/result_displays.h"
+#include "engine/reports/simulated_values.h"
 #include "engine/results/queries.h"
 
 namespace korvelt {
@@ -35,17 +36,9 @@ struct Subject {
 
 // ---- Curves of the current result
 
-std::vector<double> sortedSamples(const Subject& subject) {
-  const std::vector<double> all = methodPart(subject.step).values(item::sortedSimulations);
-  const auto width = static_cast<std::size_t>(std::max(RPNCOO(subject.step), 1));
-  std::vector<double> samples;
-  for (std::size_t i = static_cast<std::size_t>(subject.coordinate) - 1; i < all.size(); i += width)
-    samples.push_back(all[i]);
-  return samples;
-}
-
 std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
-  const std::vector<double> samples = sortedSamples(subject);
+  const std::vector<double> samples =
+      valuesOf(methodPart(subject.step), item::sortedSimulations, subject.coordinate);
   if (samples.empty()) {
     tell("It is not possible to plot empirical distribution");
     return {};

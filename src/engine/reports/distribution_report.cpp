@@ -6,6 +6,7 @@
 #include "base/text.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "engine/reports/moment_table.h"
 #include "engine/reports/result_reports.h"
 #include "engine/reports/result_tables.h"
 #include "engine/reports/simulated_values.h"
@@ -72,18 +73,8 @@ class SimulationReport {
 
  private:
   ReportLayout layout(bool isPart) const {
-    ReportLayout layout{
-        .name = "MDTBL",
-        .header = {"DISTRIBUTION SIMULATION"},
-        .fields = {{"NoSim", "Number of simulations", FieldForm::Integer, 6, 0, 0},
-                   {"Mean", "Mean value", FieldForm::Exponent, 12, 5, 7},
-                   {"Standard-Dev", "Standard deviation", FieldForm::Exponent, 12, 5, 20},
-                   {"Skewness", "Skewness", FieldForm::Fixed, 9, 4, 33},
-                   {"Kurtosis", "Kurtosis", FieldForm::Fixed, 9, 4, 43}},
-        .width = 52,
-        .isPart = isPart};
-    if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
-    return layout;
+    return momentLayout("MDTBL", {"NoSim", "Number of simulations", FieldForm::Integer, 6, 0},
+                        what_, isPart);
   }
 
   static void printName(ReportTable& report, const Coordinate& coordinate) {
@@ -126,13 +117,8 @@ class SimulationReport {
     for (const MomentsSoFar& each : RPDSIT(part_, coordinate.number, DAGEIC("RES INTM SIM"))) {
       PTPIVA(1, each.samples);
       int field = 2;
-      for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis}) {
-        if (moment) {
-          PTPDVA(field++, *moment);
-        } else {
-          PTPFTX(field++, "Undefined");
-        }
-      }
+      for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis})
+        putMoment(field++, moment);
       if (!report.record()) break;
     }
     return report.finish();

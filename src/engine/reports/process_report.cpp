@@ -3,6 +3,7 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "engine/reports/moment_table.h"
 #include "engine/reports/result_reports.h"
 #include "engine/reports/result_tables.h"
 
@@ -37,18 +38,8 @@ class ProcessReport {
   int print(bool continuesSeries) const {
     if (what_ == ReportPart::Importance) return 0;
     if (!continuesSeries) PTNEWP();
-    ReportLayout layout{
-        .name = "DPTBL",
-        .header = {"DISTRIBUTION SIMULATION"},
-        .fields = {{"Time", "Time Point", FieldForm::Fixed, 12, 5, 0},
-                   {"Mean", "Mean value", FieldForm::Exponent, 12, 5, 13},
-                   {"Standard-Dev", "Standard deviation", FieldForm::Exponent, 12, 5, 26},
-                   {"Skewness", "Skewness", FieldForm::Fixed, 9, 4, 39},
-                   {"Kurtosis", "Kurtosis", FieldForm::Fixed, 9, 4, 49}},
-        .width = 58,
-        .isPart = continuesSeries};
-    if (what_ == ReportPart::Summary) layout.header.emplace_back("SUMMARY TABLE");
-    ReportTable table(layout);
+    ReportTable table(momentLayout("DPTBL", {"Time", "Time Point", FieldForm::Fixed, 12, 5}, what_,
+                                   continuesSeries));
     if (what_ == ReportPart::All) table.explainFields();
     table.space();
     RPHDOT(table, {.step = step_});
@@ -82,12 +73,9 @@ class ProcessReport {
         const std::size_t place = (block * times_.size() + point) * dimension + coordinate;
         PTPDVA(1, times_[point]);
         for (std::size_t k = 0; k < items.size(); ++k) {
-          const int field = static_cast<int>(k) + 2;
-          if (place < values[k].size() && values[k][place] != undefinedNumber) {
-            PTPDVA(field, values[k][place]);
-          } else {
-            PTPFTX(field, "Undefined");
-          }
+          const bool isKnown = place < values[k].size() && values[k][place] != undefinedNumber;
+          putMoment(static_cast<int>(k) + 2,
+                    isKnown ? std::optional(values[k][place]) : std::nullopt);
         }
         if (!table.record()) return;
       }
