@@ -5,7 +5,6 @@
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "database/directories.h"
-#include "database/id_dictionary.h"
 #include "database/session_record.h"
 #include "database/settings.h"
 #include "engine/basis/object_names.h"
@@ -43,14 +42,8 @@ int create(const std::string& fileName) {
 
 int open(const std::string& fileName) {
   tell("Opening old database         :", fileName);
-  DirectoryShape shape;
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
-    return failed;
   Session writer;
-  if (DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0) {
-    say(2, {"Internal data structure is not readable.", "Cannot use this database"});
-    return -1;
-  }
+  if (int failed = openOldDirectory(writer)) return failed;
   if (writer.program == engineBanner.program && writer.dataVersion == dataVersion) {
     return defineTables();
   }
@@ -127,12 +120,7 @@ void tellAnalyses() {
 }
 
 int start(DialogCall& call) {
-  std::string prefix, name, status;
-  const bool isRead = call.get("Prefix", "Model prefix", prefix) &&
-                      call.get("Model", "Model name", name) &&
-                      call.get("Status", "Model status", status);
-  const bool isNew = CsEqualNc(CsTrim(status), "NEW");
-  if (!isRead || PIOPDB(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) != 0) {
+  if (openChosenModel(call, PIOPDB) != 0) {
     XSNTRY(3);
     return 1;
   }

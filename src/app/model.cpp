@@ -146,14 +146,18 @@ std::vector<Module> modulesOfModel() {
 int KRVINX(std::string_view action) {
   return dialogCallback("KRVINX", action, [](DialogCall& call) {
     if (call.action == "Initiate+Upd") return 0;
-    if (call.action != "Initiate+Acc") return call.unknownAction();
-    std::string prefix, name, status;
-    if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
-        !call.get("Status", "Model status", status))
-      return 1;
-    const bool isNew = CsEqualNc(CsTrim(status), "NEW");
-    return KRVOPN(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == 0 ? 0 : 1;
+    return call.action == "Initiate+Acc" ? openChosenModel(call, KRVOPN) : call.unknownAction();
   });
+}
+
+int openChosenModel(DialogCall& call, int (*open)(std::string_view prefix, std::string_view name,
+                                                  ModelStatus status)) {
+  std::string prefix, name, status;
+  if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
+      !call.get("Status", "Model status", status))
+    return 1;
+  const bool isNew = CsEqualNc(CsTrim(status), "NEW");
+  return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == 0 ? 0 : 1;
 }
 
 int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {

@@ -10,6 +10,9 @@
 
 namespace korvelt {
 
+class DialogCall;
+struct Session;
+
 inline constexpr int modelUnit = 12;
 inline constexpr int modelDirectory = 1;
 
@@ -27,6 +30,11 @@ std::vector<Module> modulesOfModel();
 // The callback of the start-up dialog: opens the model that the person names.
 int KRVINX(std::string_view action);
 
+// Opens the model that the person names in a start-up dialog: by KRVOPN, or by what stands for it.
+[[nodiscard]] int openChosenModel(DialogCall& call,
+                                  int (*open)(std::string_view prefix, std::string_view name,
+                                              ModelStatus status));
+
 // Opens or creates a model and brings it up to date for all modules. After a failure a message has
 // said why, no file is open, and the disc holds what it held before.
 [[nodiscard]] int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status);
@@ -37,6 +45,9 @@ bool modelIsOpen();
 // file; converts the model of a frame, which another program has made; refuses those of all others;
 // and defines the tables of all modules. One that was created or converted counts as new.
 [[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
+
+// Opens the directory of an old model, without its tables, and tells who has made it.
+[[nodiscard]] int openOldDirectory(Session& writer);
 
 // Defines the tables of all modules in the directory that has just been opened or created.
 [[nodiscard]] int defineTables();

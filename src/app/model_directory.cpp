@@ -88,11 +88,8 @@ bool isReadable(const Session& writer) {
 
 // The model of a frame becomes one of this program when it is opened for the first time.
 int open(const std::string& fileName, bool& isConverted) {
-  DirectoryShape shape;
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
-    return failed;
   Session writer;
-  if (DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0) return refuse();
+  if (int failed = openOldDirectory(writer)) return failed;
   const bool hasFrame = writer.program == frameProgram;
   if (hasFrame) {
     Session last;
@@ -112,6 +109,13 @@ int open(const std::string& fileName, bool& isConverted) {
 }
 
 }  // namespace
+
+int openOldDirectory(Session& writer) {
+  DirectoryShape shape;
+  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
+    return failed;
+  return DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0 ? refuse() : 0;
+}
 
 int defineTables() {
   for (const Module& module : modulesOfModel())

@@ -189,6 +189,15 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
 }
 
+// A change of its labels would draw it again.
+TEST_F(Structure, IsNotDrawnWhenItOpens) {
+  XSPTXT("Type", "All Members");
+  ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), 0);
+  EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
+}
+
 TEST_F(Structure, OpensWithoutItsResults) {
   ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
   std::filesystem::remove("frame.ZUN");

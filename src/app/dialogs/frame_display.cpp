@@ -120,7 +120,7 @@ int IMDDIX(std::string_view action) {
     rememberDisplay("IMDDIX", call.action, status == 0);
     if (status == 0) return 0;
     drawn = {};
-    DACHTC("DISPLAY ORIGIN", "");
+    forgetDrawnFrame();
     line("Cannot display model");
     return failed("IMDDIX");
   });

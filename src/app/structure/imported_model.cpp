@@ -106,6 +106,13 @@ bool IMDCHK(FrameFact fact) {
   return false;
 }
 
+void forgetDrawnFrame() {
+  if (!IMDCHK(FrameFact::IsDrawn)) return;
+  DACHTC("DISPLAY ORIGIN", "");
+  DACHTC("DISPLAY ACTION", "");
+  XSCLRF("Plot");
+}
+
 InSuperelement::InSuperelement() {
   DirectoryName directory;
   if (SUPDIR("", directory) == 0) inside_.emplace(directory);
@@ -166,6 +173,7 @@ int IMDINI(ModelStatus) {
     say(4, {"Initialisation of Imported model", "(IMD) data failed"});
     return 1;
   }
+  forgetDrawnFrame();  // what was drawn is known only while the program runs
   if (IMDCHK(FrameFact::HasFrame)) {
     if (openSuperelement() != 0) {
       MSGUSE(4);

@@ -26,6 +26,9 @@ enum class FrameFact {
 };
 bool IMDCHK(FrameFact fact);
 
+// After this the frame doesn't count as drawn, and PLOT has nothing of it to repeat.
+void forgetDrawnFrame();
+
 // Makes the tables of the current superelement current for as long as it lives. Without a frame it
 // does nothing, and message lines tell why.
 class InSuperelement {
