@@ -128,12 +128,7 @@ class CalibrationRun {
       return 1;
     }
     TemporarySettings engine;
-    for (const std::string_view key :
-         {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS", "CAL PAR SENS"}) {
-      engine.set(key, 1);
-    }
-    engine.set("CAL MET PROB", PIANCD("AMFORM"));
-    engine.set("CAL IMP FACT", 0);
+    chooseOnlyForm(engine);
     const CMNPSS study;
     const std::string time = inputOf(serviceLifeValue(lifeEnd)).variable;
     if (PIASPS(WhichStudy::First, time, 1, settings_.times) != 0) return 1;

@@ -12,7 +12,6 @@
 #include "base/messages.h"
 #include "base/trace.h"
 #include "distributions/standard_normal.h"
-#include "engine/results/queries.h"
 
 namespace korvelt {
 namespace {
@@ -229,12 +228,7 @@ int IPLRUN(const PlanRequest& request) {
   const SameSelectedResult selected;
   const CMNPSS study;
   TemporarySettings engine;
-  for (const std::string_view key :
-       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS", "CAL PAR SENS"}) {
-    engine.set(key, 1);
-  }
-  engine.set("CAL IMP FACT", 0);
-  engine.set("CAL MET PROB", PIANCD("AMFORM"));
+  chooseOnlyForm(engine);
   if (planPoints(plan, request.points, planSettings()) > 0) return 0;
   (void)inspectionPlans.remove(plan);
   line("Unable to plan inspections for any of the");

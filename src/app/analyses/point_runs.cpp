@@ -9,14 +9,22 @@
 #include "engine/results/result_parts.h"
 
 namespace korvelt {
+namespace {
 
-void chooseMethod(TemporarySettings& settings, std::string_view analyses) {
+constexpr int noSensitivities = 1, selectedSensitivities = 2;
+
+void showFewIntermediateResults(TemporarySettings& settings) {
   for (const std::string_view key :
        {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"}) {
     settings.set(key, 1);
   }
+}
+
+}  // namespace
+
+void chooseMethod(TemporarySettings& settings, std::string_view analyses) {
+  showFewIntermediateResults(settings);
   const std::string chosen(analyses);
-  constexpr int noSensitivities = 1, selectedSensitivities = 2;
   settings.set("CAL IMP FACT", DAGEIC(chosen + " IMP FACT"));
   settings.set("CAL PAR SENS",
                DAGEIC(chosen + " PAR SENS") == 1 ? selectedSensitivities : noSensitivities);
@@ -26,6 +34,13 @@ void chooseMethod(TemporarySettings& settings, std::string_view analyses) {
     settings.set("CAL MET PROB", PIANCD("AMSORM"));
     settings.set("CAL MET PRSO", 1);
   }
+}
+
+void chooseOnlyForm(TemporarySettings& settings) {
+  showFewIntermediateResults(settings);
+  settings.set("CAL PAR SENS", noSensitivities);
+  settings.set("CAL IMP FACT", 0);
+  settings.set("CAL MET PROB", PIANCD("AMFORM"));
 }
 
 int analyseAtMeans(const std::string& variable) {

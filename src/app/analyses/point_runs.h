@@ -17,6 +17,10 @@ inline constexpr int informOfModel = 9;
 // Has the engine use the method that the engineer has chosen for these analyses, "SNM" or "CGM".
 void chooseMethod(TemporarySettings& settings, std::string_view analyses);
 
+// Has the engine use FORM and compute nothing beside the probability: for searches, which run many
+// analyses.
+void chooseOnlyForm(TemporarySettings& settings);
+
 // Has deterministic analyses of a variable take the others at their means. 1: no room.
 [[nodiscard]] int analyseAtMeans(const std::string& variable);
 

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/analyses/point_runs.h"
 #include "app/common/pending_message.h"
-#include "app/common/temporary_settings.h"
 #include "app/limitstates/function_model.h"
 #include "app/limitstates/library.h"
 #include "app/limitstates/sea_input.h"
@@ -20,7 +20,6 @@
 #include "engine/basis/finding.h"
 #include "engine/driver/run.h"
 #include "engine/objects/correlations.h"
-#include "engine/results/queries.h"
 #include "numerics/root_search.h"
 #include "physics/sn/weibull_fit.h"
 
@@ -78,11 +77,7 @@ class LongTermDistribution {
 class FractileAnalysis {
  public:
   explicit FractileAnalysis(int owner) : owner_(owner), model_(libraryName::stressFit) {
-    constexpr int noSensitivities = 1;
-    settings_.set("CAL PAR SENS", noSensitivities);
-    settings_.set("CAL IMP FACT", 0);
-    settings_.set("CAL MET PROB", PIANCD("AMFORM"));
-    settings_.set("CAL INTM RES", 1);
+    chooseOnlyForm(settings_);
     settings_.set("CAL PAR STUD", 0);
   }
   ~FractileAnalysis() {

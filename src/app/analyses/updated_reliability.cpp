@@ -40,8 +40,7 @@ int UpdatedReliability::follow(int inspection) {
     inspections_ = std::ranges::find(all, inspection) - all.begin() + 1;
     if (ISPPRB(inspection, settings_.mostObservations, observed_) != 0) return 1;
   }
-  constexpr int inform = 9;
-  MSGUST(inform);
+  MSGUST(informOfModel);
   return 0;
 }
 
