@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "engine/driver/model_archive.h"
+#include "engine/model/inputs.h"
+#include "engine/model/sources.h"
 
 namespace korvelt {
 namespace {
@@ -32,6 +34,9 @@ class ModelCheck {
 
  private:
   const ModelVariable& at(int variable) const { return model_.variables[variable]; }
+  int indexOf(const ModelVariable& variable) const {
+    return static_cast<int>(&variable - model_.variables.data());
+  }
   static bool hasAll(const std::vector<int>& indices) {
     return std::ranges::all_of(indices, [](int index) { return index >= 0; });
   }
@@ -124,12 +129,13 @@ class ModelCheck {
     if (x.subproblem < 0 || x.dimension < 1) return false;
     const Subproblem& problem = model_.subproblems[x.subproblem];
     if (x.z < 0 || x.z > problem.zSize - x.dimension) return false;
-    const bool isRandom = std::holds_alternative<ModelVariable::Distributed>(x.kind) ||
-                          std::holds_alternative<ModelVariable::Generated>(x.kind) ||
-                          std::holds_alternative<ModelVariable::Group>(x.kind);
-    if (x.v < (isRandom ? 0 : -1) || x.v > problem.vSize - x.dimension) return false;
-    if (x.group >= 0 && !isPlace(x.position, static_cast<std::size_t>(at(x.group).dimension))) {
-      return false;
+    if (isRandom(x) ? x.v < 0 || x.v > problem.vSize - x.dimension : x.v != -1) return false;
+    if (x.group >= 0) {
+      const auto* group = std::get_if<ModelVariable::Group>(&at(x.group).kind);
+      if (group == nullptr || !isPlace(x.position, group->members.size()) ||
+          group->members[x.position] != indexOf(x)) {
+        return false;
+      }
     }
     return isGood(x.inputs) && isGood(x.start) && hasAll(x.sources) && hasAll(x.dependants) &&
            std::visit([&](const auto& kind) { return isGood(kind, x); }, x.kind);
@@ -139,7 +145,7 @@ class ModelCheck {
   }
   bool isGood(const ModelVariable::Group& group, const ModelVariable& x) const {
     const std::size_t pairs = group.members.size() * (group.members.size() - 1) / 2;
-    const auto self = static_cast<int>(&x - model_.variables.data());
+    const int self = indexOf(x);
     const bool areItsOwn = std::ranges::all_of(group.members, [&](int member) {
       return member >= 0 && at(member).group == self && at(member).dimension == 1 &&
              !std::holds_alternative<ModelVariable::Group>(at(member).kind);
@@ -154,8 +160,21 @@ class ModelCheck {
            x.dimension == function.coordinates;
   }
   bool isGood(const ModelVariable::TimeDerivative& derivative, const ModelVariable& x) const {
-    return hasAll(derivative.sequence) && derivative.terms >= 0 &&
-           static_cast<std::size_t>(derivative.terms) <= x.inputs.size();
+    if (derivative.sequence.empty() || !hasAll(derivative.sequence) || derivative.terms < 0 ||
+        static_cast<std::size_t>(derivative.terms) > x.inputs.size()) {
+      return false;
+    }
+    // Each term is the derivative of a variable that it names.
+    return std::all_of(x.inputs.end() - derivative.terms, x.inputs.end(), [&](const auto& input) {
+      if (!input.source || !isGood(*input.source)) return false;
+      const auto [rate, coordinate] = *input.source;
+      const auto* group = std::get_if<ModelVariable::Group>(&at(rate).kind);
+      if (group && (!isPlace(coordinate, group->members.size()) || !hasAll(group->members))) {
+        return false;
+      }
+      const int of = at(group ? group->members[coordinate] : rate).derivativeOf;
+      return of >= 0 && (group ? 0 : coordinate) < at(of).dimension;
+    });
   }
   template <class Other>
   bool isGood(const Other& kind, const ModelVariable& x) const {
@@ -185,7 +204,8 @@ class ModelCheck {
   bool isGood(const ProcessInTime& x) const {
     if (!x.continuous && !x.discrete) return true;
     const auto isInSystem = [&](int variable) {
-      return variable >= 0 && at(variable).subproblem == model_.system;
+      return variable >= 0 && at(variable).subproblem == model_.system &&
+             std::ranges::count(model_.subproblems[model_.system].order, variable) > 0;
     };
     for (const int each : {x.time, x.start, x.duration, x.step}) {
       if (each >= 0 && (!isInSystem(each) || at(each).inputs.empty())) return false;
@@ -195,8 +215,11 @@ class ModelCheck {
       constexpr int mostSteps = 1 << 27;
       return isInSystem(model_.analysedVariable) && std::min({x.start, x.duration, x.step}) >= 0 &&
              x.steps >= 1 && x.steps <= mostSteps &&
-             std::ranges::all_of(x.resampled, [&](int variable) {
-               return isInSystem(variable) && at(variable).v >= 0;
+             std::ranges::all_of(
+                 x.resampled,
+                 [&](int variable) { return isInSystem(variable) && at(variable).v >= 0; }) &&
+             std::ranges::all_of(x.recursions, [&](const ProcessInTime::Recursion& each) {
+               return isInSystem(each.to.variable) && isInSystem(each.from.variable);
              });
     }
     const bool hasInner = std::ranges::any_of(model_.variables, [&](const ModelVariable& each) {
@@ -208,7 +231,9 @@ class ModelCheck {
         model_.subproblems[model_.system].events, [&](const SingleEvent& event) {
           const auto* group = std::get_if<ModelVariable::Group>(&at(event.left.variable).kind);
           const int variable = group ? group->members[event.left.index] : event.left.variable;
-          return isInSystem(at(variable).derivative);
+          if (at(variable).derivative < 0) return false;
+          const ModelCoordinate derivative = derivativeOf(model_, event.left);
+          return isInSystem(derivative.variable) && isGood(derivative);
         });
   }
   bool isGood(const ProcessInTime::Recursion& x) const { return isGood(x.to) && isGood(x.from); }

@@ -93,7 +93,11 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
 
   constexpr int mostSteps = 1000;
   constexpr double atEnd = 1e-6;
-  for (int step = 1; time - start < duration - atEnd; ++step) {
+  // A parameter study or a derivative can move the end; all points are recorded even so.
+  const auto isOver = [&](int steps) {
+    return time - start >= duration - atEnd && (points_ == 1 || at(steps) >= points_);
+  };
+  for (int step = 1; !isOver(step); ++step) {
     if (step >= mostSteps) {
       fill("A course of the process does not end within $$$$$ steps", mostSteps - 1);
       MSGUSE(2);

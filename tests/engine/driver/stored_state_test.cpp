@@ -2,9 +2,12 @@
 
 #include <limits>
 
+#include "base/function_ref.h"
 #include "base/messages.h"
 #include "engine/evaluation/analysis.h"
 #include "engine/model/model_fixture.h"
+#include "engine/simulation/time_series.h"
+#include "engine/system/passages.h"
 
 namespace korvelt {
 namespace {
@@ -22,6 +25,25 @@ class StoredModels : public ModelTest {
     ASSERT_EQ(PICRSE("E2", "", "S", ">", 150), 0);
     ASSERT_EQ(PICRCE(EventType::Union, "E", "", {"E1", "E2"}), 0);
   }
+
+  // Every analysis that a state with one wrong number still gives.
+  static void useDamaged(const StoredState& state, FunctionRef<void(Analysis&)> use) {
+    AnalysisModel back;
+    int refused = 0;
+    for (std::size_t i = 0; i < state.integers.size(); ++i) {
+      for (const int wrong : {-1, 0, 3, 1000, std::numeric_limits<int>::max()}) {
+        StoredState damaged = state;
+        damaged.integers[i] = wrong;
+        if (!readState(damaged, back)) {
+          ++refused;
+          continue;
+        }
+        Analysis analysis(back, standardOptions());
+        if (analysis.system().initialise() == Status::Ok) use(analysis);
+      }
+    }
+    EXPECT_GT(refused, 0);
+  }
 };
 
 TEST_F(StoredModels, AreWhatTheyWere) {
@@ -36,28 +58,51 @@ TEST_F(StoredModels, ThatAreDamagedDoNoHarm) {
   const StoredState state = stateOf(read("E"));
   const HiddenMessages quiet(5);
   AnalysisModel back;
-  int refused = 0;
-  for (std::size_t i = 0; i < state.integers.size(); ++i) {
-    for (const int wrong : {-1, 0, 3, 1000, std::numeric_limits<int>::max()}) {
-      StoredState damaged = state;
-      damaged.integers[i] = wrong;
-      if (!readState(damaged, back)) {
-        ++refused;
-        continue;
-      }
-      Analysis analysis(back, standardOptions());
-      Evaluator& system = analysis.system();
-      if (system.initialise() != Status::Ok) continue;
-      const std::vector<double> origin(system.point().v.size());
-      if (system.evaluate(origin, Report::Off) == Status::Ok) system.limitState(0);
-    }
-  }
-  EXPECT_GT(refused, 0);
+  useDamaged(state, [](Analysis& analysis) {
+    Evaluator& system = analysis.system();
+    const std::vector<double> origin(system.point().v.size());
+    if (system.evaluate(origin, Report::Off) == Status::Ok) system.limitState(0);
+  });
   for (const std::size_t length : {std::size_t{0}, state.integers.size() / 2}) {
     StoredState cut = state;
     cut.integers.resize(length);
     EXPECT_FALSE(readState(cut, back));
   }
+}
+
+TEST_F(StoredModels, OfDamagedProcessesDoNoHarm) {
+  ASSERT_EQ(PIASPR("S", true), 0);
+  ASSERT_EQ(removeCorrelations({"R"}), 0);
+  ASSERT_EQ(PIASSU("R", 1, "G"), 0);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), 0);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 3), 0);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), 0);
+  const StoredState state = stateOf(read("G", RunType::ProcessDistribution));
+  const HiddenMessages quiet(5);
+  useDamaged(state, [](Analysis& analysis) {
+    if (!analysis.model.process.discrete) return;  // no run goes on with it
+    TimeSeries series(analysis);
+    std::vector<double> times(series.points()), values(series.points() * series.coordinates());
+    (void)series.DPTSIM(analysis.random, times, values);
+  });
+}
+
+TEST_F(StoredModels, OfDamagedCrossingsDoNoHarm) {
+  ASSERT_EQ(normal("Speed", 0, 1), 0);
+  ASSERT_EQ(PIASTD("S", "Speed"), 0);
+  ASSERT_EQ(PICRTV("Time", ""), 0);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousStart, 0), 0);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, 20), 0);
+  ASSERT_EQ(PICRFV("Sum", "", "Sum", 1, {"S", "Time"}), 0);
+  ASSERT_EQ(PICRSE("High", "", "Sum", ">", 250), 0);
+  const StoredState state = stateOf(read("High", RunType::CrossingRate));
+  const HiddenMessages quiet(5);
+  useDamaged(state, [](Analysis& analysis) {
+    if (!analysis.model.process.continuous || analysis.model.nested()) return;
+    std::optional<SystemResult> last;
+    CrossingRate crossings;
+    (void)CRRENT(analysis, {.stores = false, .prints = false}, last, crossings);
+  });
 }
 
 // Importance factors need a variable behind each coordinate, and groups that can exist.
