@@ -6,14 +6,10 @@
 #include <filesystem>
 
 #ifdef __SANITIZE_ADDRESS__
-// The checked program looks for memory that was never given back. These libraries keep some; and
-// the threads that talk to a screen bring the search itself down.
-static bool hasScreen = false;
-extern "C" const char* __lsan_default_suppressions() {
-  return "leak:libfontconfig\nleak:libdbus-1\n";
-}
-extern "C" const char* __lsan_default_options() { return "print_suppressions=0"; }
-extern "C" int __lsan_is_turned_off() { return hasScreen; }
+// The checked program looks for memory that was never given back. The threads of an open desktop
+// can bring this search down, so it is left out then.
+static bool isOpen = false;
+extern "C" int __lsan_is_turned_off() { return isOpen; }
 #endif
 
 namespace korvelt {
@@ -52,7 +48,7 @@ Desktop* openDesktop(std::string& whyNot) {
     return nullptr;
   }
 #ifdef __SANITIZE_ADDRESS__
-  hasScreen = !isGiven("QT_QPA_PLATFORM");
+  isOpen = true;
 #endif
   return open(whyNot);
 }
