@@ -130,6 +130,16 @@ int CBPRCS(std::string_view action) {
                         [](DialogCall&) { return ended(printAnalysisSettings()); });
 }
 
+// Simulations that begin with FORM are shown beside what it has found, where that is one design
+// point. In a study only their estimates are compared; but importance factors come from FORM alone.
+bool showsForm(AnalysisMethod method, ReportPart part, int step) {
+  if (method == AnalysisMethod::Form || method == AnalysisMethod::Sorm) return true;
+  const bool beginsWithForm = method == AnalysisMethod::AxisOrthogonalSimulation ||
+                              method == AnalysisMethod::DesignPointSimulation;
+  return beginsWithForm && (step == 0 || part == ReportPart::Importance) &&
+         PIGEIR("CONDITIONAL") != 1 && !isOfUnion().value_or(false);
+}
+
 }  // namespace
 
 int printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
@@ -143,8 +153,7 @@ int printResult(ReportPart part, int step, bool continuesSeries, const std::stri
   if (type == AnalysisType::Distribution &&
       (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
     return ended(RPDSIM(part, step, continuesSeries, coordinate));
-  if (type == AnalysisType::Probability && method != AnalysisMethod::Form &&
-      method != AnalysisMethod::Sorm)
+  if (type == AnalysisType::Probability && !showsForm(method, part, step))
     return ended(RPPSRS(part, step, continuesSeries));
   return ended(RPFSRS(part, step));
 }

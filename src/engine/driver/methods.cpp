@@ -91,14 +91,16 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
     return status;
   }
   ProbabilityEstimate estimate;
-  switch (analysis.options.method) {
-    case AnalysisMethod::DesignPointSimulation:
-      return DPPDRV(analysis, run.start, estimate);
-    case AnalysisMethod::AxisOrthogonalSimulation:
-      return AOPDRV(analysis, run.start, estimate);
-    default:
-      return MCPDRV(analysis, run.start, estimate);
+  if (analysis.options.method == AnalysisMethod::MonteCarlo) {
+    return MCPDRV(analysis, run.start, estimate);
   }
+  const Status status = analysis.options.method == AnalysisMethod::DesignPointSimulation
+                            ? DPPDRV(analysis, run.start, estimate)
+                            : AOPDRV(analysis, run.start, estimate);
+  // They begin with FORM, which has found them; of a condition there are none.
+  const bool found = status == Status::Ok && !analysis.model.conditioned();
+  run.hasImportance = run.hasImportance || (found && analysis.options.importanceFactors);
+  return status;
 }
 
 Status findDistribution(Analysis& analysis, MethodRun& run) {

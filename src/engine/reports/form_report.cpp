@@ -45,6 +45,24 @@ Orders read(const StoredPart& part, const ResultItem<double>& form,
   return {part.value(form), part.value(sorm)};
 }
 
+// By a simulation that began with FORM.
+struct Simulated {
+  std::string_view method;
+  Value probability, beta;
+};
+
+Simulated readSimulated(int step) {
+  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
+  const StoredPart part = methodPart(step);
+  if (method == AnalysisMethod::AxisOrthogonalSimulation) {
+    return {"AXOR", part.value(item::probability), part.value(item::betaAxisOrthogonal)};
+  }
+  if (method == AnalysisMethod::DesignPointSimulation) {
+    return {"DSPS", part.value(item::probability), part.value(item::betaDesignPoint)};
+  }
+  return {};
+}
+
 // Sensitivities of several quantities of a part, one table after the other.
 class Sensitivities {
  public:
@@ -88,7 +106,8 @@ class EventReport {
         probability_(read(part_, item::probabilityForm, item::probabilitySorm)),
         beta_(read(part_, item::betaForm, item::betaSorm)),
         density_(read(part_, item::densityForm, item::densitySorm)),
-        rate_(read(part_, item::crossingRateForm, item::crossingRateSorm)) {}
+        rate_(read(part_, item::crossingRateForm, item::crossingRateSorm)),
+        simulated_(readSimulated(key.step)) {}
 
   int print() {
     ReportTable table(
@@ -150,12 +169,15 @@ class EventReport {
       line("FORM", label, width, value.form, written);
       line("SORM", label, width, value.sorm, written);
     };
+    const auto index = [](double value) { return fixedField(value, 8, 4); };
     both("Probability:", 28, probability_, scientific);
+    line(simulated_.method, "Probability:", 28, simulated_.probability, scientific);
     table.space();
-    both("Reliability index:", 32, beta_, [](double value) { return fixedField(value, 8, 4); });
+    both("Reliability index:", 32, beta_, index);
+    line(simulated_.method, "Reliability index:", 32, simulated_.beta, index);
     both("d(Probability)   :", 28, density_, scientific);
     both(isGlobal() ? "Average Crossing Rate:" : "Crossing Rate    :", 28, rate_, scientific);
-    table.space();
+    table.space(isGlobal() ? 2 : 1);
   }
 
   void printEvents(ReportTable& table) const {
@@ -214,6 +236,7 @@ class EventReport {
   const bool isOfUnion_;
   const StoredPart part_, common_;
   const Orders probability_, beta_, density_, rate_;
+  const Simulated simulated_;
 };
 
 // ---- A union

@@ -215,11 +215,13 @@ class ProbabilityReport {
   }
 
   void printCourse(ReportTable& table) const {
+    const std::vector<CourseRow> rows = course();
+    if (rows.empty()) return;
     table.space();
     table.centred("Intermediate simulation results:");
     table.space();
     table.headings();
-    for (const CourseRow& row : course()) {
+    for (const CourseRow& row : rows) {
       const Estimate &each = row.estimate, probability{each.simulations, row.probability, {}};
       PTPIVA(1, each.simulations);
       const auto put = [](int field, const Value& value, std::string_view otherwise) {

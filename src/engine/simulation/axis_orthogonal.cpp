@@ -103,7 +103,7 @@ class AxisOrthogonalSimulation : public Simulation {
   Status linearise() {
     SystemResult form;
     const Status status =
-        FSGO(analysis_, event_, {.stores = false, .prints = false}, nullptr, form);
+        FSGO(analysis_, event_, {.importance = analysis_.options.importanceFactors}, nullptr, form);
     if (status != Status::Ok) return status;
     if (event_.sets.size() > 1) return refuse("bounds of a union.");
     cutSet_ = form.cutSets[0].linearisation;

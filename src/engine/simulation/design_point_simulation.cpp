@@ -95,7 +95,8 @@ class DesignPointSimulation : public Simulation {
     const CutSets& event =
         event_ == SampledEvent::Condition ? analysis_.model.conditioning : analysis_.model.analysed;
     SystemResult form;
-    const Status status = FSGO(analysis_, event, {.stores = false, .prints = false}, nullptr, form);
+    const Status status =
+        FSGO(analysis_, event, {.importance = analysis_.options.importanceFactors}, nullptr, form);
     if (status != Status::Ok) return status;
     const CutSetLinearisation& first = form.cutSets[0].linearisation;
     if (first.originInside && event.sets[0].members.size() > 1) {
