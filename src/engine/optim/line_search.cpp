@@ -24,10 +24,11 @@ LineSearch::Verdict ShorteningSearch::judge(double merit) {
   constexpr double enough = 1e-4, shortest = 0.1;
   if (isExhausted()) return Verdict::GivenUp;
   const double change = merit - start_;
-  // Near the solution the function changes by less than its rounding errors, which must not end a
-  // search that is about to converge.
+  // Near the solution the function changes by less than its rounding errors or than what inexact
+  // gradients promise, which must not end a search that is about to converge.
   const double rounding = 10 * std::numeric_limits<double>::epsilon() * std::abs(start_);
-  if (change <= enough * promised_ + rounding) return Verdict::Accepted;
+  const double error = -promised_ < negligible_ ? std::max(rounding, negligible_) : rounding;
+  if (change <= enough * promised_ + error) return Verdict::Accepted;
   ++trials_;
   if (isExhausted()) return Verdict::GivenUp;
   // To the minimum of the parabola through both values with this slope.

@@ -37,12 +37,15 @@ class LineSearch {
 // Shortens the step until the merit function has fallen by a small part of what its slope promised.
 class ShorteningSearch : public LineSearch {
  public:
-  explicit ShorteningSearch(int maxTrials) : LineSearch(maxTrials) {}
+  // Where less than `negligible` is promised, the function may also rise by as much.
+  ShorteningSearch(int maxTrials, double negligible)
+      : LineSearch(maxTrials), negligible_(negligible) {}
 
   void start(double merit, double slope, double firstStep, double longest) override;
   Verdict judge(double merit) override;
 
  private:
+  double negligible_;
   double start_ = 0, slope_ = 0;
   double promised_ = 0;  // change of the merit function by its slope
 };

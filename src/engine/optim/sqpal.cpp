@@ -12,7 +12,7 @@ std::unique_ptr<LineSearch> lineSearchFor(const SqpalOptions& options) {
   if (options.minimisesAlong) {
     return std::make_unique<ExpandingSearch>(options.maxTrials, options.maxStep);
   }
-  return std::make_unique<ShorteningSearch>(options.maxTrials);
+  return std::make_unique<ShorteningSearch>(options.maxTrials, 0.1 * options.accuracy);
 }
 
 }  // namespace

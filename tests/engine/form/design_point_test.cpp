@@ -113,6 +113,8 @@ TEST(DesignPointTest, FindsThePointFromNearbyWithInexactGradients) {
            Row{-3.9, 2.2, -0.06, -0.0002, {-2.2, 3.3}},
            Row{-3.8, 3, 0.06, 0.0002, {-3.8, 1.4}},
            Row{0.3, 2.2, -0.05, -0.0005, {3.7, 2}},
+           Row{2.2, 3.5, 0.06, 0.001, {0, -1.6}},
+           Row{3, 2.4, -0.07, -0.0007, {2.9, 0.4}},
        }) {
     const auto exact = surface(1, beta, {std::cos(angle), std::sin(angle)}, bend);
     SampleStates states(2, {[&](Numbers v, std::span<double> slope) {
