@@ -20,15 +20,30 @@ bool usesStartingPoints(const Draft& draft) {
   return draft.searchesDesignPoints() || draft.deterministic();
 }
 
-// Those values that are given for variables of the subproblem, in calculation order.
+bool contains(const std::vector<int>& variables, int variable) {
+  return std::ranges::find(variables, variable) != variables.end();
+}
+
+// Those values that are given for variables of the subproblem, in calculation order: by the event
+// or, where it gives none, by the variables on which it depends.
 void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
-  if (event.record == noRecord || get(event.record, eventRecord::start) == noRecord) return;
-  for (const EventStartEntry& entry : PIGESP(event.record)) {
-    const int variable = draft.find(entry.variable, draftProblem::system);
-    if (!entry.value || variable < 0) continue;
-    const ModelCoordinate at = placeOf(draft.model, variable, std::max(entry.coordinate, 1) - 1);
-    if (std::ranges::count(problem.order, at.variable) > 0) {
-      event.start.push_back({at, *entry.value});
+  if (event.record != noRecord && get(event.record, eventRecord::start) != noRecord) {
+    for (const EventStartEntry& entry : PIGESP(event.record)) {
+      const int variable = draft.find(entry.variable, draftProblem::system);
+      if (!entry.value || variable < 0) continue;
+      const ModelCoordinate at = placeOf(draft.model, variable, std::max(entry.coordinate, 1) - 1);
+      if (contains(problem.order, at.variable)) event.start.push_back({at, *entry.value});
+    }
+  }
+  const std::vector<int>& sources = draft.variable(event.left.variable).sources;
+  for (const ModelVariable& variable : draft.model.variables) {
+    for (const GivenValue& given : variable.start) {
+      const bool isGiven =
+          std::ranges::find(event.start, given.at, &GivenValue::at) != event.start.end();
+      if (!isGiven && contains(sources, given.at.variable) &&
+          contains(problem.order, given.at.variable)) {
+        event.start.push_back(given);
+      }
     }
   }
   std::ranges::sort(event.start, {}, [&](const GivenValue& given) {
@@ -40,11 +55,6 @@ void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
 
 Status readStartingPoints(Draft& draft) {
   if (!usesStartingPoints(draft)) return Status::Ok;
-  for (const int problem : {draftProblem::system, draftProblem::outer}) {
-    for (SingleEvent& event : draft.problem(problem).events) {
-      readStart(draft, draft.problem(problem), event);
-    }
-  }
   for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {
     ModelVariable& variable = draft.model.variables[i];
     if (!isRandom(variable) || variable.record == noRecord ||
@@ -56,6 +66,11 @@ Status readStartingPoints(Draft& draft) {
       if (!start[k]) continue;
       const ModelCoordinate at = placeOf(draft.model, static_cast<int>(i), static_cast<int>(k));
       variable.start.push_back({at, *start[k]});
+    }
+  }
+  for (const int problem : {draftProblem::system, draftProblem::outer}) {
+    for (SingleEvent& event : draft.problem(problem).events) {
+      readStart(draft, draft.problem(problem), event);
     }
   }
   return Status::Ok;

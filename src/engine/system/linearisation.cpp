@@ -51,7 +51,7 @@ class Lineariser {
   Status lineariseBehind(int member, Numbers from, bool withOpenOnes);
   ComponentSearch searchFor(std::span<const int> members) const;
   Status findStart(int member, bool isFirst, std::vector<double>& v);
-  Status findAssignedStart(std::vector<double>& v);
+  Status findAssignedStart(int member, std::vector<double>& v);
   Status findModelPoint(Numbers v, ModelPoint& point);
   Status setPlane(int member, const DesignPoint& point, int constraint);
   Status findEqualityScale(int member);
@@ -279,18 +279,20 @@ Status Lineariser::findStart(int member, bool isFirst, std::vector<double>& v) {
     }
   }
   const bool isAssigned = rule == Start::Assigned || rule == Start::LastOrAssigned;
-  return isAssigned && isFirst ? findAssignedStart(v) : Status::Ok;
+  return isAssigned && isFirst ? findAssignedStart(member, v) : Status::Ok;
 }
 
-// The middle between the starting points of all events.
-Status Lineariser::findAssignedStart(std::vector<double>& v) {
+// The starting point of the member's event, or the middle between those of all events.
+Status Lineariser::findAssignedStart(int member, std::vector<double>& v) {
   Evaluator& evaluator = analysis_.system();
+  const std::span<const CutSets::Member> all = members_;
+  const std::span<const CutSets::Member> members = member < 0 ? all : all.subspan(member, 1);
   std::ranges::fill(v, 0);
-  for (const CutSets::Member& member : members_) {
-    const std::vector<GivenValue>& given = evaluator.problem().events[member.event].start;
+  for (const CutSets::Member& each : members) {
+    const std::vector<GivenValue>& given = evaluator.problem().events[each.event].start;
     if (given.empty()) continue;  // at the origin
     if (const Status status = evaluator.place(given); status != Status::Ok) return status;
-    DAXPY(1.0 / size(), evaluator.point().v, v);
+    DAXPY(1.0 / static_cast<double>(members.size()), evaluator.point().v, v);
   }
   return Status::Ok;
 }

@@ -102,6 +102,10 @@ TEST_F(Assignments, StartsAndLimitsOfSearches) {
   ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Values, 0.5), 0);
   read("E");
   EXPECT_EQ(system().events[0].start[1].at, (ModelCoordinate{variable("Y").group, 1}));
+  ASSERT_EQ(PIASSP("E", {}), 0);
+  read("E");
+  ASSERT_EQ(system().events[0].start.size(), 1u);
+  EXPECT_EQ(system().events[0].start[0].z, 8);
 }
 
 TEST_F(Assignments, SimulationDensitiesAndStrata) {
