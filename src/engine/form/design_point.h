@@ -50,7 +50,8 @@ struct SearchStart {
 struct SearchRules {
   // Constraints are divided by these; empty: by max(|g|, sqrt|g|) of the first value.
   std::vector<double> scales = {};
-  bool quiet = false;  // a search that ends without a result says nothing
+  bool quiet = false;          // a search that ends without a result says nothing
+  bool preciseBounds = false;  // the run history shows distances from the bounds with all digits
 };
 
 struct DesignPoint {

@@ -101,7 +101,8 @@ Status GeneratedDistribution::fractile(Numbers inputs, double z, double& v) {
   if (const Status status = findStart(start); status != Status::Ok) return status;
   EvaluatorStates states(own_, z);
   DesignPoint point;
-  const Status status = findDesignPoint(states, start, options(), {}, analysis_.history, point);
+  const Status status =
+      findDesignPoint(states, start, options(), {.preciseBounds = true}, analysis_.history, point);
   if (status != Status::Ok) return status;
   v = extreme_.ofAll(-planeDistance(point, 0));
   keep(inputs, v, z, point);

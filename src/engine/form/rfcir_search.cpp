@@ -43,6 +43,7 @@ class CircleSearch {
   double valueOnCircle(double angle);
   double lowestAngle();
   double valueOnRay(double t);
+  // The point whose slope was found last, and the step that leads on (or led there, at the end).
   void report(double step, char kind);
   Status giveUp(std::string_view reason) const;
   Status finish(DesignPoint& point);
@@ -90,10 +91,7 @@ Status CircleSearch::run(DesignPoint& point) {
       firstAngle_ = firstAngle_ < 0 ? angle : std::min(firstAngle_, angle);
       bool isDone = false;
       if (const Status status = stepAlongCircle(step, isDone); status != Status::Ok) return status;
-      if (isDone) {
-        const Status status = findSlope();
-        return status == Status::Ok ? finish(point) : status;
-      }
+      if (isDone) return finish(point);
     }
     lastStep = step;
   }
@@ -174,10 +172,13 @@ Status CircleSearch::stepAlongCircle(double rejected, bool& isDone) {
   }
   if (failure_ != Status::Ok) return failure_;
   const double step = distance(trial_, v_);
-  v_ = trial_;
   isDone = isBracketed && step <= options_.accuracy;
-  report(step, 'C');
-  return Status::Ok;
+  if (!isDone) report(step, 'C');
+  v_ = trial_;
+  if (!isDone) return Status::Ok;
+  const Status status = findSlope();
+  if (status == Status::Ok) report(step, 'C');
+  return status;
 }
 
 double CircleSearch::valueOnCircle(double angle) {
@@ -237,7 +238,7 @@ void CircleSearch::report(double step, char kind) {
   if (iteration_ == 1)
     problem_.history.WRHIST(" ITER     BETA        DELU       FUNV     NFUN NGRAD STP");
   problem_.history.WRHIST(' ' + integerField(iteration_, 3) + "  " + fixedField(DNRM2(v_), 10, 4) +
-                          ' ' + exponentField(step, 11, 2) + ' ' + exponentField(g_, 11, 2) +
+                          ' ' + exponentField(step, 11, 2) + ' ' + exponentField(g_, 11, 2) + ' ' +
                           integerField(iteration_ + trials_, 4) + "  " +
                           integerField(iteration_, 4) + "   " + kind);
 }

@@ -10,17 +10,8 @@ namespace korvelt {
 namespace {
 
 SqpReportLevel reportLevel(PrintLevel level) {
-  switch (level) {
-    case PrintLevel::None:
-      return SqpReportLevel::None;
-    case PrintLevel::Low:
-      return SqpReportLevel::End;
-    case PrintLevel::Medium:
-      return SqpReportLevel::Table;
-    case PrintLevel::Excessive:
-      break;
-  }
-  return SqpReportLevel::Details;
+  if (level == PrintLevel::None) return SqpReportLevel::None;
+  return level == PrintLevel::Low ? SqpReportLevel::Table : SqpReportLevel::Details;
 }
 
 void tellFailure(const SearchProblem& problem, OptimiserEnd end) {
@@ -53,7 +44,8 @@ Status searchBySqp(SearchProblem& problem, DesignPoint& point) {
   Sqp search({.accuracy = options.accuracy,
               .maxIterations = options.maxIterations,
               .maxTrials = options.maxTrials,
-              .report = reportLevel(problem.options.printLevel)},
+              .report = reportLevel(problem.options.printLevel),
+              .preciseBounds = problem.rules.preciseBounds},
              &problem.history);
 
   BoundedProblem bounded = problem.bounded();

@@ -27,7 +27,7 @@ SqpalOptions sqpalOptions(const SearchOptions::Sqpal& options) {
 
 void reportIteration(RunHistory& history, const Optimiser& search) {
   const OptimiserSummary& now = search.summary();
-  if (now.iterations <= 1)
+  if (now.iterations == 0)
     history.WRHIST("   ITER       NACT      BETDSP       KTO           CNSV");
   history.WRHIST("   " + integerField(now.iterations, 3) + std::string(7, ' ') +
                  integerField(static_cast<long long>(now.activeConstraints.size()), 3) +
