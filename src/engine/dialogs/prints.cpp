@@ -130,14 +130,14 @@ int CBPRCS(std::string_view action) {
                         [](DialogCall&) { return ended(printAnalysisSettings()); });
 }
 
-// Simulations that begin with FORM are shown beside what it has found, where that is one design
-// point. In a study only their estimates are compared; but importance factors come from FORM alone.
+// Simulations that begin with FORM are shown beside what it has found, unless there is a condition.
+// In a study only their estimates are compared; but importance factors come from FORM alone.
 bool showsForm(AnalysisMethod method, ReportPart part, int step) {
   if (method == AnalysisMethod::Form || method == AnalysisMethod::Sorm) return true;
   const bool beginsWithForm = method == AnalysisMethod::AxisOrthogonalSimulation ||
                               method == AnalysisMethod::DesignPointSimulation;
   return beginsWithForm && (step == 0 || part == ReportPart::Importance) &&
-         PIGEIR("CONDITIONAL") != 1 && !isOfUnion().value_or(false);
+         PIGEIR("CONDITIONAL") != 1;
 }
 
 }  // namespace

@@ -94,13 +94,11 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
   if (analysis.options.method == AnalysisMethod::MonteCarlo) {
     return MCPDRV(analysis, run.start, estimate);
   }
-  const Status status = analysis.options.method == AnalysisMethod::DesignPointSimulation
-                            ? DPPDRV(analysis, run.start, estimate)
-                            : AOPDRV(analysis, run.start, estimate);
-  // They begin with FORM, which has found them; of a condition there are none.
-  const bool found = status == Status::Ok && !analysis.model.conditioned();
-  run.hasImportance = run.hasImportance || (found && analysis.options.importanceFactors);
-  return status;
+  // They begin with FORM, which finds importance factors; of a condition there are none.
+  if (analysis.options.importanceFactors && !analysis.model.conditioned()) run.hasImportance = true;
+  return analysis.options.method == AnalysisMethod::DesignPointSimulation
+             ? DPPDRV(analysis, run.start, estimate)
+             : AOPDRV(analysis, run.start, estimate);
 }
 
 Status findDistribution(Analysis& analysis, MethodRun& run) {
