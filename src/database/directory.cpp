@@ -50,6 +50,13 @@ void Directory::renewStamp() { stamp_ = newStamp(); }
 void Directory::noteChange(Page& page) {
   page.changed = true;
   changedPages_.push_back(static_cast<int>(&page - pages_.data()));
+  changedFilePages_ += page.count;
+}
+
+void Directory::forgetChanges() {
+  for (const int page : changedPages_) pages_[page].changed = false;
+  changedPages_.clear();
+  changedFilePages_ = 0;
 }
 
 int32_t* Directory::addPages(int first, int count) {
@@ -68,7 +75,10 @@ void Directory::splitPages(int first, int keep) {
   upper.words = lower.words + keep * pageWords;
   upper.count = lower.count - keep;
   lower.count = keep;
-  if (lower.changed && !upper.changed) noteChange(upper);
+  if (lower.changed) {
+    changedFilePages_ -= upper.count;  // which are counted with it
+    noteChange(upper);
+  }
   if (pageMap()[first] != undefinedWord) pageMap()[first + keep] = pageMap()[first] + keep;
 }
 

@@ -99,8 +99,12 @@ class Directory {
   int32_t* addPages(int first, int count);
   // Makes the rest of a long block, from its page `first + keep` on, a block of its own.
   void splitPages(int first, int keep);
-  // The changed pages in the order of their first change; a save point empties the list.
-  std::vector<int>& changedPages() { return changedPages_; }
+  // The changed pages in the order of their first change, a long block's only once.
+  const std::vector<int>& changedPages() const { return changedPages_; }
+  // How many file pages they are.
+  int changedFilePages() const { return changedFilePages_; }
+  // To be called when the file holds them.
+  void forgetChanges();
 
   // No deleted area that lies within a page is longer.
   int longestShortArea = pageWords;
@@ -116,6 +120,7 @@ class Directory {
   RecordAccess* accesses_;
   std::vector<Page> pages_;
   std::vector<int> changedPages_;
+  int changedFilePages_ = 0;
   std::vector<std::unique_ptr<int32_t[]>> memory_;
   std::vector<int32_t> head_;
   int controlWords_;

@@ -288,24 +288,27 @@ std::vector<std::string> messageLines(const ErrorText& error, std::string_view r
   return lines;
 }
 
-void issue(const std::vector<std::string>& lines, int level) {
-  for (const std::string& line : lines) MSGPUT(line);
-  MSGUSE(level);
+// Shows an error like a message of level 0, but also where somebody hides those of an analysis:
+// nothing else tells of a full disc.
+void issue(const std::vector<std::string>& lines) {
+  std::string text;
+  for (const std::string& line : lines) text += std::string(6, ' ') + line + '\n';
+  hooks().showMessage(MessageKind::Information, false, text);
 }
 
 // Says why, leaves a dump for whoever looks for the reason, and ends the program. The model files
 // stay as the last save point left them.
-[[noreturn]] void endFatally(std::vector<std::string> lines) {
+[[noreturn]] void endFatally(const std::vector<std::string>& lines) {
   static bool ending = false;
   if (ending) {
-    lines.insert(lines.begin(), "%DS--------FATAL: Recursive CALL DSERRO");
-    issue(lines, 5);
+    say(5, {"%DS--------FATAL: Recursive CALL DSERRO"});
+    issue(lines);
     WALK();
     endProcess(1);
   }
   ending = true;
   writeDump(databaseOptions.dumpUnit);
-  issue(lines, 0);
+  issue(lines);
   abandonFiles();
   hooks().showMessage(MessageKind::Error, true, "FATAL SYSTEM ERROR FROM DSERRO\n");
   fatalEnd();
@@ -320,7 +323,7 @@ int DSERRO(int number, std::string_view routine, std::initializer_list<int> valu
   if (error.number == 0) shown = {&number, 1};  // nobody knows it: the message tells just that
   const std::vector<std::string> lines = messageLines(error, routine, shown, text);
   if (error.errorClass >= Programming) endFatally(lines);
-  issue(lines, 0);
+  issue(lines);
   if (error.errorClass != Information && currentDirectory) ++currentDirectory->descriptionErrors;
   return number;
 }

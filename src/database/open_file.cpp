@@ -120,8 +120,7 @@ bool ModelFile::leavesRoomToSave(int newPages) const {
   int64_t pages = newPages + spare + std::ssize(front_) / pageWords;
   for (const auto& directory : openDirectories()) {
     if (directory->file != this) continue;
-    pages += pagesFor(directory->headPages().size());
-    for (const int first : directory->changedPages()) pages += directory->page(first).count;
+    pages += pagesFor(directory->headPages().size()) + directory->changedFilePages();
   }
   std::error_code error;
   const auto disc = std::filesystem::space(name_, error);
@@ -174,10 +173,7 @@ int ModelFile::save(bool closing) {
   if (changes.empty()) return 0;
 
   if (int status = pages_.commit(changes)) return DSERRO(-14, "DSDBFS", {status}, name_);
-  for (Directory* directory : saved) {
-    for (const int page : directory->changedPages()) directory->page(page).changed = false;
-    directory->changedPages().clear();
-  }
+  for (Directory* directory : saved) directory->forgetChanges();
   return 0;
 }
 

@@ -90,11 +90,12 @@ TEST(KilledProgram, KeepsItsModelWhileItAnalyses) {
                                    "RUN CALIBRATION-CRACK-GROWTH W1 ( ONLY W1-lnC-Mean )\n",
                                    "RUN SN-ANALYSIS LIFE-TIME W1 PROBABILISTIC\n"};
   std::mt19937 random(1);
-  for (int i = 0; i < kills; ++i) {
+  for (int i = 0;; ++i) {
     RunningProgram program("/NAME=everything/STATUS=OLD");
     program.awaitPrompt();
     if (i > 0) program.type("PRINT VARIABLE ( ONLY KEPT" + std::to_string(i - 1) + " )\n");
     if (i > 0) program.awaitPrompt();
+    if (i == kills) return program.killIt();
     program.type("CREATE VARIABLE KEPT" + std::to_string(i) +
                  " ' ' DISTRIBUTION Normal Mean-StD 0 1\n");
     program.awaitPrompt();

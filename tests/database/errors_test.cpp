@@ -1,5 +1,6 @@
 #include "database/errors.h"
 
+#include "base/messages.h"
 #include "base/record_files.h"
 #include "model_fixture.h"
 #include "random_work.h"
@@ -19,6 +20,7 @@ class DatabaseErrors : public ModelTest {
 }  // namespace
 
 TEST_F(DatabaseErrors, saysWhatIsWrong) {
+  const HiddenMessages ofAnAnalysis(5);
   EXPECT_EQ(DSERRO(-9, "DSIDAL", {5000, 4096}), -9);
   EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space"));
   EXPECT_TRUE(shows("Requested RECORD size =         5000 would exceed"));

@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/messages.h"
 #include "base/options.h"
 #include "base/process_link.h"
 #include "base/text.h"
@@ -125,7 +126,10 @@ std::string QuLineInput(std::string_view line) {
 // While more commands wait to be read, saving after each of them would take most of the time.
 void saveModel(bool moreIsComing) {
   constexpr double seconds = 10;
-  if (commandStack().isBetweenCommands()) savePoint(moreIsComing ? seconds : 0);
+  if (!commandStack().isBetweenCommands() || savePoint(moreIsComing ? seconds : 0) == 0) return;
+  constexpr int warningInBox = 102;
+  say(warningInBox, {"The latest changes could not be saved and are only kept in memory.",
+                     "Mend the cause, such as a full disc: the next command saves them."});
 }
 
 bool lineFailed() { return input.failed; }
