@@ -59,6 +59,7 @@ std::vector<ShownCurve> failureCurves(int owner, bool isProbability, bool& areAn
     ShownCurve sn = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
     if (!sn.x.empty()) curves.push_back(std::move(sn));
   }
+  for (ShownCurve& curve : curves) curve.line = CurveLine::Solid;  // dashes are for the target
   return curves;
 }
 
