@@ -1,4 +1,6 @@
 // The settings of a model that has just been opened, and the listing that they shape.
+#include <algorithm>
+
 #include "app/model.h"
 #include "app/program.h"
 #include "base/files.h"
@@ -42,6 +44,9 @@ int installSettings(std::string_view prefix, std::string_view name, ModelStatus 
 
 int KRVPTI() {
   PTPDEF();
+  // The Print dialog offers the page of the option PRINT-PAGESIZE; it takes no shorter one.
+  constexpr int shortestPage = 5;
+  DACHIC("PRINT PAG-HE", std::max(NLPAGE(), shortestPage));
   PTINIT(DAGEIC("FIL DMP UNIT"));
   int device;
   int failed = PTPHDG(DAGETC("SYSTEM NAME"), modelKind().program);

@@ -17,7 +17,7 @@ namespace {
 
 struct End {
   bool begun = false;
-  bool isSound = true;  // the model and the plots are complete
+  bool isSound = true;  // the model, the listing and the plots are complete
 };
 End end;
 
@@ -30,10 +30,10 @@ int KRVCLX(std::string_view action) {
 }
 
 bool closeModel() {
-  (void)PTCFIL();  // which tells when a listing is not complete
+  const bool listingIsComplete = PTCFIL() == 0;  // which tells when it isn't
   if (DSDBFS(0, CloseMode::SaveAll) == 0) {
     say(0, {"", "Database file closed"});
-    return true;
+    return listingIsComplete;
   }
   say(0, {""});
   say(2, {"Cannot close database file properly"});

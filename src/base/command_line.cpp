@@ -168,7 +168,10 @@ int UtReadArgFile(std::string_view module) {
       continue;
     }
     if (!isForUs) continue;
-    int inLine = readOptions(text[0] == '/' ? text : "/" + text, Repeated::IsIgnored);
+    if (text[0] != '/') text.insert(0, 1, '/');
+    // An option that stands alone may hold a path without quotes, as on the command line.
+    if (text.find_first_of(whiteSpace) == text.npos) text = withQuotes(text);
+    int inLine = readOptions(text, Repeated::IsIgnored);
     if (inLine > 0 && optionMessages() != OptionMessages::None) print("Cannot interpret: " + line);
     errors += inLine;
   }

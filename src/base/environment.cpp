@@ -43,8 +43,6 @@ bool UTBTCH() {
   return UTOPTT("RUN-MODE", mode) == 0 && CsEqualNc(mode, "BATCH");
 }
 
-int UTMSIZ(std::string_view) { return 0; }
-
 std::string UTTMPN() {
   static const std::string name = scratchName();
   return name;

@@ -21,9 +21,6 @@ const Installation& UTINST();
 // True when the program runs as a batch job (/RUN-MODE=BATCH).
 bool UTBTCH();
 
-// The memory size that is configured for a module; 0: none, the module uses its own default.
-int UTMSIZ(std::string_view module);
-
 // The start of every scratch file's name in this run: folder, user and process. Callers add an
 // extension.
 std::string UTTMPN();

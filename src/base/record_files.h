@@ -25,7 +25,7 @@ inline constexpr int recordMissing = -3;  // UTRWDA: the file ends before this r
 
 [[nodiscard]] int UTCLDA(int unit, CloseFile close = CloseFile::Keep);
 
-// The file behind an open unit, to lock, reserve or sync it; nullptr when the unit isn't open.
+// The file behind an open unit, to lock or sync it; nullptr when the unit isn't open.
 DiscFile* recordFile(int unit);
 
 }  // namespace korvelt

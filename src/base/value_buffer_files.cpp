@@ -16,14 +16,14 @@ std::string formatted(const char* format, Number value) {
   return text;
 }
 
-std::string asText(int value) { return std::to_string(value); }
-std::string asText(float value) { return formatted("%.10g", value); }
-std::string asText(double value) { return formatted("%.15g", value); }
-std::string asText(const std::string& text) { return text; }
+std::string shown(int value) { return std::to_string(value); }
+std::string shown(float value) { return formatted("%.10g", value); }
+std::string shown(double value) { return formatted("%.15g", value); }
+std::string shown(const std::string& text) { return text; }
 
 template <typename T>
 std::string dataLine(const T& value) {
-  return ' ' + asText(value) + '\n';
+  return ' ' + shown(value) + '\n';
 }
 std::string dataLine(const std::string& text) { return ' ' + CsQuoteBl(text, '"') + '\n'; }
 
@@ -32,14 +32,14 @@ std::string dataLine(const std::vector<T>& values) {
   std::string lines = formatted("%6zu\n", values.size());
   for (const T& value : values) {
     const std::string quote = std::is_same_v<T, std::string> ? "\"" : "";
-    lines += "     " + quote + asText(value) + quote + '\n';
+    lines += "     " + quote + shown(value) + quote + '\n';
   }
   return lines;
 }
 
 template <typename T>
 std::string listingLines(const T& value) {
-  return "      " + asText(value) + '\n';
+  return "      " + shown(value) + '\n';
 }
 template <typename T>
 std::string listingLines(const std::vector<T>& values) {

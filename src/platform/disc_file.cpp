@@ -138,11 +138,6 @@ int DiscFile::resize(std::int64_t bytes) {
   return untilDone([&] { return ftruncate(handle_, bytes); }) < 0 ? errno : 0;
 }
 
-int DiscFile::reserve(std::int64_t bytes) {
-  for (;;)
-    if (int error = posix_fallocate(handle_, 0, bytes); error != EINTR) return error;
-}
-
 int DiscFile::sync() {
   return untilDone([&] { return fsync(handle_); }) < 0 ? errno : 0;
 }

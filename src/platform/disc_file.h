@@ -51,9 +51,6 @@ class DiscFile {
 
   [[nodiscard]] int size(std::int64_t& bytes) const;
   [[nodiscard]] int resize(std::int64_t bytes);
-  // Makes the file at least this long and takes the room on the disc, so that later writes below
-  // this length don't meet a full disc.
-  [[nodiscard]] int reserve(std::int64_t bytes);
   // Returns when everything written stands on the disc.
   [[nodiscard]] int sync();
 

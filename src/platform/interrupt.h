@@ -7,8 +7,9 @@
 namespace korvelt {
 
 // From here on Ctrl-C is remembered. It also ends waitForInput (platform/standard_streams.h).
-// Neither does the program die when the reader of its output goes away, such as "| head": the model
-// is closed as it should.
+// Neither does the program die when the reader of its output goes away, such as "| head", or when a
+// file reaches the size that the user may have: it learns that it cannot write, and closes the
+// model as it should.
 void catchInterrupts();
 
 // Whether the user pressed Ctrl-C since the last clearInterrupt. Loops ask millions of times.

@@ -47,7 +47,7 @@ bool start(std::span<const std::string> arguments, Wait wait, pid_t& process) {
   sigset_t signals;
   sigemptyset(&signals);
   posix_spawnattr_setsigmask(&attributes, &signals);
-  for (int signal : {SIGINT, SIGQUIT, SIGPIPE}) sigaddset(&signals, signal);
+  for (int signal : {SIGINT, SIGQUIT, SIGPIPE, SIGXFSZ}) sigaddset(&signals, signal);
   posix_spawnattr_setsigdefault(&attributes, &signals);
   short flags = POSIX_SPAWN_SETSIGDEF | POSIX_SPAWN_SETSIGMASK;
   // A group of its own: a later Ctrl-C in this program does not end it.

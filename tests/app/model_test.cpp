@@ -8,6 +8,8 @@
 
 #include "app/parameters/service_life.h"
 #include "app/program.h"
+#include "base/listing/print_devices.h"
+#include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/options.h"
 #include "database/fields.h"
@@ -29,6 +31,21 @@ class Model : public testing::Test {
       if (shown.at(i).text.find(text) != std::string::npos) return true;
     return false;
   }
+};
+
+// No file can grow beyond this size while it lives.
+class FullDisc {
+ public:
+  explicit FullDisc(rlim_t bytes) {
+    std::signal(SIGXFSZ, SIG_IGN);
+    getrlimit(RLIMIT_FSIZE, &before_);
+    const rlimit full{.rlim_cur = bytes, .rlim_max = before_.rlim_max};
+    setrlimit(RLIMIT_FSIZE, &full);
+  }
+  ~FullDisc() { setrlimit(RLIMIT_FSIZE, &before_); }
+
+ private:
+  rlimit before_;
 };
 
 void create(const std::string& name) {
@@ -113,19 +130,29 @@ TEST_F(Model, OneByAnotherProgramIsRefused) {
 TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
   create("beam");
   const std::string old = readFile("beam.MOD");
-  std::signal(SIGXFSZ, SIG_IGN);
-  const rlimit before = [] {
-    rlimit limit;
-    getrlimit(RLIMIT_FSIZE, &limit);
-    return limit;
-  }();
-  const rlimit full{.rlim_cur = 40000, .rlim_max = before.rlim_max};
-  setrlimit(RLIMIT_FSIZE, &full);
-  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0);
-  EXPECT_NE(KRVOPN("", "other", ModelStatus::IsNew), 0);
-  setrlimit(RLIMIT_FSIZE, &before);
+  {
+    const FullDisc disc(40000);
+    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0);
+    EXPECT_NE(KRVOPN("", "other", ModelStatus::IsNew), 0);
+  }
   EXPECT_EQ(readFile("beam.MOD"), old);
   EXPECT_FALSE(std::filesystem::exists("other.MOD"));
+}
+
+TEST_F(Model, ARunWithACutListingDoesNotEndWell) {
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), 0);
+  int device = 0;
+  ASSERT_EQ(PTSDEV("FILE", device), 0);
+  ASSERT_EQ(PTDFIL("FILE", "", "beam"), 0);
+  ASSERT_TRUE(PTDEFT("LINES", Placement::Columns));
+  PTDFLD({"Line", "", FieldForm::Integer});
+  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTACTV("LINES"), 0);
+  {
+    const FullDisc disc(10000);
+    for (int line = 0; line < 1000; ++line) PTWLIN("A line of the listing");
+  }
+  EXPECT_FALSE(KRVCLS());
 }
 
 TEST_F(Model, AFatalEndWritesNothingMore) {

@@ -119,7 +119,8 @@ TEST(Options, argumentFile) {
   const std::string longPath(300, 'p');
   writeFile("options",
             "/NAME=before any section\n[OTHER]\n/NAME=other\n[talvo]\n  PREFIX='" + longPath +
-                "'\n\n/STATUS=OLD\n/STATUS=NEW\n[Korvelt]\n/NAME=mine\r\n/WINDOW-SIZE=x\n");
+                "'\n\n/STATUS=OLD\n/STATUS=NEW\n[Korvelt]\n/NAME=mine\r\n/WINDOW-SIZE=x\n"
+                "COMMAND-FILE=jobs/all.cmd\n");
   EXPECT_EQ(UtReadArgFile("KORVELT"), -1);
   for (const std::string name : {"absent", "."}) {
     read("/ARGFILE=" + name);
@@ -135,6 +136,7 @@ TEST(Options, argumentFile) {
             "Cannot interpret: /WINDOW-SIZE=x\n");
   EXPECT_EQ(text("NAME"), "mine");
   EXPECT_EQ(text("PREFIX"), longPath);
+  EXPECT_EQ(text("COMMAND-FILE"), "jobs/all.cmd");
   EXPECT_EQ(text("STATUS"), "UNKNOWN");  // the command line wins
 }
 

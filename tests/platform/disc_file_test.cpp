@@ -15,7 +15,6 @@ TEST(DiscFile, readsWritesAndCuts) {
   DiscFile file;
   EXPECT_EQ(file.open("x", DiscFile::Open::Existing), ENOENT);
   ASSERT_EQ(file.open("x", DiscFile::Open::New), 0);
-  EXPECT_EQ(file.reserve(100), 0);
   EXPECT_EQ(file.write(98, "abcd", 4), 0);
   EXPECT_EQ(file.sync(), 0);
   EXPECT_EQ(syncFolderOf("x"), 0);
