@@ -116,6 +116,11 @@ bool SearchProblem::wasLastAt(Numbers v) const {
 }
 
 std::string SearchProblem::notReached() const {
+  const auto isNarrower = [this](double bound) { return std::abs(bound) < options.bound; };
+  if (std::ranges::any_of(bounded_.lower, isNarrower) ||
+      std::ranges::any_of(bounded_.upper, isNarrower)) {
+    return " No point on the limit state was found within the optimisation bounds.";
+  }
   return " No point on the limit state was found. Is it beyond the U-space bounds, " +
          asText(options.bound) + "?";
 }
