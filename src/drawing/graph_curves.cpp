@@ -11,6 +11,7 @@ namespace korvelt {
 namespace {
 
 constexpr std::size_t mostMarkedPoints = 20;  // beyond them a line has five markers only
+constexpr int linePatterns = 4;               // that tell curves apart without colours
 
 std::vector<double> scaled(std::span<const double> values, Axis axis) {
   std::vector<double> result(values.begin(), values.end());
@@ -22,12 +23,21 @@ std::vector<double> scaled(std::span<const double> values, Axis axis) {
 
 // What the user or the display has chosen for a curve, or the next of what tells curves apart.
 int lineTypeOf(const Graph& graph, const CurveEntry& entry, std::size_t position, int m) {
-  constexpr CurveLine cycle[] = {CurveLine::Solid, CurveLine::Dashed, CurveLine::Dotted,
-                                 CurveLine::DashDot};
+  constexpr CurveLine cycle[linePatterns] = {CurveLine::Solid, CurveLine::Dashed, CurveLine::Dotted,
+                                             CurveLine::DashDot};
   if (entry.line != CurveLine::Default) return static_cast<int>(entry.line);
   if (position < graph.lineStyles.size() && graph.lineStyles[position] >= 0)
     return graph.lineStyles[position];
-  return static_cast<int>(drawing().hasColour ? CurveLine::Solid : cycle[(m - 1) % 4]);
+  return static_cast<int>(drawing().hasColour ? CurveLine::Solid : cycle[(m - 1) % linePatterns]);
+}
+
+// Dots as thin as those of the grid could hardly be seen. Without colours, curves whose pattern has
+// come before are wider.
+int lineWidthOf(int lineType, int m) {
+  const bool isDotted = lineType == static_cast<int>(CurveLine::Dotted);
+  const bool hasDots = lineType == static_cast<int>(CurveLine::DashDot);
+  const int round = drawing().hasColour ? 0 : (m - 1) / linePatterns;
+  return (isDotted ? 3 : hasDots ? 2 : 1) * (1 + round) * usualLineWidth;
 }
 
 std::optional<MarkerType> markerOf(const Graph& graph, const CurveEntry& entry,
@@ -90,9 +100,10 @@ void drawField(const Graph& graph, const CurveEntry& entry, const CurveData& dat
 
 }  // namespace
 
+// Without colours, solid areas would run into each other.
 Fill fillOf(const CurveEntry& entry) {
-  if (entry.fill != CurveFill::Default) return static_cast<Fill>(entry.fill);
-  return drawing().hasColour ? Fill::Solid : Fill::Hollow;
+  if (entry.fill == CurveFill::Hatched) return Fill::Hatched;
+  return entry.fill == CurveFill::Hollow || !drawing().hasColour ? Fill::Hollow : Fill::Solid;
 }
 
 // Each bar reaches half-way to its neighbours.
@@ -139,8 +150,10 @@ void drawCurve(const Graph& graph, std::size_t position, std::optional<SpacePoin
   if (entry.type == CurveType::Points) {
     const std::vector<double> x = scaled(data.x, Axis::X), y = scaled(data.y, Axis::Y);
     if (marker) drawMarkers(x, y, *marker, lineType > 0);
+    setLineWidth(lineWidthOf(lineType, m));
     if (lineType > 0) GCPLIN(x, y, lineType);
     if (legend) GCLEGL(*legend, lineType, marker, data.name);
+    setLineWidth(usualLineWidth);
   } else if (entry.type == CurveType::Histogram) {
     std::vector<Bar> bars = histogramBars(data);
     const bool hasLogX = scaleOf(Axis::X).logarithmic, hasLogY = scaleOf(Axis::Y).logarithmic;

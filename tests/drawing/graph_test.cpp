@@ -181,6 +181,11 @@ TEST_F(Graphs, PiesHaveTheirLabels) {
   }
   EXPECT_EQ(draw(pies(1, {0, 0, 0, 0})), 0);
   EXPECT_NE(messages.text().find("The pie segment sizes have no sum."), std::string::npos);
+  // Without colours no segment is filled: they would run into each other.
+  DACHIC("DISP COLOUR", 0);
+  EXPECT_EQ(draw(pies(1, {45.2, 30.8, 20, 4})), 0);
+  EXPECT_TRUE(std::ranges::none_of(screen.picture.shapes,
+                                   [](auto& s) { return s.kind == Picture::Kind::Area; }));
 }
 
 TEST_F(Graphs, SurfacesAndContoursAreDrawn) {

@@ -134,6 +134,11 @@ void GXPEN3(double x, double y, double z, int pen) {
 
 void GXPEN2(double x, double y, int pen) { GXPEN3(x, y, kernel().pen.z, pen); }
 
+void setLineWidth(int tenths) {
+  endLine();
+  kernel().look.width = tenths;
+}
+
 void GXFA3D(std::span<const SpacePoint> corners) {
   fillArea(corners, [](Driver& driver, std::span<const PagePoint> area) {
     driver.polygon(area, kernel().look.colour);

@@ -16,6 +16,10 @@ void GXPEN3(double x, double y, double z, int pen);
 inline void GXPEN3(SpacePoint to, int pen) { GXPEN3(to.x, to.y, to.z, pen); }
 void GXPEN2(double x, double y, int pen);  // at the z of the pen
 
+// The width of the following lines, in tenths of the usual one.
+inline constexpr int usualLineWidth = 10;
+void setLineWidth(int tenths);
+
 // Fills a polygon, in the current colour or with a pattern.
 void GXFA3D(std::span<const SpacePoint> corners);
 void GXFA3D(std::span<const SpacePoint> corners, const FillPattern& pattern);

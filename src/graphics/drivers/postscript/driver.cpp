@@ -232,12 +232,14 @@ class PostScriptDriver final : public Driver {
 
   void setLook(const Pen& pen) {
     setColour(pen.colour);
-    setType(pen.type < 1 || pen.type > 9 ? 1 : pen.type);
+    const int type = pen.type < 1 || pen.type > 9 ? 1 : pen.type;
+    if (type > dots) setWidth(pen.width);  // the dots of a pattern are as long as the line is wide
+    setType(type);
     setWidth(pen.width);
   }
 
   void setType(int type) {
-    constexpr int dots = 2, halfDash = 6;
+    constexpr int halfDash = 6;
     if (type == typeNow_) return;
     path_.close();
     if (typeNow_ == dots || type == dots) out_.text(type == dots ? "1 SlC" : "0 SlC").newLine();
@@ -258,7 +260,8 @@ class PostScriptDriver final : public Driver {
     widthNow_ = width;
     const double units = width == 0 ? thinnest : width / 10.0 * usualWidth;
     out_.number(units, 2).text("SlW").newLine();
-    path_.setLook(units, typeNow_ == 2);
+    path_.setLook(units, typeNow_ == dots);
+    if (typeNow_ > dots) typeNow_ = unknown;
   }
 
   void defineFont(int number) {
@@ -316,7 +319,7 @@ class PostScriptDriver final : public Driver {
     out_.text(") ").newLineAfter(44);
   }
 
-  static constexpr int unknown = -1;
+  static constexpr int unknown = -1, dots = 2;
 
   PostScriptWriter out_;
   PostScriptPath path_{out_};
