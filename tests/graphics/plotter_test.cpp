@@ -1,8 +1,12 @@
 // The instructions for plotters.
 #include <gtest/gtest.h>
+#include <pty.h>
+#include <unistd.h>
 
 #include <algorithm>
+#include <fstream>
 #include <sstream>
+#include <thread>
 
 #include "graphics/drivers/plotters.h"
 
@@ -115,6 +119,65 @@ TEST(PenPlotter, EachModelIsToldInItsOwnWay) {
     std::ranges::replace(text, '\x07', '!');
     EXPECT_EQ(text, model.file);
   }
+}
+
+TEST(PenPlotter, OlderLettersStandElsewhere) {
+  std::ostringstream file;
+  const std::unique_ptr<Driver> driver = openHp7470({.file = &file});
+  driver->text({"a_b [MPa]", {0.1, 0.1}, {0.5, 0.1}, {0.1, 0.14}, 0, 0}, 1);
+  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(file.str().ends_with("LBa _b \\MPaA|\x07")) << file.str();
+}
+
+// A plotter at the other end of a line, which answers what it knows.
+class ConnectedPlotter {
+ public:
+  using Answers = std::vector<std::pair<std::string, std::string>>;
+
+  explicit ConnectedPlotter(Answers known) {
+    termios raw{};
+    cfmakeraw(&raw);
+    char name[64];
+    int line;
+    EXPECT_EQ(openpty(&end_, &line, name, &raw, nullptr), 0);
+    questions.open(name);
+    answers.open(name);
+    close(line);
+    plotter_ = std::thread([this, known] {
+      char c;
+      for (std::string said; read(end_, &c, 1) == 1 && c != '\x04';) {
+        said += c;
+        for (const auto& [question, answer] : known) {
+          if (!said.ends_with(question)) continue;
+          EXPECT_EQ(write(end_, answer.data(), answer.size()), std::ssize(answer));
+        }
+      }
+      close(end_);
+    });
+  }
+  void hangUp() {
+    questions << '\x04' << std::flush;
+    plotter_.join();
+  }
+
+  std::ofstream questions;
+  std::ifstream answers;
+
+ private:
+  int end_ = -1;
+  std::thread plotter_;
+};
+
+TEST(PenPlotter, AsksOneThatIsConnected) {
+  ConnectedPlotter plotter({{"OS;", "4\n"}, {"OD;", "2000,4000,1\n"}, {"OH;", "0,0,16000,8000\n"}});
+  const std::unique_ptr<Driver> driver =
+      openHp7475({.file = &plotter.questions, .answers = &plotter.answers});
+  EXPECT_EQ(driver->sheet().width, 2);
+  EXPECT_EQ(driver->locate(), (PagePoint{0.25, 0.5}));
+  EXPECT_EQ(driver->flush(), 0);
+  plotter.hangUp();
+  EXPECT_EQ(driver->locate(), std::nullopt);
+  EXPECT_NE(driver->close(), 0);
 }
 
 TEST(Hpgl2, PavesAnAreaWithAPattern) {

@@ -36,6 +36,7 @@ struct FillPattern {
 
 struct DeviceSetup {
   std::ostream* file = nullptr;
+  std::istream* answers = nullptr;  // of a plotter that `file` leads to; none: it is not asked
   bool colour = true;
   int pageSize = 4;                 // 0 to 5, as A0 to A5
   int longMm = 282, shortMm = 195;  // the sides that may be drawn on

@@ -1,10 +1,12 @@
-// HP-GL for the pen plotters of HP, written into a file that is sent to one later.
+// HP-GL for the pen plotters of HP: written into a file that is sent to one later, or to one that
+// is connected by a line and answers.
 #include <algorithm>
 #include <cmath>
 #include <utility>
 
 #include "graphics/drivers/device_tables.h"
 #include "graphics/drivers/hpgl_writer.h"
+#include "graphics/drivers/plotter_line.h"
 #include "graphics/drivers/plotters.h"
 
 namespace korvelt {
@@ -20,21 +22,35 @@ struct PlottingArea {
   double left = 0, low = 0;
 };
 
+// In the older character set some letters stand elsewhere, and others are written with an accent
+// over them.
+constexpr std::string_view olderSet = "CS3", usualSet = "CS32";
+std::string inOlderLetters(std::string_view text) {
+  constexpr std::string_view moved = "[\\]^_{|}~";
+  constexpr std::string_view to[] = {"\\", "[", "A|", " ", " _", "^", "]", "a~", " "};
+  std::string written;
+  for (const char c : text) {
+    const std::size_t position = moved.find(c);
+    written += position == moved.npos ? std::string_view(&c, 1) : to[position];
+  }
+  return written;
+}
+
 struct PlotterModel {
   int pens;
   // The smaller ones have one sheet at a time and no markers or letter spacing of their own.
   bool isSmall;
   bool canSwitchOff;
   std::string_view start, nextPage, end;
-  std::string_view letters;  // the character set
-  long long changeAt = 0;    // where the pen goes for another one: the height at the left edge
+  std::string_view characterSet;
+  long long changeAt = 0;  // where the pen goes for another one: the height at the left edge
   double metresPerUnit = 0.000025;
 };
-constexpr PlotterModel hp7470{2, true, true, "DFDT", "", "SP", "CS3", 3820},
-    hp7475{6, true, true, "DFDT", "", "SP", "CS32", 0, 0.000024875622},
-    hp7440{8, true, false, "DFDT", "", "SP", "CS3"},
-    hp7550{8, false, true, "DFAP7CA5DT", "PG1;", "SPPG;", "CS32"},
-    hp7580{8, false, true, "DFAP7CA5DT", "NR;", "SPNR;", "CS32"};
+constexpr PlotterModel hp7470{2, true, true, "DFDT", "", "SP", olderSet, 3820},
+    hp7475{6, true, true, "DFDT", "", "SP", usualSet, 0, 0.000024875622},
+    hp7440{8, true, false, "DFDT", "", "SP", olderSet},
+    hp7550{8, false, true, "DFAP7CA5DT", "PG1;", "SPPG;", usualSet},
+    hp7580{8, false, true, "DFAP7CA5DT", "NR;", "SPNR;", usualSet};
 
 PlottingArea areaOf(const PlotterModel& model, int pageSize) {
   const bool isLarge = pageSize <= 3;
@@ -51,19 +67,23 @@ PlottingArea areaOf(const PlotterModel& model, int pageSize) {
 class PenPlotterDriver final : public Driver {
  public:
   PenPlotterDriver(const PlotterModel& model, const DeviceSetup& setup)
-      : model_(model), area_(areaOf(model, setup.pageSize)), out_(*setup.file) {
-    side_ = std::min(area_.width, area_.height);
-    patternLength_ = side_ > 10000 ? 1.099 : 1.623;
-    if (&model == &hp7580) {  // half a centimetre, in per cent of the diagonal
-      const double cm = 100 * model.metresPerUnit;
-      patternLength_ = 50 / std::hypot(area_.width * cm - 3, area_.height * cm - 3);
-    }
-    sheet_ = {area_.width / side_, area_.height / side_, side_ * model.metresPerUnit};
+      : model_(model),
+        nextPage_(model.nextPage),
+        end_(model.end),
+        characterSet_(model.characterSet),
+        out_(*setup.file),
+        line_(out_, setup.answers) {
+    measure(areaOf(model, setup.pageSize));
+    line_.pause();
     if (model.canSwitchOff) out_.text(escape).text(".(");
-    for (const std::string_view command : {".I30;;17:", ".N;19;:", ".M;0;10:"})
-      out_.text(escape).text(command);
+    out_.text(escape).text(".I30;;17:");
+    line_.pause();
+    for (const std::string_view command : {".N;19;:", ".M;0;10:"}) out_.text(escape).text(command);
+    line_.pause();
+    if (line_ && &model == &hp7550) out_.text(escape).text(".T;;;;1000:");  // its memory
     out_.text(model.start).text(labelEnd).text("VS;");
     if (&model == &hp7550) out_.text("CV0;");
+    if (line_) askForSheet();
   }
 
   Sheet sheet() const override { return sheet_; }
@@ -114,7 +134,7 @@ class PenPlotterDriver final : public Driver {
     if (!layout.isVisible) return;
     setPen(colour);
     goTo(text.start, false);
-    if (!std::exchange(hasNationalLetters_, true)) command(model_.letters);
+    if (!std::exchange(hasNationalLetters_, true)) command(characterSet_);
     if (std::exchange(hasMarkerSet_, false)) command("SS");
     const double scale = 127 / std::max(std::abs(layout.dx), std::abs(layout.dy));
     const double width = model_.isSmall ? fixedLetterWidth : letterWidth;
@@ -123,19 +143,37 @@ class PenPlotterDriver final : public Driver {
                 static_cast<int>(std::lround(layout.dy * scale)), layout.slant});
     if (!model_.isSmall && !std::exchange(hasSpacing_, true))
       command("ES").real(2 / (3 * letterWidth) - 1).text(",.0");
-    writeLabel(text.characters);
+    writeLabel(characterSet_ == olderSet ? inOlderLetters(text.characters) : text.characters);
   }
 
-  void newPage() override { pageIsFull_ = !model_.nextPage.empty(); }
-  int flush() override { return out_.flush(); }
+  void newPage() override {
+    if (line_)
+      changeSheet();
+    else
+      pageIsFull_ = !nextPage_.empty();
+  }
+  int flush() override { return out_.flush() || line_.isLost(); }
   int close() override {
-    command(model_.end);
+    if (penNow_ > model_.pens) return flush();  // the user takes that pen back
+    command(end_);
     if (model_.isSmall) {
       goToEdge(0);
       out_.text(";");
     }
     if (model_.canSwitchOff) out_.text(escape).text(".)");
-    return out_.flush();
+    return flush();
+  }
+
+  // The user moves the pen to a place and presses Enter on the plotter.
+  std::optional<PagePoint> locate() override {
+    constexpr int hasPoint = 4;
+    if (!line_) return {};
+    command("DP;");
+    mode_ = Mode::Absolute;
+    if (!line_.waitFor("OS;", hasPoint)) return {};
+    const std::vector<double> at = line_.ask("OD;");
+    if (at.size() < 2) return {};
+    return PagePoint{(at[0] - area_.left) / side_, (at[1] - area_.low) / side_};
   }
 
  private:
@@ -147,6 +185,56 @@ class PenPlotterDriver final : public Driver {
     int run, rise;
     double slant;
   };
+
+  void measure(const PlottingArea& area) {
+    area_ = area;
+    side_ = std::max(1.0, std::min(area.width, area.height));
+    patternLength_ = side_ > 10000 ? 1.099 : 1.623;
+    if (&model_ == &hp7580) {  // half a centimetre, in per cent of the diagonal
+      const double cm = 100 * model_.metresPerUnit;
+      patternLength_ = 50 / std::hypot(area.width * cm - 3, area.height * cm - 3);
+    }
+    sheet_ = {area.width / side_, area.height / side_, side_ * model_.metresPerUnit};
+  }
+
+  // ---- What only a plotter on a line can tell: how it is equipped, and how large its sheet is
+
+  void askForSheet() {
+    constexpr int hasRoll = 1;
+    if (&model_ == &hp7440 && line_.number("OO;") == 1) characterSet_ = usualSet;
+    if (&model_ == &hp7580 && (line_.number("\x1B.O") & hasRoll)) {
+      nextPage_ = "PG;";
+      end_ = "SPPG;";
+      measureSheet();
+    } else if (&model_ == &hp7550) {
+      measureSheet();
+    } else {
+      changeSheet();
+    }
+  }
+
+  void changeSheet() {
+    if (model_.isSmall) {  // the user does it
+      goToEdge(0);
+      (void)locate();
+    } else {
+      command(nextPage_);
+      mode_ = Mode::Absolute;
+    }
+    if (&model_ != &hp7470 && &model_ != &hp7440) measureSheet();
+  }
+
+  void measureSheet() {
+    constexpr int isReady = 8, isBusy = 48;
+    if (!model_.isSmall) {
+      (void)line_.ask("\x1B.L");  // answered when everything is drawn
+      line_.waitFor("\x1B.O", isReady, isBusy);
+    }
+    const std::vector<double> corners = line_.ask("OH;");
+    if (corners.size() < 4) return;
+    measure({corners[2] - corners[0], corners[3] - corners[1], &model_ == &hp7580 ? corners[0] : 0,
+             &model_ == &hp7580 ? corners[1] : 0});
+  }
 
   // Any instruction between two points ends their list.
   HpglWriter& command(std::string_view text) {
@@ -170,12 +258,15 @@ class PenPlotterDriver final : public Driver {
 
   void setPen(int colour) {
     if (std::exchange(pageIsFull_, false)) {
-      command(model_.nextPage);
+      command(nextPage_);
       mode_ = Mode::Absolute;
     }
-    const int pen = colour < 0 || colour > model_.pens ? 1 : colour;
+    // The user brings the third and further pens to the one that holds two.
+    const bool isBrought = line_ && &model_ == &hp7470 && colour > model_.pens;
+    const int pen = colour < 0 || (colour > model_.pens && !isBrought) ? 1 : colour;
     if (pen == penNow_) return;
     if (model_.isSmall) goToEdge(model_.changeAt);
+    if (isBrought) (void)locate();
     if (std::exchange(penIsDown_, false)) command("PU");
     command("SP").number(pen);
     penNow_ = pen;
@@ -229,8 +320,10 @@ class PenPlotterDriver final : public Driver {
   }
 
   const PlotterModel& model_;
-  const PlottingArea area_;
+  std::string_view nextPage_, end_, characterSet_;
   HpglWriter out_;
+  PlotterLine line_;
+  PlottingArea area_{};
   double side_ = 0, patternLength_ = 0;
   Sheet sheet_;
   long long lastX_ = 0, lastY_ = 0;
