@@ -9,6 +9,7 @@
 #include "support/places.h"
 #include "support/shown_picture.h"
 #include "support/temporary_folder.h"
+#include "ui/journal/journal.h"
 #include "ui/line_session.h"
 
 namespace korvelt {
@@ -61,8 +62,11 @@ TEST_F(ViewCommands, ZoomAndPan) {
   type("VIEW XYPAN 0.5 0.5 0.25 0.5");
   EXPECT_NEAR(GXVP2W(GXTR3D({-0.4, -0.3, 0})).x, 0.25, 1E-6);
   refreshed.clear();
+  const TemporaryFolder folder;
+  ASSERT_TRUE(QuJnlOpen("view.jnl", true));
   type("VIEW FRAME");
   EXPECT_EQ(refreshed, "View+Refresh");
+  EXPECT_TRUE(readFile("view.jnl").ends_with("VIEW FRAME\n"));
 }
 
 }  // namespace

@@ -42,9 +42,10 @@ Strings requestedTexts(std::string_view name) {
   return texts;
 }
 
-void replaceJournalText(const std::string& text, const Item& item) {
-  QuJnlAdd(TokenKind::Insert, "#", &item);
-  QuJnlAdd(TokenKind::Word, text, &item);
+// The line is written whatever the description says of the item's own.
+void replaceJournalText(const std::string& text) {
+  QuJnlAdd(TokenKind::Insert, "#", nullptr);
+  QuJnlAdd(TokenKind::Word, text, nullptr);
   QuJnlWrite();
 }
 
@@ -146,7 +147,7 @@ void QuFlagsAfterCallback(Item& item) {
     QuJnlReopen(path, overwrite != 0);
   }
   if (const std::string text = requestedText("JnlTextReplace"); !CsIsBlank(text)) {
-    replaceJournalText(text, item);
+    replaceJournalText(text);
     requests.journalReplaced = true;
   }
 }
