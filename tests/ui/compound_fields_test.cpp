@@ -64,7 +64,7 @@ std::string valuesOf(std::string_view ident) {
 
 int act(std::string_view) {
   result = valuesOf("A");
-  if (QuAiExists("B")) result += " " + valuesOf("B");
+  if (XSTEST(Inquiry::Ident, "B")) result += " " + valuesOf("B");
   return 0;
 }
 
@@ -137,6 +137,12 @@ TEST_F(CompoundFields, SeveralValuesOfAList) {
   });
   EXPECT_EQ(type("YEARS"), "Years (Select Action)? /INCLUDE/ ");
   EXPECT_EQ(type("ONLY GROUP 1"), "Years (Group To)? ");
+  type("..");
+  // None of these is on offer: all three are asked for again.
+  EXPECT_EQ(type("YEARS ONLY GROUP 50 60 1"), "Years (Group From)? ");
+  EXPECT_EQ(said(), "Years: Cannot match: GROUP 50.0 60.0 1.0\n");
+  EXPECT_EQ(type("2 8 3"), "# ");
+  EXPECT_EQ(result, "2,5,8");
 }
 
 TEST_F(CompoundFields, Tables) {

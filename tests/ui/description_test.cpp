@@ -10,6 +10,7 @@
 #include "base/end_process.h"
 #include "base/options.h"
 #include "support/places.h"
+#include "support/temporary_folder.h"
 #include "ui/items/item_queries.h"
 
 namespace korvelt {
@@ -53,7 +54,7 @@ Item* at(Item& item, std::initializer_list<std::string_view> labels) {
 
 TEST(Description, BuildsEveryKindOfItem) {
   std::string error;
-  const auto root = readDescriptionFile(everyItem, error);
+  const auto root = readDescription(readFile(everyItem), error);
   ASSERT_TRUE(root) << error;
   EXPECT_EQ(root->application, "TEST");
   Item& bar = *root->menuBar;
@@ -170,22 +171,22 @@ TEST(Description, IncludesFilesAndNamesTheirLines) {
   };
   unsetenv("TALVO_WRK");
   setenv("TALVO_MAIN", folder.c_str(), 1);
-  write("main.txt", "T:\nMenuBar {\n#include \"menus\\menu.txt\"\nMenuButton \"b\"\n}\n");
+  const std::string main = "T:\nMenuBar {\n#include \"menus\\menu.txt\"\nMenuButton \"b\"\n}\n";
   write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" { MenuButton \"a\" }");
   std::string error;
-  const auto root = readDescriptionFile(folder / "main.txt", error);
+  const auto root = readDescription(main, error);
   ASSERT_TRUE(root) << error;
   EXPECT_TRUE(at(*root->menuBar, {"p", "a"}));
   EXPECT_TRUE(at(*root->menuBar, {"b"}));
 
   write("inc/menus/menu.txt", "% menus\nPullDownMenu \"p\" MenuButton \"a\" }\n}");
-  EXPECT_FALSE(readDescriptionFile(folder / "main.txt", error));
+  EXPECT_FALSE(readDescription(main, error));
   EXPECT_EQ(error, "syntax error\nError near line 3 in " +
-                       (folder / "inc/menus/menu.txt").string() + "\nIncluded at line 3 in " +
-                       (folder / "main.txt").string() + "\n");
+                       (folder / "inc/menus/menu.txt").string() +
+                       "\nIncluded at line 3 in menu description (C source)\n");
 
   write("inc/menus/menu.txt", "#include \"menus/menu.txt\"");  // itself
-  EXPECT_FALSE(readDescriptionFile(folder / "main.txt", error));
+  EXPECT_FALSE(readDescription(main, error));
   EXPECT_NE(error.find("Too many menu files include each other"), std::string::npos);
   std::filesystem::remove_all(folder);
 }

@@ -114,13 +114,13 @@ TEST(DialogValues, AreTextsForItems) {
 TEST(DialogValues, VectorsAreTextsForItems) {
   Strings texts;
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "x"}), -11);
-  EXPECT_FALSE(QuAiExists("Years"));
+  EXPECT_FALSE(XSTEST(Inquiry::Ident, "Years"));
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {"1", "20"}), 0);
   EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 0);
   EXPECT_EQ(texts, (Strings{"1", "20"}));
   EXPECT_EQ(QuAiPutVecFromText("Years", ValueType::Integer, {" "}), 0);
   EXPECT_EQ(QuAiGetVecAsText("Years", ValueType::Integer, texts), 1);
-  EXPECT_TRUE(QuAiExists("Years"));
+  EXPECT_TRUE(XSTEST(Inquiry::Ident, "Years"));
 }
 
 }  // namespace

@@ -70,6 +70,7 @@ TEST_F(Expressions, AreComputed) {
       {"(-8)**0.5", "Illegal argument value: exponentiation\n"},
       {"gamma(0)", "Cannot calculate function: gamma\n"},
       {"1/0", "The expression has no finite value\n"},
+      {"sqr(2)", "sqr is undefined\n"},
   };
   for (const auto& each : cases) EXPECT_EQ(run(each.text), each.result) << each.text;
 }

@@ -22,10 +22,13 @@ TEST_F(Help, SectionsOfTheHelpFile) {
             "..HEADER.. Support\n..ONLYGRAPHICS..\n..KEY.. Other\nother\n"
             "..KEY.. note\nwindows\n..ONLYOFF..\n..NO MORE..\nsecond\r\n");
   start("TEST: MenuBar HelpKey \"Other\" { MenuButton \"Run\" }");
-  EXPECT_EQ(QuHelpShow({"missing"}), HelpFound::No);
-  EXPECT_EQ(QuHelpShow({"NOTE"}), HelpFound::NothingMore);
+  EXPECT_EQ(QuHelpShow({"missing"}, HelpPlace::Prompt), HelpFound::No);
+  EXPECT_EQ(QuHelpShow({"NOTE"}, HelpPlace::Prompt), HelpFound::NothingMore);
   EXPECT_EQ(said(), "     first\n     " + std::string(30, '-') + " Support " +
                         std::string(31, '-') + "\n\n     second\n");
+  shown.clear();
+  EXPECT_EQ(QuHelpShow({"NOTE"}, HelpPlace::Window), HelpFound::NothingMore);
+  EXPECT_NE(said().find("     first\n     windows\n"), std::string::npos) << said();
   type("HELP OVERALL");
   EXPECT_EQ(said(), "     other\n");
 }

@@ -202,6 +202,30 @@ TEST_F(LineMode, HelpListsWhatIsAccepted) {
   EXPECT_EQ(said(), "     Abc   Abd\n\n");
 }
 
+TEST_F(LineSession, ObjectsOfTwoKindsAreListedAndRefusedTogether) {
+  AIRGCB("TESTFILL", fillList);
+  start(R"(TEST:
+DefineList "Point" Ident "Points" Type "Name" ActTxt "Points" CbkFil TESTFILL
+DefineList "Year" Ident "Years" Type "Integer" ActTxt "Years" CbkFil TESTFILL
+MenuBar
+{
+  DialogBox "Show"
+  {
+    RadioBox "Object"
+    {
+      RadioButton "Point" Transparent { ListBox "Point" Ident "Point" List "Points" }
+      RadioButton "Year" Transparent { ListBox "Year" Ident "Year" List "Years" }
+    }
+    FinalButtons CbkAcc CBKDumOK Action "OK"
+  }
+})");
+  type("SHOW ?");
+  EXPECT_EQ(said(), "     Abc   Abd   Mid\n       or\n     5    10   15\n\n");
+  type("x");
+  EXPECT_EQ(said(), "Input: x does not match alternative list\n");
+  EXPECT_EQ(type("10"), "# ");
+}
+
 TEST_F(LineSession, OnlyTheButtonsOfTheChosenPageAcceptADialog) {
   AIRGCB("TESTACT", act);
   start(R"(TEST: MenuBar { DialogBox "Variable" ActTxt "Cre+Var" { RadioBox "Type" Ident "Type" {

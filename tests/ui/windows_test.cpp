@@ -259,6 +259,25 @@ TEST_F(Windows, ACallbackChoosesWhatAListShows) {
   EXPECT_EQ(journal(), "CREATE MASKED ( ONLY 'B2' )\n");
 }
 
+TEST_F(Windows, ACallbackUpdatesAndOpensOtherDialogs) {
+  static int updates;
+  updates = 0;
+  AIRGCB("TESTMASK", [](std::string_view) { return ++updates, 0; });
+  AIRGCB("TESTACT", [](std::string_view action) {
+    if (XSTEST(Inquiry::Acc, action)) {
+      XSPTVC("UpdateDialog", Strings{"Masked", "Table"});
+      XSPTXT("OpenDialog", "Table");
+    }
+    return 0;
+  });
+  open("Masked");
+  open("Point");
+  type({20, 1}, "D4");
+  press("Apply");
+  EXPECT_EQ(updates, 2) << said_;
+  EXPECT_TRUE(isDialogOpen(*DialogFind(rootItem(), "Table")));
+}
+
 TEST_F(Windows, TheConsoleTakesTheSameCommands) {
   open("Point");
   mainWindow().run("CREATE");

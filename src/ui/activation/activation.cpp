@@ -99,6 +99,52 @@ bool isOperation(const Item& item) {
   return item.type == ItemType::PushButton && item.parent()->type == ItemType::Selection;
 }
 
+int QuCbkAccept(Item& item) {
+  int status = 0;
+  CallbackRequests next;
+  if (!item.acceptCallback.empty()) {
+    if (const std::string missing = whatIsMissing(item); !missing.empty()) return refuse(missing);
+    prepare(item);
+    if (current.completesDialog && item.exits) QuExitProgram();
+    if (mustWaitForTypedCommand()) return refused;
+    status = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
+    if (status == refused) return refused;
+    if (item.exits) QuExit();
+    next = callbackRequests();
+  }
+  writeJournal(item);
+  if (status == 0) refreshLists(item);
+
+  while (status == 0 && !next.nextCallback.empty()) {
+    if (next.nextAction.empty()) next.nextAction = QuCbkActionTxt(item, CallbackKind::Accept);
+    QuFlagsBeforeCallback(item);
+    status = call(item, next.nextCallback, next.nextAction);
+    if (status == 0) {
+      next = callbackRequests();
+      refreshLists(item);
+    }
+  }
+  return status;
+}
+
+int QuCbkUpdateFill(Item& item) {
+  current.valuesStored = false;
+  int status = QuCbkUpdate(item);
+  Item* dialog = QuItemDialog(item);
+  if (status == refused || !dialog) return status;
+
+  for (Item* each = QuItemNextInDialog(*dialog); each; each = QuItemNextInDialog(*each)) {
+    if (each->fillCallback.empty()) continue;
+    if (!current.valuesStored) {
+      prepare(item);
+      current.valuesStored = true;
+    }
+    status = QuCbkFill(*each);
+    if (status == refused) return refused;
+  }
+  return status;
+}
+
 int activate(Item& item) {
   if (!item.acceptCallback.empty())
     if (const int status = QuCbkAccept(item); status != 0) return status;
@@ -132,34 +178,6 @@ int QuItemActivate(Item& item, From from) {
 
 int lastActivationStatus() { return current.status; }
 
-int QuCbkAccept(Item& item) {
-  int status = 0;
-  CallbackRequests next;
-  if (!item.acceptCallback.empty()) {
-    if (const std::string missing = whatIsMissing(item); !missing.empty()) return refuse(missing);
-    prepare(item);
-    if (current.completesDialog && item.exits) QuExitProgram();
-    if (mustWaitForTypedCommand()) return refused;
-    status = call(item, item.acceptCallback, QuCbkActionTxt(item, CallbackKind::Accept));
-    if (status == refused) return refused;
-    if (item.exits) QuExit();
-    next = callbackRequests();
-  }
-  writeJournal(item);
-  if (status == 0) refreshLists(item);
-
-  while (status == 0 && !next.nextCallback.empty()) {
-    if (next.nextAction.empty()) next.nextAction = QuCbkActionTxt(item, CallbackKind::Accept);
-    QuFlagsBeforeCallback(item);
-    status = call(item, next.nextCallback, next.nextAction);
-    if (status == 0) {
-      next = callbackRequests();
-      refreshLists(item);
-    }
-  }
-  return status;
-}
-
 int QuCbkUpdate(Item& item) {
   const Item* dialog = QuItemDialog(item);
   const std::string& callback =
@@ -176,24 +194,6 @@ int QuCbkUpdate(Item& item) {
   if (item.exits) QuExit();
   writeJournal(item);
   refreshLists(item);
-  return status;
-}
-
-int QuCbkUpdateFill(Item& item) {
-  current.valuesStored = false;
-  int status = QuCbkUpdate(item);
-  Item* dialog = QuItemDialog(item);
-  if (status == refused || !dialog) return status;
-
-  for (Item* each = QuItemNextInDialog(*dialog); each; each = QuItemNextInDialog(*each)) {
-    if (each->fillCallback.empty()) continue;
-    if (!current.valuesStored) {
-      prepare(item);
-      current.valuesStored = true;
-    }
-    status = QuCbkFill(*each);
-    if (status == refused) return refused;
-  }
   return status;
 }
 
@@ -218,9 +218,10 @@ int QuCbkFill(Item& item) {
   return status;
 }
 
-int QuCbkHelp(Item& item) {
+int QuCbkHelp(Item& item, From from) {
+  const HelpPlace place = from == From::Window ? HelpPlace::Window : HelpPlace::Prompt;
   HelpFound found = HelpFound::No;
-  if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey);
+  if (!item.helpKey.empty()) found = QuHelpShow(item.helpKey, place);
   if (!item.helpCallback.empty()) {
     prepare(item);
     const int status = QuCbkCall(item.helpCallback, QuCbkActionTxt(item, CallbackKind::Help));
@@ -243,7 +244,7 @@ int QuCbkPick(Item& item, const std::function<void()>& describe) {
 int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, ValueType type) {
   if (pattern.empty() || item.helpCallback.empty()) return 0;
   setHelpItems(QuWordList(pattern, names), type);
-  const int status = QuCbkHelp(item);
+  const int status = QuCbkHelp(item, From::Line);
   setHelpItems({}, ValueType::Text);
   return status;
 }

@@ -26,11 +26,9 @@ enum class From { Line, Window };
 int QuItemActivate(Item& item, From from);
 
 // The single flows; each returns the callback's status, 0 when the item has no such callback.
-int QuCbkAccept(Item& item);
 int QuCbkUpdate(Item& item);
-int QuCbkUpdateFill(Item& item);
 int QuCbkFill(Item& item);
-int QuCbkHelp(Item& item);
+int QuCbkHelp(Item& item, From from);
 
 // Asks the item's callback what was picked. It finds the entries of the pick (XSPTXT and its like,
 // called by `describe`) and leaves the values; 1 when nothing was hit.

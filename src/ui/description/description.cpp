@@ -36,16 +36,6 @@ std::unique_ptr<Root> readDescription(std::string_view text, std::string& error)
   return read(source, error, missing);
 }
 
-std::unique_ptr<Root> readDescriptionFile(const std::string& path, std::string& error) {
-  DescriptionSource source;
-  std::string missing;
-  if (!source.open(path)) {
-    error = "Cannot open menu file: " + path + "\n";
-    return nullptr;
-  }
-  return read(source, error, missing);
-}
-
 std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
   DescriptionSource source;
   std::string path;

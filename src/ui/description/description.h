@@ -29,8 +29,7 @@ namespace korvelt {
 // when there is an error in it.
 std::unique_ptr<Root> QuDescLoad(std::string_view builtIn);
 
-// The same for a text or a file, with the message instead of the end; nothing after an error.
+// The same for a text, with the message instead of the end; nothing after an error.
 std::unique_ptr<Root> readDescription(std::string_view text, std::string& error);
-std::unique_ptr<Root> readDescriptionFile(const std::string& path, std::string& error);
 
 }  // namespace korvelt

@@ -15,6 +15,10 @@ std::string pending;
 
 void QuMsgAppend(std::string_view text) { pending += text; }
 
+void addReason(std::string_view text) {
+  if (pending.find(text) == pending.npos) pending += text;
+}
+
 void QuMsgColumns(const Strings& texts) {
   constexpr int lineWidth = 79;
   constexpr int margin = 5;

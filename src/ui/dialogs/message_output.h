@@ -20,6 +20,10 @@ namespace korvelt {
 
 void QuMsgAppend(std::string_view text);
 
+// Appends why a word is refused, unless the pending message says so already: several fields can
+// refuse it for the same reason.
+void addReason(std::string_view text);
+
 // Appends the texts in columns, as wide as a line allows.
 void QuMsgColumns(const Strings& texts);
 

@@ -311,6 +311,7 @@ double Run::named() {
     case Symbol::Type::Procedure:
       syntaxError();
     case Symbol::Type::Undefined:
+      if (words_.isSign("(")) fail(name, "is undefined");
       if (!checksOnly_) fail("Cannot evaluate undefined variable", name);
       return 0;
     default:

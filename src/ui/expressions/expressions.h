@@ -2,7 +2,7 @@
 // "x = 3" keeps a value for later; variables last for the run, and "default" is the number that the
 // prompt offers. "? x" shows a value, and a text in double quotes is read as if it was typed.
 //
-//   tokens.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
+//   typed_line.cpp -> QuProgRun -> QuTokenQueue   the result is the next token
 // Code: expressions.cpp (language), symbols.cpp (names), functions.cpp (built-in functions)
 #pragma once
 

@@ -48,8 +48,7 @@ constexpr StandardButton standardButtons[] = {
     {.name = "Help", .label = " Help ", .tip = "Provide a help message", .helps = true},
 };
 
-}  // namespace
-
+// Adds one button; false for a name that is none of the seven. One that is there already stays.
 bool FinalBtnsAdd(Item& buttons, std::string_view name) {
   const auto row = std::find_if(std::begin(standardButtons), std::end(standardButtons),
                                 [&](const auto& each) { return CsEqualNc(each.name, name); });
@@ -85,6 +84,8 @@ bool FinalBtnsAdd(Item& buttons, std::string_view name) {
   }
   return true;
 }
+
+}  // namespace
 
 bool addFinalButtons(Item& buttons, const Strings& names) {
   bool known = true;

@@ -10,10 +10,8 @@
 
 namespace korvelt {
 
-// Adds one button; false for a name that is none of the seven. One that is there already stays.
-[[nodiscard]] bool FinalBtnsAdd(Item& buttons, std::string_view name);
-
-// Adds several; reports each unknown name and returns false when there was one.
+// Adds buttons by their names; those that are there already stay. Reports each unknown name and
+// returns false when there was one.
 [[nodiscard]] bool addFinalButtons(Item& buttons, const Strings& names);
 
 }  // namespace korvelt

@@ -152,23 +152,24 @@ InputStep MatrixItem::takeGroup(Token& token) {
                   " must be different from the group FROM value\n");
   }
   if (!group_.isComplete()) return expectMore();
+  const std::vector<double> numbers = group_.values();
+  if (numbers.empty()) {
+    group_.takeBack();
+    return {this, InputResult::Refused};
+  }
   Strings values;
   Item& editor = *editors_.front();
-  for (double number : group_.values()) {
+  for (double number : numbers) {
     Token each;
     each.kind = TokenKind::Real;
     const bool isWhole = editor.valueType == ValueType::Integer && number == std::trunc(number);
     each.text = isWhole ? std::to_string(static_cast<long long>(number)) : CsFromDble(number);
     each.typed = each.text;
     if (editor.takeInput(each).result == InputResult::Refused) {
-      values.clear();
-      break;
+      group_.beginAgain(*this);
+      return {this, InputResult::Refused};
     }
     values.push_back(*editor.value());
-  }
-  if (values.empty()) {
-    group_.takeBack();
-    return {this, InputResult::Refused};
   }
   group_.clear();
   for (const std::string& value : values) applyRow({value});

@@ -274,9 +274,10 @@ InputStep MListBox::takeGroup(Token& token) {
   Strings values;
   for (const std::string& value : offered())
     if (double number; CsToDbl(value, number) && group_.contains(number)) values.push_back(value);
+  token.text = group_.text();
   const InputStep step = apply(values, token);
   if (step.result == InputResult::Refused)
-    group_.takeBack();
+    group_.beginAgain(*this);
   else
     group_.clear();
   return step;

@@ -6,6 +6,7 @@
 #include "base/numbers.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
+#include "ui/journal/journal.h"
 
 namespace korvelt {
 namespace {
@@ -43,6 +44,18 @@ void NumberGroup::listInput(std::string_view end, std::string_view step) const {
   else
     QuHelpLine("Please specify the " + std::string(step) +
                " step in the group (<from> <to> <STEP>).");
+}
+
+void NumberGroup::beginAgain(const Item& item) {
+  constexpr int taken = 2;  // the last number was refused
+  QuJnlDiscardWords(item, taken);
+  begin();
+}
+
+std::string NumberGroup::text() const {
+  std::string words = "GROUP";
+  for (double number : given_) words += " " + CsFromDble(number);
+  return words;
 }
 
 double NumberGroup::lower() const { return std::min(given_[0], given_[1]); }

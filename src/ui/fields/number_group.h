@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "ui/items/item.h"
 #include "ui/tokens/tokens.h"
 
 namespace korvelt {
@@ -38,6 +39,12 @@ class NumberGroup {
   // All numbers from the lower to the upper end. Empty, with a message pending, when there are too
   // many or the step leads away from the end.
   std::vector<double> values() const;
+  // The three words with GROUP in front.
+  std::string text() const;
+
+  // Asks for all numbers again, because `item` has no use for them.
+  void beginAgain(const Item& item);
+
   // Asks for the last number again.
   void takeBack() { given_.pop_back(); }
 

@@ -1,7 +1,7 @@
 // The dialog that every run begins with: prefix, name and status (New, Old) of the journal and the
 // database. The description declares it with one line, TalvoDbs or TalvoJnl; the options PREFIX,
-// NAME and STATUS answer it. loop.cpp runs it, then opens the journal (journal/journal.h) under its
-// name. Code: startup_dialog.cpp
+// NAME and STATUS answer it. line/startup_input.cpp or windows/startup_window.cpp runs it; then the
+// journal (journal/journal.h) is opened under its name. Code: startup_dialog.cpp
 #pragma once
 
 #include <string>

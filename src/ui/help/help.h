@@ -23,13 +23,16 @@ namespace korvelt {
 void QuHelpLocate(const std::string& path);
 bool hasHelpFile();
 
+// Where the help is read.
+enum class HelpPlace { Prompt, Window };
+
 // Shows the sections with these keys.
 enum class HelpFound { No, Yes, NothingMore };
-HelpFound QuHelpShow(const Strings& keys);
+HelpFound QuHelpShow(const Strings& keys, HelpPlace place);
 
 // Adds a text in the form above to the pending message; false when it says that nothing else is to
 // be shown.
-bool addHelpText(std::string_view text);
+bool addHelpText(std::string_view text, HelpPlace place = HelpPlace::Prompt);
 
 // Lines of a help text, added to the pending message.
 void QuHelpHeader(std::string_view title);

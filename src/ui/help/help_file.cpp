@@ -49,7 +49,7 @@ void QuHelpLocate(const std::string& path) {
 
 bool hasHelpFile() { return !helpFile.empty(); }
 
-HelpFound QuHelpShow(const Strings& keys) {
+HelpFound QuHelpShow(const Strings& keys, HelpPlace place) {
   if (!sections) sections = readSections();
   // As one text: what a section says about line mode and windows holds in the next one too.
   std::string text;
@@ -60,21 +60,23 @@ HelpFound QuHelpShow(const Strings& keys) {
     isFound = true;
   }
   if (!isFound) return HelpFound::No;
-  const bool goesOn = addHelpText(text);
+  const bool goesOn = addHelpText(text, place);
   QuMsgEmit(MessageKind::Information);
   return goesOn ? HelpFound::Yes : HelpFound::NothingMore;
 }
 
-bool addHelpText(std::string_view text) {
+bool addHelpText(std::string_view text, HelpPlace place) {
   bool goesOn = true;
   bool isShown = true;
   while (!text.empty()) {
     const std::string_view line = text.substr(0, text.find('\n'));
     text.remove_prefix(std::min(line.size() + 1, text.size()));
-    if (line.starts_with("..ONLYLINE..") || line.starts_with("..ONLYOFF.."))
+    if (line.starts_with("..ONLYOFF.."))
       isShown = true;
+    else if (line.starts_with("..ONLYLINE.."))
+      isShown = place == HelpPlace::Prompt;
     else if (line.starts_with("..ONLYGRAPHICS.."))
-      isShown = false;
+      isShown = place == HelpPlace::Window;
     else if (line.starts_with("..NO MORE.."))
       goesOn = false;
     else if (!isShown)

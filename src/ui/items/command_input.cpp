@@ -88,7 +88,9 @@ InputStep chooseByWord(Item& menu, Token& token) {
   if (matching.size() == 1) return choose(menu, *matching.front(), token);
   if (const auto step = chooseByValue(menu, token)) return *step;
   if (matching.empty()) {
-    QuMsgAppend("Input: " + token.typed + " does not match alternative list\n");
+    // Where only values can be typed, their fields have said why they refuse the word.
+    if (transparentAlternatives(menu).empty() || !offeredItems(menu).empty())
+      addReason("Input: " + token.typed + " does not match alternative list\n");
   } else {
     Strings words;
     for (const Item* item : matching) words.push_back(QuWordUpper(item->name()));

@@ -56,7 +56,7 @@ void Item::ItemToAi() {
 }
 
 InputStep Item::refuse(std::string_view message) {
-  QuMsgAppend(message);
+  addReason(message);
   return {this, InputResult::Refused};
 }
 

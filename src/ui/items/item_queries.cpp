@@ -15,17 +15,6 @@ Node* nearest(Node& item, Test test) {
   return nullptr;
 }
 
-// The next item in a dialog among those that pass the test.
-template <class Test>
-Item* nextInDialog(Item& item, Test test) {
-  for (const auto& child : item.children())
-    if (!isDialog(*child) && test(*child)) return child.get();
-  for (Item* node = &item; node && !isDialog(*node); node = node->parent())
-    for (Item* next = node->nextSibling(); next; next = next->nextSibling())
-      if (!isDialog(*next) && test(*next)) return next;
-  return nullptr;
-}
-
 bool hasIdent(const Item& item, std::string_view ident) {
   if (item.type == ItemType::InputField) return item.key() == ident && !ident.empty();
   return std::find(item.ident.begin(), item.ident.end(), ident) != item.ident.end();
@@ -60,12 +49,6 @@ bool QuItemIsBelow(const Item& item, const Item& other) {
   return false;
 }
 
-Item* QuItemTransparentRadio(Item& item) {
-  for (Item* node = item.parent(); node && !isDialog(*node); node = node->parent())
-    if (node->type == ItemType::RadioButton && node->transparent) return node;
-  return nullptr;
-}
-
 std::string QuCbkActionTxt(const Item& item, CallbackKind kind) {
   constexpr std::string_view endings[] = {"+Hlp", "+Acc", "+Upd", "+Fil", "+Pck"};
   std::string text;
@@ -81,20 +64,18 @@ Item* QuItemFindIdent(Item& item, std::string_view ident) {
 }
 
 Item* QuItemNextInDialog(Item& item) {
-  return nextInDialog(item, [](const Item&) { return true; });
+  for (const auto& child : item.children())
+    if (!isDialog(*child)) return child.get();
+  for (Item* node = &item; node && !isDialog(*node); node = node->parent())
+    for (Item* next = node->nextSibling(); next; next = next->nextSibling())
+      if (!isDialog(*next)) return next;
+  return nullptr;
 }
 
 Item* QuItemFirstShownChild(Item& item) {
-  Item* child = item.firstChild();
-  return !child || QuItemShown(*child) ? child : QuItemNextShownSibling(*child);
+  for (const auto& child : item.children())
+    if (QuItemShown(*child)) return child.get();
+  return nullptr;
 }
-
-Item* QuItemNextShownSibling(Item& item) {
-  Item* next = item.nextSibling();
-  while (next && !QuItemShown(*next)) next = next->nextSibling();
-  return next;
-}
-
-Item* QuItemNextShown(Item& item) { return nextInDialog(item, QuItemShown); }
 
 }  // namespace korvelt

@@ -28,9 +28,6 @@ Item* QuItemSelection(Item& item);
 // Whether `other` stands above the item.
 bool QuItemIsBelow(const Item& item, const Item& other);
 
-// The transparent RadioButton that the item belongs to, below its dialog.
-Item* QuItemTransparentRadio(Item& item);
-
 // What a callback of the item gets: the action texts of the item and of all items above it, then
 // "+Acc", "+Upd" ...
 enum class CallbackKind { Help, Accept, Update, Fill, Pick };
@@ -43,9 +40,7 @@ Item* QuItemFindIdent(Item& item, std::string_view ident);
 // inside the dialog is passed as one item. Nothing at the end.
 Item* QuItemNextInDialog(Item& item);
 
-// The same among items that apply now.
+// The first child that applies now.
 Item* QuItemFirstShownChild(Item& item);
-Item* QuItemNextShownSibling(Item& item);
-Item* QuItemNextShown(Item& item);
 
 }  // namespace korvelt

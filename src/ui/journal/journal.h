@@ -1,7 +1,7 @@
 // The journal: every completed action as the command that repeats it. Words are added while a
 // command is entered, taken back when it is, and written when the command is complete.
 //
-//   commands.cpp        adds what is typed
+//   line/               adds what is typed
 //   dialog_journal.h    adds what a dialog holds, when a window has accepted it
 //
 // The file is a command file (line/command_files.h). Its own notes begin with "%%", comments with
@@ -50,6 +50,9 @@ enum class Discard {
   Loop      // back to the last LOOP; when nothing was entered there, it goes too
 };
 void QuJnlDiscard(Discard extent);
+// Takes back the last words that were entered at the item.
+void QuJnlDiscardWords(const Item& item, int count);
+
 // Takes back what was entered since the command was at one of these items.
 void QuJnlDiscardBehind(std::span<Item* const> items);
 

@@ -136,6 +136,15 @@ void QuJnlDiscardOperation(const Item& item) {
   if (mark != pending.rend()) eraseFrom(mark.base());
 }
 
+void QuJnlDiscardWords(const Item& item, int count) {
+  Place first = pending.end();
+  while (count > 0 && first != pending.begin()) {
+    --first;
+    if (first->item == &item && !isMark(*first)) --count;
+  }
+  eraseFrom(first);
+}
+
 void QuJnlDiscardBehind(std::span<Item* const> items) {
   Place first = pending.end();
   while (first != pending.begin()) {

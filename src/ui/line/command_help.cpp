@@ -1,5 +1,7 @@
 #include "ui/line/command_help.h"
 
+#include <utility>
+
 #include "base/keywords.h"
 #include "ui/activation/activation.h"
 #include "ui/dialogs/message_output.h"
@@ -16,9 +18,12 @@ void listChoices(Item& item, std::string_view text) {
     item.listInput(text);
     return;
   }
-  QuWordListShow(QuItemMatch(item, text), text);
-  for (Item* alternative : transparentAlternatives(item)) {
-    QuHelpLine("  or");
+  const Strings words = QuItemMatch(item, text);
+  const std::vector<Item*> alternatives = transparentAlternatives(item);
+  bool isFirst = words.empty() && !alternatives.empty();
+  if (!isFirst) QuWordListShow(words, text);
+  for (Item* alternative : alternatives) {
+    if (!std::exchange(isFirst, false)) QuHelpLine("  or");
     listChoices(*valueOfAlternative(*alternative), text);
   }
 }
@@ -26,7 +31,7 @@ void listChoices(Item& item, std::string_view text) {
 // Sections of the help file and the help callback, then what the item itself can tell.
 void explain(Item& item, std::string_view text) {
   constexpr int nothingMore = -1;
-  if (QuCbkHelp(item) == nothingMore) return;
+  if (QuCbkHelp(item, From::Line) == nothingMore) return;
   if (!choosesChild(item)) {
     item.showHelp(text);
     QuMsgEmit(MessageKind::Information);
@@ -34,7 +39,7 @@ void explain(Item& item, std::string_view text) {
   }
   const Strings words = QuItemMatch(item, {});
   if (!words.empty()) {
-    QuHelpHeader(item.name());
+    if (!item.name().empty()) QuHelpHeader(item.name());
     QuMsgColumns(words);
     QuMsgEmit(MessageKind::Information, "\n");
   }

@@ -37,14 +37,16 @@ bool offersOverall(const Item& menuBar) {
   return (hasHelpFile() && !menuBar.helpKey.empty()) || !menuBar.helpCallback.empty();
 }
 
-int showOverall(std::string_view) { return std::max(0, QuCbkHelp(topItem())); }
+int showOverall(std::string_view) {
+  return std::max(0, QuCbkHelp(topItem(), isInWindows() ? From::Window : From::Line));
+}
 
 int showAboutHelp(std::string_view) {
   QuHelpHeader("About Help");
   QuHelpSubheader("The Help Menu:");
   if (offersOverall(topItem()))
     QuHelpLine("Select: Overall              to get information about the program.");
-  addHelpText(aboutHelpText);
+  addHelpText(aboutHelpText, isInWindows() ? HelpPlace::Window : HelpPlace::Prompt);
   return emit();
 }
 

@@ -40,10 +40,14 @@ DialogWindow& windowFor(Item& dialog) {
   return *state.dialogs.emplace_back(std::make_unique<DialogWindow>(dialog));
 }
 
-void openRequestedDialog() {
-  const std::string name = callbackRequests().openDialog;
-  if (name.empty()) return;
-  if (Item* dialog = DialogFind(rootItem(), name)) openDialog(*dialog);
+// The callbacks of other dialogs fill in new values; only open ones are asked.
+void updateDialogs(const Strings& names) {
+  for (const std::string& name : names) {
+    Item* dialog = DialogFind(rootItem(), name);
+    if (!dialog || !isDialogOpen(*dialog)) continue;
+    windowOf(*dialog)->fetch();
+    (void)QuCbkUpdate(*dialog);
+  }
 }
 
 // A button that only closes its dialog; what was typed there is dropped.
@@ -70,20 +74,20 @@ bool act(Item& item) {
   if (state.isBusy) return false;
   DialogWindow* const window = windowOf(item);
   bool succeeded;
+  CallbackRequests requests;
   {
     const MessageBox problems(MessageBox::Content::Problems);
     const Busy busy;
     if (window) window->fetch();
     succeeded = QuItemActivate(item, From::Window) == 0;
-    if (succeeded && !callbackRequests().mainTitle.empty())
-      mainWindow().setTitle(callbackRequests().mainTitle);
+    if (succeeded) requests = callbackRequests();
+    if (!requests.mainTitle.empty()) mainWindow().setTitle(requests.mainTitle);
+    updateDialogs(requests.updateDialogs);
     saveModel(false);
     refreshWindows();
   }
-  if (succeeded)
-    openRequestedDialog();
-  else if (window)
-    window->focusOnFault();
+  if (!succeeded && window) window->focusOnFault();
+  if (Item* dialog = DialogFind(rootItem(), requests.openDialog)) openDialog(*dialog);
   return succeeded;
 }
 
@@ -131,7 +135,7 @@ void explain(Item& item) {
   if (state.isBusy) return;
   const MessageBox help(MessageBox::Content::Everything);
   const Busy busy;
-  if (QuCbkHelp(item) != -1) addControlHelp(item);
+  if (QuCbkHelp(item, From::Window) != -1) addControlHelp(item);
   QuMsgEmit(MessageKind::Information);
 }
 
