@@ -19,9 +19,11 @@ RandomSeeds RNDCLK() {
 
 double RandomStream::RNDUNI() {
   auto& [first, second, third] = seeds_;
-  // An addition in which what is carried out of the top bit comes back as 99; that can carry again.
+  // An addition in which what is carried out of the top bit comes back as 99; that can carry again,
+  // but only once. Without a branch: half of all sums carry, and no processor can foresee which.
   std::uint64_t sum = std::uint64_t{first} + second;
-  while (sum >> 32) sum = (sum & 0xFFFFFFFF) + 99;
+  sum = (sum & 0xFFFFFFFF) + 99 * (sum >> 32);
+  sum += 99 * (sum >> 32);
   first = std::exchange(second, static_cast<std::uint32_t>(sum));
   third = 129 * third + 907633385;
   return (second ^ third) * 0x1p-32;

@@ -4,6 +4,7 @@
 #include "base/messages.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
+#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "ui/session.h"
 
@@ -141,7 +142,7 @@ int resampling(DialogCall& call) {
   if (!call.has("+Acc")) {
     if (XSGTXT("RanVar", variable) != 0) return 0;
     const int record = PDFIRE(ModelObject::Variable, variable);
-    if (record == noRecord) return 1;
+    if (record == noRecord) return refuse(1, "No variable named", variable, "does exist.");
     XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
     return 0;
   }

@@ -1,6 +1,7 @@
 #include "engine/model/process_times.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "engine/functions/refusal.h"
 #include "engine/model/steps.h"
@@ -58,6 +59,17 @@ std::optional<StoredValue> startWithoutProcess(int variable) {
   const std::string name = PDGENA(variable);
   const std::optional<StoredValue> start = assigned(name, ProcessTime::ContinuousStart);
   return start ? start : assigned(name, ProcessTime::DiscreteStart);
+}
+
+Status countPoints(double duration, double step, int& points) {
+  const double steps = step > 0 ? std::trunc(duration / step + 1e-6) : 0;
+  constexpr double most = 1 << 27;
+  if (!(steps >= 1 && steps <= most)) {
+    return refuse(Status::Failed, "A process that lasts", duration, "cannot have time steps of",
+                  step);
+  }
+  points = static_cast<int>(steps);
+  return Status::Ok;
 }
 
 ModelInput timeInput(const Draft& draft, const StoredValue& time) {

@@ -17,6 +17,10 @@ ProcessTimes processTimes(Draft& draft);
 // The value of a time variable in an analysis without a process.
 std::optional<StoredValue> startWithoutProcess(int timeVariable);
 
+// How many points of a discrete process are recorded. Failed, after a message: it has no such
+// steps.
+Status countPoints(double duration, double step, int& points);
+
 // As the input of a variable. A variable that gives it must be in the draft.
 ModelInput timeInput(const Draft& draft, const StoredValue& time);
 

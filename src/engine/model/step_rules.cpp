@@ -1,10 +1,9 @@
 // What happens to the variables of a discrete process from one step to the next: some are drawn
 // anew, some take over the value of another one, the others stay.
 #include <algorithm>
-#include <cmath>
 
 #include "base/messages.h"
-#include "engine/functions/refusal.h"
+#include "engine/model/process_times.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"
@@ -125,15 +124,7 @@ Status countSteps(Draft& draft) {
   const std::optional<double> duration = numberOf(draft, process.duration);
   const std::optional<double> step = numberOf(draft, process.step);
   process.steps = 1;
-  if (!duration || !step) return Status::Ok;
-  const double steps = *step > 0 ? std::trunc(*duration / *step + 1e-6) : 0;
-  constexpr double most = 1 << 27;
-  if (!(steps >= 1 && steps <= most)) {
-    return refuse(Status::Failed, "A process that lasts", *duration, "cannot have time steps of",
-                  *step);
-  }
-  process.steps = static_cast<int>(steps);
-  return Status::Ok;
+  return duration && step ? countPoints(*duration, *step, process.steps) : Status::Ok;
 }
 
 }  // namespace

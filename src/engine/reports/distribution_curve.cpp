@@ -38,9 +38,12 @@ std::vector<double> evenSteps(Range range, int points) {
 
 // Points that fall on the whole numbers.
 std::vector<double> wholeNumbers(Range range) {
-  const int width = static_cast<int>(std::lround(range.high) - static_cast<long>(range.low));
-  std::vector<double> values = evenSteps(
-      range, width < 1 || width >= mostPoints ? mostPoints : width * (mostPoints / width) + 1);
+  const double width = std::round(range.high) - std::trunc(range.low);
+  if (width >= 1 && width < mostPoints) {
+    const int steps = static_cast<int>(width);
+    return evenSteps(range, steps * (mostPoints / steps) + 1);
+  }
+  std::vector<double> values = evenSteps(range, mostPoints);
   if (width >= mostPoints)
     for (double& value : values) value = std::round(value);
   return values;

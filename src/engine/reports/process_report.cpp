@@ -23,11 +23,12 @@ class ProcessReport {
         part_(methodPart(step)),
         common_(commonPart()),
         times_(part_.values(item::processTimes)) {
+    const std::size_t dimension =
+        times_.empty() ? 0 : part_.values(item::mean).size() / times_.size();
+    const auto names = RPOBNM(static_cast<int>(dimension));
     const int variable = part_.value(item::topVariable).value_or(1);
-    const int dimension = common_.value(item::variableDimension, variable).value_or(1);
-    const auto names = RPOBNM(dimension);
     const std::string name = common_.value(item::variableName, variable).value_or("");
-    for (std::size_t i = 0; i < static_cast<std::size_t>(dimension); ++i) {
+    for (std::size_t i = 0; i < dimension; ++i) {
       const bool isNamed = names && i < names->coordinates.size();
       titles_.push_back(dimension == 1 ? name
                         : isNamed      ? names->coordinates[i]

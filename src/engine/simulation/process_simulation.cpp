@@ -65,10 +65,12 @@ class ProcessSimulation final : public Simulation {
         series_(analysis) {}
 
   Status run(RunStart start) {
+    Status status = series_.initialise();
+    if (status != Status::Ok) return status;
     const auto positions = static_cast<std::int64_t>(series_.points() * series_.coordinates());
     const auto blocks = static_cast<std::int64_t>(parameters_.size());
     constexpr std::string_view label = "values of the process";
-    Status status = makeRoom(times_, static_cast<std::int64_t>(series_.points()), label);
+    status = makeRoom(times_, static_cast<std::int64_t>(series_.points()), label);
     for (std::vector<double>* each : {&values_, &shift_}) {
       if (status == Status::Ok) status = makeRoom(*each, positions, label);
     }
@@ -168,7 +170,9 @@ class ProcessSimulation final : public Simulation {
     if (status != Status::Ok) return status;
     const auto read = [&part](const ResultItem<double>& item, std::vector<double>& values) {
       const std::vector<double> stored = part.values(item);
-      if (stored.size() != values.size()) return false;
+      const bool areNumbers =
+          std::ranges::all_of(stored, [](double value) { return std::isfinite(value); });
+      if (!areNumbers || stored.size() != values.size()) return false;
       values = stored;
       return true;
     };

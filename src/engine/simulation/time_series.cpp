@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "engine/model/process_times.h"
 #include "engine/model/sources.h"
 
 namespace korvelt {
@@ -17,7 +18,6 @@ TimeSeries::TimeSeries(Analysis& analysis)
       model_(analysis.model),
       process_(analysis.model.process),
       dimension_(at(model_.variables[at(model_.analysedVariable)].dimension)),
-      points_(at(process_.steps)),
       v_(at(system_.problem().vSize)) {
   for (const int variable : process_.resampled) {
     const ModelVariable& random = model_.variables[at(variable)];
@@ -62,6 +62,20 @@ void TimeSeries::findSteps() {
   }
 }
 
+Status TimeSeries::initialise() {
+  int points = process_.steps;
+  if (points > 1) {  // numbers give the times, not random variables
+    for (const int time : {process_.duration, process_.step}) {
+      const Status status = system_.evaluate(v_, model_.variables[at(time)].sources);
+      if (status != Status::Ok) return status;
+    }
+    const Status status = countPoints(valueOf(process_.duration), valueOf(process_.step), points);
+    if (status != Status::Ok) return status;
+  }
+  points_ = at(points);
+  return Status::Ok;
+}
+
 double TimeSeries::valueOf(int variable) const {
   return system_.point().z[at(model_.variables[at(variable)].z)];
 }
@@ -93,7 +107,7 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
 
   constexpr int mostSteps = 1000;
   constexpr double atEnd = 1e-6;
-  // A parameter study or a derivative can move the end; all points are recorded even so.
+  // A derivative can move the end; all points are recorded even so.
   const auto isOver = [&](int steps) {
     return time - start >= duration - atEnd && (points_ == 1 || at(steps) >= points_);
   };

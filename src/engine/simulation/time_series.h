@@ -13,6 +13,10 @@ class TimeSeries {
  public:
   explicit TimeSeries(Analysis& analysis);
 
+  // To be called first: a parameter study can change how long the process lasts, or its steps.
+  // Failed, after a message: they don't fit together.
+  Status initialise();
+
   std::size_t coordinates() const { return dimension_; }
   std::size_t points() const { return points_; }  // that are recorded; 1: only the end
 
@@ -29,7 +33,8 @@ class TimeSeries {
   Evaluator& system_;
   const AnalysisModel& model_;
   const ProcessInTime& process_;
-  const std::size_t dimension_, points_;
+  const std::size_t dimension_;
+  std::size_t points_ = 1;
   std::vector<int> atStart_;  // all that matters, but for the start itself
   std::vector<int> eachStep_;
   std::vector<int> drawn_;  // places in V

@@ -199,15 +199,17 @@ TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
   EXPECT_NEAR(result().value(item::deviation, 5).value_or(0), 4, 0.3);
 }
 
-TEST_F(RandomWalks, HaveAllTheirPointsWhenAStudyMovesTheEnd) {
+TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
   ASSERT_EQ(PICRCV("Length", "", 9), 0);
   ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, "Length"), 0);
   DACHIC("CAL PAR STUD", 1);
-  ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {5, 9}), 0) << shown.text();
+  ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {4, 16}), 0) << shown.text();
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
   for (const int step : {1, 2}) {
-    EXPECT_EQ(methodPart(step).value(item::processTimes, 9), 9);
-    EXPECT_NEAR(methodPart(step).value(item::deviation, 9).value_or(0), 3, 0.3);
+    const int last = step == 1 ? 4 : 16;
+    EXPECT_EQ(methodPart(step).values(item::processTimes).size(), last);
+    EXPECT_EQ(methodPart(step).value(item::processTimes, last), last);
+    EXPECT_NEAR(methodPart(step).value(item::deviation, last).value_or(0), std::sqrt(last), 0.4);
   }
 }
 
