@@ -242,8 +242,9 @@ class AxisOrthogonalSimulation : public Simulation {
     StoredPart part;
     const Status status = openStoredRun(analysis_, key_, part, done);
     if (status != Status::Ok) return status;
-    values_ = part.values(item::simulationValues);
-    if (values_.size() != static_cast<std::size_t>(done)) return refuseStoredRun();
+    if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(done), values_)) {
+      return refuseStoredRun();
+    }
     for (const double value : values_) {
       sum_ += value;
       squares_ += value * value;

@@ -120,10 +120,10 @@ class DesignPointSimulation : public Simulation {
     const Status status = openStoredRun(analysis_, key_, part, done);
     if (status != Status::Ok) return status;
     const std::vector<int> counts = part.values(item::simulationCounts);
-    const std::vector<double> sums = part.values(item::simulationSums);
-    const bool isGood = counts.size() == 3 && sums.size() == 2 && 0 <= counts[0] &&
-                        counts[0] <= counts[1] && counts[1] <= done && isRunCount(counts[2]) &&
-                        sums[0] >= 0 && sums[1] >= 0;
+    std::vector<double> sums;
+    const bool isGood = counts.size() == 3 && readNumbers(part, item::simulationSums, 2, sums) &&
+                        0 <= counts[0] && counts[0] <= counts[1] && counts[1] <= done &&
+                        isRunCount(counts[2]) && sums[0] >= 0 && sums[1] >= 0;
     if (!isGood) return refuseStoredRun();
     hits_ = counts[0];
     valid_ = counts[1];

@@ -104,8 +104,10 @@ ProbabilityEstimate DirectionalEstimate::estimate() const {
 }
 
 bool DirectionalEstimate::read(const StoredPart& part, int simulations) {
-  const std::vector<double> stored = part.values(item::simulationValues);
-  if (stored.size() != static_cast<std::size_t>(simulations)) return false;
+  std::vector<double> stored;
+  if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(simulations), stored)) {
+    return false;
+  }
   for (const double value : stored) add(value);
   return byParameters.read(part, slopesByParameters, simulations) &&
          byMeans.read(part, slopesByMeans, simulations);

@@ -110,6 +110,7 @@ class DistributionSimulation : public Simulation {
     const int count = part.value(item::conditionedSimulations).value_or(-1);
     const bool isWhole = count >= 0 && count <= done &&
                          values.size() == static_cast<std::size_t>(count) * values_.size() &&
+                         std::ranges::none_of(values, [](double x) { return std::isnan(x); }) &&
                          sensitivities_.read(part);
     return isWhole ? Status::Ok : refuseStoredRun();
   }

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "engine/simulation/run_frame.h"
 
 namespace korvelt {
 
@@ -124,16 +125,14 @@ void MomentSensitivities::put(ResultPart& part) const {
 }
 
 bool MomentSensitivities::read(const StoredPart& part) {
-  const std::vector<double> both = part.values(item::shiftAndScale);
-  if (both.size() != 2 * shift_.size()) return false;
+  std::vector<double> both;
+  if (!readNumbers(part, item::shiftAndScale, 2 * shift_.size(), both)) return false;
   const auto middle = both.begin() + static_cast<std::ptrdiff_t>(shift_.size());
   std::copy(both.begin(), middle, shift_.begin());
   std::copy(middle, both.end(), scale_.begin());
   if (!std::ranges::all_of(scale_, [](double scale) { return scale > 0; })) return false;
   for (std::size_t i = 0; i < sums_.size(); ++i) {
-    const std::vector<double> stored = part.values(item::distributionSums[i]);
-    if (stored.size() != sums_[i].size()) return false;
-    sums_[i] = stored;
+    if (!readNumbers(part, item::distributionSums[i], sums_[i].size(), sums_[i])) return false;
   }
   for (std::size_t i = 0; i < parameters_.size(); ++i) {
     if (sums_[0][at(i, 0)] == undefinedNumber) lose(i);

@@ -169,12 +169,7 @@ class ProcessSimulation final : public Simulation {
         openStoredRun(analysis_, {.type = PartType::ProcessDistribution}, part, done);
     if (status != Status::Ok) return status;
     const auto read = [&part](const ResultItem<double>& item, std::vector<double>& values) {
-      const std::vector<double> stored = part.values(item);
-      const bool areNumbers =
-          std::ranges::all_of(stored, [](double value) { return std::isfinite(value); });
-      if (!areNumbers || stored.size() != values.size()) return false;
-      values = stored;
-      return true;
+      return readNumbers(part, item, values.size(), values);
     };
     bool isWhole = read(item::processTimes, times_) && read(item::processShift, shift_);
     for (std::size_t i = 0; i < 4; ++i) {

@@ -114,6 +114,16 @@ Status refuseStoredRun() {
   return Status::Failed;
 }
 
+bool readNumbers(const StoredPart& part, const ResultItem<double>& item, std::size_t count,
+                 std::vector<double>& values) {
+  std::vector<double> stored = part.values(item);
+  const bool areNumbers =
+      std::ranges::all_of(stored, [](double value) { return std::isfinite(value); });
+  if (stored.size() != count || !areNumbers) return false;
+  values = std::move(stored);
+  return true;
+}
+
 Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done) {
   key.step = analysis.result.step();
   part = StoredPart::find(currentResult(), key);

@@ -48,6 +48,11 @@ enum class RunStart { Fresh, Continued };
 Status openStoredRun(Analysis& analysis, PartKey key, StoredPart& part, int& done);
 Status refuseStoredRun();  // after the same message
 
+// Takes over numbers that such a run goes on with. False: there are not so many, or some of them
+// are none; `values` stays as it was.
+bool readNumbers(const StoredPart& part, const ResultItem<double>& item, std::size_t count,
+                 std::vector<double>& values);
+
 // Whether a result can come from so many runs, and one more can be counted.
 constexpr bool isRunCount(int runs) { return 0 < runs && runs < 1'000'000'000; }
 

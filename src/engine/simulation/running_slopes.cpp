@@ -2,6 +2,8 @@
 
 #include <cmath>
 
+#include "engine/simulation/run_frame.h"
+
 namespace korvelt {
 namespace {
 
@@ -31,10 +33,11 @@ double RunningSlopes::covariance(std::size_t i, int simulations) const {
 
 bool RunningSlopes::read(const StoredPart& part, const SlopeItems& items, int simulations) {
   const std::size_t count = mean.size();
-  mean = part.values(items.mean);
-  squares_ = part.values(items.deviation);
-  products_ = part.values(items.covariance);
-  if (mean.size() != count || squares_.size() != count || products_.size() != count) return false;
+  if (!readNumbers(part, items.mean, count, mean) ||
+      !readNumbers(part, items.deviation, count, squares_) ||
+      !readNumbers(part, items.covariance, count, products_)) {
+    return false;
+  }
   const double pairs = static_cast<double>(simulations) * (simulations - 1);
   for (double& each : squares_) each *= each * pairs;
   for (double& each : products_) each *= pairs;
