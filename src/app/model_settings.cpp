@@ -4,12 +4,14 @@
 #include "app/model.h"
 #include "app/program.h"
 #include "base/files.h"
+#include "base/hooks.h"
 #include "base/listing/devices.h"
 #include "base/listing/page_writer.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
+#include "ui/session.h"
 
 namespace korvelt {
 namespace {
@@ -38,6 +40,8 @@ int installSettings(std::string_view prefix, std::string_view name, ModelStatus 
     offer(offeredInNewModels);
   else
     offer(offeredInOldModels);
+  // In windows pictures stand in the window, whatever an earlier run has done with them.
+  if (isInWindows()) DACHIC("DISP DEVICE", hooks().displays.standard);
   DAOPTS();
   return 0;
 }

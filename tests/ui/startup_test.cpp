@@ -20,9 +20,8 @@ int runs = 0;
 
 int open(std::string_view action) {
   if (action != "Initiate+Acc") return 0;
-  std::string prefix, name, status, device;
+  std::string prefix, name, status;
   EXPECT_EQ(XSGTXT("Prefix", prefix) + XSGTXT("Model", name) + XSGTXT("Status", status), 0);
-  EXPECT_EQ(XSGTXT("Device", device), 0);
   opened = prefix + name + " " + status;
   ++openings;
   return name == "missing" ? 1 : 0;

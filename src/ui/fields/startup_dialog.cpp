@@ -90,13 +90,6 @@ StartupItem::StartupItem(ItemType kind, const std::string& application)
   name_->topLabel = application + std::string(words_.modelFile);
   offerFileType();
 
-  // Never asked, but the application reads it.
-  Item& device = QuMenuItemNew(*dialog_, ItemType::InputField);
-  device.label = device.ident = {"Device"};
-  device.validate = true;
-  device.validationState = 0;
-  (void)device.setValue("Unknown");
-
   status_ = &addStatus();
 
   Item& buttons = QuMenuItemNew(*dialog_, ItemType::FinalButtons);
