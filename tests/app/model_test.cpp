@@ -8,6 +8,7 @@
 
 #include "app/parameters/service_life.h"
 #include "app/program.h"
+#include "base/hooks.h"
 #include "base/listing/print_devices.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
@@ -15,8 +16,10 @@
 #include "database/fields.h"
 #include "database/model_file.h"
 #include "database/searches.h"
+#include "database/settings.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
+#include "ui/activation/run.h"
 
 namespace korvelt {
 namespace {
@@ -95,6 +98,16 @@ TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
   create("beam");
   EXPECT_TRUE(wasShown("The older model of this name is kept as beam.MOD.bak"));
   EXPECT_EQ(readFile("beam.MOD.bak"), old);
+}
+
+TEST_F(Model, InWindowsItsPicturesStandInTheWindow) {
+  constexpr int none = 1;
+  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+  DACHIC("DISP DEVICE", none);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  setCommandSource({.isPerson = true, .isInWindows = true});
+  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsOld), 0);
+  EXPECT_EQ(DAGEIC("DISP DEVICE"), hooks().displays.standard);
 }
 
 TEST_F(Model, OneThatCannotBeSavedIsRefused) {
