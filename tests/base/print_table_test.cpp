@@ -411,7 +411,7 @@ TEST_F(PrintTables, wrapAtWordsAndDirectives) {
     ASSERT_EQ(PTACTV("WRAPPED"), 0);
     EXPECT_EQ(PTWNOM(), 0);
     const std::string pages = listing();
-    EXPECT_EQ(pages.substr(pages.find(" Label")), " Label    " + shown + "\n");
+    EXPECT_EQ(pages.substr(pages.rfind(" Label")), " Label    " + shown + "\n");
   }
 }
 
@@ -449,6 +449,16 @@ TEST_F(PrintTables, theUserStopsThemAtTheEndOfAScreen) {
   const std::string before = screen;
   EXPECT_EQ(PTWLIN("more"), 0);
   EXPECT_EQ(screen, before);
+}
+
+TEST_F(PrintTables, goOnInAListingThatWasLeft) {
+  for (const char* device : {"FILE", "CSVFILE", "FILE"}) {
+    select(device);
+    printPoints(1);
+  }
+  const std::string pages = listing();
+  EXPECT_NE(pages.find("FATIGUE POINTS"), pages.rfind("FATIGUE POINTS"));
+  EXPECT_FALSE(std::filesystem::exists("listing.LIS.bak"));
 }
 
 TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {

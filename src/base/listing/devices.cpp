@@ -1,6 +1,7 @@
 #include "base/listing/devices.h"
 
 #include <algorithm>
+#include <set>
 
 #include "base/files.h"
 #include "base/listing/page_writer.h"
@@ -8,6 +9,7 @@
 #include "base/listing/tables.h"
 #include "base/listing/title_page.h"
 #include "base/messages.h"
+#include "base/paths.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -25,6 +27,7 @@ struct {
   int dumpUnit = 0;
   std::vector<std::string> heading;
   Banner program;
+  std::set<std::string> begun;  // the files that have their title page
 } state;
 
 ListingDevice* deviceWithNumber(int number) {
@@ -146,16 +149,23 @@ int beginFile(ListingDevice& device) {
   // Devices may share a unit: what another has open there ends here.
   for (ListingDevice& other : state.devices)
     if (other.unit == device.unit) (void)closeFile(other);
-  if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension, FileMode::New)) {
+  // Who goes back to a listing of this run wants both parts of it.
+  const std::string name = fileName(device);
+  const bool goesOn = state.begun.contains(name) && UtAccess(name, Access::Exists);
+  if (int ios = UTOPPR(device.unit, device.prefix, device.file, device.extension,
+                       goesOn ? FileMode::Append : FileMode::New)) {
     explain(device, ios);
     return printStatus::openFailed;
   }
-  const TitlePage form = device.width == 79 ? TitlePage::Narrow : TitlePage::Wide;
+  const TitlePage form = goesOn               ? TitlePage::None
+                         : device.width == 79 ? TitlePage::Narrow
+                                              : TitlePage::Wide;
   if (int ios = UTTITL(device.unit, state.program, form)) {
     (void)UTCLSQ(device.unit);
     explain(device, ios);
     return printStatus::titlePageFailed;
   }
+  state.begun.insert(name);
   device.open = true;
   return 0;
 }

@@ -27,7 +27,7 @@ const std::vector<ListingDevice>& devices();
 // The selected device; nullptr when there is none.
 ListingDevice* currentDevice();
 
-// Makes the device's file, with its title page.
+// Makes the device's file, with its title page, or goes on in it.
 [[nodiscard]] int beginFile(ListingDevice& device);
 
 // The lines that head every page of a listing.

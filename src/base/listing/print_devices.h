@@ -38,7 +38,8 @@ enum class PrintDevice { Listing, Screen, Separated };
 [[nodiscard]] int PTSDEV(std::string_view name, int& device);
 
 // Names the file of a device; its extension is .LIS, or .csv with semicolons. A file that is open
-// is closed first. The new one is made when the next table is activated.
+// is closed first. The new one is made when the next table is activated; one that was written since
+// PTINIT goes on.
 [[nodiscard]] int PTDFIL(std::string_view device, std::string_view prefix, std::string_view file);
 
 // Closes the file of one device, or all. 119 when something could not be written; the user has
