@@ -93,6 +93,7 @@ class FieldView : public ItemView {
   void showChosen(const std::string& text) {
     field_.setText(text);
     isEdited_ = true;
+    field_.focus();  // so that Return accepts the choice
     passOn();
   }
 
