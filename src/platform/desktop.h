@@ -62,6 +62,8 @@ enum class ControlEvent {
 struct Control {
   virtual ~Control() = default;
 
+  ControlKind kind{};  // as it was added
+
   // Places are counted from the upper left corner of the window. `needs` is the size that shows the
   // text, icon or longest choice whole, and of what scrolls one line (x and y are 0).
   virtual void place(ScreenBox box) = 0;

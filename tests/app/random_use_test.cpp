@@ -1,6 +1,6 @@
-// The whole program under strain, with a model that holds a bit of everything: random words, and
-// models that are damaged at random. Nothing crashes, and Ctrl-C ends whatever takes long. With
-// KORVELT_SEED=12 the tests begin at the seed of a failure.
+// The whole program under strain, with a model that holds a bit of everything: random words, random
+// use of the windows, and models that are damaged at random. Nothing crashes, and Ctrl-C ends
+// whatever takes long. With KORVELT_SEED=12 the tests begin at the seed of a failure.
 #include <gtest/gtest.h>
 #include <pty.h>
 #include <signal.h>
@@ -16,12 +16,18 @@
 #include <sstream>
 
 #include "app/program.h"
+#include "base/hooks.h"
 #include "model_of_everything.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"
 #include "ui/line/startup_input.h"
+#include "ui/windows/actions.h"
+#include "ui/windows/dialog_window.h"
+#include "ui/windows/menus.h"
+#include "ui/windows/startup_window.h"
+#include "ui/windows/windows.h"
 
 namespace korvelt {
 namespace {
@@ -76,11 +82,11 @@ std::string lastLines(const std::string& file) {
 enum class FatalEnd { IsAllowed, IsFault };
 
 // In a process of its own. What was wrong; empty when all went well.
-std::string useProgramApart(FatalEnd fatalEnd, const NextLine& nextLine) {
+std::string useProgramApart(FatalEnd fatalEnd, const std::function<void()>& use) {
   const pid_t process = fork();
   if (process == 0) {
     if (!freopen("output.txt", "w", stdout) || !freopen("errors.txt", "w", stderr)) _exit(5);
-    useProgram(nextLine);
+    use();
   }
   int status = -1;
   waitpid(process, &status, 0);
@@ -90,6 +96,10 @@ std::string useProgramApart(FatalEnd fatalEnd, const NextLine& nextLine) {
       !tellsOf("ERROR IN ROUTINE") && (fatalEnd == FatalEnd::IsAllowed || !tellsOf("FATAL")))
     return {};
   return lastLines("output.txt") + "\n" + errors.substr(0, 10000);
+}
+
+std::string typeToProgram(FatalEnd fatalEnd, const NextLine& nextLine) {
+  return useProgramApart(fatalEnd, [&] { useProgram(nextLine); });
 }
 
 // ---- Random words
@@ -157,6 +167,115 @@ class RandomWords {
   const Strings& commands_;
 };
 
+// ---- Random clicks
+
+// A person who opens any dialog, and there chooses, types and presses whatever can be reached.
+class RandomClicks {
+ public:
+  explicit RandomClicks(unsigned seed) : random_(seed) {}
+
+  void act() {
+    std::vector<DialogWindow*> open;
+    for (const auto& [name, dialog] : rootItem().dialogs)
+      if (isDialogOpen(*dialog)) open.push_back(windowOf(*dialog));
+    constexpr std::size_t mostOpen = 4;
+    if (open.empty() || (open.size() < mostOpen && below(30) == 0))
+      chooseIn(menuEntries(topItem()));
+    else
+      useDialog(*open[below(open.size())]);
+    desktop().pump({});
+  }
+
+ private:
+  std::size_t below(std::size_t end) { return random_() % end; }
+
+  // Those that would wait for the mouse, or for an answer in a window of the desktop.
+  static bool waits(std::string_view label) {
+    constexpr std::string_view labels[] = {
+        "...", "Select Printer...", "Zoom In", "Zoom Out", "Pan", "Exit..."};
+    return std::ranges::find(labels, label) != std::end(labels);
+  }
+
+  void chooseIn(const std::vector<MenuEntry>& menu) {
+    if (menu.empty()) return;
+    const MenuEntry& entry = menu[below(menu.size())];
+    if (!entry.enabled || entry.label.empty() || waits(entry.label)) return;
+    note("menu", entry.label);
+    if (entry.entries) return chooseIn(entry.entries());
+    entry.run();
+  }
+
+  void useDialog(DialogWindow& window) {
+    if (below(40) == 0) return window.window().onClose();
+    const auto& shown = window.shown();
+    const auto& [control, box, isEnabled] = shown[below(shown.size())];
+    if (isEnabled) use(*control, window);
+  }
+
+  void use(Control& control, DialogWindow& window) {
+    const auto tell = [&](ControlEvent event) { control.on(event); };
+    if (below(100) == 0) return tell(ControlEvent::HelpKey);
+    tell(ControlEvent::FocusIn);
+    switch (control.kind) {
+      case ControlKind::Button:
+        if (waits(control.text())) return;
+        note("press", control.text());
+        return tell(ControlEvent::Click);
+      case ControlKind::Check:
+      case ControlKind::Radio:
+        note("mark", control.text());
+        return tell(ControlEvent::Click);
+      case ControlKind::Field:
+      case ControlKind::Lines:
+        control.setText(values[below(std::size(values))]);
+        note("type", control.text());
+        tell(ControlEvent::Change);
+        if (below(4) != 0) return tell(ControlEvent::FocusOut);
+        tell(ControlEvent::ReturnKey);
+        return window.pressReturnButton();
+      case ControlKind::Choice:
+      case ControlKind::List:
+      case ControlKind::MultiList: {
+        std::vector<int> places(control.kind == ControlKind::MultiList ? below(4) : 1);
+        for (int& place : places) place = static_cast<int>(below(10));
+        control.select(places);
+        note("select", std::to_string(places.empty() ? -1 : places.front()));
+        tell(ControlEvent::Select);
+        if (below(10) == 0) tell(ControlEvent::DoubleClick);
+        return;
+      }
+      case ControlKind::Label:
+      case ControlKind::Pane:
+        return;
+    }
+  }
+
+  static void note(std::string_view what, std::string_view where) {
+    std::printf("\n>>>> %.*s %.*s\n", static_cast<int>(what.size()), what.data(),
+                static_cast<int>(where.size()), where.data());
+    std::fflush(stdout);
+  }
+
+  std::mt19937 random_;
+};
+
+[[noreturn]] void clickAtRandom(unsigned seed, int actions) {
+  setenv("QT_QPA_PLATFORM", "offscreen", 1);
+  prepareProgram(std::vector{"/INTERFACE=WINDOWS", "/NAME=model", "/STATUS=Old"});
+  if (!isInWindows()) _exit(0);  // the program was built without windows
+  hooks().showMessage = [](MessageKind, bool, std::string_view text) {
+    std::printf("%.*s", static_cast<int>(text.size()), text.data());
+  };
+  startSession(askForModel());
+  RandomClicks person(seed);
+  while (actions-- > 0) {
+    beImpatient(5);
+    person.act();
+  }
+  beImpatient(10);
+  QuExitProgram();
+}
+
 // ---- Damage
 
 void damage(std::string& bytes, unsigned seed) {
@@ -208,10 +327,17 @@ TEST_F(ProgramUnderStrain, TakesAllWords) {
     writeFile("model.MOD", readFile("everything.MOD"));
     int lines = 500;
     RandomWords words(seed, commands);
-    return useProgramApart(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
+    return typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
       if (lines-- == 0) return {};
       return words.line();
     });
+  });
+}
+
+TEST_F(ProgramUnderStrain, TakesAllClicks) {
+  tryAll(1, 20, [&](unsigned seed) {
+    writeFile("model.MOD", readFile("everything.MOD"));
+    return useProgramApart(FatalEnd::IsFault, [&] { clickAtRandom(seed, 3000); });
   });
 }
 
@@ -233,7 +359,7 @@ TEST_F(ProgramUnderStrain, WorksWithDamagedModels) {
     damage(bytes, seed);
     writeFile("model.MOD", bytes);
     auto next = commands.begin();
-    return useProgramApart(FatalEnd::IsAllowed, [&]() -> std::optional<std::string> {
+    return typeToProgram(FatalEnd::IsAllowed, [&]() -> std::optional<std::string> {
       if (next == commands.end()) return {};
       return ".. " + *next++;
     });

@@ -119,13 +119,13 @@ class Windows : public testing::Test {
     const LayoutUnits units = korvelt::desktop().units();
     const int x = static_cast<int>(place.x) * units.charWidth + 2;
     const int y = static_cast<int>((place.y + 0.5F) * static_cast<float>(units.lineHeight));
-    for (const auto& [control, box] : windowOf(*dialog_)->shown())
+    for (const auto& [control, box, isEnabled] : windowOf(*dialog_)->shown())
       if (x >= box.x && x < box.x + box.width && y >= box.y && y < box.y + box.height)
         return *control;
     throw std::runtime_error("nothing is there");
   }
   Control& button(std::string_view text) {
-    for (const auto& [control, box] : windowOf(*dialog_)->shown())
+    for (const auto& [control, box, isEnabled] : windowOf(*dialog_)->shown())
       if (control->text() == text) return *control;
     throw std::runtime_error("no such button");
   }

@@ -163,7 +163,9 @@ bool QtWindow::moveFocus(bool next) {
 }
 
 Control& QtWindow::add(ControlKind kind) {
-  return *controls_.emplace_back(makeControl(*this, inside_, kind));
+  WidgetControl& control = *controls_.emplace_back(makeControl(*this, inside_, kind));
+  control.kind = kind;
+  return control;
 }
 
 WindowCanvas& QtWindow::addCanvas() {

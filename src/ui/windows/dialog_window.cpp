@@ -94,7 +94,7 @@ Control& DialogWindow::add(ControlKind kind, Item& helped,
 void DialogWindow::show(Control& control, ScreenBox box, Standing standing) {
   if (standing.isVisible) {
     if (control.box() != box) control.place(box);
-    shown_.push_back({&control, box});
+    shown_.push_back({&control, box, standing.isEnabled});
   }
   control.show(standing.isVisible, standing.isEnabled);
 }

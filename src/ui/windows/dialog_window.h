@@ -29,6 +29,7 @@ class DialogWindow {
   struct Shown {
     Control* control;
     ScreenBox box;
+    bool isEnabled;
   };
   const std::vector<Shown>& shown() const { return shown_; }
 

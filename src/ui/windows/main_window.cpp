@@ -164,6 +164,7 @@ void MainWindow::makeConsole() {
       input_->focus();
     }));
   words_ = &window_.add(ControlKind::List);
+  words_->setTip("A double click enters the word");
   words_->on = [this](ControlEvent event) {
     if (event == ControlEvent::DoubleClick || event == ControlEvent::ReturnKey) runSelected();
   };
@@ -195,13 +196,16 @@ void MainWindow::runSelected() {
 
 void MainWindow::readCommandFile() {
   const std::string extension = QuJnlExt(rootItem());
-  const std::filesystem::path model = QuJnlDbsFilename(rootItem());
+  if (commandFolder_.empty())
+    commandFolder_ = std::filesystem::path(QuJnlDbsFilename(rootItem())).parent_path();
   const auto file = desktop().chooseFile(
       {.title = "Command Input File",
        .filters = {{"Journal file (*" + extension + ")", "*" + extension}, {"All files (*)", "*"}},
-       .folder = model.parent_path(),
+       .folder = commandFolder_,
        .mustExist = true});
-  if (file) run("@ " + quoteAlways(*file));
+  if (!file) return;
+  commandFolder_ = std::filesystem::path(*file).parent_path();
+  run("@ " + quoteAlways(*file));
 }
 
 }  // namespace korvelt

@@ -60,6 +60,7 @@ class MainWindow {
   Control& messages_;
   WindowCanvas* canvas_ = nullptr;
   std::vector<MenuEntry> menus_;
+  std::string commandFolder_;  // where a command file was last chosen
 
   bool isConsoleOn_ = false;
   Control* prompt_ = nullptr;
