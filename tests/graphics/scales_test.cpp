@@ -39,6 +39,23 @@ TEST(Scales, EncloseTheValuesAtRoundTicks) {
   }
 }
 
+TEST(Scales, LabelsAreTrueInEveryForm) {
+  struct Case {
+    Range limits;
+    LabelForm form;
+    Texts labels;
+  };
+  const Case cases[] = {{{2030, 2032}, LabelForm::Integer, {"2030", "2031", "2032"}},
+                        {{0, 1}, LabelForm::Integer, {"0", "1"}},
+                        {{0.1, 0.2}, LabelForm::Integer, {"0.10", "0.15", "0.20"}},
+                        {{0, 0.001}, LabelForm::Fixed, {"0.0000", "0.0005", "0.0010"}},
+                        {{2030, 2032}, LabelForm::Exponent, {"2.030E3", "2.031E3", "2.032E3"}}};
+  for (const Case& c : cases) {
+    const AxisScale scale = fixedScale(c.limits, c.limits.width() / 2, false);
+    EXPECT_EQ(tickLabels(scale, labelledTicks(scale, c.form), c.form), c.labels);
+  }
+}
+
 TEST(Scales, HoldForAnyValues) {
   const double infinity = std::numeric_limits<double>::infinity();
   const double none = std::numeric_limits<double>::quiet_NaN();

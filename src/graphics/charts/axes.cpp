@@ -51,7 +51,7 @@ struct Label {
 
 // The labels that can be written without touching each other: all, or every second, fifth, tenth.
 std::vector<Label> roomyLabels(LabelForm form) {
-  const std::vector<double> all = ticks(scale());
+  const std::vector<double> all = labelledTicks(scale(), form);
   const auto [width, height] = GXQCHS();
   // Along the Y axis none reaches down to where those of the X axis are.
   const double lowest = chart.axis == Axis::Y ? extent().low - height / 2 : -HUGE_VAL;

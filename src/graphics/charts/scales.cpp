@@ -120,7 +120,7 @@ std::vector<double> ticks(const AxisScale& scale) {
 }
 
 std::vector<double> minorTicks(const AxisScale& scale) {
-  constexpr double mostDecades = 12;  // beyond them the lines would only be grey
+  constexpr double mostDecades = 8;  // beyond them the lines would only be grey
   if (!scale.logarithmic || scale.limits.width() > mostDecades) return {};
   return decadeParts(scale.limits, {2, 3, 4, 5, 6, 7, 8, 9});
 }
@@ -134,28 +134,20 @@ std::vector<double> everyTick(const AxisScale& scale, const std::vector<double>&
   return some;
 }
 
+std::vector<double> labelledTicks(const AxisScale& scale, LabelForm form) {
+  const std::vector<double> all = ticks(scale);
+  if (form != LabelForm::Integer) return all;
+  std::vector<double> whole;
+  std::ranges::copy_if(all, std::back_inserter(whole), [&](double value) {
+    return std::abs(value - std::round(value)) < slack * scale.step;
+  });
+  return whole.size() > 1 ? whole : all;
+}
+
 std::vector<std::string> tickLabels(const AxisScale& scale, std::vector<double> values,
                                     LabelForm form) {
   if (scale.logarithmic)
     for (double& value : values) value = std::pow(10, value);
-
-  std::vector<std::string> labels(values.size());
-  const auto write = [&](std::string (*in)(double, int), int digits) {
-    std::ranges::transform(values, labels.begin(), [&](double v) { return in(v, digits); });
-  };
-  switch (form) {
-    case LabelForm::Integer:
-      write(fixedForm, 0);
-      return labels;
-    case LabelForm::Fixed:
-      write(fixedForm, 3);
-      return labels;
-    case LabelForm::Exponent:
-      write(exponentForm, 1);
-      return labels;
-    case LabelForm::Automatic:
-      break;
-  }
 
   double largest = 0, smallest = HUGE_VAL;
   for (const double value : values) {
@@ -163,17 +155,23 @@ std::vector<std::string> tickLabels(const AxisScale& scale, std::vector<double> 
     if (value != 0) smallest = std::min(smallest, std::abs(value));
   }
   const bool isSmall = scale.logarithmic ? smallest < 1E-3 * (1 - slack) : largest < 1E-3;
-  const auto in = largest >= 1E5 * (1 - slack) || isSmall ? exponentForm : fixedForm;
+  const bool isExtreme = largest >= 1E5 * (1 - slack) || isSmall;
+  const bool isAutomatic = form == LabelForm::Automatic;
+  const auto in =
+      form == LabelForm::Exponent || (isAutomatic && isExtreme) ? exponentForm : fixedForm;
   const auto isExact = [&](double value, const std::string& label) {
     const double unit = scale.logarithmic ? value : scale.step;
     return std::abs(valueOf(label) - value) < 0.01 * unit;
   };
   constexpr int mostDigits = 15;
-  for (int digits = 0; digits <= mostDigits; ++digits) {
-    write(in, digits);
+  std::vector<std::string> labels(values.size());
+  const int fewest = form == LabelForm::Fixed ? 3 : form == LabelForm::Exponent ? 1 : 0;
+  int digits = fewest;
+  for (; digits <= mostDigits; ++digits) {
+    std::ranges::transform(values, labels.begin(), [&](double v) { return in(v, digits); });
     if (std::ranges::equal(values, labels, isExact)) break;
   }
-  if (scale.logarithmic) std::ranges::for_each(labels, dropZeros);
+  if (scale.logarithmic && digits > fewest) std::ranges::for_each(labels, dropZeros);
   return labels;
 }
 

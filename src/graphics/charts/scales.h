@@ -31,8 +31,11 @@ std::vector<double> minorTicks(const AxisScale& scale);
 
 enum class LabelForm { Automatic, Integer, Fixed, Exponent };
 
-// What stands at these ticks: one form for all, in Automatic with the fewest digits that tell them
-// apart.
+// The ticks that have a label: in Integer the whole numbers, unless there is hardly any.
+std::vector<double> labelledTicks(const AxisScale& scale, LabelForm form);
+
+// What stands at these ticks: one form for all, with the fewest digits that tell them apart. Fixed
+// has at least three decimals, Exponent one.
 std::vector<std::string> tickLabels(const AxisScale& scale, std::vector<double> ticks,
                                     LabelForm form);
 

@@ -119,12 +119,12 @@ void GCSAXS(Axis axis, LabelForm form, std::string_view title) {
   };
   const double share = outward.x > 0.3 ? 0 : outward.x < -0.3 ? 1 : 0.5;
 
-  const std::vector<double> all = ticks(scaleOf(axis));
-  for (const double value : all) {
+  for (const double value : ticks(scaleOf(axis))) {
     const SpacePoint at = fitted(onAxis(along(value, axis), axis));
     GXPEN3(at, penUp);
     GXPEN3(at + 0.3 * height * outward, penDown);
   }
+  const std::vector<double> all = labelledTicks(scaleOf(axis), form);
   const double step = length(to - from) / std::max<double>(1, static_cast<double>(all.size()) - 1);
   int every = 1;
   for (const int more : {2, 5, 10, 20, 50, 100})
