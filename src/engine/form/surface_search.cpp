@@ -164,7 +164,8 @@ std::optional<Matrix> SurfaceSearch::directions(Numbers centre, std::span<const 
 }
 
 // Leaves out the variables with the smallest influence, as long as their direction cosines together
-// stay small, and the terms that the options don't want.
+// stay small, and the terms that the options don't want. What has no influence near an assigned
+// start may have some at the design point: then all variables stay.
 void SurfaceSearch::screen() {
   const int perAxis = isTwoWay() ? 2 : 1;
   std::vector<double> influence(n_);
@@ -179,9 +180,10 @@ void SurfaceSearch::screen() {
   std::vector<int> order(n_);
   std::iota(order.begin(), order.end(), 0);
   std::ranges::stable_sort(order, {}, [&](int i) { return influence[i]; });
+  const double limit = DNRM2(points_.column(0)) < 0.1 ? options_.zeroLimit : 0;
   double dropped = 0;
   for (const int i : order) {
-    if (dropped + influence[i] >= options_.zeroLimit) break;
+    if (dropped + influence[i] >= limit) break;
     dropped += influence[i];
     surface_.fix(surface_.linear(i));
     for (int k = 0; k < perAxis; ++k) ignored_[1 + perAxis * i + k] = 1;

@@ -132,6 +132,17 @@ TEST(DesignPointTest, FindsThePointFromNearbyWithInexactGradients) {
   }
 }
 
+// One of them hardly matters there.
+TEST(DesignPointTest, AResponseSurfaceFromAnAssignedStartKeepsAllVariables) {
+  SampleStates states(2, {surface(1, 1, {0.6, 0.8}, 0.16)});
+  RunHistory history;
+  DesignPoint point;
+  ASSERT_EQ(findDesignPoint(states, {.v = {2, -1.5}}, accurate(SearchMethod::ResponseSurface), {},
+                            history, point),
+            Status::Ok);
+  EXPECT_NEAR(point.beta, 1, 0.01);
+}
+
 TEST(DesignPointTest, MeetsSeveralConstraints) {
   for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
     SampleStates states(2,
