@@ -198,11 +198,15 @@ class PostScriptDriver final : public Driver {
     out_.text("PgEnd").newLine();
   }
 
+  // Texts aren't clipped: one in giant letters reaches far beyond any paper.
   void extendBox(PagePoint p) {
-    box_.lowX = std::min(box_.lowX, p.x * side_);
-    box_.highX = std::max(box_.highX, p.x * side_);
-    box_.lowY = std::min(box_.lowY, p.y * side_);
-    box_.highY = std::max(box_.highY, p.y * side_);
+    constexpr double farthest = 10;
+    const double x = std::clamp(p.x, -farthest, farthest) * side_;
+    const double y = std::clamp(p.y, -farthest, farthest) * side_;
+    box_.lowX = std::min(box_.lowX, x);
+    box_.highX = std::max(box_.highX, x);
+    box_.lowY = std::min(box_.lowY, y);
+    box_.highY = std::max(box_.highY, y);
   }
 
   void collect(std::span<const PagePoint> points) {
