@@ -28,14 +28,12 @@ int find(std::string_view name) {
 struct OtherVariable {
   const Field<int>& field;
   ReferencePlace place;
-  std::string_view assigned, deleted, none;  // what is told
+  std::string_view assigned, none;  // what is told
 };
 const OtherVariable density{variableRecord::simulationDensity, ReferencePlace::SimulationDensity,
                             "as simulation density for variable",
-                            "as simulation density for variable",
                             "No previous assignment of simulation density for variable"};
 const OtherVariable derivative{variableRecord::timeDerivative, ReferencePlace::TimeDerivative,
-                               "as time derivative process for variable",
                                "as time derivative process for variable",
                                "No previous assignment of time derivative process for variable"};
 
@@ -51,7 +49,11 @@ int assign(const OtherVariable& kind, std::string_view name, std::string_view ot
     line("Assigned variable", other, kind.assigned, end);
   } else if (const int before = get(variable, kind.field); before != noRecord) {
     put(variable, kind.field, noRecord);
-    line("Deleted assigment of variable", PDGENA(before), kind.deleted, end);
+    if (kind.place == ReferencePlace::TimeDerivative) {
+      line("Deleted assigment of time derivative process for variable", end);
+    } else {
+      line("Deleted assigment of variable", PDGENA(before), kind.assigned, end);
+    }
   } else {
     line(kind.none, end);
   }
@@ -83,7 +85,7 @@ int PIASTD(std::string_view variable, std::string_view other) {
 int PIGETD(std::string_view name, std::string& other) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
-  if (!PIISRV(variable)) {
+  if (!PIISRV(variable) && !PIISFV(variable)) {
     return refuse(-1, name, "cannot be assigned a time derivative");
   }
   other = PDGENA(get(variable, variableRecord::timeDerivative));
