@@ -31,6 +31,7 @@ void QuadraticSearch::start(const BoundedProblem& problem) {
   meritSlopes_.assign(n + count, 0.0);
   relaxation_ = 0;
   subproblems_ = 0;
+  wasCutShort_ = false;
   waiting_ = Waiting::ForStart;
 }
 
@@ -218,7 +219,9 @@ void QuadraticSearch::findLagrangianSlope(std::span<double> slope) const {
 
 // ---- The step
 
-// A penalty rises when the multiplier has moved away, and falls in the early iterations.
+// A penalty rises when the multiplier has moved away, and falls in the early iterations. It also
+// falls when the last step had to be cut short: one that is too large lets the search only creep
+// along a curved constraint.
 void QuadraticSearch::updatePenalties() {
   const double factor = curvature_ > 0x1p-104
                             ? 2 * problem_.constraints() / (1 + curvature_ - relaxation_)
@@ -227,7 +230,7 @@ void QuadraticSearch::updatePenalties() {
     const double moved = newMultipliers_[k] - multipliers_[k];
     double& r = penalties_[k];
     r = std::max(std::min(largestPenalty, factor * moved * moved),
-                 std::min(r, summary_.iterations * std::sqrt(r)));
+                 std::min(wasCutShort_ ? 0.1 * r : r, summary_.iterations * std::sqrt(r)));
   }
 }
 
@@ -257,6 +260,7 @@ bool QuadraticSearch::makeDescent() {
 Request QuadraticSearch::startLineSearch(double firstStep, double longestStep) {
   from_ = iterate_.x;
   fromMultipliers_ = multipliers_;
+  firstStep_ = std::min(firstStep, longestStep);
   lineSearch_->start(merit_, slopeAlongDirection_, firstStep, longestStep);
   return goToTrial();
 }
@@ -281,6 +285,7 @@ Request QuadraticSearch::judgeTrial(bool hasValues) {
     case LineSearch::Verdict::GivenUp:
       return giveUpLineSearch();
     case LineSearch::Verdict::Accepted:
+      wasCutShort_ = lineSearch_->step() < 0.5 * firstStep_;
       break;
   }
   problem_.findActive(multipliers_, accuracy_, iterate_.wantedGradients);

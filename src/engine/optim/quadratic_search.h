@@ -128,6 +128,8 @@ class QuadraticSearch : public Optimiser {
   int subproblems_ = 0, subproblemResult_ = 0;
   std::vector<double> from_, fromMultipliers_;  // where the line search began
   double merit_ = 0, slopeAlongDirection_ = 0;  // there
+  double firstStep_ = 1;                        // that it tried
+  bool wasCutShort_ = false;                    // its result was much shorter
   std::vector<double> timesDirection_;          // B direction
   std::vector<double> newSlope_;
   std::vector<double> meritSlopes_;
