@@ -130,12 +130,11 @@ class MonteCarlo : public Simulation {
       const Status status = samples_.MCPTRF(deviates_, sample_, logWeight);
       if (status != Status::Ok) return status;
     }
-    SampledEvents events;
-    const Status status = SYFCTU(system_, sampling_ == Sampling::Crude ? deviates_ : sample_,
-                                 SampledEvent::Analysed, false, events);
+    const Status status = system_.evaluate(sampling_ == Sampling::Crude ? deviates_ : sample_);
     if (status != Status::Ok) return status;
     ++done_;
-    const bool isHit = events.analysed < 0, isTrial = !isConditioned_ || events.condition < 0;
+    const bool isHit = system_.analysedEvent() < 0;
+    const bool isTrial = !isConditioned_ || system_.compoundEvent(2) < 0;
     tally_.hits += isHit;
     tally_.trials += isTrial;
     if (sampling_ == Sampling::Adjusted && (isHit || isTrial)) {
