@@ -38,6 +38,20 @@ SampleStates::State surface(double unit, double beta, std::vector<double> alpha,
   };
 }
 
+// An ellipse that is nearly a circle: the search must get along it to the nearest point.
+TEST(DesignPointTest, FindsTheNearestPointOfAnEllipse) {
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+    SampleStates states(2, {[](Numbers v, std::span<double> slope) {
+                          slope[0] = -0.6 * v[0] - 0.5;
+                          slope[1] = -v[1];
+                          return 6 - 0.3 * v[0] * v[0] - 0.5 * v[1] * v[1] - 0.5 * v[0];
+                        }});
+    DesignPoint point;
+    ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok) << int(method);
+    EXPECT_NEAR(point.beta, std::sqrt(11.375), 1e-5) << int(method);
+  }
+}
+
 TEST(DesignPointTest, FindsPlanesAndCurvedSurfacesInAnyUnit) {
   std::mt19937 generator(7);
   std::normal_distribution<double> normal;
