@@ -70,7 +70,9 @@ void PrintWindow::add(std::string_view line) {
 void PrintWindow::print(const std::string& text) {
   if (text.empty()) return;
   if (!desktop_.hasPrinter())
-    desktop_.messageBox(BoxIcon::Warning, "Warning", "There is no printer.");
+    desktop_.messageBox(
+        BoxIcon::Warning, "Warning",
+        "There is no printer. Select Printer, in the File menu, can print into a file.");
   else if (!desktop_.print("Print", text))
     desktop_.messageBox(BoxIcon::Error, "Error", "The text could not be printed.");
 }
