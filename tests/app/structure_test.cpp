@@ -133,6 +133,16 @@ TEST_F(Structure, ForceFunctions) {
   EXPECT_NEAR(DAGERA("LOWER FREQ").front(), 0.5, 1e-6);
   EXPECT_NEAR(DAGERA("UPPER FREQ").front(), 0.7, 1e-6);
 
+  // Those of an earlier F1 are replaced, a person's own aren't.
+  ASSERT_EQ(IMDTRF("F1", spot, names), 0);
+  EXPECT_EQ(names, (ForceFunctionNames{"F1TRA", "F1TRI", "F1TRO"}));
+  ASSERT_EQ(EFCTRU("F3TRI", "measured", 0, {{0, 0.5, 7}}), 0);
+  ASSERT_EQ(EFCTRU("TRI502", "measured", 0, {{0, 0.5, 7}}), 0);
+  DACHIC("IMD TRF NUM", 500);
+  ASSERT_EQ(IMDTRF("F3", spot, names), 0);
+  EXPECT_EQ(names, (ForceFunctionNames{"TRA501", "TRI503", "TRO504"}));
+  EXPECT_EQ(transferFunctionType("F3TRI"), transferType::ofUser);
+
   DACHTC("FATIGUE CHECK", "DETERMINISTIC");
   EXPECT_EQ(IMDTRF("F2", spot, names), 1);
   EXPECT_FALSE(transferFunctionExists("F2TRA"));

@@ -80,8 +80,7 @@ int draw(const FrameSelection& selection) {
     status = drawContents(selection);
     PVEDIS();
   }
-  PVEDRW();
-  return status;
+  return PVEDRW() == 0 ? status : 1;
 }
 
 // Returns the status of the display; message lines tell why there is none.

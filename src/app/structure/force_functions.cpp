@@ -26,19 +26,42 @@ constexpr ForceFunction functions[] = {
     {"TRI", "IPB,  ", "In plane bending moment", "y-axis bending moment", 4},
     {"TRO", "OPB,  ", "Out of plane bending moment", "z-axis bending moment", 5}};
 
-// F1TRA, F1TRI, F1TRO; a long name leaves no room, and its functions are numbered: TRA42, TRI43.
+// What an earlier point of the same name has left behind is replaced, a person's own function isn't.
+bool mayWrite(const std::string& name, const ForceFunction& function) {
+  if (!transferFunctionExists(name)) return true;
+  TransferFunction found;
+  return readTransferFunction(name, found) == 0 && found.type == transferType::fromResults &&
+         found.texts[0].starts_with(function.title);
+}
+
+// TRA42, or T100000 when that has no room. Each name has its own number.
+std::string nextNumberedName(std::string_view suffix, int& number) {
+  constexpr int lastWithSuffix = 99999;
+  std::string name;
+  do {
+    name = number >= lastWithSuffix ? "T" : suffix;
+    name += std::to_string(++number);
+  } while (transferFunctionExists(name));
+  return name;
+}
+
+// F1TRA, F1TRI, F1TRO; they are numbered when a long name leaves no room, or one is taken.
 ForceFunctionNames makeNames(std::string_view point) {
   constexpr std::string_view key = "IMD TRF NUM";
   constexpr std::size_t longestPoint = 5;
-  constexpr int lastWithSuffix = 99999;
   ForceFunctionNames names;
-  int number = DAGEIC(key);
+  bool areFree = point.size() <= longestPoint;
   for (std::size_t k = 0; k < names.size(); ++k) {
-    const std::string suffix(functions[k].suffix);
-    const bool isFull = number >= lastWithSuffix;
-    ++number;
-    names[k] = point.size() <= longestPoint ? std::string(point) + suffix
-                                            : (isFull ? "T" : suffix) + std::to_string(number);
+    names[k] = std::string(point) + std::string(functions[k].suffix);
+    areFree = areFree && mayWrite(names[k], functions[k]);
+  }
+  int number = DAGEIC(key);
+  if (areFree) {
+    number += static_cast<int>(names.size());
+  } else {
+    for (std::size_t k = 0; k < names.size(); ++k) {
+      names[k] = nextNumberedName(functions[k].suffix, number);
+    }
   }
   DACHIC(key, number);
   return names;

@@ -11,8 +11,9 @@ namespace korvelt {
 // Axial force, in-plane and out-of-plane moment.
 using ForceFunctionNames = std::array<std::string, 3>;
 
-// Creates them for a fatigue point and gives their names, which are made of the point's. 1 after a
-// message, or with message lines left: nothing is stored then.
+// Creates them for a fatigue point and gives their names, which are made of the point's unless a
+// person has a function with such a name. 1 after a message, or with message lines left: nothing is
+// stored then.
 [[nodiscard]] int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& names);
 
 }  // namespace korvelt
