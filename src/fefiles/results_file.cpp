@@ -34,6 +34,8 @@ using Entries = std::vector<Entry>;  // of one name, by their references
 struct Superelement {
   int number = 0;
   std::map<std::string, Entries, std::less<>> records{};
+
+  bool hasResults() const { return records.contains("RDRESREF"); }
 };
 
 struct LoadedFile {
@@ -214,10 +216,7 @@ ResultsFile OPEN73(int number, std::string_view prefix, std::string_view name,
     line("Cannot use the results file", path);
     return ResultsFile::Error;
   }
-  const auto hasResults = [](const Superelement& each) {
-    return each.records.contains("RDRESREF");
-  };
-  if (std::ranges::none_of(file->superelements, hasResults)) {
+  if (std::ranges::none_of(file->superelements, &Superelement::hasResults)) {
     line("There are no results in the file", path);
     return ResultsFile::Empty;
   }
@@ -244,11 +243,13 @@ int CSEL73(int superelement) {
   return 0;
 }
 
-std::vector<int> superelementsOfFile() {
-  std::vector<int> numbers;
-  if (!open.file) return numbers;
-  for (const Superelement& each : open.file->superelements) numbers.push_back(each.number);
-  return numbers;
+std::vector<SuperelementOfFile> superelementsOfFile() {
+  std::vector<SuperelementOfFile> all;
+  if (!open.file) return all;
+  for (const Superelement& each : open.file->superelements) {
+    all.push_back({each.number, each.hasResults()});
+  }
+  return all;
 }
 
 void closeResultsFiles() { open = {}; }

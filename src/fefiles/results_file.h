@@ -52,7 +52,11 @@ enum class ResultsFile { Results, Empty, Error };
 [[nodiscard]] int CSEL73(int superelement);
 
 // The superelements of the current file, in its order.
-std::vector<int> superelementsOfFile();
+struct SuperelementOfFile {
+  int number = 0;
+  bool hasResults = false;
+};
+std::vector<SuperelementOfFile> superelementsOfFile();
 
 // Forgets all files.
 void closeResultsFiles();

@@ -109,7 +109,7 @@ TEST_F(ResultsFileTest, SurvivesRandomDamage) {
       bytes[random() % bytes.size()] = static_cast<char>(random());
     }
     if (openBytes(bytes) != ResultsFile::Results) continue;
-    for (const int number : superelementsOfFile()) {
+    for (const auto& [number, hasResults] : superelementsOfFile()) {
       EXPECT_EQ(CSEL73(number), 0);
       for (int status = GRES73("BELOAD1", {}, record); status == results::moreRecords;) {
         status = GREC73(record);

@@ -12,7 +12,6 @@
 #include "frame/display/frame_display.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
-#include "frame/model/superelements.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 
@@ -23,17 +22,9 @@ constexpr std::string_view lists[] = {"IMDjnt", "IMDjtt", "IMDjns", "IMDmem", "I
 
 // ---- Lists
 
-// The superelements of the results file are a list of the sea, which leaves another one chosen.
-int fillSuperelements(std::string_view action) {
-  const int status = EFLSEL(action);
-  int superelement;
-  if (IMDCHK(FrameFact::HasFrame)) (void)FCSELS("", superelement);
-  return status;
-}
-
 int IMDLSX(std::string_view action) {
   return dialogCallback("IMDLSX", action, [](DialogCall& call) {
-    if (call.action == "SEL+Fil") return fillSuperelements(call.action);
+    if (call.action == "SEL+Fil") return EFLSEL(call.action);
     const auto list = std::ranges::find_if(
         lists, [&](std::string_view each) { return call.action == std::string(each) + "+Fil"; });
     if (list == std::end(lists)) return call.unknownAction();

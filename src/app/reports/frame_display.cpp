@@ -9,6 +9,7 @@
 #include "drawing/model_view.h"
 #include "frame/display/frame_display.h"
 #include "frame/model/selections.h"
+#include "frame/model/superelements.h"
 #include "graphics/charts/axes.h"
 #include "graphics/kernel/output.h"
 
@@ -41,6 +42,9 @@ int IMDDJN(std::string_view selector) {
 
 int IMDDSU() {
   const Traced trace("IMDDSU");
+  // A person may have taken a transfer function from another one.
+  int superelement;
+  if (IMDCHK(FrameFact::HasFrame) && FCSELS("", superelement) != 0) return failed("IMDDSU");
   if (DSPSEL(chosenLabels()) != 0) {
     line("The results file has no elements that can be drawn");
     return failed("IMDDSU");

@@ -45,9 +45,9 @@ int noToolkit(int status) {
 
 std::vector<int> superelementsWithResults() {
   std::vector<int> places;
-  const std::vector<int> all = superelementsOfFile();
+  const std::vector<SuperelementOfFile> all = superelementsOfFile();
   for (std::size_t k = 0; k < all.size(); ++k) {
-    if (CSEL73(all[k]) == 0 && GNRC73("RDRESREF") > 0) places.push_back(static_cast<int>(k) + 1);
+    if (all[k].hasResults) places.push_back(static_cast<int>(k) + 1);
   }
   return places;
 }
@@ -56,14 +56,14 @@ std::vector<int> superelementsWithResults() {
 int chooseSuperelement(DialogCall& call) {
   int place = 0;
   if (!call.get("Super", "Superelement", place)) return 1;
-  const std::vector<int> all = superelementsOfFile();
+  const std::vector<SuperelementOfFile> all = superelementsOfFile();
   if (place < 1 || place > static_cast<int>(all.size())) {
     line("Superelement with key :", place);
     line("does not exist (key out of range)");
     MSGUSE(2);
     return 1;
   }
-  const int status = CSEL73(all[place - 1]);
+  const int status = CSEL73(all[place - 1].number);
   return status == 0 ? 0 : noToolkit(status);
 }
 
