@@ -63,14 +63,15 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   for (int k = 0; k < 6; ++k) EXPECT_NEAR(before[k], after[k], 1e-3) << k;
 }
 
-// A uniform load over the whole element.
+// A load over the whole element that changes its sign in the middle.
 TEST(ElementLoads, CarryTheForcesToAPosition) {
   ElementLoads loads;
-  loads.lines.push_back({0, 10, {Point{0, 3, 0}}, {Point{0, 3, 0}}});
-  const ComplexForces first = {SectionForces{0, 2, 0, 0, 0, 5}};
-  const SectionForces end = BMSECF(first, 1, 10, loads)[0];
-  EXPECT_NEAR(end[1], 2 + 3 * 10, 1e-4);
-  EXPECT_NEAR(end[5], 5 + 2 * 10 + 3 * 10 * 10 / 2, 1e-3);
+  loads.lines.push_back({0, 6, {Point{0, 3, 3}}, {Point{0, -3, -3}}});
+  const ComplexForces first = {SectionForces{0, 2, 2, 0, 1, 1}};
+  const SectionForces at4 = BMSECF(first, 1.0f / 3, 6, loads)[0];
+  const SectionForces expected = {0, 6, -2, 0, 6.333333f, 22.333333f};
+  for (int k = 0; k < 6; ++k) EXPECT_NEAR(at4[k], expected[k], 1e-4) << k;
+  EXPECT_NEAR(BMSECF(first, 1, 6, loads)[0][5], 31, 1e-4);
 }
 
 }  // namespace

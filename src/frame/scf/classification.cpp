@@ -125,7 +125,9 @@ JointClasses JCLASS(int joint, int brace, float tolerance) {
   }
 
   // An outer brace of three has the middle one, which is the steeper, as its partner.
-  if (classes.shares[0].type == "KTK" && near[2]->angles.theta > near[1]->angles.theta) {
+  const bool isOuter =
+      std::ranges::count(classes.shares, std::string("KTK"), &JointShare::type) > 0;
+  if (isOuter && near[2]->angles.theta > near[1]->angles.theta) {
     std::swap(near[1], near[2]);
   }
   analysed->code = BraceCode::Analysed;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/messages.h"
 #include "frame/model/members.h"
 #include "frame/model/settings.h"
 #include "frame/model/tables.h"
@@ -22,7 +23,15 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
   const auto given = CJBGAP(from.place.brace, from.place.end).gaps;
   BraceGap gap{.gap = given[0], .overlap = given[6]};
   if (given[5] >= computed) {
-    (void)CJBGCP(from.place.brace, to.place.brace, from.place.chord, joint, gap);
+    constexpr int onlyNumbersOfOverlap = -51;
+    const int status = CJBGCP(from.place.brace, to.place.brace, from.place.chord, joint, gap);
+    const bool isFirst = from.place.brace < to.place.brace;  // the way back fails, too
+    if (status < 0 && status != onlyNumbersOfOverlap && isFirst) {
+      line("Braces", FGTMJN(from.place.brace).member, "and", FGTMJN(to.place.brace).member,
+           "at joint", FGTJNM(joint), "have no gap that can be computed");
+      line("0 is used");
+      MSGUSE(2);
+    }
   }
   if (gap.gap >= 0 && frameInteger("MIN. GAP CONTROL") != 0) {
     gap.gap = std::max(gap.gap, static_cast<float>(frameReal("MINIMUM GAP LENGTH")));
