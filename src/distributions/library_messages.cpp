@@ -30,7 +30,7 @@ constexpr Template templates[] = {
     {LibraryMessage::IllegalFunction, Fields::Number,
      "Illegal function number: $$$$$$$$$$ in $$$$$$"},
     {LibraryMessage::IllegalProbability, Fields::Value,
-     "Illegal probability: $$$$G$$$$$$$ in $$$$$$"},
+     "Illegal probability: $$$$$$$G$$$$ in $$$$$$"},
     {LibraryMessage::OneParameter, Fields::NameValue, "$$$$$$$$$$$$: $$$$$$G$$$$"},
     {LibraryMessage::MustBeLess, Fields::NameValueBound,
      "$$$$$$$$$$$$: $$$$$$G$$$$ must be < $$$$$$G$$$$"},

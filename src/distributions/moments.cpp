@@ -124,9 +124,9 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
       DISVTZ(distribution, everything, last, Report::Off) > 0) {
     return 2;
   }
+  means.scale = std::max(means.scale, 1.0);  // nearly all of the probability may be at one value
   if (means.scale < 1e-11 * means.center) return 2;  // the values have no digits left to differ in
   const double stride = std::max(1.0, std::floor(means.scale / valuesInScale));
-  means.scale = std::max(means.scale, 1.0);
   const double count = std::floor((last - first) / stride);
   for (double i = 0; i <= count; ++i) {
     const double x = first + i * stride;
