@@ -103,6 +103,8 @@ NamedDisplay* findDisplay(DisplayType type, std::string_view name) {
   return nullptr;
 }
 
+bool hasDisplay(DisplayType type, std::string_view name) { return findDisplay(type, name); }
+
 int PVNDIS(DisplayType type, std::string_view name) {
   std::deque<NamedDisplay>& all = drawing().displays;
   if (findDisplay(type, name))
@@ -273,17 +275,15 @@ void addToExtent(std::span<const SpacePoint> points) {
   }
 }
 
+// Cells are twice as high as wide, also where a display takes only a strip of the page.
 void setTextSize(double factor) {
   const Drawing& d = drawing();
   d.selected->characterFactor = factor;
-  if (d.fontSize == Drawing::FontSize::Millimetres) {
-    const double width =
-        d.shown.x.width() * d.fontMillimetres * GCQSCL() / d.area.x.width() * factor;
-    GXSCHS(width, 2 * width);
-  } else {
-    const double size = 0.8 * d.fontFactor * factor;
-    GXSCHS(size * d.shown.x.width() / 80, size * d.shown.y.width() / 40);
-  }
+  const double share = d.fontSize == Drawing::FontSize::Millimetres
+                           ? d.fontMillimetres * GCQSCL() / d.area.x.width()
+                           : 0.8 * d.fontFactor / 80;
+  const double width = share * d.shown.x.width() * factor;
+  GXSCHS(width, 2 * width);
 }
 
 void writeUpright(SpacePoint at, std::string_view text) {

@@ -19,6 +19,8 @@ enum DisplayStatus {
   displayExists,
 };
 
+bool hasDisplay(DisplayType type, std::string_view name);
+
 // Creates a display, and gives an existing one its initial state. A graph's world runs from 0 to 1,
 // a view's from -1 to 1, and both fill the page.
 [[nodiscard]] int PVNDIS(DisplayType type, std::string_view name);

@@ -15,6 +15,7 @@ namespace {
 constexpr double titleSize = 1.25;      // of other texts
 constexpr double legendSpacing = 1.05;  // cell heights from line to line
 constexpr std::size_t mostBelow = 8;    // lines of texts that stand below the plot area
+constexpr double leastShare = 0.33;     // of the page for the plot area; texts shrink before it
 
 // The texts around the plot area, in cells.
 struct Surroundings {
@@ -63,13 +64,15 @@ double titleHeight(const Surroundings& s, double cellHeight) {
   return titleSize * (static_cast<double>(s.titles.size()) + 1.5) * cellHeight;
 }
 
-// Where everything stands with the present size of texts; nothing when there is no room.
+// Where everything stands with the present size of texts; nothing when they leave too little room.
 std::optional<Layout> layOut(const Graph& graph, const Surroundings& s) {
   const auto [width, height] = GXQCHS();
   const Box& page = drawing().shown;
   const bool adjusts = graph.margins == Margins::Adjust;
   const double texts = static_cast<double>(std::max(s.legendWidth, s.textWidth)) * width;
-  const double lines = static_cast<double>(std::max(s.legendLines, graph.texts.size()));
+  const auto legendLines = static_cast<double>(s.legendLines);
+  const auto textLines = static_cast<double>(graph.texts.size());
+  const double lines = std::max(legendLines, textLines);
   const bool hasTexts = lines > 0;
   const double xTitle = adjusts && graph.axes[0].title.empty() ? 0 : height;
 
@@ -90,10 +93,15 @@ std::optional<Layout> layOut(const Graph& graph, const Surroundings& s) {
     if (s.legendLines > 0 && s.textWidth > 0 && legendEnd > l.texts.x) return std::nullopt;
   } else {
     l.legend = l.texts = {l.plotArea.x.high + 3 * width, l.plotArea.y.high - height};
-    if (s.legendLines > 0) l.texts.y -= static_cast<double>(s.legendLines + 1) * 1.1 * height;
+    if (s.legendLines > 0) l.texts.y -= (legendLines + 1) * 1.1 * height;
   }
-  if (l.plotArea.x.width() <= 0 || l.plotArea.y.width() <= 0) return std::nullopt;
-  return l;
+  const double lastLine = s.isBelow              ? page.y.low
+                          : !graph.texts.empty() ? l.texts.y - textLines * height
+                                                 : l.legend.y - legendLines * height;
+  const bool hasRoom = l.plotArea.x.width() >= leastShare * page.x.width() &&
+                       l.plotArea.y.width() >= leastShare * page.y.width() &&
+                       lastLine >= page.y.low;
+  return hasRoom ? std::optional(l) : std::nullopt;
 }
 
 // The layout with texts as large as they can be. In a small window they shrink.
@@ -175,9 +183,12 @@ void drawCurves(const Graph& graph, const Surroundings& s, SpacePoint legend) {
 }
 
 void drawPieGraph(Graph& graph) {
-  const auto [width, height] = GXQCHS();
   const Box& page = drawing().shown;
   const Surroundings s{.titles = titleBlock()};
+  // Large titles shrink to half of the page.
+  const double excess = 2 * titleHeight(s, GXQCHS().height) / page.y.width();
+  if (excess > 1) setTextSize(drawing().selected->characterFactor / excess);
+  const auto [width, height] = GXQCHS();
   drawTitles(s.titles, page.y.high - 2 * height);
   drawPies(graph, {{page.x.low + 2 * width, page.x.high - 2 * width},
                    {page.y.low + height, page.y.high - height - titleHeight(s, height)}});

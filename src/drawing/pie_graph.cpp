@@ -96,11 +96,15 @@ void drawPieOf(Graph& graph, std::size_t position, const Rectangle& cell, const 
   GXSCOL(foreground);
   drawPie(centre, radius, segments, graph.pie.position, graph.pie.rotated);
 
-  GXSCHS(usual.width, usual.height);
+  // Long names are smaller.
+  const double nameWidth = static_cast<double>(data.name.size()) * usual.width;
+  const double size = std::min(1.0, 0.95 * cell.x.width() / nameWidth);
+  GXSCHS(size * usual.width, size * usual.height);
   GXPEN2(centre.x, std::max(centre.y - radius - 3 * usual.height, cell.y.low), penUp);
   GXSTAL(0.5, 0);
   GXTEXT(data.name);
   GXSTAL(0, 0);
+  GXSCHS(usual.width, usual.height);
 }
 
 }  // namespace

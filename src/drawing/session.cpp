@@ -44,9 +44,19 @@ std::string dateAndTime() {
   return showsTime ? text + ' ' + UTTIME().substr(0, hoursAndMinutes) : text;
 }
 
+// The letters of the header: smaller than others where program and date would meet.
+Cell headerCell() {
+  constexpr std::size_t gaps = 5;
+  const Cell usual = GXQCHS();
+  const auto cells = static_cast<double>(headerLine().size() + dateAndTime().size() + gaps);
+  const double width = std::min(usual.width, 1 / cells);
+  return {width, width / usual.width * usual.height};
+}
+
 // The header line of the page: the program, the company, date and time.
 void drawHeader() {
-  const Cell cell = GXQCHS();
+  const Cell cell = headerCell();
+  GXSCHS(cell.width, cell.height);
   const auto width = [&](std::string_view text) {
     return cell.width * static_cast<double>(text.size());
   };
@@ -95,7 +105,7 @@ void makeRoomForHeader() {
   if (!hasHeader()) return;
   const KeptSelection kept;
   beginPageDisplay();
-  drawing().pageHeight = std::max(smallestPage, 1 - headerRule * GXQCHS().height);
+  drawing().pageHeight = std::max(smallestPage, 1 - headerRule * headerCell().height);
   PVEDIS();
 }
 

@@ -59,7 +59,9 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   DACHIC("ABSCISSA AXIS", 3);
   DACHIC("ORDINATE VALUES", 2);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
-  for (const char* text : {"Amplitude", "Phase", "Wave length (m)",
+  ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
+  EXPECT_EQ(messages.text().find("Cannot"), std::string::npos) << messages.text();
+  for (const char* text : {"Amplitude", "Phase", "180", "Wave length (m)",
                            "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"}) {
     EXPECT_TRUE(shows(text)) << text;
   }

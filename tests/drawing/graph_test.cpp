@@ -72,7 +72,7 @@ TEST_F(Graphs, APointLiesWhereItsLabelsAre) {
   expectTextsApart(screen.picture);
 }
 
-TEST_F(Graphs, TextsNeverTouch) {
+TEST_F(Graphs, TextsNeverTouchAndLeaveRoomForTheCurves) {
   const auto curves = [&](int count, double scale, std::string_view legend) {
     return [=, this] {
       for (int line = 5; line <= 8; ++line) setPVOTIT(line, std::string(60, 'T'));
@@ -80,12 +80,18 @@ TEST_F(Graphs, TextsNeverTouch) {
       setPVOPTX(std::vector<std::string>(7, std::string(26, 'P')));
     };
   };
-  for (const double factor : {1.0, 1.7, 0.5}) {
+  for (const double factor : {1.0, 1.7, 0.5, 4.0}) {
     DACHRC("DRAW FONT FA", factor);
-    for (const int count : {1, 7, 9, 20})
+    for (const int count : {1, 7, 9, 20, 49})
       for (const double scale : {1E-7, 0.37, 123456.0, 9E18}) {
         ASSERT_EQ(draw(curves(count, scale, "A curve")), 0);
         expectTextsApart(screen.picture);
+        double width = 0, height = 0;
+        for (const auto& line : screen.shapes(Picture::Kind::Line, red)) {
+          width = std::max(width, line.back().x - line.front().x);
+          height = std::max(height, line.back().y - line.front().y);
+        }
+        EXPECT_TRUE(width > 0.25 && height > 0.25) << factor << ' ' << count << ' ' << scale;
       }
   }
   ASSERT_EQ(draw(curves(5, 1, std::string(60, 'L'))), 0);

@@ -28,6 +28,7 @@ TEST(Scales, EncloseTheValuesAtRoundTicks) {
       {logScale({-2, 0.5}), {-2, 1}, {"0.01", "0.1", "1", "10"}},
       // Limits that the user has fixed stay, and ticks still stand at round values.
       {fixedScale({3, 10}, 0.7, false), {3, 10}, {"3", "4", "5", "6", "7", "8", "9", "10"}},
+      {fixedScale({-180, 180}, 90, false), {-180, 180}, {"-180", "-90", "0", "90", "180"}},
       {fixedScale({std::log10(2), std::log10(8)}, 1, true),
        {std::log10(2), std::log10(8)},
        {"2", "5"}},

@@ -97,6 +97,7 @@ int drawFailures(int owner, std::string_view quantity) {
   ShownCurve target = targetCurve(point, shown, areAnnual, isProbability);
   addInspectionLines(all, curves);
   if (!target.x.empty()) curves.push_back(std::move(target));
+  curves.push_back(wholeLife(life, curves.front()));
   return showGraph({.titles = timeTitles("Crack growth failure analysis", owner),
                     .xTitle = "Time",
                     .yTitle = std::string(quantity),
@@ -130,6 +131,7 @@ int drawCalibration(int owner, std::string_view chosen) {
     }
     if (!curve.x.empty()) curves.push_back(std::move(curve));
   }
+  if (ServiceLife life; CMNLIF(life) == 0) curves.push_back(wholeLife(life, curves.front()));
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
   return showGraph({.titles = timeTitles("Crack growth calibration", owner),

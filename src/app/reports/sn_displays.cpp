@@ -33,7 +33,7 @@ int drawFailures(int owner, std::string_view quantity) {
        .xTitle = "Time",
        .yTitle = std::string(quantity),
        .texts = historyTexts(before.empty() ? "Service Life" : "Inspection History", life, before),
-       .curves = {curve}});
+       .curves = {curve, wholeLife(life, curve)}});
 }
 
 int cannotDisplay(std::string_view routine, std::string_view what, int owner) {

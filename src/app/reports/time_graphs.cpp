@@ -21,6 +21,14 @@ ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& s
   return curve;
 }
 
+ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside) {
+  const double value = beside.y.front();
+  return {.x = {life.start, life.end},
+          .y = {value, value},
+          .line = CurveLine::Blank,
+          .marker = CurveMarker::None};
+}
+
 std::vector<std::string> timeTitles(std::string_view title, int owner) {
   const std::string description = ownerDescription(owner);
   return {

@@ -39,6 +39,10 @@ std::vector<std::string> coordinateNames(const ChosenFunction& function) {
 
 // ---- The dialog
 
+void tellOfNoDimension() {
+  line("Cannot display functions with user defined dimension. Please select another function");
+}
+
 void prepare(const ChosenFunction& function) {
   const auto [record, library, coordinates, arguments, options] = function.facts;
   validate("Coord", coordinates > 1);
@@ -49,7 +53,7 @@ void prepare(const ChosenFunction& function) {
   showNumbers(function.values(), from);
   validate("TwoArg", arguments != 1);
   if (coordinates > 0) return;
-  line("Cannot display functions with user defined dimension. Please select another function");
+  tellOfNoDimension();
   MSGUSE(100);
 }
 
@@ -118,13 +122,19 @@ bool readSides(DialogCall& call, const ChosenFunction& function, ShownFunction& 
   if (!readSide(call, function, "Abscissa", "2XArgNam", "2XArgVal", shown) ||
       !readSide(call, function, "Ordinate", "2YArgNam", "2YArgVal", shown))
     return false;
-  if (shown.sides[0].argument != shown.sides[1].argument) return readLevels(call, shown);
-  line("Abscissa and ordinate must be different.");
+  const int abscissa = shown.sides[0].argument;
+  if (abscissa != shown.sides[1].argument) return readLevels(call, shown);
+  const std::string name = argumentNames(function)[static_cast<std::size_t>(abscissa) - 1];
+  line("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
   refuseInput();
   return false;
 }
 
 int show(DialogCall& call, const ChosenFunction& function) {
+  if (function.facts.coordinates == 0) {
+    tellOfNoDimension();
+    return refuseInput();
+  }
   ShownFunction shown{.name = function.name, .from = {}, .sides = {}};
   std::string coordinate;
   if (function.facts.coordinates > 1 && (!call.get("Coord", "Coordinate", coordinate) ||

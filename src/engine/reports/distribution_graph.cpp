@@ -130,16 +130,6 @@ std::string mainTitle(Form form, bool isEmpirical, const std::string& onlyVariab
   return std::string(functions[at]);
 }
 
-// The studied parameters and their values in a step.
-std::string stepTitle(int step) {
-  const std::vector<std::string> names = RPPSNM();
-  const std::vector<double> values = RPPSVL(step);
-  std::string title;
-  for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i)
-    title += (i == 0 ? "" : ", ") + names[i] + " = " + CSDBLT(values[i]);
-  return title;
-}
-
 // Densities of discrete variables are probabilities.
 void nameProbabilities(ShownGraph& graph, std::string& title, const std::string& onlyVariable,
                        std::size_t discrete) {
@@ -227,7 +217,7 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
   } else {
     graph.titles = {(isSampled ? "Simulation of " : "Mean-Value FORM calc. for ") + subject.name,
                     commonPart().value(item::objectDescription).value_or(""), title,
-                    stepTitle(subject.step)};
+                    stepText(subject.step, " = ", ", ")};
     if (isSampled) graph.texts = momentTexts(subject);
   }
   return showGraph(std::move(graph)) == 0 ? 0 : 1;

@@ -1,7 +1,11 @@
 #include "engine/reports/graph_texts.h"
 
+#include <algorithm>
+
 #include "base/numbers.h"
 #include "base/text.h"
+#include "engine/reports/heading.h"
+#include "engine/results/queries.h"
 
 namespace korvelt {
 
@@ -15,6 +19,18 @@ std::string labelledText(std::string_view label, std::string_view value) {
 std::string labelledText(std::string_view label, double value) {
   constexpr int digits = 7;
   return labelledText(label, CSDBLT(value, digits));
+}
+
+std::string stepText(int step, std::string_view equals, std::string_view between) {
+  constexpr int digits = 6;
+  const std::vector<std::string> names = RPPSNM();
+  const std::vector<double> values = RPPSVL(step);
+  std::string text;
+  for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i) {
+    if (i > 0) text += between;
+    text.append(names[i]).append(equals).append(CSDBLT(values[i], digits));
+  }
+  return text;
 }
 
 }  // namespace korvelt

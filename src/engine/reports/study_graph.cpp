@@ -3,6 +3,7 @@
 
 #include "base/messages.h"
 #include "database/settings.h"
+#include "engine/reports/graph_texts.h"
 #include "engine/reports/result_displays.h"
 #include "engine/results/queries.h"
 
@@ -33,17 +34,6 @@ ShownPie importancePie(std::string name, const std::vector<std::string>& variabl
     pie.labels.emplace_back("Other");
   }
   return pie;
-}
-
-// "Time=12.5"
-std::string nameOfStep(int step) {
-  if (step == 0) return "";
-  const std::vector<std::string> names = RPPSNM();
-  const std::vector<double> values = RPPSVL(step);
-  std::string text;
-  for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i)
-    text += (i == 0 ? "" : " and ") + names[i] + "=" + CSDBLT(values[i], 6);
-  return text;
 }
 
 // ---- Parameter studies
@@ -78,7 +68,7 @@ int RPIMPL(const std::vector<int>& steps) {
   ShownGraph graph{.titles = {"Importance Factors", common.value(item::objectName).value_or(""),
                               common.value(item::objectDescription).value_or("")}};
   for (const int step : steps.empty() ? std::vector{0} : steps) {
-    std::string name = nameOfStep(step);
+    std::string name = stepText(step, "=", " and ");
     const ShownPie pie = importancePie(name, variables, importanceFactors(step));
     if (!pie.shares.empty()) {
       graph.pies.push_back(pie);

@@ -113,6 +113,13 @@ bool addCurve(const ResponseCurve& response, const std::vector<double>& ordinate
   return PVCUR2(response.abscissae, ordinates, label, CurveType::Points, curve) == graphDataStored;
 }
 
+// Without any response the axis starts at 0.
+void setAmplitudeAxis(double largest) {
+  constexpr double nothing = 0.0001;
+  if (largest <= nothing && !PVOALM(Axis::Y)) setPVOALM(Axis::Y, AxisLimits{0, 1, 0.25});
+  setPVOATI(Axis::Y, "Amplitude");
+}
+
 int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoice& choice) {
   double largest = 0;
   for (const ResponseCurve& curve : curves) {
@@ -120,16 +127,15 @@ int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoic
     if (!choice.froudes.empty()) label += "  Fro=" + left(fixedField(curve.froude, 6, 2));
     if (!addCurve(curve, curve.amplitudes, label)) {
       fill("Too many curves. Display of $$$$$$$$ $$$.$", curve.name, curve.direction);
+      if (!choice.froudes.empty()) MSGTXT(1, fixedField(curve.froude, 5, 2));
       MSGTXT(1, "ignored");
       MSGUSE(1);
       continue;
     }
     for (const double amplitude : curve.amplitudes) largest = std::max(largest, amplitude);
   }
-  constexpr double nothing = 0.0001;
-  if (largest <= nothing && !PVOALM(Axis::Y)) setPVOALM(Axis::Y, AxisLimits{0, 1, 0.25});
+  setAmplitudeAxis(largest);
   setPVOATI(Axis::X, curves.back().abscissaTitle);
-  setPVOATI(Axis::Y, "Amplitude");
   return PVDGRA();
 }
 
@@ -143,15 +149,18 @@ int drawParts(const ResponseCurve& curve) {
   return PVDGRA();
 }
 
+void setPhaseAxis() {
+  setPVOALM(Axis::Y, AxisLimits{-180, 180, 90});
+  setPVOATI(Axis::Y, "Phase");
+}
+
 // Draws one of two graphs that share the page.
-int drawPart(std::string_view display, std::string_view title, const ResponseCurve& curve,
-             const std::vector<double>& ordinates) {
+int drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase) {
   if (PVBDIS(DisplayType::Graph, display) != displayDone) return 1;
   int status = 1;
-  if (addCurve(curve, ordinates, "")) {
+  if (addCurve(curve, isPhase ? curve.phases : curve.amplitudes, "")) {
     setPVOATI(Axis::X, curve.abscissaTitle);
-    setPVOATI(Axis::Y, title);
-    if (title == "Phase") setPVOALM(Axis::Y, AxisLimits{-180, 180, 90});
+    isPhase ? setPhaseAxis() : setAmplitudeAxis(std::ranges::max(curve.amplitudes));
     status = PVDGRA();
   }
   PVEDIS();
@@ -164,11 +173,8 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
   constexpr int userLines = 4;
   PVKCUR();
   for (const std::string_view display : {amplitudes, phases}) {
-    const int made = PVNDIS(DisplayType::Graph, display);
-    if ((made != displayDone && made != displayExists) ||
-        PVIDIS(DisplayType::Graph, display) != displayDone) {
-      return 1;
-    }
+    const bool isKnown = hasDisplay(DisplayType::Graph, display);
+    if ((isKnown ? PVIDIS : PVNDIS)(DisplayType::Graph, display) != displayDone) return 1;
   }
   if (PVGSET() != 0) return 1;
   std::vector<std::string> userTitles;
@@ -180,10 +186,10 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
     return 1;
   }
   for (int i = 1; i <= descriptionLine; ++i) setPVOTIT(i, "");
-  int status = drawPart(amplitudes, "Amplitude", curve, curve.amplitudes);
+  int status = drawPart(amplitudes, curve, false);
   for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
   setTitles("Phase and Amplitude of Transfer Function", curve, choice, true);
-  if (status == 0) status = drawPart(phases, "Phase", curve, curve.phases);
+  if (status == 0) status = drawPart(phases, curve, true);
   return PVEDRW() == 0 ? status : 1;
 }
 

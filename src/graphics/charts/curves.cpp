@@ -79,7 +79,10 @@ void GCPLIN(std::span<const double> x, std::span<const double> y, int lineType) 
 }
 
 void GCMRKS(std::span<const double> x, std::span<const double> y, MarkerType marker) {
-  const Rectangle area = plotArea();
+  constexpr double rounding = 1E-9;  // of points at the end of an axis
+  Rectangle area = plotArea();
+  area = {{area.x.low - rounding, area.x.high + rounding},
+          {area.y.low - rounding, area.y.high + rounding}};
   for (std::size_t i = 0; i < x.size(); ++i) {
     if (isMissing(x[i]) || isMissing(y[i])) continue;
     const PagePoint at = place(x[i], y[i]);

@@ -104,6 +104,10 @@ AxisScale fixedScale(Range limits, double step, bool logarithmic) {
   if (logarithmic) return {soundLogarithms(limits), 1, true};
   limits = spread(limits);
   if (!(step > 0) || !std::isfinite(step)) step = limits.width() / mostIntervals;
+  const auto isTick = [step](double value) { return below(value, step) == above(value, step); };
+  const bool isChosen = isTick(limits.low) && isTick(limits.high) &&
+                        above(limits.high, step) - below(limits.low, step) < mostIntervals;
+  if (isChosen) return {limits, step, false};
   return {limits, roundStep(step, {1, 2, 2.5, 5}), false};
 }
 

@@ -20,7 +20,7 @@ struct AxisScale {
 AxisScale linearScale(Range values);
 AxisScale logScale(Range logarithms);
 
-// These limits, with ticks at round values about a step apart.
+// These limits, with ticks a step apart when few steps fill them, else at round values near that.
 AxisScale fixedScale(Range limits, double step, bool logarithmic);
 
 // The ticks inside the limits, 100 at most.
