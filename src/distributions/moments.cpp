@@ -8,6 +8,7 @@
 #include "distributions/family_formulas.h"
 #include "distributions/library_messages.h"
 #include "distributions/tables.h"
+#include "numerics/adaptive_integral.h"
 #include "numerics/constants.h"
 
 namespace korvelt {
@@ -112,6 +113,41 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
   return 2;
 }
 
+// The same over the values of a spline, from one of these fractiles to the next. Its density may be
+// next to 0 between two tops, and there the value jumps with z.
+int integrateSpline(const Distribution& distribution, Moment moment, double& value) {
+  constexpr double accuracy = 1e-10;
+  constexpr std::array fractiles{-8, -4, -2, -1, 0, 1, 2, 4, 8};
+  std::array<double, fractiles.size()> ends;
+  for (std::size_t i = 0; i < ends.size(); ++i) {
+    if (DISVTZ(distribution, fractiles[i], ends[i], Report::Off) > 0) return 2;
+  }
+  PowerMeans means;
+  means.center = ends[4];  // the median, so that no part has values on both sides of it
+  means.scale = 0.5 * (ends[5] - ends[3]);
+  if (!(means.scale > 0)) return 2;
+  for (int power = 0; power <= highestPower(moment); ++power) {
+    const auto density = [&](double u, double& y) {
+      DensityResult at;
+      if (DISDDI(distribution, DensityMode::Density, means.center + means.scale * u, at,
+                 Report::Off) != 0) {
+        return 2;
+      }
+      y = means.scale * at.density * std::pow(u, power);
+      return 0;
+    };
+    for (std::size_t i = 1; i < ends.size(); ++i) {
+      double part = 0;
+      if (integrate(density, means.scaled(ends[i - 1]), means.scaled(ends[i]), {}, accuracy,
+                    part) != 0) {
+        return 2;
+      }
+      means.sums[power] += part;
+    }
+  }
+  return means.moment(moment, value) ? 0 : 2;
+}
+
 // The sum over the values of a discrete variable. Of very many values every m-th will do, because
 // their probabilities change slowly.
 int sumMoment(const Distribution& distribution, Moment moment, double& value) {
@@ -144,6 +180,7 @@ int compute(const Distribution& distribution, Moment moment, double& value) {
     if (status != 3) return status;
   }
   if (moment == Moment::Median) return DISVTZ(distribution, 0, value, Report::Off) > 0 ? 2 : 0;
+  if (distribution.family() == family::spline) return integrateSpline(distribution, moment, value);
   return DISPRP(distribution.family(), FamilyProperty::Discrete)
              ? sumMoment(distribution, moment, value)
              : integrateMoment(distribution, moment, value);

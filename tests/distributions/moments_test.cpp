@@ -67,6 +67,16 @@ TEST(Moments, OfExtremesAndOfFamiliesWithoutFormulas) {
        1},
       {"spline", family::spline, sequence::splineInput, parabola, 0, 0.5, std::sqrt(0.05), 0,
        15.0 / 7, 0.5},
+      {"spline with next to no density in the middle",
+       family::spline,
+       sequence::splineInput,
+       {0, 1, 3, 0.25, 0.5, 0.75, 0.45, 0.55, 0.6, 1, 1, 1, 5, 0, 1, 0, 0, 1, 1, 0, 0},
+       0,
+       0.472930354814,
+       0.37969550929,
+       0.139584669109,
+       1.24544679913,
+       0.320045198927},
   };
   for (const MomentCase& c : cases) {
     SCOPED_TRACE(c.what);
