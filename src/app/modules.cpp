@@ -71,7 +71,7 @@ int installSea(ModelStatus) { return EFDINI(); }
 void defineFatigueTables() {
   for (const AppTable* table :
        {&fatiguePoints, &forceData, &stressRanges, &snModels, &crackGrowthModels,
-         &geometryFunctions, &weldEffects, &waveModels, &inspections}) {
+        &geometryFunctions, &weldEffects, &waveModels, &inspections}) {
     table->define();
   }
   defineCalibrations();
@@ -113,6 +113,7 @@ constexpr Module all[] = {
     {.banner = &environmentBanner},
     {.banner = &engineBanner},
     {.banner = &frameBanner},
+    {.banner = &seaBanner},
     {.banner = &distributionBanner},
     {.banner = &settingsBanner, .fileCallbacks = DAREGC},
     {.banner = &parameterBanner},
@@ -144,8 +145,7 @@ constexpr Module all[] = {
     {.banner = &noDriverBanner},
     {.fileCallbacks = CMNAPI, .defineTables = SDPTBL, .installDefaults = CMNINI},
     {.fileCallbacks = SDPAPI},
-    {.banner = &seaBanner, .fileCallbacks = EFAPI, .defineTables = defineSeaTables,
-     .installDefaults = installSea},
+    {.fileCallbacks = EFAPI, .defineTables = defineSeaTables, .installDefaults = installSea},
     {.fileCallbacks = fileFunctionLibrary, .defineTables = defineFatigueTables,
      .installDefaults = installFatigueDefaults},
     {.fileCallbacks = IMDAPI, .installDefaults = IMDINI},

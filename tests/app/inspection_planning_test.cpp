@@ -177,7 +177,7 @@ TEST_F(Planning, ForgetsDeletedPoints) {
 TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
   int inspection = noRecord;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
-  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 30}), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), 0);
   EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 1);
   EXPECT_NE(shown.text().find("Probability of conditioning event is zero"), std::string::npos);
 }

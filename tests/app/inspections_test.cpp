@@ -47,6 +47,10 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   EXPECT_EQ(create("LAST", 12), noRecord);
   EXPECT_EQ(DSNREC(Table("ISP")), 20);
   EXPECT_EQ(ownerNamed("LAST"), noRecord);
+
+  EXPECT_EQ(checkInspections({0.5, 20}), 0);
+  EXPECT_EQ(checkInspections({1, 20}), 1);
+  EXPECT_EQ(checkInspections({0, 15}), 1);
 }
 
 TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
@@ -122,9 +126,19 @@ TEST_F(Inspections, KeepTheirObservations) {
     EXPECT_EQ(kept.size, given.size);
     EXPECT_EQ(PIEXOB(ModelObject::Variable, "I1-LPOD"), needsCurve(given.finding));
   }
-  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 0}), 1);
-  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "NONE"}), 1);
-  EXPECT_EQ(ISPOBS(inspection, CrackSize::Depth).finding, Finding::NotObserved);
+
+  // The wall is 25 thick.
+  const Observation before{Finding::NoCrack, "PODL-MPI-UW"};
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, before), 0);
+  const Observation refused[] = {{Finding::EqualTo, "", 0},
+                                 {Finding::EqualTo, "", 25},
+                                 {Finding::GreaterThan, "", 30},
+                                 {Finding::NoCrack, "NONE"}};
+  for (const Observation& each : refused) {
+    EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, each), 1) << each.size;
+    EXPECT_EQ(ISPOBS(inspection, CrackSize::Depth).curve, before.curve) << each.size;
+  }
+  EXPECT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::LessThan, "", 30}), 0);
 }
 
 }  // namespace

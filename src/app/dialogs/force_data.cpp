@@ -25,12 +25,6 @@ bool findForceData(DialogCall& call, ChosenOwner& owner, int& record) {
   return false;
 }
 
-int refuse(std::string_view routine, std::string_view what, const ChosenOwner& owner) {
-  line("Cannot assign", what);
-  line("to", owner.name);
-  return failed(routine);
-}
-
 // ---- Stress concentration factors and influence coefficients
 
 // Of each force the SCF, and what makes a nominal stress of it.
@@ -98,7 +92,7 @@ int assignCoefficients(DialogCall& call, const ChosenOwner& owner, int record, F
   ForceCoefficients coefficients;
   const bool isRead = isScf ? readScf(call, coefficients) : readInfluence(call, coefficients);
   if (!isRead || setFSIVAL(record, type, coefficients) != 0) {
-    return refuse("FSISIX", isScf ? "SCF values" : "Influence coefficients", owner);
+    return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", owner.name);
   }
   MSGUSE(0);
   return 0;
@@ -148,12 +142,7 @@ int FSISFX(std::string_view action) {
     ChosenOwner owner;
     int record = noRecord;
     if (!findForceData(call, owner, record)) return 1;
-    if (call.has("+Unc+"))
-      return offerUncertainties(owner.name, forceData, record, dialog->items), 0;
-    if (call.has("+Upd")) return showParameters(forceData, record, dialog->items), 0;
-    return assignParameters(call, forceData, record, dialog->items) == 0
-               ? 0
-               : refuse("FSISFX", "stress fit factor", owner);
+    return factorDialog(call, "FSISFX", owner.name, forceData, record, dialog->items);
   });
 }
 
@@ -246,7 +235,7 @@ int assignFunctions(DialogCall& call, const ChosenOwner& owner, int record) {
     setLinearisation(record, Linearisation::None);
     line("No transfer functions assigned to", owner.name);
   }
-  if (status != 0) return refuse("FSITRX", "transfer functions", owner);
+  if (status != 0) return refuseAssignment("FSITRX", "transfer functions", owner.name);
   MSGUSE(0);
   return 0;
 }

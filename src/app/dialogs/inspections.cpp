@@ -63,13 +63,25 @@ int createInspection(DialogCall& call) {
   given.time = GRR2DP(time);
   int inspection;
   if (given.point == noRecord || ISPNEW(given, inspection) != 0) return refuse();
-  if (setISPOBS(inspection, CrackSize::Depth, depth) != 0 ||
-      setISPOBS(inspection, CrackSize::Length, length) != 0) {
+  // What is done is told when nothing is refused.
+  std::vector<std::string> done;
+  const auto takeLines = [&] {
+    while (auto text = MSGGET()) done.push_back(*std::move(text));
+  };
+  takeLines();
+  int status = setISPOBS(inspection, CrackSize::Depth, depth);
+  if (status == 0) {
+    takeLines();
+    status = setISPOBS(inspection, CrackSize::Length, length);
+  }
+  if (status != 0) {
     (void)refuse();
     const PendingMessage reason;
     (void)ISPDEL(inspection);
     return 1;
   }
+  takeLines();
+  for (const std::string& text : done) MSGPUT(text);
   MSGUST(inform);
   return 0;
 }

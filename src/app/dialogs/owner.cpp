@@ -20,6 +20,24 @@ bool readName(DialogCall& call, std::string& name) {
                       : call.get("FAPName", "Fatigue point", name);
 }
 
+void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items) {
+  for (const auto& [parameter, label] : items)
+    showNumber(parameter, table.value(record, parameter));
+}
+
+// Reads all numbers before it stores any.
+int assignParameters(DialogCall& call, const AppTable& table, int record,
+                     std::span<const ParameterItem> items) {
+  std::vector<float> numbers;
+  for (const auto& [parameter, label] : items) {
+    if (!call.get(parameter, label, numbers.emplace_back())) return 1;
+  }
+  for (std::size_t i = 0; i < items.size(); ++i) {
+    if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != 0) return 1;
+  }
+  return 0;
+}
+
 }  // namespace
 
 bool CMNGNX(DialogCall& call, ChosenOwner& owner) {
@@ -84,21 +102,19 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
   offerUncertainties(owner, table, record, parameters);
 }
 
-void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items) {
-  for (const auto& [parameter, label] : items)
-    showNumber(parameter, table.value(record, parameter));
+int refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner) {
+  line("Cannot assign", what);
+  line("to", owner);
+  return failed(routine);
 }
 
-int assignParameters(DialogCall& call, const AppTable& table, int record,
-                     std::span<const ParameterItem> items) {
-  std::vector<float> numbers;
-  for (const auto& [parameter, label] : items) {
-    if (!call.get(parameter, label, numbers.emplace_back())) return 1;
-  }
-  for (std::size_t i = 0; i < items.size(); ++i) {
-    if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != 0) return 1;
-  }
-  return 0;
+int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
+                 const AppTable& table, int record, std::span<const ParameterItem> items) {
+  if (call.has("+Unc+")) return offerUncertainties(owner, table, record, items), 0;
+  if (call.has("+Upd")) return showParameters(table, record, items), 0;
+  return assignParameters(call, table, record, items) == 0
+             ? 0
+             : refuseAssignment(routine, "stress fit factor", owner);
 }
 
 }  // namespace korvelt

@@ -40,9 +40,14 @@ struct ParameterItem {
 };
 void offerUncertainties(const std::string& owner, const AppTable& table, int record,
                         std::span<const ParameterItem> items);
-void showParameters(const AppTable& table, int record, std::span<const ParameterItem> items);
-// Reads all numbers before it stores any. 1 after a recorded error.
-[[nodiscard]] int assignParameters(DialogCall& call, const AppTable& table, int record,
-                                   std::span<const ParameterItem> items);
+
+// Adds to the reason why something can't be assigned. Returns 1, with a recorded error of
+// `routine`.
+int refuseAssignment(std::string_view routine, std::string_view what, const std::string& owner);
+
+// All that a dialog of factors does: shows them, assigns them, or offers their uncertainties.
+[[nodiscard]] int factorDialog(DialogCall& call, std::string_view routine, const std::string& owner,
+                               const AppTable& table, int record,
+                               std::span<const ParameterItem> items);
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 #include "app/parameters/service_life.h"
 
 #include "app/dialogs/common.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "ui/dialogs/dialog_callback.h"
 
@@ -20,7 +21,8 @@ int CMNDFX(std::string_view action) {
     if (!call.get("StrT", "Start of service life", start) ||
         !call.get("EndT", "End of service life", end))
       return 1;
-    if (setCMNLIF({GRR2DP(start), GRR2DP(end)}) == 0) return 0;
+    const ServiceLife life{GRR2DP(start), GRR2DP(end)};
+    if (checkInspections(life) == 0 && setCMNLIF(life) == 0) return 0;
     line("Cannot change the service life");
     return 1;
   });

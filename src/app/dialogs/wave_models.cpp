@@ -31,17 +31,11 @@ bool findWaveModel(DialogCall& call, std::string& diagram, int& record) {
   return false;
 }
 
-int refuse(std::string_view routine, std::string_view what, const std::string& diagram) {
-  line("Cannot assign", what);
-  line("to", diagram);
-  return failed(routine);
-}
-
 int assignFit(DialogCall& call, const std::string& diagram, int record) {
   std::string name;
   if (!call.get("Dist", "Distribution fit type", name)) return 1;
   const int fit = waveModels.typeNamed(name);
-  if (fit < 0) return refuse("WSSSDX", "wave scatter distribution", diagram);
+  if (fit < 0) return refuseAssignment("WSSSDX", "wave scatter distribution", diagram);
   setScatterFit(record, static_cast<ScatterFit>(fit));
   MSGUSE(0);
   return 0;
@@ -78,11 +72,7 @@ int WSSSFX(std::string_view action) {
     std::string diagram;
     int record = noRecord;
     if (!findWaveModel(call, diagram, record)) return 1;
-    if (call.has("+Unc+")) return offerUncertainties(diagram, waveModels, record, items), 0;
-    if (call.has("+Upd")) return showParameters(waveModels, record, items), 0;
-    return assignParameters(call, waveModels, record, items) == 0
-               ? 0
-               : refuse("WSSSFX", "stress fit factor", diagram);
+    return factorDialog(call, "WSSSFX", diagram, waveModels, record, items);
   });
 }
 

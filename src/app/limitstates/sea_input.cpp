@@ -43,8 +43,6 @@ constexpr WaveFactorArgument waveFactors[] = {
     {&WaveFactors::power, "Pow", "Power in Wave spreading function", "PWS",
      "The factor on Power must be positive. It is"}};
 
-constexpr int mostLinearisations = 10;
-
 // The name and description of a coefficient, counted from 1.
 std::pair<std::string, std::string> coefficientTexts(bool isScf, int number) {
   constexpr std::pair<const char*, const char*> factors[] = {
@@ -98,7 +96,7 @@ void SeaInput::LSIFSI(Inputs& in, Arguments arguments) {
   interpolation_ = static_cast<TransferInterpolation>(
       in.menuOption("TRF-Interpol", {"Linear", "Quadratic", "Cubic"}, 1));
   isStochastic_ = in.menuOption("TRF-TypLin", {"Wave-Height", "Stochastic"}, 1) == stochastic;
-  linearisations_ = std::clamp(in.integerOption("TRF-NumLin", 0), 0, mostLinearisations);
+  linearisations_ = std::clamp(in.integerOption("TRF-NumLin", 0), 0, int{mostSeaStates});
   if (arguments == Arguments::None) return;
 
   in.group({"force data", "FSI"});

@@ -1,5 +1,6 @@
 #include "app/parameters/service_life.h"
 
+#include "app/common/table_trace.h"
 #include "app/parameters/definitions.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
@@ -16,19 +17,21 @@ constexpr ParameterDescription parameters[] = {
 // These parameters have no record that could own their values: their definitions do.
 
 int CMNSDV(std::string_view parameter, double& number) {
-  const Traced trace("CMNSDV", "GET", noRecord, parameter);
-  const int value = serviceLifeValue(parameter);
-  if (value == noRecord) return 1;
-  number = SDVVAL(value).value;
-  return 0;
+  KRVTRS(Trace::Call, "CMNSDV", "GET", noRecord, parameter, 0);
+  const int value = serviceLifeValue(parameter), status = value == noRecord ? 1 : 0;
+  if (status == 0) number = SDVVAL(value).value;
+  KRVTRS(Trace::Exit, "CMNSDV", "GET", value, parameter, number, status);
+  return status;
 }
 
 int setCMNSDV(std::string_view parameter, double number) {
-  const Traced trace("CMNSDV", "PUT", noRecord, parameter, number);
+  KRVTRS(Trace::Call, "CMNSDV", "PUT", noRecord, parameter, number);
   const int definition = SDPFND("", parameter);
   int value = SDVFND("", parameter, definition);
   if (value == noRecord) value = SDVNEW("", definition, definition);
-  return value == noRecord ? 1 : setSDVVAL(value, number);
+  const int status = value == noRecord ? 1 : setSDVVAL(value, number);
+  KRVTRS(Trace::Exit, "CMNSDV", "PUT", value, parameter, number, status);
+  return status;
 }
 
 int installServiceLife() {

@@ -11,10 +11,10 @@ namespace {
 constexpr struct {
   std::string_view name, description;
   double median, beta;
-} curves[] = {{"PODL-MPI-UW", "POD curve, crack length, MPI under water", 2.95, 0.905},
-              {"PODL-MPI-AWg", "POD curve, crack length, MPI above water, ground", 4.03, 1.297},
-              {"PODL-MPI-AWn", "POD curve, crack length, MPI above water, not gr.", 8.325, 0.785},
-              {"PODL-Eddy-Cu", "POD curve, crack length, Eddy current", 12.28, 1.79}};
+} curves[] = {{"PODL-MPI-UW", "POD curve, length in mm, MPI under water", 2.95, 0.905},
+              {"PODL-MPI-AWg", "POD curve, length in mm, MPI above water, ground", 4.03, 1.297},
+              {"PODL-MPI-AWn", "POD curve, length in mm, MPI above water, not gr.", 8.325, 0.785},
+              {"PODL-Eddy-Cu", "POD curve, length in mm, Eddy current", 12.28, 1.79}};
 
 }  // namespace
 

@@ -89,7 +89,6 @@ const DynamicArray<float> heightsField("FSI.HS"), periodsField("FSI.TZ");
 const DynamicArray<std::string> functionsField("FSI.TRF");
 
 constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stochastic"};
-constexpr std::size_t mostSeaStates = 10;
 
 // They belong to the coefficients, by their order.
 void dropAssignment(int record) {

@@ -52,6 +52,8 @@ struct ForceFunctions {
   SeaStateKind seaState = {};           // of a stochastic linearisation
   std::vector<std::string> names = {};  // a transfer function for each coefficient
 };
+inline constexpr std::size_t mostSeaStates = 10;  // with functions of their own
+
 // One entry that holds for all, or one for each kind of sea state: of the linearisation that
 // applies, or what is kept for another.
 std::vector<ForceFunctions> FSILIN(int forceData);

@@ -120,9 +120,7 @@ int neighbour(int inspection, int steps) {
   return place >= 0 && place < std::ssize(all) ? all[place] : noRecord;
 }
 
-int setTime(int inspection, double time) {
-  ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
+int checkTime(double time, const ServiceLife& life) {
   if (time <= life.start) {
     line("The time of the inspection:", time);
     line("must be after the start of the service life:", life.start);
@@ -133,6 +131,12 @@ int setTime(int inspection, double time) {
     line("must be before the end of the service life:", life.end);
     return 1;
   }
+  return 0;
+}
+
+int setTime(int inspection, double time) {
+  ServiceLife life;
+  if (CMNLIF(life) != 0 || checkTime(time, life) != 0) return 1;
   return inspections.setValue(inspection, "Time", time);
 }
 
@@ -150,6 +154,33 @@ int updateDetectable(const std::string& name, const std::string& description,
 std::string curveBehind(const std::string& detectable) {
   const GivenInputs inputs = inputsOf(PDFIRE(ModelObject::Variable, detectable));
   return inputs.empty() || !inputs[0] ? "" : inputs[0]->variable;
+}
+
+// ---- Measured sizes
+
+// Whether a crack can be so deep. One through a plate grows along its width.
+bool fitsWall(int inspection, double depth) {
+  using enum GeometryFunctionType;
+  const int weld = inspectedWeld(inspection), function = geometryFunctions.of(weld);
+  const PointGeometry wall = ISPGEO(weld);
+  const bool mayGoThrough = geometryFunctions.is(function, None) ||
+                            geometryFunctions.is(function, PlateCenter) ||
+                            geometryFunctions.is(function, PlateEdge);
+  const bool isLimitedByWidth = mayGoThrough && wall.width > 0;
+  const double room = isLimitedByWidth ? wall.width : wall.thickness;
+  if (room <= 0 || depth < room) return true;  // 0: the frame does not tell it
+  line("The crack depth:", depth, "must be smaller than the",
+       isLimitedByWidth ? "width:" : "thickness:", room);
+  return false;
+}
+
+int checkMeasurement(int inspection, CrackSize size, const Observation& seen) {
+  if (!(seen.size > 0)) {
+    line("The crack size measurement:", seen.size, "is not positive");
+    return 1;
+  }
+  const bool isLimited = size == CrackSize::Depth && seen.finding != Finding::LessThan;
+  return isLimited && !fitsWall(inspection, seen.size) ? 1 : 0;
 }
 
 // ---- Deleting
@@ -232,6 +263,15 @@ std::string ownerDescription(int owner) {
   return inspections.has(owner) ? get(owner, descriptionField) : pointDescription(owner);
 }
 
+int checkInspections(const ServiceLife& life) {
+  for (const int each : recordsOf(Table("ISP"))) {
+    if (checkTime(ISPTIM(each), life) == 0) continue;
+    line("Delete inspection", inspections.name(each), "first.");
+    return failed("ISPTIM");
+  }
+  return 0;
+}
+
 double ISPTIM(int inspection) {
   const int value = inspections.value(inspection, "Time");
   return value == noRecord ? 0 : SDVVAL(value).value;
@@ -276,6 +316,9 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
   const Traced trace("ISPOBS", "PUT", direction.name, inspection, seen.finding);
   const std::string name = inspections.name(inspection);
   const std::string detectable = objectName(inspection, direction.detectable);
+  if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != 0) {
+    return failed("ISPOBS");
+  }
   int curve = noRecord;
   if (needsCurve(seen.finding)) {
     curve = PDFIRE(ModelObject::Variable, seen.curve);
@@ -291,15 +334,9 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
   } else {
     CMNDPD(ModelObject::Variable, detectable);
   }
-  if (needsSize(seen.finding)) {
-    if (!(seen.size > 0)) {
-      line("The crack size measurement:", seen.size, "is not positive");
-      return failed("ISPOBS");
-    }
-    if (inspections.setValue(inspection, direction.name, seen.size) != 0) {
-      line("Cannot store the value of", direction.name);
-      return failed("ISPOBS");
-    }
+  if (needsSize(seen.finding) && inspections.setValue(inspection, direction.name, seen.size) != 0) {
+    line("Cannot store the value of", direction.name);
+    return failed("ISPOBS");
   }
   put(inspection, direction.finding, textOf(seen.finding), direction.curve, curve);
   line(direction.name, "inspection at", name, ":", textOf(seen.finding));

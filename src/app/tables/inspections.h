@@ -7,6 +7,7 @@
 #include <string_view>
 #include <vector>
 
+#include "app/parameters/service_life.h"
 #include "app/tables/fatigue_points.h"
 
 namespace korvelt {
@@ -32,6 +33,8 @@ int inspectedPoint(int inspection);
 int pointOf(int owner);  // of an inspection, or the point itself
 std::string ownerDescription(int owner);
 double ISPTIM(int inspection);
+// 1 after a recorded error when an inspection would not be inside such a service life.
+[[nodiscard]] int checkInspections(const ServiceLife& life);
 
 // The one before or after it in time at the same point, or noRecord.
 int previousInspection(int inspection);

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "app/common/table_trace.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/fatigue_points.h"
 #include "app/tables/repairs.h"
@@ -36,10 +37,13 @@ bool isInList(std::string_view list, int name) {
 }  // namespace
 
 std::vector<std::string> FAPLST(std::string_view list) {
+  const std::string routine = tableOf(list) + "LST";
+  KRVTRL(Trace::Call, routine, list);
   std::vector<std::string> names;
   for (const int name : DENILS("*", namesOf(list))) {
     if (isInList(list, name)) names.push_back(DENAME(name).text);
   }
+  KRVTRL(Trace::Exit, routine, list, names);
   return names;
 }
 
