@@ -42,8 +42,7 @@ bool isOffered(GeometryFunctionType type, int crackGrowthModel, bool isTube) {
   const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
   if (growsBothWays || type == PlateSurface2D) return growsBothWays && type == PlateSurface2D;
   if (type == TubeSurface) return isTube;
-  const bool isThrough = type == PlateCenter || type == PlateEdge;
-  return !isThrough || !crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Shang);
+  return !goesThroughPlate(type) || !crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Shang);
 }
 
 // What is shown for a parameter without a value.

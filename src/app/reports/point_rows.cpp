@@ -171,8 +171,7 @@ void CGFPRI(PointRows& rows, int record) {
   using enum GeometryFunctionType;
   if (!geometryFunctions.has(record) || geometryFunctions.is(record, None)) return;
   rows.add("Geom. Funct.", geometryFunctions.typeDescription(record));
-  const bool isThrough =
-      geometryFunctions.is(record, PlateCenter) || geometryFunctions.is(record, PlateEdge);
+  const bool isThrough = goesThroughPlate(GeometryFunctionType{geometryFunctions.type(record)});
   const bool growsInLength = criticalDirection(record) == CriticalDirection::Length;
   if (!isThrough) {
     rows.add("", growsInLength ? "Critical growth in length direction"

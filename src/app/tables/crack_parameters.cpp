@@ -56,8 +56,7 @@ std::vector<UsedParameter> usedByCrackGrowthModel(int model) {
 std::vector<UsedParameter> usedByGeometryFunction(int geometry) {
   using enum GeometryFunctionType;
   if (!geometryFunctions.has(geometry) || geometryFunctions.is(geometry, None)) return {};
-  const bool isThrough =
-      geometryFunctions.is(geometry, PlateCenter) || geometryFunctions.is(geometry, PlateEdge);
+  const bool isThrough = goesThroughPlate(GeometryFunctionType{geometryFunctions.type(geometry)});
   const bool growsInLength = criticalDirection(geometry) == CriticalDirection::Length;
   const bool growsBothWays = geometryFunctions.is(geometry, PlateSurface2D);
   const auto isUsed = [&](std::string_view name) {

@@ -19,6 +19,9 @@ enum class GeometryFunctionType {
   Polynomial,
   DataFit
 };
+constexpr bool goesThroughPlate(GeometryFunctionType type) {
+  return type == GeometryFunctionType::PlateCenter || type == GeometryFunctionType::PlateEdge;
+}
 
 // The size that grows until the crack fails.
 enum class CriticalDirection { None = 1, Depth, Length };

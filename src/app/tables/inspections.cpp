@@ -160,13 +160,11 @@ std::string curveBehind(const std::string& detectable) {
 
 // Whether a crack can be so deep. One through a plate grows along its width.
 bool fitsWall(int inspection, double depth) {
-  using enum GeometryFunctionType;
-  const int weld = inspectedWeld(inspection), function = geometryFunctions.of(weld);
+  const int weld = inspectedWeld(inspection);
+  const GeometryFunctionType type{geometryFunctions.type(geometryFunctions.of(weld))};
   const PointGeometry wall = ISPGEO(weld);
-  const bool mayGoThrough = geometryFunctions.is(function, None) ||
-                            geometryFunctions.is(function, PlateCenter) ||
-                            geometryFunctions.is(function, PlateEdge);
-  const bool isLimitedByWidth = mayGoThrough && wall.width > 0;
+  const bool isLimitedByWidth =
+      (type == GeometryFunctionType::None || goesThroughPlate(type)) && wall.width > 0;
   const double room = isLimitedByWidth ? wall.width : wall.thickness;
   if (room <= 0 || depth < room) return true;  // 0: the frame does not tell it
   line("The crack depth:", depth, "must be smaller than the",
