@@ -118,8 +118,10 @@ int IMDDIX(std::string_view action) {
     const int status = display(call, isRepeated);
     rememberDisplay("IMDDIX", call.action, status == 0);
     if (status == 0) return 0;
-    drawn = {};
-    forgetDrawnFrame();
+    if (!call.action.starts_with("Plo")) {  // what PLOT has repeated is still on the screen
+      drawn = {};
+      forgetDrawnFrame();
+    }
     line("Cannot display model");
     return failed("IMDDIX");
   });
