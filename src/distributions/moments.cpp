@@ -60,11 +60,11 @@ struct PowerMeans {
   }
 };
 
-// Middle and half distance of the values at the fractiles -1 and 1, for numbers of order 1.
-int setScale(const Distribution& distribution, PowerMeans& means) {
+// Middle and half distance of the values at the fractiles -z and z, for numbers of order 1.
+int setScale(const Distribution& distribution, double z, PowerMeans& means) {
   double below = 0, above = 0;
-  if (DISVTZ(distribution, -1, below, Report::Off) > 0 ||
-      DISVTZ(distribution, 1, above, Report::Off) > 0) {
+  if (DISVTZ(distribution, -z, below, Report::Off) > 0 ||
+      DISVTZ(distribution, z, above, Report::Off) > 0) {
     return 2;
   }
   means.center = below + 0.5 * (above - below);
@@ -90,7 +90,16 @@ int addTail(const Distribution& distribution, double first, double step, int pow
 int integrateMoment(const Distribution& distribution, Moment moment, double& value) {
   const int power = highestPower(moment);
   PowerMeans means;
-  if (setScale(distribution, means) != 0 || !(means.scale > 0)) return 2;
+  means.scale = 0;
+  // Where a bound holds most of the probability, only values further out differ from it.
+  for (double z = 1; z <= 8 && means.scale == 0; z *= 2) {
+    if (setScale(distribution, z, means) != 0) return 2;
+  }
+  if (means.scale == 0 && moment == Moment::Mean) {
+    value = means.center;
+    return 0;
+  }
+  if (!(means.scale > 0)) return 2;
   // Not finer than the last digits of the values, which a narrow distribution far from 0 feels.
   const double tolerance = std::max(1e-10, guard::epsilon * std::abs(means.center) / means.scale);
   PowerMeans before = means;
@@ -155,7 +164,7 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
   constexpr double valuesInScale = 20;
   PowerMeans means;
   double first = 0, last = 0;
-  if (setScale(distribution, means) != 0 ||
+  if (setScale(distribution, 1, means) != 0 ||
       DISVTZ(distribution, -everything, first, Report::Off) > 0 ||
       DISVTZ(distribution, everything, last, Report::Off) > 0) {
     return 2;
