@@ -5,6 +5,7 @@
 #include "app/model.h"
 #include "base/call_registry.h"
 #include "database/settings.h"
+#include "drawing/state.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/dialogs/commands.h"
@@ -68,6 +69,11 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   DACHIC("ORDINATE VALUES", 3);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
   EXPECT_TRUE(shows("Imaginary part"));
+
+  // As after another start: the picture is gone, and its function too.
+  forgetLastPicture();
+  DADETA("DISPLAY ID TrfNam");
+  EXPECT_EQ(KRVPLX("Dis+Ref+Acc"), 1);
 }
 
 TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {

@@ -134,7 +134,8 @@ int EFDTRF(std::string_view action) {
     }
     const int failed = EFDGRA(choice);
     rememberDisplay("EFDTRF", call.action, !failed);
-    if (failed || isRepeated) return 0;
+    if (isRepeated) return failed;  // PLOT must not tell of a picture that there isn't
+    if (failed) return 0;
     keep(shownFunctions, choice.names);
     keep(shownDirections, choice.directions);
     keep(shownFroudes, choice.froudes);
