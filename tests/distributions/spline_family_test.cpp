@@ -73,6 +73,20 @@ TEST(SplineFamily, valuesAndFractilesAreInverse) {
   }
 }
 
+// Half-way between the bounds the slope of F points far beyond them.
+TEST(SplineFamily, twoTops) {
+  const std::vector<double> input{0, 1, 3, 0.25, 0.5, 0.75, 0.45, 0.55, 0.6, 1, 1,
+                                  1, 5, 0, 0,    0,   0,    0,    0,    0,   0};
+  ValueList parameters;
+  ASSERT_EQ(SP1PAR(sequence::splineInput, input, parameters), 0);
+  for (double z = -5; z <= 5; z += 0.25) {
+    double x = 0, back = 0;
+    ASSERT_EQ(SP1VTZ(parameters, z, x), 0) << z;
+    ASSERT_EQ(SPLZTV(parameters, x, back), 0) << z;
+    EXPECT_NEAR(back, z, 1e-9) << z;
+  }
+}
+
 TEST(SplineFamily, boundsAndBeyond) {
   const ValueList parameters = fitted(10, 20);
   const double infinity = std::numeric_limits<double>::infinity();

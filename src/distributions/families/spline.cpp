@@ -129,11 +129,14 @@ int SP1VTZ(Values parameters, double z, double& x) {
     const double error = std::log(tail) - wanted;
     if (std::abs(error) < 1e-15) break;
     (error > 0 ? most : least) = distance;
-    double next = distance * std::exp(-error * tail / (splines.density.at(at) * distance));
+    // Where the density is next to 0 it says nothing about the way to go.
+    const double change =
+        std::clamp(-error * tail / (splines.density.at(at) * distance), -10.0, 10.0);
+    double next = distance * std::exp(change);
     if (!(next > least && next < most)) next = least > 0 ? std::sqrt(least * most) : most / 1000;
-    const double change = std::abs(next - distance);
+    const double moved = std::abs(next - distance);
     distance = next;
-    if (change <= 1e-16 * std::max(std::abs(at), distance)) break;
+    if (moved <= 1e-16 * std::max(std::abs(at), distance)) break;
   }
   x = std::clamp(bound + direction * distance, lower, upper);
   return x == bound ? -1 : 0;
