@@ -121,22 +121,29 @@ int SP1VTZ(Values parameters, double z, double& x) {
   const double bound = below ? lower : upper;
   const double direction = below ? 1 : -1;
 
+  // The smallest distance that a value can have. A step of Newton's that leads closer has set out
+  // from a place with next to no density, or the value cannot be told from the bound.
+  const double nearest =
+      std::max(std::abs(std::nextafter(bound, below ? upper : lower) - bound), guard::tiny);
   double least = 0, most = upper - lower;  // the distance lies between them
   double distance = most / 2;
   for (int step = 0; step < 200; ++step) {
+    distance = std::max(distance, nearest);
     const double at = bound + direction * distance;
     const double tail = below ? splines.distribution.at(at) : splines.distribution.complementAt(at);
     const double error = std::log(tail) - wanted;
     if (std::abs(error) < 1e-15) break;
+    if (error > 0 && distance == nearest) {
+      x = bound;
+      return -1;
+    }
     (error > 0 ? most : least) = distance;
-    // Where the density is next to 0 it says nothing about the way to go.
-    const double change =
-        std::clamp(-error * tail / (splines.density.at(at) * distance), -10.0, 10.0);
-    double next = distance * std::exp(change);
-    if (!(next > least && next < most)) next = least > 0 ? std::sqrt(least * most) : most / 1000;
-    const double moved = std::abs(next - distance);
+    double next = distance * std::exp(-error * tail / (splines.density.at(at) * distance));
+    if (!(next > least && next < most))
+      next = least > 0 ? std::sqrt(least) * std::sqrt(most) : most / 1000;
+    const double change = std::abs(next - distance);
     distance = next;
-    if (moved <= 1e-16 * std::max(std::abs(at), distance)) break;
+    if (change <= 1e-16 * std::max(std::abs(at), distance)) break;
   }
   x = std::clamp(bound + direction * distance, lower, upper);
   return x == bound ? -1 : 0;
