@@ -194,6 +194,12 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   ASSERT_EQ(IMDDIX("Dis+Jnt+Acc"), 0);
   EXPECT_FALSE(screen.find("I1"));
   ASSERT_EQ(IMDDIX("Ref+Jnt+Acc"), 0);
+  constexpr int plotDevice = 2;
+  DACHIC("PLOT DEVICE", printerDevice);  // there is none
+  DACHIC("DISP DESTINA", plotDevice);
+  EXPECT_EQ(IMDDIX("Plo+Jnt+Acc"), 1);
+  EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
+  DACHIC("DISP DESTINA", 1);
   XSPTXT("Name", "99");
   EXPECT_EQ(IMDDIX("Dis+Jnt+Acc"), 1);
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
