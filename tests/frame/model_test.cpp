@@ -7,6 +7,7 @@
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/selections.h"
+#include "frame/model/settings.h"
 #include "support/y_joint.h"
 
 namespace korvelt {
@@ -40,6 +41,16 @@ TEST_F(FrameTest, TellsHowMembersMeet) {
   StressFactors factors;
   ASSERT_EQ(FGTSPR(brace, 0, 1, factors), 0);
   EXPECT_NEAR(factors.axial, 1 / (std::numbers::pi * 480 * 20), 1e-9);
+}
+
+// Whoever wrote the frame may have made a whole number an integer, or a list of one a number.
+TEST_F(FrameTest, SettingsOfAnyKind) {
+  openFrame(yJointInWaves +
+            "setting \"GLOBAL FAB TOL\" 2\nsetting \"PARAM SCF LIMITS\" 1.0\n"
+            "setting \"MINIMUM SCF\" 1.5\n");
+  EXPECT_EQ(frameReal("GLOBAL FAB TOL"), 2);
+  EXPECT_EQ(frameInteger("PARAM SCF LIMITS"), 1);
+  EXPECT_EQ(frameReals("MINIMUM SCF"), (std::vector<double>{1.5, 1, 1}));
 }
 
 TEST_F(FrameTest, Selections) {

@@ -1,7 +1,9 @@
 #include "frame/model/settings.h"
 
 #include <algorithm>
+#include <cmath>
 #include <iterator>
+#include <optional>
 
 #include "database/settings.h"
 
@@ -26,18 +28,24 @@ const std::vector<double>& usualValues(std::string_view key) {
   return found == std::end(usual) ? std::prev(found)->values : found->values;
 }
 
-}  // namespace
-
-int frameInteger(std::string_view key) {
-  return DAEXST(SettingTable::IC, key) ? DAGEIC(key) : static_cast<int>(usualValues(key).front());
+// The writer of a frame may have stored a whole number as an integer or as a real number.
+std::optional<double> storedNumber(std::string_view key) {
+  if (DAEXST(SettingTable::IC, key)) return DAGEIC(key);
+  if (DAEXST(SettingTable::RC, key)) return DAGERC(key);
+  return {};
 }
 
+}  // namespace
+
+int frameInteger(std::string_view key) { return static_cast<int>(std::lround(frameReal(key))); }
+
 double frameReal(std::string_view key) {
-  return DAEXST(SettingTable::RC, key) ? DAGERC(key) : usualValues(key).front();
+  return storedNumber(key).value_or(usualValues(key).front());
 }
 
 std::vector<double> frameReals(std::string_view key) {
   std::vector<double> values = DAGERA(key);
+  if (const auto one = storedNumber(key); one && values.empty()) values = {*one};
   const std::vector<double>& usual = usualValues(key);
   if (values.size() < usual.size()) {
     values.insert(values.end(), usual.begin() + values.size(), usual.end());
