@@ -12,7 +12,6 @@ namespace korvelt {
 
 namespace functionType {
 // Shapes of the wave spectrum of a sea state. The first parameter counts the functions of a type.
-inline constexpr std::string_view spectrumShapes = "WAV-SHA";
 inline constexpr std::string_view piersonMoskowitz = "WAV-SHA-PM";
 inline constexpr std::string_view issc = "WAV-SHA-ISSC";
 inline constexpr std::string_view jonswap = "WAV-SHA-JONSWAP";     // number, gamma, sigma A and B

@@ -19,12 +19,11 @@ constexpr std::string_view aligned = "Aligned with second", horizontal = "Horiso
 
 struct Panel {
   std::string_view type, prefix, description;
-  std::string_view firstItem, firstLabel;  // what is given beside the slope and the cycles
+  std::string_view given;  // the item beside the slope and the cycles
 };
-constexpr Panel panels[] = {
-    {"User", "", "Descr", "S0", "Stress level at end first segment (S0)"},
-    {"LogA", "A", "ADescr", "AlogA0", "Log(A0) (including safety factor)"},
-    {"Stochastic", "S", "SDescr", "SlogK0", "Log(K0) (no safety factor included)"}};
+constexpr Panel panels[] = {{"User", "", "Descr", "S0"},  // stress range where the first line ends
+                            {"LogA", "A", "ADescr", "AlogA0"},  // its intercept, on the safe side
+                            {"Stochastic", "S", "SDescr", "SlogK0"}};  // its mean intercept
 
 std::string withPrefix(const Panel& panel, std::string_view item) {
   return std::string(panel.prefix) + std::string(item);
@@ -140,7 +139,7 @@ bool readCurve(const Panel& panel, SnCurveData& curve) {
   curve.m0 = numberOf(withPrefix(panel, "M0"));
   curve.logN0 = numberOf(withPrefix(panel, "logN0"));
   curve.deviation = panel.prefix == "S" ? numberOf("SSdlK0") : 0;
-  const double given = numberOf(std::string(panel.firstItem));
+  const double given = numberOf(std::string(panel.given));
   chooseTails(panel, curve);
   if (!isConsistent(panel, curve, given)) return false;
   complete(panel, given, curve);
