@@ -229,6 +229,27 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
   const double height = (twenty->start.y + twenty->end.y) / 2;
   EXPECT_TRUE(std::abs(contours[0].front().y - height) < 1E-6 ||
               std::abs(contours[0].back().y - height) < 1E-6);
+
+  // Where values are missing there are no lines, and levels without any value are told.
+  for (std::size_t i = 0; i < z.size(); ++i)
+    if (i % x.size() < 3) z[i] = 1E30;
+  for (const double lowest : {50.0, 1000.0}) {
+    ASSERT_EQ(draw([&] {
+                int curve;
+                EXPECT_EQ(PVCUR3(x, y, z, "Z", CurveType::Contour, curve), 0);
+                setPVOCOL(curve, "RED");
+                setPVOTYP(curve, CurveMarker::None);
+                setPVOCON({lowest, lowest + 100, 10});
+              }),
+              0);
+    const auto lines = screen.shapes(Picture::Kind::Line, red);
+    EXPECT_EQ(lines.empty(), lowest == 1000);
+    const PageText* const three = screen.find("3.0");
+    ASSERT_TRUE(three);
+    for (const auto& line : lines)
+      for (const PagePoint& point : line) EXPECT_GT(point.x, (three->start.x + three->end.x) / 2);
+  }
+  EXPECT_NE(messages.text().find("No value lies at one of the levels"), std::string::npos);
 }
 
 TEST_F(Graphs, TheStoreTellsWhenItIsFull) {

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <map>
 
+#include "base/messages.h"
 #include "graphics/charts/curves.h"
 #include "graphics/charts/surfaces.h"
 #include "graphics/kernel/output.h"
@@ -45,6 +46,10 @@ class Contour {
   }
 
   void crossCell(int column, int row) {
+    const double mean = (grid_.at(column, row) + grid_.at(column + 1, row) +
+                         grid_.at(column + 1, row + 1) + grid_.at(column, row + 1)) /
+                        4;
+    if (!std::isfinite(mean)) return;  // a value is missing
     const bool corners[] = {isAbove(column, row), isAbove(column + 1, row),
                             isAbove(column + 1, row + 1), isAbove(column, row + 1)};
     const int edges[] = {edgeRight(column, row), edgeUp(column + 1, row),
@@ -55,9 +60,6 @@ class Contour {
     if (count == 2) link(crossed[0], crossed[1]);
     if (count < 4) return;
     // A saddle: the corners that are on the side of the mean are joined.
-    const double mean = (grid_.at(column, row) + grid_.at(column + 1, row) +
-                         grid_.at(column + 1, row + 1) + grid_.at(column, row + 1)) /
-                        4;
     const bool firstIsJoined = (mean > level_) == corners[0];
     link(edges[0], edges[firstIsJoined ? 1 : 3]);
     link(edges[2], edges[firstIsJoined ? 3 : 1]);
@@ -131,7 +133,12 @@ void labelLine(const Line& line, const std::string& level, std::vector<Rectangle
 void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) {
   constexpr int mostLevels = 1000;
   const double count = std::floor((levels.highest - levels.lowest) / levels.step + 1E-6);
-  if (!(count >= 0 && count <= mostLevels) || !std::isfinite(levels.step) || lineType < 1) return;
+  if (lineType < 1) return;
+  if (!(count >= 0 && count <= mostLevels) || !std::isfinite(levels.step)) {
+    line("Contours can be drawn at", mostLevels, "levels at the most. None are shown.");
+    MSGUSE(1);
+    return;
+  }
   std::vector<double> values;
   for (int i = 0; i <= static_cast<int>(count); ++i)
     values.push_back(levels.lowest + i * levels.step);
@@ -142,6 +149,10 @@ void GCCONT(const SurfaceGrid& grid, const ContourLevels& levels, int lineType) 
   for (const double value : values) {
     lines.push_back(Contour(grid, value).lines());
     for (const Line& line : lines.back()) GCPLIN(line.x, line.y, lineType);
+  }
+  if (std::ranges::all_of(lines, &std::vector<Line>::empty)) {
+    line("No value lies at one of the levels for which contours were asked.");
+    MSGUSE(1);
   }
   // The texts come last, so that no line crosses them.
   std::vector<Rectangle> labels;

@@ -1,7 +1,9 @@
-// Interpolation of surfaces.
+// Interpolation of surfaces. Between values of which one is missing there is none: NaN.
 #include <algorithm>
 #include <cmath>
+#include <limits>
 
+#include "graphics/charts/curves.h"
 #include "graphics/charts/surfaces.h"
 
 namespace korvelt {
@@ -29,6 +31,12 @@ Between locate(std::span<const double> values, double value) {
   return {static_cast<std::size_t>(next - 1), width > 0 ? (value - from) / width : 0};
 }
 
+double mixed(double from, double to, double share) {
+  return share == 0 ? from : share == 1 ? to : (1 - share) * from + share * to;
+}
+
+bool isMissing(double value) { return !(std::abs(value) < GCQUND()); }
+
 template <typename ValueAt>
 SurfaceGrid fill(std::span<const double> x, std::span<const double> y, int columns, int rows,
                  ValueAt&& valueAt) {
@@ -47,10 +55,14 @@ SurfaceGrid GCSGRD(std::span<const double> x, std::span<const double> y, std::sp
     const Between i = locate(x, atX), j = locate(y, atY);
     const std::size_t right = std::min(i.index + 1, x.size() - 1);
     const std::size_t above = std::min(j.index + 1, y.size() - 1);
-    const auto alongRow = [&](std::size_t row) {
-      return (1 - i.share) * z[row * x.size() + i.index] + i.share * z[row * x.size() + right];
+    const auto value = [&](std::size_t column, std::size_t row) {
+      const double known = z[row * x.size() + column];
+      return isMissing(known) ? std::numeric_limits<double>::quiet_NaN() : known;
     };
-    return (1 - j.share) * alongRow(j.index) + j.share * alongRow(above);
+    const auto alongRow = [&](std::size_t row) {
+      return mixed(value(i.index, row), value(right, row), i.share);
+    };
+    return mixed(alongRow(j.index), alongRow(above), j.share);
   });
 }
 
@@ -61,6 +73,7 @@ SurfaceGrid GCSSCT(std::span<const double> x, std::span<const double> y, std::sp
   return fill(x, y, columns, rows, [&](double atX, double atY) {
     double sum = 0, weights = 0;
     for (std::size_t i = 0; i < z.size(); ++i) {
+      if (isMissing(z[i])) continue;
       const double dx = width > 0 ? (x[i] - atX) / width : 0;
       const double dy = height > 0 ? (y[i] - atY) / height : 0;
       const double square = dx * dx + dy * dy;

@@ -175,6 +175,8 @@ void GCSURF(const SurfaceGrid& grid) {
       const int column = nearX() > 0 ? i : columns - 1 - i, row = nearY() > 0 ? j : rows - 1 - j;
       const std::array<SpacePoint, 4> corners{point(column, row), point(column + 1, row),
                                               point(column + 1, row + 1), point(column, row + 1)};
+      if (!std::isfinite(corners[0].y + corners[1].y + corners[2].y + corners[3].y))
+        continue;  // a value is missing
       GXSCOL(0);
       GXFA3D(corners);
       GXSCOL(ink);
