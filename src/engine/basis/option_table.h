@@ -40,6 +40,10 @@ struct OptionRow {
 
 const std::vector<OptionRow>& optionTable();
 
+// The kinds of SORM, in the order in which settings count them from 1.
+inline constexpr SormMethod sormChoices[] = {SormMethod::Parabolic, SormMethod::Diagonal,
+                                             SormMethod::FullExpansion, SormMethod::Asymptotic};
+
 // The row of a setting; nullptr when it is none of the options.
 const OptionRow* optionOfSetting(std::string_view key);
 

@@ -31,13 +31,10 @@ constexpr RunRow runs[] = {
     {AnalysisType::DeterministicRun, AnalysisMethod::DeterministicCombination},
 };
 
-// Settings count the kinds of SORM from 1.
-constexpr SormMethod sormMethods[] = {SormMethod::Parabolic, SormMethod::Diagonal,
-                                      SormMethod::FullExpansion, SormMethod::Asymptotic};
-
 SormMethod sormMethod(std::string_view setting) {
   const int chosen = DAGEIC(setting);
-  return chosen >= 1 && chosen <= 4 ? sormMethods[chosen - 1] : SormMethod::None;
+  return chosen >= 1 && chosen <= static_cast<int>(std::size(sormChoices)) ? sormChoices[chosen - 1]
+                                                                           : SormMethod::None;
 }
 
 void readSetting(const OptionRow& row, AnalysisOptions& options) {

@@ -5,11 +5,9 @@
 namespace korvelt {
 namespace {
 
-constexpr std::int64_t most = std::int64_t{1} << 27;  // values, 1 GB of real numbers
-
 template <class T>
 Status resize(std::vector<T>& values, std::int64_t length, std::string_view purpose) {
-  if (length >= 0 && length <= most) {
+  if (length >= 0 && length <= mostValues) {
     values.assign(static_cast<std::size_t>(length), T{});
     return Status::Ok;
   }

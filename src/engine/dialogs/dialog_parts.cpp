@@ -15,7 +15,7 @@ int refuseInput() {
 }
 
 bool isKeptFrom(std::string_view verb, ModelObject kind, std::string_view name) {
-  if (!PDWRPR() || !PIEXOB(kind, name) || !PIISWP(kind, name)) return false;
+  if (!PIEXOB(kind, name) || !PIISWP(kind, name)) return false;
   line("Cannot", verb, std::string(name) + ". It is protected.");
   MSGUSE(102);
   return true;

@@ -2,9 +2,9 @@
 // menus have no dialogs for them; a description that offers these analyses has
 // (examples/engine-menus.txt).
 #include "base/messages.h"
+#include "engine/basis/refusal.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
-#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "ui/session.h"
 

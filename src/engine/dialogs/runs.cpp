@@ -1,6 +1,5 @@
 // The Run menu: what is to be analysed.
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/basis/number_texts.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
@@ -121,20 +120,10 @@ bool storeVariablePoint(DialogCall& call, const std::string& variable) {
   return setPIDTVT(variable, point) == 0;
 }
 
-std::string keyOf(const std::string& event) { return "DETE" + event; }
-
-void showEventPoint(const std::string& event) {
-  const std::string key = keyOf(event);
-  XSPTXT("EValue", DAEXST(SettingTable::TC, key) ? DAGETC(key) : "Uspace Origin");
-}
-
 bool storeEventPoint(DialogCall& call, const std::string& event) {
   std::string point;
   if (!call.get("EValue", "Point", point)) return false;
-  const std::string key = keyOf(event);
-  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, point) == 0;
-  DACHTC(key, point);
-  return true;
+  return setPointOfEvent(event, point) == 0;
 }
 
 // The variable that is evaluated: all of it, also where one of its coordinates was chosen.
@@ -148,7 +137,7 @@ bool findVariable(const std::string& label, std::string& variable) {
 void showPoints() {
   std::string label, variable, event;
   if (XSGTXT("Var1", label) == 0 && findVariable(label, variable)) showVariablePoint(variable);
-  if (XSGTXT("Eve", event) == 0) showEventPoint(event);
+  if (XSGTXT("Eve", event) == 0) XSPTXT("EValue", pointOfEvent(event));
 }
 
 bool readDeterministic(DialogCall& call, AnalysisRequest& request) {

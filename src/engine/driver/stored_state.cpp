@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "engine/basis/work_space.h"
 #include "engine/driver/model_archive.h"
 #include "engine/model/inputs.h"
 #include "engine/model/sources.h"
@@ -212,9 +213,8 @@ class ModelCheck {
     }
     if (x.stationary != (x.time < 0)) return false;
     if (x.discrete) {
-      constexpr int mostSteps = 1 << 27;
       return isInSystem(model_.analysedVariable) && std::min({x.start, x.duration, x.step}) >= 0 &&
-             x.steps >= 1 && x.steps <= mostSteps &&
+             x.steps >= 1 && x.steps <= mostValues &&
              std::ranges::all_of(
                  x.resampled,
                  [&](int variable) { return isInSystem(variable) && at(variable).v >= 0; }) &&

@@ -89,11 +89,13 @@ Status Evaluator::initialise() {
           std::holds_alternative<ModelVariable::Group>(variable->model().kind) != groups) {
         continue;
       }
-      if (const Status status = variable->prepare(); status != Status::Ok) {
+      const Status status = variable->prepare();
+      if (status == Status::Ok) continue;
+      if (!groups) {  // a group has no name, and has named its members
         line("Cannot set up variable", variable->model().name);
         MSGUSE(2);
-        return status;
       }
+      return status;
     }
   }
   return Status::Ok;

@@ -4,12 +4,12 @@
 #include <algorithm>
 
 #include "engine/basis/finding.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/definition_check.h"
 #include "engine/functions/formulas.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
-#include "engine/functions/refusal.h"
 #include "engine/functions/response_surfaces.h"
 
 namespace korvelt {

@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <span>
 
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
-#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {

@@ -17,6 +17,7 @@ namespace {
 using Kind = FormulaToken::Kind;
 
 constexpr std::size_t longestName = 25;
+constexpr std::size_t longestArgument = 12;  // to which its name has been cut
 
 // In formulas a "-" always is an operator.
 std::string formulaName(std::string_view name) {
@@ -214,7 +215,7 @@ class Scanner : FormulaText {
   }
 
   void addArgument(std::string_view name, std::size_t from, std::size_t width) {
-    const auto found = std::ranges::find(arguments_, name);
+    const auto found = std::ranges::find(arguments_, name.substr(0, longestArgument));
     if (found == arguments_.end()) refuse("Error: Unrecognised name", from, width);
     refuseAfterOperand("A name", from, width);
     add(Kind::Argument, from, {static_cast<int>(found - arguments_.begin()) + 1, 0, 0});

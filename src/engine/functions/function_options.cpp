@@ -4,8 +4,8 @@
 #include <optional>
 
 #include "base/text.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_queries.h"
-#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {

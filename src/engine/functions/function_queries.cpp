@@ -5,9 +5,9 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/function_options.h"
-#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {

@@ -2,10 +2,10 @@
 
 #include "base/numbers.h"
 #include "base/text.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
-#include "engine/functions/refusal.h"
 
 namespace korvelt {
 namespace {

@@ -3,9 +3,9 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
-#include "engine/functions/refusal.h"
 #include "engine/functions/response_surfaces.h"
 #include "engine/functions/surface_terms.h"
 

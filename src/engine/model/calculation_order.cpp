@@ -4,7 +4,7 @@
 // than the highest on which it depends. Variables are sorted by rank, and by number within it.
 #include <algorithm>
 
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 

@@ -2,7 +2,6 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "database/settings.h"
 #include "engine/model/inputs.h"
 #include "engine/model/steps.h"
 #include "engine/objects/points.h"
@@ -11,14 +10,6 @@ namespace korvelt {
 namespace {
 
 constexpr std::size_t mostReported = 20;
-
-// Nobody has chosen a point for an event without the setting.
-DeterministicPoint::Kind kindForEvent(int event) {
-  const std::string key = "DETE" + PDGENA(event);
-  const std::string kind = DAEXST(SettingTable::TC, key) ? DAGETC(key) : "";
-  return kind == "Starting Point" ? DeterministicPoint::Kind::StartingPoint
-                                  : DeterministicPoint::Kind::Origin;
-}
 
 // A value for a constant takes the place of its own.
 void addEntry(Draft& draft, const VariablePoint::Entry& entry) {
@@ -67,7 +58,9 @@ Status readDeterministicPoint(Draft& draft) {
   if (!draft.deterministic()) return Status::Ok;
   DeterministicPoint& point = draft.model.point;
   if (draft.model.analysedVariable < 0) {
-    point.kind = kindForEvent(draft.object);
+    point.kind = pointOfEvent(PDGENA(draft.object)) == "Starting Point"
+                     ? DeterministicPoint::Kind::StartingPoint
+                     : DeterministicPoint::Kind::Origin;
     return Status::Ok;
   }
   VariablePoint assigned;

@@ -4,7 +4,7 @@
 #include <array>
 #include <unordered_set>
 
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/model/steps.h"
 #include "engine/objects/events.h"
 

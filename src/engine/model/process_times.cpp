@@ -3,7 +3,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
+#include "engine/basis/work_space.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"
 
@@ -63,8 +64,7 @@ std::optional<StoredValue> startWithoutProcess(int variable) {
 
 Status countPoints(double duration, double step, int& points) {
   const double steps = step > 0 ? std::trunc(duration / step + 1e-6) : 0;
-  constexpr double most = 1 << 27;
-  if (!(steps >= 1 && steps <= most)) {
+  if (!(steps >= 1 && steps <= mostValues)) {
     return refuse(Status::Failed, "A process that lasts", duration, "cannot have time steps of",
                   step);
   }

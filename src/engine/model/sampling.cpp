@@ -3,7 +3,7 @@
 #include <numeric>
 
 #include "distributions/tables.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"

@@ -4,7 +4,7 @@
 
 #include "database/settings.h"
 #include "distributions/tables.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/model/definitions.h"
 #include "engine/model/process_times.h"
 #include "engine/model/steps.h"
@@ -14,6 +14,26 @@
 
 namespace korvelt {
 namespace {
+
+// How many coordinates a variable must have. Functions are checked with their definitions.
+int dimensionOf(const StoredVariable& variable) {
+  using Type = StoredVariable::Type;
+  if (variable.type == Type::Function) return std::max(variable.dimension, 1);
+  int family = 0, dimension = 1;
+  if (variable.type == Type::Distributed &&
+      DISNUM(NumberOf::Family, variable.reference, family) == 0 && DISDIM(family, dimension) == 0 &&
+      dimension == 0) {
+    dimension = matrixDimension(variable.values.size());
+  }
+  return dimension;
+}
+
+// Methods take room for all coordinates, and a constant has its number: a damaged record must not
+// reach them.
+bool isSound(const StoredVariable& variable) {
+  return variable.dimension == dimensionOf(variable) &&
+         (variable.type != StoredVariable::Type::Constant || variable.values.size() == 1);
+}
 
 class VariableReader {
  public:
@@ -44,6 +64,10 @@ class VariableReader {
     const int record = draft_.variable(index).record;
     if (record == noRecord) return;  // the sum of a generated distribution
     const StoredVariable& stored = draft_.stored[record];
+    if (!isSound(stored)) {
+      status_ = refuse(Status::Failed, "The definition of variable", GTVRNM(record), "is damaged");
+      return;
+    }
     switch (stored.type) {
       case Type::Constant:
         set(index, ModelVariable::Constant{}, inputsOf(index));

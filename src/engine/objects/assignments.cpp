@@ -5,7 +5,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"

@@ -31,12 +31,17 @@ enum class WhichStudy { First, Second };
 [[nodiscard]] int PIASPS(WhichStudy study, std::string_view variable, int input,
                          const std::vector<double>& values);
 struct AssignedStudy {
-  std::string variable;  // blank: there is none
-  int input = 0;         // from 1
+  std::string variable;   // blank: there is none
+  int input = 0;          // from 1
+  std::string inputName;  // blank: the variable is a constant
   std::vector<double> values;
 };
 AssignedStudy assignedStudy(WhichStudy study);
-void renameInStudies(std::string_view oldName, std::string_view newName);  // of their variables
+
+// For those who change and rename variables. A study ends, and a message tells, when its input has
+// become another one.
+void endMeaninglessStudies(int variable);
+void renameInStudies(std::string_view oldName, std::string_view newName);
 
 // ---- The variables on which a generated distribution or a probability depends from outside
 [[nodiscard]] int PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);

@@ -2,7 +2,7 @@
 // stays there.
 #include "base/messages.h"
 #include "base/text.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/objects/life.h"
 #include "engine/objects/object_records.h"
 #include "engine/objects/part_names.h"

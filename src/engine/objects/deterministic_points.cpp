@@ -1,4 +1,5 @@
-// The points at which variables are evaluated live in settings, whose keys hold their names.
+// The points at which variables and events are evaluated live in settings, whose keys hold their
+// names.
 #include <algorithm>
 #include <cstdlib>
 
@@ -15,6 +16,19 @@ namespace korvelt {
 namespace {
 
 std::string keyOf(std::string_view variable) { return "DETV" + std::string(trimEnd(variable)); }
+std::string keyOfEvent(std::string_view event) { return "DETE" + std::string(trimEnd(event)); }
+
+// Texts that are made when somebody chooses one.
+int putText(const std::string& key, std::string_view text) {
+  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, text) == 0 ? 0 : -1;
+  DACHTC(key, text);
+  return 0;
+}
+void moveText(const std::string& from, const std::string& to) {
+  if (!DAEXST(SettingTable::TC, from)) return;
+  (void)DAINTC(to, DAGETC(from));
+  removeSetting(SettingTable::TC, from);
+}
 
 bool isAllowed(int variable) { return PIISCV(variable) || PICO1D(variable); }
 
@@ -70,18 +84,13 @@ int setPIDTVT(std::string_view name, const VariablePoint& point) {
     line("Name is not variable:", name);
     return refuse(-1);
   }
-  const std::string key = keyOf(name);
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
     if (store(name, point.entries) != 0) return -1;
     for (const VariablePoint::Entry& each : point.entries) {
       noteReference(ReferencePlace::DeterministicPoint, variable, each.variable);
     }
   }
-  if (DAEXST(SettingTable::TC, key)) {
-    DACHTC(key, point.kind);
-    return 0;
-  }
-  return DAINTC(key, point.kind) == 0 ? 0 : -1;
+  return putText(keyOf(name), point.kind);
 }
 
 // ---- Entries as texts
@@ -144,14 +153,27 @@ void forgetPoint(int variable) {
 }
 
 void renamePoint(std::string_view oldName, std::string_view newName) {
-  const std::string oldKey = keyOf(oldName), newKey = keyOf(newName);
-  if (DAEXST(SettingTable::TC, oldKey)) {
-    (void)DAINTC(newKey, DAGETC(oldKey));
-    removeSetting(SettingTable::TC, oldKey);
-  }
+  moveText(keyOf(oldName), keyOf(newName));
   const std::vector<VariablePoint::Entry> entries = entriesOf(oldName);
   (void)store(oldName, {});
   (void)store(newName, entries);
+}
+
+// ---- Events
+
+std::string pointOfEvent(std::string_view event) {
+  const std::string key = keyOfEvent(event);
+  return DAEXST(SettingTable::TC, key) ? DAGETC(key) : "Uspace Origin";
+}
+
+int setPointOfEvent(std::string_view event, std::string_view point) {
+  return putText(keyOfEvent(event), point);
+}
+
+void forgetPointOfEvent(int event) { removeSetting(SettingTable::TC, keyOfEvent(PDGENA(event))); }
+
+void renamePointOfEvent(std::string_view oldName, std::string_view newName) {
+  moveText(keyOfEvent(oldName), keyOfEvent(newName));
 }
 
 }  // namespace korvelt

@@ -13,14 +13,8 @@ bool PIISWP(ModelObject kind, std::string_view name) {
   return record == noRecord || isProtected(record);
 }
 
-namespace {
-
-bool protects = true;
-
-}  // namespace
-
-bool PDWRPR() { return protects; }
-void setPDWRPR(bool on) { protects = on; }
+bool PDWRPR() { return protectionIsOn(); }
+void setPDWRPR(bool on) { switchProtection(on); }
 
 ObjectHooks& objectHooks() {
   static ObjectHooks hooks;

@@ -9,7 +9,6 @@
 #include "database/searches.h"
 #include "engine/basis/object_names.h"
 #include "engine/functions/function_queries.h"
-#include "engine/objects/life.h"
 #include "engine/objects/part_names.h"
 #include "engine/objects/variables.h"
 
@@ -19,7 +18,7 @@ namespace {
 // ---- Which records belong to a list
 
 bool all(int) { return true; }
-bool isOpen(int record) { return !PDWRPR() || !isProtected(record); }
+bool isOpen(int record) { return !isProtected(record); }
 
 template <bool (*isOfType)(int), bool oneDimensional>
 bool typed(int variable) {

@@ -2,7 +2,6 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/setting_tables.h"
 #include "engine/functions/function_options.h"
 #include "engine/objects/part_names.h"
 #include "engine/objects/points.h"
@@ -69,7 +68,7 @@ void discardEvent(int event) {
   get(event, eventRecord::left, left, eventRecord::right, right, eventRecord::measured, measured,
       eventRecord::start, start);
   deleteIfAny({left, right, measured, start});
-  removeSetting(SettingTable::TC, "DETE" + PDGENA(event));
+  forgetPointOfEvent(event);
   PDDEWP(event);
   DERECD(event);
 }

@@ -7,8 +7,8 @@
 #include "base/text.h"
 #include "distributions/tables.h"
 #include "engine/basis/number_texts.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_queries.h"
-#include "engine/functions/refusal.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"
 

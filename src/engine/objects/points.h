@@ -63,4 +63,14 @@ void removeFromPoint(int variable, int named);
 void forgetPoint(int variable);
 void renamePoint(std::string_view oldName, std::string_view newName);
 
+// ---- The point at which it evaluates an event: "Uspace Origin", until somebody has chosen
+// "Starting Point"
+
+std::string pointOfEvent(std::string_view event);
+[[nodiscard]] int setPointOfEvent(std::string_view event, std::string_view point);
+
+// For those who delete and rename events.
+void forgetPointOfEvent(int event);
+void renamePointOfEvent(std::string_view oldName, std::string_view newName);
+
 }  // namespace korvelt

@@ -3,7 +3,7 @@
 #include "base/text.h"
 #include "database/settings.h"
 #include "engine/basis/number_texts.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"

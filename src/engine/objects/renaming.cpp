@@ -3,10 +3,10 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/setting_tables.h"
+#include "database/settings.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/function_queries.h"
-#include "engine/functions/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/life.h"
 #include "engine/objects/part_names.h"
@@ -46,11 +46,7 @@ void renameVariable(int variable, std::string_view oldName, std::string_view new
 }
 
 void renameEvent(int event, std::string_view oldName, std::string_view newName) {
-  const std::string oldKey = "DETE" + std::string(oldName);  // where it is evaluated
-  if (DAEXST(SettingTable::TC, oldKey)) {
-    (void)DAINTC("DETE" + std::string(newName), DAGETC(oldKey));
-    removeSetting(SettingTable::TC, oldKey);
-  }
+  renamePointOfEvent(oldName, newName);
   objectHooks().eventChanged(event);
 }
 

@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
-#include "engine/functions/refusal.h"
+#include "engine/basis/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -125,7 +125,20 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
 AssignedStudy assignedStudy(WhichStudy study) {
   const StudySettings settings = settingsOf(study);
   return {DAGETC(settings.key("VAR NAME")), std::max(DAGEIC(settings.key("PAR NUM")), 1),
-          DAGEDA(settings.values)};
+          DAGETC(settings.key("PAR NAME")), DAGEDA(settings.values)};
+}
+
+void endMeaninglessStudies(int variable) {
+  const std::string name = PDGENA(variable);
+  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
+    if (!CsEqualNc(DAGETC(settingsOf(which).key("VAR NAME")), name)) continue;
+    const AssignedStudy study = assignedStudy(which);
+    if (PIGEPN(variable, study.input) == study.inputName) continue;
+    (void)PIASPS(which, {}, 0, {});
+    line("The parameter study on", studyText(name, study.inputName),
+         "has been deleted: the variable has other parameters now");
+    MSGUSE(1);
+  }
 }
 
 void renameInStudies(std::string_view oldName, std::string_view newName) {

@@ -20,7 +20,7 @@ struct StoredValue {
 };
 
 // From and to the form in which callers give values. A name that no variable has is for the caller
-// to refuse first: checkInput.
+// to refuse first: objectionTo.
 StoredValue asStored(const InputValue& value);
 InputValue asInput(const StoredValue& value);
 

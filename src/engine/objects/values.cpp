@@ -35,7 +35,8 @@ int numberOf(int value, double& number) {
     return 0;
   }
   if (!PIISCV(stored.object)) return -1;
-  return numberOf(get(stored.object, variableRecord::values).at(0), number);
+  const std::vector<int> values = get(stored.object, variableRecord::values);
+  return values.empty() ? -3 : numberOf(values.front(), number);
 }
 
 int refuse(int status, std::string_view name, std::string_view reason, int level) {
@@ -101,10 +102,10 @@ int PIGECS(std::string_view constant, double& number) {
     return -1;
   }
   std::vector<double> numbers;
-  if (!PIISCV(variable) || PIGEVL(variable, numbers) != 0) {
+  if (!PIISCV(variable) || PIGEVL(variable, numbers) != 0 || numbers.empty()) {
     return refuse(-2, constant, "is not a constant variable", -1);
   }
-  number = numbers.at(0);
+  number = numbers.front();
   return 0;
 }
 

@@ -4,9 +4,10 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "distributions/tables.h"
+#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
-#include "engine/functions/refusal.h"
+#include "engine/objects/assignments.h"
 #include "engine/objects/dependencies.h"
 #include "engine/objects/life.h"
 #include "engine/objects/object_records.h"
@@ -247,6 +248,7 @@ int PDCHVR(std::string_view name, std::string_view description,
   nameParts(variable, names);
   if (status != 0) return status;
   if (definition.dimension < dimension) dropCoordinates(variable);
+  endMeaninglessStudies(variable);
   objectHooks().variableChanged(variable);
   return 0;
 }

@@ -1,7 +1,6 @@
 // What analyses start from: points of the engineer, and parameter studies.
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/points.h"
 #include "engine/reports/definition_reports.h"
@@ -110,13 +109,11 @@ int RPPSTD() {
   table.box({"Assigned parameter study"});
   table.space(2);
   table.headings();
-  for (const auto& [which, parameterKey] : {std::pair(WhichStudy::First, "PST PAR NAME"),
-                                            std::pair(WhichStudy::Second, "PS2 PAR NAME")}) {
+  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
     const AssignedStudy study = assignedStudy(which);
     if (study.variable.empty()) continue;
-    const std::string parameter = DAGETC(parameterKey);
     PTPCVA(Variable, study.variable);
-    PTPCVA(Parameter, parameter.empty() ? "Constant" : parameter);
+    PTPCVA(Parameter, study.inputName.empty() ? "Constant" : study.inputName);
     PTPIVA(Number, static_cast<int>(study.values.size()));
     for (const double value : study.values) {
       PTPDVA(StudyValue, value);

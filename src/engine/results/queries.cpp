@@ -16,18 +16,8 @@ namespace {
 constexpr std::string_view method = "CALMTD";
 
 int sormSetting(int stored) {
-  switch (static_cast<SormMethod>(stored)) {
-    case SormMethod::Parabolic:
-      return 1;
-    case SormMethod::Diagonal:
-      return 2;
-    case SormMethod::FullExpansion:
-      return 3;
-    case SormMethod::Asymptotic:
-      return 4;
-    default:
-      return 0;
-  }
+  const auto kind = std::ranges::find(sormChoices, static_cast<SormMethod>(stored));
+  return kind == std::end(sormChoices) ? 0 : static_cast<int>(kind - sormChoices) + 1;
 }
 
 constexpr int startFromLastStep = 2;  // added to where searches start

@@ -39,6 +39,8 @@ TEST_F(Formulas, AreComputedByTheUsualRules) {
   for (const auto& [formula, value] : rows) {
     EXPECT_DOUBLE_EQ(valueOfFormula(formula), value) << formula << shown.text();
   }
+  // Long names of arguments are cut, and go on being understood.
+  EXPECT_EQ(create("G", {{"YieldStrength", ""}}, "2*YieldStrength"), 0) << shown.text();
 }
 
 TEST_F(Formulas, AreRefusedWithTheReason) {

@@ -57,6 +57,15 @@ TEST_F(AssignmentTest, AStudyIsReplacedWhole) {
   EXPECT_EQ(assignedStudy(WhichStudy::Second).variable, "Y");
 }
 
+TEST_F(AssignmentTest, AStudyEndsWhenItsInputBecomesAnother) {
+  ASSERT_EQ(PIASPS(WhichStudy::First, "X", 2, {1, 2}), 0);
+  ASSERT_EQ(PICHDV("X", "", "Gumbel", "Mean-StD", {10, 2}), 0);
+  EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "X");
+  ASSERT_EQ(PICHDV("X", "", "Gumbel", "Alpha-B", {1, 2}), 0);
+  EXPECT_EQ(assignedStudy(WhichStudy::First).variable, "");
+  EXPECT_TRUE(wasTold("The parameter study on X-Stand-Dev has been deleted")) << shown.text();
+}
+
 TEST_F(AssignmentTest, BoundsOfBothSpacesAreKept) {
   ASSERT_EQ(PIASOB("X", {.normal = false, .lower = 1, .upper = 2}), 0);
   ASSERT_EQ(PIASOB("X", {.normal = true, .lower = -3, .upper = {}}), 0);
