@@ -68,7 +68,7 @@ void FAPDRW() {
     if (!spot || IMDHCO(*spot, place) != 0) continue;
     std::vector<std::string>& names = namesAt[place];
     if (names.empty() && isNamed) names.emplace_back();
-    names.push_back("  " + name);
+    names.push_back("   " + name);  // beside the marker
   }
   for (const auto& [place, names] : namesAt) {
     const SpacePoint at{place[0], place[1], place[2]};
