@@ -1,5 +1,5 @@
-// The last error of a special function. An analysis that fails can tell the user from it why; it
-// never prints anything, never stops anything and never hinders a later call.
+// The last error of a special function: why it gave NaN, infinity or half of the digits. Recording
+// one never prints anything, never stops anything and never hinders a later call.
 #pragma once
 
 #include <string_view>
