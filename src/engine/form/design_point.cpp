@@ -33,6 +33,52 @@ bool isReached(const DesignPoint& point, int equalities) {
   return true;
 }
 
+// Where variables multiply one another, the origin can lie near a saddle of the limit state, from
+// which a search may go to the farther side. The slopes by such variables change much on the way.
+// This is the found point turned round in them, which is as far from the origin; nothing when there
+// are no two of them.
+std::vector<double> oppositePoint(const DesignPoint& found, Numbers firstSlope) {
+  const std::span<const double> slope = found.dg.column(0);
+  std::vector<double> v = found.v;
+  int turned = 0;
+  for (std::size_t i = 0; i < v.size(); ++i) {
+    if (firstSlope[i] * slope[i] >= 0.5 * slope[i] * slope[i]) continue;
+    v[i] = -v[i];
+    ++turned;
+  }
+  return turned >= 2 ? v : std::vector<double>{};
+}
+
+// When the opposite point lies beyond the limit state, a nearer point is on the way there, and the
+// search begins anew. It costs one value where there is none.
+Status lookOpposite(SearchProblem& problem, LimitStates& states, const SearchStart& start,
+                    DesignPoint& found) {
+  const std::optional<ConstraintSlopes>& first = problem.firstSlopes();
+  if (!first || states.constraints() != 1 || DNRM2(start.v) != 0) return Status::Ok;
+  SearchStart opposite = start;
+  opposite.v = oppositePoint(found, first->dg.column(0));
+  if (opposite.v.empty() || !problem.isWithinBounds(opposite.v)) return Status::Ok;
+  double g = 0;
+  Matrix none;
+  Status status = problem.evaluate(opposite.v, Request::Values, std::span(&g, 1), none);
+  if (status == Status::Failed) return Status::Ok;
+  if (status != Status::Ok || !(g * first->g[0] < 0)) return status;
+
+  SearchRules quiet = problem.rules;
+  quiet.quiet = true;
+  SearchProblem again(states, opposite, problem.options, quiet, problem.history);
+  DesignPoint nearer;
+  status = search(again, nearer);
+  if (status == Status::Ok && isReached(nearer, states.equalities())) {
+    if (nearer.beta < found.beta) found = std::move(nearer);
+  } else if (status == Status::Ok || status == Status::Failed) {
+    problem.tell(" There is a nearer point on the limit state, but it was not found.",
+                 " Set a starting point.");
+    return Status::Ok;
+  }
+  return status;
+}
+
 }  // namespace
 
 double planeDistance(const DesignPoint& point, int j) {
@@ -44,19 +90,22 @@ Status findDesignPoint(LimitStates& states, const SearchStart& start, const Sear
                        const SearchRules& rules, RunHistory& history, DesignPoint& point) {
   DifferencedStates differenced(states, options.gradient, options.differences.normal);
   const bool isAnalytical = options.gradient == GradientMethod::Analytical;
-  SearchProblem problem(isAnalytical ? states : differenced, start, options, rules, history);
+  LimitStates& searched = isAnalytical ? states : differenced;
+  SearchProblem problem(searched, start, options, rules, history);
 
   DesignPoint found;
   if (const Status status = search(problem, found); status != Status::Ok) return status;
-  if (!problem.wasLastAt(found.v)) {
-    Matrix none;
-    const Status status = problem.evaluate(found.v, Request::Values, found.g, none);
-    if (status != Status::Ok) return status;
-  }
   if (!isReached(found, states.equalities())) {
     problem.tell(" The search for a design point ended off the limit state:",
                  " it cannot be reached within the bounds, or lies too far away.");
     return Status::Failed;
+  }
+  if (const Status status = lookOpposite(problem, searched, start, found); status != Status::Ok)
+    return status;
+  if (!problem.wasLastAt(found.v)) {
+    Matrix none;
+    const Status status = problem.evaluate(found.v, Request::Values, found.g, none);
+    if (status != Status::Ok) return status;
   }
   point = std::move(found);
   return Status::Ok;

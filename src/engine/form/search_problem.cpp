@@ -57,6 +57,13 @@ SearchProblem::SearchProblem(LimitStates& states, const SearchStart& start,
   bounded_.equalities = states.equalities();
 }
 
+bool SearchProblem::isWithinBounds(Numbers v) const {
+  for (std::size_t i = 0; i < v.size(); ++i) {
+    if (!(v[i] >= bounded_.lower[i] && v[i] <= bounded_.upper[i])) return false;
+  }
+  return true;
+}
+
 void SearchProblem::chooseScales() {
   scales_.resize(g_.size());
   for (std::size_t j = 0; j < g_.size(); ++j) {
@@ -80,6 +87,7 @@ Status SearchProblem::answer(Request request, Iterate& at) {
     return status;
 
   if (scales_.empty()) chooseScales();
+  if (!firstSlopes_ && request == Request::Both) firstSlopes_ = {g_, dg_};
   for (const int j : wanted) {
     if (request != Request::Gradients) at.g[j] = g_[j] / scales_[j];
     if (request == Request::Values) continue;
@@ -90,7 +98,10 @@ Status SearchProblem::answer(Request request, Iterate& at) {
 
 Status SearchProblem::evaluate(Numbers v, Request request, std::span<double> g, Matrix& dg) {
   last_.assign(v.begin(), v.end());
-  return states_.evaluate(v, request, all_, g, dg);
+  const Status status = states_.evaluate(v, request, all_, g, dg);
+  if (!firstSlopes_ && request == Request::Both && status == Status::Ok)
+    firstSlopes_ = {{g.begin(), g.end()}, dg};
+  return status;
 }
 
 void SearchProblem::take(const Iterate& at, Numbers multipliers, DesignPoint& point) const {

@@ -2,6 +2,7 @@
 // scaled limit states, within a box.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 
@@ -14,6 +15,12 @@ namespace korvelt {
 double distanceMeasure(Numbers v);
 void findDistanceSlope(Numbers v, std::span<double> slope);
 
+// Values and gradients of all constraints.
+struct ConstraintSlopes {
+  std::vector<double> g;
+  Matrix dg;
+};
+
 class SearchProblem {
  public:
   SearchProblem(LimitStates& states, const SearchStart& start, const SearchOptions& options,
@@ -25,6 +32,7 @@ class SearchProblem {
 
   // With the start moved off the origin.
   const BoundedProblem& bounded() const { return bounded_; }
+  bool isWithinBounds(Numbers v) const;
   int coordinates() const { return static_cast<int>(bounded_.start.size()); }
   int constraints() const { return bounded_.constraints; }
 
@@ -41,6 +49,9 @@ class SearchProblem {
   // for. One that fails with an iterate up to this Kuhn-Tucker measure has found its point.
   double attainable() const { return options.differences.normal; }
   bool isSolved(const BestIterate& best) const;
+
+  // What the search saw first, close to its start. Nothing: it never asked for gradients.
+  const std::optional<ConstraintSlopes>& firstSlopes() const { return firstSlopes_; }
 
   // Whether the limit states were last evaluated there.
   bool wasLastAt(Numbers v) const;
@@ -60,6 +71,7 @@ class SearchProblem {
   std::vector<double> scales_;  // empty before the first value
   std::vector<double> g_, last_;
   Matrix dg_;
+  std::optional<ConstraintSlopes> firstSlopes_;
 };
 
 // ---- The methods. Failed: nothing was found, and the user has been told.

@@ -52,6 +52,23 @@ TEST(DesignPointTest, FindsTheNearestPointOfAnEllipse) {
   }
 }
 
+// Near the origin the product of two variables is a saddle. There its slope leads to the farther
+// side, where the nearest point is at 4.0996.
+TEST(DesignPointTest, FindsTheNearerSideOfASaddle) {
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp, SearchMethod::Rfcir}) {
+    SampleStates states(2, {[](Numbers v, std::span<double> slope) {
+                          const double factor = std::exp(0.5 * v[1]);
+                          slope[0] = 1.2 - factor;
+                          slope[1] = -0.5 * v[0] * factor;
+                          return 3 - v[0] * (factor - 1.2);
+                        }});
+    DesignPoint point;
+    ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok) << int(method);
+    EXPECT_NEAR(point.beta, 2.757369, 1e-4) << int(method);
+    EXPECT_EQ(states.last, point.v);
+  }
+}
+
 TEST(DesignPointTest, FindsPlanesAndCurvedSurfacesInAnyUnit) {
   std::mt19937 generator(7);
   std::normal_distribution<double> normal;
