@@ -10,13 +10,6 @@ namespace {
 constexpr int usualDimension = 4;  // of a family that takes any
 constexpr int mostParameters = 5000;
 
-// The number of the family or input sequence in an item; 0: there is none.
-int numberIn(std::string_view ident, NumberOf kind) {
-  std::string name;
-  int number = 0;
-  return XSGTXT(ident, name) == 0 && DISNUM(kind, name, number) == 0 ? number : 0;
-}
-
 bool takesAnyDimension(int family) {
   int dimension = 1;
   return family != 0 && DISDIM(family, dimension) == 0 && dimension < 1;
@@ -87,6 +80,12 @@ void showDistributionPage(VariableDialog& dialog) {
     showParameters(dialog, family, isStored && dimension == stored.dimension ? stored.sequence : 0);
   else if (!dialog.isNew)
     showSplineItems(dialog);
+}
+
+int numberIn(std::string_view ident, NumberOf kind) {
+  std::string name;
+  int number = 0;
+  return XSGTXT(ident, name) == 0 && DISNUM(kind, name, number) == 0 ? number : 0;
 }
 
 void offerInputSequences(const DistributionItems& items) {

@@ -77,12 +77,6 @@ OfferedFits offeredFits(int family) {
   }
 }
 
-int familyIn(std::string_view ident) {
-  std::string name;
-  int family = 0;
-  return XSGTXT(ident, name) == 0 && DISNUM(NumberOf::Family, name, family) == 0 ? family : 0;
-}
-
 // ---- Showing a stored fit
 
 // Observations of both kinds of fit are the same data. Fractiles are shown as points, too.
@@ -176,7 +170,7 @@ void showFittedPage(VariableDialog& dialog) {
   const bool hasStored = !dialog.isNew && hasFamily(dialog.variable) && !PIISSP(dialog.variable) &&
                          PIGEDM(dialog.variable) == 1 && PIGEFT(dialog.name, stored) == 0;
   if (hasStored && !call.has("+Fit")) XSPTXT("FDist", stored.family);
-  const int family = familyIn("FDist");
+  const int family = numberIn("FDist", NumberOf::Family);
   if (family == 0) return;
 
   const bool isSameFamily = hasStored && DISNAM(family) == stored.family;

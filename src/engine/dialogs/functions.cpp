@@ -126,7 +126,7 @@ void showCallee(const FunctionDialog& dialog, const CalleeItems& items, const st
   showText(items.callee, callee);
   const bool hasNames = describeCallee(dialog, items, name, shape) && shape.arguments > 0;
   // An integrand may take another number of arguments by now.
-  if (hasNames) values.resize(static_cast<std::size_t>(shape.arguments));
+  if (hasNames) values.resize(shape.arguments);
   showTexts(items.namedValues, hasNames ? values : std::vector<std::string>());
   showTexts(items.freeValues, hasNames ? std::vector<std::string>() : values);
   validateValues(dialog, items);

@@ -5,6 +5,7 @@
 #include <string>
 #include <string_view>
 
+#include "distributions/tables.h"
 #include "engine/basis/schema.h"
 #include "ui/dialogs/dialog_callback.h"
 
@@ -38,6 +39,8 @@ struct DistributionItems {
   std::string_view family = "Dist", sequence = "Inseq", parameters = "ParVal";
 };
 inline constexpr DistributionItems fittedItems{"FDist", "FInseq", "FParVal"};
+// The number of the family or input sequence in an item; 0: there is none.
+int numberIn(std::string_view ident, NumberOf kind);
 void offerInputSequences(const DistributionItems& items = {});
 void offerParameters(const DistributionItems& items = {});
 

@@ -22,6 +22,13 @@ Status search(SearchProblem& problem, DesignPoint& point) {
   }
 }
 
+// Evaluates the limit states at the point, unless that was the last they did.
+Status standAt(SearchProblem& problem, DesignPoint& point) {
+  if (problem.wasLastAt(point.v)) return Status::Ok;
+  Matrix none;
+  return problem.evaluate(point.v, Request::Values, point.g, none);
+}
+
 // A search can come to rest at a bound, short of the limit state, or where that has only flattened
 // out. So the point must lie close to the plane of every constraint that holds it.
 bool isReached(const DesignPoint& point, int equalities) {
@@ -69,6 +76,7 @@ Status lookOpposite(SearchProblem& problem, LimitStates& states, const SearchSta
   SearchProblem again(states, opposite, problem.options, quiet, problem.history);
   DesignPoint nearer;
   status = search(again, nearer);
+  if (status == Status::Ok) status = standAt(again, nearer);
   if (status == Status::Ok && isReached(nearer, states.equalities())) {
     if (nearer.beta < found.beta) found = std::move(nearer);
   } else if (status == Status::Ok || status == Status::Failed) {
@@ -94,21 +102,18 @@ Status findDesignPoint(LimitStates& states, const SearchStart& start, const Sear
   SearchProblem problem(searched, start, options, rules, history);
 
   DesignPoint found;
-  if (const Status status = search(problem, found); status != Status::Ok) return status;
+  Status status = search(problem, found);
+  if (status == Status::Ok) status = standAt(problem, found);
+  if (status != Status::Ok) return status;
   if (!isReached(found, states.equalities())) {
     problem.tell(" The search for a design point ended off the limit state:",
                  " it cannot be reached within the bounds, or lies too far away.");
     return Status::Failed;
   }
-  if (const Status status = lookOpposite(problem, searched, start, found); status != Status::Ok)
-    return status;
-  if (!problem.wasLastAt(found.v)) {
-    Matrix none;
-    const Status status = problem.evaluate(found.v, Request::Values, found.g, none);
-    if (status != Status::Ok) return status;
-  }
-  point = std::move(found);
-  return Status::Ok;
+  status = lookOpposite(problem, searched, start, found);
+  if (status == Status::Ok) status = standAt(problem, found);
+  if (status == Status::Ok) point = std::move(found);
+  return status;
 }
 
 }  // namespace korvelt

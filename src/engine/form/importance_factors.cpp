@@ -12,11 +12,11 @@ ImportanceFactors DBTOIM(Numbers alpha, const std::vector<int>& groups, Numbers 
   };
   const bool isEstimate = !deviations.empty();
   std::vector<Share> shares, grouped;
-  if (!groups.empty()) grouped.resize(static_cast<std::size_t>(std::ranges::max(groups)));
+  if (!groups.empty()) grouped.resize(std::ranges::max(groups));
   Share all;
   for (std::size_t i = 0; i < alpha.size(); ++i) {
     const int group = i < groups.size() ? groups[i] : 0;
-    Share& share = group > 0 ? grouped[static_cast<std::size_t>(group - 1)] : shares.emplace_back();
+    Share& share = group > 0 ? grouped[group - 1] : shares.emplace_back();
     const double square = alpha[i] * alpha[i];
     const double variance = isEstimate ? 4 * deviations[i] * deviations[i] * square : 0;
     share.square += square;

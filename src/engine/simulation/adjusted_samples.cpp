@@ -44,7 +44,7 @@ Status AdjustedSamples::initialise(Evaluator& system) {
 }
 
 Status AdjustedSamples::addStrata(Evaluator& system, int index) {
-  const ModelVariable& variable = system.model().variables[static_cast<std::size_t>(index)];
+  const ModelVariable& variable = system.model().variables[index];
   const Strata& strata = *variable.strata;
   const ModelCoordinate at = variable.group < 0
                                  ? ModelCoordinate{index, 0}

@@ -39,7 +39,7 @@ class AxisOrthogonalSimulation : public Simulation {
         event_(event == SampledEvent::Condition ? analysis.model.conditioning
                                                 : analysis.model.analysed),
         key_{.type = PartType::AxisOrthogonalSimulation, .level = level},
-        base_(static_cast<std::size_t>(system_.problem().vSize)),
+        base_(system_.problem().vSize),
         point_(base_) {}
 
   Status AOSGO(RunStart start, ProbabilityEstimate& estimate) {
@@ -127,14 +127,14 @@ class AxisOrthogonalSimulation : public Simulation {
     for (std::size_t i = 0; i < active; ++i) {
       DAXPY(-1, cutSet_.planes[i].normal, axis_);
       for (int j = 0; isConditioned_ && j < n; ++j) {
-        given(j, static_cast<int>(i)) = -cutSet_.planes[i].normal[static_cast<std::size_t>(j)];
+        given(j, static_cast<int>(i)) = -cutSet_.planes[i].normal[j];
       }
     }
     const double length = DNRM2(axis_);
     if (!(length > 0)) return refuse("planes that face each other.");
     DSCAL(1 / length, axis_);
     for (int j = 0; !isConditioned_ && j < n; ++j) {
-      given(j, 0) = axis_[static_cast<std::size_t>(j)];
+      given(j, 0) = axis_[j];
     }
     const std::optional<Matrix> basis = YORTHN(given);
     if (!basis) return refuse("planes that depend on one another.");
@@ -143,7 +143,7 @@ class AxisOrthogonalSimulation : public Simulation {
       for (int j = 0; j < n; ++j) direction.push_back((*basis)(j, i));
       // Into the failure domain, as the planes are taken.
       const bool isOfPlane = isConditioned_ && static_cast<std::size_t>(i) < active;
-      if (isOfPlane && DDOT(direction, cutSet_.planes[static_cast<std::size_t>(i)].normal) > 0) {
+      if (isOfPlane && DDOT(direction, cutSet_.planes[i].normal) > 0) {
         DSCAL(-1, direction);
       }
     }

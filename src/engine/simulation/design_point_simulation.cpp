@@ -13,6 +13,7 @@ namespace {
 constexpr EstimateLabels labels{
     "Estimated probability           :", "Standard dev. of Probability    :",
     "Coeff of Var. of Probability    :", "Estimated Reliability index     :"};
+
 // Of one event.
 class DesignPointSimulation : public Simulation {
  public:
@@ -21,7 +22,7 @@ class DesignPointSimulation : public Simulation {
         system_(analysis.system()),
         event_(event),
         key_{.type = PartType::DesignPointSimulation, .level = level},
-        deviates_(static_cast<std::size_t>(system_.problem().vSize)),
+        deviates_(system_.problem().vSize),
         sample_(deviates_) {}
 
   Status DPSGO(RunStart start, ProbabilityEstimate& estimate) {
@@ -56,8 +57,8 @@ class DesignPointSimulation : public Simulation {
     double logWeight;
     Status status = samples_.displace(designPoint_, deviates_, sample_, logWeight);
     if (status == Status::Ok) status = system_.evaluate(sample_, Report::Off);
-    if (status == Status::Interrupted) return status;
-    if (status != Status::Ok) return Status::Ok;
+    if (status == Status::Failed) return Status::Ok;
+    if (status != Status::Ok) return status;
     ++valid_;
     if (happens() == happensAtOrigin_) return Status::Ok;
     const double weight = std::exp(logWeight);

@@ -23,9 +23,9 @@ DirectionSearch::DirectionSearch(Analysis& analysis, SampledEvent event)
       system_(analysis.system()),
       event_(event),
       options_(analysis.options.directionalSearch),
-      point_(static_cast<std::size_t>(system_.problem().vSize)),
+      point_(system_.problem().vSize),
       gradient_(point_),
-      derivatives_(static_cast<std::size_t>(system_.problem().zSize)) {}
+      derivatives_(system_.problem().zSize) {}
 
 Status DirectionSearch::initialise() {
   if (!(options_.step > 0)) {  // a search would never end
@@ -207,14 +207,13 @@ Status DirectionSearch::DSSENS(double radius, double sign, RaySums& sums) {
   if (!sums.byMeans.empty()) DAXPY(-factor, gradient_, sums.byMeans);
 
   const AnalysisModel& model = analysis_.model;
-  const SingleEvent& event = system_.problem().events[static_cast<std::size_t>(events.nearest)];
-  const int left =
-      model.variables[static_cast<std::size_t>(event.left.variable)].z + event.left.index;
+  const SingleEvent& event = system_.problem().events[events.nearest];
+  const int left = model.variables[event.left.variable].z + event.left.index;
   const double side = event.relation == EventRelation::Greater ? -1 : 1;
   for (std::size_t i = 0; i < sums.byParameters.size(); ++i) {
     status = system_.derivatives(model.sensitivities[i].place, derivatives_);
     if (status != Status::Ok) return status;
-    sums.byParameters[i] += factor * side * derivatives_[static_cast<std::size_t>(left)];
+    sums.byParameters[i] += factor * side * derivatives_[left];
   }
   return Status::Ok;
 }

@@ -35,7 +35,7 @@ class DirectionalSimulation : public Simulation {
   explicit DirectionalSimulation(Analysis& analysis)
       : analysis_(analysis),
         isConditioned_(analysis.model.conditioned()),
-        coordinates_(static_cast<std::size_t>(analysis.system().problem().vSize)),
+        coordinates_(analysis.system().problem().vSize),
         directions_(analysis.options.directionalSearch.directions, coordinates_),
         event_(analysis, SampledEvent::Analysed),
         condition_(analysis, SampledEvent::Condition) {

@@ -25,8 +25,8 @@ class DistributionSimulation : public Simulation {
         samples_(samples),
         analysed_(analysis.model),
         sensitivities_(analysis),
-        v_(static_cast<std::size_t>(system_.problem().vSize)),
-        values_(static_cast<std::size_t>(analysed_.SIMNCO())) {}
+        v_(system_.problem().vSize),
+        values_(analysed_.SIMNCO()) {}
 
   Status run(RunStart start) {
     int before = 0;
@@ -134,7 +134,7 @@ class DistributionSimulation : public Simulation {
       if (moments.size() > 1) {
         const int variable = system_.problem().order.back();
         line(" ");
-        MSGPUT(analysis_.model.variables[static_cast<std::size_t>(variable)].name + "-" +
+        MSGPUT(analysis_.model.variables[variable].name + "-" +
                GTVKTX(analysis_.model, variable, static_cast<int>(i) + 1));
         line(" ");
       }

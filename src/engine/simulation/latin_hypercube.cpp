@@ -29,7 +29,7 @@ void LHSCOL(std::span<double> column, RandomStream& random) {
 
 std::span<double> LatinHypercube::column(int coordinate) {
   const auto length = static_cast<std::size_t>(samples_);
-  return {values_.data() + length * static_cast<std::size_t>(coordinate), length};
+  return {values_.data() + length * coordinate, length};
 }
 
 Status LatinHypercube::LHSAMP(RandomStream& random) {
@@ -55,7 +55,7 @@ Status LatinHypercube::LHSAMP(RandomStream& random) {
 
 void LatinHypercube::sample(int number, std::span<double> v) const {
   for (std::size_t i = 0; i < v.size(); ++i) {
-    v[i] = values_[i * static_cast<std::size_t>(samples_) + static_cast<std::size_t>(number)];
+    v[i] = values_[i * samples_ + number];
   }
 }
 
@@ -76,10 +76,10 @@ double LatinHypercube::LHSVIF() {
       const std::span<double> y = column(j);
       double products = 0;
       for (std::size_t k = 0; k < x.size(); ++k) {
-        products += (x[k] - means.back()) * (y[k] - means[static_cast<std::size_t>(j)]);
+        products += (x[k] - means.back()) * (y[k] - means[j]);
       }
       correlation(i, j) = correlation(j, i) =
-          i == j ? 1 : products / n / deviations.back() / deviations[static_cast<std::size_t>(j)];
+          i == j ? 1 : products / n / deviations.back() / deviations[j];
     }
   }
   if (DPOFA(correlation) != 0) return INFINITY;

@@ -18,7 +18,7 @@ class MeanValueForm {
       : analysis_(analysis),
         options_(analysis.options.meanValue),
         system_(analysis.system()),
-        u_(static_cast<std::size_t>(system_.problem().vSize)) {}
+        u_(system_.problem().vSize) {}
 
   Status FDMGO() {
     if (options_.points < 1) {

@@ -12,12 +12,12 @@ MomentSensitivities::MomentSensitivities(Analysis& analysis)
     : analysis_(analysis),
       system_(analysis.system()),
       analysed_(analysis.model),
-      shift_(static_cast<std::size_t>(analysed_.SIMNCO())),
+      shift_(analysed_.SIMNCO()),
       scale_(shift_.size(), 1),
       moved_(shift_) {
   const AnalysisModel& model = analysis.model;
   for (const SensitivityParameter& each : model.sensitivities) {
-    const ModelVariable& variable = model.variables[static_cast<std::size_t>(each.place.variable)];
+    const ModelVariable& variable = model.variables[each.place.variable];
     const bool isAlone = variable.subproblem == model.system && variable.group < 0;
     parameters_.push_back({each.place, isAlone ? variable.dependants : system_.problem().order});
   }
@@ -109,7 +109,7 @@ std::vector<double> MomentSensitivities::MCDMOM(int moment, int count,
       const std::size_t place = at(j, i);
       const MomentEstimates made = SMPDMO(
           count, scaled, {sums_[0][place], sums_[1][place], sums_[2][place], sums_[3][place]});
-      const std::optional<double>& slope = made[static_cast<std::size_t>(moment)];
+      const std::optional<double>& slope = made[moment];
       const bool isKnown = slope && !parameters_[j].isLost;
       slopes.push_back(isKnown ? *slope * (moment < 2 ? scale_[i] : 1) : undefinedNumber);
     }

@@ -101,7 +101,7 @@ class MonteCarlo : public Simulation {
         system_(analysis.system()),
         isConditioned_(analysis.model.conditioned()),
         sampling_(analysis.options.adjustedMonteCarlo ? Sampling::Adjusted : Sampling::Crude),
-        deviates_(static_cast<std::size_t>(system_.problem().vSize)),
+        deviates_(system_.problem().vSize),
         sample_(deviates_) {}
 
   Status MCPGO(RunStart start, ProbabilityEstimate& estimate) {

@@ -7,20 +7,14 @@
 #include "engine/model/sources.h"
 
 namespace korvelt {
-namespace {
-
-std::size_t at(int index) { return static_cast<std::size_t>(index); }
-
-}  // namespace
-
 TimeSeries::TimeSeries(Analysis& analysis)
     : system_(analysis.system()),
       model_(analysis.model),
       process_(analysis.model.process),
-      dimension_(at(model_.variables[at(model_.analysedVariable)].dimension)),
-      v_(at(system_.problem().vSize)) {
+      dimension_(model_.variables[model_.analysedVariable].dimension),
+      v_(system_.problem().vSize) {
   for (const int variable : process_.resampled) {
-    const ModelVariable& random = model_.variables[at(variable)];
+    const ModelVariable& random = model_.variables[variable];
     for (int i = 0; i < random.dimension; ++i) drawn_.push_back(random.v + i);
   }
   std::ranges::sort(drawn_);
@@ -30,35 +24,34 @@ TimeSeries::TimeSeries(Analysis& analysis)
 void TimeSeries::findSteps() {
   std::vector<char> matters(model_.variables.size(), 0), changes(matters), isUpdated(matters);
   const auto mark = [](std::vector<char>& marks, const std::vector<int>& variables) {
-    for (const int each : variables) marks[at(each)] = 1;
+    for (const int each : variables) marks[each] = 1;
   };
   const auto variable = [this](int index) -> const ModelVariable& {
-    return model_.variables[at(index)];
+    return model_.variables[index];
   };
   mark(matters, variable(model_.analysedVariable).sources);
   mark(matters, variable(process_.step).sources);
   for (std::size_t i = 0; i < process_.recursions.size(); ++i) {  // each may need another one
     for (const auto& [to, from] : process_.recursions) {
-      if (matters[at(to.variable)] != 0) mark(matters, variable(from.variable).sources);
+      if (matters[to.variable] != 0) mark(matters, variable(from.variable).sources);
     }
   }
   if (process_.time >= 0) mark(changes, variable(process_.time).dependants);
   for (const int each : process_.resampled) mark(changes, variable(each).dependants);
   for (const auto& [to, from] : process_.recursions) {
-    isUpdated[at(to.variable)] = 1;
+    isUpdated[to.variable] = 1;
     mark(changes, variable(to.variable).dependants);
   }
   for (const int each : system_.problem().order) {
-    const bool keeps =
-        isUpdated[at(each)] != 0 ||
-        (isRandom(variable(each)) && std::ranges::count(process_.resampled, each) == 0);
-    if (matters[at(each)] != 0 && changes[at(each)] != 0 && !keeps) eachStep_.push_back(each);
+    const bool keeps = isUpdated[each] != 0 || (isRandom(variable(each)) &&
+                                                std::ranges::count(process_.resampled, each) == 0);
+    if (matters[each] != 0 && changes[each] != 0 && !keeps) eachStep_.push_back(each);
   }
 
   mark(matters, variable(process_.duration).sources);
-  for (const int each : variable(process_.start).sources) matters[at(each)] = 0;
+  for (const int each : variable(process_.start).sources) matters[each] = 0;
   for (const int each : system_.problem().order) {
-    if (matters[at(each)] != 0) atStart_.push_back(each);
+    if (matters[each] != 0) atStart_.push_back(each);
   }
 }
 
@@ -66,18 +59,18 @@ Status TimeSeries::initialise() {
   int points = process_.steps;
   if (points > 1) {  // numbers give the times, not random variables
     for (const int time : {process_.duration, process_.step}) {
-      const Status status = system_.evaluate(v_, model_.variables[at(time)].sources);
+      const Status status = system_.evaluate(v_, model_.variables[time].sources);
       if (status != Status::Ok) return status;
     }
     const Status status = countPoints(valueOf(process_.duration), valueOf(process_.step), points);
     if (status != Status::Ok) return status;
   }
-  points_ = at(points);
+  points_ = points;
   return Status::Ok;
 }
 
 double TimeSeries::valueOf(int variable) const {
-  return system_.point().z[at(model_.variables[at(variable)].z)];
+  return system_.point().z[model_.variables[variable].z];
 }
 
 Status TimeSeries::setTime(double time) {
@@ -86,7 +79,7 @@ Status TimeSeries::setTime(double time) {
 
 Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::span<double> values) {
   for (double& each : v_) each = random.RNDNOR();
-  Status status = system_.evaluate(v_, model_.variables[at(process_.start)].sources);
+  Status status = system_.evaluate(v_, model_.variables[process_.start].sources);
   if (status != Status::Ok) return status;
   const double start = valueOf(process_.start);
   double time = start;
@@ -97,7 +90,7 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
 
   const auto record = [&](std::size_t point) {
     if (point >= points_) return;
-    const auto first = system_.point().z.begin() + model_.variables[at(model_.analysedVariable)].z;
+    const auto first = system_.point().z.begin() + model_.variables[model_.analysedVariable].z;
     std::copy_n(first, dimension_,
                 values.begin() + static_cast<std::ptrdiff_t>(point * dimension_));
     times[point] = time + valueOf(process_.step);
@@ -108,8 +101,8 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
   constexpr int mostSteps = 1000;
   constexpr double atEnd = 1e-6;
   // A derivative can move the end; all points are recorded even so.
-  const auto isOver = [&](int steps) {
-    return time - start >= duration - atEnd && (points_ == 1 || at(steps) >= points_);
+  const auto isOver = [&](std::size_t steps) {
+    return time - start >= duration - atEnd && (points_ == 1 || steps >= points_);
   };
   for (int step = 1; !isOver(step); ++step) {
     if (step >= mostSteps) {
@@ -120,15 +113,15 @@ Status TimeSeries::DPTSIM(RandomStream& random, std::span<double> times, std::sp
     time += valueOf(process_.step);
     next_ = first_;
     for (const auto& [to, from] : process_.recursions) {
-      next_.z[at(model_.variables[at(to.variable)].z + to.index)] =
-          system_.point().z[at(model_.variables[at(from.variable)].z + from.index)];
+      next_.z[model_.variables[to.variable].z + to.index] =
+          system_.point().z[model_.variables[from.variable].z + from.index];
     }
     system_.restore(next_);
-    for (const int place : drawn_) v_[at(place)] = random.RNDNOR();
+    for (const int place : drawn_) v_[place] = random.RNDNOR();
     status = setTime(time);
     if (status == Status::Ok) status = system_.evaluate(v_, eachStep_);
     if (status != Status::Ok) return status;
-    if (points_ > 1) record(at(step));
+    if (points_ > 1) record(step);
   }
   if (points_ == 1) record(0);
   return Status::Ok;

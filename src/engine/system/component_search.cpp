@@ -3,8 +3,8 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "engine/evaluation/search_kind.h"
 #include "engine/form/search_box.h"
+#include "engine/system/limit_state_curvature.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -114,8 +114,7 @@ class ComponentStates : public LimitStates {
 // Sensitivities are only as exact as the design point: the usual accuracy leaves errors of several
 // per cent.
 SearchOptions optionsOf(const Analysis& analysis) {
-  SearchOptions options =
-      analysis.options.search(searchKindOf(analysis.model, analysis.model.system));
+  SearchOptions options = systemSearch(analysis);
   if (analysis.model.sensitivities.empty()) return options;
   constexpr double accuracy = 1e-5;
   options.sqp.accuracy = std::min(options.sqp.accuracy, accuracy);

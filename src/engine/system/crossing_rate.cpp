@@ -12,8 +12,6 @@
 namespace korvelt {
 namespace {
 
-std::size_t at(int index) { return static_cast<std::size_t>(index); }
-
 // ---- Faces
 
 // A plane as the multinormal integral takes it: the variable normal * v is below -beta.
@@ -33,9 +31,9 @@ double densityAt(int equalities, const std::vector<const Bound*>& bounds) {
   Matrix correlations = Matrix::identity(n);
   std::vector<double> values;
   for (int i = 0; i < n; ++i) {
-    values.push_back(-bounds[at(i)]->beta);
+    values.push_back(-bounds[i]->beta);
     for (int j = 0; j < i; ++j) {
-      correlations(i, j) = correlations(j, i) = correlation(*bounds[at(i)], *bounds[at(j)]);
+      correlations(i, j) = correlations(j, i) = correlation(*bounds[i], *bounds[j]);
     }
   }
   const auto log = YNORE(equalities, correlations, values, MultinormalDigits::OfProbability);
@@ -73,14 +71,14 @@ double throughFace(const Bound& face, double gradient, const RateOfChange& chang
 // ---- Limit states in time
 
 Status findChange(Evaluator& system, int event, Numbers v, RateOfChange& change) {
-  const SingleEvent& single = system.problem().events[at(event)];
+  const SingleEvent& single = system.problem().events[event];
   const ModelCoordinate derivative = derivativeOf(system.model(), single.left);
-  const ModelVariable& variable = system.model().variables[at(derivative.variable)];
+  const ModelVariable& variable = system.model().variables[derivative.variable];
   change.gradient.resize(v.size());
   Status status = system.evaluate(v, variable.sources);
   if (status == Status::Ok) status = system.gradient(derivative, change.gradient);
   if (status != Status::Ok) return status;
-  change.atOrigin = system.point().z[at(variable.z + derivative.index)] - DDOT(change.gradient, v);
+  change.atOrigin = system.point().z[variable.z + derivative.index] - DDOT(change.gradient, v);
   if (single.relation == EventRelation::Greater) {
     change.atOrigin *= -1;
     DSCAL(-1, change.gradient);
@@ -122,8 +120,8 @@ class CutSetCrossings {
     for (const ConstraintPlane& plane : planes_.planes) {
       MovingPlane& moving =
           base_.emplace_back(MovingPlane{plane.betaForm, plane.normal, plane.gradient, {}});
-      const Status status = findChange(system_, set_.members[at(plane.member)].event,
-                                       planes_.points[at(plane.point)].v, moving.change);
+      const Status status = findChange(system_, set_.members[plane.member].event,
+                                       planes_.points[plane.point].v, moving.change);
       if (status != Status::Ok) return status;
     }
     return Status::Ok;
@@ -144,7 +142,7 @@ class CutSetCrossings {
     const auto rateAt = [&](double shift) {
       std::vector<MovingPlane> planes = moved(changes, shift);
       for (MovingPlane& plane : planes) {
-        plane.change.atOrigin += shift * plane.change.gradient[at(coordinate)];
+        plane.change.atOrigin += shift * plane.change.gradient[coordinate];
       }
       return PSMCRA(planes);
     };
@@ -171,10 +169,10 @@ class CutSetCrossings {
     std::vector<MovingPlane> planes = moved(changes, step);
     for (std::size_t i = 0; i < planes.size(); ++i) {
       const ConstraintPlane& plane = planes_.planes[i];
-      std::vector<double> point = planes_.points[at(plane.point)].v;
+      std::vector<double> point = planes_.points[plane.point].v;
       DAXPY(step, changes[i].point, point);
       const Status status =
-          findChange(system_, set_.members[at(plane.member)].event, point, planes[i].change);
+          findChange(system_, set_.members[plane.member].event, point, planes[i].change);
       if (status != Status::Ok) return status;
     }
     rate = PSMCRA(planes);
@@ -231,19 +229,19 @@ double PSMCRA(const std::vector<MovingPlane>& planes) {
 }
 
 CutSets::CutSet withChanges(const AnalysisModel& model, const CutSets::CutSet& set) {
-  const Subproblem& system = model.subproblems[at(model.system)];
+  const Subproblem& system = model.subproblems[model.system];
   std::vector<char> needed(model.variables.size(), 0);
   const auto need = [&](const std::vector<int>& variables) {
-    for (const int each : variables) needed[at(each)] = 1;
+    for (const int each : variables) needed[each] = 1;
   };
   need(set.variables);
   for (const CutSets::Member& member : set.members) {
-    const ModelCoordinate derivative = derivativeOf(model, system.events[at(member.event)].left);
-    need(model.variables[at(derivative.variable)].sources);
+    const ModelCoordinate derivative = derivativeOf(model, system.events[member.event].left);
+    need(model.variables[derivative.variable].sources);
   }
   CutSets::CutSet all{set.members, {}};
   std::ranges::copy_if(system.order, std::back_inserter(all.variables),
-                       [&](int variable) { return needed[at(variable)] != 0; });
+                       [&](int variable) { return needed[variable] != 0; });
   return all;
 }
 

@@ -15,8 +15,7 @@ class EventProbability final : public InnerAnalysis {
  public:
   EventProbability(Analysis& analysis, int variable)
       : analysis_(analysis),
-        rule_(std::get<ModelVariable::EventProbability>(
-            analysis.model.variables[static_cast<std::size_t>(variable)].kind)) {}
+        rule_(std::get<ModelVariable::EventProbability>(analysis.model.variables[variable].kind)) {}
 
   Status value(Numbers inputs, double, double& z) override {
     const Status status = DRSYFM(inputs, {.stores = false, .prints = false});
@@ -31,7 +30,7 @@ class EventProbability final : public InnerAnalysis {
                      Slopes& slopes) override {
     std::vector<SensitivityParameter> parameters;
     for (const int input : inputList) {
-      for (const InputPlace& user : rule_.users[static_cast<std::size_t>(input)]) {
+      for (const InputPlace& user : rule_.users[input]) {
         parameters.push_back({user, {}});
       }
     }
@@ -43,7 +42,7 @@ class EventProbability final : public InnerAnalysis {
     const double factor = slope(*last_.log());
     auto next = last_.byParameters.begin();
     for (std::size_t i = 0; i < inputList.size(); ++i) {
-      for (std::size_t k = 0; k < rule_.users[static_cast<std::size_t>(inputList[i])].size(); ++k) {
+      for (std::size_t k = 0; k < rule_.users[inputList[i]].size(); ++k) {
         slopes.byInputs[i] += factor * *next++;
       }
     }

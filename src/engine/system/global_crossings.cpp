@@ -25,8 +25,8 @@ class GlobalCrossings {
   GlobalCrossings(Analysis& analysis, const SystemRequest& request)
       : analysis_(analysis), top_(analysis.top()), request_(request) {
     for (const int variable : top_.problem().order) {
-      const auto* kind = std::get_if<ModelVariable::EventProbability>(
-          &analysis.model.variables[static_cast<std::size_t>(variable)].kind);
+      const auto* kind =
+          std::get_if<ModelVariable::EventProbability>(&analysis.model.variables[variable].kind);
       if (kind == nullptr) continue;
       inner_ = variable;
       rule_ = kind;
@@ -48,13 +48,13 @@ class GlobalCrossings {
 
   // The system gets what the outer variables at the present point give it.
   void passOnInputs() {
-    const ModelVariable& inner = analysis_.model.variables[static_cast<std::size_t>(inner_)];
+    const ModelVariable& inner = analysis_.model.variables[inner_];
     std::vector<double> inputs;
     for (std::size_t i = 0; i < inner.inputs.size(); ++i) {
       const auto& source = inner.inputs[i].source;
       if (source) {
-        const int z = analysis_.model.variables[static_cast<std::size_t>(source->variable)].z;
-        inputs.push_back(top_.point().z[static_cast<std::size_t>(z + source->index)]);
+        const int z = analysis_.model.variables[source->variable].z;
+        inputs.push_back(top_.point().z[z + source->index]);
       } else {
         inputs.push_back(top_.input({inner_, static_cast<int>(i)}));
       }
@@ -64,8 +64,8 @@ class GlobalCrossings {
 
   // The times that outer variables give are those at their medians.
   Status findSpan(ProcessSpan& span) {
-    const std::vector<double> origin(static_cast<std::size_t>(top_.problem().vSize), 0);
-    std::vector<int> outside = analysis_.model.variables[static_cast<std::size_t>(inner_)].sources;
+    const std::vector<double> origin(top_.problem().vSize, 0);
+    std::vector<int> outside = analysis_.model.variables[inner_].sources;
     outside.pop_back();  // without the analysis of the system
     return span.find(top_, [&] {
       const Status status = top_.evaluate(origin, outside);
@@ -112,8 +112,7 @@ class GlobalCrossings {
     Status status = top_.evaluate(point);
     if (status == Status::Ok) status = top_.gradient(0, gradient);
     if (status != Status::Ok) return status;
-    const auto place =
-        static_cast<std::size_t>(analysis_.model.variables[static_cast<std::size_t>(inner_)].z);
+    const int place = analysis_.model.variables[inner_].z;
     const double index = top_.point().z[place];
 
     passOnInputs();

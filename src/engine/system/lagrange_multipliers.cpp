@@ -10,14 +10,13 @@ std::optional<std::vector<double>> XFSLAG(const Matrix& gradients, Numbers v) {
   if (!basis) return {};
   // In this basis the gradients are triangular.
   const int n = gradients.columns();
-  std::vector<double> multipliers(static_cast<std::size_t>(n), 0);
+  std::vector<double> multipliers(n, 0);
   for (int i = n - 1; i >= 0; --i) {
     double left = -DDOT(basis->column(i), v);
     for (int j = i + 1; j < n; ++j) {
-      left -=
-          DDOT(basis->column(i), gradients.column(j)) * multipliers[static_cast<std::size_t>(j)];
+      left -= DDOT(basis->column(i), gradients.column(j)) * multipliers[j];
     }
-    multipliers[static_cast<std::size_t>(i)] = left / DDOT(basis->column(i), gradients.column(i));
+    multipliers[i] = left / DDOT(basis->column(i), gradients.column(i));
   }
   return multipliers;
 }

@@ -1,23 +1,17 @@
 #include "engine/system/limit_state_curvature.h"
 
 #include "engine/evaluation/search_kind.h"
+#include "engine/form/search_box.h"
 
 namespace korvelt {
 
 const std::vector<int>& variablesOf(const Evaluator& system, int event) {
-  const SingleEvent& single = system.problem().events[static_cast<std::size_t>(event)];
-  return system.model().variables[static_cast<std::size_t>(single.left.variable)].sources;
+  const SingleEvent& single = system.problem().events[event];
+  return system.model().variables[single.left.variable].sources;
 }
 
 std::vector<int> coordinatesOf(const Evaluator& system, int event) {
-  std::vector<int> coordinates;
-  for (const int index : variablesOf(system, event)) {
-    const ModelVariable& variable = system.model().variables[static_cast<std::size_t>(index)];
-    for (int i = 0; variable.v >= 0 && i < variable.dimension; ++i) {
-      coordinates.push_back(variable.v + i);
-    }
-  }
-  return coordinates;
+  return coordinatesOf(system.model(), variablesOf(system, event));
 }
 
 const SearchOptions& systemSearch(const Analysis& analysis) {
@@ -29,7 +23,7 @@ Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matri
   curvature.reset(n, n);
   std::vector<double> shifted(v.begin(), v.end()), up(v.size()), down(v.size());
   const auto gradientAt = [&](int coordinate, double value, std::vector<double>& gradient) {
-    double& place = shifted[static_cast<std::size_t>(coordinate)];
+    double& place = shifted[coordinate];
     const double before = place;
     place = value;
     Status status = system.evaluate(shifted, variablesOf(system, event));
@@ -38,13 +32,12 @@ Status findCurvature(Evaluator& system, int event, Numbers v, double step, Matri
     return status;
   };
   for (const int j : coordinatesOf(system, event)) {
-    const double middle = v[static_cast<std::size_t>(j)];
+    const double middle = v[j];
     Status status = gradientAt(j, middle + step, up);
     if (status == Status::Ok) status = gradientAt(j, middle - step, down);
     if (status != Status::Ok) return status;
     for (int i = 0; i < n; ++i) {
-      const auto at = static_cast<std::size_t>(i);
-      const double half = (up[at] - down[at]) / (4 * step);
+      const double half = (up[i] - down[i]) / (4 * step);
       curvature(i, j) += half;  // from both sides, so that it is symmetric
       curvature(j, i) += half;
     }

@@ -58,6 +58,9 @@ class Lineariser {
   void collectPlanes();
 
   int size() const { return static_cast<int>(members_.size()); }
+  bool isLinear(int member) const {
+    return states_[member] == State::Active || states_[member] == State::Behind;
+  }
   bool isSecondOrder() const { return analysis_.options.sorm != SormMethod::None; }
 
   Analysis& analysis_;
@@ -212,8 +215,8 @@ Status Lineariser::correct(const DesignPoint& joint) {
 Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) {
   std::vector<int> taking;
   for (int i = 0; i < size(); ++i) {
-    const bool isLinear = states_[i] == State::Active || states_[i] == State::Behind;
-    if (i == member || isLinear || (withOpenOnes && states_[i] == State::Open)) taking.push_back(i);
+    if (i == member || isLinear(i) || (withOpenOnes && states_[i] == State::Open))
+      taking.push_back(i);
   }
   ComponentSearch search = searchFor(taking);
   const auto place = std::ranges::find(taking, member) - taking.begin();
@@ -252,12 +255,11 @@ Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) 
 ComponentSearch Lineariser::searchFor(std::span<const int> members) const {
   ComponentSearch search{.variables = variables_, .originInside = result_.originInside};
   for (const int i : members) {
-    const bool isLinear = states_[i] == State::Active || states_[i] == State::Behind;
     search.constraints.push_back({.event = members_[i].event,
                                   .complement = members_[i].role == Role::Complement,
                                   .equality = members_[i].role == Role::Equality,
-                                  .scale = isLinear ? 1 : scales_[i],
-                                  .plane = isLinear ? &planes_[i] : nullptr});
+                                  .scale = isLinear(i) ? 1 : scales_[i],
+                                  .plane = isLinear(i) ? &planes_[i] : nullptr});
   }
   return search;
 }

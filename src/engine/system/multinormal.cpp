@@ -13,8 +13,6 @@
 namespace korvelt {
 namespace {
 
-std::size_t at(int index) { return static_cast<std::size_t>(index); }
-
 // Design points are found to some digits only: variables whose correlation misses 1 by this much
 // are one variable, and their bounds are equal when they differ by no more.
 constexpr double sameVariable = 1e-6;
@@ -84,7 +82,7 @@ double notAllBelow(const Matrix& correlations, Numbers bounds) {
       }
     }
     std::vector<double> turned(bounds.begin(), bounds.begin() + k + 1);
-    turned[at(k)] = -turned[at(k)];
+    turned[k] = -turned[k];
     if (const auto log = below(part, turned)) sum += std::exp(*log);
   }
   return sum;
@@ -102,36 +100,36 @@ std::optional<ConditionedVariables> conditioned(int equalities, const Matrix& co
   for (int e = 0; e < equalities; ++e) {
     const double variance = covariance(e, e);
     if (variance <= 2 * sameVariable) {  // it follows from those before: twice the same, or wrong
-      if (std::abs(left[at(e)]) > sameVariable * std::max(1.0, std::abs(bounds[at(e)]))) return {};
+      if (std::abs(left[e]) > sameVariable * std::max(1.0, std::abs(bounds[e]))) return {};
       continue;
     }
     const double deviation = std::sqrt(variance);
-    result.logDensity += logNormalDensity(left[at(e)] / deviation) - std::log(deviation);
+    result.logDensity += logNormalDensity(left[e] / deviation) - std::log(deviation);
     for (int i = e + 1; i < n; ++i) {
       const double slope = covariance(i, e) / variance;
-      left[at(i)] -= slope * left[at(e)];
+      left[i] -= slope * left[e];
       for (int j = e + 1; j < n; ++j) covariance(i, j) -= slope * covariance(e, j);
     }
   }
 
-  std::vector<double> deviations(at(n), 0);
+  std::vector<double> deviations(n, 0);
   for (int i = equalities; i < n; ++i) {
     if (covariance(i, i) <= 2 * sameVariable) {  // it is known
-      if (left[at(i)] < -sameVariable * std::max(1.0, std::abs(bounds[at(i)]))) return {};
+      if (left[i] < -sameVariable * std::max(1.0, std::abs(bounds[i]))) return {};
       continue;
     }
-    deviations[at(i)] = std::sqrt(covariance(i, i));
-    if (left[at(i)] < certain * deviations[at(i)]) result.which.push_back(i);
+    deviations[i] = std::sqrt(covariance(i, i));
+    if (left[i] < certain * deviations[i]) result.which.push_back(i);
   }
   const int m = static_cast<int>(result.which.size());
   result.correlations = Matrix::identity(m);
   for (int i = 0; i < m; ++i) {
-    const int a = result.which[at(i)];
-    result.bounds.push_back(left[at(a)] / deviations[at(a)]);
+    const int a = result.which[i];
+    result.bounds.push_back(left[a] / deviations[a]);
     for (int j = 0; j < i; ++j) {
-      const int b = result.which[at(j)];
+      const int b = result.which[j];
       const double correlation =
-          std::clamp(covariance(a, b) / (deviations[at(a)] * deviations[at(b)]), -1.0, 1.0);
+          std::clamp(covariance(a, b) / (deviations[a] * deviations[b]), -1.0, 1.0);
       result.correlations(i, j) = result.correlations(j, i) = correlation;
     }
   }

@@ -13,8 +13,6 @@
 namespace korvelt {
 namespace {
 
-std::size_t place(int index) { return static_cast<std::size_t>(index); }
-
 // The density of some variables at their bounds times the probability of the others.
 double logDensity(const ConditionedVariables& variables, std::initializer_list<int> given) {
   const int n = static_cast<int>(variables.bounds.size());
@@ -25,9 +23,9 @@ double logDensity(const ConditionedVariables& variables, std::initializer_list<i
   Matrix correlations(n, n);
   std::vector<double> bounds;
   for (int i = 0; i < n; ++i) {
-    bounds.push_back(variables.bounds[place(order[place(i)])]);
+    bounds.push_back(variables.bounds[order[i]]);
     for (int j = 0; j < n; ++j) {
-      correlations(i, j) = variables.correlations(order[place(i)], order[place(j)]);
+      correlations(i, j) = variables.correlations(order[i], order[j]);
     }
   }
   return YNORE(static_cast<int>(given.size()), correlations, bounds,
@@ -54,28 +52,28 @@ std::optional<MultinormalSlopes> MultinormalSlopes::at(const PlaneVariables& var
   MultinormalSlopes slopes(variables);
   const int n = static_cast<int>(variables.bounds.size());
   const int count = static_cast<int>(given->bounds.size());
-  slopes.byBounds_.assign(place(n), 0);
+  slopes.byBounds_.assign(n, 0);
   slopes.byCorrelations_.reset(n, n);
   double largest = 0;
-  std::vector<char> repeats(place(count), 0);
+  std::vector<char> repeats(count, 0);
   for (int i = 0; i < count; ++i) {
     for (int j = 0; j < i; ++j) {  // the same variable twice counts once
-      repeats[place(i)] |= given->correlations(i, j) > 1 - 1e-6 &&
-                           std::abs(given->bounds[place(i)] - given->bounds[place(j)]) < 1e-6;
+      repeats[i] |= given->correlations(i, j) > 1 - 1e-6 &&
+                    std::abs(given->bounds[i] - given->bounds[j]) < 1e-6;
     }
-    if (repeats[place(i)]) continue;
+    if (repeats[i]) continue;
     const double slope = std::exp(logDensity(*given, {i}) - *log);
-    slopes.byBounds_[place(given->which[place(i)])] = slope;
+    slopes.byBounds_[given->which[i]] = slope;
     largest = std::max(largest, slope);
   }
   constexpr double negligible = 1e-7;
   for (int i = 0; i < count; ++i) {
     for (int j = 0; j < i; ++j) {
-      if (repeats[place(i)] || repeats[place(j)]) continue;
-      const double most = logDensityOfTwo(given->bounds[place(i)], given->bounds[place(j)],
-                                          given->correlations(i, j));
+      if (repeats[i] || repeats[j]) continue;
+      const double most =
+          logDensityOfTwo(given->bounds[i], given->bounds[j], given->correlations(i, j));
       if (std::exp(most - *log) < negligible * largest) continue;
-      slopes.byCorrelations_(given->which[place(i)], given->which[place(j)]) =
+      slopes.byCorrelations_(given->which[i], given->which[j]) =
           std::exp(logDensity(*given, {i, j}) - *log);
     }
   }
@@ -106,10 +104,10 @@ double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) cons
     }
   }
   for (const auto& [i, j] : both) {
-    const int a = up->which[place(i)];
-    sum += byBounds_[place(a)] * (up->bounds[place(i)] - down->bounds[place(j)]);
+    const int a = up->which[i];
+    sum += byBounds_[a] * (up->bounds[i] - down->bounds[j]);
     for (const auto& [k, l] : both) {
-      const int b = up->which[place(k)];
+      const int b = up->which[k];
       if (b < a) {
         sum += byCorrelations_(a, b) * (up->correlations(i, k) - down->correlations(j, l));
       }

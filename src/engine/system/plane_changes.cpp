@@ -21,8 +21,6 @@
 namespace korvelt {
 namespace {
 
-std::size_t at(int index) { return static_cast<std::size_t>(index); }
-
 Status impossible() {
   say(-1, {"Sensitivity calculation not possible"});
   return Status::Failed;
@@ -48,12 +46,12 @@ PlaneChanges::PlaneChanges(Analysis& analysis, Evaluator& evaluator, const CutSe
                     analysis.options.sensitivities == AnalysisOptions::Sensitivities::Analytical) {}
 
 const ModelPoint& PlaneChanges::pointOf(const ConstraintPlane& plane) const {
-  return planes_.points[at(plane.point)];
+  return planes_.points[plane.point];
 }
 
 Status PlaneChanges::prepare() {
   for (const ConstraintPlane& plane : planes_.planes) {
-    const CutSets::Member& member = set_.members[at(plane.member)];
+    const CutSets::Member& member = set_.members[plane.member];
     if (!(plane.gradient > 0)) {
       line("Norm of gradient is zero in sensitivity/importance calculation. Possible reason:",
            "too small differentiation increment.");
@@ -81,14 +79,14 @@ Status PlaneChanges::prepare() {
 
 bool PlaneChanges::addConditions(int point) {
   Conditions conditions;
-  const std::vector<int>& holding = planes_.activeAt[at(point)];
+  const std::vector<int>& holding = planes_.activeAt[point];
   for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
-    const ConstraintPlane& plane = *constraints_[at(i)].plane;
+    const ConstraintPlane& plane = *constraints_[i].plane;
     const bool isLater = plane.point < point && std::ranges::count(holding, plane.member) > 0;
     if (plane.point != point && !isLater) continue;
     // One that depends on the others, as at a corner of many planes, is not needed to hold it.
     conditions.active.push_back(i);
-    const auto multipliers = XFSLAG(normalsOf(conditions.active), planes_.points[at(point)].v);
+    const auto multipliers = XFSLAG(normalsOf(conditions.active), planes_.points[point].v);
     if (multipliers) {
       conditions.multipliers = *multipliers;
     } else {
@@ -102,15 +100,15 @@ bool PlaneChanges::addConditions(int point) {
   matrix.reset(coordinates_ + count, coordinates_ + count);
   for (int i = 0; i < coordinates_; ++i) matrix(i, i) = 1;
   for (int j = 0; j < count; ++j) {
-    const Constraint& constraint = constraints_[at(conditions.active[at(j)])];
+    const Constraint& constraint = constraints_[conditions.active[j]];
     for (int i = 0; i < coordinates_; ++i) {
       matrix(i, coordinates_ + j) = matrix(coordinates_ + j, i) = directions(i, j);
       for (int k = 0; k < coordinates_ && constraint.plane->point == point; ++k) {
-        matrix(i, k) += conditions.multipliers[at(j)] * constraint.curvature(i, k);
+        matrix(i, k) += conditions.multipliers[j] * constraint.curvature(i, k);
       }
     }
   }
-  conditions.pivots.resize(at(coordinates_ + count));
+  conditions.pivots.resize(coordinates_ + count);
   if (1 + DGECO(matrix, conditions.pivots) == 1) return false;
   conditions_.push_back(std::move(conditions));
   return true;
@@ -119,8 +117,7 @@ bool PlaneChanges::addConditions(int point) {
 Matrix PlaneChanges::normalsOf(const std::vector<int>& constraints) const {
   Matrix normals(coordinates_, static_cast<int>(constraints.size()));
   for (int j = 0; j < normals.columns(); ++j) {
-    std::ranges::copy(constraints_[at(constraints[at(j)])].plane->normal,
-                      normals.column(j).begin());
+    std::ranges::copy(constraints_[constraints[j]].plane->normal, normals.column(j).begin());
   }
   return normals;
 }
@@ -131,7 +128,7 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
     for (std::size_t i = 0; i < planes.size(); ++i) planes[i].beta = changes[i].value;
     return planes;
   }
-  for (PlaneChange& plane : planes) plane.normal.assign(at(coordinates_), 0);
+  for (PlaneChange& plane : planes) plane.normal.assign(coordinates_, 0);
   for (int point = 0; point < static_cast<int>(conditions_.size()); ++point) {
     const std::vector<double> moved = movePoint(point, changes, planes);
     for (std::size_t i = 0; i < planes.size(); ++i) {
@@ -140,7 +137,7 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
       PlaneChange& plane = planes[i];
       plane.point = moved;
       plane.normal = changes[i].gradient;
-      plane.normal.resize(at(coordinates_), 0);
+      plane.normal.resize(coordinates_, 0);
       FKYPMX(plane.normal, constraint.curvature, moved);
       plane.stretch = DDOT(plane.normal, constraint.plane->normal);
       DAXPY(-plane.stretch, constraint.plane->normal, plane.normal);
@@ -153,23 +150,23 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
 // How the point moves. `planes` holds the changes of those from earlier points.
 std::vector<double> PlaneChanges::movePoint(int point, const std::vector<ConstraintChange>& changes,
                                             const std::vector<PlaneChange>& planes) const {
-  const Conditions& conditions = conditions_[at(point)];
+  const Conditions& conditions = conditions_[point];
   std::vector<double> unknowns(conditions.pivots.size(), 0);
-  const std::span<double> stationary = std::span(unknowns).first(at(coordinates_));
+  const std::span<double> stationary = std::span(unknowns).first(coordinates_);
   for (std::size_t j = 0; j < conditions.active.size(); ++j) {
-    const std::size_t i = at(conditions.active[j]);
+    const std::size_t i = conditions.active[j];
     const double multiplier = conditions.multipliers[j];
-    double& met = unknowns[at(coordinates_) + j];
+    double& met = unknowns[coordinates_ + j];
     if (constraints_[i].plane->point == point) {
       met = -changes[i].value;
       if (!changes[i].gradient.empty()) DAXPY(-multiplier, changes[i].gradient, stationary);
     } else {
-      met = -planes[i].beta - DDOT(planes[i].normal, planes_.points[at(point)].v);
+      met = -planes[i].beta - DDOT(planes[i].normal, planes_.points[point].v);
       DAXPY(-multiplier, planes[i].normal, stationary);
     }
   }
   DGESL(conditions.factors, conditions.pivots, unknowns);
-  unknowns.resize(at(coordinates_));
+  unknowns.resize(coordinates_);
   return unknowns;
 }
 
@@ -177,7 +174,7 @@ std::vector<PlaneChange> PlaneChanges::byShift(int coordinate) const {
   std::vector<ConstraintChange> changes;
   for (const Constraint& constraint : constraints_) {
     ConstraintChange& change = changes.emplace_back();
-    change.value = constraint.plane->normal[at(coordinate)];
+    change.value = constraint.plane->normal[coordinate];
     const std::span<const double> curvature = constraint.curvature.column(coordinate);
     change.gradient.assign(curvature.begin(), curvature.end());
   }
@@ -197,16 +194,16 @@ Status PlaneChanges::byParameter(const SensitivityParameter& parameter,
 }
 
 Status PlaneChanges::findValueChanges(InputPlace place, std::vector<ConstraintChange>& changes) {
-  std::vector<double> byInput(at(evaluator_.problem().zSize));
+  std::vector<double> byInput(evaluator_.problem().zSize);
   for (std::size_t i = 0; i < constraints_.size(); ++i) {
     const Constraint& constraint = constraints_[i];
-    const SingleEvent& event = evaluator_.problem().events[at(constraint.event)];
+    const SingleEvent& event = evaluator_.problem().events[constraint.event];
     Status status = evaluator_.evaluate(pointOf(*constraint.plane).v, set_.variables);
     if (status == Status::Ok) status = evaluator_.derivatives(place, byInput);
     if (status != Status::Ok) return status;
-    const int left = analysis_.model.variables[at(event.left.variable)].z + event.left.index;
+    const int left = analysis_.model.variables[event.left.variable].z + event.left.index;
     const double side = event.relation == EventRelation::Greater ? -1 : 1;
-    changes[i].value = side * constraint.scale * byInput[at(left)];
+    changes[i].value = side * constraint.scale * byInput[left];
   }
   return Status::Ok;
 }
@@ -248,7 +245,7 @@ Status PlaneChanges::findGradients(InputPlace place, double value,
   const ShiftedInput shifted(evaluator_, place, value);
   if (shifted.status() != Status::Ok) return shifted.status();
   for (const Constraint& constraint : constraints_) {
-    std::vector<double>& gradient = gradients.emplace_back(at(coordinates_));
+    std::vector<double>& gradient = gradients.emplace_back(coordinates_);
     Status status = evaluator_.evaluate(pointOf(*constraint.plane).v,
                                         variablesOf(evaluator_, constraint.event));
     if (status == Status::Ok) status = evaluator_.gradient(constraint.event, gradient);

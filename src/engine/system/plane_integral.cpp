@@ -21,8 +21,6 @@
 namespace korvelt {
 namespace {
 
-std::size_t at(int index) { return static_cast<std::size_t>(index); }
-
 // Below this variance a variable follows from those before it.
 constexpr double noVariance = 1e-11;
 
@@ -72,14 +70,14 @@ class SeparatedPlanes {
       : constraints_(correlations.columns()), correlations_(correlations), bounds_(bounds) {}
 
   std::optional<double> logProbability() {
-    rates_.assign(at(constraints_), 0);
+    rates_.assign(constraints_, 0);
     factorise();
     if (!findNearestPoint()) return {};
     factorise();
     chooseMeans();
 
-    std::vector<double> logs(at(latticePoints));
-    for (int point = 0; point < latticePoints; ++point) logs[at(point)] = sample(point);
+    std::vector<double> logs(latticePoints);
+    for (int point = 0; point < latticePoints; ++point) logs[point] = sample(point);
     const double largest = *std::ranges::max_element(logs);
     if (largest == -infinity) return {};
     double sum = 0;
@@ -92,61 +90,61 @@ class SeparatedPlanes {
   // likely to be met, given the expected values of those before.
   void factorise() {
     factor_.reset(constraints_, constraints_);
-    std::vector<double> variance(at(constraints_), 1), left(bounds_.begin(), bounds_.end());
-    std::vector<char> open(at(constraints_), 1);
+    std::vector<double> variance(constraints_, 1), left(bounds_.begin(), bounds_.end());
+    std::vector<char> open(constraints_, 1);
     for (directions_ = 0; directions_ < constraints_; ++directions_) {
       int pivot = -1;
       std::pair<bool, double> first;
       for (int i = 0; i < constraints_; ++i) {
-        if (!open[at(i)] || variance[at(i)] <= noVariance) continue;
-        const std::pair rank(rates_[at(i)] <= 0, left[at(i)] / std::sqrt(variance[at(i)]));
+        if (!open[i] || variance[i] <= noVariance) continue;
+        const std::pair rank(rates_[i] <= 0, left[i] / std::sqrt(variance[i]));
         if (pivot < 0 || rank < first) {
           pivot = i;
           first = rank;
         }
       }
       if (pivot < 0) break;
-      open[at(pivot)] = 0;
-      const double deviation = std::sqrt(variance[at(pivot)]);
+      open[pivot] = 0;
+      const double deviation = std::sqrt(variance[pivot]);
       const double expected = -DISMRT(first.second);
       factor_(directions_, pivot) = deviation;
       for (int i = 0; i < constraints_; ++i) {
-        if (!open[at(i)]) continue;
+        if (!open[i]) continue;
         double covariance = correlations_(i, pivot);
         for (int k = 0; k < directions_; ++k) covariance -= factor_(k, i) * factor_(k, pivot);
         const double coefficient = covariance / deviation;
         factor_(directions_, i) = coefficient;
-        variance[at(i)] -= coefficient * coefficient;
-        left[at(i)] -= coefficient * expected;
+        variance[i] -= coefficient * coefficient;
+        left[i] -= coefficient * expected;
       }
     }
 
-    limiting_.assign(at(directions_), {});
+    limiting_.assign(directions_, {});
     for (int i = 0; i < constraints_; ++i) {
       int last = directions_ - 1;
       while (last > 0 && std::abs(factor_(last, i)) < std::sqrt(noVariance)) --last;
-      limiting_[at(last)].push_back(i);
+      limiting_[last].push_back(i);
     }
-    means_.assign(at(directions_), 0);
-    w_.assign(at(directions_), 0);
+    means_.assign(directions_, 0);
+    w_.assign(directions_, 0);
   }
 
   // False: no point meets all constraints. There, far out, the variables behind their bounds are
   // exponential with the multipliers as rates.
   bool findNearestPoint() {
     QuadraticProgram nearest{.hessian = Matrix::identity(directions_),
-                             .gradient = std::vector<double>(at(directions_), 0),
+                             .gradient = std::vector<double>(directions_, 0),
                              .constraints = Matrix(directions_, constraints_),
                              .isFactored = true,
                              .tolerance = 1e-9};
     for (int i = 0; i < constraints_; ++i) {
       for (int k = 0; k < directions_; ++k) nearest.constraints(k, i) = -factor_(k, i);
-      nearest.bounds.push_back(-bounds_[at(i)]);
+      nearest.bounds.push_back(-bounds_[i]);
     }
     QuadraticSolution solution;
     if (QpSolve(nearest, solution) < 0) return false;
     for (std::size_t i = 0; i < solution.active.size(); ++i) {
-      rates_[at(solution.active[i])] = solution.multipliers[i];
+      rates_[solution.active[i]] = solution.multipliers[i];
     }
     return true;
   }
@@ -159,12 +157,12 @@ class SeparatedPlanes {
   };
   Free freeIn(int direction) const {
     Free free;
-    for (const int i : limiting_[at(direction)]) {
+    for (const int i : limiting_[direction]) {
       const std::span<const double> factor = factor_.column(i);
-      double left = bounds_[at(i)];
-      for (int k = 0; k < direction; ++k) left -= factor[at(k)] * w_[at(k)];
-      const double coefficient = factor[at(direction)];
-      const double limit = left / coefficient - means_[at(direction)];
+      double left = bounds_[i];
+      for (int k = 0; k < direction; ++k) left -= factor[k] * w_[k];
+      const double coefficient = factor[direction];
+      const double limit = left / coefficient - means_[direction];
       if (coefficient > 0 && limit < free.upper) {
         free.upper = limit;
         free.upperBy = i;
@@ -184,12 +182,12 @@ class SeparatedPlanes {
       const Interval interval(free.lower, free.upper);
       log += interval.logProbability();
       if (k + 1 == directions_ || log == -infinity) return log;
-      const int step = point * generator[at(k) % generator.size()] % latticePoints;
+      const int step = point * generator[k % generator.size()] % latticePoints;
       // Down and up again, so that the integrand is periodic; never 0, where the tail goes on.
       const double u = std::abs(2.0 * step / latticePoints - 1);
-      const double mean = means_[at(k)];
-      w_[at(k)] = mean + interval.fractile(u);
-      log += mean * (0.5 * mean - w_[at(k)]);
+      const double mean = means_[k];
+      w_[k] = mean + interval.fractile(u);
+      log += mean * (0.5 * mean - w_[k]);
     }
   }
 
@@ -199,13 +197,13 @@ class SeparatedPlanes {
   void chooseMeans() {
     for (int k = 0; k < directions_; ++k) {
       for (int later = k + 1; later < directions_; ++later) {
-        for (const int i : limiting_[at(later)]) means_[at(k)] -= factor_(k, i) * rates_[at(i)];
+        for (const int i : limiting_[later]) means_[k] -= factor_(k, i) * rates_[i];
       }
     }
     constexpr double near = 0.5;
     if (improveMeans() < near) return;
-    means_.assign(at(directions_), 0);
-    if (improveMeans() > near) means_.assign(at(directions_), 0);
+    means_.assign(directions_, 0);
+    if (improveMeans() > near) means_.assign(directions_, 0);
   }
 
   // Returns how far the means are from those that suit them.
@@ -234,13 +232,13 @@ class SeparatedPlanes {
     Matrix slopes(free, free);
     std::vector<double> moved, move(misses.begin(), misses.end() - 1);
     for (int k = 0; k < free; ++k) {
-      const double before = means_[at(k)], small = 1e-6 * std::max(1.0, std::abs(before));
-      means_[at(k)] += small;
+      const double before = means_[k], small = 1e-6 * std::max(1.0, std::abs(before));
+      means_[k] += small;
       missesOfMeans(moved);
-      means_[at(k)] = before;
-      for (int i = 0; i < free; ++i) slopes(i, k) = (misses[at(i)] - moved[at(i)]) / small;
+      means_[k] = before;
+      for (int i = 0; i < free; ++i) slopes(i, k) = (misses[i] - moved[i]) / small;
     }
-    std::vector<int> pivots(at(free));
+    std::vector<int> pivots(free);
     if (DGEFA(slopes, pivots) != 0) return misses;
     DGESL(slopes, pivots, move);
     move.push_back(0);
@@ -249,17 +247,17 @@ class SeparatedPlanes {
 
   // How much the means miss those that suit the expected values under them; returns the most.
   double missesOfMeans(std::vector<double>& misses) {
-    misses.assign(at(directions_), 0);
+    misses.assign(directions_, 0);
     for (int j = 0; j < directions_; ++j) {
       const Free free = freeIn(j);
       const Interval interval(free.lower, free.upper);
       if (!(interval.logProbability() > -infinity)) return infinity;
       const double byUpper = free.upperBy < 0 ? 0 : interval.byUpper();
       const double byLower = free.lowerBy < 0 ? 0 : interval.byLower();
-      w_[at(j)] = means_[at(j)] - byUpper - byLower;
+      w_[j] = means_[j] - byUpper - byLower;
       for (int k = 0; k < j; ++k) {
-        if (free.upperBy >= 0) misses[at(k)] -= byUpper * slope(free.upperBy, j, k);
-        if (free.lowerBy >= 0) misses[at(k)] -= byLower * slope(free.lowerBy, j, k);
+        if (free.upperBy >= 0) misses[k] -= byUpper * slope(free.upperBy, j, k);
+        if (free.lowerBy >= 0) misses[k] -= byLower * slope(free.lowerBy, j, k);
       }
     }
     double most = 0;

@@ -16,7 +16,7 @@ std::optional<double> logProbability(const Planes& planes, int equalities, Plane
   if (!log) return {};
   // From the density of the distance to that of the measured value.
   for (int i = 0; i < equalities; ++i) {
-    const ConstraintPlane& plane = *planes[static_cast<std::size_t>(i)];
+    const ConstraintPlane& plane = *planes[i];
     *log += std::log(std::abs(plane.equalityScale)) - std::log(plane.gradient);
   }
   return log;
@@ -36,11 +36,11 @@ PlaneVariables planeVariables(std::span<const ConstraintPlane* const> planes, in
   const int n = static_cast<int>(planes.size());
   PlaneVariables variables{equalities, Matrix::identity(n), {}};
   for (int i = 0; i < n; ++i) {
-    const ConstraintPlane& plane = *planes[static_cast<std::size_t>(i)];
+    const ConstraintPlane& plane = *planes[i];
     variables.bounds.push_back(betas == PlaneBetas::Used ? -plane.beta : -plane.betaForm);
     for (int j = 0; j < i; ++j) {
       variables.correlations(i, j) = variables.correlations(j, i) =
-          std::clamp(DDOT(plane.normal, planes[static_cast<std::size_t>(j)]->normal), -1.0, 1.0);
+          std::clamp(DDOT(plane.normal, planes[j]->normal), -1.0, 1.0);
     }
   }
   return variables;

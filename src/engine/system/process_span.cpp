@@ -42,7 +42,7 @@ std::vector<int> ProcessSpan::variablesBehind() const {
   const std::vector<ModelVariable>& variables = analysis_.model.variables;
   std::vector<int> behind;
   const auto add = [&](int variable) {
-    const std::vector<int>& sources = variables[static_cast<std::size_t>(variable)].sources;
+    const std::vector<int>& sources = variables[variable].sources;
     behind.insert(behind.end(), sources.begin(), sources.end());
   };
   for (const int time : {analysis_.model.process.start, analysis_.model.process.duration}) {
@@ -66,13 +66,13 @@ std::vector<int> ProcessSpan::variablesBehind() const {
 Status ProcessSpan::read(double& start, double& duration) {
   const ProcessInTime& process = analysis_.model.process;
   Evaluator& system = analysis_.system();
-  const std::vector<double> origin(static_cast<std::size_t>(system.problem().vSize), 0);
+  const std::vector<double> origin(system.problem().vSize, 0);
   const auto readOne = [&](int index, double& value) {
     value = 0;
     if (index < 0) return Status::Ok;
-    const ModelVariable& variable = analysis_.model.variables[static_cast<std::size_t>(index)];
+    const ModelVariable& variable = analysis_.model.variables[index];
     const Status status = system.evaluate(origin, variable.sources);
-    value = system.point().z[static_cast<std::size_t>(variable.z)];
+    value = system.point().z[variable.z];
     return status;
   };
   Status status = readOne(process.start, start);

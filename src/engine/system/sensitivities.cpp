@@ -27,7 +27,7 @@ class CutSetSensitivities {
   Status run(const SensitivityChoice& choice) {
     if (const Status status = changes_.prepare(); status != Status::Ok) return status;
     for (const ConstraintPlane& plane : planes_.planes) {
-      betas_.push_back(-DDOT(plane.normal, planes_.points[place(plane.point)].v));
+      betas_.push_back(-DDOT(plane.normal, planes_.points[plane.point].v));
     }
     if (!isSingle_ && !findSlopes()) return Status::Failed;
     if (choice.importance) {
@@ -47,8 +47,6 @@ class CutSetSensitivities {
   }
 
  private:
-  static std::size_t place(int index) { return static_cast<std::size_t>(index); }
-
   bool findSlopes() {
     std::vector<ConstraintPlane> planes = planes_.planes;
     std::vector<const ConstraintPlane*> pointers;
@@ -69,13 +67,13 @@ class CutSetSensitivities {
     double scales = 0;  // of the densities of equalities
     Matrix correlations(count, count);
     for (int i = 0; i < count; ++i) {
-      const PlaneChange& change = changes[place(i)];
+      const PlaneChange& change = changes[i];
       bounds.push_back(-change.beta);
       if (i < planes_.equalities) scales += change.stretch;
       for (int j = 0; j < i; ++j) {
         correlations(i, j) = correlations(j, i) =
-            DDOT(planes_.planes[place(i)].normal, changes[place(j)].normal) +
-            DDOT(planes_.planes[place(j)].normal, change.normal);
+            DDOT(planes_.planes[i].normal, changes[j].normal) +
+            DDOT(planes_.planes[j].normal, change.normal);
       }
     }
     return slopes_->along(correlations, bounds) - scales;
@@ -93,14 +91,13 @@ class CutSetSensitivities {
 }  // namespace
 
 bool dependsOn(const AnalysisModel& model, const CutSets::CutSet& set, InputPlace place) {
-  const ModelVariable& owner = model.variables[static_cast<std::size_t>(place.variable)];
+  const ModelVariable& owner = model.variables[place.variable];
   const int variable = owner.group >= 0 ? owner.group : place.variable;
   const auto isInside = [&](auto&& self, int each) -> bool {
     if (each == variable) return true;
-    const ModelVariable::Inner* inner = innerRule(model.variables[static_cast<std::size_t>(each)]);
+    const ModelVariable::Inner* inner = innerRule(model.variables[each]);
     if (inner == nullptr) return false;
-    const std::vector<int>& inside =
-        model.subproblems[static_cast<std::size_t>(inner->subproblem)].order;
+    const std::vector<int>& inside = model.subproblems[inner->subproblem].order;
     return std::ranges::any_of(inside, [&](int next) { return self(self, next); });
   };
   return std::ranges::any_of(set.variables, [&](int each) { return isInside(isInside, each); });

@@ -139,10 +139,10 @@ class SystemAnalysis {
     Matrix& p = result_.commonProbabilities;
     p.reset(n, n);
     for (int i = 0; i < n; ++i) {
-      const CutSetResult& a = *sets[static_cast<std::size_t>(i)];
+      const CutSetResult& a = *sets[i];
       p(i, i) = std::exp(*a.log());
       for (int j = 0; j < i; ++j) {
-        const CutSetResult& b = *sets[static_cast<std::size_t>(j)];
+        const CutSetResult& b = *sets[j];
         const auto log = commonProbability(a.linearisation, b.linearisation);
         p(i, j) = p(j, i) = log ? std::exp(*log) : 0;
       }

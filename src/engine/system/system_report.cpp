@@ -32,11 +32,11 @@ bool hasEquality(const CutSets::CutSet& set) {
 ModelPoint XPTCPY(const Evaluator& system, const std::vector<int>& variables) {
   ModelPoint point = system.point();
   for (const int index : variables) {
-    const ModelVariable& variable = system.model().variables[static_cast<std::size_t>(index)];
+    const ModelVariable& variable = system.model().variables[index];
     const auto* group = std::get_if<ModelVariable::Group>(&variable.kind);
     if (group == nullptr) continue;
     for (std::size_t i = 0; i < group->members.size(); ++i) {
-      point.v[static_cast<std::size_t>(variable.v) + i] = system.fractile({group->members[i], 0});
+      point.v[variable.v + i] = system.fractile({group->members[i], 0});
     }
   }
   return point;
@@ -45,32 +45,30 @@ ModelPoint XPTCPY(const Evaluator& system, const std::vector<int>& variables) {
 // One point (from 0) of a cut set, with what the analyses inside the model found there.
 Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
              const CutSetLinearisation& linearisation, int point) {
-  const CutSets::CutSet& set = event.sets[static_cast<std::size_t>(cutSet)];
-  const std::vector<int>& active = linearisation.activeAt[static_cast<std::size_t>(point)];
+  const CutSets::CutSet& set = event.sets[cutSet];
+  const std::vector<int>& active = linearisation.activeAt[point];
   std::vector<int> events, firstPoints;
   std::vector<char> isShown(analysis.model.variables.size(), 0);
   const std::vector<SingleEvent>& singles = analysis.system().problem().events;
   for (const int member : active) {
     int first = 0;  // point at which it is active
-    while (std::ranges::count(linearisation.activeAt[static_cast<std::size_t>(first)], member) == 0)
-      ++first;
-    const int single = set.members[static_cast<std::size_t>(member)].event;
+    while (std::ranges::count(linearisation.activeAt[first], member) == 0) ++first;
+    const int single = set.members[member].event;
     events.push_back(single + 1);
     firstPoints.push_back(first + 1);
     if (first != point) continue;
-    const int variable = singles[static_cast<std::size_t>(single)].left.variable;
-    for (const int source : analysis.model.variables[static_cast<std::size_t>(variable)].sources) {
-      isShown[static_cast<std::size_t>(source)] = 1;
+    const int variable = singles[single].left.variable;
+    for (const int source : analysis.model.variables[variable].sources) {
+      isShown[source] = 1;
     }
   }
   std::vector<int> variables;
-  std::ranges::copy_if(set.variables, std::back_inserter(variables), [&](int variable) {
-    return isShown[static_cast<std::size_t>(variable)] != 0;
-  });
+  std::ranges::copy_if(set.variables, std::back_inserter(variables),
+                       [&](int variable) { return isShown[variable] != 0; });
 
   // Functions are told of the design point, and analyses inside the model come back to it.
   Evaluator& system = analysis.system();
-  const ModelPoint& at = linearisation.points[static_cast<std::size_t>(point)];
+  const ModelPoint& at = linearisation.points[point];
   Status status = system.evaluate(at.v, set.variables);
   if (status == Status::Ok) status = system.settle();
   if (status != Status::Ok) return status;
@@ -86,7 +84,7 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   status = part.finish();
   for (const int variable : variables) {
     if (status != Status::Ok) return status;
-    if (innerRule(analysis.model.variables[static_cast<std::size_t>(variable)]) != nullptr) {
+    if (innerRule(analysis.model.variables[variable]) != nullptr) {
       status = system.inner(variable)->store(analysis.result, cutSet + 1, point + 1);
     }
   }
@@ -132,14 +130,13 @@ void printProbability(const std::optional<double>& form, const std::optional<dou
 
 void EVDESC(const AnalysisModel& model, const CutSets& event, const CutSets::CutSet& cutSet) {
   constexpr std::size_t width = 78;
-  const std::vector<SingleEvent>& events =
-      model.subproblems[static_cast<std::size_t>(model.system)].events;
+  const std::vector<SingleEvent>& events = model.subproblems[model.system].events;
   std::string text = cutSet.members.size() == 1 ? "Single event:"
                      : event.complement         ? "Union of:"
                                                 : "Intersection of:";
   const std::size_t indent = text.size();
   for (const CutSets::Member& member : cutSet.members) {
-    const std::string& name = events[static_cast<std::size_t>(member.event)].name;
+    const std::string& name = events[member.event].name;
     if (text.size() + 2 + name.size() > width && text.size() > indent) {
       MSGPUT(text);
       text.assign(indent, ' ');
@@ -174,9 +171,8 @@ std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::Cut
 
 Status FSCUT(Analysis& analysis, const CutSets& event, const SystemRequest& request, int cutSet,
              const SystemResult& system) {
-  const auto at = static_cast<std::size_t>(cutSet);
-  const CutSets::CutSet& set = event.sets[at];
-  const CutSetResult& result = system.cutSets[at];
+  const CutSets::CutSet& set = event.sets[cutSet];
+  const CutSetResult& result = system.cutSets[cutSet];
   const bool isOnly = event.sets.size() == 1;
   const bool isDensity = hasEquality(set);
   if (request.prints) printCutSet(system, result, isDensity, isOnly);

@@ -10,7 +10,7 @@ using Parts = std::vector<int>;
 
 // Ditlevsen's bounds, the parts in the order of their probabilities.
 UnionBounds YBDORD(const Matrix& p) {
-  Parts order(static_cast<std::size_t>(p.columns()));
+  Parts order(p.columns());
   std::iota(order.begin(), order.end(), 0);
   std::ranges::stable_sort(order, [&](int a, int b) { return p(a, a) > p(b, b); });
   UnionBounds bounds;
@@ -38,13 +38,13 @@ double YBKOUN(const Matrix& p) {
     bound += *best;
     const int part = static_cast<int>(best - gain.begin());
     *best = 0;
-    for (int i = 0; i < n; ++i) gain[static_cast<std::size_t>(i)] -= p(i, part);
+    for (int i = 0; i < n; ++i) gain[i] -= p(i, part);
   }
 }
 
 // All parts without those that take away more than they add.
 double YBSUBS(const Matrix& p) {
-  Parts left(static_cast<std::size_t>(p.columns()));
+  Parts left(p.columns());
   std::iota(left.begin(), left.end(), 0);
   const auto gain = [&](int part) {
     double sum = 2 * p(part, part);
@@ -66,20 +66,17 @@ double YBSUBS(const Matrix& p) {
 double YBHUNT(const Matrix& p) {
   const int n = p.columns();
   double bound = 0;
-  std::vector<double> nearest(static_cast<std::size_t>(n), 0);
-  std::vector<char> inTree(static_cast<std::size_t>(n), 0);
+  std::vector<double> nearest(n, 0);
+  std::vector<char> inTree(n, 0);
   for (int taken = 0; taken < n; ++taken) {
     int next = -1;
     for (int i = 0; i < n; ++i) {
-      const auto at = static_cast<std::size_t>(i);
-      if (!inTree[at] && (next < 0 || nearest[at] > nearest[static_cast<std::size_t>(next)])) {
-        next = i;
-      }
+      if (!inTree[i] && (next < 0 || nearest[i] > nearest[next])) next = i;
     }
-    inTree[static_cast<std::size_t>(next)] = 1;
-    bound += p(next, next) - nearest[static_cast<std::size_t>(next)];
+    inTree[next] = 1;
+    bound += p(next, next) - nearest[next];
     for (int i = 0; i < n; ++i) {
-      auto& shared = nearest[static_cast<std::size_t>(i)];
+      auto& shared = nearest[i];
       shared = std::max(shared, p(i, next));
     }
   }
