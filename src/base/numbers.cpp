@@ -70,6 +70,7 @@ int doubleDigits = defaultDoubleDigits;
 int realDigits = defaultRealDigits;
 
 std::string dialogForm(double value, int digits) {
+  if (value == 0) value = 0;  // without a sign
   std::array<char, mostDigits + 16> text;
   const auto end = std::to_chars(text.data(), text.data() + text.size(), value,
                                  std::chars_format::general, digits);

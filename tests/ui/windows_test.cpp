@@ -246,8 +246,13 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
     at({12, 14.7F}).on(ControlEvent::ReturnKey);
   }
   EXPECT_NE(said_.find("x is not a"), std::string::npos) << said_;
-  type({12, 14.7F}, "3");
-  at({12, 14.7F}).on(ControlEvent::ReturnKey);
+  type({12, 14.7F}, "3");  // needs no Return
+
+  type({48, 5.65F}, "8");
+  press("OK");
+  EXPECT_NE(said_.find("not in it yet"), std::string::npos) << said_;
+  EXPECT_EQ(journal(), "");
+  type({48, 5.65F}, "");
   press("OK");
   EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
 }

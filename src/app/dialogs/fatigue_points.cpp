@@ -240,7 +240,13 @@ int FAPTAX(std::string_view action) {
 
 // ---- Inspection quality: a letter for the direction, and the variable with the detection curve
 
+// At first the list shows only variables that are named like detection curves.
 void showQuality(const std::vector<int>& points) {
+  std::string mask;
+  if (XSGTXT("PODFilter", mask) != 0 || CsIsBlank(mask)) {
+    mask = "POD*";
+    XSPTXT("PODFilter", mask);
+  }
   const std::string first = points.empty() ? "" : inspectionQuality(points[0]);
   const bool same =
       std::ranges::all_of(points, [&](int point) { return inspectionQuality(point) == first; });
@@ -248,10 +254,7 @@ void showQuality(const std::vector<int>& points) {
   if (same && !first.empty()) {
     const std::string curve = first.substr(1);
     XSPTXT("POD", curve);
-    std::string mask;
-    if (XSGTXT("PODFilter", mask) == 0 && !CsIsBlank(mask) && !CsMatch(curve, mask)) {
-      XSPTXT("PODFilter", "*");
-    }
+    if (!CsMatch(curve, mask)) XSPTXT("PODFilter", "*");
   } else {
     XSUNDF("POD");
   }

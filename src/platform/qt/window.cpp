@@ -219,6 +219,7 @@ void QtWindow::show(bool visible) {
   const bool isNew = visible && !frame_->isVisible();
   frame_->setVisible(visible);
   if (!isNew) return;
+  scroll_->verticalScrollBar()->setValue(0);
   const std::vector<QWidget*> stops = focusStops();
   auto first = stops.begin();
   if (frame_->parentWidget())

@@ -82,6 +82,16 @@ const SettingItem display[] = {{"Colour", "DISP COLOUR", toggleItem},
                                {"Bottom", "DISP WI BOTT", integerItem},
                                {"Top", "DISP WI TOP", integerItem}};
 
+// Borders that leave no window would only be told by the next display.
+int storeDisplayOptions() {
+  int left = 0, right = 0, bottom = 0, top = 0;
+  const bool isGiven = XSGINT("Left", left) == 0 && XSGINT("Right", right) == 0 &&
+                       XSGINT("Bottom", bottom) == 0 && XSGINT("Top", top) == 0;
+  if (!isGiven || (left < right && bottom < top)) return storeSettings(display);
+  say(4, {"The left border must be less than the right one,", "and the bottom less than the top."});
+  return 1;
+}
+
 constexpr SettingChoice characters[] = {{"Hardware", 0}, {"Software", 1}};
 constexpr SettingChoice fonts[] = {
     {"Simple", 0}, {"Grotesque", 1}, {"Roman Normal", 2}, {"Roman Italic", 3}, {"Roman Bold", 4}};
@@ -146,7 +156,7 @@ struct Dialog {
 };
 const Dialog dialogs[] = {
     {"Set+Cmp", "DACSTX", companyName},
-    {"Set+Dis", "DACSDI", display},
+    {"Set+Dis", "DACSDI", display, nullptr, storeDisplayOptions},
     {"Set+Dra", "DACSDR", drawing},
     {"Set+Gra+His", "DACSGH", histogram},
     {"Set+Gra+LOp", "DACSGL", {}, showLineOptions, storeLineOptions},

@@ -94,6 +94,8 @@ bool act(Item& item) {
 void press(Item& button) {
   if (onlyCloses(button)) return closeDialogOf(button, false);
   if (isHelpButton(button)) return explain(button);
+  DialogWindow* const window = button.acceptCallback.empty() ? nullptr : windowOf(button);
+  if (window && !window->isComplete()) return;
   if (!act(button)) return;
   if (Item* selection = QuItemSelection(button)) showSelected(*selection, button);
   if (Item* inside = button.firstChild(); inside && isDialog(*inside)) openDialog(*inside);

@@ -47,6 +47,10 @@ void DialogWindow::fetch() {
   for (const ViewPointer& view : views_) view->fetch();
 }
 
+bool DialogWindow::isComplete() {
+  return std::ranges::all_of(views_, [](const ViewPointer& view) { return view->isComplete(); });
+}
+
 void DialogWindow::refresh() {
   shown_.clear();
   for (const ViewPointer& view : views_) view->refresh(standingOf(view->item));

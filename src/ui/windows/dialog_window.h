@@ -23,6 +23,8 @@ class DialogWindow {
 
   // Gives the items what was typed in their fields.
   void fetch();
+  // Whether all that was typed can be handed over; if not, the person has been told.
+  bool isComplete();
   // Shows the present state of all items. The window gets the size that they need.
   void refresh();
   // What can be seen in the window now.

@@ -48,6 +48,16 @@ std::optional<Strings> EntryFields::values() {
   return texts;
 }
 
+Strings EntryFields::texts() const {
+  Strings texts;
+  for (const Entry& field : fields_) texts.emplace_back(CsTrim(field.control->text()));
+  return texts;
+}
+
+bool EntryFields::areBlank() const {
+  return std::ranges::all_of(texts(), [](const std::string& text) { return text.empty(); });
+}
+
 void EntryFields::setValues(const Strings& texts) {
   for (std::size_t i = 0; i < fields_.size(); ++i) fields_[i].control->setText(texts[i]);
 }

@@ -19,6 +19,8 @@ class EntryFields {
   // The values, when all fields have one; otherwise the first one without gets the cursor, and a
   // wrong one is told.
   std::optional<Strings> values();
+  Strings texts() const;  // as they stand there
+  bool areBlank() const;
   void setValues(const Strings& texts);
   void clear() { setValues(Strings(fields_.size())); }
   void focus() {

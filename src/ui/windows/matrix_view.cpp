@@ -7,6 +7,7 @@
 #include "base/text_list.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/matrix_item.h"
+#include "ui/items/conditions.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/entry_fields.h"
 #include "ui/windows/list_control.h"
@@ -46,6 +47,18 @@ class MatrixView : public ItemView {
     showButtons(moved(below, 0, 0.05), standing);
   }
   void focus() override { entry_.focus(); }
+  void forgetTyped() override { entry_.clear(); }
+  bool isComplete() override {
+    if (!QuItemEffective(item) || entry_.areBlank() ||
+        std::ranges::find(matrix_.rows(), entry_.texts()) != matrix_.rows().end())
+      return true;
+    const MessageBox problems(MessageBox::Content::Problems);
+    QuMsgEmit(MessageKind::Error,
+              "What is typed below the table is not in it yet.\n"
+              "Press Include, or empty the fields.\n");
+    entry_.focus();
+    return false;
+  }
 
  private:
   using Operation = void (MatrixView::*)();

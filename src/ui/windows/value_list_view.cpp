@@ -3,6 +3,7 @@
 
 #include "base/text.h"
 #include "base/text_list.h"
+#include "ui/items/conditions.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/entry_fields.h"
 #include "ui/windows/list_control.h"
@@ -16,6 +17,11 @@ class ValueListView : public ItemView {
       : ItemView(shown, in),
         list_(in, shown, ControlKind::List, [this](ControlEvent event) { handle(event); }),
         entry_(in, shown, [this] { store(); }) {}
+
+  void fetch() override {
+    if (QuItemEffective(item) && !entry_.areBlank()) store();
+  }
+  void forgetTyped() override { entry_.clear(); }
 
   void refresh(Standing standing) override {
     showLabel(standing);
@@ -49,11 +55,15 @@ class ValueListView : public ItemView {
   // Beside the field stands the name that its value is for.
   void labelEntry() {
     const Strings& names = item.offered();
-    item.editors().front()->label = {place() < names.size() ? names[place()] : " "};
+    named_ = place();
+    item.editors().front()->label = {named_ < names.size() ? names[named_] : " "};
   }
 
   void handle(ControlEvent event) {
     if (event == ControlEvent::Select) {
+      const std::size_t chosen = place();
+      fetch();
+      list_.select({static_cast<int>(entry_.areBlank() ? chosen : named_)});
       chooseAlternativeOf(item);
       window.refresh();
     }
@@ -63,12 +73,12 @@ class ValueListView : public ItemView {
     entry_.focus();
   }
 
-  // The value goes to the selected name, and the next one is selected.
+  // The value goes to the name beside it, and the next one is selected.
   void store() {
     const std::size_t count = item.offered().size();
     const std::optional<Strings> typed = count == 0 ? std::nullopt : entry_.values();
     if (!typed) return;
-    const std::size_t at = place();
+    const std::size_t at = std::min(named_, count - 1);
     Strings values = item.values();
     values.resize(count);
     values[at] = typed->front();
@@ -82,6 +92,7 @@ class ValueListView : public ItemView {
 
   ListControl list_;
   EntryFields entry_;
+  std::size_t named_ = 0;  // the place of the name that stands beside the field
 };
 
 }  // namespace
