@@ -105,20 +105,21 @@ class ValueTable {
   }
 
   bool atValue(double value) {
-    DensityResult upper;
     PTPDVA(Fractile, value);
     const bool isKnown = compute(DensityMode::DensityAndLower, value, lower_);
     put(Distr, isKnown, lower_.probability);
     put(Density, isKnown, lower_.density);
-    const bool isUpperKnown = compute(DensityMode::Upper, value, upper);
-    put(Compl, isUpperKnown, upper.probability);
+    const bool isUpperKnown = compute(DensityMode::Upper, value, upper_);
+    put(Compl, isUpperKnown, upper_.probability);
     return table_.record();
   }
 
-  void warn(const std::string& text, double correct) {
-    PTPFTX(Fractile, " ** Warning: " + text + exponentField(correct, 16, 9), TextRoom::RestOfLine);
+  void warn(const std::string& text) {
+    PTPFTX(Fractile, " ** Warning: " + text, TextRoom::RestOfLine);
     table_.record();
   }
+
+  static std::string numberOf(double value) { return exponentField(value, 16, 9); }
 
   // The density of so many steps should have the integral 1, and each probability be that of the
   // normal fractile.
@@ -137,21 +138,23 @@ class ValueTable {
       if (isRepeated(value)) continue;
       if (!atValue(value)) return;
       if (isDiscrete_) continue;
-      const double correct = normalProbability(z);
-      if (std::abs(lower_.probability / correct - 1) > closeEnough)
-        warn("The correct distribution is ", correct);
+      const double below = normalProbability(z), above = normalProbability(-z);
+      if (std::abs(lower_.probability / below - 1) > closeEnough)
+        warn("    " + numberOf(below) + " is the correct distribution");
+      if (std::abs(upper_.probability / above - 1) > closeEnough)
+        warn("Correct value is     " + numberOf(above));
       if (before) integral += (value - before->first) * (lower_.density + before->second) / 2;
       before = {value, lower_.density};
     }
     if (!isDiscrete_ && steps >= fewForIntegral && std::abs(integral - 1) > roughly)
-      warn("Integral under density is ", integral);
+      warn("Integral under density is " + numberOf(integral));
   }
 
   const Distribution& distribution_;
   bool isDiscrete_;
   ReportTable table_;
   std::optional<double> last_;
-  DensityResult lower_;
+  DensityResult lower_, upper_;  // of the last value
 };
 
 int printDefinition(const std::string& variable, const Distribution& distribution, Given given) {
