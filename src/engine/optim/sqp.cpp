@@ -15,7 +15,8 @@ constexpr double highestMeritPenalty = 1e6;
 }  // namespace
 
 Sqp::Sqp(const SqpOptions& options, RunHistory* history)
-    : QuadraticSearch(std::make_unique<ShorteningSearch>(options.maxTrials, 0.1 * options.accuracy), options.accuracy),
+    : QuadraticSearch(std::make_unique<ShorteningSearch>(options.maxTrials, 0.1 * options.accuracy),
+                      options.accuracy),
       options_(options),
       report_(options.report, options.preciseBounds, history) {}
 
