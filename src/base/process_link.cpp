@@ -10,6 +10,7 @@
 #include "base/text.h"
 #include "base/text_list.h"
 #include "base/value_buffers.h"
+#include "platform/interrupt.h"
 #include "platform/standard_streams.h"
 
 namespace korvelt {
@@ -140,7 +141,7 @@ int* findNumber(std::string_view routine, std::span<const std::string_view> attr
 std::string readLine() {
   std::string line;
   while (line.empty() || line.back() != '\n') {
-    if (!waitForInput()) return "\n";
+    if (endRequested() || !waitForInput()) return endRequested() ? "" : "\n";
     const int c = std::getc(stdin);
     if (c == EOF) {
       std::clearerr(stdin);

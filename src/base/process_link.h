@@ -62,8 +62,9 @@ constexpr int anyEvent = 999;
 int HlvReceiveEvent(int wanted);
 
 // The next command: from the partner or, without one, a line from the standard input with its line
-// end after showing the prompt. Empty at the end of the input. A line that the user gives up with
-// Ctrl-C comes back as "\n". Nothing when the partner fails.
+// end after showing the prompt. Empty at the end of the input, and when the program is asked to
+// end. A line that the user gives up with Ctrl-C comes back as "\n". Nothing when the partner
+// fails.
 std::optional<std::string> HlvReceiveCommand(std::string_view prompt);
 
 // Attributes of the selected partner by name, which may be shortened: PROGRAM, NODE, PARENT-NODE,

@@ -3,6 +3,11 @@
 #include <signal.h>
 
 namespace korvelt {
+namespace {
+
+volatile std::sig_atomic_t endFlag = 0;
+
+}  // namespace
 
 volatile std::sig_atomic_t interruptFlag = 0;
 
@@ -16,6 +21,25 @@ void catchInterrupts() {
   signal(SIGXFSZ, SIG_IGN);
 }
 
-void clearInterrupt() { interruptFlag = 0; }
+void catchEndRequests() {
+  struct sigaction action = {}, before = {};
+  action.sa_handler = [](int) {
+    endFlag = 1;
+    interruptFlag = 1;
+  };
+  action.sa_flags = SA_RESTART;
+  for (const int signal : {SIGHUP, SIGTERM}) {
+    sigaction(signal, &action, &before);
+    // Who started it with nohup wants it to go on.
+    if (before.sa_handler == SIG_IGN) sigaction(signal, &before, nullptr);
+  }
+}
+
+bool endRequested() { return endFlag != 0; }
+
+void clearInterrupt() {
+  interruptFlag = 0;
+  if (endRequested()) interruptFlag = 1;  // also one that came in between
+}
 
 }  // namespace korvelt

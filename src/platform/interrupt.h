@@ -12,9 +12,14 @@ namespace korvelt {
 // model as it should.
 void catchInterrupts();
 
+// From here on the program ends in good order when its terminal is closed or another program ends
+// it: the running work stops as with Ctrl-C, and no further input is awaited.
+void catchEndRequests();
+bool endRequested();
+
 // Whether the user pressed Ctrl-C since the last clearInterrupt. Loops ask millions of times.
 extern volatile std::sig_atomic_t interruptFlag;
 inline bool interruptPending() { return interruptFlag != 0; }
-void clearInterrupt();
+void clearInterrupt();  // a request to end stays
 
 }  // namespace korvelt

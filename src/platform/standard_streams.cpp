@@ -39,11 +39,11 @@ bool inputIsWaiting() {
 
 bool waitForInput() {
   if (inputIsWaiting()) return true;
-  // Ctrl-C is let through only while waiting: one that came just before would go unnoticed.
-  sigset_t ctrlC, before;
-  sigemptyset(&ctrlC);
-  sigaddset(&ctrlC, SIGINT);
-  sigprocmask(SIG_BLOCK, &ctrlC, &before);
+  // Signals are let through only while waiting: one that came just before would go unnoticed.
+  sigset_t wishes, before;
+  sigemptyset(&wishes);
+  for (const int signal : {SIGINT, SIGHUP, SIGTERM}) sigaddset(&wishes, signal);
+  sigprocmask(SIG_BLOCK, &wishes, &before);
   pollfd input{STDIN_FILENO, POLLIN, 0};
   while (!interruptPending() && ppoll(&input, 1, nullptr, &before) < 0 && errno == EINTR) {
   }

@@ -6,7 +6,9 @@
 
 #include "base/end_process.h"
 #include "base/process_link.h"
+#include "platform/interrupt.h"
 #include "ui/activation/activation.h"
+#include "ui/dialogs/message_output.h"
 #include "ui/journal/journal.h"
 
 namespace korvelt {
@@ -51,6 +53,10 @@ void QuExit(int code) {
   run.exitCode = std::max(run.exitCode, code);
   // A person has read what was refused, and a parent program was told after each command.
   if (run.wasCommandRefused && !run.source.isPerson && !isChildProcess()) run.exitCode = 1;
+  if (endRequested()) {
+    QuMsgEmit(MessageKind::Error, "\nThe program was asked to end from outside.\n");
+    run.exitCode = 1;
+  }
   const auto close = std::exchange(run.closeApplication, nullptr);
   if (close && !close()) run.exitCode = 1;
   QuShutdown();

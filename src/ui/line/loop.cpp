@@ -76,7 +76,7 @@ void dropUnfinishedCommand() {
     QuInterruptClear();
     HlvSet(parentLink);
     const std::optional<std::string> command = HlvReceiveCommand(prompt);
-    if (!command || (!QuCheckInterrupt() && endsInput(*command))) {
+    if (!command || endRequested() || (!QuCheckInterrupt() && endsInput(*command))) {
       dropUnfinishedCommand();
       QuExitProgram();
     }
@@ -151,6 +151,7 @@ std::string startSession(StartupAnswer answer) {
 }
 
 void QuLineStart() {
+  if (!isChildProcess()) catchEndRequests();
   const StartupAnswer answer = QuJnlDbsRun();
   if (answer == StartupAnswer::Abandoned) QuExit();
   processCommands(startSession(answer));
