@@ -86,6 +86,17 @@ int savePoint(double age) {
   return status;
 }
 
+int savePointBeforeWork() {
+  using namespace std::chrono_literals;
+  static const auto begin = std::chrono::steady_clock::now();
+  static std::chrono::steady_clock::duration spent{};
+  const auto now = std::chrono::steady_clock::now();
+  if (spent > 300ms + (now - begin) / 20) return 0;
+  const int status = savePoint();
+  spent += std::chrono::steady_clock::now() - now;
+  return status;
+}
+
 void abandonFiles() {
   while (!files.empty()) {
     releaseDirectories(files.back().get());

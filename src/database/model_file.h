@@ -52,6 +52,10 @@ enum class FileStatus { Create, Open, Scratch };
 // was, and everything is tried again at the next save point.
 int savePoint(double age = 0);
 
+// Saves before work that may take long and may be killed, but not where that would happen so often
+// that saving takes a considerable share of the time.
+int savePointBeforeWork();
+
 // For a fatal end: lets go of all files without writing to them.
 void abandonFiles();
 

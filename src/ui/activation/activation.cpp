@@ -1,6 +1,7 @@
 #include "ui/activation/activation.h"
 
 #include "base/call_registry.h"
+#include "database/model_file.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
@@ -155,6 +156,7 @@ int activate(Item& item) {
 }  // namespace
 
 int QuItemActivate(Item& item, From from) {
+  if (!item.interrupt.empty()) (void)savePointBeforeWork();  // a failure is told once it is done
   const Work work(item.interrupt);
   current = {};
   forgetCallbackRequests();
