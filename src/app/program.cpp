@@ -12,6 +12,7 @@
 #include "database/model_file.h"
 #include "graphics/drivers/devices.h"
 #include "platform/standard_streams.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/session.h"
@@ -51,7 +52,7 @@ void prepareProgram(std::span<const char* const> arguments) {
   APPINI();
   const std::string name =
       std::string(programBanner.program) + "  " + std::string(programBanner.version);
-  (void)UtCmdLine(name, commandLineText(arguments));
+  if (UtCmdLine(name, commandLineText(arguments)) > 0) noteRefusedCommand();
   QuInit(name, menuText);
   VXDEVL();  // again: windows can bring a printer
   startTrace();

@@ -82,7 +82,7 @@ void QuInit(std::string_view program, std::string_view description) {
 
   QuCbkInstall();
   QuDebugRegister();
-  UtReadArgFile(QuStartupInfo().module);
+  if (UtReadArgFile(QuStartupInfo().module) > 0) noteRefusedCommand();
   const bool hasParent = connectParent();
   const bool isPerson = !hasParent && inputIsTerminal();
   setCommandSource({.isParentProgram = hasParent,

@@ -5,6 +5,7 @@ FILE EXIT
 EXIT
 % run: /PREFIX='no such folder/' /NAME=beam /STATUS=New
 % run: /NAME=beam /FORCED-EXIT=ON
+% run: /NAME= /COMMAND-FILE=study.cmd /FORCED-EXIT
 % run:
 
 beam

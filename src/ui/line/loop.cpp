@@ -153,7 +153,8 @@ std::string startSession(StartupAnswer answer) {
 void QuLineStart() {
   if (!isChildProcess()) catchEndRequests();
   const StartupAnswer answer = QuJnlDbsRun();
-  if (answer == StartupAnswer::Abandoned) QuExit();
+  // Without a model the command file wasn't played.
+  if (answer == StartupAnswer::Abandoned) QuExit(UtOptGiven("COMMAND-FILE") ? 1 : 0);
   processCommands(startSession(answer));
 }
 
