@@ -14,6 +14,7 @@
 #include "database/directory.h"
 #include "database/dump.h"
 #include "database/model_file.h"
+#include "database/open_file.h"
 
 namespace korvelt {
 namespace {
@@ -309,6 +310,11 @@ void issue(const std::vector<std::string>& lines) {
   ending = true;
   writeDump(databaseOptions.dumpUnit);
   issue(lines);
+  // Opening a model checks how it is built, but not all that its records say of each other.
+  if (currentDirectory && currentDirectory->file)
+    issue({"Either this model is damaged, or the program has a fault:",
+           currentDirectory->file->name(), "It stays as the last save left it.",
+           "If this happens again, go on with an earlier copy."});
   abandonFiles();
   hooks().showMessage(MessageKind::Error, true, "FATAL SYSTEM ERROR FROM DSERRO\n");
   fatalEnd();

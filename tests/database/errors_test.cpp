@@ -55,6 +55,7 @@ TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
   EXPECT_THROW(DSERRO(-5, "DSTEST"), ProcessEnded);
   EXPECT_TRUE(shows("%DS--------FATAL: INTERNAL DS ERROR detected in DSTEST"));
   EXPECT_TRUE(shows("Illegal error number =   -5"));
+  EXPECT_TRUE(shows("Either this model is damaged, or the program has a fault:\n      " + model));
   EXPECT_EQ(readFile(model).substr(0, saved.size()), saved);
 
   const std::string dump = readFile("dsdump.dmp");
