@@ -48,14 +48,16 @@ void beImpatient(int seconds) {
 
 using NextLine = std::function<std::optional<std::string>()>;
 
+using Options = std::vector<const char*>;
+
 // Types lines to the program until there are no more, or one of them ends it.
-[[noreturn]] void useProgram(const NextLine& nextLine) {
+[[noreturn]] void useProgram(const Options& options, const NextLine& nextLine) {
   int master, terminal;
   if (openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0) _exit(3);
   dup2(terminal, STDIN_FILENO);
   unsetenv("DISPLAY");
   beImpatient(10);
-  prepareProgram(std::vector{"/NAME=model", "/STATUS=Old"});
+  prepareProgram(options);
   // Whoever is asked for another model gives up.
   if (write(master, "..\n", 3) != 3) _exit(4);
   const StartupAnswer answer = QuJnlDbsRun();
@@ -98,8 +100,9 @@ std::string useProgramApart(FatalEnd fatalEnd, const std::function<void()>& use)
   return lastLines("output.txt") + "\n" + errors.substr(0, 10000);
 }
 
-std::string typeToProgram(FatalEnd fatalEnd, const NextLine& nextLine) {
-  return useProgramApart(fatalEnd, [&] { useProgram(nextLine); });
+std::string typeToProgram(FatalEnd fatalEnd, const NextLine& nextLine, Options options = {}) {
+  options.insert(options.end(), {"/NAME=model", "/STATUS=Old"});
+  return useProgramApart(fatalEnd, [&] { useProgram(options, nextLine); });
 }
 
 // ---- Random words
@@ -292,31 +295,31 @@ void damage(std::string& bytes, unsigned seed) {
 
 // ---- The tests
 
+// The commands of an example that begin so.
+Strings examples(std::string_view begin, std::string_view name = "displays.cmd") {
+  Strings lines;
+  std::ifstream file(projectFile("examples/" + std::string(name)));
+  for (std::string line; std::getline(file, line);)
+    if (line.starts_with(begin) && !line.starts_with('%') && !line.empty()) lines.push_back(line);
+  return lines;
+}
+
+// Calls `attempt` with one seed after the other until it tells what went wrong.
+void tryAll(int slice, int whole, const std::function<std::string(unsigned)>& attempt) {
+  const char* const given = std::getenv("KORVELT_SEED");
+  const int first = given ? std::atoi(given) : 0;
+  const int tries = std::getenv("KORVELT_LONG_TESTS") ? whole : slice;
+  for (int seed = first, failures = 0; seed < first + tries && failures < 20; ++seed) {
+    const std::string fault = attempt(static_cast<unsigned>(seed));
+    if (fault.empty()) continue;
+    ADD_FAILURE() << "seed " << seed << "\n" << fault;
+    ++failures;
+  }
+}
+
 class ProgramUnderStrain : public testing::Test {
  protected:
   void SetUp() override { makeModelOfEverything("everything"); }
-
-  // The lines of examples/displays.cmd that begin so.
-  static Strings examples(std::string_view begin) {
-    Strings lines;
-    std::ifstream file(projectFile("examples/displays.cmd"));
-    for (std::string line; std::getline(file, line);)
-      if (line.starts_with(begin) && !line.starts_with('%') && !line.empty()) lines.push_back(line);
-    return lines;
-  }
-
-  // Calls `attempt` with one seed after the other until it tells what went wrong.
-  void tryAll(int slice, int whole, const std::function<std::string(unsigned)>& attempt) {
-    const char* const given = std::getenv("KORVELT_SEED");
-    const int first = given ? std::atoi(given) : 0;
-    const int tries = std::getenv("KORVELT_LONG_TESTS") ? whole : slice;
-    for (int seed = first, failures = 0; seed < first + tries && failures < 20; ++seed) {
-      const std::string fault = attempt(static_cast<unsigned>(seed));
-      if (fault.empty()) continue;
-      ADD_FAILURE() << "seed " << seed << "\n" << fault;
-      ++failures;
-    }
-  }
 
   const TemporaryFolder folder_;
 };
@@ -331,6 +334,36 @@ TEST_F(ProgramUnderStrain, TakesAllWords) {
       if (lines-- == 0) return {};
       return words.line();
     });
+  });
+}
+
+// The engine as a program of its own, with a model that its three examples make.
+TEST(EngineUnderStrain, TakesAllWords) {
+  const TemporaryFolder folder;
+  const std::string menus = "/MENUFILE=" + projectFile("examples/engine-menus.txt");
+  setenv("TALVO_WRK", projectFile("src/app/menutext").c_str(), 1);
+  Strings commands;
+  std::ofstream all("all.cmd");
+  for (const char* const name : {"nested.cmd", "crossing-rate.cmd", "process.cmd"})
+    for (const std::string& command : examples("", name)) {
+      all << command << '\n';
+      commands.push_back(command);
+    }
+  all.close();
+  const std::string make = korveltProgram() + " '" + menus +
+                           "' /NAME=everything /STATUS=NEW /FORCED-EXIT" +
+                           " /COMMAND-FILE=all.cmd </dev/null >made.txt 2>&1";
+  ASSERT_EQ(std::system(make.c_str()), 0) << readFile("made.txt");
+
+  tryAll(1, 20, [&](unsigned seed) {
+    writeFile("model.mod", readFile("everything.mod"));
+    int lines = 500;
+    RandomWords words(seed, commands);
+    const auto nextLine = [&]() -> std::optional<std::string> {
+      if (lines-- == 0) return {};
+      return words.line();
+    };
+    return typeToProgram(FatalEnd::IsFault, nextLine, {menus.c_str()});
   });
 }
 
