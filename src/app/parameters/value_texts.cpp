@@ -36,8 +36,10 @@ std::string uncertaintyOf(int value) {
       return "Stdv " + CSDBLT(numbers.deviation);
     case Uncertainty::Cov:
       return "CoV " + CSDBLT(numbers.cov);
-    case Uncertainty::Variable:
-      return PDGENA(assignedVariable(value));
+    case Uncertainty::Variable: {
+      const int variable = assignedVariable(value);
+      return variable == noRecord ? "deleted variable" : PDGENA(variable);
+    }
     default:
       return CSEDIT(optionName(numbers.uncertainty), Edit::Initial);
   }

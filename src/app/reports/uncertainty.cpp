@@ -107,7 +107,8 @@ std::string valueText(int value) {
     return CSDBLT(numbers.value) + " (no uncertainty)";
   }
   if (numbers.uncertainty == Uncertainty::Variable) {
-    return SDVTXT(value, ValueText::AssignedVariable) + " (represented by Variable)";
+    const std::string variable = SDVTXT(value, ValueText::AssignedVariable);
+    return (variable.empty() ? "deleted variable" : variable) + " (represented by Variable)";
   }
   DistributionInput input;
   if (SDPINS(definitionOf(value), numbers.value, numbers.chosenUncertainty(), input) != 0)
