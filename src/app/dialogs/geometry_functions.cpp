@@ -48,9 +48,7 @@ bool isOffered(GeometryFunctionType type, int crackGrowthModel, bool isTube) {
 // What is shown for a parameter without a value.
 std::optional<double> standardOf(std::string_view parameter, const PointGeometry& point) {
   if (parameter == "acrit") return point.thickness;
-  if (parameter == "ccrit") {
-    return (point.outerDiameter > 0 ? 3.14 * point.outerDiameter : point.width) / 2;
-  }
+  if (parameter == "ccrit") return point.crackWidth() / 2;
   if (parameter == "acRatio") return 0.1;
   if (parameter == "MSRatio") return 1;
   return {};

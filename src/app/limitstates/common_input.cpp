@@ -21,7 +21,7 @@ int checkTimes(const CommonInput& common) {
   return 1;
 }
 
-void LSIFAP(Inputs& in, PointGeometryInput which, PointInput& point) {
+void LSIFAP(Inputs& in, PointGeometryInput which, PointGeometry& point) {
   in.group({"fatigue point analysis data", "FAP"});
   constexpr int tube = 2;
   const bool isTube = in.menuOption("Geometry-Type", {"Plate", "Tube"}, 1) == tube;

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "app/limitstates/inputs.h"
+#include "app/tables/fatigue_points.h"
 
 namespace korvelt {
 
@@ -17,16 +18,7 @@ void LSICMN(Inputs& in, TimeInterval interval, CommonInput& common);
 // Returns 0; 1, with message lines, when the final time is not after the start.
 [[nodiscard]] int checkTimes(const CommonInput& common);
 
-struct PointInput {
-  double thickness = 0;
-  double width = 0;          // of a plate
-  double outerDiameter = 0;  // of a tube; 0 for a plate
-
-  // The length along which a crack can grow.
-  double crackWidth() const { return outerDiameter > 0 ? 3.14 * outerDiameter : width; }
-};
-
 enum class PointGeometryInput { Thickness, Width, All };
-void LSIFAP(Inputs& in, PointGeometryInput which, PointInput& point);
+void LSIFAP(Inputs& in, PointGeometryInput which, PointGeometry& point);
 
 }  // namespace korvelt

@@ -44,7 +44,7 @@ class SnDamage {
     bool operator==(const Key&) const = default;
   };
 
-  PointInput point_;
+  PointGeometry point_;
   SnInput sn_;
   StressInput stress_;
   Kept<Key, double> perCycle_;

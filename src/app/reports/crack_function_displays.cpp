@@ -79,10 +79,6 @@ double numberOf(const std::vector<UsedParameter>& used, std::string_view name) {
   return 0;
 }
 
-double widthOf(const PointGeometry& point) {
-  return point.outerDiameter > 0 ? 3.14 * point.outerDiameter : point.width;
-}
-
 // ---- Geometry functions
 
 CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>& used) {
@@ -91,7 +87,7 @@ CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>
       .function = static_cast<GeometryFunction>(geometryFunctions.type(record) - 1),
       .direction = static_cast<CrackDirection>(criticalDirection(record)),
       .thickness = sizes.thickness,
-      .width = widthOf(sizes),
+      .width = sizes.crackWidth(),
       .outerDiameter = sizes.outerDiameter,
       .factor = numberOf(used, "GFactor")};
   if (!goesThroughPlate(geometry.function)) geometry.aspectRatio = numberOf(used, "acRatio");

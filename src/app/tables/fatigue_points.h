@@ -35,6 +35,9 @@ struct NewPoint {
 // 0 where the point has no such value.
 struct PointGeometry {
   double outerDiameter = 0, thickness = 0, width = 0;
+
+  // The length along which a crack can grow.
+  double crackWidth() const { return outerDiameter > 0 ? 3.14 * outerDiameter : width; }
 };
 PointGeometry FAPGEO(int point);
 
