@@ -173,7 +173,7 @@ TEST_F(Structure, IsDisplayedAndPicked) {
   ASSERT_EQ(FAPNEW(point, record), 0);
   XSPTXT("Type", "All Members");
   ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
-  for (const char* text : {"C1", "I1", "  W1"}) EXPECT_TRUE(screen.find(text)) << text;
+  for (const char* text : {"C1", "I1", "   W1"}) EXPECT_TRUE(screen.find(text)) << text;
   EXPECT_TRUE(IMDCHK(FrameFact::IsDrawn));
 
   screen.click = screen.find("B1")->start;  // the name stands at the middle of the member
