@@ -50,21 +50,29 @@ class Screen {
   }
 
   // Waits until a window with this title is there, and gives it the keyboard.
-  void focus(const std::string& title) { xdotool(search(title) + " windowfocus --sync"); }
+  void focus(const std::string& title) { xdotool("windowfocus --sync " + find(title)); }
   void type(const std::string& text) { xdotool("type --delay 5 -- \"" + text + '"'); }
   void press(const std::string& keys) { xdotool("key --delay 30 " + keys); }
 
   // A place in the window, from its lower left corner.
   void click(const std::string& title, int x, int y) {
-    const std::string geometry = xdotool(search(title) + " getwindowgeometry --shell");
+    const std::string window = find(title);
+    const std::string geometry = xdotool("getwindowgeometry --shell " + window);
     const int height = std::stoi(geometry.substr(geometry.find("HEIGHT=") + 7));
-    xdotool(search(title) + " mousemove --window %1 " + std::to_string(x) + ' ' +
+    xdotool("mousemove --window " + window + ' ' + std::to_string(x) + ' ' +
             std::to_string(height - y) + " click 1");
   }
 
  private:
-  static std::string search(const std::string& title) {
-    return "search --sync --onlyvisible --name '^" + title + "$'";
+  // The number of the window. A search ends in an error when any window closes meanwhile; then it
+  // begins again.
+  static std::string find(const std::string& title) {
+    const std::string search = "search --sync --onlyvisible --name '^" + title + "$'";
+    for (int tries = 0; tries < 5; ++tries) {
+      const ShellResult result = runInShell("timeout 60 xdotool " + search);
+      if (result.status == 0) return result.output.substr(0, result.output.find('\n'));
+    }
+    throw std::runtime_error("xdotool " + search);
   }
 
   static std::string xdotool(const std::string& arguments) {

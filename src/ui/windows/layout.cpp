@@ -46,7 +46,7 @@ Position labelPositionOf(const Item& item) {
   if (!parent) return firstPlace;
   switch (parent->type) {
     case ItemType::RadioBox:
-      return moved(inputPositionOf(*parent), 0, 0.95 * placeAmongRadioButtons(item) - 0.05);
+      return moved(inputPositionOf(*parent), 0, 0.95 * placeAmongRadioButtons(item) - 0.1);
     case ItemType::RadioButton:  // beside the button
       return moved(labelPositionOf(*parent), 2, 1);
     case ItemType::FinalButtons:
