@@ -257,6 +257,15 @@ TEST_F(Windows, ListsAndTablesAreFilledIn) {
   EXPECT_EQ(journal(), "CREATE TABLE ( ONLY 'A1' 'C3' ) ( ONLY\n    7 'heavy' ) 1 2 3\n");
 }
 
+TEST_F(Windows, AWrongValueForAListKeepsTheDialogOpen) {
+  open("Table");
+  type({12, 14.7F}, "x");
+  press("OK");
+  EXPECT_NE(said_.find("x is not a"), std::string::npos) << said_;
+  EXPECT_TRUE(isOpen());
+  EXPECT_EQ(journal(), "");
+}
+
 TEST_F(Windows, ACallbackChoosesWhatAListShows) {
   open("Masked");
   select({20, 1}, {0});

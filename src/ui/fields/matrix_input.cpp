@@ -209,9 +209,9 @@ InputStep MatrixItem::takeBeginning(Token& token) {
   const std::vector<std::size_t> rows = rowsLike(given);
   if (rows.empty()) return refuse(token.typed + " does not match anything.\n");
   if (given.size() == columns() && rows.size() > 1) {
-    QuMsgAppend("Ambiguous match:");
-    for (const std::string& value : given) QuMsgAppend("   " + value);
-    return refuse("\n");
+    std::string message = "Ambiguous match:";
+    for (const std::string& value : given) message += "   " + value;
+    return refuse(message + "\n");
   }
   if (!isNumeric(types_[column])) token.journal = quoteAlways(given.back());
   row_ = std::move(given);

@@ -22,6 +22,9 @@ class ValueListView : public ItemView {
     if (QuItemEffective(item) && !entry_.areBlank()) store();
   }
   void forgetTyped() override { entry_.clear(); }
+  bool isComplete() override {
+    return !QuItemEffective(item) || entry_.areBlank() || entry_.values().has_value();
+  }
 
   void refresh(Standing standing) override {
     showLabel(standing);
