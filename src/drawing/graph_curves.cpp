@@ -65,8 +65,7 @@ void drawMarkers(std::span<const double> x, std::span<const double> y, MarkerTyp
 }
 
 ContourLevels usualLevels(std::span<const double> values) {
-  const auto [low, high] = std::ranges::minmax(values);
-  const AxisScale scale = linearScale({low, high});
+  const AxisScale scale = linearScale(rangeOf(values).value_or(Range{0, 1}));
   return {scale.limits.low, scale.limits.high, scale.step};
 }
 
@@ -90,6 +89,7 @@ void drawField(const Graph& graph, const CurveEntry& entry, const CurveData& dat
   }
   if (!marker || z.size() > mostMarkedValues) return;
   for (std::size_t i = 0; i < z.size(); ++i) {
+    if (isMissing(z[i])) continue;
     const double atX = x[isGrid ? i % x.size() : i], atY = y[isGrid ? i / x.size() : i];
     if (isSurface)
       GCSMRK({atX, atY, z[i]}, *marker);

@@ -2,12 +2,16 @@
 #pragma once
 
 #include <optional>
+#include <span>
 #include <string_view>
 
 #include "drawing/graph_data.h"
 #include "drawing/state.h"
 
 namespace korvelt {
+
+// The range of the values, without those that are missing. Nothing when all are.
+std::optional<Range> rangeOf(std::span<const double> values);
 
 // Tells why the entry at this position of the curve list is left out, and leaves it out from now
 // on.

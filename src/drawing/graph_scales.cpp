@@ -14,17 +14,6 @@ bool isBar(CurveType type) {
   return type == CurveType::Histogram || type == CurveType::Bar2D || type == CurveType::Bar3D;
 }
 
-// The range of the values, without those that are missing. Nothing when all are.
-std::optional<Range> rangeOf(std::span<const double> values) {
-  std::optional<Range> range;
-  for (const double value : values) {
-    if (!std::isfinite(value) || std::abs(value) >= GCQUND()) continue;
-    if (!range) range = {value, value};
-    range = {std::min(range->low, value), std::max(range->high, value)};
-  }
-  return range;
-}
-
 std::span<const double> valuesAlong(const CurveData& data, Axis axis) {
   return axis == Axis::X ? data.x : axis == Axis::Y ? data.y : data.z;
 }
@@ -81,6 +70,16 @@ std::optional<AxisScale> fixedGraphScale(const GraphAxis& axis, std::string_view
 }
 
 }  // namespace
+
+std::optional<Range> rangeOf(std::span<const double> values) {
+  std::optional<Range> range;
+  for (const double value : values) {
+    if (isMissing(value)) continue;
+    if (!range) range = {value, value};
+    range = {std::min(range->low, value), std::max(range->high, value)};
+  }
+  return range;
+}
 
 void leaveOut(Graph& graph, std::size_t position, std::string_view why) {
   CurveEntry& entry = graph.curves[position];

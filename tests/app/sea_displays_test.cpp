@@ -76,6 +76,17 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   EXPECT_EQ(KRVPLX("Dis+Ref+Acc"), 1);
 }
 
+// The only frequency is 0, which has no period.
+TEST_F(SeaDisplays, RefuseATransferFunctionWithoutWaves) {
+  ASSERT_EQ(EFCTRU("STILL", "", 70, {{0, 0, 1}}), 0);
+  XSPTVC("TrfNam", std::vector<std::string>{"STILL"});
+  XSPRVC("MWavDir", std::vector<float>{0});
+  DACHIC("ABSCISSA AXIS", 2);
+  DACHIC("ORDINATE VALUES", 2);
+  (void)call("EFDTRF", "Dis+TRF+Acc");
+  EXPECT_NE(messages.text().find("There is no graph with legal data"), std::string::npos);
+}
+
 TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {
   for (const auto& [name, hs] : {std::pair{"S1", 2.0}, {"S2", 3.0}}) {
     ASSERT_EQ(setEFTFUN(name, {.type = "WAV-SPC-PM",

@@ -250,6 +250,22 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
       for (const PagePoint& point : line) EXPECT_GT(point.x, (three->start.x + three->end.x) / 2);
   }
   EXPECT_NE(messages.text().find("No value lies at one of the levels"), std::string::npos);
+
+  // Nor do they have markers.
+  for (const CurveType type : {CurveType::Surface, CurveType::Contour}) {
+    const auto lines = [&](CurveMarker marker) {
+      EXPECT_EQ(draw([&] {
+                  int curve;
+                  const Values field{5, 1E30, none, 1E30};
+                  EXPECT_EQ(PVCUR3(Values{0, 1}, Values{0, 1}, field, "", type, curve), 0);
+                  setPVOCOL(curve, "RED");
+                  setPVOTYP(curve, marker);
+                }),
+                0);
+      return screen.shapes(Picture::Kind::Line, red).size();
+    };
+    EXPECT_EQ(lines(CurveMarker::Square), lines(CurveMarker::None) + 1);
+  }
 }
 
 TEST_F(Graphs, TheStoreTellsWhenItIsFull) {

@@ -8,6 +8,7 @@
 #include "frame/scf/brace_gap.h"
 #include "frame/scf/classification.h"
 #include "frame/scf/fatigue_data.h"
+#include "frame/scf/joint_geometry.h"
 #include "frame/scf/load_path.h"
 
 namespace korvelt {
@@ -83,6 +84,20 @@ TEST_F(ScfTest, OverlapThatIsGiven) {
   }
   expectScfs("B1",
              {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
+}
+
+// The second brace lies along the chord.
+TEST_F(ScfTest, AGapThatCannotBeComputedIsToldOnce) {
+  openFrame(jointText(4000, {{"B20", 60}, {"B16", 175}}));
+  const int joint = FGTJAD("0");
+  const std::vector<float> isComputed{0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 2, 0};
+  for (const auto& [first, second] : {std::pair{true, true}, {true, false}, {false, true}}) {
+    put(FGTMAD("B1"), frame::memberGaps, first ? isComputed : std::vector<float>(14));
+    put(FGTMAD("B2"), frame::memberGaps, second ? isComputed : std::vector<float>(14));
+    shown.clear();
+    (void)jointGeometry(joint, JCLASS(joint, FGTMAD("B1"), 0.26f));
+    EXPECT_EQ(shown.size(), 1u) << first << second << shown.text();
+  }
 }
 
 TEST_F(ScfTest, SharesOfTheLoadPath) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <span>
 
 #include "base/messages.h"
 #include "base/number_fields.h"
@@ -114,14 +115,17 @@ bool addCurve(const ResponseCurve& response, const std::vector<double>& ordinate
 }
 
 // Without any response the axis starts at 0.
-void setAmplitudeAxis(double largest) {
+void setAmplitudeAxis(std::span<const ResponseCurve> curves) {
   constexpr double nothing = 0.0001;
+  double largest = 0;
+  for (const ResponseCurve& curve : curves) {
+    for (const double amplitude : curve.amplitudes) largest = std::max(largest, amplitude);
+  }
   if (largest <= nothing && !PVOALM(Axis::Y)) setPVOALM(Axis::Y, AxisLimits{0, 1, 0.25});
   setPVOATI(Axis::Y, "Amplitude");
 }
 
 int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoice& choice) {
-  double largest = 0;
   for (const ResponseCurve& curve : curves) {
     std::string label = curve.name + "  Dir=" + left(fixedField(curve.direction, 6, 1));
     if (!choice.froudes.empty()) label += "  Fro=" + left(fixedField(curve.froude, 6, 2));
@@ -130,11 +134,9 @@ int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoic
       if (!choice.froudes.empty()) MSGTXT(1, fixedField(curve.froude, 5, 2));
       MSGTXT(1, "ignored");
       MSGUSE(1);
-      continue;
     }
-    for (const double amplitude : curve.amplitudes) largest = std::max(largest, amplitude);
   }
-  setAmplitudeAxis(largest);
+  setAmplitudeAxis(curves);
   setPVOATI(Axis::X, curves.back().abscissaTitle);
   return PVDGRA();
 }
@@ -160,7 +162,11 @@ int drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase)
   int status = 1;
   if (addCurve(curve, isPhase ? curve.phases : curve.amplitudes, "")) {
     setPVOATI(Axis::X, curve.abscissaTitle);
-    isPhase ? setPhaseAxis() : setAmplitudeAxis(std::ranges::max(curve.amplitudes));
+    if (isPhase) {
+      setPhaseAxis();
+    } else {
+      setAmplitudeAxis({&curve, 1});
+    }
     status = PVDGRA();
   }
   PVEDIS();

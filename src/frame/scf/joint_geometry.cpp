@@ -20,13 +20,17 @@ JointTube tubeOf(const ClassifiedBrace* brace) {
 // From one brace to another: computed, or as the frame gives it for the first one.
 BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrace& to) {
   constexpr float computed = 2;
-  const auto given = CJBGAP(from.place.brace, from.place.end).gaps;
+  const auto gapsOf = [](const ClassifiedBrace& brace) {
+    return CJBGAP(brace.place.brace, brace.place.end).gaps;
+  };
+  const auto given = gapsOf(from);
   BraceGap gap{.gap = given[0], .overlap = given[6]};
   if (given[5] >= computed) {
     constexpr int onlyNumbersOfOverlap = -51;
     const int status = CJBGCP(from.place.brace, to.place.brace, from.place.chord, joint, gap);
-    const bool isFirst = from.place.brace < to.place.brace;  // the way back fails, too
-    if (status < 0 && status != onlyNumbersOfOverlap && isFirst) {
+    // The way back fails, too, when it is computed: one of them is told.
+    const bool isTold = from.place.brace < to.place.brace || gapsOf(to)[5] < computed;
+    if (status < 0 && status != onlyNumbersOfOverlap && isTold) {
       line("Braces", FGTMJN(from.place.brace).member, "and", FGTMJN(to.place.brace).member,
            "at joint", FGTJNM(joint), "have no gap that can be computed");
       line("0 is used");

@@ -14,8 +14,6 @@ namespace {
 constexpr double hatchSpacing = 0.5;  // cell heights between the lines
 constexpr int ink = 1;
 
-bool isMissing(double value) { return !std::isfinite(value) || std::abs(value) >= GCQUND(); }
-
 PagePoint place(double x, double y) {
   return {chartPosition(x, Axis::X), chartPosition(y, Axis::Y)};
 }

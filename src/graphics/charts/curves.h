@@ -2,6 +2,7 @@
 // Values are those of the scales.
 #pragma once
 
+#include <cmath>
 #include <optional>
 #include <span>
 #include <string_view>
@@ -14,6 +15,7 @@ namespace korvelt {
 // Stands for a value that is missing: it breaks a line and has no marker. So does every value that
 // is no number.
 constexpr double GCQUND() { return 1.0E30; }
+inline bool isMissing(double value) { return !(std::abs(value) < GCQUND()); }
 
 // The most bars that a histogram should have to be read well. Any number is drawn.
 constexpr int GCQPAR() { return 100; }

@@ -35,8 +35,6 @@ double mixed(double from, double to, double share) {
   return share == 0 ? from : share == 1 ? to : (1 - share) * from + share * to;
 }
 
-bool isMissing(double value) { return !(std::abs(value) < GCQUND()); }
-
 template <typename ValueAt>
 SurfaceGrid fill(std::span<const double> x, std::span<const double> y, int columns, int rows,
                  ValueAt&& valueAt) {
