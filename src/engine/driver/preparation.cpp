@@ -34,6 +34,18 @@ Status prepare(AnalysisModel model, const AnalysisOptions& options,
   return Status::Ok;
 }
 
+// Whether a stored model was made for this type of analysis, which is stored apart from it. Only
+// where a probability is sought do the coordinates have importance groups.
+bool isMadeFor(AnalysisType type, const AnalysisModel& model) {
+  const bool isContinuous =
+      type == AnalysisType::CrossingRate || type == AnalysisType::ProcessProbability;
+  const bool isDiscrete = type == AnalysisType::ProcessDistribution;
+  const bool findsProbability = isContinuous || type == AnalysisType::Probability;
+  const int grouped = findsProbability ? model.subproblems[model.top()].vSize : 0;
+  return model.process.continuous == isContinuous && model.process.discrete == isDiscrete &&
+         std::ssize(model.importanceGroups) == grouped;
+}
+
 }  // namespace
 
 Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis) {
@@ -51,11 +63,7 @@ Status restoreAnalysis(std::unique_ptr<Analysis>& analysis) {
   if (!readNamedOptions(storedValues(result), options)) return Status::Failed;
   continueOptions(options);
   AnalysisModel model;
-  const bool isRead = readState(storedState(result), model);
-  const bool isContinuous = options.type == AnalysisType::CrossingRate ||
-                            options.type == AnalysisType::ProcessProbability;
-  const bool isDiscrete = options.type == AnalysisType::ProcessDistribution;
-  if (!isRead || model.process.continuous != isContinuous || model.process.discrete != isDiscrete) {
+  if (!readState(storedState(result), model) || !isMadeFor(options.type, model)) {
     say(2, {"Cannot restart analysis. The state of the result cannot be read."});
     return Status::Failed;
   }

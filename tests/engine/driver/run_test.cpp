@@ -4,6 +4,7 @@
 
 #include "base/hooks.h"
 #include "engine/basis/run_history.h"
+#include "engine/driver/stored_state.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
 #include "ui/dialogs/interrupt.h"
@@ -209,6 +210,21 @@ TEST_F(Runs, GoOnFromTheStoredResult) {
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
   EXPECT_EQ(commonPart().value(item::objectName), "Failure");
+}
+
+TEST_F(Runs, DoNotGoOnWithTheModelOfAnotherType) {
+  std::unique_ptr<Analysis> analysis;
+  ASSERT_EQ(DRPREP(RunType::Distribution, event("Failure"), analysis), Status::Ok);
+  ResultWriter writer;
+  ASSERT_EQ(writer.open(), Status::Ok);
+  ResultPart common = writer.part({});
+  common.put(item::objectName, "Failure");
+  ASSERT_EQ(common.finish(), Status::Ok);
+  AnalysisOptions damaged = standardOptions(RunType::Probability);
+  damaged.method = AnalysisMethod::DesignPointSimulation;
+  ASSERT_EQ(writer.finish(namedOptions(damaged), stateOf(analysis->model)), Status::Ok);
+  EXPECT_NE(continueAnalysis(), 0);
+  EXPECT_TRUE(wasTold("Cannot restart analysis. The state of the result cannot be read."));
 }
 
 TEST_F(Runs, CanBePreparedForOthers) {
