@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "app/analyses/calibration.h"
+#include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_parameters.h"
@@ -115,6 +116,13 @@ TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
   EXPECT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 1);
   EXPECT_EQ(CGCRUN(point, {"W1-lnC-Median"}), 1);
   EXPECT_EQ(meanInEngine(), -30);
+}
+
+// As a damaged model may hold it.
+TEST_F(CrackAnalysis, DisplaysNoCalibrationWithoutValues) {
+  int calibration;
+  ASSERT_EQ(CGCNEW(point, {.times = {20}}, calibration), 0);
+  EXPECT_EQ(CGCDIS(point, "Final"), 1);
 }
 
 TEST_F(CrackAnalysis, OffersWhatCalibrationCanChange) {

@@ -109,11 +109,11 @@ int drawFailures(int owner, std::string_view quantity) {
 
 int drawCalibration(int owner, std::string_view chosen) {
   const int record = calibrations.of(owner);
-  if (record == noRecord) {
+  const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
+  if (calibration.snBetas.empty()) {
     line("No calibration performed for", ownerName(owner));
     return 1;
   }
-  const Calibration calibration = calibrationOf(record);
   std::vector<ShownCurve> curves{{.name = "SN Reliability index",
                                   .x = calibration.times,
                                   .y = calibration.snBetas,

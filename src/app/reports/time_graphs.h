@@ -20,7 +20,8 @@ void addTime(ShownCurve& curve, double time, std::optional<double> value);
 ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
                         bool isProbability);
 
-// Nothing to be seen: it keeps the axis to the service life where results are few.
+// Nothing to be seen: it keeps the axis to the service life where results are few. The curve beside
+// it has points.
 ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside);
 
 // What the graph shows of which point or inspection.
