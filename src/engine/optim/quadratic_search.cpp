@@ -12,7 +12,7 @@ namespace korvelt {
 namespace {
 
 constexpr double firstPenalty = 0.01;
-constexpr double largestPenalty = 1e9;
+constexpr double smallestPenalty = 1e-9, largestPenalty = 1e9;  // one of 0 could never rise again
 
 }  // namespace
 
@@ -229,8 +229,9 @@ void QuadraticSearch::updatePenalties() {
   for (std::size_t k = 0; k < penalties_.size(); ++k) {
     const double moved = newMultipliers_[k] - multipliers_[k];
     double& r = penalties_[k];
+    const double fallen = wasCutShort_ ? std::max(0.1 * r, smallestPenalty) : r;
     r = std::max(std::min(largestPenalty, factor * moved * moved),
-                 std::min(wasCutShort_ ? 0.1 * r : r, summary_.iterations * std::sqrt(r)));
+                 std::min(fallen, summary_.iterations * std::sqrt(r)));
   }
 }
 
@@ -250,7 +251,7 @@ bool QuadraticSearch::makeDescent() {
     if (slopeAlongDirection_ < 0 && (fallsWell || furtherRises-- == 0)) return true;
     bool canRise = false;
     for (double& r : penalties_) {
-      r = std::min(10 * r, largestPenalty);
+      r = std::clamp(10 * r, smallestPenalty, largestPenalty);
       canRise = canRise || r < largestPenalty;
     }
     if (!canRise) return false;

@@ -156,6 +156,25 @@ TEST(Sqpal, neverCallsAFailureASolution) {
   EXPECT_EQ(calls, 3);
 }
 
+// The functions have no value at the first trial of any step, and f falls for ever.
+TEST(Sqpal, endsWhenEveryStepIsCutShort) {
+  Sqpal search({.maxIterations = 400});
+  search.start({{0, 0}, {-INFINITY, -INFINITY}, {INFINITY, INFINITY}, 1, 1});
+  bool isFirstTrial = false;
+  const Status status = minimise(search, [&](Request request, Iterate& at) {
+    const bool hasValue = request != Request::Values || !isFirstTrial;
+    isFirstTrial = request == Request::Iteration;
+    if (isFirstTrial) return Status::Ok;
+    at.f = -at.x[0];
+    at.df = {-1, 0};
+    at.g = {at.x[1]};
+    at.dg = {{0}, {1}};
+    return hasValue ? Status::Ok : Status::Failed;
+  });
+  EXPECT_EQ(status, Status::Ok);
+  EXPECT_EQ(search.summary().end, OptimiserEnd::IterationLimit);
+}
+
 // As distributions are fitted: a likelihood that ends at the bounds, far from quadratic.
 TEST(Sqpal, minimisesAlongDirections) {
   const std::vector<double> data{0.3, 0.9, 1.4, 1.7, 2.2, 2.6, 3.9, 5.1};
