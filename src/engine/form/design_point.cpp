@@ -9,7 +9,7 @@
 namespace korvelt {
 namespace {
 
-Status search(SearchProblem& problem, DesignPoint& point) {
+Status searchOnce(SearchProblem& problem, DesignPoint& point) {
   switch (problem.options.method) {
     case SearchMethod::Sqpal:
       return searchBySqpal(problem, point);
@@ -20,6 +20,31 @@ Status search(SearchProblem& problem, DesignPoint& point) {
     default:
       return searchBySqp(problem, point);
   }
+}
+
+// At the nearest point the multipliers times the gradients of the constraints add up to the slope
+// of the distance, but for variables at their bounds.
+bool isNearest(const DesignPoint& point, const BoundedProblem& bounded) {
+  constexpr double farthest = 0.3, shortest = 0.2;  // near the origin there is hardly a slope
+  std::vector<double> left(point.v.size());
+  findDistanceSlope(point.v, left);
+  const double whole = std::max(shortest, DNRM2(left));
+  for (int j = 0; j < bounded.constraints; ++j) {
+    DAXPY(-point.multipliers[j], point.dg.column(j), left);
+  }
+  for (std::size_t i = 0; i < left.size(); ++i) {
+    if (point.v[i] <= bounded.lower[i] || point.v[i] >= bounded.upper[i]) left[i] = 0;
+  }
+  return !(DNRM2(left) > farthest * whole);
+}
+
+// On strongly curved limit states a search can believe itself done far beside the nearest point.
+// With what it has learnt forgotten, it goes on from there.
+Status search(SearchProblem& problem, DesignPoint& point) {
+  const Status status = searchOnce(problem, point);
+  if (status != Status::Ok || isNearest(point, problem.bounded())) return status;
+  problem.startAt(point.v);
+  return searchOnce(problem, point);
 }
 
 // Evaluates the limit states at the point, unless that was the last they did.

@@ -32,6 +32,8 @@ class SearchProblem {
 
   // With the start moved off the origin.
   const BoundedProblem& bounded() const { return bounded_; }
+  // Where the next search begins.
+  void startAt(Numbers v) { bounded_.start.assign(v.begin(), v.end()); }
   bool isWithinBounds(Numbers v) const;
   int coordinates() const { return static_cast<int>(bounded_.start.size()); }
   int constraints() const { return bounded_.constraints; }

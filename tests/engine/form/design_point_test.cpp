@@ -52,6 +52,24 @@ TEST(DesignPointTest, FindsTheNearestPointOfAnEllipse) {
   }
 }
 
+// With the usual accuracy a search could end at 6.3 beside the nearest point, and its plane at 1.3.
+TEST(DesignPointTest, GoesOnFromAPointBesideTheNearest) {
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+    SampleStates states(2, {[](Numbers v, std::span<double> slope) {
+                          const double x = v[0], y = v[1];
+                          slope[0] = 0.05 + 1.2 * x + 0.2 * y;
+                          slope[1] = -0.05 + 0.2 * x - 0.2 * y;
+                          return 2 + 0.05 * (x - y) + 0.6 * x * x + 0.2 * x * y - 0.1 * y * y;
+                        }});
+    SearchOptions options = standardOptions().plain;
+    options.method = method;
+    DesignPoint point;
+    ASSERT_EQ(findFromOrigin(states, options, point), Status::Ok) << int(method);
+    EXPECT_NEAR(point.beta, 3.94752, 1e-2) << int(method);
+    EXPECT_NEAR(std::abs(planeDistance(point, 0)), point.beta, 1e-2) << int(method);
+  }
+}
+
 // Near the origin the product of two variables is a saddle. There its slope leads to the farther
 // side, where the nearest point is at 4.0996.
 TEST(DesignPointTest, FindsTheNearerSideOfASaddle) {
