@@ -102,7 +102,10 @@ Status lookOpposite(SearchProblem& problem, LimitStates& states, const SearchSta
   DesignPoint nearer;
   status = search(again, nearer);
   if (status == Status::Ok) status = standAt(again, nearer);
-  if (status == Status::Ok && isReached(nearer, states.equalities())) {
+  // Where both sides are alike, so are the points.
+  constexpr double alike = 1.001;
+  if (status == Status::Ok && isReached(nearer, states.equalities()) &&
+      nearer.beta <= alike * found.beta) {
     if (nearer.beta < found.beta) found = std::move(nearer);
   } else if (status == Status::Ok || status == Status::Failed) {
     problem.tell(" There is a nearer point on the limit state, but it was not found.",
