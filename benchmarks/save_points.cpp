@@ -1,9 +1,11 @@
-// A model file with few and with many records: saving one change, and opening it.
+// A model file with few and with many records: saving one change, making and undoing it, and
+// opening the file.
 #include <benchmark/benchmark.h>
 
 #include <filesystem>
 #include <string>
 
+#include "database/model_changes.h"
 #include "database/model_file.h"
 #include "database/records.h"
 #include "database/tables.h"
@@ -57,6 +59,26 @@ void saveNothing(benchmark::State& state) {
     if (savePoint() != 0) std::abort();
 }
 BENCHMARK(saveNothing)->Arg(1000)->Arg(2000000)->UseRealTime()->Unit(benchmark::kMicrosecond);
+
+// What a command costs beyond its own work.
+void changeWithinACommand(benchmark::State& state) {
+  Model model(state.range(0));
+  for (double number = 0; auto _ : state) {
+    const ModelChanges changes;
+    put(model.last, value, ++number);
+  }
+}
+BENCHMARK(changeWithinACommand)->Arg(1000)->Arg(2000000)->Unit(benchmark::kMicrosecond);
+
+void undoACommand(benchmark::State& state) {
+  Model model(state.range(0));
+  for (double number = 0; auto _ : state) {
+    ModelChanges changes;
+    put(model.last, value, ++number);
+    changes.undo();
+  }
+}
+BENCHMARK(undoACommand)->Arg(1000)->Arg(2000000)->Unit(benchmark::kMicrosecond);
 
 void openAndCheck(benchmark::State& state) {
   Model model(state.range(0));

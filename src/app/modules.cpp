@@ -39,7 +39,6 @@
 #include "engine/basis/options.h"
 #include "engine/basis/schema.h"
 #include "engine/dialogs/callbacks.h"
-#include "engine/dialogs/lists.h"
 #include "engine/functions/function_options.h"
 #include "envfatigue/data/environment.h"
 #include "envfatigue/dialogs/commands.h"
@@ -61,7 +60,6 @@ void defineDatabaseTables() {
 }
 
 int installEngine(ModelStatus) {
-  forgetEngineLists();
   const int failed = PIDFST();
   return failed ? failed : PILDFL();
 }

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <utility>
 
+#include "database/open_file.h"
 #include "database/records.h"
 #include "database/schema.h"
 
@@ -16,7 +17,44 @@ long newStamp() {
 
 }  // namespace
 
-Directory::Directory(int tableSlots, int fieldSlots, int spaceWords) : spaceWords_(spaceWords) {
+// What it held when the command began.
+struct Directory::OldContents {
+  struct PageContents {
+    int number;
+    Page page;
+    int count;                         // of the words
+    std::unique_ptr<int32_t[]> words;  // none: the page was no beginning of a block
+  };
+
+  std::vector<int32_t> controlWords;
+  long stamp = 0;                   // of the tables and fields in them
+  std::vector<PageContents> pages;  // those that were changed, in the order of their first change
+  std::size_t changedPages;
+  int changedFilePages;
+  std::size_t memory;
+  int lastFilePage;
+  bool isKept = false;  // the rest is an older command's
+
+  void keep(int number, const Page& page) {
+    // Of a long deleted area nothing counts but its frame.
+    const bool isDeleted = page.words[0] < 0;
+    const int count = pageWords * (isDeleted ? 1 : page.count);
+    auto words = std::make_unique_for_overwrite<int32_t[]>(count);
+    std::copy_n(page.words, count, words.get());
+    pages.push_back({number, page, count, std::move(words)});
+  }
+  static void putBack(const PageContents& old) {
+    std::copy_n(old.words.get(), old.count, old.page.words);
+    const int length = pageWords * old.page.count;
+    if (length > old.count) old.page.words[length - 1] = old.words[0];
+  }
+  int usedPages() const {
+    return pagesFor(reinterpret_cast<const DirectoryControl*>(controlWords.data())->usedWords);
+  }
+};
+
+Directory::Directory(int tableSlots, int fieldSlots, int spaceWords)
+    : old_(std::make_unique<OldContents>()), spaceWords_(spaceWords) {
   controlWords_ = controlWordsFor(tableSlots, fieldSlots);
   head_.assign(controlWords_, 0);
   head_.resize(controlWords_ + spaceWords / pageWords, undefinedWord);
@@ -28,7 +66,7 @@ Directory::Directory(int tableSlots, int fieldSlots, int spaceWords) : spaceWord
 }
 
 Directory::Directory(std::vector<int32_t> head, int spaceWords)
-    : head_(std::move(head)), spaceWords_(spaceWords) {
+    : old_(std::make_unique<OldContents>()), head_(std::move(head)), spaceWords_(spaceWords) {
   controlWords_ = controlWordsFor(head_[0], head_[1]);
   layOut();
 }
@@ -48,8 +86,12 @@ void Directory::layOut() {
 void Directory::renewStamp() { stamp_ = newStamp(); }
 
 void Directory::noteChange(Page& page) {
+  const int index = static_cast<int>(&page - pages_.data());
+  if (old_->isKept && index < old_->usedPages()) old_->keep(index, page);
+  page.changedSince = period_;
+  if (page.changed) return;
   page.changed = true;
-  changedPages_.push_back(static_cast<int>(&page - pages_.data()));
+  changedPages_.push_back(index);
   changedFilePages_ += page.count;
 }
 
@@ -57,6 +99,67 @@ void Directory::forgetChanges() {
   for (const int page : changedPages_) pages_[page].changed = false;
   changedPages_.clear();
   changedFilePages_ = 0;
+  ++period_;
+  if (old_->isKept) keepOldContents();  // what is saved stands
+}
+
+void Directory::keepOldContents() {
+  ++period_;
+  // Tables and fields, by far the largest part, change only with the stamp.
+  const bool hasNewTables = old_->stamp != stamp_;
+  old_->stamp = stamp_;
+  old_->controlWords.resize(controlWords_);
+  const auto keepWords = [&](const auto* first, int count) {
+    const auto* words = reinterpret_cast<const int32_t*>(first);
+    std::copy_n(words, count * sizeof(*first) / 4, &old_->controlWords[words - head_.data()]);
+  };
+  keepWords(control_, 1);
+  keepWords(accesses_, control_->tableSlots);
+  if (hasNewTables) {
+    keepWords(tables_, control_->tableSlots);
+    keepWords(fields_, control_->fieldSlots);
+  }
+  old_->pages.clear();
+  old_->changedPages = changedPages_.size();
+  old_->changedFilePages = changedFilePages_;
+  old_->memory = memory_.size();
+  if (file) old_->lastFilePage = file->header().lastPage;
+  old_->isKept = true;
+}
+
+void Directory::forgetOldContents() {
+  old_->pages.clear();
+  old_->isKept = false;
+}
+
+bool Directory::putBackOldContents() {
+  OldContents& old = *old_;
+  if (!old.isKept) return false;
+  const int usedPages = pagesFor(control_->usedWords);
+  const bool wasChanged = !old.pages.empty() || usedPages > old.usedPages();
+  if (wasChanged) {
+    // A long block may have been split, and its parts changed after that.
+    for (auto each = old.pages.rbegin(); each != old.pages.rend(); ++each) {
+      if (each->words)
+        OldContents::putBack(*each);
+      else
+        pageMap()[each->number] = undefinedWord;
+      pages_[each->number] = each->page;
+    }
+    std::fill(pages_.begin() + old.usedPages(), pages_.begin() + usedPages, Page{});
+    std::fill(pageMap() + old.usedPages(), pageMap() + usedPages, undefinedWord);
+    memory_.resize(old.memory);
+    if (file) file->header().lastPage = old.lastFilePage;
+    std::ranges::copy(old.controlWords, head_.begin());
+    changedPages_.resize(old.changedPages);
+    changedFilePages_ = old.changedFilePages;
+    longestShortArea = pageWords;
+    std::erase_if(dynamicFields, [&](const auto& each) { return field(each.first).kind == 0; });
+    renewStamp();
+    ++period_;
+  }
+  forgetOldContents();
+  return wasChanged;
 }
 
 int32_t* Directory::addPages(int first, int count) {
@@ -72,13 +175,11 @@ int32_t* Directory::addPages(int first, int count) {
 void Directory::splitPages(int first, int keep) {
   Page& lower = pages_[first];
   Page& upper = pages_[first + keep];
-  upper.words = lower.words + keep * pageWords;
-  upper.count = lower.count - keep;
+  if (lower.changedSince != period_) noteChange(lower);
+  if (old_->isKept) old_->pages.push_back({first + keep, upper, 0, nullptr});
+  upper = {lower.words + keep * pageWords, lower.count - keep, true, period_};
   lower.count = keep;
-  if (lower.changed) {
-    changedFilePages_ -= upper.count;  // which are counted with it
-    noteChange(upper);
-  }
+  changedPages_.push_back(first + keep);  // whose file pages are counted already
   if (pageMap()[first] != undefinedWord) pageMap()[first + keep] = pageMap()[first] + keep;
 }
 

@@ -1,14 +1,14 @@
 // An open directory: one database with its own tables, fields and records. Every routine for
 // tables, fields, keys and records works on the current directory:
 //
-//   Directory& directory = *currentDirectory;         // nullptr while none is current
-//   int32_t* record = directory.words(address);       // its first word; stays valid
-//   record[offset] = value;
-//   directory.markChanged(address);                   // or the next save forgets it
+//   Directory& directory = *currentDirectory;          // nullptr while none is current
+//   const int32_t* record = directory.words(address);  // its first word; stays valid
+//   directory.change(address)[offset] = value;
 //
 // All of a directory is in memory and was checked when it was opened, so that the roads from one
 // record to another may be followed without a doubt. Pointers into a directory stay valid until
-// it is closed. What was marked as changed reaches the file at the next save point.
+// it is closed. What was changed reaches the file at the next save point, or is put back when the
+// command fails that has changed it (model_changes.h).
 #pragma once
 
 #include <cstdint>
@@ -35,10 +35,10 @@ class Directory {
   Directory(std::vector<int32_t> head, int spaceWords);
   ~Directory();
 
-  // Never the same for two openings or two definitions: whoever keeps table or field numbers
-  // keeps the stamp with them and finds them again when it is another one.
+  // Whoever remembers what a directory holds keeps the stamp with it, and looks again when it is
+  // another one: after an opening, a definition of tables, or a command that was undone.
   long stamp() const { return stamp_; }
-  // To be called whenever a table or field was defined.
+  // To be called whenever a table or field was defined, or changes were put back.
   void renewStamp();
 
   // The schema. Tables and fields count from 1. Changed words need no mark: a save finds them.
@@ -48,11 +48,16 @@ class Directory {
   RecordAccess& access(int tableNumber) { return accesses_[tableNumber - 1]; }
 
   // The first word of the block at this address, which must be a block's.
-  int32_t* words(int32_t address) const {
-    const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
-    return pages_[word / pageWords].words + word % pageWords;
+  const int32_t* words(int32_t address) const { return place(address); }
+  const BlockHead& head(int32_t address) const { return headOf(words(address)); }
+
+  // The same for whoever is about to change them.
+  int32_t* change(int32_t address) {
+    Page& page = pages_[static_cast<uint32_t>(address) / addressesPerPage];
+    if (page.changedSince != period_) noteChange(page);
+    return place(address);
   }
-  BlockHead& head(int32_t address) const { return headOf(words(address)); }
+  BlockHead& changeHead(int32_t address) { return headOf(change(address)); }
 
   // Whether the address lies in the record space in use, so that its first word can be read.
   bool reaches(int32_t address) const {
@@ -62,11 +67,6 @@ class Directory {
   }
   // Whether a live block, a record or an index node, has this address.
   bool isLive(int32_t address) const { return reaches(address) && *words(address) == address; }
-
-  void markChanged(int32_t address) {
-    Page& page = pages_[static_cast<uint32_t>(address) / addressesPerPage];
-    if (!page.changed) noteChange(page);
-  }
 
   int unit = 0;    // of its file; 0: it lives in memory only
   int number = 0;  // in its file
@@ -91,8 +91,9 @@ class Directory {
   // Pages of the record space in memory: a block longer than a page has one entry, its first.
   struct Page {
     int32_t* words = nullptr;
-    int32_t count = 0;  // pages that lie behind `words`
-    bool changed = false;
+    int32_t count = 0;      // pages that lie behind `words`
+    bool changed = false;   // since the last save
+    int changedSince = -1;  // the last period in which it was changed
   };
   Page& page(int pageNumber) { return pages_[pageNumber]; }
   // Gives `count` new pages, filled with undefinedWord, to the record space from page `first` on.
@@ -106,10 +107,22 @@ class Directory {
   // To be called when the file holds them.
   void forgetChanges();
 
+  // From now on old contents are kept, until all is put back or they are forgotten.
+  void keepOldContents();
+  void forgetOldContents();
+  // Whether there was anything to be put back.
+  bool putBackOldContents();
+
   // No deleted area that lies within a page is longer.
   int longestShortArea = pageWords;
 
  private:
+  struct OldContents;
+
+  int32_t* place(int32_t address) const {
+    const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
+    return pages_[word / pageWords].words + word % pageWords;
+  }
   void layOut();
   void noteChange(Page& page);
 
@@ -121,6 +134,8 @@ class Directory {
   std::vector<Page> pages_;
   std::vector<int> changedPages_;
   int changedFilePages_ = 0;
+  int period_ = 0;  // a new one begins when the next change of a page has to be noted again
+  std::unique_ptr<OldContents> old_;
   std::vector<std::unique_ptr<int32_t[]>> memory_;
   std::vector<int32_t> head_;
   int controlWords_;

@@ -34,14 +34,14 @@ constexpr ValueClass classOf<std::string> = ValueClass::Text;
 template <>
 constexpr ValueClass classOf<std::string[]> = ValueClass::Texts;
 
-int* checkedRecord(int record) {
+const int* checkedRecord(int record) {
   if (!currentDirectory) DSERRO(-71, "DSICAD");
   Directory& directory = *currentDirectory;
   if (!directory.isLive(record)) {
     const bool deleted = directory.reaches(record) && *directory.words(record) == -record;
     DSERRO(deleted ? -74 : -75, "DSICAD", {0, record});
   }
-  int* words = directory.words(record);
+  const int* words = directory.words(record);
   countUp(directory.access(headOf(words).table).accesses);
   return words;
 }
@@ -180,9 +180,8 @@ namespace access {
 const int* reading(int record) { return checkedRecord(record); }
 
 int* writing(int record) {
-  int* words = checkedRecord(record);
-  currentDirectory->markChanged(record);
-  return words;
+  (void)checkedRecord(record);
+  return currentDirectory->change(record);
 }
 
 template <class T>

@@ -182,10 +182,9 @@ void SortedOrder::move(int from, int to, int64_t key) {
     Leaf& leaf = leaves_[number];
     const int in = number == goal ? to % perNode_ : up ? perNode_ - 1 : 0;
     const int out = number == start ? from % perNode_ : up ? 0 : perNode_ - 1;
-    moved = exchange(leaf.entries, out, in, moved);
+    moved = exchange(changeEntries(leaf.address), out, in, moved);
     key = leaf.keys.exchange(out, in, key);
     firstKeys_[number] = leaf.keys[0];
-    directory_.markChanged(leaf.address);
     if (number == start) return;
   }
 }
@@ -208,9 +207,8 @@ void SortedOrder::append(int record, const int32_t* key, int count, int levels,
     firstKeys_.push_back(leading(key));
   }
   Leaf& leaf = leaves_.back();
-  leaf.entries[(count - 1) % perNode_] = record;
+  changeEntries(leaf.address)[(count - 1) % perNode_] = record;
   leaf.keys[(count - 1) % perNode_] = leading(key);
-  directory_.markChanged(leaf.address);
 }
 
 // Puts new nodes into the tree where entry `count` needs them; returns the leaf.
@@ -218,21 +216,20 @@ int32_t SortedOrder::addLeaf(int count, int levels, std::span<const int32_t> nod
   if (count == 1) {
     root() = nodes.front();
   } else if (positionsBelow(levels, perNode_) == count - 1) {
-    entries(nodes.front())[0] = root();
+    changeEntries(nodes.front())[0] = root();
     root() = nodes.front();
     nodes = nodes.subspan(1);
   }
   int32_t node = root();
   int rest = count - 1;
   for (int level = levels; level > 1; --level) {
-    int32_t& child = entries(node)[rest / positionsBelow(level, perNode_)];
-    if (child == noRecord) {
-      child = nodes.front();
+    const auto place = rest / positionsBelow(level, perNode_);
+    if (entries(node)[place] == noRecord) {
+      changeEntries(node)[place] = nodes.front();
       nodes = nodes.subspan(1);
-      directory_.markChanged(node);
     }
     rest %= positionsBelow(level, perNode_);
-    node = child;
+    node = entries(node)[place];
   }
   return node;
 }
@@ -247,8 +244,7 @@ void SortedOrder::freePath(int32_t node, int level) {
 void SortedOrder::remove(int record, int count, int levels) {
   move(positionOf(record, count), count, leading(keyOf(record)));
   if (count % perNode_ != 1) {
-    leaves_.back().entries[(count - 1) % perNode_] = noRecord;
-    directory_.markChanged(leaves_.back().address);
+    changeEntries(leaves_.back().address)[(count - 1) % perNode_] = noRecord;
     return;
   }
   leaves_.pop_back();
@@ -279,10 +275,9 @@ void SortedOrder::removeLeaf(int count, int levels) {
     rest %= positionsBelow(level, perNode_);
     node = child;
   }
-  int32_t& emptied = entries(node)[rest / positionsBelow(level, perNode_)];
+  int32_t& emptied = changeEntries(node)[rest / positionsBelow(level, perNode_)];
   freePath(emptied, level - 1);
   emptied = noRecord;
-  directory_.markChanged(node);
 }
 
 std::vector<SortedOrder>& KeyIndex::orders() {
@@ -306,15 +301,14 @@ int newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& 
   const int length = key.entriesPerNode + blockHeadWords + blockTailWords;
   if (const int status = DSIDAL(length, node)) return status;
   linkRecord(key.indexTable, node);
-  std::fill_n(directory.words(node) + blockHeadWords, key.entriesPerNode, noRecord);
-  directory.markChanged(node);
+  std::fill_n(directory.change(node) + blockHeadWords, key.entriesPerNode, noRecord);
   nodes.push_back(node);
   return 0;
 }
 
 // Gives a new record, number `count` of its table, a key that sorts last.
 void presetKey(Directory& directory, const FieldLayout& key, int record, int count) {
-  int32_t* words = directory.words(record) + key.offset;
+  int32_t* words = directory.change(record) + key.offset;
   if (key.valueClass == ValueClass::Integer) {
     const int last =
         count == 1 ? 0 : directory.words(key.index->orders().front().record(count - 1))[key.offset];
@@ -363,7 +357,6 @@ int DSIKYA(int table, int record) {
     for (SortedOrder& order : key.index->orders())
       order.append(record, directory.words(record) + key.offset, count, growth.levels, *nodes++);
   }
-  directory.markChanged(record);
   return 0;
 }
 

@@ -72,7 +72,7 @@ class SortedOrder {
 
  private:
   struct Leaf {
-    int32_t* entries;
+    const int32_t* entries;
     int32_t address;
     LeadingWords keys;
   };
@@ -94,7 +94,8 @@ class SortedOrder {
   const int32_t* keyOf(int record) const { return directory_.words(record) + key_.offset; }
 
   int32_t& root() const;
-  int32_t* entries(int32_t node) const { return directory_.words(node) + blockHeadWords; }
+  const int32_t* entries(int32_t node) const { return directory_.words(node) + blockHeadWords; }
+  int32_t* changeEntries(int32_t node) const { return directory_.change(node) + blockHeadWords; }
   void collectLeaves(int32_t node, int level);
   int32_t addLeaf(int count, int levels, std::span<const int32_t> nodes);
   void removeLeaf(int count, int levels);

@@ -35,30 +35,25 @@ void leaveList(Directory& directory, const BlockHead& area) {
     control.deletedArea = noRecord;
     return;
   }
-  directory.head(area.newer).older = area.older;
-  directory.head(area.older).newer = area.newer;
-  directory.markChanged(area.newer);
-  directory.markChanged(area.older);
+  directory.changeHead(area.newer).older = area.older;
+  directory.changeHead(area.older).newer = area.newer;
   if (control.deletedArea == address) control.deletedArea = area.newer;
 }
 
 // Puts a framed area into the list, behind the one where the next search begins.
 void joinList(Directory& directory, int32_t address) {
   DirectoryControl& control = directory.control();
-  BlockHead& area = directory.head(address);
+  BlockHead& area = directory.changeHead(address);
   if (control.deletedArea == noRecord) {
     area.older = area.newer = address;
   } else {
-    BlockHead& before = directory.head(control.deletedArea);
+    BlockHead& before = directory.changeHead(control.deletedArea);
     area.older = control.deletedArea;
     area.newer = before.newer;
-    directory.head(before.newer).older = address;
-    directory.markChanged(before.newer);
+    directory.changeHead(before.newer).older = address;
     before.newer = address;
-    directory.markChanged(control.deletedArea);
   }
   control.deletedArea = address;
-  directory.markChanged(address);
 }
 
 // A deleted area that can take `length` words; noRecord when there is none. A long area, which
@@ -88,7 +83,7 @@ int32_t findArea(Directory& directory, int length) {
 // keeping.
 int32_t takeArea(Directory& directory, int32_t area, int length) {
   DirectoryControl& control = directory.control();
-  int32_t* words = directory.words(area);
+  int32_t* words = directory.change(area);
   const int size = directory.head(area).length;
   int word = wordOf(area);
   int rest = size - length;
@@ -107,7 +102,6 @@ int32_t takeArea(Directory& directory, int32_t area, int length) {
       directory.splitPages(word / pageWords, rest / pageWords);
     }
     frame(words, -area, rest);
-    directory.markChanged(area);
     control.deletedArea = area;
     control.deletedWords -= length;
     words += rest;
@@ -118,7 +112,6 @@ int32_t takeArea(Directory& directory, int32_t area, int length) {
   const int64_t generation = (dead / addressesPerWord == word ? dead : area) % addressesPerWord;
   const int32_t address = nextAddress(word, generation);
   frame(words, address, length);
-  directory.markChanged(address);
   return address;
 }
 
@@ -129,7 +122,7 @@ void closePage(Directory& directory) {
   const int rest = pageWords - word % pageWords;
   control.usedWords += rest;
   const int32_t address = addressesPerWord * word + 1;
-  frame(directory.words(address), address, rest);
+  frame(directory.change(address), address, rest);
   DSIDLB(address);
 }
 
@@ -168,15 +161,14 @@ int DSIDAL(int length, int32_t& address) {
   }
   address = addressesPerWord * control.usedWords + 1;
   control.usedWords += length;
-  frame(directory.words(address), address, length);
-  directory.markChanged(address);
+  frame(directory.change(address), address, length);
   return 0;
 }
 
 void DSIDLB(int32_t address) {
   Directory& directory = *currentDirectory;
   DirectoryControl& control = directory.control();
-  int32_t* block = directory.words(address);
+  int32_t* block = directory.change(address);
   const int freed = directory.head(address).length;
   int length = freed;
   ++control.deletedAreas;
@@ -218,15 +210,11 @@ void DSIDLB(int32_t address) {
 void linkRecord(int table, int32_t address) {
   Directory& directory = *currentDirectory;
   RecordAccess& access = directory.access(table);
-  BlockHead& record = directory.head(address);
+  BlockHead& record = directory.changeHead(address);
   record.older = access.newest;
   record.newer = noRecord;
   record.table = table;
-  directory.markChanged(address);
-  if (access.newest != noRecord) {
-    directory.head(access.newest).newer = address;
-    directory.markChanged(access.newest);
-  }
+  if (access.newest != noRecord) directory.changeHead(access.newest).newer = address;
   access.newest = address;
   if (access.records++ == 0) access.oldest = address;
   access.words += record.length;
@@ -240,10 +228,11 @@ void DSIRCD(int table, int32_t address) {
   --access.records;
   access.words -= record.length;
   countUp(access.deletedRecords);
-  (record.older == noRecord ? access.oldest : directory.head(record.older).newer) = record.newer;
-  (record.newer == noRecord ? access.newest : directory.head(record.newer).older) = record.older;
-  if (record.older != noRecord) directory.markChanged(record.older);
-  if (record.newer != noRecord) directory.markChanged(record.newer);
+  const auto link = [&](int32_t neighbour, int32_t& end, int32_t BlockHead::*way) -> int32_t& {
+    return neighbour == noRecord ? end : directory.changeHead(neighbour).*way;
+  };
+  link(record.older, access.oldest, &BlockHead::newer) = record.newer;
+  link(record.newer, access.newest, &BlockHead::older) = record.older;
 }
 
 }  // namespace korvelt

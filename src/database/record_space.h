@@ -21,8 +21,8 @@ void linkRecord(int table, int32_t address);
 // Takes a record out of its table's chain.
 void DSIRCD(int table, int32_t address);
 
-// Says that words of the record at this address were changed. Like markChanged, for callers that
-// have no directory at hand.
-inline void DSPAGE(int32_t address) { currentDirectory->markChanged(address); }
+// Says that words of the record at this address are about to be changed, for callers that have no
+// directory at hand.
+inline void DSPAGE(int32_t address) { (void)currentDirectory->change(address); }
 
 }  // namespace korvelt

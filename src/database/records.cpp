@@ -19,7 +19,7 @@ int allocate(const TableLayout& table, int words, int& record) {
   linkRecord(table.number, record);
   const BlockHead& head = currentDirectory->head(record);
   if (table.cleared)
-    std::memset(currentDirectory->words(record) + blockHeadWords, 0,
+    std::memset(currentDirectory->change(record) + blockHeadWords, 0,
                 sizeof(int32_t) * (head.length - smallestBlock));
   return 0;
 }
@@ -39,7 +39,7 @@ void presetAddresses(const TableLayout& table, int32_t* record) {
 // Gives a new record its first values and enters it into the indexes of its table. Where there is
 // no room, the record is gone again.
 int finish(const TableLayout& table, int created, int& record) {
-  if (table.cleared) presetAddresses(table, currentDirectory->words(created));
+  if (table.cleared) presetAddresses(table, currentDirectory->change(created));
   if (const int status = DSIKYA(table.number, created)) {
     DSIRCD(table.number, created);
     DSIDLB(created);
@@ -118,7 +118,7 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
   auto start = starts.begin();
   for (const auto& [handle, room] : rooms) {
     const FieldLayout& field = handle.layout();
-    int32_t* place = currentDirectory->words(created) + field.offset;
+    int32_t* place = currentDirectory->change(created) + field.offset;
     const int distance = static_cast<int>(*start++) - field.offset;
     if (field.valueClass == ValueClass::DoubleReals)
       describe<double>(place, room, distance / 2);

@@ -171,10 +171,9 @@ void chain(Directory& directory, TableDescriptor& table, int number) {
 void blankInOldRecords(int table, int number) {
   const FieldLayout& field = currentSchema().fields[number];
   for (const int record : recordsOf(table)) {
-    int32_t* words = currentDirectory->words(record);
     if (field.end >= currentDirectory->head(record).length) continue;
+    int32_t* words = currentDirectory->change(record);
     std::fill(words + field.offset, words + field.end, field.record ? noRecord : 0);
-    currentDirectory->markChanged(record);
   }
 }
 

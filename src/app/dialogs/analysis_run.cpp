@@ -2,6 +2,7 @@
 
 #include "app/tables/inspections.h"
 #include "base/messages.h"
+#include "engine/driver/failed_run.h"
 
 namespace korvelt {
 namespace {
@@ -23,6 +24,7 @@ int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, int owner
 }  // namespace
 
 int runAnalysis(DialogCall& call, const ChosenOwner& owner, const AnalysisRoutines& routines) {
+  const FailedRunStands guard;
   if (call.has("+Fai+")) {
     return runFailureAnalyses(routines, RunMode::Probabilistic, owner.record);
   }

@@ -1,6 +1,7 @@
 #include "app/dialogs/uncertainty_assignment.h"
 
 #include <algorithm>
+#include <functional>
 #include <optional>
 #include <span>
 
@@ -10,6 +11,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
@@ -152,21 +154,33 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
   return nullptr;
 }
 
+// Values that can't take it are left out, unless none can.
+int assignToEach(const std::vector<int>& values, const std::function<int(int)>& assign) {
+  std::vector<std::string> leftOut;
+  for (const int value : values) {
+    if (assign(value) != 0) leftOut.push_back(SDVTXT(value, ValueText::Name));
+  }
+  if (leftOut.empty()) return 0;
+  if (leftOut.size() == values.size()) return 1;
+  line("The others have changed. These have been left out:");
+  for (const std::string& name : leftOut) line(name);
+  MSGUSE(tell);
+  noteRefusedCommand();
+  return 0;
+}
+
 int assignUncertainty(DialogCall& call, const std::vector<int>& values) {
   const auto* item = chosenOption(call, "Unc", "Uncertainty", uncertainties);
   if (item == nullptr) return 1;
   if (item->option == Uncertainty::Variable) {
     std::string variable;
     if (!call.get(item->number, item->label, variable)) return 1;
-    return std::ranges::any_of(values, [&](int value) { return assignVariable(value, variable); });
+    return assignToEach(values, [&](int value) { return assignVariable(value, variable); });
   }
   float number = 0;
   if (!item->number.empty() && !call.get(item->number, item->label, number)) return 1;
-  int status = 0;
-  for (const int value : values) {
-    if (setSDVVAL(value, item->option, GRR2DP(number)) != 0) status = 1;
-  }
-  return status;
+  return assignToEach(values,
+                      [&](int value) { return setSDVVAL(value, item->option, GRR2DP(number)); });
 }
 
 int assignSafetyLevel(DialogCall& call, const std::vector<int>& values) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <map>
 
+#include "database/directory.h"
 #include "database/settings.h"
 #include "distributions/tables.h"
 #include "engine/basis/finding.h"
@@ -72,6 +73,9 @@ struct KnownEntries {
 };
 std::map<std::string_view, KnownEntries>& knownEntries() {
   static std::map<std::string_view, KnownEntries> lists;
+  static long stamp = 0;
+  if (stamp != currentDirectory->stamp()) lists.clear();
+  stamp = currentDirectory->stamp();
   return lists;
 }
 

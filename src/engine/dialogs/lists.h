@@ -7,7 +7,7 @@ namespace korvelt {
 // Files CBLIST, which fills these lists, and lets them follow the model.
 void fileEngineLists();
 
-// To be called when a model is opened.
+// To be called when other objects may be changed than before.
 void forgetEngineLists();
 
 }  // namespace korvelt

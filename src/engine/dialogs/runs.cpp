@@ -3,6 +3,7 @@
 #include "engine/basis/number_texts.h"
 #include "engine/dialogs/callbacks.h"
 #include "engine/dialogs/dialog_parts.h"
+#include "engine/driver/failed_run.h"
 #include "engine/driver/run.h"
 #include "engine/objects/name_lists.h"
 #include "engine/objects/points.h"
@@ -163,6 +164,7 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 // ----
 
 int run(DialogCall& call) {
+  const FailedRunStands guard;
   AnalysisRequest request;
   request.checkOnly = call.has("+Inp");
   int status = 0;

@@ -1,6 +1,9 @@
 #include "ui/activation/activation.h"
 
+#include <utility>
+
 #include "base/call_registry.h"
+#include "database/model_changes.h"
 #include "database/model_file.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/named_lists.h"
@@ -82,7 +85,8 @@ void writeJournal(Item& item) {
     QuJnlLogAction(item);
     QuJnlWrite();
   }
-  current.completesDialog = false;
+  if (std::exchange(current.completesDialog, false))
+    keepChanges();  // what the journal holds stands
 }
 
 void refreshLists(const Item& item) {
@@ -153,6 +157,14 @@ int activate(Item& item) {
   return isDialog(item) || item.init ? QuCbkUpdateFill(item) : 0;
 }
 
+// What callbacks refuse leaves nothing behind.
+int carryOut(Item& item) {
+  ModelChanges changes;
+  const int status = activate(item);
+  if (status != 0 && changes.undo()) ListRefreshAll();
+  return status;
+}
+
 }  // namespace
 
 int QuItemActivate(Item& item, From from) {
@@ -173,7 +185,7 @@ int QuItemActivate(Item& item, From from) {
   if (item.type == ItemType::Selection) return 0;
 
   if (!item.setState.empty()) QuSetState(item.setState);
-  const int status = activate(item);
+  const int status = carryOut(item);
   if (from == From::Window) QuInterruptClear();
   return current.status = status;
 }

@@ -8,7 +8,9 @@
 //                     then the lists of its items are filled
 //
 // A callback is found by name in the call registry. It returns 0 when done, 1 to refuse (the dialog
-// stays, nothing is journalled), -1 to end the program; any other value counts as not done.
+// stays, nothing is journalled), -1 to end the program; any other value counts as not done. Unless
+// it is done, the model is as it was before, whatever the callback had changed; a run that leaves a
+// result although it fails says so (database/model_changes.h).
 // Code: activation.cpp (the flows), callbacks.cpp (one call, the test callbacks)
 #pragma once
 

@@ -39,6 +39,10 @@ class NamedList : public Item {
     if (state_ == State::New) refresh();
   }
 
+  void refreshIfUsed() {
+    if (state_ != State::New) refresh();
+  }
+
   // The values have changed. To fill a stale list later is no change for the items that show it.
   void refresh() {
     if (const ListShortcut* known = shortcutOf(key())) {
@@ -199,6 +203,11 @@ void ListFillNamed(const Strings& idents) {
 }
 
 void ListFillAll() { ListFillNamed(collectedFlags()); }
+
+void ListRefreshAll() {
+  for (NamedList* list : lists.all)
+    if (list->parent() == lists.root) list->refreshIfUsed();
+}
 
 bool ListRefreshAfter(const Item& item) {
   std::vector<NamedList*> wanted;

@@ -62,6 +62,9 @@ void ListFillNamed(const Strings& idents);
 // The same for all lists that some item asks for in IfFlag or IfAppState.
 void ListFillAll();
 
+// A command that failed has changed the model, or was undone: all lists follow.
+void ListRefreshAll();
+
 // Refreshes the lists that the item's UpdateList or the last callback names. True when there was
 // one: the values of items that show it may have changed.
 bool ListRefreshAfter(const Item& item);

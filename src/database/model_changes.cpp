@@ -1,0 +1,37 @@
+#include "database/model_changes.h"
+
+#include "database/open_file.h"
+
+namespace korvelt {
+namespace {
+
+enum class Command { None, MayBeUndone, Stands };
+Command command = Command::None;
+
+}  // namespace
+
+void keepChanges() {
+  if (command != Command::None) command = Command::Stands;
+}
+
+ModelChanges::ModelChanges() : isOuter_(command == Command::None) {
+  if (!isOuter_) return;
+  command = Command::MayBeUndone;
+  for (const auto& directory : openDirectories()) directory->keepOldContents();
+}
+
+ModelChanges::~ModelChanges() {
+  if (!isOuter_) return;
+  command = Command::None;
+  for (const auto& directory : openDirectories()) directory->forgetOldContents();
+}
+
+bool ModelChanges::undo() {
+  if (!isOuter_) return false;
+  bool wasChanged = command == Command::Stands;
+  for (const auto& directory : openDirectories())
+    if (command == Command::MayBeUndone && directory->putBackOldContents()) wasChanged = true;
+  return wasChanged;
+}
+
+}  // namespace korvelt

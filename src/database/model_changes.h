@@ -1,0 +1,37 @@
+// A command is carried out whole, or nothing has happened:
+//
+//   ModelChanges changes;                 // from here on, old contents are kept
+//   if (callback() != 0) changes.undo();  // the models are as they were
+//
+// It costs a copy of each page that the command changes. Nothing has to be done in the routines
+// that change a model; whoever remembers what it holds asks the stamp of the directory
+// (directory.h) whether that is still true.
+//
+// Runs are different: a failed analysis takes the place of the last result, and an interrupted one
+// keeps what it has. Such a run says so, and sees to it that a whole is left when it ends:
+//
+//   keepChanges();                        // this command's stand, although it will report a
+//   failure
+#pragma once
+
+namespace korvelt {
+
+void keepChanges();
+
+// What is changed in all open models during one command. Inside another one it does nothing: the
+// outer one tells how the whole has ended.
+class ModelChanges {
+ public:
+  ModelChanges();
+  ~ModelChanges();
+  ModelChanges(const ModelChanges&) = delete;
+  ModelChanges& operator=(const ModelChanges&) = delete;
+
+  // Puts back what was changed, unless keepChanges was called. False when nothing was.
+  bool undo();
+
+ private:
+  const bool isOuter_;
+};
+
+}  // namespace korvelt
