@@ -14,6 +14,7 @@
 #include "drawing/state.h"
 #include "graphics/drivers/devices.h"
 #include "graphics/kernel/workstations.h"
+#include "platform/disc_file.h"
 
 namespace korvelt {
 namespace {
@@ -79,7 +80,7 @@ int openPlotFile(const Device& device) {
   if (closePlotFile() != 0) return -4;
   if (!isFileName(name)) return refuseFile(name, "No file can have this name.");
   if (UTBACK(name, name + ".bak") < 0) return refuseFile(name, "The older file can't be kept.");
-  file.stream = std::ofstream(name, std::ios::binary);
+  file.stream = std::ofstream(name, std::ios::binary | onlyNewFile);
   if (!file.stream) return refuseFile(name, UTSERR(errno));
 
   // Sheets smaller than A4 are drawn on A4.

@@ -45,8 +45,10 @@ DiscFile::~DiscFile() {
 
 int DiscFile::open(const std::string& path, Open how) {
   if (int error = close()) return error;
+  // A pipe of this name would wait for its other end.
   auto openNamed = [&](int flags) {
-    return untilDone([&] { return ::open(path.c_str(), flags | O_CLOEXEC, 0666); });
+    flags |= O_CLOEXEC | O_NONBLOCK;
+    return untilDone([&] { return ::open(path.c_str(), flags, 0666); });
   };
   switch (how) {
     case Open::Existing:
@@ -66,6 +68,11 @@ int DiscFile::open(const std::string& path, Open how) {
       break;
   }
   if (!isOpen()) return errno;
+  struct stat about;
+  if (fstat(handle_, &about) < 0 || !S_ISREG(about.st_mode)) {
+    (void)close();
+    return EINVAL;
+  }
   path_ = how == Open::Temporary ? "" : path;
   return 0;
 }
@@ -97,6 +104,13 @@ bool DiscFile::hasItsName() const {
 bool DiscFile::isRemoved() const {
   struct stat opened;
   return fstat(handle_, &opened) == 0 && opened.st_nlink == 0;
+}
+
+DiscFile::Version DiscFile::version() const {
+  struct stat about;
+  if (fstat(handle_, &about) < 0) return {};
+  return {about.st_size,
+          about.st_mtim.tv_sec * std::int64_t{1'000'000'000} + about.st_mtim.tv_nsec};
 }
 
 int DiscFile::read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got) {
@@ -157,6 +171,22 @@ int syncFolderOf(const std::string& path) {
   close(handle);
   // Some network discs can't sync a folder and say so with EINVAL; they have nothing to wait for.
   return error == EINVAL ? 0 : error;
+}
+
+std::FILE* openOwnFile(const std::string& path, bool emptied) {
+  constexpr int flags = O_WRONLY | O_APPEND | O_CREAT | O_NOFOLLOW | O_NONBLOCK | O_CLOEXEC;
+  const int handle = untilDone([&] { return open(path.c_str(), flags, 0666); });
+  if (handle < 0) {
+    if (errno == ELOOP || errno == ENXIO) errno = notItsOwnFile;  // a link, a pipe
+    return nullptr;
+  }
+  struct stat about;
+  const bool isOwn = fstat(handle, &about) == 0 && S_ISREG(about.st_mode) && about.st_nlink == 1;
+  if (isOwn && (!emptied || ftruncate(handle, 0) == 0)) return fdopen(handle, "a");
+  const int error = isOwn ? errno : notItsOwnFile;
+  ::close(handle);
+  errno = error;
+  return nullptr;
 }
 
 int cutFileHere(std::FILE* stream) {

@@ -9,8 +9,10 @@
 // in base/io_status.h turns into the status that messages show.
 #pragma once
 
+#include <cerrno>
 #include <cstdint>
 #include <cstdio>
+#include <ios>
 #include <string>
 
 namespace korvelt {
@@ -44,6 +46,12 @@ class DiscFile {
   bool hasItsName() const;
   // Whether it is gone for everybody else: what is written to it now is lost when it is closed.
   bool isRemoved() const;
+  // Length and time of the last change: who keeps them sees whether others have written to it.
+  struct Version {
+    std::int64_t bytes = 0, nanoseconds = 0;
+    bool operator==(const Version&) const = default;
+  };
+  Version version() const;
 
   // Reads up to `bytes`; `got` is less only at the end of the file.
   [[nodiscard]] int read(std::int64_t position, void* data, std::size_t bytes, std::size_t& got);
@@ -64,6 +72,16 @@ bool mayAccess(const std::string& path, Access access);
 
 // Makes creations, renames and removals in the folder of `path` last through a power cut.
 [[nodiscard]] int syncFolderOf(const std::string& path);
+
+// A stream to the end of a regular file, which is made when it isn't there and may be emptied
+// first. nullptr, and the reason in errno, when that fails, and for links, pipes and devices: in a
+// folder of somebody else, such a name may lead to any file of the person who runs the program.
+std::FILE* openOwnFile(const std::string& path, bool emptied);
+constexpr int notItsOwnFile = EMLINK;
+
+// Has a std::ofstream refuse a name that anything stands under already, a link to nothing too.
+// (std::ios::noreplace in C++23.)
+inline const std::ios::openmode onlyNewFile = std::ios::__noreplace;
 
 // Ends the file of a stream at the place where the stream stands.
 [[nodiscard]] int cutFileHere(std::FILE* stream);

@@ -47,6 +47,13 @@ TEST_F(PlotFiles, KeepAnOlderOne) {
   EXPECT_EQ(readFile("hull.PS.bak"), "older");
 }
 
+TEST_F(PlotFiles, AreMadeOnlyWhereNothingStands) {
+  std::filesystem::create_symlink("nothing", "hull.PS");
+  EXPECT_EQ(plot(), 1);
+  EXPECT_TRUE(wasTold("File exists"));
+  EXPECT_FALSE(std::filesystem::exists("nothing"));
+}
+
 TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
   DACHTC("FIL PLO PRFX", "missing/");
   EXPECT_EQ(plot(), 1);

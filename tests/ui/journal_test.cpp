@@ -1,6 +1,7 @@
 #include "ui/journal/journal.h"
 
 #include <gtest/gtest.h>
+#include <sys/stat.h>
 
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
@@ -123,6 +124,28 @@ TEST_F(Journal, NeverLosesAnOlderOne) {
   EXPECT_EQ(commandsIn("a.jnl.bak"), "OLD\n");
   EXPECT_EQ(commandsIn("a.jnl"), "");
   EXPECT_FALSE(QuJnlOpen("missing/b.jnl", true));
+}
+
+// In a folder of somebody else, the name of the journal may lead to a file that is run later.
+TEST_F(Journal, IsNoLinkAndNoPipe) {
+  namespace fs = std::filesystem;
+  writeFile("profile", "");
+  fs::create_symlink("profile", "link.jnl");
+  fs::create_symlink("nothing", "dangling.jnl");
+  fs::create_hard_link("profile", "twin.jnl");
+  ASSERT_EQ(mkfifo("pipe.jnl", 0600), 0);
+  for (const char* name : {"link.jnl", "dangling.jnl", "twin.jnl", "pipe.jnl"}) {
+    EXPECT_FALSE(QuJnlOpen(name, false)) << name;
+    EXPECT_TRUE(shown_.text().find("It is a link, a pipe or a device") != std::string::npos);
+    shown_.clear();
+  }
+  EXPECT_EQ(readFile("profile"), "");
+  EXPECT_FALSE(fs::exists("nothing"));
+  EXPECT_TRUE(QuJnlOpen("link.jnl", true));  // the link has given way
+  EXPECT_EQ(readFile("profile"), "");
+
+  fs::create_directory_symlink(".", "folder");
+  EXPECT_TRUE(QuJnlOpen("folder/b.jnl", false));
 }
 
 }  // namespace

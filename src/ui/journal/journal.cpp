@@ -1,10 +1,13 @@
 #include "ui/journal/journal.h"
 
+#include <cerrno>
 #include <cstdio>
 #include <filesystem>
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/io_status.h"
+#include "platform/disc_file.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/journal/journal_file.h"
 #include "ui/journal/startup_info.h"
@@ -41,17 +44,23 @@ std::string head() {
   return text + "%% \n";
 }
 
-bool open(const std::string& path, const char* mode) {
-  journal.stream = std::fopen(path.c_str(), mode);
+bool open(const std::string& path, bool emptied) {
+  journal.stream = openOwnFile(path, emptied);
   if (!journal.stream) return false;
   journal.path = path;
   writeJournalLines(head());
   return true;
 }
 
-void reportUnopened(const std::string& path, bool isNew) {
-  QuMsgEmit(MessageKind::Error, "Cannot open journal file: " + path +
-                                    " with status: " + (isNew ? "New" : "Old") + "\n");
+std::string whyUnopened() {
+  if (errno != notItsOwnFile) return UTSERR(errno);
+  return "It is a link, a pipe or a device, and commands go to files of their own only.\n"
+         "Move it away, or give the model another name.";
+}
+
+void reportUnopened(const std::string& path, bool isNew, const std::string& reason) {
+  QuMsgEmit(MessageKind::Error, "Cannot open journal file: " + path + " with status: " +
+                                    (isNew ? "New" : "Old") + "\n" + reason + "\n");
 }
 
 }  // namespace
@@ -59,17 +68,18 @@ void reportUnopened(const std::string& path, bool isNew) {
 bool QuJnlOpen(const std::string& path, bool isNew) {
   constexpr int nothingThere = 1;
   const int moved = isNew ? UTBACK(path, path + ".bak") : 0;
-  if ((moved == 0 || moved == nothingThere) && open(path, isNew ? "w" : "a")) return true;
-  reportUnopened(path, isNew);
+  const bool isFree = moved == 0 || moved == nothingThere;
+  if (isFree && open(path, isNew)) return true;
+  reportUnopened(path, isNew, isFree ? whyUnopened() : "The older journal can't be kept.");
   return false;
 }
 
 void QuJnlReopen(const std::string& path, bool overwrite) {
   const std::string present = journal.path;
   QuJnlFooter();
-  if (open(path, overwrite ? "w" : "a")) return;
-  reportUnopened(path, overwrite);
-  if (!present.empty() && !open(present, "a")) reportUnopened(present, false);
+  if (open(path, overwrite)) return;
+  reportUnopened(path, overwrite, whyUnopened());
+  if (!present.empty() && !open(present, false)) reportUnopened(present, false, whyUnopened());
 }
 
 void QuJnlFooter() {
