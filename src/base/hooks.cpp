@@ -5,12 +5,14 @@
 
 #include "base/keywords.h"
 #include "base/messages.h"
+#include "base/plain_text.h"
 #include "platform/interrupt.h"
 
 namespace korvelt {
 namespace {
 
-void writeTo(std::FILE* stream, std::string_view text) {
+void writeTo(std::FILE* stream, std::string_view shown) {
+  const std::string text = withoutControls(shown, "\t\n");
   std::fwrite(text.data(), 1, text.size(), stream);
   std::fflush(stream);
 }

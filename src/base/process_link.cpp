@@ -7,6 +7,7 @@
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/partner_channel.h"
+#include "base/plain_text.h"
 #include "base/text.h"
 #include "base/text_list.h"
 #include "base/value_buffers.h"
@@ -248,7 +249,8 @@ int HlvReceiveEvent(int wanted) {
 
 std::optional<std::string> HlvReceiveCommand(std::string_view prompt) {
   if (!HlvIsOpen()) {
-    std::fwrite(prompt.data(), 1, prompt.size(), stdout);
+    const std::string shown = withoutControls(prompt, "\t\n");
+    std::fwrite(shown.data(), 1, shown.size(), stdout);
     std::fflush(stdout);
     return readLine();
   }

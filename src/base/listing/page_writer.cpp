@@ -9,6 +9,7 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/options.h"
+#include "base/plain_text.h"
 #include "base/text.h"
 #include "base/text_list.h"
 
@@ -108,7 +109,7 @@ void write(std::string_view record) {
 
 void writeText(std::string_view text, int width) {
   text = trimEnd(text.substr(0, width));
-  write(' ' + std::string(text.empty() ? " " : text));
+  write(' ' + (text.empty() ? " " : withoutControls(text)));
   ++page.used;
 }
 

@@ -5,6 +5,7 @@
 
 #include "base/messages.h"
 #include "base/options.h"
+#include "base/plain_text.h"
 #include "base/process_link.h"
 #include "base/text.h"
 #include "base/value_buffers.h"

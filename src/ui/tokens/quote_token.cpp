@@ -1,5 +1,6 @@
 #include "ui/tokens/quote_token.h"
 
+#include "base/plain_text.h"
 #include "ui/tokens/tokens.h"
 
 namespace korvelt {
@@ -15,13 +16,6 @@ bool readsBackAsItStands(std::string_view value) {
 }
 
 }  // namespace
-
-std::string withoutControls(std::string_view line) {
-  std::string text(line);
-  for (char& c : text)
-    if (static_cast<unsigned char>(c) < ' ' && c != '\t') c = ' ';
-  return text;
-}
 
 std::string quoteToken(std::string_view value) {
   std::string text = withoutControls(value);

@@ -14,7 +14,4 @@ std::string quoteToken(std::string_view value);
 // Always in single quotes, for places where a plain word could be a keyword (INCLUDE, GROUP ...).
 std::string quoteAlways(std::string_view value);
 
-// A command stands in one line of text: control characters become blanks. Only tabs are harmless.
-std::string withoutControls(std::string_view line);
-
 }  // namespace korvelt

@@ -1,0 +1,13 @@
+// Texts that go where control characters have an effect.
+#pragma once
+
+#include <string>
+#include <string_view>
+
+namespace korvelt {
+
+// The text with blanks for its control characters, but those that are harmless in its place. A
+// terminal obeys them, and in a command a line end begins another one.
+std::string withoutControls(std::string_view text, std::string_view harmless = "\t");
+
+}  // namespace korvelt
