@@ -27,26 +27,35 @@ MessageBuffer& messageBuffer() {
 }
 
 void MessageBuffer::addLine(std::string_view first, std::string_view text, std::string_view last) {
-  if (count_ == maximumLines) return;
+  if (count_ == std::ssize(store_)) store_.emplace_back();
   std::string& line = store_[count_++];
   line.assign(first).append(text).append(last);
 }
 
-void MessageBuffer::startLine(std::string_view text) {
-  if (count_ == maximumLines) {
+void MessageBuffer::startLine(std::string_view text, std::size_t width) {
+  if (count_ >= maximumLines) {
     reportMisuse("MSGPUT", "CLEARING BUFFER: TOO MANY LINES IN BUFFER:", count_);
     clear();
   }
   text = trimEnd(text);
-  if (text.size() <= lineLength) return addLine("", text, "");
-  const std::size_t room = lineLength - 2;
-  addLine("", takePiece(text, room), " &");
-  while (text.size() > room) addLine("& ", takePiece(text, room - 2), " &");
-  addLine("& ", text, "");
+  std::string_view front;
+  while (front.size() + text.size() > lineLength) {
+    const std::size_t blank = text.substr(0, width - front.size() + 1).rfind(' ');
+    const std::size_t firstLetter = text.find_first_not_of(' ');
+    if (blank != text.npos && blank > firstLetter) {
+      addLine(front, text.substr(0, blank), "");
+      text = text.substr(text.find_first_not_of(' ', blank));
+      front = "";
+    } else {
+      addLine(front, takePiece(text, lineLength - 2 - front.size()), " &");
+      front = "& ";
+    }
+  }
+  addLine(front, text, "");
 }
 
 void MessageBuffer::append(int blanks, std::string_view text, std::size_t width) {
-  if (empty()) startLine("");
+  if (empty()) startLine("", width);
   text = trimEnd(text);
   if (text.empty()) return;
 
@@ -63,7 +72,7 @@ void MessageBuffer::append(int blanks, std::string_view text, std::size_t width)
     line.resize(start, ' ');
     line.append(text.substr(0, fitting));
   }
-  if (fitting < text.size()) startLine(text.substr(fitting));
+  if (fitting < text.size()) startLine(text.substr(fitting), width);
 }
 
 std::string MessageBuffer::takeFirstLine() {

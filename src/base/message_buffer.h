@@ -1,21 +1,22 @@
 // The message under construction, for the routines of messages.h.
 #pragma once
 
-#include <array>
 #include <cstddef>
 #include <span>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace korvelt {
 
 class MessageBuffer {
  public:
-  static constexpr int maximumLines = 24;
+  static constexpr int maximumLines = 10'000;  // no message needs them: somebody forgot to issue
   static constexpr std::size_t lineLength = 80;
 
-  // Starts a new line; one that is too long is continued with " &" and "& ".
-  void startLine(std::string_view text);
+  // Starts a new line. One that is too long goes on in the next at the last blank before column
+  // `width`; a word that is too long itself is parted, with " &" and "& " where that happens.
+  void startLine(std::string_view text, std::size_t width);
 
   // Appends to the last line, which may grow up to column `width`.
   void append(int blanks, std::string_view text, std::size_t width);
@@ -33,7 +34,7 @@ class MessageBuffer {
  private:
   void addLine(std::string_view first, std::string_view text, std::string_view last);
 
-  std::array<std::string, maximumLines> store_;  // keep their memory from message to message
+  std::vector<std::string> store_;  // its lines keep their memory from message to message
   int count_ = 0;
 };
 

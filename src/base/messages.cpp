@@ -44,7 +44,7 @@ std::size_t usableWidth() { return MessageBuffer::lineLength - 2 - settings.star
 
 }  // namespace
 
-void MSGPUT(std::string_view text) { messageBuffer().startLine(text); }
+void MSGPUT(std::string_view text) { messageBuffer().startLine(text, usableWidth()); }
 
 void MSGTXT(int blanks, std::string_view text) {
   messageBuffer().append(blanks, text, usableWidth());

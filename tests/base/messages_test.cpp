@@ -39,6 +39,16 @@ TEST(Messages, continuesLongTexts) {
   MSGPUT(std::string(77, 'x') + "\xC3\xB8yen/hull");  // a letter of two bytes stays whole
   EXPECT_EQ(takeLines(),
             (std::vector<std::string>{std::string(77, 'x') + " &", "& \xC3\xB8yen/hull"}));
+
+  // Between words, where there are any.
+  const std::string path(90, 'p');
+  MSGPUT("The file " + path +
+         " does not hold the result of an analysis that could go on from there");
+  EXPECT_EQ(takeLines(), (std::vector<std::string>{
+                             "The file", path.substr(0, 78) + " &",
+                             "& " + path.substr(78) +
+                                 " does not hold the result of an analysis that could go on",
+                             "from there"}));
 }
 
 TEST(Messages, appendsAndBreaksAtBlanks) {
@@ -59,10 +69,18 @@ TEST(Messages, appendsAndBreaksAtBlanks) {
 
 TEST(Messages, aFullBufferStartsAgain) {
   testing::internal::CaptureStdout();
-  for (int i = 1; i <= 25; ++i) MSGPUT("line " + std::to_string(i));
-  EXPECT_NE(testing::internal::GetCapturedStdout().find("TOO MANY LINES IN BUFFER:       24"),
+  for (int i = 1; i <= 10001; ++i) MSGPUT("line " + std::to_string(i));
+  EXPECT_NE(testing::internal::GetCapturedStdout().find("TOO MANY LINES IN BUFFER:    10000"),
             std::string::npos);
-  EXPECT_EQ(takeLines(), std::vector<std::string>{"line 25"});
+  EXPECT_EQ(takeLines(), std::vector<std::string>{"line 10001"});
+}
+
+TEST(Messages, controlNoTerminal) {
+  testing::internal::CaptureStdout();
+  MSGPUT("Point \x1B[2J");
+  MSGUSE(0);
+  hooks().showPrintLine("\x1B[2J");
+  EXPECT_EQ(testing::internal::GetCapturedStdout(), "      Point  [2J\n [2J\n");
 }
 
 TEST(Messages, theLevelDecidesStarsKindAndBox) {

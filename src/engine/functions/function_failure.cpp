@@ -23,10 +23,7 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
 
 void leaveText(const FunctionFailure& failure) {
   std::istringstream lines(failure.text);
-  for (std::string line; std::getline(lines, line);) {
-    MSGPUT("");
-    MSGTXT(0, line);  // goes on in new lines between its words
-  }
+  for (std::string line; std::getline(lines, line);) MSGPUT(line);
 }
 
 void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailure& failure,

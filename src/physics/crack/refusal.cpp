@@ -4,24 +4,14 @@
 
 namespace korvelt {
 
-namespace {
-
-// Breaks a long line between words.
-void putLine(std::string_view text) {
-  MSGPUT("");
-  MSGTXT(0, text);
-}
-
-}  // namespace
-
 int refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs,
            std::string_view consequence) {
-  putLine(reason);
+  MSGPUT(reason);
   for (const LabelledValue& input : inputs) {
     MSGPUT(input.label);
     MSGDBL(1, input.value);
   }
-  if (!consequence.empty()) putLine(consequence);
+  if (!consequence.empty()) MSGPUT(consequence);
   return 1;
 }
 
