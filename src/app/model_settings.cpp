@@ -30,12 +30,25 @@ void offer(std::span<const std::string_view> menuEntries) {
   for (std::string_view entry : menuEntries) DACHIC(entry, offered);
 }
 
+// A model may come from somebody else, with files that he has chosen.
+void tellOfChosenFile(std::string_view what, std::string_view prefixKey, std::string_view nameKey,
+                      const std::string& usual) {
+  const std::string chosen = DAGETC(prefixKey) + DAGETC(nameKey);
+  if (chosen == usual) return;
+  line("This model sends its", what, "to:");
+  line(chosen);
+  MSGUSE(0);
+}
+
 }  // namespace
 
 int installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
   DASDIR(DSCDIR());
   if (status == ModelStatus::IsOld) resetSettingsAtOpening();
   if (int failed = DASTDS(prefix, name, modelKind().program, modelUnit)) return failed;
+  const std::string usual = UTFNAM(prefix, name, "");
+  tellOfChosenFile("listings", "FIL PRT PRFX", "FIL PRT NAME", usual);
+  tellOfChosenFile("plots", "FIL PLO PRFX", "FIL PLO NAME", usual);
   if (status == ModelStatus::IsNew)
     offer(offeredInNewModels);
   else

@@ -144,13 +144,22 @@ void DACHIC(std::string_view key, int value) { change(integers, key, value); }
 void DACHRC(std::string_view key, double value) { change(reals, key, static_cast<float>(value)); }
 void DACHDC(std::string_view key, double value) { change(doubles, key, value); }
 void DACHTC(std::string_view key, std::string_view value) {
-  const bool fits = fitsModel(trimEnd(value));
-  change(texts, key, std::string(fits ? value : ""));
-  blankText(key).given = fits ? "" : trimEnd(value);
+  value = trimEnd(value);
+  BlankText& blank = blankText(key);
+  const bool fits = fitsModel(value);
+  change(texts, key, std::string(fits && value != blank.meaning ? value : ""));
+  blank.given = fits ? "" : value;
 }
 
 void setMeaningOfBlank(std::string_view key, std::string_view text) {
   blankText(key).meaning = trimEnd(text);
+  // Older models began with what blank meant when they were made.
+  const InDirectory guard(DASDIR());
+  const int record = settingRecords(SettingTable::TC).find(key);
+  const std::string initial = record == noRecord ? "" : get(record, texts.initial);
+  if (initial.empty()) return;
+  put(record, texts.initial, std::string());
+  if (get(record, texts.current) == initial) put(record, texts.current, std::string());
 }
 
 int DAINIC(std::string_view key, int value, AtOpening then) {

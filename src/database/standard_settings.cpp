@@ -40,20 +40,21 @@ StandardSettings displayAndDrawing() {
   };
 }
 
-StandardSettings files(std::string_view prefix, std::string_view name, int databaseUnit) {
+// Blank folders and names of files mean those of the model, wherever it is copied or moved to.
+StandardSettings files(int databaseUnit) {
   return {
       {"FIL DBS UNIT", databaseUnit},
       {"FIL DMP UNIT", 7},
       {"FIL JNL EXT", ".jnl"},
       {"FIL JNL UNIT", 9},
-      {"FIL PLO PRFX", prefix},  // plot file
-      {"FIL PLO NAME", name},
-      {"FIL PRT PRFX", prefix},  // print file
-      {"FIL PRT NAME", name},
+      {"FIL PLO PRFX", ""},  // plot file
+      {"FIL PLO NAME", ""},
+      {"FIL PRT PRFX", ""},  // print file
+      {"FIL PRT NAME", ""},
       {"FIL PRT STAT", 0, reset},  // number of its device while one is in use
       {"FIL PRT UNIT", 4},
       {"FIL PRT EXT", ".lis"},
-      {"FIL RIF PRFX", prefix},  // results interface file
+      {"FIL RIF PRFX", ""},  // results interface file
       {"FIL RIF NAME", "R1"},
       {"FIL RIF EXT", ".zun"},
   };
@@ -142,8 +143,8 @@ StandardSettings menuMarks() {
 int DASTDS(std::string_view modelPrefix, std::string_view modelName, const Banner& program,
            int databaseUnit) {
   for (const StandardSettings& settings :
-       {displayAndDrawing(), files(modelPrefix, modelName, databaseUnit), graphs(), axis("X"),
-        axis("Y"), axis("Z"), plotAndPrint(), programAndTitles(program), menuMarks()})
+       {displayAndDrawing(), files(databaseUnit), graphs(), axis("X"), axis("Y"), axis("Z"),
+        plotAndPrint(), programAndTitles(program), menuMarks()})
     if (const int status = install(settings)) return status;
 
   for (const char* key : {"FIL PLO PRFX", "FIL PRT PRFX", "FIL RIF PRFX"})

@@ -128,6 +128,21 @@ TEST_F(Settings, KeepForeignPathsForOneRun) {
   EXPECT_EQ(DAGETC("FIL PRT PRFX"), "/lists/");
 }
 
+// A copy of a model, or one that was moved, has files of its own.
+TEST_F(Settings, BlankFollowsTheModelUntilSomebodyChooses) {
+  EXPECT_EQ(DAINTC("OLD MODEL", "hull"), 0);  // as models began once
+  EXPECT_EQ(DAINTC("OLD CHOICE", "hull"), 0);
+  DACHTC("OLD CHOICE", "mine");
+  for (const std::string name : {"deck", "jacket"}) {
+    for (const char* key : {"OLD MODEL", "OLD CHOICE", "FIL PRT PRFX"})
+      setMeaningOfBlank(key, name);
+    EXPECT_EQ(DAGETC("OLD MODEL"), name);
+    EXPECT_EQ(DAGETC("OLD CHOICE"), "mine");
+    EXPECT_EQ(DAGETC("FIL PRT PRFX"), name);
+    DACHTC("FIL PRT PRFX", name);  // an accepted dialog that nobody has changed
+  }
+}
+
 TEST_F(Settings, ArraysGrowAndAreOverwritten) {
   const std::vector<int> three{7, 8, 9};
   const struct {
