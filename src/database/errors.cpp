@@ -15,6 +15,7 @@
 #include "database/dump.h"
 #include "database/model_file.h"
 #include "database/open_file.h"
+#include "database/page_file.h"
 
 namespace korvelt {
 namespace {
@@ -259,7 +260,10 @@ void fillFields(std::string& line, std::span<const int>& values) {
 }
 
 std::string inputOutputText(int status) {
-  return status == recordMissing ? "DATABASE file is empty or incomplete" : UTIOER(status);
+  if (status == recordMissing) return "DATABASE file is empty or incomplete";
+  if (status != changedByOthers) return UTIOER(status);
+  return "Another program has changed it, such as by copying a backup over it.\n"
+         "Nothing more is written there. The journal holds the commands of this run.";
 }
 
 std::vector<std::string> messageLines(const ErrorText& error, std::string_view routine,

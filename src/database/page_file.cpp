@@ -75,9 +75,13 @@ int PageFile::open(const std::string& name) {
   if (int status = UTOPDA(unit_, "", name, "", RecordFileStatus::Old, pageWords)) return status;
   int status = lock(name);
   if (status == 0) status = undo(Length::Restore);
-  if (status != 0) (void)close();
+  if (status != 0) {
+    (void)close();
+    return status;
+  }
   committedPages_ = pages();
-  return status;
+  left_ = recordFile(unit_)->version();
+  return 0;
 }
 
 int PageFile::create(const std::string& name) {
@@ -120,6 +124,7 @@ int PageFile::begin(std::span<const int32_t> words) {
   DiscFile& file = *recordFile(unit_);
   if (int error = file.write(0, words.data(), words.size_bytes())) return ioStatus(error);
   committedPages_ = pages();
+  left_ = file.version();
   return ioStatus(file.sync());
 }
 
@@ -147,14 +152,30 @@ int PageFile::read(int firstPage, int count, int32_t* words) {
   return 0;
 }
 
+// Whatever overwrites or lengthens the file after its beginning.
+template <class Work>
+int PageFile::change(Work work) {
+  DiscFile& file = *recordFile(unit_);
+  if (file.version() != left_) return changedByOthers;
+  const int status = work();
+  left_ = file.version();
+  return status;
+}
+
 int PageFile::reserve(int firstPage, int count) {
   static std::vector<int32_t> empty(pageWords);
-  for (int page = firstPage; page < firstPage + count; ++page)
-    if (int status = UTRWDA(Transfer::Write, unit_, page, empty)) return status;
-  return 0;
+  return change([&] {
+    for (int page = firstPage; page < firstPage + count; ++page)
+      if (int status = UTRWDA(Transfer::Write, unit_, page, empty)) return status;
+    return 0;
+  });
 }
 
 int PageFile::commit(std::span<const Change> changes) {
+  return change([&] { return commitPages(changes); });
+}
+
+int PageFile::commitPages(std::span<const Change> changes) {
   if (!undoName_.empty() && recordFile(unit_)->isRemoved()) return ios::fileNotFound;
   if (brokenOff_)
     if (int status = undo(Length::Keep)) return status;
@@ -243,11 +264,13 @@ int PageFile::putBack(std::span<const int32_t> undo, Length length) {
 }
 
 int PageFile::writeWord(int index, int32_t word) {
-  if (brokenOff_)
-    if (int status = undo(Length::Keep)) return status;
-  DiscFile& file = *recordFile(unit_);
-  if (int error = file.write(4 * index, &word, 4)) return ioStatus(error);
-  return undoName_.empty() ? 0 : ioStatus(file.sync());
+  return change([&] {
+    if (brokenOff_)
+      if (int status = undo(Length::Keep)) return status;
+    DiscFile& file = *recordFile(unit_);
+    if (int error = file.write(4 * index, &word, 4)) return ioStatus(error);
+    return undoName_.empty() ? 0 : ioStatus(file.sync());
+  });
 }
 
 int PageFile::close() { return UTCLDA(unit_); }

@@ -16,9 +16,16 @@
 #include <span>
 #include <string>
 
+#include "platform/disc_file.h"
+
 namespace korvelt {
 
-// All routines that return an int give an I/O status: 0, or a number that UTIOER has a text for.
+// Nothing is written over what another program has put into the file, such as a copied backup.
+
+// All routines that return an int give an I/O status: 0, this one, or a number that UTIOER has a
+// text for.
+inline constexpr int changedByOthers = -4;
+
 class PageFile {
  public:
   explicit PageFile(int unit) : unit_(unit) {}
@@ -57,6 +64,9 @@ class PageFile {
   [[nodiscard]] int remove();
 
  private:
+  template <class Work>
+  int change(Work work);
+  [[nodiscard]] int commitPages(std::span<const Change> changes);
   [[nodiscard]] int lock(const std::string& name);
   void restoreReplaced();
   [[nodiscard]] int writeUndo(std::span<const Change> changes);
@@ -69,6 +79,7 @@ class PageFile {
   std::string undoName_;    // empty for a scratch file
   std::string replaced_;    // the name of the file that had to give way, without its ".bak"
   int committedPages_ = 0;  // the file's length at the last commit
+  DiscFile::Version left_;  // the file as this object has left it
   bool brokenOff_ = false;  // the last commit failed, and so did undoing it
 };
 

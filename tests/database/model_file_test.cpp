@@ -62,6 +62,22 @@ TEST_F(ModelFileTest, isNotSavedIntoADeletedFile) {
   EXPECT_EQ(closeModel(), -14);
 }
 
+TEST_F(ModelFileTest, leavesABackupAloneThatWasCopiedOverIt) {
+  createModel();
+  RandomWork::defineTables();
+  ASSERT_EQ(closeModel(), 0);
+  const std::string backup = readFile(model);
+  ASSERT_EQ(openModel(), 0);
+  RandomWork work(1);
+  work.step();
+  EXPECT_EQ(savePoint(), 0);
+  writeFile(model, backup);
+  work.step();
+  EXPECT_EQ(savePoint(), -14);
+  EXPECT_EQ(closeModel(), -14);
+  EXPECT_TRUE(readFile(model) == backup);
+}
+
 TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   createModel();
   ASSERT_EQ(closeModel(), 0);
