@@ -26,6 +26,7 @@
 #include "app/tables/stress_ranges.h"
 #include "app/tables/wave_models.h"
 #include "app/tables/weld_effects.h"
+#include "base/messages.h"
 #include "database/dynamic_arrays.h"
 #include "database/id_dictionary.h"
 #include "database/model_file.h"
@@ -59,9 +60,14 @@ void defineDatabaseTables() {
   DENMDF();
 }
 
-int installEngine(ModelStatus) {
-  const int failed = PIDFST();
-  return failed ? failed : PILDFL();
+int installEngine(ModelStatus status) {
+  if (const int failed = PIDFST()) return failed;
+  const int loaded = PILDFL();
+  if (loaded != functionsWithoutRoom || status == ModelStatus::IsNew) return loaded;
+  // Whoever opens a full model may want to delete something.
+  say(2, {"The model has no room for all functions of this version of the program.",
+          "Delete what you don't need, then open the model again."});
+  return 0;
 }
 
 int installSea(ModelStatus) { return EFDINI(); }

@@ -164,7 +164,9 @@ int ModelFile::save(bool closing) {
     UTPACK(directory->control().written, timeStamp());
     for (const int first : directory->changedPages()) {
       const Directory::Page& page = directory->page(first);
-      for (int i = 0; i < page.count; ++i)
+      const bool isDeleted = headOf(page.words).address < 0;
+      // What lies between the ends of a deleted area may be anything.
+      for (int i = 0; i < page.count; i = isDeleted ? std::max(i + 1, page.count - 1) : i + 1)
         changes.push_back({directory->pageMap()[first] + i, page.words + size_t{pageWords} * i});
     }
     addDifferences(pages_, headPage, directory->headPages(), changes);

@@ -57,7 +57,7 @@ void joinList(Directory& directory, int32_t address) {
 }
 
 // A deleted area that can take `length` words; noRecord when there is none. A long area, which
-// owns whole pages, serves only long blocks.
+// owns whole pages, serves only long blocks until the space is full.
 int32_t findArea(Directory& directory, int length) {
   DirectoryControl& control = directory.control();
   const int bound = length > pageWords
@@ -77,6 +77,20 @@ int32_t findArea(Directory& directory, int length) {
   control.longestDeleted = longest;
   directory.longestShortArea = longestShort;
   return noRecord;
+}
+
+// The shortest deleted area that owns several pages; noRecord when there is none.
+int32_t findPages(Directory& directory) {
+  const int32_t first = directory.control().deletedArea;
+  int32_t shortest = noRecord;
+  for (int32_t address = first; address != noRecord;) {
+    const BlockHead& area = directory.head(address);
+    if (area.length > pageWords &&
+        (shortest == noRecord || area.length < directory.head(shortest).length))
+      shortest = address;
+    address = area.newer == first ? noRecord : area.newer;
+  }
+  return shortest;
 }
 
 // Makes a new block of a deleted area: of all of it, or of its upper end when the rest is worth
@@ -104,6 +118,7 @@ int32_t takeArea(Directory& directory, int32_t area, int length) {
     frame(words, -area, rest);
     control.deletedArea = area;
     control.deletedWords -= length;
+    if (rest <= pageWords) directory.longestShortArea = std::max(directory.longestShortArea, rest);
     words += rest;
     word += rest;
   }
@@ -145,8 +160,13 @@ int DSIDAL(int length, int32_t& address) {
   const int usedInPage = control.usedWords % pageWords;
   if (usedInPage == 0 || usedInPage + length > pageWords) {
     if (usedInPage != 0) closePage(directory);
-    if (control.usedWords > directory.spaceWords() - length)
-      return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
+    if (control.usedWords > directory.spaceWords() - length) {
+      const int32_t area = length <= pageWords ? findPages(directory) : noRecord;
+      if (area == noRecord) return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
+      DSIDLB(takeArea(directory, area, pageWords));  // one of them for short blocks
+      address = takeArea(directory, control.deletedArea, length);
+      return 0;
+    }
     const int pages = (length + pageWords - 1) / pageWords;
     const int first = control.usedWords / pageWords;
     int filePage = undefinedWord;

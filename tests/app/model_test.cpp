@@ -5,6 +5,7 @@
 #include <unistd.h>
 
 #include <csignal>
+#include <cstring>
 
 #include "app/parameters/service_life.h"
 #include "app/program.h"
@@ -13,7 +14,9 @@
 #include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/options.h"
+#include "database/dynamic_arrays.h"
 #include "database/fields.h"
+#include "database/file_layout.h"
 #include "database/model_file.h"
 #include "database/searches.h"
 #include "database/settings.h"
@@ -122,6 +125,31 @@ TEST_F(Model, OneThatCannotBeSavedIsRefused) {
   EXPECT_TRUE(wasShown(folder.path().string()));
   EXPECT_TRUE(!isSuperuser || setreuid(0, 0) == 0);
   std::filesystem::permissions(folder.path(), perms::owner_all);
+}
+
+// Ends the record space of a model behind the last page in use.
+void endSpaceOf(const std::string& fileName) {
+  std::vector<int32_t> words(readFile(fileName).size() / 4);
+  std::memcpy(words.data(), readFile(fileName).data(), 4 * words.size());
+  const int head = (words[28] - 1) * pageWords;
+  words[30] = (words[head + 4] + pageWords - 1) / pageWords * pageWords;
+  writeFile(fileName, {reinterpret_cast<const char*>(words.data()), 4 * words.size()});
+}
+
+TEST_F(Model, AFullOneOpensSoThatSomethingCanBeDeleted) {
+  create("beam");
+  endSpaceOf("beam.MOD");
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  int settings = 0;
+  while (DAINTC("NO. " + std::to_string(settings), "") == 0) ++settings;
+  ASSERT_GT(settings, 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+
+  shown.clear();
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  EXPECT_FALSE(wasShown("Failed to ALLOCATE space"));
+  DERECD(DSADAD(Table("DCC"), Step::Previous, noRecord));
+  EXPECT_EQ(DAINTC("ANOTHER", ""), 0);
 }
 
 TEST_F(Model, OneByAnotherProgramIsRefused) {

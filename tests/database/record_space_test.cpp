@@ -75,10 +75,15 @@ TEST_F(RecordSpace, keepsShortBlocksInOnePageAndLongOnesInWholePages) {
   EXPECT_EQ(longer, 2 * pageWords * addressesPerWord + 1);
   EXPECT_EQ(length(longer), 2 * pageWords);
 
-  // Its pages serve only long blocks again.
+  // Its pages serve only long blocks again, until there are no others.
   remove(longer);
-  EXPECT_EQ(create(4000), noRecord);
   EXPECT_EQ(create(5000), longer + 1);
+  remove(longer + 1);
+  EXPECT_EQ(create(3900) / addressesPerPage, 1);
+  EXPECT_EQ(create(4000) / addressesPerPage, 3);
+  EXPECT_EQ(create(5000), noRecord);
+  EXPECT_EQ(create(4000) / addressesPerPage, 2);
+  EXPECT_EQ(create(4000), noRecord);
 }
 
 TEST_F(RecordSpace, isNotSearchedAgainWhereAllIsTooShort) {

@@ -29,15 +29,18 @@ using OptionValue = std::variant<int, double, std::string_view>;
 // Whether these are values for such options.
 bool optionsFit(const FunctionOptions& options, const std::vector<FunctionOptionRule>& rules);
 
+inline constexpr int functionsWithoutRoom = -2;
+
 // Gives an owner its options: a function the defaults, a variable or a response surface those that
-// the function has. 0, or -2 without room.
+// the function has. 0, or functionsWithoutRoom.
 [[nodiscard]] int PDCRFO(int ownerRecord, int functionRecord);
 
 // Takes them away.
 void PDDEFO(int ownerRecord);
 
 // Checks the sub-libraries and brings their records up to date; at every opening of a model.
-// Returns 0, or a status that refuses the model after messages that name all faults.
+// Returns 0, functionsWithoutRoom when the model lacks some of them now, or a status that refuses
+// the model after messages that name all faults.
 [[nodiscard]] int PILDFL();
 
 }  // namespace korvelt

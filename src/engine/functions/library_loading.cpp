@@ -99,32 +99,44 @@ class LibraryCheck {
 // An object that the loading has to do with: those of the engineer have other numbers.
 bool isOfLibrary(int number) { return number >= 1; }
 
-int refuse(int status, int level, const std::string& reason, const std::string& consequence) {
+struct Loading {
+  std::set<int> updated;  // records
+  bool isFull = false;    // the model has no room for a new one
+};
+
+int refuse(int level, const std::string& reason, const std::string& consequence) {
   say(level, {reason, consequence});
-  return status;
+  return -1;
 }
 
-int updateFunction(const LibraryFunction& function, int library, int number,
-                   std::set<int>& updated) {
+int createRecord(const Table& table, Loading& loading, int& record) {
+  if (!loading.isFull && DERECN(table, record) == 0) return 0;
+  loading.isFull = true;
+  return functionsWithoutRoom;
+}
+
+int updateFunction(const LibraryFunction& function, int library, int number, Loading& loading) {
   const std::string consequence = "Cannot create function " + function.name;
   int record = PDFIRE(ModelObject::Function, function.name);
   if (record != noRecord &&
-      (updated.contains(record) || !isOfLibrary(get(record, functionRecord::subLibrary)))) {
-    return refuse(-1, 2, "A function with name " + function.name + " already exists.", consequence);
+      (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord::subLibrary)))) {
+    return refuse(2, "A function with name " + function.name + " already exists.", consequence);
   }
-  if (record == noRecord) {
-    if (DERECN(functionRecord::table, record) != 0) {
-      return refuse(-2, 2, "Database error: Cannot create new Function record", consequence);
-    }
+  const bool isNew = record == noRecord;
+  if (isNew) {
+    if (createRecord(functionRecord::table, loading, record) != 0) return functionsWithoutRoom;
     put(record, functionRecord::self, record, functionRecord::options, noRecord,
         functionRecord::integral, noRecord, functionRecord::surface, noRecord,
         functionRecord::formula, noRecord);
   }
-  updated.insert(record);
+  loading.updated.insert(record);
   put(record, functionRecord::key, CsUpper(function.name), functionRecord::name, function.name,
       functionRecord::description, function.description, functionRecord::subLibrary, library,
       functionRecord::number, number);
-  if (const int status = PDCRFO(record, record); status != 0) return status;
+  if (const int status = PDCRFO(record, record); status != 0) {
+    if (isNew) DERECD(record);
+    return status;
+  }
 
   FunctionShape shape;
   if (describeFunction(record, shape) != 0) return -1;
@@ -133,58 +145,69 @@ int updateFunction(const LibraryFunction& function, int library, int number,
   return 0;
 }
 
-int updateSubLibrary(const SubLibrary& library, int number, std::set<int>& updated) {
+int updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
   const std::string consequence = "Cannot create sublibrary " + library.name;
   int record = PDFIRE(ModelObject::SubLibrary, library.name);
   if (record != noRecord &&
-      (updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord::number)))) {
-    return refuse(-1, 3, "A sublibrary with the name " + library.name + " already exists.",
+      (loading.updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord::number)))) {
+    return refuse(3, "A sublibrary with the name " + library.name + " already exists.",
                   consequence);
   }
   if (record == noRecord) {
-    if (DERECN(subLibraryRecord::table, record) != 0) {
-      return refuse(-2, 3, "Database error: Cannot create new Sublibrary record", consequence);
-    }
+    if (createRecord(subLibraryRecord::table, loading, record) != 0) return functionsWithoutRoom;
     // Those with many functions that few need are not offered until somebody selects them.
     const bool offered = library.name != "Distribution" && library.name != "MIRUSKVerify";
     put(record, subLibraryRecord::selected, offered ? 1 : 0);
   }
-  updated.insert(record);
+  loading.updated.insert(record);
   put(record, subLibraryRecord::key, CsUpper(library.name), subLibraryRecord::name, library.name,
       subLibraryRecord::description, library.description, subLibraryRecord::number, number);
   std::vector<std::string> names;
   for (const LibraryFunction& function : library.functions) names.push_back(function.name);
   std::ranges::sort(names);
-  return put(record, subLibraryRecord::functions, names) == 0 ? 0 : -2;
+  if (get(record, subLibraryRecord::functions) == names) return 0;
+  return put(record, subLibraryRecord::functions, names) == 0 ? 0 : functionsWithoutRoom;
 }
 
-int updateRecords() {
-  std::set<int> functions, subLibraries;
+void deleteWhatTheLibraryLost() {
+  std::set<int> kept;
   for (int number = 1; number <= functionLibraries(); ++number) {
     const SubLibrary& library = *functionLibrary(number);
-    for (std::size_t i = 0; i < library.functions.size(); ++i) {
-      const int status = updateFunction(library.functions[i], number, i + 1, functions);
-      if (status != 0) return status;
-    }
-    if (const int status = updateSubLibrary(library, number, subLibraries); status != 0) {
-      return status;
+    kept.insert(PDFIRE(ModelObject::SubLibrary, library.name));
+    for (const LibraryFunction& function : library.functions) {
+      kept.insert(PDFIRE(ModelObject::Function, function.name));
     }
   }
   for (const int each : recordsOf(functionRecord::table)) {
-    if (functions.contains(each) || !isOfLibrary(get(each, functionRecord::subLibrary))) continue;
+    if (kept.contains(each) || !isOfLibrary(get(each, functionRecord::subLibrary))) continue;
     PDDEFO(each);
     DERECD(each);
   }
+  for (const int each : recordsOf(subLibraryRecord::table)) {
+    if (!kept.contains(each) && isOfLibrary(get(each, subLibraryRecord::number))) DERECD(each);
+  }
+}
+
+int updateRecords() {
+  deleteWhatTheLibraryLost();
+  Loading loading;
+  const auto isRefused = [&](int status) {
+    loading.isFull = loading.isFull || status == functionsWithoutRoom;
+    return status != 0 && status != functionsWithoutRoom;
+  };
+  for (int number = 1; number <= functionLibraries(); ++number) {
+    const SubLibrary& library = *functionLibrary(number);
+    for (std::size_t i = 0; i < library.functions.size(); ++i) {
+      if (isRefused(updateFunction(library.functions[i], number, i + 1, loading))) return -1;
+    }
+    if (isRefused(updateSubLibrary(library, number, loading))) return -1;
+  }
   bool anySelected = false;
   for (const int each : recordsOf(subLibraryRecord::table)) {
-    if (!subLibraries.contains(each) && isOfLibrary(get(each, subLibraryRecord::number))) {
-      DERECD(each);
-    } else if (get(each, subLibraryRecord::selected) == 1) {
-      anySelected = true;
-    }
+    anySelected = anySelected || get(each, subLibraryRecord::selected) == 1;
   }
   if (!anySelected) PDSLSL({});
-  return 0;
+  return loading.isFull ? functionsWithoutRoom : 0;
 }
 
 }  // namespace
