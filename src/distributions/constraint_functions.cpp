@@ -20,9 +20,11 @@ double hermiteCondition(Arguments v, int order, Gradient gradient) {
   const double skewness = v[0];
   const double excess = v[1] - 3;
   double s, sToA, sToB, value, toB;
-  if (std::abs(excess) < 1e-6) {
-    value = -1e-6;
-    s = sToA = sToB = toB = 0;
+  if (std::abs(excess) < 1e-6) {  // only the normal distribution has this kurtosis
+    s = skewness / 6;
+    sToA = 1.0 / 6;
+    value = skewness == 0 ? -1e-6 : 4 * s * s;
+    sToB = toB = 0;
   } else if (excess < 0) {
     double h = excess / 24;
     double hToB = 1.0 / 24;

@@ -38,6 +38,22 @@ int compute(const FamilyRoutines& routines, int sequence, std::span<const double
                 computed.first(computed.size() - routines.extras), report);
 }
 
+// What a family refuses beyond the bounds and constraints of its parameters.
+void explainRefusal(int family, int sequence, std::span<const double> input) {
+  std::span<const int> parameters;
+  if (DISPM(sequence, parameters) != 0 || parameters.size() != input.size()) return;
+  const bool isRelative = std::ranges::count(parameters, parameter::cov) > 0;
+  for (std::size_t i = 0; i < input.size(); ++i) {
+    const int each = parameters[i];
+    if (isRelative && (each == parameter::mean || each == parameter::mu) && input[i] == 0) {
+      line(DISNAM(each), "cannot be 0 when", DISNAM(parameter::cov), "is specified");
+    }
+    if (family == family::studentT && each == parameter::degrees && input[i] < 2) {
+      DISMSG(LibraryMessage::CannotBeLess, each, input[i], 2);
+    }
+  }
+}
+
 }  // namespace
 
 int DISPAR(int family, int sequence, std::span<const double> input, Distribution& distribution,
@@ -53,6 +69,7 @@ int DISPAR(int family, int sequence, std::span<const double> input, Distribution
   if (status == 2) reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISPAR");
   if (status != 0) {
     if (report == Report::On) {
+      if (status == 1) explainRefusal(family, sequence, input);
       // A sequence that is not the family's has no values to show.
       reportWithParameters(LibraryMessage::NoComputationParameters, family, 0, sequence,
                            status == 2 ? std::span<const double>() : input);

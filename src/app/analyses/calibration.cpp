@@ -278,7 +278,8 @@ class CalibrationRun {
           return CsEqualNc(each.variable, parameters_[j].variable) &&
                  CsEqualNc(each.parameter, parameters_[j].input);
         });
-        if (own != found.end() && own->active) slopes(i, static_cast<int>(j)) = own->derivative;
+        if (own != found.end() && own->active)
+          slopes(i, static_cast<int>(j)) = own->derivative.value_or(0);
       }
     }
     return slopes;

@@ -129,14 +129,14 @@ LongTermStress* SeaInput::stress(CallReason reason) {
 
 int SeaInput::load() {
   isLoaded_ = false;
+  StressTransfer transfer{.interpolation = interpolation_};
+  if (readTransfer(transfer) != 0) {  // the engine's own models end here: they have no sea
+    line("Cannot access force data");
+    return 1;
+  }
   WaveClimate climate;
   if (readWaveClimate(diagrams_, climate) != 0) {
     line("Cannot access data for wave statistics");
-    return 1;
-  }
-  StressTransfer transfer{.interpolation = interpolation_};
-  if (readTransfer(transfer) != 0) {
-    line("Cannot access force data");
     return 1;
   }
   isLoaded_ = stress_.load(std::move(climate), std::move(transfer)) == 0;

@@ -229,7 +229,9 @@ int AppTable::remove(int& record) const {
   return 0;
 }
 
-bool AppTable::has(int record) const { return DSRECX(record, table_); }
+bool AppTable::has(int record) const {
+  return table_.exists() && DSRECX(record, table_);  // the engine's own models lack the table
+}
 
 // ---- Owners and names
 

@@ -7,6 +7,7 @@
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/dialogs/dialog_parts.h"
+#include "engine/dialogs/lists.h"
 #include "engine/dialogs/variable_pages.h"
 #include "engine/fitting/fitted_variable.h"
 #include "engine/fitting/result_data.h"
@@ -78,6 +79,12 @@ OfferedFits offeredFits(int family) {
 }
 
 // ---- Showing a stored fit
+
+// A distribution that has not been fitted counts as a fit without data.
+bool hasFit(const VariableDialog& dialog) {
+  return !dialog.isNew && hasFamily(dialog.variable) && !PIISSP(dialog.variable) &&
+         PIGEDM(dialog.variable) == 1;
+}
 
 // Observations of both kinds of fit are the same data. Fractiles are shown as points, too.
 void showData(const VariableDialog& dialog, const DataType& type, const VariableFit* stored) {
@@ -167,8 +174,7 @@ bool readResult(bool byMoments, VariableFit& fit) {
 void showFittedPage(VariableDialog& dialog) {
   const DialogCall& call = dialog.call;
   VariableFit stored;
-  const bool hasStored = !dialog.isNew && hasFamily(dialog.variable) && !PIISSP(dialog.variable) &&
-                         PIGEDM(dialog.variable) == 1 && PIGEFT(dialog.name, stored) == 0;
+  const bool hasStored = hasFit(dialog) && PIGEFT(dialog.name, stored) == 0;
   if (hasStored && !call.has("+Fit")) XSPTXT("FDist", stored.family);
   const int family = numberIn("FDist", NumberOf::Family);
   if (family == 0) return;
@@ -201,6 +207,16 @@ void showFittedPage(VariableDialog& dialog) {
   if (!dialog.isNew && !(isSameFamily && call.has("+Inp")))
     for (const DataType& type : dataTypes) showData(dialog, type, isSameFamily ? &stored : nullptr);
   for (const std::string_view ident : {"ResNam", "ResNamM"}) showText(ident, currentResult());
+}
+
+// A variable that is changed may keep its family, also one that new variables are not offered.
+void offerFittedFamilies(const VariableDialog& dialog) {
+  std::vector<std::string> families = fittedFamilies();
+  VariableFit stored;
+  if (hasFit(dialog) && PIGEFT(dialog.name, stored) == 0 &&
+      std::ranges::count(families, stored.family) == 0)
+    families.push_back(stored.family);
+  showTexts("FDist", families);
 }
 
 int acceptFitted(VariableDialog& dialog) {

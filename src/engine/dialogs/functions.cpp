@@ -207,10 +207,31 @@ const Page pages[] = {{"Formula", formulaKind, acceptFormula, showFormula},
 
 // ----
 
-// Another function has been chosen as integrand or as that to be approximated: its values are to be
-// given anew.
+// The function that a stored one calls, and with which values.
+struct StoredCall {
+  std::string callee;
+  std::vector<std::string> values;
+};
+StoredCall callOf(const std::string& name) {
+  const int function = PDFIRE(ModelObject::Function, name);
+  const int library = function == noRecord ? 0 : get(function, functionRecord::subLibrary);
+  IntegralFunction integral;
+  ResponseSurface surface;
+  if (library == integralKind.subLibrary && PIGEIN(name, integral) == 0)
+    return {integral.integrand, integral.values};
+  if (library == surfaceKind.subLibrary && PIGERS(name, surface) == 0)
+    return {surface.approximated, surface.values};
+  return {};
+}
+
+// A function has been chosen as integrand or as that to be approximated. Unless it is the one that
+// was there before, its values are to be given anew.
 void showNewCallee(const FunctionDialog& dialog, const CalleeItems& items) {
-  if (!dialog.isNew) {
+  std::string name, callee;
+  if (!dialog.isNew && XSGTXT("Name", name) == 0 && XSGTXT(items.callee, callee) == 0) {
+    const StoredCall stored = callOf(name);
+    if (CsEqualNc(callee, stored.callee))
+      return showCallee(dialog, items, stored.callee, stored.values);
     XSUNDF(items.namedValues);
     XSUNDF(items.freeValues);
   }

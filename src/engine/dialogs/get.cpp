@@ -35,6 +35,9 @@ int answer(FunctionRef<int()> put) {
   return status == 0 ? 0 : 1;
 }
 
+// Of a parameter study people get the first step.
+int firstStep() { return RPNPSS() > 0 ? 1 : 0; }
+
 // ---- A value of the current result
 
 int getMainResult(DialogCall& call) {
@@ -96,8 +99,8 @@ int getSensitivity(DialogCall& call) {
   const auto name = std::ranges::find(names, parameter, &SensitivityName::text);
   const auto place = static_cast<std::size_t>(name - names.begin());
   std::vector<QuantitySensitivity> sensitivities;
-  if (target == std::end(targets) || PIGESN(0, target->stored, sensitivities) != 0 ||
-      place >= sensitivities.size()) {
+  if (target == std::end(targets) || PIGESN(firstStep(), target->stored, sensitivities) != 0 ||
+      place >= sensitivities.size() || !sensitivities[place].derivative) {
     line("The result has no sensitivity of", targetName, "to", parameter);
     return refuseInput();
   }
@@ -105,7 +108,7 @@ int getSensitivity(DialogCall& call) {
   return answer([&] {
     if (BfPutTxt("ParamName", parameter) != 0 || BfPutDbl("ParamValue", found.parameterValue) != 0)
       return 1;
-    return found.active ? BfPutDbl("ParamSens", found.derivative) : 0;
+    return found.active ? BfPutDbl("ParamSens", *found.derivative) : 0;
   });
 }
 
@@ -116,7 +119,7 @@ int showDesignPointLists(const DialogCall& call) {
   if (call.has("+Upd")) return validate("Int", isOfUnion().value_or(false)), 0;
   if (call.has("+Eve+")) return showTexts("Eve", common.values(item::singleEventName)), 0;
   if (call.has("+Var+")) return showTexts("Var", common.values(item::variableName)), 0;
-  const std::vector<int> cutSets = methodPart().values(item::cutSetNumbers);
+  const std::vector<int> cutSets = methodPart(firstStep()).values(item::cutSetNumbers);
   if (cutSets.empty())
     XSUNDF("Int");
   else
@@ -134,8 +137,8 @@ int getDesignPoint(DialogCall& call) {
       !call.get("Space", "Value", space))
     return 1;
   std::vector<double> values;
-  const int status = PIGELP(space == "X Space" ? PointSpace::X : PointSpace::V, 0, cutSet, event,
-                            variable, values);
+  const int status = PIGELP(space == "X Space" ? PointSpace::X : PointSpace::V, firstStep(), cutSet,
+                            event, variable, values);
   if (status == pointStatus::noVariable) line(variable, "is not in the requested design point");
   if (status == pointStatus::noEvent) line(event, "is not in the requested intesection");
   if (status != 0) return refuseInput();

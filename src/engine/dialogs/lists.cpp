@@ -50,16 +50,9 @@ constexpr Flag flags[] = {
     {"IntermResult", [] { return PIEXOB(Existing::IntermediateResults); }},
 };
 
-// What cannot be fitted to data.
+// What new variables are not fitted to.
 constexpr std::string_view neverFitted[] = {"Spline-1Dim", "Burr",    "Gen-Gamma", "Long-Higgins",
                                             "Triangle",    "Uniform", "Binomial",  "Poisson"};
-
-std::vector<std::string> fittedFamilies() {
-  std::vector<std::string> families = DISLST(oneDimensionalFamilies);
-  std::erase_if(families,
-                [](const std::string& each) { return std::ranges::count(neverFitted, each) > 0; });
-  return families;
-}
 
 // ---- Following the model
 
@@ -155,6 +148,13 @@ int CBLIST(std::string_view action) {
 }
 
 }  // namespace
+
+std::vector<std::string> fittedFamilies() {
+  std::vector<std::string> families = DISLST(oneDimensionalFamilies);
+  std::erase_if(families,
+                [](const std::string& each) { return std::ranges::count(neverFitted, each) > 0; });
+  return families;
+}
 
 void forgetEngineLists() { knownEntries().clear(); }
 

@@ -2,6 +2,9 @@
 // themselves: whoever makes, changes or deletes a variable or an event has them refreshed.
 #pragma once
 
+#include <string>
+#include <vector>
+
 namespace korvelt {
 
 // Files CBLIST, which fills these lists, and lets them follow the model.
@@ -9,5 +12,8 @@ void fileEngineLists();
 
 // To be called when other objects may be changed than before.
 void forgetEngineLists();
+
+// The families to which new variables can be fitted.
+std::vector<std::string> fittedFamilies();
 
 }  // namespace korvelt

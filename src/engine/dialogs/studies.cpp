@@ -123,6 +123,10 @@ int CBASP2(std::string_view action) {
     }
     ChosenInput first, second;
     if (!readStudy(call, firstOfTwo, first) || !readStudy(call, secondOfTwo, second)) return 1;
+    if (CsEqualNc(first.variable, second.variable) && first.number == second.number) {
+      line("Both studies are of", inWords(first) + ".", "Select two different parameters.");
+      return refuseInput();
+    }
     const int firstStatus = storeStudy(firstOfTwo, first);
     const int secondStatus = storeStudy(secondOfTwo, second);
     DACHIC("PST TYP ACT", assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
@@ -133,17 +137,28 @@ int CBASP2(std::string_view action) {
 
 // ---- Which sensitivities are computed. The selection is remembered as it was made.
 
-constexpr std::string_view selectionKey = "DEF AssSenVarPar";
-
 bool contains(const std::vector<std::string>& labels, std::string_view label) {
   return std::ranges::any_of(labels,
                              [&](const std::string& each) { return CsEqualNc(each, label); });
 }
 
+// Those that are still on: a variable may have other inputs by now, or be another one.
+std::vector<std::string> selectedInputs() {
+  std::vector<std::string> selected = DAGETA(sensitivitySelection);
+  std::erase_if(selected, [](const std::string& label) {
+    ChosenInput input;
+    std::vector<bool> on;
+    return !decode(label, input) || PIFLSN(input.variable, on) != 0 ||
+           static_cast<std::size_t>(input.number) > on.size() ||
+           !on[static_cast<std::size_t>(input.number - 1)];
+  });
+  return selected;
+}
+
 int selectSensitivities() {
   std::vector<std::string> chosen;
   if (!readChosen("Name", "variables", chosen)) return 1;
-  const std::vector<std::string> before = DAGETA(selectionKey);
+  const std::vector<std::string> before = selectedInputs();
   std::vector<std::string> kept;
   int status = 0;
   for (const std::string& label : chosen) {
@@ -169,15 +184,15 @@ int selectSensitivities() {
     line("Deassigned sensitivity calculation for", inWords(input));
     MSGUSE(0);
   }
-  DADETA(selectionKey);
-  return DAPUTA(selectionKey, kept) == 0 ? status : 1;
+  DADETA(sensitivitySelection);
+  return DAPUTA(sensitivitySelection, kept) == 0 ? status : 1;
 }
 
 int CBASSC(std::string_view action) {
   return dialogCallback("CBASSC", action, [](DialogCall& call) {
     if (!call.has("Ass+Sen+Sva+")) return call.unknownAction();
     if (call.has("+Acc")) return selectSensitivities();
-    showTexts("Name", DAGETA(selectionKey));
+    showTexts("Name", selectedInputs());
     return 0;
   });
 }

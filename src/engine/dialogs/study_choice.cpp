@@ -81,8 +81,11 @@ bool readColumns(DialogCall& call, ChosenColumns& chosen) {
     return true;
   }
   chosen = {StudiedItem::Quantity, "", {}};
-  const bool isOneChosen = XSTEST(Inquiry::Txt, "Tr1") && XSGTXT("Tr1", names.front()) == 0;
-  if (!isOneChosen && !readChosen("Tar", "main results", names)) return false;
+  if (call.has("Dis+") && hasTwoStudies()) {  // a surface shows one
+    if (!call.get("Tr1", "main result", names.front())) return false;
+  } else if (!readChosen("Tar", "main results", names)) {
+    return false;
+  }
   return readQuantities(call, names, chosen);
 }
 

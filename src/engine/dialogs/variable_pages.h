@@ -33,6 +33,7 @@ int acceptSpline(VariableDialog& dialog);
 // ---- Distributions fitted to data
 void showFittedPage(VariableDialog& dialog);
 int acceptFitted(VariableDialog& dialog);
+void offerFittedFamilies(const VariableDialog& dialog);
 
 // Both kinds of page have a family, its input sequence and the parameters of this.
 struct DistributionItems {

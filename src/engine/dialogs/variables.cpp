@@ -123,6 +123,8 @@ int fill(const VariableDialog& dialog) {
     offerInputSequences();
   else if (dialog.call.has("+Dis+Par+"))
     offerParameters();
+  else if (dialog.call.has("+Fit+Nam+"))
+    offerFittedFamilies(dialog);
   else if (dialog.call.has("+Fit+Inp+"))
     offerInputSequences(fittedItems);
   else if (dialog.call.has("+Fit+Par+"))

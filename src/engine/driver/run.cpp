@@ -211,7 +211,7 @@ class RunRequest {
     if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != 0) {
       return false;
     }
-    text_ += " given " + conditionText_;
+    text_.append(givenCondition).append(conditionText_);
     DACHTC(conditioned, text_);
     analysed_ = conditioned;
     analysedKind_ = ModelObject::Event;

@@ -192,8 +192,10 @@ class ModelCheck {
     return x.vSize >= 0 && x.zSize >= 0 && hasAll(x.order) && isGood(x.events);
   }
   bool isGood(const CompoundEvent& x) const {
-    return !x.members.empty() &&
-           std::ranges::all_of(x.members, [](const auto& member) { return member.index >= 0; });
+    const bool isVector = x.type == CompoundEvent::Type::Vector;  // of single events
+    return !x.members.empty() && std::ranges::all_of(x.members, [&](const auto& member) {
+      return member.index >= 0 && !(isVector && member.compound);
+    });
   }
   bool isGood(const CutSets::CutSet& x) const {
     return hasAll(x.variables) &&

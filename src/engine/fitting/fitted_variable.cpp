@@ -12,6 +12,7 @@
 #include "engine/basis/schema.h"
 #include "engine/basis/status.h"
 #include "engine/objects/variables.h"
+#include "engine/results/queries.h"
 
 namespace korvelt {
 namespace {
@@ -125,10 +126,6 @@ std::vector<double> optionsOf(const VariableFit& fit, const std::vector<FitParam
                    {m.mean, m.deviation, m.skewness, m.kurtosis, m.median, m.smallest, m.largest});
   }
   return options;
-}
-
-std::optional<double> defined(double number) {
-  return number == undefinedNumber ? std::nullopt : std::optional(number);
 }
 
 // Start values and bounds by parameter, as far as the options hold them.

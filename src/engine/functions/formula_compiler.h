@@ -77,6 +77,13 @@ struct CompiledFormula {
   std::vector<int> operands;
 };
 
+// How a formula calls a function: a "-" always is an operator there.
+std::string nameInFormulas(std::string_view function);
+
+// Whether formulas can call a function by its name: it has no other characters than names there,
+// and no other function has a name that reads alike.
+bool canBeCalledByName(int function);
+
 // Compiles a text over arguments with these names, which are in capitals. 1 after a message that
 // shows the place of the fault.
 [[nodiscard]] int compileFormula(std::string_view text, std::span<const std::string> arguments,

@@ -199,6 +199,40 @@ bool hasSoundPlaces(const CompiledFormula& formula) {
          });
 }
 
+// The function that a token calls; noRecord: none, or one that is gone.
+int calledFunction(const FormulaToken& token) {
+  return token.kind == Kind::Function ? functionWith(token.words[0], token.words[2]) : noRecord;
+}
+
+// The lines of a formula, each of the same length in its text. Functions that have been renamed
+// since are called by the names that they have now.
+std::vector<std::string> linesOf(std::string_view text, std::size_t length,
+                                 const std::vector<FormulaToken>& tokens) {
+  std::vector<std::string> lines;
+  for (std::size_t at = 0; at < text.size(); at += length) {
+    lines.emplace_back(text.substr(at, length));
+  }
+  for (auto token = tokens.rbegin(); token != tokens.rend(); ++token) {  // places before it stay
+    const int function = calledFunction(*token);
+    if (function == noRecord) continue;
+    const auto from = static_cast<std::size_t>(token->first - 1);
+    const auto end = static_cast<std::size_t>(token->last);
+    if (end <= from || end > text.size()) continue;
+    std::string typed(text.substr(from, end - from));
+    std::erase(typed, ' ');
+    const std::string name = nameInFormulas(get(function, functionRecord::name));
+    if (CsEqualNc(typed, name)) continue;
+    const std::size_t first = from / length, last = (end - 1) / length;
+    for (std::size_t i = first + 1; i <= last; ++i) {  // a name may go on in the next line
+      const std::size_t width = std::min(length, end - i * length);
+      lines[i].replace(0, width, width, ' ');
+    }
+    lines[first].replace(from % length, std::min(end, (first + 1) * length) - from, name);
+  }
+  for (std::string& each : lines) each = trimEnd(each);
+  return lines;
+}
+
 }  // namespace
 
 int PICRSF(const FormulaFunction& function) {
@@ -222,9 +256,7 @@ int PICHSF(const FormulaFunction& function) {
   if (const int status = compile(function, formula); status != 0) return status;
   std::vector<int> callees;
   for (const FormulaToken& token : formula.tokens) {
-    if (token.kind == Kind::Function) {
-      callees.push_back(functionWith(token.words[0], token.words[2]));
-    }
+    if (token.kind == Kind::Function) callees.push_back(calledFunction(token));
   }
   if (checkCallees(record, callees) != Status::Ok) return 1;
   const int status = writeHeading(formulaKind, function, record, definition);
@@ -244,11 +276,21 @@ int PIGESF(std::string_view name, FormulaFunction& function) {
     return -1;
   }
   static_cast<FunctionHeading&>(function) = headingOf(formulaKind, definition);
-  function.lines.clear();
-  for (std::size_t at = 0; at < text.size(); at += lineLength) {
-    function.lines.emplace_back(trimEnd(text.substr(at, lineLength)));
-  }
+  CompiledFormula compiled;  // without tokens when it is damaged
+  (void)DBSYMF(definition, compiled);
+  function.lines = linesOf(text, static_cast<std::size_t>(lineLength), compiled.tokens);
   return 0;
+}
+
+std::string formulaThatCalls(int function) {
+  for (const int definition : recordsOf(formulaRecord::table)) {
+    CompiledFormula formula;
+    if (DBSYMF(definition, formula) != 0) continue;
+    for (const FormulaToken& token : formula.tokens) {
+      if (calledFunction(token) == function) return get(definition, formulaRecord::name);
+    }
+  }
+  return {};
 }
 
 int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {

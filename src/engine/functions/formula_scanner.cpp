@@ -19,12 +19,7 @@ using Kind = FormulaToken::Kind;
 constexpr std::size_t longestName = 25;
 constexpr std::size_t longestArgument = 12;  // to which its name has been cut
 
-// In formulas a "-" always is an operator.
-std::string formulaName(std::string_view name) {
-  std::string result = CsUpper(name);
-  std::ranges::replace(result, '-', '_');
-  return result;
-}
+std::string formulaName(std::string_view name) { return nameInFormulas(CsUpper(name)); }
 
 // Who has exactly this name goes before others that only read like it.
 int functionCalled(const std::string& name) {
@@ -417,6 +412,18 @@ FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,
     }
   }
   return options;
+}
+
+std::string nameInFormulas(std::string_view function) {
+  std::string name(function);
+  std::ranges::replace(name, '-', '_');
+  return name;
+}
+
+bool canBeCalledByName(int function) {
+  const std::string name = formulaName(get(function, functionRecord::name));
+  const auto isPart = [](char c) { return isLetter(c) || isDigit(c) || c == '_'; };
+  return isLetter(name[0]) && std::ranges::all_of(name, isPart) && functionCalled(name) == function;
 }
 
 int compileFormula(std::string_view text, std::span<const std::string> arguments,

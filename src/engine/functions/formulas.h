@@ -22,8 +22,12 @@ struct FormulaFunction : FunctionHeading {
 [[nodiscard]] int PICRSF(const FormulaFunction& function);
 [[nodiscard]] int PICHSF(const FormulaFunction& function);
 
-// Reads it back. -1 after a message: there is no such formula.
+// Reads it back, with the names that the called functions have now. -1 after a message: there is no
+// such formula.
 [[nodiscard]] int PIGESF(std::string_view name, FormulaFunction& function);
+
+// A formula that calls a function; blank: none does.
+std::string formulaThatCalls(int function);
 
 // The compiled formula of a formulaRecord, with all its places checked; 1, without a message: it is
 // damaged.

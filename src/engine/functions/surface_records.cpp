@@ -14,6 +14,8 @@ namespace {
 
 // ---- The texts that tell how an argument is approximated
 
+constexpr std::size_t longestText = 25;  // in models
+
 class Approximations {
  public:
   explicit Approximations(std::span<const std::string> names) : names_(names) {}
@@ -25,6 +27,9 @@ class Approximations {
       line("Text:", text);
       return refuse(1, reason...);
     };
+    if (text.size() > longestText) {
+      return refuseText("A text has at most", static_cast<int>(longestText), "characters");
+    }
     std::vector<std::string> fields = fieldsOf(text);
     if (fields.size() != 1 && fields.size() != 4) {
       line("Syntax Error for:", argument);
@@ -175,7 +180,7 @@ int write(const ResponseSurface& surface, int approximated, const SurfaceTerms& 
       static_cast<int>(surface.values.size()), surfaceRecord::approximatedKey,
       get(approximated, functionRecord::key), surfaceRecord::approximatedName,
       get(approximated, functionRecord::name), surfaceRecord::approximatedDescription,
-      surface.description, surfaceRecord::textLength, 25);
+      surface.description, surfaceRecord::textLength, static_cast<int>(longestText));
   return put(definition, surfaceRecord::texts, surface.values) == 0 &&
                  put(definition, surfaceRecord::terms, places) == 0 &&
                  put(definition, surfaceRecord::coefficients, coefficients) == 0

@@ -37,7 +37,7 @@ class DefinitionReader {
     for (const int each : all_) {
       (isFixed(each) ? definition.outside : definition.inside).push_back(each);
     }
-    return Status::Ok;
+    return checkSplits(definition);
   }
 
  private:
@@ -88,6 +88,46 @@ class DefinitionReader {
     }
     fixed_[variable] = fixed ? Fixed::Yes : Fixed::No;
     return fixed;
+  }
+
+  // What is given must tell nothing about the variables inside, for these are drawn without it:
+  // none of them may be part of it, or be correlated with it.
+  Status checkSplits(const GeneratedDefinition& definition) {
+    for (const int given : randomSources(conditioning_)) {
+      if (std::ranges::count(definition.inside, given) > 0) {
+        return refuse(
+            given,
+            "Variables cannot be split between levels. A conditioning variable depends on "
+            "this one: assign it too.");
+      }
+      for (const StoredCorrelation& each : stored_.correlations(given)) {
+        const bool isNone = each.coefficient.object == noRecord && each.coefficient.number == 0;
+        if (!isNone && std::ranges::count(definition.inside, each.partner) > 0) {
+          return refuse(given, "Variables cannot be split between levels. It is correlated with " +
+                                   GTVRNM(each.partner) +
+                                   ": assign both as conditioning variables.");
+        }
+      }
+    }
+    return Status::Ok;
+  }
+
+  // The random variables among these and those on which they depend.
+  std::vector<int> randomSources(std::vector<int> variables) {
+    for (std::size_t i = 0; i < variables.size(); ++i) {
+      for (const StoredVariable::Value& value : stored_[variables[i]].values) {
+        const int source = value.value.object;
+        if (source != noRecord && DSRECX(source, variableRecord::table) &&
+            std::ranges::count(variables, source) == 0) {
+          variables.push_back(source);
+        }
+      }
+    }
+    std::erase_if(variables, [this](int each) {
+      const Type type = stored_[each].type;
+      return type != Type::Distributed && type != Type::Generated;
+    });
+    return variables;
   }
 
   Status refuse(int variable, std::string_view reason) const {

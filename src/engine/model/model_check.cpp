@@ -54,7 +54,7 @@ Status checkMethod(Draft& draft) {
     MSGUSE(102);
     return Status::Failed;
   }
-  if (!draft.findsProbability()) return Status::Ok;
+  if (draft.deterministic()) return Status::Ok;
   const bool bounds = draft.model.analysed.sets.size() > 1;
   Status status = Status::Ok;
 
@@ -74,7 +74,7 @@ Status checkMethod(Draft& draft) {
   } else if (equality && method != Form && method != Sorm) {
     refuseEquality("Simulation has not been implemented with");
   } else if (equality && bounds) {
-    refuseEquality("Bound calculation cannot be used with a");
+    refuseEquality("Bound calculation cannot be used with");
   }
 
   if (draft.model.conditioned()) {

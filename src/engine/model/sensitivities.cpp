@@ -7,6 +7,7 @@
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"
+#include "engine/results/queries.h"
 
 namespace korvelt {
 namespace {
@@ -31,17 +32,10 @@ std::optional<double> assignedIncrement(const AnalysisModel& model, InputPlace p
 
 // ---- Parameter studies
 
-// Mean of X, or just X
-std::string describe(const AssignedStudy& study) {
-  const std::string input = PIGEPN(study.variable, study.input);
-  return input.empty() ? study.variable : input + " of " + study.variable;
-}
-
 // The study, unless something keeps the input from being studied, which a message tells then.
-std::optional<ParameterStudy> read(Draft& draft, WhichStudy which) {
-  const AssignedStudy assigned = assignedStudy(which);
-  if (assigned.variable.empty()) return {};
-  const std::string description = describe(assigned);
+std::optional<ParameterStudy> read(Draft& draft, const AssignedStudy& assigned) {
+  const std::string description =
+      inputInWords(assigned.variable, PIGEPN(assigned.variable, assigned.input));
   const int record = PDFIRE(ModelObject::Variable, assigned.variable);
   const int variable = findVariable(draft.model, record);
   const auto input = static_cast<std::size_t>(assigned.input - 1);
@@ -78,11 +72,10 @@ Status findSensitivities(Draft& draft) {
 }
 
 Status readStudies(Draft& draft) {
-  constexpr int on = 1, both = 2;
+  constexpr int on = 1;
   if (DAGEIC("CAL PAR STUD") != on) return Status::Ok;
-  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
-    if (which == WhichStudy::Second && DAGEIC("PST TYP ACT") != both) break;
-    if (std::optional<ParameterStudy> study = read(draft, which)) {
+  for (const AssignedStudy& assigned : activeStudies()) {
+    if (std::optional<ParameterStudy> study = read(draft, assigned)) {
       draft.model.studies.push_back(std::move(*study));
     }
   }

@@ -20,6 +20,9 @@ inline constexpr std::string_view globalTime = "GLOBAL TIME";
 // One for each input. A switch that is on where there is no number has no effect.
 [[nodiscard]] int PIFLSN(std::string_view variable, std::vector<bool>& on);
 
+// The setting with the inputs that a person has selected for sensitivities, such as LIFE-Mu.
+inline constexpr std::string_view sensitivitySelection = "DEF AssSenVarPar";
+
 // ---- By how much an input moves in a derivative; none: as the settings say
 enum class IncrementFor { Sensitivity = 1, Differentiation = 2 };
 [[nodiscard]] int PIASPI(std::string_view variable, int input, std::optional<double> increment);
@@ -38,10 +41,16 @@ struct AssignedStudy {
 };
 AssignedStudy assignedStudy(WhichStudy study);
 
-// For those who change and rename variables. A study ends, and a message tells, when its input has
-// become another one.
+// Those that analyses run: the first one, or both in all combinations.
+std::vector<AssignedStudy> activeStudies();
+
+// For those who change variables: a study ends, and a message tells, when its input has become
+// another one.
 void endMeaninglessStudies(int variable);
+
+// For those who rename variables, when the record has its new name.
 void renameInStudies(std::string_view oldName, std::string_view newName);
+void renameInSelection(int variable, std::string_view oldName);
 
 // ---- The variables on which a generated distribution or a probability depends from outside
 [[nodiscard]] int PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);

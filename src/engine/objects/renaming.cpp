@@ -5,7 +5,7 @@
 #include "base/text.h"
 #include "database/settings.h"
 #include "engine/basis/refusal.h"
-#include "engine/functions/defined_functions.h"
+#include "engine/functions/formulas.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/life.h"
@@ -40,6 +40,7 @@ void write(int record, const Field<std::string>& key, const Field<std::string>& 
 
 void renameVariable(int variable, std::string_view oldName, std::string_view newName) {
   renameInStudies(oldName, newName);
+  renameInSelection(variable, oldName);
   renamePoint(oldName, newName);
   renameParts(variable, oldName, newName);
   objectHooks().variableChanged(variable);
@@ -99,7 +100,13 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
                   std::string(oldName) + ". It belongs to a function library.");
   }
   const std::string before = get(record, renamed->name);
+  const std::string caller = kind == ModelObject::Function ? formulaThatCalls(record) : "";
   write(record, renamed->key, renamed->name, newName);
+  if (!caller.empty() && !canBeCalledByName(record)) {
+    write(record, renamed->key, renamed->name, before);
+    return refuse(objectStatus::exists, "The formula of", caller, "calls", before,
+                  "and cannot call it", std::string(newName) + ".");
+  }
   switch (kind) {
     case ModelObject::Variable:
       renameVariable(record, before, newName);

@@ -1,4 +1,5 @@
 // Which inputs analyses vary: for sensitivities, and in parameter studies.
+#include <algorithm>
 #include <array>
 
 #include "base/messages.h"
@@ -128,6 +129,17 @@ AssignedStudy assignedStudy(WhichStudy study) {
           DAGETC(settings.key("PAR NAME")), DAGEDA(settings.values)};
 }
 
+std::vector<AssignedStudy> activeStudies() {
+  constexpr int both = 2;
+  std::vector<AssignedStudy> studies;
+  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
+    if (which == WhichStudy::Second && DAGEIC("PST TYP ACT") != both) continue;
+    AssignedStudy study = assignedStudy(which);
+    if (!study.variable.empty()) studies.push_back(std::move(study));
+  }
+  return studies;
+}
+
 void endMeaninglessStudies(int variable) {
   const std::string name = PDGENA(variable);
   for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
@@ -148,6 +160,24 @@ void renameInStudies(std::string_view oldName, std::string_view newName) {
     DACHTC(settings.key("VAR NAME"), newName);
     DACHTC(settings.key("VAR-PAR"), studyText(newName, DAGETC(settings.key("PAR NAME"))));
   }
+}
+
+void renameInSelection(int variable, std::string_view oldName) {
+  std::vector<std::string> selected = DAGETA(sensitivitySelection);
+  const int inputs = static_cast<int>(get(variable, variableRecord::values).size());
+  bool isSelected = false;
+  for (int input = 1; input <= inputs; ++input) {
+    const std::string inputName = PIGEPN(variable, input);
+    const auto label = std::ranges::find_if(selected, [&](const std::string& each) {
+      return CsEqualNc(each, studyText(oldName, inputName));
+    });
+    if (label == selected.end()) continue;
+    *label = studyText(PDGENA(variable), inputName);
+    isSelected = true;
+  }
+  if (!isSelected) return;
+  DADETA(sensitivitySelection);
+  (void)DAPUTA(sensitivitySelection, selected);  // as many as before
 }
 
 }  // namespace korvelt

@@ -118,7 +118,7 @@ class SimulationReport {
       PTPIVA(1, each.samples);
       int field = 2;
       for (const Value& moment : {each.mean, each.deviation, each.skewness, each.kurtosis})
-        putMoment(field++, moment);
+        putNumber(field++, moment);
       if (!report.record()) break;
     }
     return report.finish();

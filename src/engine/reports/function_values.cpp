@@ -25,7 +25,6 @@ struct FunctionAtPoint {
   std::vector<double> x = {}, f = {};
   std::unique_ptr<Function> function = {};
   Status status = Status::Failed;  // of the values
-  std::string failure = {};
 
   std::string argument(int number) const {
     return shape.argument ? shape.argument(number).name : "";
@@ -62,6 +61,11 @@ bool prepare(FunctionAtPoint& at, int coordinates) {
   at.function = bindFunction(functions, index);
   at.f.resize(static_cast<std::size_t>(coordinates));
   at.status = at.function->value(at.x, CallReason::FirstCall, at.f);
+  if (const FunctionFailure& failure = at.function->failure();
+      at.status == Status::Failed && !failure.text.empty()) {
+    leaveText(failure);
+    MSGUSE(1);
+  }
   return true;
 }
 

@@ -167,20 +167,6 @@ void RPHDOT(ReportTable& table, const HeadingSubject& subject) {
   table.box(Heading(subject).lines());
 }
 
-std::vector<double> RPPSVL(int step) {
-  const StoredPart common = commonPart();
-  const std::vector<double> first = common.values(item::studyValues);
-  if (step < 1 || first.empty()) return {};
-  const auto at = static_cast<std::size_t>(step - 1);
-  std::vector<double> values{first[at % first.size()]};
-  if (RPNPST() == 2) {
-    const std::vector<double> second = common.values(item::secondStudyValues);
-    if (at / first.size() >= second.size()) return {};
-    values.push_back(second[at / first.size()]);
-  }
-  return values;
-}
-
 std::string RPPSLB(StudiedItem kind, std::string_view name) {
   if (kind == StudiedItem::Importance) {
     constexpr std::string_view group = "ImpGroup-";

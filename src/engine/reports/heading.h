@@ -20,9 +20,6 @@ struct HeadingSubject {
 
 void RPHDOT(ReportTable& table, const HeadingSubject& subject);
 
-// The values of the studied parameters in a step.
-std::vector<double> RPPSVL(int step);
-
 // How a quantity of a parameter study is called in words: "Reliability index (FORM)" for
 // "Beta-FORM"; and an importance factor.
 enum class StudiedItem { Quantity, Importance };

@@ -17,12 +17,4 @@ ReportLayout momentLayout(const std::string& name, const PrintField& first, Repo
   return layout;
 }
 
-void putMoment(int field, const std::optional<double>& moment) {
-  if (moment) {
-    PTPDVA(field, *moment);
-  } else {
-    PTPFTX(field, "Undefined");
-  }
-}
-
 }  // namespace korvelt

@@ -1,8 +1,6 @@
 // The table in which the moments of simulated values are printed.
 #pragma once
 
-#include <optional>
-
 #include "engine/reports/report_table.h"
 #include "engine/reports/result_reports.h"
 
@@ -11,8 +9,5 @@ namespace korvelt {
 // Fields: what a row is for, mean, standard deviation, skewness, kurtosis.
 ReportLayout momentLayout(const std::string& name, const PrintField& first, ReportPart what,
                           bool isPart);
-
-// Fills one of the fields, "Undefined" without a value.
-void putMoment(int field, const std::optional<double>& moment);
 
 }  // namespace korvelt

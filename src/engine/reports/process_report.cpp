@@ -22,7 +22,8 @@ class ProcessReport {
         step_(step),
         part_(methodPart(step)),
         common_(commonPart()),
-        times_(part_.values(item::processTimes)) {
+        times_(part_.values(item::processTimes)),
+        inputs_(sensitivityInputs(step)) {
     const std::size_t dimension =
         times_.empty() ? 0 : part_.values(item::mean).size() / times_.size();
     const auto names = RPOBNM(static_cast<int>(dimension));
@@ -74,9 +75,8 @@ class ProcessReport {
         const std::size_t place = (block * times_.size() + point) * dimension + coordinate;
         PTPDVA(1, times_[point]);
         for (std::size_t k = 0; k < items.size(); ++k) {
-          const bool isKnown = place < values[k].size() && values[k][place] != undefinedNumber;
-          putMoment(static_cast<int>(k) + 2,
-                    isKnown ? std::optional(values[k][place]) : std::nullopt);
+          putNumber(static_cast<int>(k) + 2,
+                    place < values[k].size() ? defined(values[k][place]) : std::nullopt);
         }
         if (!table.record()) return;
       }
@@ -90,8 +90,7 @@ class ProcessReport {
     for (std::size_t i = 0; i < names.size() && table.goesOn(); ++i) {
       const int place = static_cast<int>(i) + 1;
       const std::string type = common_.value(item::sensitivityVariableType, place).value_or("");
-      const std::string value =
-          asText(common_.value(item::sensitivityParameterValue, place).value_or(0));
+      const std::string value = i < inputs_.size() ? asText(inputs_[i]) : "";
       table.space();
       if (type == "Constant") {
         table.line("Parametric sensitivity for " + names[i] + "   Value: " + value);
@@ -108,8 +107,8 @@ class ProcessReport {
   const ReportPart what_;
   const int step_;
   const StoredPart part_, common_;
-  const std::vector<double> times_;
-  std::vector<std::string> titles_;  // of the coordinates
+  const std::vector<double> times_, inputs_;  // inputs by which there are sensitivities
+  std::vector<std::string> titles_;           // of the coordinates
 };
 
 }  // namespace

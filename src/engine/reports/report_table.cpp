@@ -54,6 +54,14 @@ ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
   note(PTACTV(name_));
 }
 
+void putNumber(int field, const std::optional<double>& number) {
+  if (number) {
+    PTPDVA(field, *number);
+  } else {
+    PTPFTX(field, "Undefined");
+  }
+}
+
 void ReportTable::note(int status) {
   if (status_ == 0) status_ = status;
 }

@@ -11,6 +11,7 @@
 // After an error, or when the person has stopped the output, nothing more is printed.
 #pragma once
 
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -39,6 +40,9 @@ struct ReportLayout {
 
 // Gives fields their columns, one blank between them, and the table its width.
 ReportLayout sideBySide(ReportLayout layout);
+
+// Fills a field with a number, or with "Undefined".
+void putNumber(int field, const std::optional<double>& number);
 
 class ReportTable {
  public:

@@ -83,18 +83,13 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
 
   const std::vector<std::string> types = common.values(item::sensitivityVariableType);
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
-  std::vector<double> values = common.values(item::sensitivityParameterValue);
+  const std::vector<double> values = sensitivityInputs(step);
   const std::vector<int> active = part.values(item::sensitivityActive);
   const std::vector<double> deviations = sensitivity.deviations != nullptr
                                              ? part.values(*sensitivity.deviations)
                                              : std::vector<double>{};
   const std::size_t count =
       std::min({names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
-  const std::vector<double> studied = RPPSVL(step);
-  const int inStudy = common.value(item::studySensitivity).value_or(0);
-  if (!studied.empty() && inStudy > 0 && static_cast<std::size_t>(inStudy) <= count) {
-    values[inStudy - 1] = studied[0];
-  }
 
   table.need(static_cast<int>(count) + 5);
   const std::string& object = sensitivity.coordinateName;
@@ -113,13 +108,10 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
     last = names[i];
     PTPCVA(3, parameters[i]);
     PTPDVA(4, values[i]);
-    PTPDVA(5, derivatives[i]);
-    if (i < deviations.size()) PTPDVA(6, deviations[i]);
-    if (const auto measure = RPSNMS(derivatives[i], values[i])) {
-      PTPDVA(measureField, *measure);
-    } else {
-      PTPFTX(measureField, "Undefined");
-    }
+    const std::optional<double> derivative = defined(derivatives[i]);
+    putNumber(5, derivative);
+    if (derivative && i < deviations.size()) PTPDVA(6, deviations[i]);
+    putNumber(measureField, derivative ? RPSNMS(*derivative, values[i]) : std::nullopt);
     table.record();
   }
   table.space();

@@ -89,7 +89,8 @@ int RPSPEV(const std::vector<std::string>& events) {
 
 int RPPSTD() {
   enum StudyColumn { Variable = 1, Parameter, Number, StudyValue };
-  if (assignedStudy(WhichStudy::First).variable.empty()) {
+  const std::vector<AssignedStudy> studies = activeStudies();
+  if (studies.empty()) {
     line("No parameter study defined");
     MSGUSE(102);
     return 1;
@@ -109,9 +110,7 @@ int RPPSTD() {
   table.box({"Assigned parameter study"});
   table.space(2);
   table.headings();
-  for (const WhichStudy which : {WhichStudy::First, WhichStudy::Second}) {
-    const AssignedStudy study = assignedStudy(which);
-    if (study.variable.empty()) continue;
+  for (const AssignedStudy& study : studies) {
     PTPCVA(Variable, study.variable);
     PTPCVA(Parameter, study.inputName.empty() ? "Constant" : study.inputName);
     PTPIVA(Number, static_cast<int>(study.values.size()));

@@ -95,10 +95,15 @@ Quantities ofDeterministic() {
   const StoredPart common = commonPart();
   Quantities quantities;
   if (common.value(item::eventOrVariable).value_or("") != "VARIABLE") {
-    for (const auto& names : {item::singleEventName, item::compoundEventName})
-      for (const std::string& name : common.values(names))
-        quantities.push_back(
-            stored(name, item::eventValues, static_cast<int>(quantities.size()) + 1));
+    std::vector<std::string> names = common.values(item::singleEventName);
+    if (common.value(item::compoundEvents).value_or(0) > 0) {
+      const std::vector<std::string> compounds = common.values(item::compoundEventName);
+      names.insert(names.end(), compounds.begin(), compounds.end());
+    }
+    for (std::string& name : names) {
+      const int place = static_cast<int>(quantities.size()) + 1;
+      quantities.push_back(stored(std::move(name), item::eventValues, place));
+    }
     return quantities;
   }
   const std::vector<std::string> names = common.values(item::variableName);
@@ -241,15 +246,16 @@ int PIGESN(int step, std::string_view quantity, std::vector<QuantitySensitivity>
   const std::vector<double> derivatives = part.values(ResultItem<double>{item});
   const std::vector<std::string> variables = common.values(item::sensitivityVariable);
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
-  const std::vector<double> values = common.values(item::sensitivityParameterValue);
+  const std::vector<double> values = sensitivityInputs(step);
   const std::vector<int> active = part.values(item::sensitivityActive);
   const std::size_t count =
       std::min({derivatives.size(), variables.size(), parameters.size(), values.size()});
   if (count == 0) return 1;
   sensitivities.clear();
-  for (std::size_t i = 0; i < count; ++i)
+  for (std::size_t i = 0; i < count; ++i) {
     sensitivities.push_back({variables[i], parameters[i], values[i],
-                             i >= active.size() || active[i] == 1, derivatives[i]});
+                             i >= active.size() || active[i] == 1, defined(derivatives[i])});
+  }
   return 0;
 }
 

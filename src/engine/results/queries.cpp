@@ -213,12 +213,49 @@ std::vector<std::string> RPPSNM() {
   return names;
 }
 
+std::vector<double> RPPSVL(int step) {
+  const StoredPart common = commonPart();
+  const std::vector<double> first = common.values(item::studyValues);
+  if (step < 1 || first.empty()) return {};
+  const auto at = static_cast<std::size_t>(step - 1);
+  std::vector<double> values{first[at % first.size()]};
+  if (RPNPST() == 2) {
+    const std::vector<double> second = common.values(item::secondStudyValues);
+    if (at / first.size() >= second.size()) return {};
+    values.push_back(second[at / first.size()]);
+  }
+  return values;
+}
+
+std::string inputInWords(std::string_view variable, std::string_view input) {
+  return input.empty() ? std::string(variable) : std::string(input).append(" of ").append(variable);
+}
+
+std::vector<double> sensitivityInputs(int step) {
+  const StoredPart common = commonPart();
+  const std::vector<std::string> variables = common.values(item::sensitivityVariable);
+  const std::vector<std::string> inputs = common.values(item::sensitivityParameter);
+  std::vector<double> values = common.values(item::sensitivityParameterValue);
+  values.resize(std::min({values.size(), variables.size(), inputs.size()}));
+  const std::vector<std::string> studied = RPPSNM();
+  const std::vector<double> now = RPPSVL(step);
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    const auto study = std::ranges::find_if(studied, [&](const std::string& name) {
+      return CsEqualNc(name, inputInWords(variables[i], inputs[i]));
+    });
+    const auto place = static_cast<std::size_t>(study - studied.begin());
+    if (place < now.size()) values[i] = now[place];
+  }
+  return values;
+}
+
 std::optional<ObjectNames> RPOBNM(int coordinates) {
   const StoredPart common = commonPart();
   const std::optional<std::string> object = common.value(item::objectName);
   if (!object) return std::nullopt;
   constexpr std::size_t longestName = 12;
-  ObjectNames names{CSEDIT(*object, Edit::Left).substr(0, longestName), {}};
+  const std::string analysed = object->substr(0, object->find(givenCondition));
+  ObjectNames names{CSEDIT(analysed, Edit::Left).substr(0, longestName), {}};
   if (coordinates == 1) {
     names.coordinates = {*object};
     return names;

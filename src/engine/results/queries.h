@@ -11,6 +11,11 @@
 
 namespace korvelt {
 
+// A number of a result; none: it does not exist.
+inline std::optional<double> defined(double stored) {
+  return stored == undefinedNumber ? std::nullopt : std::optional(stored);
+}
+
 // ---- The current result
 
 // What was analysed, and how; 0 and 0 when there is no result.
@@ -48,8 +53,18 @@ int RPNPST();  // how many parameters it varied, 1 without a study
 int RPNPSS();  // its steps; 0 without a study
 // The step with these values of the parameters; 0: there is none.
 int RPPSIX(double first, double second = 0);
-// The names of the parameters.
+// The names of the parameters, and their values in a step.
 std::vector<std::string> RPPSNM();
+std::vector<double> RPPSVL(int step);
+
+// An input of a variable as studies call it: "Mean of LIFE"; of a constant just its name.
+std::string inputInWords(std::string_view variable, std::string_view input);
+
+// The values of all sensitivity parameters, of which a study changes some from step to step.
+std::vector<double> sensitivityInputs(int step);
+
+// Stands between an analysed object and its condition, where they are one name.
+inline constexpr std::string_view givenCondition = " given ";
 
 // The analysed object and its coordinates, as reports show them.
 struct ObjectNames {
@@ -73,8 +88,8 @@ std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQ
 struct QuantitySensitivity {
   std::string variable, parameter;
   double parameterValue = 0;
-  bool active = true;  // the parameter has an influence at all
-  double derivative = 0;
+  bool active = true;                // the parameter has an influence at all
+  std::optional<double> derivative;  // none where the method found none
 };
 // Of a quantity by all sensitivity parameters. 1: it has none.
 [[nodiscard]] int PIGESN(int step, std::string_view quantity,

@@ -3,23 +3,25 @@
 namespace korvelt {
 
 int AnalysedValues::SIMNCO() const {
-  return isVector() ? static_cast<int>(model_.compounds[0].members.size()) : 1;
+  return isVector() ? static_cast<int>(analysed().members.size()) : 1;
+}
+
+const ModelCoordinate& AnalysedValues::coordinate(int index) const {
+  const CompoundEvent::Member& member = analysed().members[static_cast<std::size_t>(index)];
+  return model_.subproblems[static_cast<std::size_t>(model_.system)]
+      .events[static_cast<std::size_t>(member.index)]
+      .left;
 }
 
 void AnalysedValues::CSVECV(const Evaluator& system, std::span<double> values,
                             double& condition) const {
-  condition = -1;
-  if (model_.conditioned()) {
-    values[0] = system.compoundEvent(1);
-    condition = system.compoundEvent(2);
-  } else if (!isVector()) {
-    values[0] = system.analysedEvent();
-  } else {
+  condition = model_.conditioned() ? system.compoundEvent(2) : -1;
+  if (isVector()) {
     for (std::size_t i = 0; i < values.size(); ++i) {
-      const CompoundEvent::Member& member = model_.compounds[0].members[i];
-      values[i] =
-          member.compound ? system.compoundEvent(member.index) : system.limitState(member.index);
+      values[i] = system.limitState(analysed().members[i].index);
     }
+  } else {
+    values[0] = model_.conditioned() ? system.compoundEvent(1) : system.analysedEvent();
   }
 }
 

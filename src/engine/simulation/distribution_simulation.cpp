@@ -132,10 +132,10 @@ class DistributionSimulation : public Simulation {
     }
     for (std::size_t i = 0; i < moments.size(); ++i) {
       if (moments.size() > 1) {
-        const int variable = system_.problem().order.back();
+        const auto [variable, coordinate] = analysed_.coordinate(static_cast<int>(i));
         line(" ");
         MSGPUT(analysis_.model.variables[variable].name + "-" +
-               GTVKTX(analysis_.model, variable, static_cast<int>(i) + 1));
+               GTVKTX(analysis_.model, variable, coordinate + 1));
         line(" ");
       }
       constexpr std::string_view labels[] = {

@@ -161,6 +161,10 @@ TEST_F(Runs, ThatAreRefusedSayWhy) {
            {{.object = {ModelObject::Event, "Failure"},
            .condition = AnalysedObject{ModelObject::Event, "Nothing"}},
             "Nothing does not exist"},
+           {{.run = RunType::Distribution,
+           .object = {variable, "Margin"},
+           .condition = AnalysedObject{variable, "S", "=", "150"}},
+            "Simulation has not been implemented with"},
        }) {
     shown.clear();
     EXPECT_NE(PIRUN(request), 0);
@@ -168,6 +172,37 @@ TEST_F(Runs, ThatAreRefusedSayWhy) {
   }
   EXPECT_FALSE(PIEXOB(ModelObject::Result));
   EXPECT_EQ(PIGENO(ModelObject::Event), 1);
+}
+
+TEST_F(Runs, AlongOneLineTakeNoCondition) {
+  DACHIC("CAL MET DIST", static_cast<int>(AnalysisMethod::MeanValueForm));
+  EXPECT_NE(PIRUN({.run = RunType::Distribution,
+                   .object = {ModelObject::Variable, "Margin"},
+                   .condition = AnalysedObject{ModelObject::Variable, "S", "<", "150"}}),
+            0);
+  EXPECT_TRUE(wasTold("implemented with the Mean Value FORM method"));
+}
+
+// A distribution is not drawn without what is known of its variables.
+TEST_F(Runs, KeepCorrelatedVariablesOnOneLevel) {
+  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"R", "S"}), 0);
+  ASSERT_EQ(PICRGV("G", "", "Total"), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.9), 0);
+  ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
+  EXPECT_NEAR(index(), 80 / std::sqrt(400 + 625 + 2 * 0.9 * 500), 1e-4);
+  ASSERT_EQ(PIASCN("G", {"R"}), 0);
+  EXPECT_NE(runVariable("G", ">", "400"), 0);
+  EXPECT_TRUE(wasTold("Variables cannot be split between levels")) << shown.text();
+
+  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
+  ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
+  EXPECT_NEAR(index(), 80 / std::hypot(20, 25), 1e-4);
+  // The same, told by a function of one of them.
+  ASSERT_EQ(PICRFV("Known", "", "Sum", 1, {"S", 10}), 0);
+  ASSERT_EQ(PICHFV("Total", "", "Sum", 1, {"R", "S", "Known"}), 0) << shown.text();
+  ASSERT_EQ(PIASCN("G", {"Known"}), 0);
+  EXPECT_NE(runVariable("G", ">", "400"), 0);
+  EXPECT_TRUE(wasTold("A conditioning variable depends on this one")) << shown.text();
 }
 
 TEST_F(Runs, CanOnlyCheckTheModel) {

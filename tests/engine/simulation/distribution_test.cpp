@@ -112,5 +112,37 @@ TEST_F(DistributionOfAVariable, ByMeanValueForm) {
   EXPECT_NE(continueAnalysis(), 0);
 }
 
+// Of two independent variables one is cut at its mean: that takes it 2 sqrt(2/pi) down.
+TEST_F(DistributionOfAVariable, HasAllCoordinatesOnACondition) {
+  ASSERT_EQ(normal("Z", 5, 1), 0);
+  ASSERT_EQ(PICRFV("PAIR", "", "Sequence", 2, {"Z", "X"}), 0) << shown.text();
+  ASSERT_EQ(PIRUN({.run = RunType::Distribution,
+                   .object = {ModelObject::Variable, "PAIR"},
+                   .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
+            0)
+      << shown.text();
+  EXPECT_NEAR(valueOf(item::mean, 1), 5, 0.2);
+  EXPECT_NEAR(valueOf(item::mean, 2), 10 - 2 * std::sqrt(2 / std::acos(-1.0)), 0.2);
+  const auto names = RPOBNM(2);
+  ASSERT_TRUE(names);
+  EXPECT_EQ(names->coordinates, (std::vector<std::string>{"PAIR-1", "PAIR-2"}));
+}
+
+// The mean of X moves those of its values that meet the condition, and which do.
+TEST_F(DistributionOfAVariable, HasNoSensitivityToWhatDecidesTheCondition) {
+  ASSERT_EQ(normal("Z", 5, 1), 0);
+  for (const char* name : {"X", "Z"}) ASSERT_EQ(PIASSC(name, 1, true), 0);
+  ASSERT_EQ(PICRFV("SUM", "", "Sum", 1, {"X", "Z"}), 0);
+  ASSERT_EQ(PIRUN({.run = RunType::Distribution,
+                   .object = {ModelObject::Variable, "SUM"},
+                   .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
+            0);
+  std::vector<QuantitySensitivity> found;
+  ASSERT_EQ(PIGESN(0, "Mean", found), 0);
+  ASSERT_EQ(found.size(), 2U);
+  EXPECT_FALSE(found[0].derivative);
+  EXPECT_NEAR(found[1].derivative.value_or(0), 1, 1e-9);
+}
+
 }  // namespace
 }  // namespace korvelt

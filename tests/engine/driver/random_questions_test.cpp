@@ -1,0 +1,310 @@
+// Whole runs on random questions: an event that may have a condition, studies of inputs,
+// sensitivities, all methods. Sums of normal variables have exact answers.
+#include <array>
+#include <cmath>
+#include <cstdlib>
+#include <random>
+
+#include "base/numbers.h"
+#include "distributions/standard_normal.h"
+#include "engine/simulation/simulation_fixture.h"
+
+namespace korvelt {
+namespace {
+
+enum class Question { Single, Both, Any, Given, GivenValue };
+constexpr Question questions[] = {Question::Single, Question::Both, Question::Any, Question::Given,
+                                  Question::GivenValue};
+
+// Two sums of the same normal variables, each compared with a limit.
+struct TwoSums {
+  std::vector<double> inputs;  // mean and deviation of each variable in turn
+  double correlation = 0;      // of the first two
+  struct Sum {
+    std::vector<double> factors;
+    double limit = 0;
+    bool isBelow = true;
+  };
+  std::array<Sum, 2> sums;
+
+  std::size_t variables() const { return inputs.size() / 2; }
+  double mean(int sum) const {
+    double total = 0;
+    for (std::size_t i = 0; i < variables(); ++i) total += sums[sum].factors[i] * inputs[2 * i];
+    return total;
+  }
+  double covariance(int one, int other) const {
+    const std::vector<double>&a = sums[one].factors, &b = sums[other].factors;
+    double total = correlation * inputs[1] * inputs[3] * (a[0] * b[1] + a[1] * b[0]);
+    for (std::size_t i = 0; i < variables(); ++i) total += a[i] * b[i] * square(inputs[2 * i + 1]);
+    return total;
+  }
+  double deviation(int sum) const { return std::sqrt(covariance(sum, sum)); }
+  double side(int sum) const { return sums[sum].isBelow ? 1 : -1; }
+  // The event happens where a standard normal variable lies below this.
+  double bound(int sum) const { return side(sum) * (sums[sum].limit - mean(sum)) / deviation(sum); }
+
+  double probability(Question question) const {
+    const double first = normalProbability(bound(0)), second = normalProbability(bound(1));
+    if (question == Question::Single) return first;
+    const double rho = covariance(0, 1) / deviation(0) / deviation(1);
+    if (question == Question::GivenValue) {
+      const double z = side(1) * bound(1);
+      return normalProbability((bound(0) - side(0) * rho * z) / std::sqrt(1 - rho * rho));
+    }
+    const double both = bothBelow(bound(0), bound(1), side(0) * side(1) * rho);
+    return question == Question::Both  ? both
+           : question == Question::Any ? first + second - both
+                                       : both / second;
+  }
+
+  // Of the first sum where the second event happens.
+  std::pair<double, double> conditionalMoments() const {
+    const double share = covariance(0, 1) / deviation(0) / deviation(1), b = bound(1);
+    const double shift = normalDensity(b) / normalProbability(b);
+    return {mean(0) - side(1) * share * deviation(0) * shift,
+            deviation(0) * std::sqrt(1 - share * share * shift * (shift + b))};
+  }
+
+ private:
+  static double square(double x) { return x * x; }
+
+  // Both of two correlated standard normal variables lie below these bounds.
+  static double bothBelow(double a, double b, double rho) {
+    constexpr int steps = 400;  // of Simpson's rule, over the correlation
+    const double last = std::asin(rho);
+    double sum = 0;
+    for (int i = 0; i <= steps; ++i) {
+      const double sine = std::sin(last * i / steps), weight = i % steps == 0 ? 1
+                                                               : i % 2 == 1   ? 4
+                                                                              : 2;
+      sum += weight * std::exp(-(a * a + b * b - 2 * a * b * sine) / (2 * (1 - sine * sine)));
+    }
+    return normalProbability(a) * normalProbability(b) +
+           sum * last / steps / 3 / (2 * std::acos(-1.0));
+  }
+};
+
+class RandomQuestions : public SimulationTest {
+ protected:
+  static int rounds(int slice) { return std::getenv("KORVELT_LONG_TESTS") ? 10 * slice : slice; }
+
+  double between(double low, double high) {
+    const double value = std::uniform_real_distribution(low, high)(random_);
+    return std::round(1000 * value) / 1000;
+  }
+  int oneOf(int count) { return std::uniform_int_distribution(0, count - 1)(random_); }
+
+  // A new model, whose names tell its number.
+  void make() {
+    id_ = "M" + std::to_string(++number_);
+    const int variables = 2 + oneOf(3);
+    model_ = {};
+    names_.clear();
+    shown.clear();
+    for (int i = 0; i < variables; ++i) {
+      names_.push_back(id_ + "X" + std::to_string(i));
+      model_.inputs.insert(model_.inputs.end(), {between(-5, 5), between(0.5, 2)});
+      ASSERT_EQ(normal(names_.back(), model_.inputs[2 * i], model_.inputs[2 * i + 1]), 0);
+      for (const int input : {1, 2}) ASSERT_EQ(PIASSC(names_.back(), input, true), 0);
+    }
+    if (oneOf(2) == 1) {
+      model_.correlation = between(-0.7, 0.7);
+      ASSERT_EQ(PIASCO({names_[0], names_[1]}, CorrelationOf::Values, model_.correlation), 0);
+    }
+    for (int i : {0, 1}) makeSum(i);
+  }
+
+  void makeSum(int which) {
+    TwoSums::Sum& sum = model_.sums[which];
+    InputValues terms;
+    for (const std::string& name : names_) {
+      sum.factors.push_back((oneOf(2) == 1 ? 1 : -1) * between(0.3, 1.5));
+      terms.emplace_back(sum.factors.back());
+      terms.emplace_back(name);
+    }
+    sum.isBelow = oneOf(2) == 1;
+    const double distance = which == 0 ? between(-1, 3) : between(-1, 1.5);
+    sum.limit = std::round(1000 * (model_.mean(which) -
+                                   model_.side(which) * distance * model_.deviation(which))) /
+                1000;
+    ASSERT_EQ(PICRFV(sumName(which), "", "Linear-Comb", 1, terms), 0) << shown.text();
+    ASSERT_EQ(PICRSE(eventName(which), "", sumName(which), sum.isBelow ? "<" : ">", sum.limit), 0);
+  }
+  std::string sumName(int which) const { return id_ + "S" + std::to_string(which); }
+  std::string eventName(int which) const { return id_ + "E" + std::to_string(which); }
+
+  // None, one or two of the inputs, with two or three values each.
+  void chooseStudies() {
+    studied_.clear();
+    const int count = oneOf(3), first = oneOf(static_cast<int>(model_.inputs.size()));
+    for (int i = 0; i < 2; ++i) {
+      Study study{(first + i) % static_cast<int>(model_.inputs.size()), {}};
+      const double now = model_.inputs[study.input];
+      for (int k = 0; i < count && k < 2 + oneOf(2); ++k)
+        study.values.push_back(study.input % 2 == 0 ? now + between(-0.5, 0.5) : between(0.5, 2));
+      ASSERT_EQ(PIASPS(i == 0 ? WhichStudy::First : WhichStudy::Second, names_[study.input / 2],
+                       study.input % 2 + 1, study.values),
+                0);
+      if (i < count) studied_.push_back(study);
+    }
+    DACHIC("PST TYP ACT", std::max(count, 1));
+  }
+
+  // Calls `check(step, model)` for each step, with the model as it is then.
+  template <class Check>
+  void forEachStep(Check&& check) {
+    if (studied_.empty()) return check(0, model_);
+    int step = 0;
+    const std::vector<double> once{0}, &outer = studied_.size() > 1 ? studied_[1].values : once;
+    for (const double second : outer) {
+      for (const double first : studied_[0].values) {
+        TwoSums model = model_;
+        model.inputs[studied_[0].input] = first;
+        if (studied_.size() > 1) model.inputs[studied_[1].input] = second;
+        check(++step, model);
+      }
+    }
+    EXPECT_EQ(RPNPSS(), step);
+  }
+
+  int ask(Question question) const {
+    const AnalysedObject first{ModelObject::Event, eventName(0)};
+    const std::string top = id_ + "T";
+    switch (question) {
+      case Question::Single:
+        return PIRUN({.object = first});
+      case Question::Given:
+        return PIRUN(
+            {.object = first, .condition = AnalysedObject{ModelObject::Event, eventName(1)}});
+      case Question::GivenValue:
+        return PIRUN({.object = first,
+                      .condition = AnalysedObject{ModelObject::Variable, sumName(1), "=",
+                                                  exactText(model_.sums[1].limit)}});
+      default:
+        break;
+    }
+    const auto type = question == Question::Any ? EventType::Union : EventType::Intersection;
+    EXPECT_EQ(PICRCE(type, top, "", {eventName(0), eventName(1)}), 0);
+    return PIRUN({.object = {ModelObject::Event, top}});
+  }
+
+  // The sensitivities in a step: each by the value that its input has then. `tolerance` takes the
+  // exact derivative and the place of the input.
+  template <class Exact, class Tolerance>
+  void expectSensitivities(int step, const TwoSums& model, std::string_view quantity, Exact&& exact,
+                           Tolerance&& tolerance) {
+    std::vector<QuantitySensitivity> found;
+    ASSERT_EQ(PIGESN(step, quantity, found), 0);
+    ASSERT_EQ(found.size(), model.inputs.size());
+    for (std::size_t i = 0; i < found.size(); ++i) {
+      const auto name = std::ranges::find(names_, found[i].variable);
+      ASSERT_NE(name, names_.end());
+      const std::size_t input =
+          2 * (name - names_.begin()) + (found[i].parameter == "Mean" ? 0 : 1);
+      EXPECT_NEAR(found[i].parameterValue, model.inputs[input], 1e-9) << found[i].variable;
+      constexpr double width = 1e-4;
+      TwoSums lower = model, upper = model;
+      lower.inputs[input] -= width;
+      upper.inputs[input] += width;
+      const double slope = (exact(upper) - exact(lower)) / (2 * width);
+      EXPECT_NEAR(found[i].derivative.value_or(std::nan("")), slope, tolerance(slope, i))
+          << found[i].variable << ' ' << found[i].parameter;
+    }
+  }
+
+  TwoSums model_;
+  std::vector<std::string> names_;
+  struct Study {
+    int input;
+    std::vector<double> values;
+  };
+  std::vector<Study> studied_;
+
+ private:
+  std::mt19937 random_{30};
+  int number_ = 0;
+  std::string id_;
+};
+
+TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
+  for (int round = 0; round < rounds(60); ++round) {
+    make();
+    chooseStudies();
+    const Question question = questions[round % 5];
+    const bool isSorm = round % 3 == 2;
+    DACHIC("CAL MET PROB", isSorm ? 2 : 1);
+    SCOPED_TRACE("model " + std::to_string(round) + ", question " + std::to_string(round % 5));
+    ASSERT_EQ(ask(question), 0) << shown.text();
+    forEachStep([&](int step, const TwoSums& model) {
+      const double exact = model.probability(question);
+      const auto found =
+          methodPart(step).value(isSorm ? item::probabilitySorm : item::probabilityForm);
+      EXPECT_NEAR(found.value_or(0), exact, 1e-3 * exact) << "step " << step;
+      expectSensitivities(
+          step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
+          [&](double slope, std::size_t) { return 0.01 * (std::abs(slope) + exact); });
+    });
+    if (HasFatalFailure()) return;
+  }
+}
+
+TEST_F(RandomQuestions, AreAnsweredBySimulations) {
+  constexpr std::pair<AnalysisMethod, std::string_view> methods[] = {
+      {AnalysisMethod::MonteCarlo, "PROB SIM MCA"},
+      {AnalysisMethod::DirectionalSimulation, "PROB SIM DIN"},
+      {AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON"},
+      {AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN"}};
+  for (int round = 0; round < rounds(32); ++round) {
+    make();
+    chooseStudies();
+    const auto& [method, samples] = methods[round % 4];
+    const Question question = questions[round / 4 % 4];
+    choose(method, samples, 1000);
+    SCOPED_TRACE("model " + std::to_string(round) + ", question " + std::to_string(round / 4 % 4) +
+                 ", method " + std::to_string(round % 4));
+    ASSERT_EQ(ask(question), 0) << shown.text();
+    forEachStep([&](int step, const TwoSums& model) {
+      const double exact = model.probability(question);
+      const StoredPart part = methodPart(step);
+      const double deviation = part.value(item::probabilityDeviation).value_or(0);
+      EXPECT_NEAR(part.value(item::probability).value_or(0), exact, 5 * deviation + 2e-3 * exact)
+          << "step " << step << ", deviation " << deviation;
+      if (method != AnalysisMethod::DirectionalSimulation) return;
+      const std::vector<double> deviations = part.values(item::deviationOfSensitivityProbability);
+      expectSensitivities(
+          step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
+          [&](double, std::size_t i) { return 6 * deviations.at(i) + 2e-3 * exact; });
+    });
+    if (HasFatalFailure()) return;
+  }
+}
+
+TEST_F(RandomQuestions, HaveTheDistributionOfWhatMeetsTheCondition) {
+  constexpr int samples = 2000;
+  DACHIC("CAL SEEDS OP", 3);
+  DACHIC("DIST SIM MCA", samples);
+  for (int round = 0; round < rounds(8); ++round) {
+    make();
+    chooseStudies();
+    const bool isGiven = round % 2 == 1;
+    SCOPED_TRACE("model " + std::to_string(round));
+    AnalysisRequest request{.run = RunType::Distribution,
+                            .object = {ModelObject::Variable, sumName(0)}};
+    if (isGiven) request.condition = AnalysedObject{ModelObject::Event, eventName(1)};
+    ASSERT_EQ(PIRUN(request), 0) << shown.text();
+    forEachStep([&](int step, const TwoSums& model) {
+      const auto [mean, deviation] =
+          isGiven ? model.conditionalMoments() : std::pair(model.mean(0), model.deviation(0));
+      const double count = samples * (isGiven ? normalProbability(model.bound(1)) : 1);
+      const StoredPart part = methodPart(step);
+      EXPECT_NEAR(part.value(item::mean).value_or(0), mean, 5 * deviation / std::sqrt(count));
+      EXPECT_NEAR(part.value(item::deviation).value_or(0), deviation,
+                  5 * deviation / std::sqrt(count));
+    });
+    if (HasFatalFailure()) return;
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
