@@ -143,11 +143,11 @@ std::vector<SensitivityName> PISNNM() {
   std::vector<SensitivityName> names;
   for (std::size_t i = 0; i < variables.size(); ++i) {
     const std::string parameter = i < parameters.size() ? parameters[i] : "";
-    if (parameter.empty()) {
-      names.push_back({variables[i], 0});
-    } else {
-      names.push_back({variables[i] + '-' + parameter, static_cast<int>(variables[i].size()) + 2});
+    SensitivityName name{variables[i], 0};
+    if (!parameter.empty()) {
+      name = {variables[i] + '-' + parameter, static_cast<int>(variables[i].size()) + 2};
     }
+    if (std::ranges::count(names, name.text, &SensitivityName::text) == 0) names.push_back(name);
   }
   return names;
 }

@@ -57,9 +57,7 @@ std::optional<double> RPSNMS(double derivative, double parameter) {
 
 int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTable& sensitivity) {
   if (within == Within::Alone) PTNEWP();
-  const StoredPart common = commonPart();
-  const std::vector<std::string> names = common.values(item::sensitivityVariable);
-  if (names.empty()) return 0;
+  if (!commonPart().has(item::sensitivityVariable)) return 0;
 
   ReportTable table(layoutOf(within, sensitivity));
   if (within == Within::Alone) {
@@ -70,28 +68,16 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   } else {
     table.space();
   }
-  std::vector<double> derivatives = part.values(sensitivity.derivatives);
-  const std::size_t others = names.size() * (sensitivity.coordinate - 1);  // come before them
-  derivatives.erase(derivatives.begin(),
-                    derivatives.begin() + std::min(others, derivatives.size()));
+  const std::vector<QuantitySensitivity> rows = sensitivitiesOf(
+      part, step, {sensitivity.derivatives, sensitivity.deviations, sensitivity.coordinate});
   const std::string quantity(sensitivity.quantity);
-  if (derivatives.empty()) {
+  if (rows.empty()) {
     table.centred("No parametric sensitivity for " + quantity + " has been calculated");
     table.space();
     return table.finish();
   }
 
-  const std::vector<std::string> types = common.values(item::sensitivityVariableType);
-  const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
-  const std::vector<double> values = sensitivityInputs(step);
-  const std::vector<int> active = part.values(item::sensitivityActive);
-  const std::vector<double> deviations = sensitivity.deviations != nullptr
-                                             ? part.values(*sensitivity.deviations)
-                                             : std::vector<double>{};
-  const std::size_t count =
-      std::min({names.size(), types.size(), parameters.size(), values.size(), derivatives.size()});
-
-  table.need(static_cast<int>(count) + 5);
+  table.need(static_cast<int>(rows.size()) + 5);
   const std::string& object = sensitivity.coordinateName;
   table.centred("Parametric sensitivity result for " + quantity +
                 (object.empty() ? "" : " of " + object) + " = " + asText(sensitivity.value));
@@ -99,19 +85,20 @@ int RPSENS(const StoredPart& part, Within within, int step, const SensitivityTab
   table.headings();
   const int measureField = sensitivity.deviations != nullptr ? 7 : 6;
   std::string last;
-  for (std::size_t i = 0; i < count && table.goesOn(); ++i) {
-    if (i < active.size() && active[i] == 0) continue;
-    if (names[i] != last) {
-      PTPCVA(1, names[i]);
-      PTPCVA(2, types[i]);
+  for (const QuantitySensitivity& row : rows) {
+    if (!table.goesOn()) break;
+    if (!row.active) continue;
+    if (row.variable != last) {
+      PTPCVA(1, row.variable);
+      PTPCVA(2, row.type);
     }
-    last = names[i];
-    PTPCVA(3, parameters[i]);
-    PTPDVA(4, values[i]);
-    const std::optional<double> derivative = defined(derivatives[i]);
-    putNumber(5, derivative);
-    if (derivative && i < deviations.size()) PTPDVA(6, deviations[i]);
-    putNumber(measureField, derivative ? RPSNMS(*derivative, values[i]) : std::nullopt);
+    last = row.variable;
+    PTPCVA(3, row.parameter);
+    PTPDVA(4, row.parameterValue);
+    putNumber(5, row.derivative);
+    if (row.derivative && row.deviation) PTPDVA(6, *row.deviation);
+    putNumber(measureField,
+              row.derivative ? RPSNMS(*row.derivative, row.parameterValue) : std::nullopt);
     table.record();
   }
   table.space();

@@ -199,6 +199,8 @@ class Derivation {
   const StoredPart& part_;
 };
 
+Value sumOf(const Value& a, const Value& b) { return a && b ? Value(*a + *b) : std::nullopt; }
+
 }  // namespace
 
 std::vector<ResultQuantity> PIRSNM() {
@@ -240,22 +242,51 @@ std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQ
   return values;
 }
 
-int PIGESN(int step, std::string_view quantity, std::vector<QuantitySensitivity>& sensitivities) {
-  const StoredPart common = commonPart(), part = methodPart(step);
-  const std::string item = std::string(item::sensitivityOf) + std::string(quantity);
-  const std::vector<double> derivatives = part.values(ResultItem<double>{item});
+std::vector<QuantitySensitivity> sensitivitiesOf(const StoredPart& part, int step,
+                                                 const SensitivityItems& items) {
+  const StoredPart common = commonPart();
   const std::vector<std::string> variables = common.values(item::sensitivityVariable);
+  const std::vector<std::string> types = common.values(item::sensitivityVariableType);
   const std::vector<std::string> parameters = common.values(item::sensitivityParameter);
-  const std::vector<double> values = sensitivityInputs(step);
+  const std::vector<double> inputs = sensitivityInputs(step);
   const std::vector<int> active = part.values(item::sensitivityActive);
-  const std::size_t count =
-      std::min({derivatives.size(), variables.size(), parameters.size(), values.size()});
-  if (count == 0) return 1;
-  sensitivities.clear();
+  const std::vector<double> derivatives = part.values(items.derivatives);
+  const std::vector<double> deviations =
+      items.deviations != nullptr ? part.values(*items.deviations) : std::vector<double>();
+  const std::size_t first = variables.size() * static_cast<std::size_t>(items.coordinate - 1);
+  const std::size_t count = std::min(
+      {types.size(), inputs.size(), derivatives.size() - std::min(first, derivatives.size())});
+  std::vector<QuantitySensitivity> all;
   for (std::size_t i = 0; i < count; ++i) {
-    sensitivities.push_back({variables[i], parameters[i], values[i],
-                             i >= active.size() || active[i] == 1, defined(derivatives[i])});
+    QuantitySensitivity next{.variable = variables[i],
+                             .type = types[i],
+                             .parameter = parameters[i],
+                             .parameterValue = inputs[i],
+                             .active = i >= active.size() || active[i] == 1,
+                             .derivative = defined(derivatives[first + i]),
+                             .deviation = {}};
+    if (first + i < deviations.size()) next.deviation = deviations[first + i];
+    // A variable that stands in a generated distribution and outside has a part of it from each.
+    const auto known = std::ranges::find_if(all, [&](const QuantitySensitivity& each) {
+      return each.variable == next.variable && each.parameter == next.parameter;
+    });
+    if (known == all.end()) {
+      all.push_back(std::move(next));
+      continue;
+    }
+    known->active = known->active || next.active;
+    known->derivative = sumOf(known->derivative, next.derivative);
+    known->deviation = sumOf(known->deviation, next.deviation);  // at the worst
   }
+  return all;
+}
+
+int PIGESN(int step, std::string_view quantity, std::vector<QuantitySensitivity>& sensitivities) {
+  const std::string item = std::string(item::sensitivityOf) + std::string(quantity);
+  const ResultItem<double> derivatives{item};
+  std::vector<QuantitySensitivity> found = sensitivitiesOf(methodPart(step), step, {derivatives});
+  if (found.empty()) return 1;
+  sensitivities = std::move(found);
   return 0;
 }
 

@@ -86,12 +86,24 @@ std::vector<ResultQuantity> PIRSNM();
 std::vector<std::vector<std::optional<double>>> PIRSVL(const std::vector<ResultQuantity>& wanted);
 
 struct QuantitySensitivity {
-  std::string variable, parameter;
+  std::string variable, type, parameter;
   double parameterValue = 0;
   bool active = true;                // the parameter has an influence at all
   std::optional<double> derivative;  // none where the method found none
+  std::optional<double> deviation;   // of a simulated derivative
 };
-// Of a quantity by all sensitivity parameters. 1: it has none.
+
+// Of a quantity by all sensitivity parameters, from the items of a part; of a simulated object that
+// has several coordinates for one of them. Empty: it has none.
+struct SensitivityItems {
+  const ResultItem<double>& derivatives;
+  const ResultItem<double>* deviations = nullptr;
+  int coordinate = 1;
+};
+std::vector<QuantitySensitivity> sensitivitiesOf(const StoredPart& part, int step,
+                                                 const SensitivityItems& items);
+
+// The same by the name of the quantity, such as "Beta". 1: it has none.
 [[nodiscard]] int PIGESN(int step, std::string_view quantity,
                          std::vector<QuantitySensitivity>& sensitivities);
 

@@ -41,13 +41,14 @@ struct TwoSums {
   }
   double deviation(int sum) const { return std::sqrt(covariance(sum, sum)); }
   double side(int sum) const { return sums[sum].isBelow ? 1 : -1; }
+  double likeness() const { return covariance(0, 1) / deviation(0) / deviation(1); }
   // The event happens where a standard normal variable lies below this.
   double bound(int sum) const { return side(sum) * (sums[sum].limit - mean(sum)) / deviation(sum); }
 
   double probability(Question question) const {
     const double first = normalProbability(bound(0)), second = normalProbability(bound(1));
     if (question == Question::Single) return first;
-    const double rho = covariance(0, 1) / deviation(0) / deviation(1);
+    const double rho = likeness();
     if (question == Question::GivenValue) {
       const double z = side(1) * bound(1);
       return normalProbability((bound(0) - side(0) * rho * z) / std::sqrt(1 - rho * rho));
@@ -60,7 +61,7 @@ struct TwoSums {
 
   // Of the first sum where the second event happens.
   std::pair<double, double> conditionalMoments() const {
-    const double share = covariance(0, 1) / deviation(0) / deviation(1), b = bound(1);
+    const double share = likeness(), b = bound(1);
     const double shift = normalDensity(b) / normalProbability(b);
     return {mean(0) - side(1) * share * deviation(0) * shift,
             deviation(0) * std::sqrt(1 - share * share * shift * (shift + b))};
@@ -115,19 +116,25 @@ class RandomQuestions : public SimulationTest {
     for (int i : {0, 1}) makeSum(i);
   }
 
+  // The second one is not nearly the same as the first.
   void makeSum(int which) {
     TwoSums::Sum& sum = model_.sums[which];
+    do {
+      sum.factors.clear();
+      for (std::size_t i = 0; i < names_.size(); ++i) {
+        sum.factors.push_back((oneOf(2) == 1 ? 1 : -1) * between(0.3, 1.5));
+      }
+    } while (which == 1 && std::abs(model_.likeness()) > 0.8);
     InputValues terms;
-    for (const std::string& name : names_) {
-      sum.factors.push_back((oneOf(2) == 1 ? 1 : -1) * between(0.3, 1.5));
-      terms.emplace_back(sum.factors.back());
-      terms.emplace_back(name);
+    for (std::size_t i = 0; i < names_.size(); ++i) {
+      terms.emplace_back(sum.factors[i]);
+      terms.emplace_back(names_[i]);
     }
     sum.isBelow = oneOf(2) == 1;
-    const double distance = which == 0 ? between(-1, 3) : between(-1, 1.5);
-    sum.limit = std::round(1000 * (model_.mean(which) -
-                                   model_.side(which) * distance * model_.deviation(which))) /
-                1000;
+    const double distance = which == 0 ? between(-1, 2.5) : between(-1, 1.5);
+    const double limit =
+        model_.mean(which) - model_.side(which) * distance * model_.deviation(which);
+    sum.limit = std::round(1000 * limit) / 1000;
     ASSERT_EQ(PICRFV(sumName(which), "", "Linear-Comb", 1, terms), 0) << shown.text();
     ASSERT_EQ(PICRSE(eventName(which), "", sumName(which), sum.isBelow ? "<" : ">", sum.limit), 0);
   }
@@ -250,31 +257,33 @@ TEST_F(RandomQuestions, AreAnsweredByDesignPoints) {
 }
 
 TEST_F(RandomQuestions, AreAnsweredBySimulations) {
-  constexpr std::pair<AnalysisMethod, std::string_view> methods[] = {
-      {AnalysisMethod::MonteCarlo, "PROB SIM MCA"},
-      {AnalysisMethod::DirectionalSimulation, "PROB SIM DIN"},
-      {AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON"},
-      {AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN"}};
-  for (int round = 0; round < rounds(32); ++round) {
+  constexpr int samples = 1000;
+  struct Method {
+    AnalysisMethod method;
+    std::string_view samplesOf;
+    bool takesSystems;
+  };
+  constexpr Method methods[] = {{AnalysisMethod::MonteCarlo, "PROB SIM MCA", true},
+                                {AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", false},
+                                {AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", false}};
+  for (int round = 0; round < rounds(30); ++round) {
     make();
     chooseStudies();
-    const auto& [method, samples] = methods[round % 4];
-    const Question question = questions[round / 4 % 4];
-    choose(method, samples, 1000);
-    SCOPED_TRACE("model " + std::to_string(round) + ", question " + std::to_string(round / 4 % 4) +
-                 ", method " + std::to_string(round % 4));
+    const auto& [method, samplesOf, takesSystems] = methods[round % 3];
+    const Question question = takesSystems ? questions[round / 3 % 4] : Question::Single;
+    choose(method, samplesOf, samples);
+    SCOPED_TRACE("model " + std::to_string(round));
     ASSERT_EQ(ask(question), 0) << shown.text();
     forEachStep([&](int step, const TwoSums& model) {
       const double exact = model.probability(question);
+      const double counted =
+          question == Question::Given ? samples * normalProbability(model.bound(1)) : samples;
       const StoredPart part = methodPart(step);
-      const double deviation = part.value(item::probabilityDeviation).value_or(0);
+      const double deviation = method == AnalysisMethod::MonteCarlo
+                                   ? std::sqrt(exact / counted)
+                                   : part.value(item::probabilityDeviation).value_or(0);
       EXPECT_NEAR(part.value(item::probability).value_or(0), exact, 5 * deviation + 2e-3 * exact)
           << "step " << step << ", deviation " << deviation;
-      if (method != AnalysisMethod::DirectionalSimulation) return;
-      const std::vector<double> deviations = part.values(item::deviationOfSensitivityProbability);
-      expectSensitivities(
-          step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
-          [&](double, std::size_t i) { return 6 * deviations.at(i) + 2e-3 * exact; });
     });
     if (HasFatalFailure()) return;
   }

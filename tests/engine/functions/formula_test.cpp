@@ -112,26 +112,6 @@ TEST_F(Formulas, CallEachOtherWithoutCircles) {
   EXPECT_TRUE(std::isnan(valueOf("F", {3})));
 }
 
-TEST_F(Formulas, FollowARenamedFunction) {
-  ASSERT_EQ(create("SQUARE", {{"x", ""}}, "x**2"), 0);
-  ASSERT_EQ(PICRSF({{"F", "", {{"x", ""}}}, {"1 + square (x)*2 + SQU", "ARE(x)"}}), 0);
-  ASSERT_EQ(PIRENA(ModelObject::Function, "SQUARE", "Power-of-two"), 0);
-  ASSERT_EQ(create("SQUARE", {{"x", ""}}, "x**3"), 0);
-  FormulaFunction formula;
-  ASSERT_EQ(PIGESF("F", formula), 0);
-  EXPECT_EQ(formula.lines,
-            (std::vector<std::string>{"1 + Power_of_two (x)*2 + Power_of_two", "   (x)"}));
-  formula.description = "the same";
-  ASSERT_EQ(PICHSF(formula), 0) << shown.text();
-  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
-
-  ASSERT_EQ(create("A_B", {{"x", ""}}, "x"), 0);
-  for (const char* name : {"2nd", "A-B"}) {  // these would read otherwise in the formula
-    EXPECT_NE(PIRENA(ModelObject::Function, "Power-of-two", name), 0);
-  }
-  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
-}
-
 TEST_F(Formulas, CallAtMostTwentyDeep) {
   ASSERT_EQ(create("F1", {{"x", ""}}, "x+1"), 0);
   for (int i = 2; i <= 21; ++i) {

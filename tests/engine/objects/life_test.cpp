@@ -126,6 +126,26 @@ TEST_F(LifeTest, EverybodyFollowsANewName) {
   EXPECT_NE(PIRENA(ModelObject::Function, "Difference", "Minus"), 0);
 }
 
+TEST_F(LifeTest, FormulasFollowARenamedFunction) {
+  ASSERT_EQ(create("TWOFOLD", {{"x", ""}}, "x**2"), 0);
+  ASSERT_EQ(PICRSF({{"F", "", {{"x", ""}}}, {"1 + twofold (x)*2 + TWO", "FOLD(x)"}}), 0);
+  ASSERT_EQ(PIRENA(ModelObject::Function, "TWOFOLD", "Power-of-two"), 0);
+  ASSERT_EQ(create("TWOFOLD", {{"x", ""}}, "x**3"), 0);
+  FormulaFunction formula;
+  ASSERT_EQ(PIGESF("F", formula), 0);
+  EXPECT_EQ(formula.lines,
+            (std::vector<std::string>{"1 + Power_of_two (x)*2 + Power_of_two", "    (x)"}));
+  formula.description = "the same";
+  ASSERT_EQ(PICHSF(formula), 0) << shown.text();
+  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
+
+  ASSERT_EQ(create("A_B", {{"x", ""}}, "x"), 0);
+  for (const char* name : {"2nd", "A-B"}) {  // these would read otherwise in the formula
+    EXPECT_NE(PIRENA(ModelObject::Function, "Power-of-two", name), 0);
+  }
+  EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
+}
+
 TEST_F(LifeTest, ACopyIsIndependent) {
   ASSERT_EQ(PICRCV("Limit", "", 3), 0);
   ASSERT_EQ(normal("X", "Limit", 2), 0);

@@ -215,6 +215,7 @@ TEST_F(Results, OfParameterStudiesAreFoundByTheirValues) {
         part.put(item::studyValues, first);
         part.put(item::secondStudyValues, second);
         part.put(item::sensitivityVariable, std::vector<std::string>{"X", "Y"});
+        part.put(item::sensitivityVariableType, std::vector<std::string>{"Normal", "Constant"});
         part.put(item::sensitivityParameter, std::vector<std::string>{"Mean", ""});
         part.put(item::sensitivityParameterValue, std::vector{3.0, 4.0});
       },
@@ -231,6 +232,8 @@ TEST_F(Results, OfParameterStudiesAreFoundByTheirValues) {
   ASSERT_EQ(PIGESN(5, "Beta", sensitivities), 0);
   ASSERT_EQ(sensitivities.size(), 2);
   EXPECT_EQ(sensitivities[0].parameter, "Mean");
+  EXPECT_EQ(sensitivities[0].parameterValue, first[1]);
+  EXPECT_EQ(sensitivities[1].parameterValue, second[1]);
   EXPECT_EQ(sensitivities[1].derivative, -0.25);
   EXPECT_FALSE(sensitivities[1].active);
   EXPECT_EQ(PIGESN(5, "Rate", sensitivities), 1);
