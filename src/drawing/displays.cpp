@@ -84,6 +84,7 @@ void drawTriad(bool inSpace) {
   const SpacePoint corner = GXW2VP({x, y, 0.5});
   const double size = length(GXW2VP({x + 0.03 * area.x.width(), y, 0.5}) - corner);
   const SpacePoint start = GXITR3(corner);
+  GXSCOL(foreground);
   const auto draw = [&](SpacePoint direction, std::string_view name) {
     const SpacePoint end = start + size * direction;
     GXPEN3(start, penUp);
@@ -233,6 +234,7 @@ int PVBDIS(DisplayType type, std::string_view name) {
   if (!isWholePage(*display)) loadStandardColours();
   GXOPSG(1);
   d.extent = {};
+  d.labels.clear();
   GXSCOL(foreground);
   setTextSize(display->characterFactor);
   return displayDone;

@@ -1,6 +1,7 @@
 #include "drawing/model_view.h"
 
 #include <algorithm>
+#include <iterator>
 
 #include "base/messages.h"
 #include "drawing/colours.h"
@@ -72,8 +73,46 @@ void writeTexts(SpacePoint at, TextList lines, int colour) {
   writeUpright(at, text);
 }
 
+// What the letters cover when the first line begins here.
+std::vector<Rectangle> coveredBy(SpacePoint seen, TextList lines) {
+  constexpr double letterHeight = 0.6;  // of a cell
+  const auto [width, height] = GXQCHS();
+  std::vector<Rectangle> covered;
+  for (std::size_t i = 0; i < lines.size(); ++i) {
+    const std::string_view line = lines[i];
+    const std::size_t first = line.find_first_not_of(' ');
+    if (first == line.npos) continue;
+    const double low = seen.y - static_cast<double>(i) * height;
+    covered.push_back({{seen.x + static_cast<double>(first) * width,
+                        seen.x + static_cast<double>(line.size()) * width},
+                       {low, low + letterHeight * height}});
+  }
+  return covered;
+}
+
+bool overlap(const Rectangle& a, const Rectangle& b) {
+  return a.x.low < b.x.high && b.x.low < a.x.high && a.y.low < b.y.high && b.y.low < a.y.high;
+}
+
 void PVD3TX(SpacePoint at, TextList lines) {
-  if (!lacks(Need::DisplayDrawn, "PVD3TX")) writeTexts(at, lines, colourOf(ObjectKind::Text));
+  if (lacks(Need::DisplayDrawn, "PVD3TX")) return;
+  constexpr std::size_t mostMoves = 4;  // further away nobody would know what it belongs to
+  std::vector<Rectangle>& labels = drawing().labels;
+  const auto coversOther = [&](const Rectangle& place) {
+    return std::ranges::any_of(labels, [&](const Rectangle& each) { return overlap(place, each); });
+  };
+  std::vector<std::string> moved;
+  for (std::size_t i = 0; i < lines.size(); ++i) moved.emplace_back(lines[i]);
+  const std::vector<std::string> unmoved = moved;
+  const SpacePoint seen = GXTR3D(at);
+  while (std::ranges::any_of(coveredBy(seen, moved), coversOther)) {
+    moved.insert(moved.begin(), "");
+    if (moved.size() <= unmoved.size() + mostMoves) continue;
+    moved = unmoved;
+    break;
+  }
+  std::ranges::copy(coveredBy(seen, moved), std::back_inserter(labels));
+  writeTexts(at, moved, colourOf(ObjectKind::Text));
 }
 
 void PVDMON(double x, double y, TextList lines) {

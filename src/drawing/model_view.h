@@ -67,7 +67,7 @@ int PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style);
 
 int PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType = 1);
 
-// Texts below each other, from a point on.
+// Texts below each other, from a point on, or a few lines lower: they cover no text before them.
 void PVD3TX(SpacePoint at, TextList lines);
 
 // A framed panel of texts. (x, y) is its upper left corner in shares of the display; it moves to

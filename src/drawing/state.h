@@ -95,6 +95,7 @@ struct Drawing {
   Rectangle surface, area;  // what a picture takes of the device; the display being drawn of that
   Box shown;                // the part of the world in the current display
   Extent extent;
+  std::vector<Rectangle> labels;  // what they cover in the current display
 
   // Texts
   enum class FontSize { Millimetres = 1, Relative = 2 } fontSize = FontSize::Relative;

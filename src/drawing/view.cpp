@@ -84,6 +84,16 @@ void PVWPAN(PagePoint from, PagePoint to) {
   showWindow(window);
 }
 
+void centreView(std::span<const SpacePoint> points) {
+  if (!canChange("centreView") || points.empty()) return;
+  Extent seen;
+  for (const SpacePoint& point : points) seen.add(GXTR3D(point), true);
+  Box window = drawing().selected->window;
+  const SpacePoint way = seen.all().centre() - window.centre();
+  moveBox(window, {way.x, way.y, 0});
+  showWindow(window);
+}
+
 void PVWFRA() {
   if (!canChange("PVWFRA")) return;
   Box window = drawing().selected->frame;

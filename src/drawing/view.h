@@ -2,6 +2,8 @@
 // them. Points are places on the page, as the user picks them.
 #pragma once
 
+#include <span>
+
 #include "graphics/kernel/mapping.h"
 #include "platform/picture.h"
 
@@ -14,6 +16,9 @@ void PVWZOM(Zoom direction, PagePoint corner, PagePoint oppositeCorner);
 
 // Moves what lies at `from` to `to`.
 void PVWPAN(PagePoint from, PagePoint to);
+
+// Moves the view so that these points of the world stand around its middle.
+void centreView(std::span<const SpacePoint> points);
 
 // Shows all that was drawn last.
 void PVWFRA();

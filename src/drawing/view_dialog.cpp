@@ -132,15 +132,18 @@ bool pickPoints(const ViewAction& action, std::string_view text, Values& values)
     line("Pick point to pan from and point to pan to.");
   else
     line("Pick two corners of zoom window.");
+  const auto shape = action.name == "Pan" ? RubberBand::Shape::Line : RubberBand::Shape::Box;
+  std::optional<RubberBand> band;
   for (int k = 0; k < action.picks; ++k) {
     line("Mark point", k + 1, "of", action.picks, "within graphics display.");
     MSGUSE(0);
-    const std::optional<PagePoint> point = GXRLOC();
+    const std::optional<PagePoint> point = GXRLOC(band);
     if (!point) {
       say(1, {"Command cancelled within pick sequence.", "Action code = " + std::string(text)});
       return false;
     }
     mark(*point);
+    band = {shape, *point};
     values[2 * k] = static_cast<float>(point->x);
     values[2 * k + 1] = static_cast<float>(point->y);
   }
@@ -168,6 +171,10 @@ int PVVIEW(std::string_view text) {
         std::ranges::find(actions, rest.substr(0, rest.find("+Acc")), &ViewAction::name);
     if (action == std::end(actions)) return call.unknownAction();
 
+    if (!drawing().selected || drawing().selected->type == DisplayType::Graph) {
+      say(1, {"There is no frame in the picture: the view of a graph cannot be changed."});
+      return 1;
+    }
     Values values = action->remembered;
     const std::vector<std::string_view>& items = itemsOf(*action, inWindows);
     for (std::size_t i = 0; i < items.size(); ++i)

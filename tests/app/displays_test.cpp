@@ -28,7 +28,7 @@ class PictureAlbum : public Canvas {
     pictures.back() = picture;
   }
   double metres() override { return 0.2; }
-  std::optional<PagePoint> locate() override { return {}; }
+  std::optional<PagePoint> locate(const std::optional<RubberBand>&) override { return {}; }
   std::optional<PagePoint> lastClick() override { return {}; }
 
   std::vector<Picture> pictures;

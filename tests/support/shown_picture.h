@@ -16,7 +16,7 @@ class ShownPicture : public Canvas {
   }
   void show(const Picture& shown) override { picture = shown; }
   double metres() override { return 0.2; }
-  std::optional<PagePoint> locate() override { return lastClick(); }
+  std::optional<PagePoint> locate(const std::optional<RubberBand>&) override { return lastClick(); }
   std::optional<PagePoint> lastClick() override { return click; }
 
   std::vector<std::string> texts() const {

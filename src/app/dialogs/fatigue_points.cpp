@@ -3,9 +3,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
 #include "app/reports/fatigue_points.h"
+#include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
 #include "base/keywords.h"
 #include "base/messages.h"
@@ -83,6 +85,11 @@ void tellOf(const NewPoint& point, const std::string& type) {
   }
 }
 
+// A picture that the person looks at has the points that there are now.
+void showInFrame() {
+  if (isInWindows() && IMDCHK(FrameFact::ShowsFatiguePoints)) redrawFrame("Label+Refresh");
+}
+
 int createPoint(DialogCall& call) {
   NewPoint point{.name = {}};
   std::string type;
@@ -98,6 +105,7 @@ int createPoint(DialogCall& call) {
   }
   tellOf(point, type);
   MSGUST(inform);
+  if (isInFrame) showInFrame();
   return 0;
 }
 
@@ -171,6 +179,7 @@ int FAPDEX(std::string_view action) {
       if (FAPDEL(point) != 0) status = 1;
       MSGUST(inform);
     }
+    if (status == 0) showInFrame();
     return status;
   });
 }

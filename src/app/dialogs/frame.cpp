@@ -56,12 +56,6 @@ int IMDOPX(std::string_view action) {
 
 // ---- What displays show. A change has the last one drawn again.
 
-void redraw(std::string_view what) {
-  if (!IMDCHK(FrameFact::IsDrawn)) return;
-  XSPTXT("NextCallback", "DISPLAY_REFRESH");
-  XSPTXT("NextAction", what);
-}
-
 struct LabelItem {
   std::string_view ident, label, setting;
 };
@@ -87,7 +81,7 @@ int IMDDLX(std::string_view action) {
       isChanged = isChanged || wanted != isOn;
       DACHIC(setting, wanted ? 1 : 0);
     }
-    if (isChanged) redraw("Label+Refresh");
+    if (isChanged) redrawFrame("Label+Refresh");
     return 0;
   });
 }
@@ -110,7 +104,7 @@ int IMDDPX(std::string_view action) {
     const bool isChanged = mode != DAGETC(modeKey) || GRR2DP(resolution) != DAGERC(resolutionKey);
     DACHTC(modeKey, mode);
     DACHRC(resolutionKey, resolution);
-    if (isChanged) redraw("Present+Refresh");
+    if (isChanged) redrawFrame("Present+Refresh");
     return 0;
   });
 }
@@ -183,6 +177,12 @@ int FCXCHO(std::string_view action) {
 }
 
 }  // namespace
+
+void redrawFrame(std::string_view what) {
+  if (!IMDCHK(FrameFact::IsDrawn)) return;
+  XSPTXT("NextCallback", "DISPLAY_REFRESH");
+  XSPTXT("NextAction", what);
+}
 
 void IMDAPI() {
   AIRGCB("IMDDFX", IMDDFX);

@@ -8,6 +8,9 @@ namespace korvelt {
 // Files their callbacks.
 void IMDAPI();
 
+// Asks for the frame to be drawn again, when it stands in the picture.
+void redrawFrame(std::string_view what);
+
 // The callback of all displays of the frame; it also repeats the last one.
 int IMDDIX(std::string_view action);
 

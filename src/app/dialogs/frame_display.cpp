@@ -8,6 +8,7 @@
 #include "drawing/displays.h"
 #include "drawing/graph_display.h"
 #include "drawing/session.h"
+#include "drawing/view.h"
 #include "frame/display/frame_display.h"
 #include "ui/dialogs/dialog_callback.h"
 
@@ -52,14 +53,21 @@ int prepareDisplay() {
   if (isNew && PVNDIS(DisplayType::View3D, displayName) != 0) return 1;
   if (!isNew && hasFrame) return 0;
   isNew = false;
-  const FrameBox box = hasFrame ? FGTBOX() : boxOfNodes();
+  const std::vector<std::array<float, 3>> places = hasFrame ? placesOfJoints() : placesOfNodes();
+  const FrameBox box = FGTBOX(places);
   if (box.empty) return 0;
   // The window of a selected display cannot be changed.
   if (PVSDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
   const auto range = [&](int k) {
     return Range{box.centre[k] - box.halfSize, box.centre[k] + box.halfSize};
   };
-  return PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)});
+  if (PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)}) != 0 ||
+      PVSDIS(DisplayType::View3D, displayName) != 0)
+    return 1;
+  std::vector<SpacePoint> points;
+  for (const auto& [x, y, z] : places) points.push_back({x, y, z});
+  centreView(points);
+  return 0;
 }
 
 int drawContents(const FrameSelection& selection) {

@@ -55,20 +55,17 @@ int IMDDSU() {
   return 0;
 }
 
-// Points at the same place have their names below each other, and below that of a joint or member.
+// Points at the same place have their names below each other.
 void FAPDRW() {
   constexpr double markerSize = 5;
   if (!IMDCHK(FrameFact::ShowsFatiguePoints)) return;
-  const bool isNamed = IMDCHK(FrameFact::ShowsJointNames) || IMDCHK(FrameFact::ShowsMemberNames);
   const InDirectory first(DASDIR());
   std::map<std::array<float, 3>, std::vector<std::string>> namesAt;
   for (const std::string& name : FAPLST("FAPall")) {
     const std::optional<HotSpot> spot = hotSpotOf(fatiguePoints.find(name));
     std::array<float, 3> place{};
     if (!spot || IMDHCO(*spot, place) != 0) continue;
-    std::vector<std::string>& names = namesAt[place];
-    if (names.empty() && isNamed) names.emplace_back();
-    names.push_back("   " + name);  // beside the marker
+    namesAt[place].push_back("   " + name);  // beside the marker
   }
   for (const auto& [place, names] : namesAt) {
     const SpacePoint at{place[0], place[1], place[2]};

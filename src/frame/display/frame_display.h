@@ -2,7 +2,9 @@
 // points at in it. All return 0; 1 when nothing was drawn.
 #pragma once
 
+#include <array>
 #include <string>
+#include <vector>
 
 #include "frame/model/joints.h"
 
@@ -27,8 +29,8 @@ struct MemberLook {
 // The elements of the current superelement of the results file, with their numbers.
 [[nodiscard]] int DSPSEL(const FrameLabels& labels);
 
-// The box around its nodes.
-FrameBox boxOfNodes();
+// Of the results file, in space.
+std::vector<std::array<float, 3>> placesOfNodes();
 
 // What a person has pointed at last: the name of a joint or a member; blank for nothing of this
 // kind.

@@ -74,13 +74,13 @@ int DSPSEL(const FrameLabels& labels) {
   return 0;
 }
 
-FrameBox boxOfNodes() {
+std::vector<std::array<float, 3>> placesOfNodes() {
   std::vector<std::array<float, 3>> places;
   for (int node = 1; node <= GNRC73("GNODE"); ++node) {
     ResultRecord record;
     if (GRES73("GCOORD", {node}, record) == 0) places.push_back({record[2], record[3], record[4]});
   }
-  return boxAround(places);
+  return places;
 }
 
 }  // namespace korvelt

@@ -41,14 +41,14 @@ std::array<float, 3> FGTJXY(int joint) {
   return place;
 }
 
-FrameBox FGTBOX() {
+std::vector<std::array<float, 3>> placesOfJoints() {
   std::vector<std::array<float, 3>> places;
   if (!joints.exists()) return {};
   for (const int joint : recordsOf(joints)) places.push_back(FGTJXY(joint));
-  return boxAround(places);
+  return places;
 }
 
-FrameBox boxAround(const std::vector<std::array<float, 3>>& places) {
+FrameBox FGTBOX(const std::vector<std::array<float, 3>>& places) {
   FrameBox box;
   std::array<float, 3> low{}, high{};
   for (const std::array<float, 3>& place : places) {

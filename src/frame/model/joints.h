@@ -13,14 +13,15 @@ int FGTJAD(std::string_view name);
 std::string FGTJNM(int joint);
 std::array<float, 3> FGTJXY(int joint);
 
-// The box around places, and around all joints. `empty` when there are none.
+std::vector<std::array<float, 3>> placesOfJoints();
+
+// The box around places, such as those of all joints. `empty` when there are none.
 struct FrameBox {
   bool empty = true;
   std::array<float, 3> centre{};
   float halfSize = 0;  // half its diagonal
 };
-FrameBox boxAround(const std::vector<std::array<float, 3>>& places);
-FrameBox FGTBOX();
+FrameBox FGTBOX(const std::vector<std::array<float, 3>>& places);
 
 // Which end of a member, 1 or 2, is at the joint; 0: none.
 int MEMEND(int member, int joint);

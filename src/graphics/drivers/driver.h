@@ -10,7 +10,7 @@
 #include <string_view>
 #include <vector>
 
-#include "platform/picture.h"
+#include "platform/canvas.h"
 
 namespace korvelt {
 
@@ -74,7 +74,7 @@ class Driver {
 
   // Where the user points: waits for a click, nothing when it is cancelled or there is no pointer;
   // the last click, without waiting.
-  virtual std::optional<PagePoint> locate() { return {}; }
+  virtual std::optional<PagePoint> locate(const std::optional<RubberBand>& = {}) { return {}; }
   virtual std::optional<PagePoint> lastClick() { return {}; }
 };
 

@@ -165,7 +165,7 @@ class PenPlotterDriver final : public Driver {
   }
 
   // The user moves the pen to a place and presses Enter on the plotter.
-  std::optional<PagePoint> locate() override {
+  std::optional<PagePoint> locate(const std::optional<RubberBand>& = {}) override {
     constexpr int hasPoint = 4;
     if (!line_) return {};
     command("DP;");

@@ -89,9 +89,9 @@ class ScreenDriver final : public PictureDriver {
   }
   int close() override { return flush(); }
 
-  std::optional<PagePoint> locate() override {
+  std::optional<PagePoint> locate(const std::optional<RubberBand>& band) override {
     Canvas* const canvas = hooks().canvas();
-    return canvas ? canvas->locate() : std::nullopt;
+    return canvas ? canvas->locate(band) : std::nullopt;
   }
   std::optional<PagePoint> lastClick() override {
     Canvas* const canvas = hooks().canvas();

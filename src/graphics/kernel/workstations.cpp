@@ -67,9 +67,9 @@ void GXCLRW(int device) {
 
 Sheet GXQWSC() { return kernel().driver ? kernel().driver->sheet() : Sheet(); }
 
-std::optional<PagePoint> GXRLOC() {
+std::optional<PagePoint> GXRLOC(const std::optional<RubberBand>& band) {
   endLine();
-  return kernel().driver ? kernel().driver->locate() : std::nullopt;
+  return kernel().driver ? kernel().driver->locate(band) : std::nullopt;
 }
 
 }  // namespace korvelt

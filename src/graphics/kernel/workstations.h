@@ -24,6 +24,6 @@ void GXCLRW(int device);
 Sheet GXQWSC();
 
 // Waits until the user points at a place. Nothing: cancelled, or the device has no pointer.
-std::optional<PagePoint> GXRLOC();
+std::optional<PagePoint> GXRLOC(const std::optional<RubberBand>& band = {});
 
 }  // namespace korvelt

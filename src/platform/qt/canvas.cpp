@@ -37,6 +37,10 @@ class QtCanvas::Surface : public QWidget {
     else if (event->button() == Qt::RightButton)
       canvas_.isLocating_ = false;
   }
+  void mouseMoveEvent(QMouseEvent* event) override {
+    canvas_.pointer_ = event->position().toPoint();
+    if (canvas_.band_) update();
+  }
   void mouseReleaseEvent(QMouseEvent* event) override {
     if (event->button() == Qt::LeftButton)
       canvas_.release(event->position().toPoint(), keyboardOf(*event));
@@ -68,9 +72,9 @@ double QtCanvas::metres() {
   return side / dotsPerMetre;
 }
 
-// The page is square, and stands in the middle.
+// The page is square, and stands in the middle. A line on its edge is still to be seen.
 PageArea QtCanvas::area() const {
-  const double side = std::min(surface_->width(), surface_->height());
+  const double side = std::min(surface_->width(), surface_->height()) - 1;
   return {(surface_->width() - side) / 2, (surface_->height() + side) / 2, side};
 }
 
@@ -85,38 +89,69 @@ void QtCanvas::paint(QWidget& surface) {
     QPainter painter(&painted_);
     korvelt::paint(painter, picture_, area(), 1);
   }
-  QPainter(&surface).drawPixmap(0, 0, painted_);
+  QPainter painter(&surface);
+  painter.drawPixmap(0, 0, painted_);
+  if (band_) paintBand(painter);
 }
 
-void QtCanvas::press(QPoint at, int keyboard) { press_ = {at, keyboard}; }
+// Dark dashes on a light line can be seen on everything.
+void QtCanvas::paintBand(QPainter& painter) const {
+  const QPointF from = area().toSurface(band_->from);
+  for (const QPen& pen : {QPen(Qt::white, 3), QPen(Qt::black, 1, Qt::DashLine)}) {
+    painter.setPen(pen);
+    if (band_->shape == RubberBand::Shape::Box)
+      painter.drawRect(QRectF(from, QPointF(pointer_)).normalized());
+    else
+      painter.drawLine(from, QPointF(pointer_));
+  }
+}
 
-// A drag isn't a click, and neither is a press that changed its mind about Shift.
-void QtCanvas::release(QPoint at, int keyboard) {
-  const auto press = std::exchange(press_, std::nullopt);
-  const PagePoint point = area().toPage(QPointF(at) + QPointF(0.5, 0.5));
-  if (isLocating_) {
-    located_ = point;
-    isLocating_ = false;
+PagePoint QtCanvas::pageAt(QPoint at) const {
+  return area().toPage(QPointF(at) + QPointF(0.5, 0.5));
+}
+
+void QtCanvas::press(QPoint at, int keyboard) {
+  if (!isLocating_) {
+    press_ = {at, keyboard};
     return;
   }
+  located_ = pageAt(at);
+  isLocating_ = false;
+}
+
+// A drag isn't a click, and neither is a press that changed its mind about Shift. But a band can be
+// drawn by dragging as well as by two clicks.
+void QtCanvas::release(QPoint at, int keyboard) {
   constexpr int nearby = 2;
-  if (!press || press->keyboard != keyboard || std::abs(at.x() - press->at.x()) > nearby ||
-      std::abs(at.y() - press->at.y()) > nearby)
+  const auto areNear = [](QPoint one, QPoint other) {
+    return std::abs(one.x() - other.x()) <= nearby && std::abs(one.y() - other.y()) <= nearby;
+  };
+  if (isLocating_) {
+    if (band_ && !areNear(at, area().toSurface(band_->from).toPoint())) press(at, keyboard);
     return;
-  lastClick_ = point;
+  }
+  const auto press = std::exchange(press_, std::nullopt);
+  if (!press || press->keyboard != keyboard || !areNear(at, press->at)) return;
+  lastClick_ = pageAt(at);
   tellFocus();
   if (const auto clicked = onClick) clicked(at.x(), surface_->height() - 1 - at.y(), keyboard);
 }
 
-std::optional<PagePoint> QtCanvas::locate() {
+std::optional<PagePoint> QtCanvas::locate(const std::optional<RubberBand>& band) {
   if (!surface_->isVisible() || isLocating_) return {};
   const InputReaches onlyThis({{surface_}}, [this] { isLocating_ = false; });
   surface_->setCursor(Qt::CrossCursor);
+  surface_->setMouseTracking(true);
+  band_ = band;
+  pointer_ = surface_->mapFromGlobal(QCursor::pos());
   located_.reset();
   isLocating_ = true;
   while (isLocating_ && surface_->isVisible())
     QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
   isLocating_ = false;
+  band_.reset();
+  surface_->update();
+  surface_->setMouseTracking(false);
   surface_->unsetCursor();
   return std::exchange(located_, std::nullopt);
 }

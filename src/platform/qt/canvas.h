@@ -16,7 +16,7 @@ class QtCanvas final : public WindowCanvas {
 
   void show(const Picture& picture) override;
   double metres() override;
-  std::optional<PagePoint> locate() override;
+  std::optional<PagePoint> locate(const std::optional<RubberBand>& band) override;
   std::optional<PagePoint> lastClick() override { return lastClick_; }
   void place(ScreenBox box) override;
   void setTip(std::string_view tip) override;
@@ -29,7 +29,9 @@ class QtCanvas final : public WindowCanvas {
   };
 
   PageArea area() const;
+  PagePoint pageAt(QPoint at) const;
   void paint(QWidget& surface);
+  void paintBand(QPainter& painter) const;
   void press(QPoint at, int keyboard);
   void release(QPoint at, int keyboard);
 
@@ -38,6 +40,8 @@ class QtCanvas final : public WindowCanvas {
   QPixmap painted_;  // of the present picture and size; null when it must be painted anew
   std::optional<Press> press_;
   std::optional<PagePoint> lastClick_, located_;
+  std::optional<RubberBand> band_;
+  QPoint pointer_;  // where the band ends
   bool isLocating_ = false;
 };
 

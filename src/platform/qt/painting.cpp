@@ -143,7 +143,10 @@ class PicturePainter {
     constexpr int faces = 4, italic = 8, all = 16;
     if (number < 0 || number >= all) number = 0;
     QFont font;
-    if (number % faces == 0) font = fixedFont();
+    if (number % faces == 0) {  // in many others "l" looks like "1"
+      font = fixedFont();
+      font.setFamilies({"DejaVu Sans Mono", font.family()});
+    }
     if (number % faces == 1) font.setStyleHint(QFont::SansSerif), font.setFamily("sans-serif");
     if (number % faces > 1) font.setStyleHint(QFont::Serif), font.setFamily("serif");
     font.setBold(number % italic >= faces);
