@@ -49,7 +49,7 @@ enum class ControlKind {
 };
 
 enum class ControlEvent {
-  Click,        // also by Space, by Return, or as the window's default button
+  Click,        // also by Space, by Return, or as the window's default button; on an entry too
   DoubleClick,  // on an entry
   HelpKey,      // F1
   ReturnKey,    // in a Field or a list; the window's default button is clicked after it
@@ -72,7 +72,8 @@ struct Control {
   virtual void show(bool visible, bool enabled) = 0;  // hidden at the start
   virtual void focus() = 0;
 
-  // `setText` leaves the cursor where it is, as far as the text reaches; `append` shows the end.
+  // `setText` leaves the cursor where it is, as far as the text reaches. `append` shows the end,
+  // but the beginning of a text that is too long to be seen at once.
   virtual void setText(std::string_view text) = 0;
   virtual std::string text() = 0;
   virtual std::string markedText() = 0;
@@ -108,32 +109,35 @@ struct MenuEntry {  // without a label: a separator
   std::function<std::vector<MenuEntry>()> entries{};  // of a menu; asked each time it opens
 };
 
+// The foot of a window stays in sight below the inside, whatever that has to scroll.
+enum class WindowPart { Inside, Foot };
+
 // Tab and Shift+Tab go through the controls in reading order.
 struct Window {
   virtual ~Window() = default;
 
-  virtual Control& add(ControlKind kind) = 0;
+  // Places in the foot are counted from its own upper left corner.
+  virtual Control& add(ControlKind kind, WindowPart part = WindowPart::Inside) = 0;
   virtual WindowCanvas& addCanvas() = 0;
   virtual void setMenuBar(std::vector<MenuEntry> menus) = 0;
   virtual void setTitle(std::string_view title) = 0;
 
   // Corner on the screen, and size of the inside. The window is kept on the screen; when it is
   // larger, it scrolls. One with `onResize` doesn't scroll: its owner places the controls anew.
-  virtual void place(ScreenBox box) = 0;
+  // It is at least as wide as its title.
+  virtual void place(ScreenBox box, int footHeight = 0) = 0;
   virtual ScreenBox box() = 0;
+  virtual ScreenBox frame() = 0;  // on the screen, with title and edges
 
   // Hidden at the start. When it appears, its first control has the focus; in a window with an
   // owner the first that isn't a button.
   virtual void show(bool visible) = 0;
-  virtual void appear() = 0;  // shows it too, but the keyboard stays where it is
+  virtual void appear() = 0;  // in front of the others too, but the keyboard stays where it is
   virtual bool isShown() = 0;
   virtual void raise() = 0;  // in front of the others, also when it was reduced to an icon
 
   // The button that Return clicks; nullptr for none. One that is hidden or disabled isn't clicked.
   virtual void setDefault(Control* button) = 0;
-
-  // Writes what the window shows into a PNG file; false when that failed.
-  virtual bool save(const std::string& png) = 0;
 
   std::function<void()> onClose;   // the person wants to close it; it stays until `show(false)`
   std::function<void()> onResize;  // the inside has another size
@@ -167,12 +171,16 @@ struct Desktop {
 
   virtual Window& newWindow(Window* owner) = 0;  // stays in front of its owner
   virtual LayoutUnits units() = 0;
-  virtual ScreenBox screen() = 0;            // without what the desktop keeps for itself
-  virtual void setFontSize(int points) = 0;  // of all texts, in place of the system's
+  virtual ScreenBox screen() = 0;               // without what the desktop keeps for itself
+  virtual std::vector<ScreenBox> frames() = 0;  // of the windows that are shown now
+  virtual void setFontSize(int points) = 0;     // of all texts, in place of the system's
 
   // Waits for the person and calls the handlers, until `done`, which is asked after each event.
   // With `only`, no other window takes input.
   virtual void runUntil(std::function<bool()> done, Window* only = nullptr) = 0;
+
+  // Asked again and again: once it says so, boxes close and all that waits for the person returns.
+  virtual void endWhen(std::function<bool()> isWanted) = 0;
 
   // For use while something long is running: paints all windows, and lets input reach only these
   // controls. Other input is dropped.
@@ -194,6 +202,9 @@ struct Desktop {
 
   // In the text control that last had the focus; nothing when it is hidden or disabled.
   virtual void edit(EditCommand command) = 0;
+
+  // The screen is gone, as after a log-out. The process ends when this returns.
+  std::function<void()> onLost;
 };
 
 // Opens the one desktop of this run, or returns it again. nullptr when there is none; `whyNot` then

@@ -46,6 +46,8 @@ class Desk : public testing::Test {
     return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
   }
 
+  void askToEnd() const { kill(program_, SIGTERM); }
+
   // Opens a dialog by the keys that lead through the menus to it.
   void openDialog(const std::string& menuKeys, const std::string& dialog) {
     screen.focus(mainWindow);
@@ -165,6 +167,23 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
   EXPECT_NE(commands.find("SERVICE-LIFE 3 4"), std::string::npos) << commands;
 }
 
+TEST_F(Desk, EveryPrintComesToTheFrontAndLeavesTheKeyboard) {
+  const std::string printWindow = std::string(mainWindow) + "    Print";
+  start("/NAME=hull/STATUS=NEW");
+  screen.focus(mainWindow);
+  awaitRest();
+  screen.press("space");  // the console
+  for (int times = 0; times < 2; ++times) {
+    awaitRest();
+    screen.type("PRINT SN-CURVE ONLY NS-D-SEA");
+    screen.press("Return");
+    awaitRest();
+    if (times == 0) screen.putInFront(printWindow);
+    EXPECT_EQ(screen.titleInFront(), printWindow + "\n");
+    screen.putInFront(mainWindow);
+  }
+}
+
 TEST_F(Desk, WindowsOpenWhenAPersonCanUseThem) {
   writeFile("commands", "EXIT\n");
   const std::string living = getenv("DISPLAY");
@@ -197,18 +216,23 @@ TEST_F(Desk, WindowsOpenWhenAPersonCanUseThem) {
   }
 }
 
-TEST_F(Desk, ALostScreenLosesNothingThatWasAccepted) {
-  start("/NAME=hull/STATUS=NEW");
-  openDialog("Right Down s", "Define Service Life");
-  screen.type("7");
-  screen.press("Return");
-  openDialog("Right Right Right Down Right d", "Display SN curve");
-  screen.turnOff();
-  EXPECT_NE(end(), -1);
-  const std::string again[] = {korveltProgram(), "/NAME=hull/STATUS=OLD/INTERFACE=LINE",
-                               "/FORCED-EXIT=ON"};
-  EXPECT_EQ(run(again, Wait::UntilEnd).exitCode, 0);
-  EXPECT_NE(commandsIn("hull.JNL").find("DEFINE SERVICE-LIFE 7 25.0"), std::string::npos);
+TEST_F(Desk, ARequestToEndAndALostScreenCloseTheModel) {
+  for (const bool isLost : {false, true}) {
+    SCOPED_TRACE(isLost);
+    const std::string name = isLost ? "lost" : "asked";
+    start("/NAME=" + name + "/STATUS=NEW");
+    openDialog("Right Down s", "Define Service Life");
+    screen.type("7");
+    screen.press("Return");
+    openDialog("Right Right Right Down Right d", "Display SN curve");
+    isLost ? screen.turnOff() : askToEnd();
+    EXPECT_EQ(end(), 1);
+    const ShellResult again = runInShell(korveltProgram() + " /NAME=" + name +
+                                         " /STATUS=OLD /INTERFACE=LINE /FORCED-EXIT </dev/null");
+    EXPECT_EQ(again.status, 0);
+    EXPECT_EQ(again.output.find("NOT BEEN CLOSED"), std::string::npos) << again.output;
+    EXPECT_NE(commandsIn(name + ".JNL").find("DEFINE SERVICE-LIFE 7 25.0"), std::string::npos);
+  }
 }
 
 }  // namespace

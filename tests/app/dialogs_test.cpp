@@ -1,12 +1,12 @@
 // Every dialog of the program, with each of its alternatives, in two sizes of letters: its controls
-// must not cover each other. The pictures go to the folder "dialogs" of the build.
+// must not cover each other, and its buttons must fit on a small screen. tools/show-dialogs makes
+// pictures of all.
 #include <gtest/gtest.h>
 
 #include <cstdlib>
 #include <set>
 
 #include "app/program.h"
-#include "support/places.h"
 #include "support/shown_messages.h"
 #include "support/temporary_folder.h"
 #include "ui/activation/activation.h"
@@ -35,8 +35,10 @@ constexpr std::string_view model[] = {
     "CREATE EVENT YIELDS 'The rod yields' SINGLE MARGIN < 0",
     "RUN PROBABILITY-ANALYSIS NAMED-EVENT YIELDS"};
 
-bool overlap(const ScreenBox& a, const ScreenBox& b) {
-  return a.x < b.x + b.width && b.x < a.x + a.width && a.y < b.y + b.height && b.y < a.y + a.height;
+bool overlap(const DialogWindow::Shown& one, const DialogWindow::Shown& other) {
+  const ScreenBox &a = one.box, &b = other.box;
+  return one.part == other.part && a.x < b.x + b.width && b.x < a.x + a.width &&
+         a.y < b.y + b.height && b.y < a.y + a.height;
 }
 
 std::string nameOf(Control& control, const ScreenBox& box) {
@@ -46,11 +48,11 @@ std::string nameOf(Control& control, const ScreenBox& box) {
 
 class Check {
  public:
-  Check(std::string name, Item& dialog, std::filesystem::path folder)
-      : name_(std::move(name)), window_(*new DialogWindow(dialog)), folder_(std::move(folder)) {
+  Check(std::string name, Item& dialog)
+      : name_(std::move(name)), window_(*new DialogWindow(dialog)) {
     window_.open();
-    checkPicture(name_);
-    checkAlternativesIn(dialog, name_);
+    checkControls();
+    checkAlternativesIn(dialog);
     window_.close(false);
   }
 
@@ -62,32 +64,32 @@ class Check {
   }
 
  private:
-  void checkAlternativesIn(Item& parent, const std::string& picture) {
+  void checkAlternativesIn(Item& parent) {
     for (const auto& child : parent.children()) {
       if (isDialog(*child)) continue;
       if (child->type != ItemType::OptionMenu && child->type != ItemType::RadioBox)
-        checkAlternativesIn(*child, picture);
+        checkAlternativesIn(*child);
       else if (standingOf(*child).isVisible)
-        checkAlternatives(*child, picture);
+        checkAlternatives(*child);
     }
   }
 
-  void checkAlternatives(Item& menu, const std::string& picture) {
+  void checkAlternatives(Item& menu) {
     Item* const before = menu.choice;
     for (const auto& alternative : menu.children()) {
       menu.choice = alternative.get();
       QuItemActivate(*alternative, From::Window);
       window_.refresh();
       if (menu.choice != alternative.get()) continue;  // it can't be chosen now
-      const std::string named = picture + "." + std::string(alternative->name());
-      if (alternative->firstChild()) checkPicture(named);
-      checkAlternativesIn(*alternative, named);
+      if (alternative->firstChild()) checkControls();
+      checkAlternativesIn(*alternative);
     }
     menu.choice = before;
     window_.refresh();
   }
 
-  void checkPicture(std::string picture) {
+  void checkControls() {
+    constexpr int smallScreen = 1366;
     const ScreenBox inside = window_.window().box();
     const auto& shown = window_.shown();
     for (std::size_t i = 0; i < shown.size(); ++i) {
@@ -97,18 +99,16 @@ class Check {
       if (box.width < needs.width || box.height < needs.height) faults_.insert(name + " is cut");
       if (box.x + box.width > inside.width || box.y + box.height > inside.height)
         faults_.insert(name + " stands outside");
+      if (shown[i].part == WindowPart::Foot && box.x + box.width > smallScreen)
+        faults_.insert(name + " has no room at the foot");
       for (std::size_t j = 0; j < i; ++j)
-        if (overlap(box, shown[j].box))
+        if (overlap(shown[i], shown[j]))
           faults_.insert(name + " covers " + nameOf(*shown[j].control, shown[j].box));
     }
-    std::ranges::replace(picture, '/', '-');
-    std::ranges::replace(picture, ' ', '-');
-    if (!folder_.empty()) window_.window().save(folder_ / (picture + ".png"));
   }
 
   const std::string name_;
   DialogWindow& window_;  // stays, as all windows do
-  const std::filesystem::path folder_;
   std::set<std::string> faults_;
 };
 
@@ -129,12 +129,9 @@ TEST_P(Dialogs, HaveRoomForAllTheirControls) {
     ASSERT_FALSE(lineFailed()) << line << "\n" << said;
   }
 
-  std::filesystem::path pictures;
-  if (GetParam() == 9) pictures = testProgramFolder() / "../dialogs";
-  if (!pictures.empty()) std::filesystem::create_directories(pictures);
   for (const auto& [name, dialog] : rootItem().dialogs) {
     QuItemActivate(*dialog, From::Window);
-    const Check check(name, *dialog, pictures);
+    const Check check(name, *dialog);
     EXPECT_EQ(check.faults(), 0) << check.report();
   }
 }

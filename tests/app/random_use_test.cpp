@@ -211,8 +211,8 @@ class RandomClicks {
   void useDialog(DialogWindow& window) {
     if (below(40) == 0) return window.window().onClose();
     const auto& shown = window.shown();
-    const auto& [control, box, isEnabled] = shown[below(shown.size())];
-    if (isEnabled) use(*control, window);
+    const DialogWindow::Shown& one = shown[below(shown.size())];
+    if (one.isEnabled) use(*one.control, window);
   }
 
   void use(Control& control, DialogWindow& window) {

@@ -54,6 +54,16 @@ class Screen {
   void type(const std::string& text) { xdotool("type --delay 5 -- \"" + text + '"'); }
   void press(const std::string& keys) { xdotool("key --delay 30 " + keys); }
 
+  // Puts a window into the upper left corner, in front of the others, and tells which stands there.
+  void putInFront(const std::string& title) {
+    const std::string window = find(title);
+    xdotool("windowmove --sync " + window + " 1 1 windowraise " + window);
+  }
+  std::string titleInFront() {
+    const std::string place = xdotool("mousemove 40 40 getmouselocation --shell");
+    return xdotool("getwindowname " + place.substr(place.find("WINDOW=") + 7));
+  }
+
   // A place in the window, from its lower left corner.
   void click(const std::string& title, int x, int y) {
     const std::string window = find(title);

@@ -119,14 +119,17 @@ class Windows : public testing::Test {
     const LayoutUnits units = korvelt::desktop().units();
     const int x = static_cast<int>(place.x) * units.charWidth + 2;
     const int y = static_cast<int>((place.y + 0.5F) * static_cast<float>(units.lineHeight));
-    for (const auto& [control, box, isEnabled] : windowOf(*dialog_)->shown())
-      if (x >= box.x && x < box.x + box.width && y >= box.y && y < box.y + box.height)
-        return *control;
+    for (const DialogWindow::Shown& each : windowOf(*dialog_)->shown()) {
+      const ScreenBox& box = each.described;
+      if (each.part == WindowPart::Inside && x >= box.x && x < box.x + box.width && y >= box.y &&
+          y < box.y + box.height)
+        return *each.control;
+    }
     throw std::runtime_error("nothing is there");
   }
   Control& button(std::string_view text) {
-    for (const auto& [control, box, isEnabled] : windowOf(*dialog_)->shown())
-      if (control->text() == text) return *control;
+    for (const DialogWindow::Shown& each : windowOf(*dialog_)->shown())
+      if (each.control->text() == text) return *each.control;
     throw std::runtime_error("no such button");
   }
   void press(std::string_view text) { button(text).on(ControlEvent::Click); }
@@ -167,6 +170,20 @@ TEST_F(Windows, AnAcceptedDialogStandsInTheJournalAsACommand) {
   EXPECT_EQ(journal(), "CREATE POINT P1 1.5 OFF me TUBE 0.02\n");
 }
 
+TEST_F(Windows, AlternativesThatAreNotChosenTakeNoRoom) {
+  const auto topOfKind = [&] {
+    for (const DialogWindow::Shown& each : windowOf(*dialog_)->shown())
+      if (each.control->kind == ControlKind::Choice) return each.box.y;
+    return 0;
+  };
+  open("Point");
+  const int without = topOfKind();
+  const int height = windowOf(*dialog_)->window().box().height;
+  button("Somebody").on(ControlEvent::Click);
+  EXPECT_GT(topOfKind(), without);
+  EXPECT_GT(windowOf(*dialog_)->window().box().height, height);
+}
+
 TEST_F(Windows, ARefusedValueKeepsTheDialogWithAllThatWasTyped) {
   open("Point");
   type({20, 1}, "P1");
@@ -202,13 +219,12 @@ TEST_F(Windows, AChoiceThatUpdatesTheDialogKeepsAWrongTextAndItsRefusal) {
   EXPECT_TRUE(isOpen());
 }
 
-TEST_F(Windows, AClickInAPictureFillsTheFieldThatHasTheFocus) {
+TEST_F(Windows, AClickInAPictureFillsTheFieldThatTakesIt) {
   open("Point");
+  at({20, 1}).on(ControlEvent::FocusIn);
   QuGraPointPicked(7, 5, 1);  // nothing waits for it
   button("Somebody").on(ControlEvent::Click);
   type({20, 9}, "?");
-  at({20, 9}).on(ControlEvent::FocusIn);
-  at({20, 9}).on(ControlEvent::FocusOut);
   QuGraPointPicked(12, 5, 1);
   EXPECT_EQ(at({20, 9}).text(), "J12");
   EXPECT_EQ(said_, "Picked: J12\n");

@@ -8,12 +8,14 @@
 #include <QLabel>
 #include <QLineEdit>
 #include <QListWidget>
+#include <QPainter>
 #include <QPlainTextEdit>
 #include <QPushButton>
 #include <QRadioButton>
 #include <QScrollBar>
 #include <QSignalBlocker>
 #include <QStyle>
+#include <QStyledItemDelegate>
 #include <QTextDocumentFragment>
 #include <algorithm>
 #include <cmath>
@@ -226,6 +228,8 @@ class TextControl final : public WidgetControl {
     if (appended_.isEmpty())
       QMetaObject::invokeMethod(
           this, [this] { showAppended(); }, Qt::QueuedConnection);
+    const bool isLong = std::ranges::count(text, '\n') > rowsInView();
+    longText_ = isLong ? std::optional(appended_.size()) : std::nullopt;
     appended_ += toQt(text);
   }
   void edit(EditCommand command) override {
@@ -239,13 +243,27 @@ class TextControl final : public WidgetControl {
   }
 
  private:
+  int rowsInView() const {
+    return edit_->viewport()->height() / edit_->fontMetrics().lineSpacing();
+  }
+
   void showAppended() {
     if (appended_.isEmpty()) return;
     const QSignalBlocker silent(edit_);
+    QTextCursor marked = edit_->textCursor();
+    const int from = marked.anchor(), to = marked.position();
     QTextCursor end(edit_->document());
     end.movePosition(QTextCursor::End);
-    end.insertText(std::exchange(appended_, {}));
-    edit_->verticalScrollBar()->setValue(edit_->verticalScrollBar()->maximum());
+    const QString before = appended_.left(longText_.value_or(appended_.size()));
+    end.insertText(before);
+    QTextCursor longText = end;
+    longText.setKeepPositionOnInsert(true);
+    end.insertText(std::exchange(appended_, {}).mid(before.size()));
+    marked.setPosition(from);  // what the person has marked would have grown
+    marked.setPosition(to, QTextCursor::KeepAnchor);
+    edit_->setTextCursor(marked);
+    QScrollBar& bar = *edit_->verticalScrollBar();
+    bar.setValue(std::exchange(longText_, std::nullopt) ? longText.blockNumber() : bar.maximum());
   }
 
   // Who sees the last line sees it in every size of the window.
@@ -262,7 +280,24 @@ class TextControl final : public WidgetControl {
   }
   QPlainTextEdit* const edit_;
   bool isAtEnd_ = true;
-  QString appended_;  // not shown yet
+  QString appended_;                   // not shown yet
+  std::optional<qsizetype> longText_;  // where one begins in it, when that is the last
+};
+
+// The row that the arrow keys are at must not look chosen: it gets a thin frame, and only while the
+// list has the keyboard.
+class RowPainter final : public QStyledItemDelegate {
+ public:
+  using QStyledItemDelegate::QStyledItemDelegate;
+  void paint(QPainter* painter, const QStyleOptionViewItem& option,
+             const QModelIndex& index) const override {
+    QStyleOptionViewItem plain = option;
+    plain.state &= ~QStyle::State_HasFocus;
+    QStyledItemDelegate::paint(painter, plain, index);
+    if (!(option.state & QStyle::State_HasFocus)) return;
+    painter->setPen(QPen(option.palette.color(QPalette::Text), 1, Qt::DotLine));
+    painter->drawRect(option.rect.adjusted(0, 0, -1, -1));
+  }
 };
 
 class ListControl final : public WidgetControl {
@@ -270,6 +305,7 @@ class ListControl final : public WidgetControl {
   ListControl(QtWindow& window, QListWidget* list, bool isMultiple)
       : WidgetControl(window, list), list_(list) {
     useFixedFont(*list);
+    list->setItemDelegate(new RowPainter(list));
     list->setUniformItemSizes(true);  // thousands of entries open at once
     list->setTextElideMode(Qt::ElideNone);
     list->setHorizontalScrollMode(QAbstractItemView::ScrollPerPixel);
@@ -277,6 +313,7 @@ class ListControl final : public WidgetControl {
     list->setSelectionMode(isMultiple ? QAbstractItemView::ExtendedSelection
                                       : QAbstractItemView::SingleSelection);
     connect(list, &QListWidget::itemSelectionChanged, this, [this] { tell(ControlEvent::Select); });
+    connect(list, &QListWidget::itemClicked, this, [this] { tell(ControlEvent::Click); });
     connect(list, &QListWidget::itemDoubleClicked, this,
             [this] { tell(ControlEvent::DoubleClick); });
   }

@@ -4,8 +4,10 @@
 
 #include <QApplication>
 #include <QScreen>
+#include <QTimer>
 #include <clocale>
 #include <cstdlib>
+#include <utility>
 
 #include "platform/qt/controls.h"
 #include "platform/qt/input.h"
@@ -29,6 +31,12 @@ class QtDesktop final : public Desktop {
     const QRect room = QApplication::primaryScreen()->availableGeometry();
     return {room.x(), room.y(), room.width(), room.height()};
   }
+  std::vector<ScreenBox> frames() override {
+    std::vector<ScreenBox> shown;
+    for (const auto& window : windows_)
+      if (window->isShown()) shown.push_back(window->frame());
+    return shown;
+  }
   void setFontSize(int points) override {
     setFonts(points);
     units_.reset();
@@ -36,16 +44,28 @@ class QtDesktop final : public Desktop {
 
   void runUntil(std::function<bool()> done, Window* only) override {
     InputReaches::Widgets live;
-    if (only) live = {{&static_cast<QtWindow*>(only)->frame()}};
+    if (only) live = {{&static_cast<QtWindow*>(only)->widget()}};
     const InputReaches these(std::move(live));
     ++loops_;
-    while (!done()) {
+    while (!isEnding_ && !done()) {
       QCoreApplication::processEvents(QEventLoop::WaitForMoreEvents);
       tellFocus();
       // What an event handler has thrown away can go when no handler is running.
       if (loops_ == 1) QCoreApplication::sendPostedEvents(nullptr, QEvent::DeferredDelete);
     }
     --loops_;
+  }
+
+  void endWhen(std::function<bool()> isWanted) override {
+    constexpr int pause = 100;
+    auto* const timer = new QTimer(qApp);
+    QObject::connect(timer, &QTimer::timeout, timer, [this, isWanted = std::move(isWanted)] {
+      if (!isWanted()) return;
+      isEnding_ = true;
+      giveUpWaiting();
+      if (QWidget* const box = QApplication::activeModalWidget()) box->close();
+    });
+    timer->start(pause);
   }
 
   void pump(std::span<Control* const> live) override {
@@ -94,11 +114,17 @@ class QtDesktop final : public Desktop {
   std::optional<LayoutUnits> units_;
   PagePrinter printer_;
   int loops_ = 0;
+  bool isEnding_ = false;
 };
 
-// What Qt has to say about itself is of no use to the person, except why it ends the program.
+QtDesktop* opened = nullptr;
+
+// What Qt has to say about itself is of no use to the person, except why it ends the program. That
+// it does so without a screen it tells in no other way.
 void keepQuiet(QtMsgType type, const QMessageLogContext&, const QString& message) {
   if (type == QtFatalMsg) std::fprintf(stderr, "%s\n", qPrintable(message));
+  if (!opened || !message.startsWith("The X11 connection broke")) return;
+  if (const auto lost = std::exchange(opened->onLost, nullptr)) lost();
 }
 
 // Qt would end the program when the screen doesn't answer: then it takes one without pixels.
@@ -123,12 +149,12 @@ bool startApplication() {
 extern "C" __attribute__((visibility("default"))) korvelt::Desktop* openKorveltDesktop(
     std::string& whyNot) {
   using namespace korvelt;
-  static QtDesktop* const desktop = [] {
-    if (!startApplication()) return static_cast<QtDesktop*>(nullptr);
+  static const bool isThere = startApplication();
+  if (isThere && !opened) {
     watchInput();
-    return new QtDesktop;
-  }();
-  if (!desktop)
+    opened = new QtDesktop;
+  }
+  if (!opened)
     whyNot = "the screen " + qEnvironmentVariable("DISPLAY").toStdString() + " doesn't answer";
-  return desktop;
+  return opened;
 }

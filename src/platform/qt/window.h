@@ -20,34 +20,37 @@ class QtWindow final : public Window {
   explicit QtWindow(QtWindow* owner);
   ~QtWindow() override;
 
-  QWidget& frame() const;
+  QWidget& widget() const;
   WidgetControl* defaultButton() const { return default_; }
   // To the next control in reading order, or the one before; false when there is no other.
   bool moveFocus(bool next);
 
-  Control& add(ControlKind kind) override;
+  Control& add(ControlKind kind, WindowPart part) override;
   WindowCanvas& addCanvas() override;
   void setMenuBar(std::vector<MenuEntry> menus) override;
   void setTitle(std::string_view title) override;
-  void place(ScreenBox box) override;
+  void place(ScreenBox box, int footHeight) override;
   ScreenBox box() override;
+  ScreenBox frame() override;
   void show(bool visible) override;
   void appear() override;
   bool isShown() override;
   void raise() override;
   void setDefault(Control* button) override;
-  bool save(const std::string& png) override;
 
  private:
   class Frame;
   class Inside;
 
   int menuHeight() const;
+  int titleWidth() const;
+  QMargins edge() const;
   std::vector<QWidget*> focusStops() const;  // in reading order
 
   std::unique_ptr<Frame> frame_;
   QScrollArea* scroll_;
   Inside* inside_;
+  QWidget* foot_;
   QMenuBar* menuBar_ = nullptr;
   std::vector<std::unique_ptr<WidgetControl>> controls_;
   std::vector<std::unique_ptr<QtCanvas>> canvases_;

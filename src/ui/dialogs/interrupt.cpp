@@ -42,14 +42,15 @@ Work::~Work() {
   if (--work.depth == 0 && work.watcher.ends) work.watcher.ends();
 }
 
+bool isWorking() { return work.depth > 0; }
+
 void setWorkWatcher(WorkWatcher watcher) {
   work.watcher = std::move(watcher);
   stopSigns.isWatched = static_cast<bool>(work.watcher.goesOn);
 }
 
 void tellWorkGoesOn() {
-  const bool isWorking = stopSigns.isWatched && work.depth > 0;
-  if (!isWorking || work.isTelling || Clock::now() < work.next) return;
+  if (!stopSigns.isWatched || !isWorking() || work.isTelling || Clock::now() < work.next) return;
   work.isTelling = true;
   work.watcher.goesOn(work.text);
   work.isTelling = false;

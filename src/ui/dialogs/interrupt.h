@@ -32,6 +32,7 @@ class Work {
  private:
   std::string outerText_;
 };
+bool isWorking();
 
 struct WorkWatcher {
   std::function<void()> begins;

@@ -7,7 +7,9 @@
 #include "ui/items/conditions.h"
 #include "ui/items/item_queries.h"
 #include "ui/windows/actions.h"
+#include "ui/windows/free_place.h"
 #include "ui/windows/main_window.h"
+#include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -20,6 +22,10 @@ DialogWindow::DialogWindow(Item& shown)
   window_.setTitle(CsTrim(title));
   window_.onClose = [this] { close(false); };
   addViews(shown);
+  // "OK" and "Cancel" come first at the foot of every dialog.
+  std::ranges::stable_partition(views_, [](const ViewPointer& view) {
+    return view->item.parent()->type == ItemType::FinalButtons;
+  });
 }
 
 void DialogWindow::addViews(Item& parent) {
@@ -32,6 +38,7 @@ void DialogWindow::addViews(Item& parent) {
 
 void DialogWindow::open() {
   refresh();
+  armFirstPick(dialog);
   window_.show(true);
   window_.raise();
 }
@@ -53,29 +60,57 @@ bool DialogWindow::isComplete() {
 
 void DialogWindow::refresh() {
   shown_.clear();
+  hidden_.clear();
   for (const ViewPointer& view : views_) view->refresh(standingOf(view->item));
+  closeGaps();
+  for (const Shown& each : shown_)
+    if (each.control->box() != each.box) each.control->place(each.box);
   fit();
   useReturnKey(isReturnFree_);
 }
 
+// Alternatives that aren't chosen take no room, and no other gap is wide.
+void DialogWindow::closeGaps() {
+  std::vector<Shown*> inside;
+  for (Shown& each : shown_)
+    if (each.part == WindowPart::Inside) inside.push_back(&each);
+  std::ranges::stable_sort(inside, {}, [](const Shown* each) { return each->box.y; });
+
+  const int usualGap = units_.lineHeight * 11 / 20, widestGap = units_.lineHeight * 4 / 5;
+  int bottom = 0, lift = 0;  // of what stands above
+  for (Shown* const each : inside) {
+    const int top = each->box.y;
+    const bool somethingIsHidden = std::ranges::any_of(
+        hidden_, [&](const ScreenBox& box) { return box.y < top && box.y + box.height > bottom; });
+    lift += std::max(0, top - bottom - (somethingIsHidden ? usualGap : widestGap));
+    bottom = std::max(bottom, top + each->box.height);
+    each->box.y -= lift;
+  }
+}
+
 void DialogWindow::fit() {
-  int right = 0, bottom = 0;
+  int right = 0, bottom = 0, footHeight = 0;
   for (const Shown& each : shown_) {
     right = std::max(right, each.box.x + each.box.width);
-    bottom = std::max(bottom, each.box.y + each.box.height);
+    int& lowest = each.part == WindowPart::Foot ? footHeight : bottom;
+    lowest = std::max(lowest, each.box.y + each.box.height);
   }
-  const int width = right + units_.charWidth, height = bottom + units_.lineHeight / 2;
-  if (width == size_.width && height == size_.height) return;
+  const int margin = units_.lineHeight / 2;
+  if (footHeight > 0) footHeight += margin;
+  const Size size{right + units_.charWidth, bottom + margin, footHeight};
+  if (size == size_) return;
 
   ScreenBox box = window_.box();
-  if (size_ == ScreenBox{}) {  // it opens
-    const Position corner = dialog.screenPosition.value_or(Position{100, 100});
-    box.x = static_cast<int>(corner.x);
-    box.y = static_cast<int>(corner.y);
+  box.width = size.width;
+  box.height = size.height;
+  window_.place(box, footHeight);
+  if (size_ == Size{}) {  // it opens
+    const ScreenBox corner = freePlace(desktop(), window_.frame());
+    box.x = corner.x;
+    box.y = corner.y;
+    window_.place(box, footHeight);
   }
-  size_.width = box.width = width;
-  size_.height = box.height = height;
-  window_.place(box);
+  size_ = size;
 }
 
 void DialogWindow::focusOnFault() {
@@ -84,9 +119,10 @@ void DialogWindow::focusOnFault() {
 }
 
 Control& DialogWindow::add(ControlKind kind, Item& helped,
-                           std::function<void(ControlEvent)> handler) {
-  Control& control = window_.add(kind);
+                           std::function<void(ControlEvent)> handler, WindowPart part) {
+  Control& control = window_.add(kind, part);
   control.on = [&helped, handler = std::move(handler)](ControlEvent event) {
+    if (event == ControlEvent::FocusIn) armPick(helped);
     if (event == ControlEvent::HelpKey)
       explain(helped);
     else if (handler)
@@ -96,11 +132,23 @@ Control& DialogWindow::add(ControlKind kind, Item& helped,
 }
 
 void DialogWindow::show(Control& control, ScreenBox box, Standing standing) {
-  if (standing.isVisible) {
-    if (control.box() != box) control.place(box);
+  if (standing.isVisible)
     shown_.push_back({&control, box, standing.isEnabled});
-  }
+  else
+    hidden_.push_back(box);
   control.show(standing.isVisible, standing.isEnabled);
+}
+
+void DialogWindow::showInFoot(Control& button, Standing standing) {
+  button.show(standing.isVisible, standing.isEnabled);
+  if (!standing.isVisible) return;
+  int x = units_.charWidth;
+  for (const Shown& each : shown_)
+    if (each.part == WindowPart::Foot) x = each.box.x + each.box.width + units_.charWidth;
+  constexpr int fewestColumns = 8;
+  const ScreenBox needs = button.needs();
+  const int width = std::max(needs.width + units_.charWidth, fewestColumns * units_.charWidth);
+  shown_.push_back({&button, {x, 0, width, needs.height}, standing.isEnabled, WindowPart::Foot});
 }
 
 void DialogWindow::showOnRow(Control& control, Position position, Standing standing) {

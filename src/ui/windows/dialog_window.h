@@ -30,8 +30,10 @@ class DialogWindow {
   // What can be seen in the window now.
   struct Shown {
     Control* control;
-    ScreenBox box;
+    ScreenBox described;  // its place by the description
     bool isEnabled;
+    WindowPart part = WindowPart::Inside;
+    ScreenBox box = described;  // where it stands
   };
   const std::vector<Shown>& shown() const { return shown_; }
 
@@ -41,11 +43,14 @@ class DialogWindow {
   // ---- For views
 
   // Adds a control. The handler gets what the person does with it; F1 shows the help of the item.
-  Control& add(ControlKind kind, Item& helped, std::function<void(ControlEvent)> handler = {});
-  // Shows a control at its place, or hides it.
+  Control& add(ControlKind kind, Item& helped, std::function<void(ControlEvent)> handler = {},
+               WindowPart part = WindowPart::Inside);
+  // Shows a control at its place, or hides it. What stands below hidden controls moves up.
   void show(Control& control, ScreenBox box, Standing standing);
   // The same, as large as the control needs and in the middle of its row.
   void showOnRow(Control& control, Position position, Standing standing);
+  // In the row of buttons at the foot, one behind the other.
+  void showInFoot(Control& button, Standing standing);
   const LayoutUnits& units() const { return units_; }
 
   // In a field that uses the Return key itself no button must be pressed by it.
@@ -56,14 +61,20 @@ class DialogWindow {
  private:
   void addViews(Item& parent);
   ItemView* returnButton() const;
+  void closeGaps();
   void fit();
 
   Window& window_;
   LayoutUnits units_;
   std::vector<ViewPointer> views_;
   std::vector<Shown> shown_;
+  std::vector<ScreenBox> hidden_;
   bool isReturnFree_ = true;
-  ScreenBox size_;  // that it needs; the person may have given it another
+  struct Size {
+    int width = 0, height = 0, footHeight = 0;
+    bool operator==(const Size&) const = default;
+  };
+  Size size_;  // that it needs; the person may have given it another
   bool wasAccepted_ = false;
 };
 

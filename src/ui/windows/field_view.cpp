@@ -8,7 +8,6 @@
 #include "ui/items/item_queries.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/dialog_window.h"
-#include "ui/windows/picks.h"
 #include "ui/windows/windows.h"
 
 namespace korvelt {
@@ -68,8 +67,6 @@ class FieldView : public ItemView {
 
   void handle(ControlEvent event) {
     switch (event) {
-      case ControlEvent::FocusIn:
-        return armPick(item);
       case ControlEvent::Change:
         isEdited_ = true;
         return chooseAlternativeOf(item);

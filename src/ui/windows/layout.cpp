@@ -11,7 +11,8 @@ namespace {
 constexpr Position firstPlace{1, 1};
 
 // The buttons of a row stand side by side; the gap leaves room for a wide font.
-Position placeInRow(const Item& button, Position row, int gap) {
+Position placeInRow(const Item& button, Position row) {
+  constexpr int gap = 3;
   float columns = 0;
   for (const Item* each = button.parent()->firstChild(); each != &button;
        each = each->nextSibling())
@@ -39,8 +40,14 @@ Standing standingOf(const Item& item) {
   return standing;
 }
 
+bool standsInFoot(const Item& item) {
+  if (item.type != ItemType::PushButton || item.labelPosition || !item.parent()) return false;
+  const ItemType parent = item.parent()->type;
+  return parent == ItemType::FinalButtons || parent == ItemType::OptionButton ||
+         isDialog(*item.parent());
+}
+
 Position labelPositionOf(const Item& item) {
-  constexpr int gapInFoot = 6, gapInSelection = 3;
   if (item.labelPosition) return *item.labelPosition;
   const Item* parent = item.parent();
   if (!parent) return firstPlace;
@@ -49,11 +56,8 @@ Position labelPositionOf(const Item& item) {
       return moved(inputPositionOf(*parent), 0, 0.95 * placeAmongRadioButtons(item) - 0.1);
     case ItemType::RadioButton:  // beside the button
       return moved(labelPositionOf(*parent), 2, 1);
-    case ItemType::FinalButtons:
-      return placeInRow(item, moved(labelPositionOf(*parent), 0, 0.2), gapInFoot);
     case ItemType::Selection:
-      if (item.type == ItemType::PushButton)
-        return placeInRow(item, inputPositionOf(*parent), gapInSelection);
+      if (item.type == ItemType::PushButton) return placeInRow(item, inputPositionOf(*parent));
       return firstPlace;
     default:
       return firstPlace;

@@ -21,6 +21,9 @@ inline constexpr int controlMargin = 3;
 // In a list, as a share of the row of a dialog.
 inline constexpr double listRow = 0.6;
 
+// A button that has no place of its own stands at the foot of its dialog, beside "OK" and "Cancel".
+bool standsInFoot(const Item& item);
+
 // The place of the item's label, and that of the field, list ... which the label belongs to.
 Position labelPositionOf(const Item& item);
 Position inputPositionOf(const Item& item);

@@ -9,7 +9,6 @@
 #include "ui/windows/actions.h"
 #include "ui/windows/dialog_window.h"
 #include "ui/windows/list_control.h"
-#include "ui/windows/picks.h"
 
 namespace korvelt {
 namespace {
@@ -85,7 +84,6 @@ class ListView : public ItemView {
   }
 
   void handle(ControlEvent event) {
-    if (event == ControlEvent::FocusIn) return armPick(item);
     if (event == ControlEvent::DoubleClick && !item.init) return window.pressReturnButton();
     if (event != ControlEvent::Select) return;
     Strings chosen;

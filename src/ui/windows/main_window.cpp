@@ -84,11 +84,7 @@ MainWindow::MainWindow(std::string_view program)
     QuCbkCall("QuHelpStatusCbk", "+Sta+Run+Acc");
   });
 
-  const ScreenBox screen = desktop().screen();
-  constexpr int left = 104, usualWidth = 800, usualHeight = 450;
-  window_.place(
-      {left, 0, std::min(usualWidth, screen.width - left), std::min(usualHeight, screen.height)});
-  arrange();
+  takeHalfOfScreen();
 }
 
 void MainWindow::addTool(std::string_view icon, std::string_view tip, std::string_view hidingState,
@@ -138,7 +134,7 @@ WindowCanvas& MainWindow::canvas() {
   if (!canvas_) {
     canvas_ = &window_.addCanvas();
     canvas_->onClick = QuGraPointPicked;
-    makeRoomForCanvas();
+    arrange();
   }
   return *canvas_;
 }
@@ -164,9 +160,9 @@ void MainWindow::makeConsole() {
       input_->focus();
     }));
   words_ = &window_.add(ControlKind::List);
-  words_->setTip("A double click enters the word");
+  words_->setTip("A click enters the word");
   words_->on = [this](ControlEvent event) {
-    if (event == ControlEvent::DoubleClick || event == ControlEvent::ReturnKey) runSelected();
+    if (event == ControlEvent::Click || event == ControlEvent::ReturnKey) runSelected();
   };
 }
 
@@ -175,8 +171,8 @@ void MainWindow::switchConsole(bool on) {
   makeConsole();
   isConsoleOn_ = on;
   if (!on && commandStack().isInsideCommand()) run("..");
+  makeRoomForConsole();
   refresh();
-  arrange();
   if (on) input_->focus();
 }
 

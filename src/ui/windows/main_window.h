@@ -50,7 +50,8 @@ class MainWindow {
   int consoleWidth() const;
   void placeConsole(ScreenBox box);
   void placeInput(int top, int width);
-  void makeRoomForCanvas();
+  void takeHalfOfScreen();
+  void makeRoomForConsole();
 
   const std::string program_;
   Window& window_;
@@ -63,6 +64,7 @@ class MainWindow {
   std::string commandFolder_;  // where a command file was last chosen
 
   bool isConsoleOn_ = false;
+  bool isWidened_ = false;  // for it
   Control* prompt_ = nullptr;
   Control* input_ = nullptr;
   Control* words_ = nullptr;

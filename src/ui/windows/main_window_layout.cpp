@@ -23,12 +23,11 @@ void MainWindow::arrange() {
   int height = std::max(1, inside.height - top - gap - inputHeight);
 
   int messagesTop = top;
-  if (canvas_) {
-    const int lines = std::min(height / 3, 4 * units_.lineHeight);
-    const int side = height - lines - gap;
+  if (canvas_) {  // a square, and a third of the height is left for messages
+    const int side = std::min(width, height * 2 / 3);
     canvas_->place({gap, top, width, side});
     messagesTop += side + gap;
-    height = lines;
+    height -= side + gap;
   }
   messages_.place({gap, messagesTop, width, height});
   messages_.show(true, true);
@@ -80,16 +79,23 @@ void MainWindow::placeConsole(ScreenBox box) {
   words_->show(isConsoleOn_, true);
 }
 
-// The first picture makes the window larger, as far as the screen allows.
-void MainWindow::makeRoomForCanvas() {
-  constexpr double share = 0.7;
+// The other half is for dialogs and prints.
+void MainWindow::takeHalfOfScreen() {
+  constexpr int fewestColumns = 80;  // of a message
+  const int textWidth = fewestColumns * units_.charWidth + units_.scrollBar + 3 * gap;
   const ScreenBox screen = desktop().screen();
-  ScreenBox box = window_.box();
-  const int side = static_cast<int>(share * std::min(screen.width, screen.height));
-  box.width = std::min(screen.width, std::max(box.width, side + 2 * gap));
-  box.height = std::min(screen.height, side + 6 * units_.lineHeight);
-  window_.place(box);
+  window_.place({screen.x, screen.y, std::max(textWidth, screen.width / 2), screen.height});
   arrange();
+}
+
+// The messages keep their width, as far as the screen allows.
+void MainWindow::makeRoomForConsole() {
+  if (isWidened_ == isConsoleOn_) return;
+  ScreenBox box = window_.box();
+  box.width += isConsoleOn_ ? consoleWidth() + gap : -consoleWidth() - gap;
+  if (box.width > desktop().screen().width) return;
+  window_.place(box);
+  isWidened_ = isConsoleOn_;
 }
 
 }  // namespace korvelt

@@ -19,25 +19,35 @@ namespace {
 
 struct {
   Item* byConsole = nullptr;  // comes first while a command waits for it
-  Item* byDialog = nullptr;
+  Item* field = nullptr;      // of a dialog, that was chosen last
+  Item* dialog = nullptr;     // that the person works in
 } armed;
 
-bool takesPicks(Item* item) { return item && !item->pickCallback.empty() && QuItemEnabled(*item); }
+bool canPick(const Item* item) { return item && !item->pickCallback.empty(); }
 
 // Whether the field can be seen: a dialog that was closed takes no picks.
+bool takesPicks(Item* item) {
+  return canPick(item) && QuItemEnabled(*item) && isOnChosenPath(*item) && isDialogOpen(*item);
+}
+
+// Of this item and those behind it in its dialog.
+Item* firstThatTakesPicks(Item* item) {
+  while (item && !takesPicks(item)) item = QuItemNextInDialog(*item);
+  return item;
+}
+
 Item* armedItem() {
   if (armed.byConsole) return armed.byConsole;
-  return takesPicks(armed.byDialog) && isDialogOpen(*armed.byDialog) ? armed.byDialog : nullptr;
+  Item* const field = takesPicks(armed.field) ? armed.field : nullptr;
+  if (!armed.dialog || (field && QuItemDialogBox(*field) == armed.dialog)) return field;
+  Item* const first = firstThatTakesPicks(armed.dialog->firstChild());
+  return first ? first : field;
 }
 
 // The next field of the dialog that takes picks, so that several can be filled by clicking on.
 Item* nextArmed(Item& item) {
-  Item& dialog = *QuItemDialogBox(item);
-  for (Item* each = QuItemNextInDialog(item); each; each = QuItemNextInDialog(*each))
-    if (takesPicks(each)) return each;
-  for (Item* each = dialog.firstChild(); each; each = QuItemNextInDialog(*each))
-    if (takesPicks(each)) return each;
-  return nullptr;
+  Item* const next = firstThatTakesPicks(QuItemNextInDialog(item));
+  return next ? next : firstThatTakesPicks(QuItemDialogBox(item)->firstChild());
 }
 
 void takeIntoDialog(Item& item, const std::string& value) {
@@ -48,14 +58,20 @@ void takeIntoDialog(Item& item, const std::string& value) {
   chooseAlternativeOf(item);
   windowOf(item)->fetch();  // what was typed before must not replace the pick afterwards
   item.takePicked(value);
-  armed.byDialog = nextArmed(item);
+  armed.field = nextArmed(item);
   act(item);
 }
 
 }  // namespace
 
+void armFirstPick(Item& dialog) {
+  armed.dialog = &dialog;
+  armed.field = nullptr;
+}
+
 void armPick(Item& item) {
-  if (takesPicks(&item)) armed.byDialog = &item;
+  armed.dialog = QuItemDialogBox(item);
+  if (canPick(&item)) armed.field = &item;
 }
 
 void QuTtyArmPick() {
@@ -65,9 +81,9 @@ void QuTtyArmPick() {
     Item* const menu = item;
     item = nullptr;
     for (Item* alternative : transparentAlternatives(*menu))
-      if (Item* field = QuItemNextDefault(*alternative); !item && takesPicks(field)) item = field;
+      if (Item* field = QuItemNextDefault(*alternative); !item && canPick(field)) item = field;
   }
-  armed.byConsole = takesPicks(item) ? item : nullptr;
+  armed.byConsole = canPick(item) ? item : nullptr;
 }
 
 void QuGraPointPicked(int x, int y, int keyboard) {

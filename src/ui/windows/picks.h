@@ -1,12 +1,14 @@
-// Picking in a picture: a click there gives a value to the field that is armed for it, or to the
-// command that is being typed. Code: picks.cpp
+// Picking in a picture: a click there gives a value to the command that is being typed, or to a
+// field of the dialog that the person works in: the one that was chosen last, or else the first
+// that takes picks. Code: picks.cpp
 #pragma once
 
 #include "ui/items/item.h"
 
 namespace korvelt {
 
-// The item has the focus. When it can take picks, the next one is for it.
+// The dialog opens; an item of it has the focus.
+void armFirstPick(Item& dialog);
 void armPick(Item& item);
 
 // Arms what the console waits for, if that takes picks, or else again the field of a dialog.

@@ -5,11 +5,12 @@
 #include "base/hooks.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/windows/add_button.h"
+#include "ui/windows/free_place.h"
 
 namespace korvelt {
 namespace {
 
-constexpr int columns = 80, rows = 24;  // at the start
+constexpr int columns = 80;  // at the start
 constexpr int gap = 4;
 
 PrintWindow* installed = nullptr;
@@ -27,12 +28,18 @@ PrintWindow::PrintWindow(Desktop& desktop, std::string_view program)
   window_.setTitle(std::string(program) + "    Print");
   window_.onClose = [this] { window_.show(false); };
   window_.onResize = [this] { arrange(); };
+}
 
-  const LayoutUnits units = desktop.units();
-  const ScreenBox screen = desktop.screen();
-  const int height = rows * pane_.needs().height + units.scrollBar + 2 * units.lineHeight;
-  window_.place({screen.x, screen.y + screen.height - height,
-                 (columns + 1) * units.charWidth + units.scrollBar, height});
+// Under the dialogs, which open at the top.
+void PrintWindow::open() {
+  const LayoutUnits units = desktop_.units();
+  ScreenBox box{0, 0, (columns + 1) * units.charWidth + units.scrollBar,
+                desktop_.screen().height / 2 - units.lineHeight};
+  window_.place(box);
+  const ScreenBox corner = freePlace(desktop_, window_.frame(), Prefer::Bottom);
+  box.x = corner.x;
+  box.y = corner.y;
+  window_.place(box);
   arrange();
 }
 
@@ -63,7 +70,10 @@ void PrintWindow::arrange() {
 void PrintWindow::add(std::string_view line) {
   if (isStopped_) return;
   pane_.append(std::string(line) + '\n');
-  if (!window_.isShown()) window_.appear();
+  if (std::exchange(isNewOutput_, false) || !window_.isShown()) {
+    if (!std::exchange(wasOpened_, true)) open();
+    window_.appear();
+  }
   tellWorkGoesOn();
 }
 

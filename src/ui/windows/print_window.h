@@ -1,6 +1,6 @@
-// The window that shows print output. It appears with the first line; the person can clear it, stop
-// a long listing, or print what stands there on paper.
-// Code: print_window.cpp
+// The window that shows print output. It comes to the front with the first line of every action,
+// but leaves the keyboard where it is; the person can clear it, stop a long listing, or print what
+// stands there on paper. Code: print_window.cpp
 #pragma once
 
 #include <functional>
@@ -19,12 +19,16 @@ class PrintWindow {
   // Nothing is added after Stop was pressed, until the next action begins its output.
   void add(std::string_view line);
   bool isStopped() const { return isStopped_; }
-  void beginOutput() { isStopped_ = false; }
+  void beginOutput() {
+    isStopped_ = false;
+    isNewOutput_ = true;
+  }
 
   Control& stopButton() { return *stop_; }
 
  private:
   Control& addButton(std::string_view label, std::string_view tip, std::function<void()> press);
+  void open();
   void arrange();
   void print(const std::string& text);
 
@@ -33,6 +37,8 @@ class PrintWindow {
   Control& pane_;
   std::vector<Control*> buttons_;
   Control* stop_;
+  bool wasOpened_ = false;
+  bool isNewOutput_ = true;
   bool isStopped_ = false;
 };
 

@@ -40,6 +40,11 @@ Desktop& desktop() { return *opened; }
 MainWindow& mainWindow() { return *mainOne; }
 
 void runWindows() {
+  catchEndRequests();
+  desktop().endWhen(endRequested);
+  desktop().onLost = [] {
+    if (!isWorking()) QuExit(1);  // or the model stays as the last finished command left it
+  };
   mainWindow().window().show(true);
   const StartupAnswer answer = askForModel();
   if (answer == StartupAnswer::Abandoned) QuExit();
