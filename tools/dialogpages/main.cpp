@@ -74,6 +74,7 @@ QImage photograph() {
 void writePage(const std::vector<Entry>& entries, const QString& file) {
   constexpr int pageWidth = 1500, gap = 10, caption = 16;
   std::vector<QRect> places;
+  const QFontMetrics letters(QApplication::font());
   int x = gap, y = gap, rowHeight = 0;
   for (const Entry& entry : entries) {
     const QSize size = entry.picture.size() / entry.picture.devicePixelRatio() / 2;
@@ -83,12 +84,14 @@ void writePage(const std::vector<Entry>& entries, const QString& file) {
       rowHeight = 0;
     }
     places.emplace_back(QPoint(x, y + caption), size);
-    x += size.width() + gap;
+    const int nameWidth = letters.horizontalAdvance(QString::fromStdString(entry.name));
+    x += std::max(size.width(), nameWidth) + gap;
     rowHeight = std::max(rowHeight, size.height() + caption);
   }
   QImage page(pageWidth, y + rowHeight + gap, QImage::Format_RGB32);
   page.fill(QColor(70, 90, 110));
   QPainter painter(&page);
+  painter.setFont(QApplication::font());
   painter.setPen(Qt::white);
   for (std::size_t i = 0; i < entries.size(); ++i) {
     painter.drawText(places[i].topLeft() - QPoint(0, 4), QString::fromStdString(entries[i].name));

@@ -36,9 +36,11 @@ void PrintWindow::open() {
   ScreenBox box{0, 0, (columns + 1) * units.charWidth + units.scrollBar,
                 desktop_.screen().height / 2 - units.lineHeight};
   window_.place(box);
-  const ScreenBox corner = freePlace(desktop_, window_.frame(), Prefer::Bottom);
-  box.x = corner.x;
-  box.y = corner.y;
+  const ScreenBox frame = freePlace(desktop_, window_.frame(), Prefer::Bottom);
+  const ScreenBox screen = desktop_.screen();
+  box.x = frame.x;
+  box.y = frame.y;
+  box.width += screen.x + screen.width - frame.x - frame.width;  // to the edge of the screen
   window_.place(box);
   arrange();
 }
