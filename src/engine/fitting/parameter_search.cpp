@@ -20,6 +20,7 @@ constexpr int triedBounds = 25;
 constexpr std::size_t pointsOfFirstLook = 200;
 constexpr double farthestLogarithm = 25, farthestLocation = 1e4;  // beyond lies no fit
 constexpr double leastParetoShape = 1e-6;
+constexpr double leastDegrees = 2.01;  // there is no deviation at 2, and a search looks around
 
 struct SearchCoordinate {
   enum Shape { Location, Positive, Below, Above };
@@ -184,7 +185,7 @@ class ParameterSearch {
       c.lower = std::log(leastParetoShape);
       c.upper = farthestLogarithm;
     } else if (name == parameter::degrees && problem_.family == family::studentT) {
-      c.lower = std::log(2.0);
+      c.lower = std::log(leastDegrees);
       c.upper = std::log(1000.0);
       c.isEndless = false;
     } else if (isLocation(problem_.family, name)) {
@@ -239,6 +240,16 @@ class ParameterSearch {
           !(moments.deviation > 1))
         values[i] = 30;
     }
+    if (problem_.family == family::oval) keepInside(values[0]);
+  }
+
+  // An oval of a given scale must reach over all data, wherever their mean is.
+  void keepInside(double& mean) const {
+    const std::vector<double>& x = problem_.points.x;
+    const double scale = problem_.fixed(parameter::scale).value_or(infinity);
+    const double middle = (x.front() + x.back()) / 2;
+    const double room = 0.9 * std::max(scale - (x.back() - x.front()) / 2, 0.0);
+    mean = std::clamp(mean, middle - room, middle + room);
   }
 
   double usualValue(std::size_t position) const {
@@ -366,6 +377,52 @@ FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) 
   return number > mostTrials / 2 && !given.upper ? FoundParameters{} : best;
 }
 
+// Through fractiles, shape, scale and bound can move together and hardly change the fit, so that a
+// search for them crawls along a flat valley. Mean and deviation stay where they are meanwhile.
+// The same problem with them in place of the parameters; nothing where these must keep to something
+// or do not follow from mean and deviation.
+std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
+  std::span<const int> sequences, names;
+  if (problem.points.kind != FitKind::Fractiles || !hasMomentFit(problem.family) ||
+      DISIQ(problem.family, sequences) != 0) {
+    return std::nullopt;
+  }
+  const auto sequence = std::ranges::find_if(sequences, [](int each) {
+    return each == sequence::meanDeviationLow || each == sequence::meanDeviationLimits;
+  });
+  if (sequence == sequences.end() || *sequence == problem.sequence ||
+      DISPM(*sequence, names) != 0 || names.size() != problem.names.size()) {
+    return std::nullopt;
+  }
+  FitProblem other{.family = problem.family, .sequence = *sequence, .points = problem.points};
+  other.names.assign(names.begin(), names.end());
+  other.parameters.assign(names.size(), {.isFitted = true});
+  for (std::size_t i = 0; i < problem.names.size(); ++i) {
+    const FitParameter& parameter = problem.parameters[i];
+    const auto same = std::ranges::find(other.names, problem.names[i]);
+    if (problem.names[i] == parameter::lowerBound || problem.names[i] == parameter::upperBound) {
+      other.parameters[static_cast<std::size_t>(same - other.names.begin())] = parameter;
+    } else if (!parameter.isFitted || parameter.lower || parameter.upper) {
+      return std::nullopt;
+    }
+  }
+  return other;
+}
+
+// The values of a problem from those of the one by mean and deviation.
+std::vector<double> convert(const FitProblem& from, const std::vector<double>& found,
+                            const FitProblem& to) {
+  const WeightedMoments moments{.mean = found[0], .deviation = found[1]};
+  std::vector<double> values;
+  for (const int name : to.names) {
+    const auto same = std::ranges::find(from.names, name) - from.names.begin();
+    const auto position = static_cast<std::size_t>(same);
+    values.push_back(position < found.size() ? found[position] : 0);
+  }
+  putMomentValues(to.family, to.sequence, moments, values);
+  return values;
+}
+
 }  // namespace
 
 bool FitProblem::isFitted(int parameter) const {
@@ -380,6 +437,12 @@ std::optional<double> FitProblem::fixed(int parameter) const {
 }
 
 bool searchParameters(const FitProblem& problem, std::vector<double>& values) {
+  if (const std::optional<FitProblem> other = byMeanAndDeviation(problem)) {
+    const FoundParameters found = findParameters(*other);
+    if (!std::isfinite(found.criterion)) return false;
+    values = convert(*other, found.values, problem);
+    return true;
+  }
   const auto number = std::ranges::find(problem.names, parameter::number);
   FoundParameters found =
       problem.isFitted(parameter::number)

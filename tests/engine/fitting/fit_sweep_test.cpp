@@ -141,6 +141,46 @@ TEST(FitSweep, GivesExactFractilesBack) {
   }
 }
 
+// Fractiles that lie on no curve of the family: all ways to describe it give the same best one.
+TEST(FitSweep, FindsTheSameCurveInAllParameters) {
+  const std::pair<int, std::vector<int>> families[] = {
+      {family::lognormal, {sequence::meanDeviationLow, sequence::sigmaMuLow}},
+      {family::gamma, {sequence::meanDeviationLow, sequence::kLambdaLow}},
+      {family::inverseGauss, {sequence::meanDeviationLow, sequence::ksiLambdaLow}},
+      {family::weibull,
+       {sequence::meanDeviationLow, sequence::alphaBetaLow, sequence::deltaBetaLow}},
+      {family::beta, {sequence::meanDeviationLimits, sequence::rtLimits, sequence::rsLimits}}};
+  std::mt19937 generator(3);
+  const auto random = [&generator] { return static_cast<double>(generator() % 1000) / 1000; };
+  const int sets = std::getenv("KORVELT_LONG_TESTS") != nullptr ? 100 : 4;
+  for (int set = 0; set < sets; ++set) {
+    FitData data{.kind = FitKind::Fractiles};
+    double x = 3;
+    for (int i = 0; i < 7; ++i) {
+      data.probabilities.push_back((i + 0.2 + 0.6 * random()) / 7);
+      data.values.push_back(x += 0.2 + random() + 0.3 * std::abs(i - 2));
+      data.weights.push_back(1);
+    }
+    for (const auto& [family, sequences] : families) {
+      std::optional<double> first;
+      for (const int sequence : sequences) {
+        SCOPED_TRACE(std::string(DISNAM(family)) + ' ' + std::to_string(set));
+        ShownMessages shown;
+        const std::vector<FitParameter> parameters(family == family::beta ? 4 : 3,
+                                                   {.isFitted = true});
+        std::vector<double> values;
+        ASSERT_EQ(DISFEN(family, sequence, data, parameters, values), 0) << shown.text();
+        Distribution distribution;
+        double median = 0;
+        ASSERT_EQ(DISPAR(family, sequence, values, distribution), 0);
+        ASSERT_EQ(DISPTZ(distribution, 0.5, median), 0);
+        EXPECT_NEAR(median, first.value_or(median), 1e-6 * median);
+        first = median;
+      }
+    }
+  }
+}
+
 TEST(FitSweep, FindsNoLikelierNeighbour) {
   for (const Truth& truth : truths) {
     if (truth.family == family::uniform) continue;  // its likelihood has no top
