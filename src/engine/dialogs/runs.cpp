@@ -163,25 +163,24 @@ bool readDeterministic(DialogCall& call, AnalysisRequest& request) {
 
 // ----
 
+int restart() {
+  std::vector<SettingRow> settings = storedSettings();
+  if (continueAnalysis() != 0) return 1;
+  return !settings.empty() && keepSettings(std::move(settings)) != 0 ? 1 : 0;
+}
+
 int run(DialogCall& call) {
   const FailedRunStands guard;
+  if (call.has("+Res+")) return restart();
   AnalysisRequest request;
   request.checkOnly = call.has("+Inp");
-  int status = 0;
-  if (call.has("+Res+")) {
-    status = continueAnalysis();
-  } else {
-    const bool isRead = call.has("+Pro+")   ? readProbability(call, request)
-                        : call.has("+Dis+") ? readDistribution(call, request)
-                        : call.has("+CPr+") ? readPassage(call, request)
-                        : call.has("+DPr+") ? readProcess(call, request)
-                                            : readDeterministic(call, request);
-    if (!isRead) return 1;
-    status = PIRUN(request);
-  }
-  if (status != 0) return 1;
-  const bool keepsSettings =
-      !request.checkOnly && !call.has("+Res+") && request.run != RunType::Deterministic;
+  const bool isRead = call.has("+Pro+")   ? readProbability(call, request)
+                      : call.has("+Dis+") ? readDistribution(call, request)
+                      : call.has("+CPr+") ? readPassage(call, request)
+                      : call.has("+DPr+") ? readProcess(call, request)
+                                          : readDeterministic(call, request);
+  if (!isRead || PIRUN(request) != 0) return 1;
+  const bool keepsSettings = !request.checkOnly && request.run != RunType::Deterministic;
   return keepsSettings && RPCALS() != 0 ? 1 : 0;
 }
 

@@ -155,7 +155,7 @@ std::string_view wordFor(std::string_view name, const Words (&table)[n]) {
 std::string confidenceBound(std::string_view name) {
   const double level = DAGEDC("RES CONF VAL");
   const bool isWhole = std::abs(level - std::round(level)) <= 1e-4;
-  const bool isLower = CsFindNc("-LO", name) != std::string_view::npos;
+  const bool isLower = name.ends_with("-Lo");
   return std::string(isLower ? "Lower " : "Upper ") +
          (isWhole ? integerField(std::lround(level), 4) : fixedField(level, 4, 1)) +
          "% confidence bound for";

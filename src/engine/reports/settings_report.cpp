@@ -31,14 +31,22 @@ void print(ReportTable& table, const std::vector<SettingRow>& rows) {
   }
 }
 
-std::vector<SettingRow> storedRows(const StoredPart& common) {
-  const auto methods = common.values(item::settingMethods);
-  const auto options = common.values(item::settingOptions);
-  const auto values = common.values(item::settingValues);
-  std::vector<SettingRow> rows;
-  for (std::size_t i = 0; i < std::min({methods.size(), options.size(), values.size()}); ++i) {
-    rows.push_back({methods[i], options[i], values[i]});
+int store(const StoredPart& common, const std::vector<SettingRow>& rows) {
+  std::vector<std::string> methods, options, values;
+  for (const SettingRow& row : rows) {
+    methods.push_back(row.method);
+    options.push_back(row.option);
+    values.push_back(row.value);
   }
+  ResultPart part(common.identification());
+  part.put(item::settingMethods, methods);
+  part.put(item::settingOptions, options);
+  part.put(item::settingValues, values);
+  return static_cast<int>(part.finish());
+}
+
+std::vector<SettingRow> rowsOfResult(const StoredPart& common) {
+  std::vector<SettingRow> rows = storedSettings();
   rows.emplace_back();
   rows.push_back(
       {"General info", "Time of analysis", common.value(item::timeAndDate).value_or("")});
@@ -59,18 +67,31 @@ int printAnalysisSettings() {
 
 int RPCALS() {
   const StoredPart common = commonPart();
-  if (!common.exists()) return 0;
-  std::vector<std::string> methods, options, values;
-  for (SettingRow& row : settingRows(SettingsOf::CurrentResult)) {
-    methods.push_back(std::move(row.method));
-    options.push_back(std::move(row.option));
-    values.push_back(std::move(row.value));
+  return common.exists() ? store(common, settingRows(SettingsOf::CurrentResult)) : 0;
+}
+
+std::vector<SettingRow> storedSettings() {
+  const StoredPart common = commonPart();
+  const auto methods = common.values(item::settingMethods);
+  const auto options = common.values(item::settingOptions);
+  const auto values = common.values(item::settingValues);
+  std::vector<SettingRow> rows;
+  for (std::size_t i = 0; i < std::min({methods.size(), options.size(), values.size()}); ++i) {
+    rows.push_back({methods[i], options[i], values[i]});
   }
-  ResultPart part(common.identification());
-  part.put(item::settingMethods, methods);
-  part.put(item::settingOptions, options);
-  part.put(item::settingValues, values);
-  return static_cast<int>(part.finish());
+  return rows;
+}
+
+int keepSettings(std::vector<SettingRow> before) {
+  const std::vector<SettingRow> present = settingRows(SettingsOf::CurrentResult);
+  for (SettingRow& row : before) {
+    for (const std::string_view criterion : stopCriteria) {
+      const auto isIt = [=](const SettingRow& each) { return each.value.starts_with(criterion); };
+      const auto renewed = std::ranges::find_if(present, isIt);
+      if (isIt(row) && renewed != present.end()) row.value = renewed->value;
+    }
+  }
+  return store(commonPart(), before);
 }
 
 int RPRSHD(WithHeading heading) {
@@ -81,7 +102,7 @@ int RPRSHD(WithHeading heading) {
     table.space(2);
   }
   table.headings();
-  print(table, storedRows(commonPart()));
+  print(table, rowsOfResult(commonPart()));
   return table.finish();
 }
 

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "engine/reports/report_table.h"
+#include "engine/reports/settings_rows.h"
 
 namespace korvelt {
 
@@ -11,6 +12,11 @@ namespace korvelt {
 
 // Stores those that matter for the current result with it: to be called after each run.
 [[nodiscard]] int RPCALS();
+
+// A run that goes on keeps the settings of the one before, but for when it stops: they are taken
+// from its result first, and given to the new one after it.
+std::vector<SettingRow> storedSettings();
+[[nodiscard]] int keepSettings(std::vector<SettingRow> before);
 
 // Prints what RPCALS has stored, with the time of the analysis.
 enum class WithHeading { No, Yes };

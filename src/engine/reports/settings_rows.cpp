@@ -193,15 +193,19 @@ class Rows {
   }
 
   // When a simulation stops.
+  void addCriterion(std::string_view method, int criterion, const std::string& value) {
+    add(method, criterion == 0 ? "Stop Criteria:" : "",
+        std::string(stopCriteria[criterion]) + value);
+  }
   void addStop(std::string_view method, std::string_view samples) {
-    add(method, "Stop Criteria:", "Simulations: " + std::to_string(count(samples)));
+    addCriterion(method, 0, std::to_string(count(samples)));
   }
   void addStop(std::string_view method, std::string_view samples, std::string_view seconds,
                std::string_view variation) {
     addStop(method, samples);
     const double time = DAGEDC(seconds), limit = DAGEDC(variation);
-    add("", "", "CPU seconds: " + (time > 0 ? asText(time) : "Unlimited"));
-    add("", "", "Coef of Var: " + (limit > 0 ? "< " + asText(limit) : "No requirement"));
+    addCriterion("", 1, time > 0 ? asText(time) : "Unlimited");
+    addCriterion("", 2, limit > 0 ? "< " + asText(limit) : "No requirement");
   }
 
   void addSimulations() {

@@ -2,9 +2,14 @@
 #pragma once
 
 #include <string>
+#include <string_view>
 #include <vector>
 
 namespace korvelt {
+
+// With these the values begin that tell when a simulation stops.
+inline constexpr std::string_view stopCriteria[] = {
+    "Simulations: ", "CPU seconds: ", "Coef of Var: "};
 
 struct SettingRow {
   std::string method, option, value;

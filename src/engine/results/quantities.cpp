@@ -177,7 +177,7 @@ class Derivation {
       return {PIGEIR("PROB SIM AOD") == isAdded ? "CONF" : "CONF POS",
               part_.value(item::correction), part_.value(item::correctionDeviation)};
     }
-    const int samples = part_.value(item::simulations).value_or(0);
+    const int samples = part_.value(item::conditionedSimulations).value_or(0);  // that count
     const Value ofSamples = part_.value(item::deviation);
     if (samples < 1 || !ofSamples) return {};
     return {"CONF", part_.value(item::mean), *ofSamples / std::sqrt(samples)};
@@ -213,8 +213,7 @@ std::vector<ResultQuantity> PIRSNM() {
       if (isSorm || method == static_cast<int>(AnalysisMethod::Form)) return ofForm(type, isSorm);
       if (type != static_cast<int>(AnalysisType::Probability)) return {};
       const bool correctsForm =
-          method == static_cast<int>(AnalysisMethod::AxisOrthogonalSimulation) ||
-          method == static_cast<int>(AnalysisMethod::DesignPointSimulation);
+          method == static_cast<int>(AnalysisMethod::AxisOrthogonalSimulation);
       return ofSimulation(correctsForm && PIGEIR("CONDITIONAL") == 0);
     }
     case AnalysisType::Distribution:

@@ -210,6 +210,19 @@ TEST_F(ResultReports, KeepTheSettingsOfTheAnalysis) {
   expectLines({"Optimization SQP", "Monte Carlo Sim (Prob) Stop Criteria: Simulations: 1000"});
 }
 
+TEST_F(ResultReports, KeepTheSettingsOfARunThatGoesOn) {
+  DACHIC("CAL MET PROB", static_cast<int>(AnalysisMethod::MonteCarlo));
+  run({.object = {ModelObject::Event, "E"}});
+  ASSERT_EQ(RPCALS(), 0);
+  const std::vector<SettingRow> settings = storedSettings();
+  DACHIC("PROB SIM MCA", 50);
+  DACHIC("CAL PAR SENS", 1);
+  ASSERT_EQ(continueAnalysis(), 0);
+  ASSERT_EQ(keepSettings(settings), 0);
+  ASSERT_EQ(RPRSHD(WithHeading::No), 0);
+  expectLines({"Monte Carlo Sim (Prob) Stop Criteria: Simulations: 50", "Sensitivity All"});
+}
+
 TEST_F(ResultReports, ShowTheRunHistory) {
   run({.object = {ModelObject::Event, "E"}});
   ASSERT_EQ(RPINTM(), 0);

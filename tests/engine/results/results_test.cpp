@@ -190,7 +190,8 @@ TEST_F(Results, DeriveQuantities) {
     part.put(item::mean, 4);
     part.put(item::deviation, 2);
     part.put(item::skewness, undefinedNumber);
-    part.put(item::simulations, 100);
+    part.put(item::simulations, 1000);
+    part.put(item::conditionedSimulations, 100);  // only these count
   });
   values = offered();
   EXPECT_NEAR(values["Conf-Mean-Up"].value(), 4 + 1.6448536 * 0.2, 1e-6);
