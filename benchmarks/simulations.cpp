@@ -1,5 +1,5 @@
-// A sample of a Monte Carlo simulation as RUN makes it, with a time limit; evaluation.cpp has the
-// same loops by hand.
+// A sample of a Monte Carlo simulation as RUN makes it, with a time limit (evaluation.cpp has the
+// same loops by hand), and simulations along lines through standard normal space.
 #include <benchmark/benchmark.h>
 
 #include <string>
@@ -18,6 +18,7 @@ namespace {
 void makeEvents() {
   static bool isMade = false;
   if (std::exchange(isMade, true)) return;
+  static const EngineModel model;
   for (const char* name : {"R", "S"}) {
     require(PICRDV(name, "", "Normal", "Mean-StD", {200, 20}) == 0);
   }
@@ -34,10 +35,12 @@ void makeEvents() {
   }
   require(PICRFV("TOTAL", "", "Sum", 1, terms) == 0);
   require(PICRSE("SUM", "", "TOTAL", "<", 0) == 0);
+  require(PICRSE("STRONG", "", "R", ">", 210) == 0);
+  require(PICRCE(EventType::Intersection, "BOTH", "", {"FORMULA", "STRONG"}) == 0);
+  require(PICRCE(EventType::Conditioned, "GIVEN", "", {"FORMULA", "STRONG"}) == 0);
 }
 
 void monteCarlo(benchmark::State& state, const char* event) {
-  static const EngineModel model;
   const HiddenMessages quiet(5);
   makeEvents();
   constexpr int samples = 1'000'000;
@@ -50,6 +53,29 @@ void monteCarlo(benchmark::State& state, const char* event) {
 BENCHMARK_CAPTURE(monteCarlo, difference, "DIFFERENCE")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(monteCarlo, formula, "FORMULA")->Unit(benchmark::kMillisecond);
 BENCHMARK_CAPTURE(monteCarlo, sumOfTen, "SUM")->Unit(benchmark::kMillisecond);
+
+void alongLines(benchmark::State& state, AnalysisMethod method, const char* samplesOf,
+                const char* event) {
+  const HiddenMessages quiet(5);
+  makeEvents();
+  constexpr int samples = 10'000;
+  DACHIC("CAL MET PROB", static_cast<int>(method));
+  DACHIC("CAL SEEDS OP", 3);
+  DACHIC("CAL IMP FACT", 0);
+  DACHIC(samplesOf, samples);
+  for (auto _ : state) require(PIRUN({.object = {ModelObject::Event, event}}) == 0);
+  state.SetItemsProcessed(state.iterations() * samples);
+}
+constexpr auto directional = AnalysisMethod::DirectionalSimulation;
+constexpr auto axisOrthogonal = AnalysisMethod::AxisOrthogonalSimulation;
+BENCHMARK_CAPTURE(alongLines, directional, directional, "PROB SIM DIN", "FORMULA")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(alongLines, directionalOfTwo, directional, "PROB SIM DIN", "BOTH")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(alongLines, directionalGiven, directional, "PROB SIM DIN", "GIVEN")
+    ->Unit(benchmark::kMillisecond);
+BENCHMARK_CAPTURE(alongLines, axisOrthogonal, axisOrthogonal, "PROB SIM AON", "FORMULA")
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include <utility>
 
 #include "base/messages.h"
+#include "engine/evaluation/compound_value.h"
 #include "engine/evaluation/evaluator_state.h"
 #include "engine/evaluation/search_kind.h"
 #include "engine/evaluation/variable_kinds.h"
@@ -246,28 +247,8 @@ double Evaluator::limitState(int event) const {
   return state.sign * (state_->space.point.z[static_cast<std::size_t>(state.z)] - state.threshold);
 }
 
-// A union occurs with its first member, everything else with its last one.
 double Evaluator::compoundEvent(int index) const {
-  const CompoundEvent& event = model().compounds[static_cast<std::size_t>(index)];
-  const auto valueOf = [this](const CompoundEvent::Member& member) {
-    return member.compound ? compoundEvent(member.index) : limitState(member.index);
-  };
-  double value = valueOf(event.members[0]);
-  for (std::size_t i = 1; i < event.members.size(); ++i) {
-    switch (event.type) {
-      case CompoundEvent::Type::Union:
-        value = std::min(value, valueOf(event.members[i]));
-        break;
-      case CompoundEvent::Type::Intersection:
-      case CompoundEvent::Type::Conditioned:
-        value = std::max(value, valueOf(event.members[i]));
-        break;
-      case CompoundEvent::Type::Single:
-      case CompoundEvent::Type::Vector:
-        break;
-    }
-  }
-  return value;
+  return compoundValue(model(), index, [this](int event) { return limitState(event); });
 }
 
 double Evaluator::analysedEvent() const {

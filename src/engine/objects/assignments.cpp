@@ -47,6 +47,10 @@ int assign(const OtherVariable& kind, std::string_view name, std::string_view ot
     put(variable, kind.field, found);
     noteReference(kind.place, variable, found);
     line("Assigned variable", other, kind.assigned, end);
+    if (kind.place == ReferencePlace::SimulationDensity) {
+      line("It counts in standard normal coordinates:", "0 is the median of", name,
+           "and 1 its 84 % fractile.");
+    }
   } else if (const int before = get(variable, kind.field); before != noRecord) {
     put(variable, kind.field, noRecord);
     if (kind.place == ReferencePlace::TimeDerivative) {

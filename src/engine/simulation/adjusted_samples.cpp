@@ -7,21 +7,6 @@
 #include "base/messages.h"
 
 namespace korvelt {
-namespace {
-
-Status drawFrom(const Distribution& distribution, double deviate, double& value,
-                double& logDensity) {
-  DensityResult result;
-  if (DISVTZ(distribution, deviate, value) > 0 ||
-      DISDDI(distribution, DensityMode::LogDensity, value, result) > 0) {
-    return Status::Failed;
-  }
-  logDensity = result.density;
-  return Status::Ok;
-}
-
-}  // namespace
-
 Status AdjustedSamples::initialise(Evaluator& system) {
   densities_.clear();
   stratified_.clear();
@@ -30,7 +15,7 @@ Status AdjustedSamples::initialise(Evaluator& system) {
     const ModelVariable& variable = model.variables[i];
     if (variable.subproblem != model.system || variable.v < 0 || variable.dimension != 1) continue;
     if (const auto& density = variable.sampled) {
-      Density& added = densities_.emplace_back(Density{variable.v, {}});
+      Density& added = densities_.emplace_back(Density{variable.v, variable.name, {}});
       DISATR(added.distribution, density->extreme);
       if (DISPAR(density->family, density->sequence, density->input, added.distribution) != 0) {
         return Status::Failed;
@@ -74,16 +59,41 @@ Status AdjustedSamples::addStrata(Evaluator& system, int index) {
   return Status::Ok;
 }
 
-Status AdjustedSamples::MCPTRF(Numbers deviates, std::span<double> sample,
-                               double& logWeight) const {
+// `logWeight` is that of a standard normal value.
+Status AdjustedSamples::draw(Density& density, double deviate, double& value, double& logWeight) {
+  DensityResult result;
+  if (DISVTZ(density.distribution, deviate, value) > 0 ||
+      DISDDI(density.distribution, DensityMode::LogDensity, value, result) > 0) {
+    return Status::Failed;
+  }
+  logWeight = logNormalDensity(value) - result.density;
+  density.weights += std::exp(logWeight);
+  ++density.samples;
+  return Status::Ok;
+}
+
+void AdjustedSamples::warn() const {
+  constexpr double leastMean = 0.01;  // it comes near 1 where the density covers the variable
+  for (const Density& each : densities_) {
+    const double mean = each.weights / each.samples;
+    if (each.samples == 0 || mean >= leastMean) continue;
+    line("The simulation density of", each.variable, "lies where the variable hardly ever is:");
+    line("the mean weight of its samples is", mean,
+         "instead of 1, and the result is worth nothing.");
+    line("The density is that of standard normal coordinates, not of values of the variable.");
+    MSGUSE(2);
+  }
+}
+
+Status AdjustedSamples::MCPTRF(Numbers deviates, std::span<double> sample, double& logWeight) {
   std::ranges::copy(deviates, sample.begin());
   logWeight = 0;
-  for (const auto& [v, distribution] : densities_) {
-    const auto place = static_cast<std::size_t>(v);
-    double logDensity;
-    const Status status = drawFrom(distribution, deviates[place], sample[place], logDensity);
+  for (Density& density : densities_) {
+    const auto place = static_cast<std::size_t>(density.v);
+    double logRatio;
+    const Status status = draw(density, deviates[place], sample[place], logRatio);
     if (status != Status::Ok) return status;
-    logWeight += logNormalDensity(sample[place]) - logDensity;
+    logWeight += logRatio;
   }
   for (const auto& [v, strata] : stratified_) {
     const auto place = static_cast<std::size_t>(v);
@@ -100,20 +110,20 @@ Status AdjustedSamples::MCPTRF(Numbers deviates, std::span<double> sample,
 }
 
 Status AdjustedSamples::displace(Numbers point, Numbers deviates, std::span<double> sample,
-                                 double& logWeight) const {
+                                 double& logWeight) {
   logWeight = 0;
   for (std::size_t i = 0; i < point.size(); ++i) {
     sample[i] = point[i] + deviates[i];
     logWeight -= point[i] * (deviates[i] + point[i] / 2);
   }
-  for (const auto& [v, distribution] : densities_) {
-    const auto i = static_cast<std::size_t>(v);
-    double displacement, logDensity;
-    const Status status = drawFrom(distribution, deviates[i], displacement, logDensity);
+  for (Density& density : densities_) {
+    const auto i = static_cast<std::size_t>(density.v);
+    double displacement, logRatio;
+    const Status status = draw(density, deviates[i], displacement, logRatio);
     if (status != Status::Ok) return status;
     logWeight += point[i] * (deviates[i] + point[i] / 2);  // as it was drawn above
     sample[i] = point[i] + displacement;
-    logWeight += logNormalDensity(sample[i]) - logDensity;
+    logWeight += logRatio - point[i] * (displacement + point[i] / 2);
   }
   return Status::Ok;
 }

@@ -3,6 +3,7 @@
 // from.
 #pragma once
 
+#include <string>
 #include <vector>
 
 #include "engine/evaluation/evaluator.h"
@@ -15,16 +16,21 @@ class AdjustedSamples {
   Status initialise(Evaluator& system);
 
   // Turns standard normal deviates into a sample. `logWeight` is the logarithm of its ratio.
-  Status MCPTRF(Numbers deviates, std::span<double> sample, double& logWeight) const;
+  Status MCPTRF(Numbers deviates, std::span<double> sample, double& logWeight);
 
   // The same for a displacement from a point: all coordinates are drawn around it.
-  Status displace(Numbers point, Numbers deviates, std::span<double> sample,
-                  double& logWeight) const;
+  Status displace(Numbers point, Numbers deviates, std::span<double> sample, double& logWeight);
+
+  // Says after a run whose density was drawn from where the variable hardly ever is.
+  void warn() const;
 
  private:
   struct Density {
     int v;
+    std::string variable;
     Distribution distribution;
+    double weights = 0;  // of all samples: the true density over this one
+    int samples = 0;
   };
   struct Stratum {
     double weightBelow, weight;            // of the samples
@@ -35,6 +41,7 @@ class AdjustedSamples {
     std::vector<Stratum> strata;
   };
 
+  static Status draw(Density& density, double deviate, double& value, double& logWeight);
   Status addStrata(Evaluator& system, int variable);
 
   std::vector<Density> densities_;

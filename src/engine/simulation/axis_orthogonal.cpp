@@ -9,6 +9,7 @@
 #include "engine/simulation/conditional_estimate.h"
 #include "engine/simulation/line_search.h"
 #include "engine/system/plane_probability.h"
+#include "numerics/constants.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -28,6 +29,32 @@ double between(const LineInterval& interval) {
   return std::max(from - to, 0.0);
 }
 
+LineSearch::Thoroughness thoroughness(const AnalysisOptions::AxisOrthogonal& options) {
+  constexpr int fast = 1, safe = 4;
+  const double step = options.search == fast   ? infinity
+                      : options.search == safe ? options.firstIncrement / 5
+                                               : options.firstIncrement;
+  return {step, options.toleranceX};
+}
+
+std::vector<int> singleEvents(const CutSets::CutSet& intersection) {
+  std::vector<int> events;
+  for (const CutSets::Member& member : intersection.members) events.push_back(member.event);
+  return events;
+}
+
+EventOnLine onLine(const CutSets::CutSet& intersection) {
+  return {[&members = intersection.members](std::span<const Occurrence> singles) {
+            Occurrence all = Occurrence::Yes;
+            for (std::size_t i = 0; i < members.size(); ++i) {
+              const bool isComplement = members[i].role == CutSets::Role::Complement;
+              all = std::max(all, isComplement ? opposite(singles[i]) : singles[i]);
+            }
+            return all;
+          },
+          {}};
+}
+
 // Of one event.
 class AxisOrthogonalSimulation : public Simulation {
  public:
@@ -39,8 +66,9 @@ class AxisOrthogonalSimulation : public Simulation {
         event_(event == SampledEvent::Condition ? analysis.model.conditioning
                                                 : analysis.model.analysed),
         key_{.type = PartType::AxisOrthogonalSimulation, .level = level},
-        base_(system_.problem().vSize),
-        point_(base_) {}
+        search_(analysis, singleEvents(event_.sets[0]), thoroughness(options_)),
+        onLine_(onLine(event_.sets[0])),
+        base_(system_.problem().vSize) {}
 
   Status AOSGO(RunStart start, ProbabilityEstimate& estimate) {
     if (const Status status = linearise(); status != Status::Ok) return status;
@@ -51,7 +79,7 @@ class AxisOrthogonalSimulation : public Simulation {
     int done = before;
     SimulationPlan plan{"Axis orthogonal simulation", before, analysis_.options.axisOrthogonal};
     if (base_.size() == 1) plan.stop.maxSamples = std::min(plan.stop.maxSamples, 1);  // one line
-    const Status status = runSimulation(*this, plan, done);
+    const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok && status != Status::Failed) return status;
     const ProbabilityEstimate correction = meanOf(done, sum_, squares_);
     estimate = correct(correction);
@@ -67,17 +95,15 @@ class AxisOrthogonalSimulation : public Simulation {
 
   Status simulate() override {
     const double weight = isConditioned_ ? AOHPSP() : AOSMPT();
-    LineInterval linear = YLINIS();
-    // Beyond these limits lies next to nothing of the probability, and nothing is compared.
-    const double least = isConditioned_ ? between(linear) : probabilityForm_;
+    const double expected = between(YLINIS());
+    // Beyond this limit lies next to nothing of the probability, and nothing is searched.
+    const double least = isConditioned_ ? expected : probabilityForm_;
     const double limit =
         -DISLNI(std::log(std::max(options_.factor * least, std::numeric_limits<double>::min())));
-    linear = {std::max(linear.from, -limit), std::min(linear.to, limit)};
-    const double expected = between(linear);
-    std::vector<LineInterval> intervals{{-limit, limit}};
-    if (const Status status = YINSML(intervals); status != Status::Ok) return status;
+    const Status status = search_.search(base_, axis_, limit, {&onLine_, 1});
+    if (status != Status::Ok) return status;
     double found = 0;
-    for (const LineInterval& each : intervals) found += between(each);
+    for (const LineInterval& each : onLine_.intervals) found += between(each);
     const double value = !isConditioned_ ? weight * (found - expected)
                          : expected > 0  ? weight * found / expected
                                          : 0;
@@ -210,23 +236,6 @@ class AxisOrthogonalSimulation : public Simulation {
     return interval;
   }
 
-  // Where all events of the intersection happen on the line.
-  Status YINSML(std::vector<LineInterval>& intervals) {
-    for (const CutSets::Member& member : event_.sets[0].members) {
-      const double side = member.role == CutSets::Role::Complement ? -1 : 1;
-      const auto limitState = [&](double place, double& value) {
-        point_ = base_;
-        DAXPY(place, axis_, point_);
-        const Status status = system_.evaluate(point_);
-        if (status == Status::Ok) value = side * system_.limitState(member.event);
-        return status;
-      };
-      const Status status = YINTR1(limitState, options_, 0, intervals);
-      if (status != Status::Ok || intervals.empty()) return status;
-    }
-    return Status::Ok;
-  }
-
   ProbabilityEstimate correct(const ProbabilityEstimate& correction) const {
     ProbabilityEstimate result = correction;
     const double factor = isConditioned_ ? probabilityForm_ : 1;
@@ -279,7 +288,9 @@ class AxisOrthogonalSimulation : public Simulation {
   double probabilityForm_ = 0;
   std::vector<double> axis_;
   std::vector<std::vector<double>> basis_;  // the first directions are the axis, or of the planes
-  std::vector<double> base_, point_;        // of the present line, and on it
+  LineSearch search_;
+  EventOnLine onLine_;
+  std::vector<double> base_;  // of the present line
   std::vector<double> values_;
   double sum_ = 0, squares_ = 0;
 };

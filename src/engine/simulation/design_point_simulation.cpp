@@ -36,7 +36,7 @@ class DesignPointSimulation : public Simulation {
     int done = before;
     const int validBefore = valid_;
     const SimulationPlan plan{"Design point simulation", before, analysis_.options.designPoint};
-    const Status status = runSimulation(*this, plan, done);
+    const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok) return status;
     estimate = current();
     reportRun(before, done, [&] {
@@ -45,6 +45,7 @@ class DesignPointSimulation : public Simulation {
       countLine("Number of hits                  :", hits_);
       estimateLines(labels, estimate);
     });
+    samples_.warn();
     if (done == 0) return Status::Ok;
     const Status stored = store(done, estimate);
     const bool allFailed = done > before && valid_ == validBefore;

@@ -1,16 +1,15 @@
-// The probability of an event along one direction of standard normal space: the distances at which
-// the event begins and ends are searched, and the probability between them is that of the length of
-// a normal vector.
+// The probabilities of events along one direction of standard normal space: where they happen is
+// searched, and the probability of that stretch is the one of the length of a normal vector.
 #pragma once
 
-#include <optional>
 #include <vector>
 
 #include "engine/evaluation/analysis.h"
+#include "engine/simulation/line_search.h"
 
 namespace korvelt {
 
-// The probability of the event on some rays, with its derivatives by the sensitivity parameters and
+// The probability of an event on some rays, with its derivatives by the sensitivity parameters and
 // by the means of the normal coordinates. These are empty when they are not wanted.
 struct RaySums {
   double probability = 0;
@@ -19,49 +18,44 @@ struct RaySums {
 
 class DirectionSearch {
  public:
-  DirectionSearch(Analysis& analysis, SampledEvent event);
+  // Of these compound events of the model.
+  DirectionSearch(Analysis& analysis, std::span<const int> compounds);
 
-  // Evaluates the origin and finds how far the search must go. Failed, after a message: the event
-  // has no value there.
+  // Evaluates the origin and finds how far the search must go. Failed, after a message: the events
+  // have no value there.
   Status initialise();
 
-  // Adds what the ray in this direction, of length 1, contributes.
-  Status DSDIRP(Numbers direction, RaySums& sums);
+  // Adds what the two rays in this direction, of length 1, and its opposite contribute: for each
+  // event to its own sums.
+  Status DSDIRP(Numbers direction, std::span<RaySums> sums);
 
-  // Roots that were found limit the search in all later directions.
+  // What was found for an event limits the search for it in all later directions.
   struct Limits {
     double radius = 0, probability = 0;
   };
-  Limits limits;
+  std::vector<Limits> limits;  // of each event
+
+  // Whether all limit states had derivatives so far. Without them only probabilities are summed up.
+  bool hasDerivatives() const { return hasDerivatives_; }
 
  private:
-  struct Place {
-    double radius = 0, value = 0;
-  };
-  struct Bracket {
-    Place inner, outer;
-  };
-
-  Status valueAt(double radius, double& value);
-  Status evaluate(double radius, Place& place);
-  Status DSNXSL(double step, std::optional<double>& root);
-  Status findHiddenPair(const Place& before, std::optional<Bracket>& first);
-  Status DSZERO(const Bracket& bracket, std::optional<double>& root);
-  double DSRADP(double radius);
+  double DSRADP(double radius) const;
   double radiusBeyond(double probability) const;
-  Status DSSENS(double radius, double sign, RaySums& sums);
+  void addRay(double sign, const std::vector<LineInterval>& intervals, Limits& limit,
+              RaySums& sums) const;
+  Status DSSENS(double place, int single, double sign, RaySums& sums);
 
   Analysis& analysis_;
   Evaluator& system_;
-  const SampledEvent event_;
   const AnalysisOptions::Directional& options_;
   Distribution squaredLength_;  // of a normal vector
-  double atOrigin_ = 0, scale_ = 1;
-
+  LineSearch search_;
+  std::vector<EventOnLine> events_;
+  bool hasDerivatives_ = true;
   Numbers direction_;
-  Place last_, current_;           // of the walk along the direction
-  std::optional<Bracket> second_;  // of two roots within one step
+  const std::vector<double> origin_;
   std::vector<double> point_, gradient_, derivatives_;
+  const PrintLevel historyLevel_;
 };
 
 }  // namespace korvelt

@@ -99,7 +99,7 @@ void DirectionalEstimate::add(RaySums& sums, int directions) {
 ProbabilityEstimate DirectionalEstimate::estimate() const {
   const auto n = static_cast<double>(values.size());
   if (values.empty()) return {};
-  if (values.size() < 2) return {mean, {}};
+  if (values.size() < 2 || mean == 0) return {mean, {}};  // that nothing was found proves little
   return {mean, std::sqrt(squares / (n * (n - 1)))};
 }
 

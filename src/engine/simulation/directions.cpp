@@ -36,19 +36,14 @@ void Directions::draw(RandomStream& random) {
 }
 
 Status Directions::forEach(FunctionRef<Status(Numbers)> visit) {
-  // The sum of some columns, made a direction, and its opposite.
-  const auto both = [&](std::initializer_list<std::pair<std::size_t, double>> columns) {
+  Status status = Status::Ok;
+  // The sum of some columns, made a direction.
+  const auto add = [&](std::initializer_list<std::pair<std::size_t, double>> columns) {
+    if (status != Status::Ok) return;
     std::ranges::fill(direction_, 0);
     const double part = 1 / std::sqrt(static_cast<double>(columns.size()));
     for (const auto& [i, sign] : columns) DAXPY(sign * part, column(i), direction_);
-    const Status status = visit(direction_);
-    if (status != Status::Ok) return status;
-    DSCAL(-1, direction_);
-    return visit(direction_);
-  };
-  Status status = Status::Ok;
-  const auto add = [&](std::initializer_list<std::pair<std::size_t, double>> columns) {
-    if (status == Status::Ok) status = both(columns);
+    status = visit(direction_);
   };
   const std::size_t vectors = areRandom() ? 1 : n_;
   for (std::size_t i = 0; i < vectors; ++i) {

@@ -1,5 +1,5 @@
-// The directions of one simulation: a random one, or all that follow from a random basis; each with
-// its opposite.
+// The directions of one simulation: a random one, or all that follow from a random basis. Each
+// stands for its opposite, too.
 #pragma once
 
 #include <vector>

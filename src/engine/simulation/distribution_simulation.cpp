@@ -42,12 +42,12 @@ class DistributionSimulation : public Simulation {
     sensitivities_.findIncrements();
 
     int done = before;
-    const SimulationPlan plan{method_,
-                              before,
-                              {std::max(samples_, 0), 0, 0},
-                              false,
-                              static_cast<int>(analysis_.model.sensitivities.size())};
-    const Status status = runSimulation(*this, plan, done);
+    const SimulationPlan plan{
+        .method = method_,
+        .done = before,
+        .stop = {std::max(samples_, 0), 0, 0},
+        .sensitivities = static_cast<int>(analysis_.model.sensitivities.size())};
+    const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok && status != Status::Failed) return status;
     if (done == 0) {
       say(0, {" ", "No simulations were done."});
@@ -57,20 +57,24 @@ class DistributionSimulation : public Simulation {
     return status != Status::Ok ? status : finished;
   }
 
+  void tellObservation(RunHistory& history, int number) const override {
+    tellNumbers(history, " OBSERVATION" + integerField(number, 10) + "    X = ", values_);
+    if (analysis_.model.conditioned()) tellNumbers(history, "  XC = ", std::array{condition_});
+  }
+
   Status simulate() override {
     if (const Status status = draw(v_); status != Status::Ok) return status;
     if (const Status status = system_.evaluate(v_); status != Status::Ok) return status;
-    double condition;
-    analysed_.CSVECV(system_, values_, condition);
-    if (count_ == 0 && condition < 0) {
+    analysed_.CSVECV(system_, values_, condition_);
+    if (count_ == 0 && condition_ < 0) {
       for (std::size_t i = 0; i < values_.size(); ++i) {
         if (values_[i] != undefinedNumber) sensitivities_.MCDSHS(i, values_[i], 1);
       }
     }
-    if (const Status status = sensitivities_.MCDSNS(values_, condition); status != Status::Ok) {
+    if (const Status status = sensitivities_.MCDSNS(values_, condition_); status != Status::Ok) {
       return status;
     }
-    if (condition >= 0) return Status::Ok;
+    if (condition_ >= 0) return Status::Ok;
     std::ranges::copy(values_,
                       kept_.begin() + static_cast<std::ptrdiff_t>(count_ * values_.size()));
     if (++count_ >= valuesForScale && !hasScale_) findScale();
@@ -98,7 +102,11 @@ class DistributionSimulation : public Simulation {
     hasScale_ = true;
     for (std::size_t i = 0; i < values_.size(); ++i) {
       const MomentEstimates moments = SMPMOM(valuesOf(i));
-      if (moments[1] && *moments[1] > 0) sensitivities_.MCDSHS(i, *moments[0], *moments[1]);
+      if (!moments[1] || !(*moments[1] > 0)) continue;
+      sensitivities_.MCDSHS(i, *moments[0], *moments[1]);
+      if (historyLevel(analysis_) == PrintLevel::None) continue;
+      analysis_.history.WRHIST("SHIFT = " + exponentField(*moments[0], 16, 9) +
+                               "    SCALE = " + exponentField(*moments[1], 16, 9));
     }
   }
 
@@ -196,6 +204,7 @@ class DistributionSimulation : public Simulation {
   AnalysedValues analysed_;
   MomentSensitivities sensitivities_;
   std::vector<double> v_, values_;
+  double condition_ = 0;      // its limit state at the present sample
   std::vector<double> kept_;  // all values of a sample, then those of the next
   std::size_t count_ = 0;     // of the samples in there
   bool hasScale_ = false;
@@ -239,11 +248,17 @@ class LatinHypercubeDistribution : public DistributionSimulation {
 }  // namespace
 
 Status MCDDRV(Analysis& analysis, RunStart start) {
-  return MonteCarloDistribution(analysis).run(start);
+  tellStart(analysis, "MCDGO");
+  const Status status = MonteCarloDistribution(analysis).run(start);
+  tellExit(analysis, "MCDGO", status);
+  return status;
 }
 
 Status LHSDRV(Analysis& analysis, RunStart start) {
-  return LatinHypercubeDistribution(analysis).run(start);
+  tellStart(analysis, "LHSGO");
+  const Status status = LatinHypercubeDistribution(analysis).run(start);
+  tellExit(analysis, "LHSGO", status);
+  return status;
 }
 
 }  // namespace korvelt

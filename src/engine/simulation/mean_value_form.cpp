@@ -4,6 +4,8 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/number_fields.h"
+#include "engine/simulation/run_frame.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -18,6 +20,7 @@ class MeanValueForm {
       : analysis_(analysis),
         options_(analysis.options.meanValue),
         system_(analysis.system()),
+        tells_(historyLevel(analysis) != PrintLevel::None),
         u_(system_.problem().vSize) {}
 
   Status FDMGO() {
@@ -76,6 +79,14 @@ class MeanValueForm {
       return Status::Failed;
     }
     DSCAL(1 / length, found.unit);
+    if (tells_) {
+      constexpr auto layout = RunHistory::Layout::Short;
+      RunHistory& history = analysis_.history;
+      history.WRHIST(" Limit state function " + exponentField(value, 12, 6));
+      history.WRVECT(layout, "Evaluated at point in U-space:", u_);
+      history.WRHIST(" Norm of gradient " + exponentField(length, 12, 6));
+      history.WRVECT(layout, "Normalized gradient:", found.unit);
+    }
     return Status::Ok;
   }
 
@@ -114,6 +125,9 @@ class MeanValueForm {
     }
     const double length = DNRM2(u_);  // 0 only between opposite directions
     DSCAL(length > 0 ? fractile / length : 0, u_);
+    if (tells_) {
+      analysis_.history.WRVECT(RunHistory::Layout::Short, "Interpolated point in U-space:", u_);
+    }
   }
 
   // A point without a value is left out.
@@ -145,6 +159,7 @@ class MeanValueForm {
   Analysis& analysis_;
   const AnalysisOptions::MeanValue& options_;
   Evaluator& system_;
+  const bool tells_;  // into the run history
   std::vector<double> u_;
   double valueAtOrigin_ = 0, first_ = 0, last_ = 0;
   std::vector<Direction> directions_;  // by their fractiles
@@ -154,7 +169,9 @@ class MeanValueForm {
 }  // namespace
 
 Status FDMDRV(Analysis& analysis) {
+  tellStart(analysis, "FDMGO");
   const Status status = MeanValueForm(analysis).FDMGO();
+  tellExit(analysis, "FDMGO", status);
   if (status == Status::Ok) {
     say(0, {"Mean Value based FORM calculation completed"});
   } else if (status != Status::Interrupted) {

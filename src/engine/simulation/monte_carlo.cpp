@@ -114,10 +114,11 @@ class MonteCarlo : public Simulation {
     done_ = before;
     int done = before;
     const SimulationPlan plan{"Monte Carlo simulation", before, analysis_.options.monteCarlo};
-    const Status status = runSimulation(*this, plan, done);
+    const Status status = runSimulation(analysis_, *this, plan, done);
     if (status != Status::Ok && status != Status::Failed) return status;
     estimate = current();
     report(before, done, estimate);
+    samples_.warn();
     if (done == 0) return status;
     const Status stored = store(done, estimate);
     return status != Status::Ok ? status : stored;

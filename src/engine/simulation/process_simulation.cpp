@@ -88,7 +88,7 @@ class ProcessSimulation final : public Simulation {
     count_ = before;
     findIncrements();
     int done = before;
-    status = runSimulation(*this,
+    status = runSimulation(analysis_, *this,
                            {.method = "Discrete Process simulation",
                             .done = before,
                             .stop = {std::max(analysis_.options.monteCarloSamples, 0), 0, 0},
@@ -117,6 +117,12 @@ class ProcessSimulation final : public Simulation {
     addCourse();
     ++count_;
     return Status::Ok;
+  }
+
+  // At the first point of time.
+  void tellObservation(RunHistory& history, int number) const override {
+    tellNumbers(history, " OBSERVATION" + integerField(number, 10) + "    X = ",
+                std::span(values_).first(series_.coordinates()));
   }
 
   void tellProgress(int made, int) override {
@@ -265,6 +271,11 @@ class ProcessSimulation final : public Simulation {
 
 }  // namespace
 
-Status DPCDRV(Analysis& analysis, RunStart start) { return ProcessSimulation(analysis).run(start); }
+Status DPCDRV(Analysis& analysis, RunStart start) {
+  tellStart(analysis, "DPCGO");
+  const Status status = ProcessSimulation(analysis).run(start);
+  tellExit(analysis, "DPCGO", status);
+  return status;
+}
 
 }  // namespace korvelt

@@ -6,6 +6,8 @@
 
 #include "base/clock.h"
 #include "base/messages.h"
+#include "base/number_fields.h"
+#include "engine/system/limit_state_curvature.h"
 
 namespace korvelt {
 namespace {
@@ -62,12 +64,42 @@ void SIMHDR(const SimulationPlan& plan) {
 
 }  // namespace
 
+void Simulation::tellObservation(RunHistory&, int) const {}
+
 void Simulation::tellProgress(int made, int) {
   fill("$$$$$$$$ simulations completed.", made);
   MSGUSE(0);
 }
 
-Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& done) {
+PrintLevel historyLevel(const Analysis& analysis) {
+  return analysis.history.on() ? systemSearch(analysis).printLevel : PrintLevel::None;
+}
+
+void tellNumbers(RunHistory& history, std::string line, Numbers values) {
+  constexpr std::size_t perLine = 3;
+  const std::string indent(line.size(), ' ');
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    line += exponentField(values[i], 16, 9);
+    if (i % perLine != perLine - 1 && i + 1 != values.size()) continue;
+    history.WRHIST(line);
+    line = indent;
+  }
+}
+
+void tellStart(Analysis& analysis, std::string_view routine) {
+  if (historyLevel(analysis) == PrintLevel::None) return;
+  analysis.history.WRHIST("START OF *" + std::string(routine) + '*');
+}
+
+void tellExit(Analysis& analysis, std::string_view routine, Status status) {
+  if (historyLevel(analysis) == PrintLevel::None) return;
+  analysis.history.WRHIST("EXIT FROM *" + std::string(routine) + "* WITH INFO" +
+                          integerField(static_cast<int>(status), 7));
+}
+
+Status runSimulation(Analysis& analysis, Simulation& simulation, const SimulationPlan& plan,
+                     int& done) {
+  const bool tells = historyLevel(analysis) != PrintLevel::None;
   SIMHDR(plan);
   done = plan.done;
   const int wanted = std::min(plan.stop.maxSamples, std::numeric_limits<int>::max() - plan.done);
@@ -77,6 +109,7 @@ Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& do
   for (int made = 1; made <= wanted; ++made) {
     if (const Status status = simulation.simulate(); status != Status::Ok) return status;
     ++done;
+    if (tells) simulation.tellObservation(analysis.history, done);
     if (--untilProgress == 0) {
       untilProgress = quarter;
       simulation.tellProgress(made, wanted);

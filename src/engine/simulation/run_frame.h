@@ -3,6 +3,7 @@
 #pragma once
 
 #include <optional>
+#include <string>
 #include <string_view>
 
 #include "base/function_ref.h"
@@ -20,6 +21,9 @@ class Simulation {
   // The coefficient of variation of the estimate, once there are enough simulations to trust it.
   virtual std::optional<double> variation() const { return std::nullopt; }
 
+  // Writes what the last simulation has found, the one with this number, into the run history.
+  virtual void tellObservation(RunHistory& history, int number) const;
+
   // After every quarter of the run, with the number of simulations that it has made and will make.
   virtual void tellProgress(int made, int wanted);
 };
@@ -34,7 +38,18 @@ struct SimulationPlan {
 
 // Runs a simulation and adds to `done` what counts. The reason of an early end is left in the
 // message buffer, for the report that follows. Failed: a simulation failed; those before it count.
-Status runSimulation(Simulation& simulation, const SimulationPlan& plan, int& done);
+Status runSimulation(Analysis& analysis, Simulation& simulation, const SimulationPlan& plan,
+                     int& done);
+
+// How much goes into the run history; None where there is none.
+PrintLevel historyLevel(const Analysis& analysis);
+
+// The first and the last line of a routine in the run history.
+void tellStart(Analysis& analysis, std::string_view routine);
+void tellExit(Analysis& analysis, std::string_view routine, Status status);
+
+// A line of the run history with some numbers, and as many more as they need.
+void tellNumbers(RunHistory& history, std::string line, Numbers values);
 
 // The report at the end of a run: `tell` puts the lines about its estimate, if there is one.
 void reportRun(int before, int done, FunctionRef<void()> tell);

@@ -31,7 +31,21 @@ double RunningSlopes::covariance(std::size_t i, int simulations) const {
   return ofTheMean(products_[i], simulations);
 }
 
+// Variances and covariances are those of one simulation.
+void RunningSlopes::tell(RunHistory& history, std::string_view title, int simulations) const {
+  if (mean.empty()) return;
+  std::vector<double> variances, covariances;
+  for (std::size_t i = 0; i < mean.size(); ++i) {
+    variances.push_back(std::pow(deviation(i, simulations), 2) * simulations);
+    covariances.push_back(covariance(i, simulations) * simulations);
+  }
+  history.WRVECT(RunHistory::Layout::Short, title, mean);
+  history.WRVECT(RunHistory::Layout::Short, "Variances:", variances);
+  history.WRVECT(RunHistory::Layout::Short, "Covariances with Prob:", covariances);
+}
+
 bool RunningSlopes::read(const StoredPart& part, const SlopeItems& items, int simulations) {
+  if (!part.has(items.mean)) *this = RunningSlopes();  // they could not be computed
   const std::size_t count = mean.size();
   if (!readNumbers(part, items.mean, count, mean) ||
       !readNumbers(part, items.deviation, count, squares_) ||

@@ -4,6 +4,7 @@
 
 #include <vector>
 
+#include "engine/basis/run_history.h"
 #include "engine/results/result_parts.h"
 
 namespace korvelt {
@@ -28,6 +29,8 @@ class RunningSlopes {
 
   double deviation(std::size_t i, int simulations) const;   // of the mean
   double covariance(std::size_t i, int simulations) const;  // with the mean probability
+
+  void tell(RunHistory& history, std::string_view title, int simulations) const;
 
   bool read(const StoredPart& part, const SlopeItems& items, int simulations);
 

@@ -35,6 +35,23 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
   EXPECT_EQ(methodPart().value(item::simulations), 2000);
 }
 
+TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
+  const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
+  ASSERT_EQ(create("Straight", arguments, "ABS(A - 2.1 - 0.1*B) - 0.1"), 0) << shown.text();
+  ASSERT_EQ(create("Bent", arguments, "(B - 2 - 0.2*A**2)*(B - 2.2 - 0.2*A**2)"), 0);
+  const std::pair<const char*, double> cases[] = {{"Straight", 8.9959e-3}, {"Bent", 6.4213e-3}};
+  for (const auto& [function, exact] : cases) {
+    const std::string variable = std::string("OF") + function;
+    ASSERT_EQ(PICRFV(variable, "", function, 1, {"X", "Y"}), 0);
+    ASSERT_EQ(PICRSE(function, "", variable, "<", 0), 0);
+    for (const int search : {2, 3}) {
+      DACHIC("PROB SIM AOS", search);
+      ASSERT_EQ(run(function), 0) << shown.text();
+      EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << function << search;
+    }
+  }
+}
+
 TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
   DACHDC("FOSO ONLP CC", 1e-6);
   const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};

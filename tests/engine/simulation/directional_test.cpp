@@ -58,11 +58,69 @@ TEST_F(DirectionalSimulations, FindARingBetweenTwoSteps) {
   EXPECT_NEAR(probability(), 0.0378952248, 1e-6);
 }
 
+// Where single events overlap for less than a step, and where one begins again behind another.
+TEST_F(DirectionalSimulations, FindAllPartsOfASystem) {
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), 0);
+  const auto single = [](const char* name, const char* variable, const char* relation,
+                         double limit) {
+    ASSERT_EQ(PICRSE(name, "", variable, relation, limit), 0);
+  };
+  single("X>1", "X", ">", 1), single("X>1.2", "X", ">", 1.2), single("X>3", "X", ">", 3);
+  single("X<1.3", "X", "<", 1.3), single("X<2", "X", "<", 2);
+  single("Y>1", "Y", ">", 1), single("SUM", "TOTAL", "<", 2.5);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "STRIP", "", {"X>1.2", "X<1.3"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "TRIANGLE", "", {"X>1", "Y>1", "SUM"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "APART", "", {"X<2", "X>3"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"APART", "X>1"}), 0);
+  DACHIC("PROB SIM DIN", 1000);
+  const std::pair<const char*, double> cases[] = {
+      {"STRIP", 1.82692e-2}, {"TRIANGLE", 5.0820e-3}, {"GIVEN", 0.865115}};
+  for (const auto& [event, exact] : cases) {
+    ASSERT_EQ(run(event), 0) << shown.text();
+    EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << event;
+  }
+}
+
+// At 0 an event does not happen, also where the limit state stays there.
+TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
+  ASSERT_EQ(normal("LOAD", 5, 1), 0);
+  ASSERT_EQ(normal("CAPACITY", 6, 1), 0);
+  ASSERT_EQ(create("Over", {{"A", ""}, {"B", ""}}, "MAXIMUM(A - B, 0)"), 0) << shown.text();
+  ASSERT_EQ(PICRFV("EXCESS", "", "Over", 1, {"LOAD", "CAPACITY"}), 0);
+  ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), 0);
+  ASSERT_EQ(PICRSE("OVERLOAD", "", "EXCESS", ">", 0), 0);
+  ASSERT_EQ(PICRSE("MANY", "", "N", ">", 3), 0);
+  ASSERT_EQ(PICRSE("FEW", "", "N", "<", 3), 0);
+  DACHIC("PROB SIM DIN", 500);
+  const std::pair<const char*, double> cases[] = {
+      {"OVERLOAD", 0.239750}, {"MANY", 0.142877}, {"FEW", 0.676676}};
+  for (const auto& [event, exact] : cases) {
+    ASSERT_EQ(run(event), 0) << shown.text();
+    EXPECT_NEAR(probability(), exact, 4 * deviation() + 1e-6) << event;
+  }
+}
+
 TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
   makeSphere(2, 16);
   DACHDC("PROB SIM DSTP", 0);
   EXPECT_NE(run("FAR"), 0);
   EXPECT_NE(shown.text().find("step length"), std::string::npos) << shown.text();
+}
+
+TEST_F(DirectionalSimulations, WriteIntermediateResults) {
+  ASSERT_EQ(normal("X", 0, 1), 0);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), 0);
+  DACHIC("PROB SIM DIN", 1);
+  ASSERT_EQ(run("HIGH"), 0);
+  EXPECT_TRUE(historyLines().empty());
+  DACHIC("CAL INTM RES", 2);
+  ASSERT_EQ(run("HIGH"), 0);
+  const std::vector<std::string> lines = historyLines();
+  ASSERT_EQ(lines.size(), 4);
+  EXPECT_NE(lines[0].find("Solution point:"), std::string::npos) << lines[0];
+  EXPECT_NE(lines[0].find("3.00000"), std::string::npos) << lines[0];
+  EXPECT_EQ(lines[3], "Observation      1: 1.349898E-03");
 }
 
 TEST_F(DirectionalSimulations, TellSensitivities) {

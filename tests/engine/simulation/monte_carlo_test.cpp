@@ -68,6 +68,22 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
   EXPECT_NEAR(deviation(), 3.16107e-3, 1e-8);
 }
 
+// A density counts in standard normal coordinates, not in the units of the variable.
+TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
+  DACHIC("CAL MET MC", 2);
+  ASSERT_EQ(normal("LOAD", 20, 2), 0);
+  ASSERT_EQ(normal("THERE", 1.5, 1.25), 0);
+  ASSERT_EQ(normal("NOWHERE", 23, 2.5), 0);
+  ASSERT_EQ(PICRSE("HEAVY", "", "LOAD", ">", 23), 0);
+  ASSERT_EQ(PIASSD("LOAD", "THERE"), 0);
+  ASSERT_EQ(run("HEAVY"), 0) << shown.text();
+  EXPECT_NEAR(probability(), 0.0668072, 4 * deviation());
+  EXPECT_FALSE(wasTold("The simulation density of LOAD lies"));
+  ASSERT_EQ(PIASSD("LOAD", "NOWHERE"), 0);
+  ASSERT_EQ(run("HEAVY"), 0);
+  EXPECT_TRUE(wasTold("The simulation density of LOAD lies")) << shown.text();
+}
+
 TEST_F(MonteCarloProbability, StopsWhenItIsAccurateEnough) {
   DACHIC("PROB SIM MCA", 100000);
   DACHDC("PROB SIM MCC", 0.1);

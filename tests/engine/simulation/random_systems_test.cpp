@@ -1,0 +1,157 @@
+// Simulations along lines, of random systems: with bands, ellipses and counts, whatever lies within
+// a step. The true probability is a sum over a fine grid.
+#include <cmath>
+#include <cstdlib>
+#include <functional>
+#include <numbers>
+#include <random>
+
+#include "base/messages.h"
+#include "distributions/standard_normal.h"
+#include "engine/simulation/simulation_fixture.h"
+
+namespace korvelt {
+namespace {
+
+struct RandomEvent {
+  std::string name, text;
+  std::function<bool(double a, double b)> happens;
+};
+
+class RandomSystems : public SimulationTest {
+ protected:
+  static int rounds(int usual) { return std::getenv("KORVELT_LONG_TESTS") ? 20 * usual : usual; }
+
+  void SetUp() override {
+    SimulationTest::SetUp();
+    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+    ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), 0) << shown.text();
+  }
+
+  // Three decimals, so that the formula has the same number.
+  double uniform(double from, double to) {
+    return std::round(1000 * std::uniform_real_distribution(from, to)(generator_)) / 1000;
+  }
+  int choose(int count) { return std::uniform_int_distribution(0, count - 1)(generator_); }
+
+  // Beyond a bent line, within a band or within an ellipse, or outside of it.
+  RandomEvent single() {
+    const double a = uniform(-1, 1), b = uniform(0.2, 1), c = uniform(-1, 3);
+    const double width = uniform(0.05, 1), bend = uniform(-0.3, 0.3);
+    const auto text = [](double value) { return '(' + std::to_string(value) + ')'; };
+    RandomEvent event;
+    switch (choose(3)) {
+      case 0:
+        event.text = text(a) + "*A + " + text(b) + "*B - " + text(c) + " + " + text(bend) + "*A**2";
+        event.happens = [=](double x, double y) { return a * x + b * y - c + bend * x * x > 0; };
+        break;
+      case 1:
+        event.text =
+            text(width) + " - ABS(" + text(a) + "*A + " + text(b) + "*B - " + text(c) + ')';
+        event.happens = [=](double x, double y) { return std::abs(a * x + b * y - c) < width; };
+        break;
+      default:
+        event.text = text(width) + " - (A - " + text(a) + ")**2 - 0.25*(B - " + text(c) + ")**2";
+        event.happens = [=](double x, double y) {
+          return (x - a) * (x - a) + 0.25 * (y - c) * (y - c) < width;
+        };
+    }
+    const std::string number = std::to_string(++made_);
+    event.name = "E" + number;
+    EXPECT_EQ(create("F" + number, {{"A", ""}, {"B", ""}}, event.text), 0) << shown.text();
+    EXPECT_EQ(PICRFV("G" + number, "", "F" + number, 1, {"X", hasCount_ ? "N" : "Y"}), 0);
+    const bool isOutside = choose(3) == 0;
+    EXPECT_EQ(PICRSE(event.name, "", "G" + number, isOutside ? "<" : ">", 0), 0);
+    if (isOutside) {
+      event.text = "NOT " + event.text;
+      event.happens = [=, inside = event.happens](double x, double y) { return !inside(x, y); };
+    }
+    return event;
+  }
+
+  RandomEvent compound(int depth) {
+    const int kind = depth > 0 ? choose(3) : 0;
+    if (kind == 0) return single();
+    const bool isUnion = kind == 1;
+    const RandomEvent one = compound(depth - 1), other = compound(depth - 1);
+    const std::string name = "C" + std::to_string(++made_);
+    const EventType type = isUnion ? EventType::Union : EventType::Intersection;
+    EXPECT_EQ(PICRCE(type, name, "", {one.name, other.name}), 0) << shown.text();
+    return {name, '[' + one.text + (isUnion ? "] OR [" : "] AND [") + other.text + ']',
+            [=](double x, double y) {
+              return isUnion ? one.happens(x, y) || other.happens(x, y)
+                             : one.happens(x, y) && other.happens(x, y);
+            }};
+  }
+
+  double exact(const RandomEvent& event, const RandomEvent& condition) const {
+    constexpr int rings = 400, angles = 720;
+    constexpr double width = 7.0 / rings;
+    double both = 0, trials = 0;
+    for (int i = 0; i < rings; ++i) {
+      const double r = (i + 0.5) * width;
+      const double share = std::exp(-0.5 * std::pow(i * width, 2)) * -std::expm1(-r * width);
+      for (int j = 0; j < angles; ++j) {
+        const double angle = (j + 0.618 * i) * 2 * std::numbers::pi / angles;
+        const double x = r * std::cos(angle), v = r * std::sin(angle), y = hasCount_ ? count(v) : v;
+        if (!condition.happens(x, y)) continue;
+        trials += share;
+        if (event.happens(x, y)) both += share;
+      }
+    }
+    return both / trials;
+  }
+
+  // The value of N at this fractile.
+  static double count(double fractile) {
+    static const std::vector<double> steps = [] {
+      std::vector<double> rises;
+      double probability = std::exp(-2.0), sum = 0, at = 0;
+      for (int n = 1; DISNIP(sum += probability, at) == 0 && n < 20; ++n) {
+        rises.push_back(at);
+        probability *= 2.0 / n;
+      }
+      return rises;
+    }();
+    return static_cast<double>(std::ranges::lower_bound(steps, fractile) - steps.begin());
+  }
+
+  // Over some seeds, as one simulation of a few samples says little about its own deviation.
+  void expectGood(const std::string& name, double p, const std::string& text) {
+    constexpr int seeds = 8;
+    double sum = 0, variance = 0;
+    for (int i = 1; i <= seeds; ++i) {
+      DACHIC("CAL SEEDS OP", 2);
+      DACHIC("CAL SEED 1", 1234567 * i);
+      const HiddenMessages quiet(5);
+      ASSERT_EQ(run(name), 0) << text << shown.text();
+      sum += probability();
+      if (std::isfinite(deviation())) variance += deviation() * deviation();
+    }
+    EXPECT_NEAR(sum / seeds, p, 5 * std::sqrt(variance) / seeds + 0.01 * p + 1e-5) << text;
+  }
+
+  std::mt19937 generator_{7};
+  bool hasCount_ = false;  // N stands in the place of Y
+  int made_ = 0;
+};
+
+TEST_F(RandomSystems, ByDirections) {
+  SimulationTest::choose(AnalysisMethod::DirectionalSimulation, "PROB SIM DIN", 100);
+  for (int i = 0; i < rounds(15); ++i) {
+    hasCount_ = i % 3 == 2;
+    const RandomEvent event = compound(2);
+    if (i % 2 == 0) {
+      const RandomEvent always{"", "", [](double, double) { return true; }};
+      expectGood(event.name, exact(event, always), event.text);
+      continue;
+    }
+    const RandomEvent condition = single();
+    const std::string name = "GIVEN" + std::to_string(i);
+    ASSERT_EQ(PICRCE(EventType::Conditioned, name, "", {event.name, condition.name}), 0);
+    expectGood(name, exact(event, condition), event.text + " GIVEN " + condition.text);
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
