@@ -145,7 +145,11 @@ void DirectionSearch::addRay(double sign, const std::vector<LineInterval>& inter
 // line. With the limit state g and its gradient at the root u, the probability changes by
 // 2 r^2 f(r^2) dg / (u * gradient), f being the density of the squared length.
 Status DirectionSearch::DSSENS(double place, int single, double sign, RaySums& sums) {
-  if (single < 0 || place == 0) return Status::Ok;
+  if (single < 0) return Status::Ok;
+  // A limit state through the origin has its root there in all directions but those along it, and
+  // these alone would tell how the probability changes.
+  constexpr double atOrigin = 1e-6;
+  if (std::abs(place) < atOrigin && point_.size() > 1) return Status::Failed;
   for (std::size_t i = 0; i < point_.size(); ++i) point_[i] = place * direction_[i];
   Status status = system_.evaluate(point_, Report::Off);
   if (status == Status::Ok) status = system_.gradient(single, gradient_);

@@ -105,8 +105,8 @@ class DirectionalSimulation : public Simulation {
   void dropSlopes() {
     if (found_[0].byParameters.mean.empty() && found_[0].byMeans.mean.empty()) return;
     for (DirectionalEstimate& each : found_) each.byParameters = each.byMeans = RunningSlopes();
-    say(1, {"There are no sensitivities and no importance factors:",
-            "a limit state has no derivatives where it is 0."});
+    say(1, {"There are no sensitivities and no importance factors: a limit state",
+            "goes through the medians, or has no derivatives where it is 0."});
   }
 
   ProbabilityEstimate current() const {

@@ -154,7 +154,8 @@ TEST(FitSweep, FindsTheSameCurveInAllParameters) {
   const auto random = [&generator] { return static_cast<double>(generator() % 1000) / 1000; };
   const int sets = std::getenv("KORVELT_LONG_TESTS") != nullptr ? 100 : 4;
   for (int set = 0; set < sets; ++set) {
-    FitData data{.kind = FitKind::Fractiles};
+    FitData data;
+    data.kind = FitKind::Fractiles;
     double x = 3;
     for (int i = 0; i < 7; ++i) {
       data.probabilities.push_back((i + 0.2 + 0.6 * random()) / 7);

@@ -135,6 +135,14 @@ TEST_F(DirectionalSimulations, TellSensitivities) {
   EXPECT_NEAR(valueOf(item::sensitivityLogProbability, 1), 1.42583163, 1e-5);
   EXPECT_NEAR(valueOf(item::importance), 100, 1e-9);
 
+  // Through the medians of several variables no direction tells them.
+  ASSERT_EQ(normal("Y", 0, 1), 0);
+  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), 0);
+  ASSERT_EQ(PICRSE("HALF", "", "TOTAL", ">", 0), 0);
+  ASSERT_EQ(run("HALF"), 0) << shown.text();
+  EXPECT_NEAR(probability(), 0.5, 1e-6);
+  EXPECT_TRUE(std::isnan(valueOf(item::sensitivityProbability, 1)));
+
   // The complement has the opposite ones.
   ASSERT_EQ(PICRSE("LOW", "", "X", "<", 3), 0);
   ASSERT_EQ(run("LOW"), 0);
