@@ -23,11 +23,12 @@ constexpr double largestExponent = 707.48;
 // The growth of one size x, the depth or the half length.
 class OneSizeGrowth {
  public:
-  OneSizeGrowth(const CrackPath& path, const CrackSizes& start)
-      : path_(path), start_(start), shang_(shangCrack(path, start)) {}
+  OneSizeGrowth(const CrackPath& path, const CrackSizes& start, double largest)
+      : path_(path), start_(start), largest_(largest), shang_(shangCrack(path, start)) {}
 
   // dI/d(ln x) = x (Y Mk sqrt(pi a))^-m / (share of the stress ranges above the threshold)
-  int slope(double x, double& value) {
+  int slope(double size, double& value) {
+    const double x = std::min(size, largest_);
     double depth = x, aspectRatio = path_.geometry.aspectRatio;
     if (const int status = findShape(x, depth, aspectRatio); status != 0) return status;
     double y = 0, weld = 1;
@@ -80,6 +81,7 @@ class OneSizeGrowth {
 
   const CrackPath& path_;
   CrackSizes start_;
+  double largest_;  // A crack that starts beyond it has failed; what it needs still grows.
   ShangCrack shang_;
   double lowestIntensity_ = infinity;
 };
@@ -115,10 +117,11 @@ int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
   const bool growsInLength = path.geometry.direction == CrackDirection::Length;
   const double from = growsInLength ? span.start.halfLength : span.start.depth;
   const double to = growsInLength ? span.end.halfLength : span.end.depth;
+  const double largest = growsInLength ? span.largest.halfLength : span.largest.depth;
   if (checkSizes({from, to}) != 0) return 1;
 
   // Over the logarithm of the size, because most of the life passes while the crack is small.
-  OneSizeGrowth growth(path, span.start);
+  OneSizeGrowth growth(path, span.start, std::max(to, largest));
   const auto slope = [&](double logSize, double& value) {
     return growth.slope(std::exp(logSize), value);
   };

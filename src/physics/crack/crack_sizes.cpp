@@ -44,6 +44,21 @@ int halfLengthAt(const CrackPath& path, const CrackSizes& start, double depth, d
   return 0;
 }
 
+// Where the equations for a surface crack in a plate end: when one size has reached its bound, the
+// other one grows no further either.
+int limitByBoth(const CrackPath& path, const CrackSizes& start, const CrackSizes& largest,
+                CrackSizes& end) {
+  CrackSizes other;  // what belongs to the end of the size that grows
+  if (path.geometry.direction == CrackDirection::Length) {
+    if (depthAt(path, start, end.halfLength, other.depth) != 0) return 1;
+    return other.depth > largest.depth ? halfLengthAt(path, start, largest.depth, end.halfLength)
+                                       : 0;
+  }
+  if (halfLengthAt(path, start, end.depth, other.halfLength) != 0) return 1;
+  return other.halfLength > largest.halfLength ? depthAt(path, start, largest.halfLength, end.depth)
+                                               : 0;
+}
+
 }  // namespace
 
 int checkSizes(std::initializer_list<double> sizes) {
@@ -85,8 +100,17 @@ int findCrackSpan(const CrackPath& path, CrackSpan& span) {
     }
     if (status != 0) return status;
     end = {std::min(end.depth, largest.depth), std::min(end.halfLength, largest.halfLength)};
+    if (geometry.function == GeometryFunction::PlateSurface1D &&
+        limitByBoth(path, start, largest, end) != 0) {
+      return 1;
+    }
   }
-  span = {start, end};
+  span = {start, end, largest};
+  if (geometry.function == GeometryFunction::PlateSurface1D) {
+    const double shape = start.depth / start.halfLength;
+    span.largest = {std::min(largest.depth, largest.halfLength * shape),
+                    std::min(largest.halfLength, largest.depth / shape)};
+  }
   return 0;
 }
 

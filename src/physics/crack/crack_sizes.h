@@ -15,6 +15,7 @@ struct CrackSizes {
 
 struct CrackSpan {
   CrackSizes start, end;
+  CrackSizes largest;  // that the plate has room for, in the shape of the start
 };
 
 // The initial and the final sizes of the crack, each as given or as it follows from the other one

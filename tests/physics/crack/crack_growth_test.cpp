@@ -281,6 +281,37 @@ TEST(CrackGrowth, everyCombination) {
   EXPECT_EQ(lives, 1080);
 }
 
+// A search tries cracks of any shape and size. Where one size has reached the bound of the plate,
+// the crack has failed; one that begins there still tells how far it is beyond.
+TEST(CrackGrowth, endsWhereEitherSizeReachesThePlate) {
+  CrackGrowthInput input = crackInTwoDimensions();
+  input.law.model = CrackModel::Paris1D;
+  input.geometry.function = GeometryFunction::PlateSurface1D;
+  input.geometry.width = 150;
+  const double bounds[] = {0.2 * 0.49 * 150, 0.99 * 25};  // of the depth
+  input.sizes.endDepth = bounds[0];
+  const double life = lifeOf(input);
+  for (const double depth : {15.0, 25.0, 1000.0}) {
+    input.sizes.endDepth = depth;
+    EXPECT_DOUBLE_EQ(lifeOf(input), life);
+  }
+  double before = life;
+  for (const double start : {5.0, 14.7, 20.0, 30.0, 1000.0}) {
+    input.sizes.a0 = start;
+    const double now = lifeOf(input);
+    EXPECT_LT(now, before) << start;
+    EXPECT_EQ(now<0, start> bounds[0]) << start;
+    before = now;
+  }
+
+  input.geometry.direction = CrackDirection::Length;
+  input.geometry.width = 1000;
+  input.sizes = {.c0 = 5, .endHalfLength = bounds[1] / 0.2};
+  const double lifeInLength = lifeOf(input);
+  input.sizes.endHalfLength = 490;
+  EXPECT_DOUBLE_EQ(lifeOf(input), lifeInLength);
+}
+
 // Searches and simulations go anywhere: there is a number, or a reason why there is none.
 TEST(CrackGrowth, farOut) {
   for (const auto model : {CrackModel::Paris1D, CrackModel::Paris2D, CrackModel::Shang})
@@ -309,7 +340,11 @@ TEST(CrackGrowth, farOut) {
             MSGCLR();
             if (status != 0) continue;
             EXPECT_TRUE(std::isfinite(years));
-            const double end = direction == CrackDirection::Depth ? 20 : 490;
+            const bool inDepth = direction == CrackDirection::Depth;
+            double end = inDepth ? 20 : 490;
+            if (model == CrackModel::Paris1D) {  // where the other size reaches its bound
+              end = std::min(end, inDepth ? 490 * aspectRatio : 24.75 / aspectRatio);
+            }
             EXPECT_EQ(years > 0, size < end);
           }
 }
@@ -353,7 +388,7 @@ TEST(CrackSizes, followFromWhatIsGiven) {
            Row{paris, PlateSurface1D, depth, none, {.a0 = 1, .endDepth = 30}, 1, 24.75},
            Row{paris, PlateSurface1D, depth, length, {.a0 = 1, .measuredLength = 60}, 1, 6},
            Row{paris, PlateSurface1D, depth, length, {.a0 = 1, .measuredLength = 900}, 1, 24.75},
-           Row{paris, PlateSurface1D, length, none, {.c0 = 5, .endHalfLength = 600}, 5, 490},
+           Row{paris, PlateSurface1D, length, none, {.c0 = 5, .endHalfLength = 600}, 5, 123.75},
            Row{paris, PlateSurface1D, length, depth, {.c0 = 5, .endDepth = 10}, 5, 50},
            // Through the plate a crack grows along the width.
            Row{paris, PlateCenter, none, none, {.a0 = 1, .endDepth = 200}, 1, 200},
