@@ -1,4 +1,6 @@
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/messages.h"
 #include "engine/form/importance_factors.h"
@@ -15,10 +17,14 @@ std::vector<double> difference(const std::vector<double>& a, const std::vector<d
   return result;
 }
 
+// ln of the largest probability below 1 that a number can hold. Its index is -8.2.
+constexpr double almostCertain = -std::numeric_limits<double>::epsilon() / 2;
+
+// P(A and B) is never above P(B), but both are approximations.
 std::optional<double> ratio(const std::optional<double>& intersection,
                             const std::optional<double>& condition) {
   if (!intersection || !condition) return {};
-  return *intersection - *condition;
+  return std::min(*intersection - *condition, almostCertain);
 }
 
 }  // namespace

@@ -178,6 +178,18 @@ TEST_F(SystemTest, OnACondition) {
   }
 }
 
+// Both probabilities are approximations, and the first one may come out above the second.
+TEST_F(SystemTest, OnAConditionNothingIsMoreThanCertain) {
+  written.event(normal("X"), Relation::Less, 3);
+  ASSERT_EQ(run({{{0}}}), Status::Ok) << shown.text();
+  SystemResult both, condition, conditional;
+  both.logForm = -0.50;
+  condition.logForm = -0.51;
+  ASSERT_EQ(FSCON(*analysis, both, condition, conditional), Status::Ok);
+  EXPECT_EQ(std::exp(conditional.logForm.value()), 1);
+  EXPECT_NEAR(FSTOBE(conditional).form.value(), -8.2, 0.1);
+}
+
 // 3 - Z + 0.1 (X^2 + Y^2) < 0, and the ball (X - 5)^2 + Y^2 + Z^2 < 4. Both have the index 3.
 TEST_F(SystemTest, SecondOrder) {
   const int x = normal("X"), y = normal("Y"), z = normal("Z");
