@@ -45,10 +45,12 @@ class Lineariser {
 
   // With the origin outside.
   Status lineariseAhead();
+  Status findJointPoint(DesignPoint& joint);
+  Status findOwnPoint(int member, DesignPoint& own, bool& isWithin);
   Status correct(const DesignPoint& point);
 
   // Both.
-  Status lineariseBehind(int member, Numbers from, bool withOpenOnes);
+  Status lineariseBehind(int member, Numbers from);
   ComponentSearch searchFor(std::span<const int> members) const;
   Status findStart(int member, bool isFirst, std::vector<double>& v);
   Status findAssignedStart(int member, std::vector<double>& v);
@@ -58,8 +60,10 @@ class Lineariser {
   void collectPlanes();
 
   int size() const { return static_cast<int>(members_.size()); }
-  bool isLinear(int member) const {
-    return states_[member] == State::Active || states_[member] == State::Behind;
+  // Of its limit state at the evaluator's point: below 0 the member holds.
+  double valueOf(int member) const {
+    const double side = members_[member].role == Role::Complement ? -1 : 1;
+    return side * analysis_.system().limitState(members_[member].event);
   }
   bool isSecondOrder() const { return analysis_.options.sorm != SormMethod::None; }
 
@@ -70,6 +74,7 @@ class Lineariser {
   CutSetLinearisation& result_;
 
   std::vector<double> scales_;
+  std::vector<int> missing_;             // members that don't hold the origin
   std::vector<ConstraintPlane> planes_;  // one for each member, once it is linear
   enum class State : char { Open, Active, Behind, Nowhere };
   std::vector<State> states_;
@@ -92,13 +97,12 @@ Status Lineariser::lookFromOrigin() {
   }
   if (status != Status::Ok) return status;
 
-  result_.originInside = true;
-  for (const CutSets::Member& member : members_) {
-    const double side = member.role == Role::Complement ? -1 : 1;
-    const double g = side * evaluator.limitState(member.event);
-    if (member.role == Role::Equality || !(g < 0)) result_.originInside = false;
+  for (int member = 0; member < size(); ++member) {
+    const double g = valueOf(member);
+    if (members_[member].role == Role::Equality || !(g < 0)) missing_.push_back(member);
     scales_.push_back(std::max(1.0, std::abs(g)));
   }
+  result_.originInside = missing_.empty();
   return Status::Ok;
 }
 
@@ -125,7 +129,7 @@ Status Lineariser::lineariseAround() {
     result_.activeAt.push_back({member});
   }
   for (const int member : dropped) {
-    const Status status = lineariseBehind(member, points[member].v, false);
+    const Status status = lineariseBehind(member, points[member].v);
     if (status != Status::Ok) return status;
   }
   return Status::Ok;
@@ -163,12 +167,8 @@ bool Lineariser::isKept(int member) const {
 // it there.
 
 Status Lineariser::lineariseAhead() {
-  std::vector<int> all(members_.size());
-  std::iota(all.begin(), all.end(), 0);
-  std::vector<double> start(analysis_.system().problem().vSize);
-  if (const Status status = findStart(-1, true, start); status != Status::Ok) return status;
   DesignPoint joint;
-  Status status = findComponentPoint(analysis_, searchFor(all), start, joint);
+  Status status = findJointPoint(joint);
   if (status == Status::Ok) status = findModelPoint(joint.v, result_.points.emplace_back());
   if (status != Status::Ok) return status;
   if (joint.active.empty()) {
@@ -190,10 +190,62 @@ Status Lineariser::lineariseAhead() {
 
   for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
     if (states_[member] != State::Open) continue;
-    status = lineariseBehind(member, joint.v, true);
+    status = lineariseBehind(member, joint.v);
     if (status != Status::Ok) return status;
   }
   return isSecondOrder() ? correct(joint) : Status::Ok;
+}
+
+Status Lineariser::findJointPoint(DesignPoint& joint) {
+  std::vector<int> all(members_.size());
+  std::iota(all.begin(), all.end(), 0);
+  ComponentSearch search = searchFor(all);
+  const bool byOne = missing_.size() == 1 && members_[missing_[0]].role != Role::Equality;
+  if (size() > 1 && byOne) {
+    DesignPoint own;
+    bool isWithin = false;
+    Status status = findOwnPoint(missing_[0], own, isWithin);
+    if (status == Status::Ok && isWithin) {
+      joint = std::move(own);
+      return Status::Ok;
+    }
+    search.quiet = true;
+    if (status == Status::Ok) status = findComponentPoint(analysis_, search, own.v, joint);
+    if (status != Status::Failed) return status;
+    search.quiet = false;
+  }
+  std::vector<double> start(analysis_.system().problem().vSize);
+  const Status status = findStart(-1, true, start);
+  return status == Status::Ok ? findComponentPoint(analysis_, search, start, joint) : status;
+}
+
+// Where only one member keeps the origin out, the nearest point of the intersection is that of this
+// member, if it lies within the others; else it is not far from there.
+Status Lineariser::findOwnPoint(int member, DesignPoint& own, bool& isWithin) {
+  std::vector<double> start(analysis_.system().problem().vSize);
+  if (const Status status = findStart(member, true, start); status != Status::Ok) return status;
+  const int only[] = {member};
+  ComponentSearch search = searchFor(only);
+  search.quiet = true;
+  DesignPoint found;
+  if (const Status status = findComponentPoint(analysis_, search, start, found);
+      status != Status::Ok)
+    return status;
+
+  // As the search for all members would tell it.
+  own = found;
+  own.g.assign(size(), 0);
+  own.multipliers.assign(size(), 0);
+  own.dg.reset(static_cast<int>(found.v.size()), size());
+  own.g[member] = found.g[0];
+  own.multipliers[member] = found.multipliers[0];
+  std::ranges::copy(found.dg.column(0), own.dg.column(member).begin());
+  own.active = {member};
+
+  const Status status = analysis_.system().evaluate(found.v, variables_, Report::Off);
+  isWithin = status == Status::Ok;
+  for (int i = 0; i < size() && isWithin; ++i) isWithin = i == member || valueOf(i) <= 0;
+  return status == Status::Failed ? Status::Ok : status;
 }
 
 Status Lineariser::correct(const DesignPoint& joint) {
@@ -210,16 +262,17 @@ Status Lineariser::correct(const DesignPoint& joint) {
 }
 
 // ---- A member that doesn't bound the intersection near the origin: the nearest point on its own
-// limit state that belongs to the others. Where there is none it never bounds the intersection.
+// limit state that those which do leave to it. Others like it don't count, so that each has a point
+// of its own and none jumps when another one moves. Where there is no such point the member never
+// bounds the intersection.
 
-Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) {
+Status Lineariser::lineariseBehind(int member, Numbers from) {
   std::vector<int> taking;
   for (int i = 0; i < size(); ++i) {
-    if (i == member || isLinear(i) || (withOpenOnes && states_[i] == State::Open))
-      taking.push_back(i);
+    if (i == member || states_[i] == State::Active) taking.push_back(i);
   }
   ComponentSearch search = searchFor(taking);
-  const auto place = std::ranges::find(taking, member) - taking.begin();
+  const auto place = static_cast<int>(std::ranges::find(taking, member) - taking.begin());
   search.constraints[place].equality = true;
   search.quiet = true;
 
@@ -233,18 +286,13 @@ Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) 
   }
   ModelPoint at;
   if (status == Status::Ok) status = findModelPoint(point.v, at);
+  if (status == Status::Ok) status = setPlane(member, point, place);
   if (status != Status::Ok) return status;
 
+  states_[member] = State::Behind;
+  planes_[member].point = static_cast<int>(result_.points.size());
   std::vector<int> active;
   for (const int i : point.active) active.push_back(taking[i]);
-  for (const int i : point.active) {
-    const int each = taking[i];
-    if (states_[each] != State::Open) continue;
-    status = setPlane(each, point, i);
-    if (status != Status::Ok) return status;
-    states_[each] = State::Behind;
-    planes_[each].point = static_cast<int>(result_.points.size());
-  }
   result_.points.push_back(std::move(at));
   result_.activeAt.push_back(std::move(active));
   return Status::Ok;
@@ -255,11 +303,12 @@ Status Lineariser::lineariseBehind(int member, Numbers from, bool withOpenOnes) 
 ComponentSearch Lineariser::searchFor(std::span<const int> members) const {
   ComponentSearch search{.variables = variables_, .originInside = result_.originInside};
   for (const int i : members) {
+    const bool isPlane = states_[i] == State::Active;
     search.constraints.push_back({.event = members_[i].event,
                                   .complement = members_[i].role == Role::Complement,
                                   .equality = members_[i].role == Role::Equality,
-                                  .scale = isLinear(i) ? 1 : scales_[i],
-                                  .plane = isLinear(i) ? &planes_[i] : nullptr});
+                                  .scale = isPlane ? 1 : scales_[i],
+                                  .plane = isPlane ? &planes_[i] : nullptr});
   }
   return search;
 }
