@@ -115,6 +115,33 @@ TEST(SnDamage, ExtremeCurvesAndRanges) {
   EXPECT_EQ(damageOf(c, weibull(0, 2)), 0);
 }
 
+// The weld fails by a constant range above the cut-off that does enough damage. A search must find
+// its way there from below.
+TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
+  const SnCurve c = curve(curveInput(5));
+  const double cutOff = c.line[1].from;
+  const double atCutOff = std::exp(c.line[1].logC - c.line[1].slope * std::log(cutOff));  // cycles
+  for (const double cycles : {0.1 * atCutOff, 10 * atCutOff}) {
+    double before = infinity;
+    for (double range = 0.5 * cutOff; range < 3 * cutOff; range *= 1.001) {
+      FatigueDamage damage = constantDamage(c, range);
+      damage.cyclesPerYear = cycles;
+      double g = 0;
+      ASSERT_EQ(LSVSNF(1, 0, 1, damage, g), 0);
+      EXPECT_EQ(g<0, cycles * damageOf(c, constant(range))> 1) << range / cutOff;
+      EXPECT_LT(g, before);
+      if (before < infinity) {
+        EXPECT_NEAR(g, before, 0.02);
+      }
+      before = g;
+    }
+  }
+  double g = 0;
+  ASSERT_EQ(LSVSNF(1, 0, 1, {0, 1e6}, g), 0);  // no damage at all
+  EXPECT_GT(g, 600);
+  EXPECT_LT(g, 1000);
+}
+
 TEST(SnDamage, RefusesWhatHasNoDamage) {
   double value = 7;
   EXPECT_EQ(LSVSNT(1, {0, 1e6}, value), 1);  // a range below the cut-off

@@ -26,6 +26,11 @@ class SnDamage {
       return sea != nullptr && sea->LSVLTF(stress_.sea.factors(), curve, damage) == 0 ? 0 : 1;
     }
     StressRanges ranges = stress_.ranges();
+    if (ranges.type == StressType::Constant) {
+      damage = constantDamage(curve, ranges.range);
+      damage.cyclesPerYear = ranges.cyclesPerYear;
+      return 0;
+    }
     damage.cyclesPerYear =
         std::exchange(ranges.cyclesPerYear, 0);  // one cycle doesn't depend on it
     const double* perCycle =

@@ -1,6 +1,8 @@
 #include "physics/sn/sn_damage.h"
 
+#include <algorithm>
 #include <cmath>
+#include <limits>
 
 #include "base/messages.h"
 #include "numerics/incomplete_gamma.h"
@@ -9,15 +11,6 @@
 namespace korvelt {
 
 namespace {
-
-double constantRangeDamage(const SnCurve& curve, double range) {
-  for (const SnLine& line : curve.lines()) {
-    // With a single line its lowest range does no damage itself.
-    if (curve.count == 1 ? range > line.from : range >= line.from)
-      return std::exp(line.slope * std::log(range) - line.logC);
-  }
-  return 0;
-}
 
 // The damage that one line of a curve would do below and above a stress range.
 struct DamageTails {
@@ -77,9 +70,24 @@ double WeibullDamage::operator()(double scale) const {
   return damage;
 }
 
+FatigueDamage constantDamage(const SnCurve& curve, double range) {
+  const auto lines = curve.lines();
+  const auto within =
+      std::ranges::find_if(lines, [&](const SnLine& each) { return range >= each.from; });
+  const SnLine &last = lines.back(), &line = within == lines.end() ? last : *within;
+  const double logRange = std::log(range);
+  return {.perCycle = std::exp(line.slope * logRange - line.logC),
+          .belowCutOff = last.slope * (std::log(last.from) - logRange)};
+}
+
 int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
   double made = notANumber;
-  if (ranges.type == StressType::Constant) made = constantRangeDamage(curve, ranges.range);
+  if (ranges.type == StressType::Constant) {
+    const FatigueDamage constant = constantDamage(curve, ranges.range);
+    // With a single line its lowest range does no damage itself.
+    const bool isBelow = curve.count == 1 ? constant.belowCutOff >= 0 : constant.belowCutOff > 0;
+    made = isBelow ? 0 : constant.perCycle;
+  }
   if (ranges.type == StressType::WeibullAB) made = WeibullDamage(curve, ranges.shape)(ranges.scale);
   if (!std::isfinite(made)) {
     line("The damage of these stress ranges cannot be calculated");
@@ -91,13 +99,17 @@ int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
 
 int LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
            double& value) {
-  const double accumulated = (finalTime - startTime) * damage.cyclesPerYear * damage.perCycle;
-  if (!isPositive(accumulated)) return notPositive(accumulated);
-  value = std::log(minerSum) - std::log(accumulated);
+  const double cycles = (finalTime - startTime) * damage.cyclesPerYear;
+  if (!isPositive(cycles) || !(damage.perCycle >= 0 && damage.perCycle < infinity)) {
+    return notPositive(cycles * damage.perCycle);
+  }
+  const double accumulated = std::max(cycles * damage.perCycle, std::numeric_limits<double>::min());
+  value = std::max(std::log(minerSum) - std::log(accumulated), damage.belowCutOff);
   return 0;
 }
 
 int LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
+  if (damage.belowCutOff > 0) return notPositive(0);
   const double time = minerSum / (damage.perCycle * damage.cyclesPerYear);
   if (!isPositive(time)) return notPositive(damage.perCycle);
   years = time;

@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "numerics/constants.h"
 #include "physics/sn/sn_curve.h"
 #include "physics/sn/stress_ranges.h"
 
@@ -34,14 +35,23 @@ class WeibullDamage {
 struct FatigueDamage {
   double perCycle = 0;
   double cyclesPerYear = 0;
+  // Above 0 there is no damage at all: the range lies below the cut-off by this much, as a
+  // logarithm of damage.
+  double belowCutOff = -infinity;
 };
 
+// Of one cycle of a constant range. Below the cut-off it is what the last line would do.
+FatigueDamage constantDamage(const SnCurve& curve, double range);
+
 // The limit state of failure between two times in years: ln(Miner sum) - ln(damage), negative when
-// the weld has failed. Returns 0; 1, with a message line, when there is no damage.
+// the weld has failed. No damage is a large margin. Where the damage jumps at the cut-off of a
+// constant range, the limit state goes steadily through 0, so that a search finds the jump. Returns
+// 0; 1, with a message line, when the damage is no number.
 [[nodiscard]] int LSVSNF(double minerSum, double startTime, double finalTime,
                          const FatigueDamage& damage, double& value);
 
-// The time in years at which the damage reaches the Miner sum. Fails like LSVSNF.
+// The time in years at which the damage reaches the Miner sum. Returns 0; 1, with a message line,
+// when there is no damage.
 [[nodiscard]] int LSVSNT(double minerSum, const FatigueDamage& damage, double& years);
 
 }  // namespace korvelt
