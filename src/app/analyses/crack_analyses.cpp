@@ -36,6 +36,7 @@ int CGMANF(RunMode mode, int owner) {
       .object = {ModelObject::Event, event}};
   if (!observed.empty()) request.condition = {ModelObject::Event, observed};
   if (runWithEitherForm(request) != 0) {
+    tellCertainty(event, owner);
     if (!observed.empty()) line("Check what was seen at", ownerName(owner), "and before it.");
     return failed("CGMANF");
   }

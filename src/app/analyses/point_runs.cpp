@@ -77,6 +77,17 @@ int runWithEitherForm(const AnalysisRequest& request) {
   return PIRUN(request);
 }
 
+void tellCertainty(const std::string& failure, int owner) {
+  const Occurrence failed = occurrenceOf(failure);
+  if (failed == Occurrence::Nowhere) {
+    line(ownerName(owner), "holds everywhere within the U-space bounds:");
+    line("it practically never fails.");
+  } else if (failed == Occurrence::Everywhere) {
+    line(ownerName(owner), "has failed everywhere within the U-space bounds.");
+    line("Do all lengths and stresses have the same units?");
+  }
+}
+
 int runAndSave(RunType run, ModelObject kind, const std::string& name,
                const std::string& description) {
   return PIRUN({.run = run, .object = {kind, name}, .condition = {}}) == 0

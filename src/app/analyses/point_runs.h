@@ -44,6 +44,10 @@ class UsualLimitStateForm {
 // the status of the run.
 [[nodiscard]] int runWithEitherForm(const AnalysisRequest& request);
 
+// Leaves message lines when a weld holds, or has failed, whatever values its variables have: then
+// no analysis finds a probability.
+void tellCertainty(const std::string& failure, int owner);
+
 // Runs an analysis and stores its result so.
 [[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,
                              const std::string& description);

@@ -21,9 +21,11 @@ int SNMANF(RunMode mode, int owner) {
   if (FAPPST(owner, StudyUntil::EndOfLife, DAGEIC("SNM NUM STEP")) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  return runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) == 0
-             ? 0
-             : failed("SNMANF");
+  if (runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) == 0) {
+    return 0;
+  }
+  tellCertainty(name, owner);
+  return failed("SNMANF");
 }
 
 int SNMANT(RunMode mode, int owner) {

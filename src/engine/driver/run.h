@@ -11,7 +11,8 @@
 //   if (DRFORM(*analysis, result) == Status::Ok) use(result.betaForm);
 //
 // Behind this header: course.h leads a run through its steps, methods.h runs the method of one
-// step, result_header.h and stored_state.h tell what a result keeps beside the method's values.
+// step, occurrence.cpp looks whether an event can occur, result_header.h and stored_state.h tell
+// what a result keeps beside the method's values.
 #pragma once
 
 #include <memory>
@@ -61,6 +62,11 @@ struct FormResult {
   std::vector<double> importance;          // per cent
 };
 Status DRFORM(Analysis& analysis, FormResult& result);
+
+// Where a single event occurs within the bounds of the searches, as far as the steepest way from
+// the medians of its variables tells: why a search for its limit state finds nothing.
+enum class Occurrence { Somewhere, Nowhere, Everywhere };
+Occurrence occurrenceOf(std::string_view event);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and
 // none is current now. Of a simulated distribution the variables "Normal-Fit" and "Hermite-Fit" are
