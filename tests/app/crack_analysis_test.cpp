@@ -91,6 +91,15 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
   EXPECT_EQ(DSNREC(Table("CGC")) + DSNREC(Table("CCI")), 0);
 }
 
+// So far off that the index tells little of ln C, or that there is none.
+TEST_F(CrackAnalysis, CalibratesFromAfar) {
+  for (const double begin : {-60.0, -40.0, -15.0, 10.0}) {
+    set(crackGrowthModels, point, {{"lnC", begin}});
+    ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0) << begin << shown.text();
+    EXPECT_NEAR(meanInPoint(), calibrated, 1e-2) << begin;
+  }
+}
+
 TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
   ASSERT_EQ(CGCRUN(point, {"W1-GFactor"}), 0);

@@ -15,6 +15,7 @@
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "base/trace.h"
+#include "database/model_changes.h"
 #include "engine/objects/assignments.h"
 #include "engine/results/queries.h"
 #include "numerics/linear_systems.h"
@@ -138,6 +139,7 @@ class CalibrationRun {
       line("specified time points.");
       return 1;
     }
+    snMargin_ = valueAtMedians(PointAnalysis::SnFailure, owner_);
     if (createRecord() != 0) return 1;
     constexpr int selected = 2;
     engine.set("CAL PAR SENS", selected);
@@ -153,13 +155,13 @@ class CalibrationRun {
   int analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return 1;
     const std::string event = analysisName(name_, analysis);
-    const HiddenMessages quiet(0);
-    if (PIRUN({.run = RunType::Probability,
-               .object = {ModelObject::Event, event},
-               .condition = {}}) != 0) {
-      return 1;
-    }
+    constexpr int warnings = 3;  // a step that went too far is taken back
+    const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? warnings : 0);
+    const int status = PIRUN(
+        {.run = RunType::Probability, .object = {ModelObject::Event, event}, .condition = {}});
+    if (status == static_cast<int>(Status::Interrupted)) return 1;
     betas.assign(settings_.times.size(), std::nullopt);
+    if (status != 0) return 0;
     const std::vector<FailureStep> steps = currentFailureSteps();
     for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) {
       betas[i] = steps[i].beta;
@@ -197,8 +199,12 @@ class CalibrationRun {
       if (analyse(PointAnalysis::CgFailure, done.betas) != 0) return Outcome::Failed;
       const bool isGood = isComplete(done.betas);
       if (isGood) done.reached = {distance(before, done.betas), distance(sn_, done.betas)};
+      if (isGood) distance_ = done.reached.distance;
       showStep(step, done);
-      if (!isGood && step == 0) {
+      constexpr double far = 3;  // beyond it a step along the slopes may go anywhere
+      const bool isFarOff = step == 0 && (!isGood || done.reached.distance > far);
+      const bool isGuessed = isFarOff && settings_.mostSteps > 0 && guessByLives();
+      if (!isGood && step == 0 && !isGuessed) {
         line("Cannot do initial crack growth analysis");
         line("for all specified time points.");
         return Outcome::Failed;
@@ -213,9 +219,33 @@ class CalibrationRun {
         }
       }
       if (step >= settings_.mostSteps) return Outcome::NotConverged;
+      if (isGuessed) continue;
       isGood ? improve(done.betas) : goHalfWayBack();
       for (CalibratedParameter& each : parameters_) putIntoEngine(each);
     }
+  }
+
+  // Where ln C is calibrated it first gets the value with which the median weld lives as long as in
+  // the SN analysis.
+  bool guessByLives() {
+    const auto found = std::ranges::find_if(parameters_, [](const CalibratedParameter& each) {
+      return each.number == 1 &&
+             (each.variable.ends_with("-lnC") || each.variable.ends_with("-lCa"));
+    });
+    if (found == parameters_.end() || !snMargin_) return false;
+    const HiddenMessages quiet(3);
+    constexpr double farthest = 60, accuracy = 0.01;
+    double low = found->value - farthest, high = found->value + farthest;
+    while (high - low > accuracy) {
+      const double middle = (low + high) / 2;
+      if (PICHPR(found->variable, found->number, middle) != 0) break;
+      // Without a value the crack grows beyond all numbers.
+      const auto margin = valueAtMedians(PointAnalysis::CgFailure, owner_);
+      (margin && *margin > *snMargin_ ? low : high) = middle;
+    }
+    found->before = found->value = (low + high) / 2;
+    putIntoEngine(*found);
+    return true;
   }
 
   // A limit of 0 doesn't count; without any, all steps are made.
@@ -315,8 +345,12 @@ class CalibrationRun {
     }
     const bool isConverged = outcome == Outcome::Converged;
     const bool isUpdated = isConverged && isChanged_ && settings_.updates;
-    line("");
+    if (isConverged) line("");
     line(isConverged ? "Required convergence achieved." : "Required convergence was not achieved.");
+    if (!isConverged) {
+      fill("The distance to the SN result is $$.$$$, and $$.$$$ is wanted.", distance_,
+           settings_.limits.distance);
+    }
     if (isConverged && !isChanged_) line("No parameter values were changed.");
     if (isChanged_ && !isUpdated) {
       line("Final parameter values:");
@@ -326,9 +360,14 @@ class CalibrationRun {
       line("If desired, these values must be updated");
       line("manually.");
     }
-    MSGUSE(0);
-    if (!isUpdated) return reset();
-    return updateOwner();
+    constexpr int inform = 0, warn = 2;
+    MSGUSE(isConverged ? inform : warn);
+    if (isUpdated) return updateOwner();
+    if (reset() != 0) return 1;
+    if (isConverged) return 0;
+    keepChanges();  // the steps can be printed
+    line("Crack growth of", name_, "is not calibrated: it keeps its parameters.");
+    return 1;
   }
 
   // The engine's variables as they were.
@@ -403,6 +442,8 @@ class CalibrationRun {
   CalibrationSettings settings_;
   std::optional<PointAnalysis> modelled_;
   Betas sn_;
+  std::optional<double> snMargin_;  // the SN limit state of the median weld
+  double distance_ = 0;             // that was reached
   int record_ = noRecord;
   bool isChanged_ = false;
 };

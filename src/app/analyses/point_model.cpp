@@ -76,6 +76,33 @@ int updateVariable(PointAnalysis analysis, int owner, CurveUse use, const std::s
   return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
 }
 
+struct LimitStateAtMedians {
+  std::unique_ptr<Function> function;  // none where a median isn't known
+  std::vector<double> medians;
+
+  bool find(double& value) {
+    return function->value(medians, CallReason::FirstCall, {&value, 1}) == Status::Ok;
+  }
+};
+
+int prepareAtMedians(const std::string& name, LimitStateAtMedians& limitState) {
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  for (const auto& input : korvelt::inputsOf(variable)) {
+    double& median = limitState.medians.emplace_back(input ? input->number : 0);
+    if (!input || input->isNumber()) continue;
+    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) == 0) continue;
+    // One that follows from others, as the thickness after a repair does.
+    const int value = SDVFVR(input->variable);
+    if (value == noRecord) return 0;
+    median = SDVVAL(value).value;
+  }
+  FunctionOptions options;
+  if (PIGEFO(variable, options) != 0) return 1;
+  const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
+  limitState.function = libraryFunction(function)->bind(options);
+  return 0;
+}
+
 }  // namespace
 
 int describeWeld(FunctionModel& model, PointAnalysis analysis, int weld, CurveUse use) {
@@ -110,33 +137,29 @@ int FAPPRB(PointAnalysis analysis, int owner, CurveUse use) {
 
 int checkAtMedians(PointAnalysis analysis, int owner) {
   const std::string name = ownerName(weldOwner(owner));  // whose variable is no alias
-  const int variable = PDFIRE(ModelObject::Variable, analysisName(name, analysis));
-  std::vector<double> arguments;
-  for (const auto& input : korvelt::inputsOf(variable)) {
-    double& median = arguments.emplace_back(input ? input->number : 0);
-    if (!input || input->isNumber()) continue;
-    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) == 0) continue;
-    // One that follows from others, as the thickness after a repair does.
-    const int value = SDVFVR(input->variable);
-    if (value == noRecord) return 0;  // the engine will see
-    median = SDVVAL(value).value;
-  }
-  FunctionOptions options;
-  if (PIGEFO(variable, options) != 0) return 1;
-  const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
-  const std::unique_ptr<Function> limitState = libraryFunction(function)->bind(options);
-  const auto isComputed = [&] {
-    double value = 0;
-    return limitState->value(arguments, CallReason::FirstCall, {&value, 1}) == Status::Ok;
-  };
+  LimitStateAtMedians atMedians;
+  if (prepareAtMedians(analysisName(name, analysis), atMedians) != 0) return 1;
+  if (!atMedians.function) return 0;  // the engine will see
+  double value = 0;
   {
     const HiddenMessages quiet(3);  // the analysis will give its warnings
-    if (isComputed()) return 0;
+    if (atMedians.find(value)) return 0;
   }
-  if (isComputed()) return 0;  // tells why not
-  leaveText(limitState->failure());
+  if (atMedians.find(value)) return 0;  // tells why not
+  leaveText(atMedians.function->failure());
   line("Check what is assigned to", name, "and the service life.");
   return failed("FAPPRB");
+}
+
+std::optional<double> valueAtMedians(PointAnalysis analysis, int owner) {
+  constexpr int all = 5;
+  const HiddenMessages quiet(all);
+  LimitStateAtMedians atMedians;
+  double value = 0;
+  const std::string variable = analysisName(ownerName(weldOwner(owner)), analysis);
+  const bool isFound =
+      prepareAtMedians(variable, atMedians) == 0 && atMedians.function && atMedians.find(value);
+  return isFound ? std::optional(value) : std::nullopt;
 }
 
 int FAPPST(int owner, StudyUntil until, int count, Probability probability) {

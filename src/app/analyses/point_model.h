@@ -21,6 +21,9 @@ namespace korvelt {
 // has none, every search would fail: 1 after a recorded error, with message lines that say why.
 [[nodiscard]] int checkAtMedians(PointAnalysis analysis, int owner);
 
+// That value; nothing where it has none.
+std::optional<double> valueAtMedians(PointAnalysis analysis, int owner);
+
 // Has the next analysis repeated for times from the start of the service life, or from an
 // inspection, to the end of the service life, or to the next inspection. A negative count goes
 // backwards. 1 after a recorded error.
