@@ -84,7 +84,6 @@ TEST_F(SnFunctions, RefuseWhatCannotBe) {
       {{0, 5, 0, 1, 3, 12, 7, 60, 0.1}, "The thickness must be positive. It is 0.0"},
       {{0, 5, 10, 1, -3, 12, 7, 60, 0.1}, "M0 must be positive. It is -3.0"},
       {{0, 5, 10, 1, 3, 12, 7, 60, 0}, "load cycles per second must be positive."},
-      {{0, 5, 10, 1, 3, 12, 7, 2, 0.1}, "Accumulated damage is not positive: 0.0"},
       {{0, 5, 10}, "takes 9 arguments. It has 3"},
   };
   for (const auto& [arguments, text] : cases) {

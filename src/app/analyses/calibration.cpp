@@ -139,7 +139,6 @@ class CalibrationRun {
       line("specified time points.");
       return 1;
     }
-    snMargin_ = valueAtMedians(PointAnalysis::SnFailure, owner_);
     if (createRecord() != 0) return 1;
     constexpr int selected = 2;
     engine.set("CAL PAR SENS", selected);
@@ -225,14 +224,14 @@ class CalibrationRun {
     }
   }
 
-  // Where ln C is calibrated it first gets the value with which the median weld lives as long as in
-  // the SN analysis.
+  // Where ln C is calibrated it first gets the value with which the median weld just lives as long
+  // as the service life. From there the slopes lead on.
   bool guessByLives() {
     const auto found = std::ranges::find_if(parameters_, [](const CalibratedParameter& each) {
       return each.number == 1 &&
              (each.variable.ends_with("-lnC") || each.variable.ends_with("-lCa"));
     });
-    if (found == parameters_.end() || !snMargin_) return false;
+    if (found == parameters_.end()) return false;
     const HiddenMessages quiet(3);
     constexpr double farthest = 60, accuracy = 0.01;
     double low = found->value - farthest, high = found->value + farthest;
@@ -241,7 +240,7 @@ class CalibrationRun {
       if (PICHPR(found->variable, found->number, middle) != 0) break;
       // Without a value the crack grows beyond all numbers.
       const auto margin = valueAtMedians(PointAnalysis::CgFailure, owner_);
-      (margin && *margin > *snMargin_ ? low : high) = middle;
+      (margin && *margin > 0 ? low : high) = middle;
     }
     found->before = found->value = (low + high) / 2;
     putIntoEngine(*found);
@@ -442,8 +441,7 @@ class CalibrationRun {
   CalibrationSettings settings_;
   std::optional<PointAnalysis> modelled_;
   Betas sn_;
-  std::optional<double> snMargin_;  // the SN limit state of the median weld
-  double distance_ = 0;             // that was reached
+  double distance_ = 0;  // that was reached
   int record_ = noRecord;
   bool isChanged_ = false;
 };

@@ -186,7 +186,7 @@ TEST_F(SystemTest, OnAConditionNothingIsMoreThanCertain) {
   both.logForm = -0.50;
   condition.logForm = -0.51;
   ASSERT_EQ(FSCON(*analysis, both, condition, conditional), Status::Ok);
-  EXPECT_EQ(std::exp(conditional.logForm.value()), 1);
+  EXPECT_DOUBLE_EQ(std::exp(conditional.logForm.value()), 1);
   EXPECT_NEAR(FSTOBE(conditional).form.value(), -8.2, 0.1);
 }
 

@@ -341,11 +341,9 @@ TEST(CrackGrowth, farOut) {
             if (status != 0) continue;
             EXPECT_TRUE(std::isfinite(years));
             const bool inDepth = direction == CrackDirection::Depth;
-            double end = inDepth ? 20 : 490;
-            if (model == CrackModel::Paris1D) {  // where the other size reaches its bound
-              end = std::min(end, inDepth ? 490 * aspectRatio : 24.75 / aspectRatio);
-            }
-            EXPECT_EQ(years > 0, size < end);
+            const double other = inDepth ? size / aspectRatio : size * aspectRatio;
+            const bool hasRoom = model == CrackModel::Paris2D || other < (inDepth ? 490 : 24.75);
+            EXPECT_EQ(years > 0, size < (inDepth ? 20 : 490) && hasRoom);
           }
 }
 
