@@ -4,8 +4,8 @@
 //   line("Cannot change the service life");
 //   MSGUSE(4);                      // an error
 //
-// Level 0 and 1 inform, 2 and 3 warn, 4 and 5 are errors. A message has up to 24 lines of 80
-// characters; there is one message at a time, and whatever is put next adds to it.
+// Level 0 and 1 inform, 2 and 3 warn, 4 and 5 are errors. There is one message at a time, and
+// whatever is put next adds to it.
 //
 // Templates leave room for values as "$" characters, which are filled from left to right:
 //
@@ -39,7 +39,7 @@ void fill(std::string_view text, const Values&... values);
 
 // The same in single steps, for lines that are put together in a loop or under conditions.
 
-// Starts a new line with `text`; more than 80 characters continue on further lines.
+// Starts a new line with `text`; more than 80 characters go on in further lines, at a blank if any.
 void MSGPUT(std::string_view text);
 
 // Appends `text` to the last line after `blanks` blanks, and goes on in a new line at a blank when

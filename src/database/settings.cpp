@@ -41,6 +41,12 @@ BlankText& blankText(std::string_view key) {
   return blankTexts[settingRecords(SettingTable::TC).keyText(key)];
 }
 
+const BlankText* findBlankText(std::string_view key) {
+  if (blankTexts.empty()) return nullptr;
+  const auto found = blankTexts.find(settingRecords(SettingTable::TC).keyText(key));
+  return found == blankTexts.end() ? nullptr : &found->second;
+}
+
 bool fitsModel(std::string_view text) {
   return text.size() <= longestSettingText && firstNonAscii(text).empty();
 }
@@ -133,11 +139,14 @@ int DAGEIC(std::string_view key) { return valueOf(integers, key); }
 double DAGERC(std::string_view key) { return GRR2DP(valueOf(reals, key)); }
 double DAGEDC(std::string_view key) { return valueOf(doubles, key); }
 std::string DAGETC(std::string_view key) {
-  std::string text = valueOf(texts, key);
-  if (!text.empty() || blankTexts.empty()) return text;
-  const auto found = blankTexts.find(settingRecords(SettingTable::TC).keyText(key));
-  if (found == blankTexts.end()) return text;
-  return found->second.given.empty() ? found->second.meaning : found->second.given;
+  const std::string text = chosenText(key);
+  const BlankText* blank = text.empty() ? findBlankText(key) : nullptr;
+  return blank ? blank->meaning : text;
+}
+std::string chosenText(std::string_view key) {
+  const std::string text = valueOf(texts, key);
+  const BlankText* blank = text.empty() ? findBlankText(key) : nullptr;
+  return blank ? blank->given : text;
 }
 
 void DACHIC(std::string_view key, int value) { change(integers, key, value); }

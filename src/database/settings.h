@@ -35,8 +35,11 @@ void DACHRC(std::string_view key, double value);
 void DACHDC(std::string_view key, double value);
 void DACHTC(std::string_view key, std::string_view value);
 
-// What DAGETC gives in this run while a setting is blank, such as the folder of the model.
+// What DAGETC gives in this run while a setting is blank, such as the folder of the model. Whoever
+// changes the setting to this text leaves it blank.
 void setMeaningOfBlank(std::string_view key, std::string_view text);
+// What somebody has chosen: like DAGETC, but blank while the setting is.
+std::string chosenText(std::string_view key);
 
 // Install a setting with its initial value; one that exists stays as it is. AtOpening::Reset gives
 // it this value again at every opening of the model. A status other than 0: there was no room.

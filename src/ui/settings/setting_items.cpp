@@ -87,7 +87,7 @@ int DASIDC(std::string_view ident, std::string_view key) {
   return ifThere(ident, [&] { XSPDBL(ident, DAGEDC(key)); });
 }
 int DASITC(std::string_view ident, std::string_view key) {
-  return ifThere(ident, [&] { XSPTXT(ident, DAGETC(key)); });
+  return ifThere(ident, [&] { XSPTXT(ident, chosenText(key)); });
 }
 int DASILC(std::string_view ident, std::string_view key) {
   return ifThere(ident, [&] { XSPLOG(ident, DAGEIC(key) == 1); });
