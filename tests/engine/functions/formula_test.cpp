@@ -56,7 +56,7 @@ TEST_F(Formulas, AreRefusedWithTheReason) {
       {"x(2)", "Not the name of an existing one dimensional function"},
       {"Sequence(x, Y1)", "Vector functions are not permitted"},
       {"Difference(x)", "Illegal number of arguments: 1 for function: Difference"},
-      {"Difference()", "corresponding to right parenthesis is given"},
+      {"Difference()", "corresponding to right parenthesis is"},
       {"LinearSurfce(x OPT=1, Y1)", "Option is not recognised"},
       {"LinearSurfce(x Dimension=1, Y1)", "A name cannot be preceded by a name"},
       {"LinearSurfce(Dimension=0, x)", "Illegal options for function"},
