@@ -135,6 +135,20 @@ TEST(Fit, GivesExactFractilesBack) {
              .weights = {1, 1, 1}});
 }
 
+// The mean of the data is no mean of such an oval, and no t distribution has tails so heavy.
+TEST(Fit, StaysWhereTheFamilyCanBe) {
+  const auto fractiles = [](std::vector<double> x, std::vector<double> probabilities) {
+    return FitData{.kind = FitKind::Fractiles,
+                   .values = std::move(x),
+                   .probabilities = std::move(probabilities),
+                   .weights = std::vector<double>(5, 1)};
+  };
+  expectFit({family::oval, sequence::meanScale, {fit, fixed(4.6)}, {5.5, 4.6}, 0.02},
+            fractiles({1, 1.5, 2, 2.5, 10}, {0.2, 0.4, 0.6, 0.8, 0.95}));
+  expectFit({family::studentT, sequence::degreesMean, {fit, fixed(1)}, {2.01, 1}, 0.01},
+            fractiles({-40, -2, 1, 4, 42}, {0.02, 0.16, 0.5, 0.84, 0.98}));
+}
+
 TEST(Fit, GivesTheMomentsOfTheSample) {
   namespace f = family;
   namespace s = sequence;
