@@ -125,9 +125,9 @@ Status LineSearch::findTurns(std::span<const EventOnLine> events) {
     for (std::size_t i = 0; i < singles_.size(); ++i) {
       const Node &a = nodes_[node - 1], &b = nodes_[node], &c = nodes_[node + 1];
       const double nearest = std::abs(value(b, i));
-      mayTurn_[place(b, i)] = occurrence(a, i) == occurrence(b, i) &&
-                              occurrence(b, i) == occurrence(c, i) &&
-                              std::abs(value(a, i)) > nearest && nearest <= std::abs(value(c, i));
+      mayTurn_[slot(b, i)] = occurrence(a, i) == occurrence(b, i) &&
+                             occurrence(b, i) == occurrence(c, i) &&
+                             std::abs(value(a, i)) > nearest && nearest <= std::abs(value(c, i));
     }
   }
   const std::size_t walked = nodes_.size();

@@ -67,11 +67,11 @@ class LineSearch {
   Status findRoots(std::size_t stretch);
   Status findRoot(const Node& a, const Node& b, std::size_t single, double& place);
 
-  std::size_t place(const Node& node, std::size_t single) const {
+  std::size_t slot(const Node& node, std::size_t single) const {
     return node.row * singles_.size() + single;
   }
-  double value(const Node& node, std::size_t single) const { return values_[place(node, single)]; }
-  bool mayTurn(const Node& node, std::size_t single) const { return mayTurn_[place(node, single)]; }
+  double value(const Node& node, std::size_t single) const { return values_[slot(node, single)]; }
+  bool mayTurn(const Node& node, std::size_t single) const { return mayTurn_[slot(node, single)]; }
   Occurrence occurrence(const Node& node, std::size_t single) const {
     return value(node, single) < 0 ? Occurrence::Yes : Occurrence::No;
   }
