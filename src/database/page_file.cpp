@@ -81,6 +81,7 @@ int PageFile::open(const std::string& name) {
   }
   committedPages_ = pages();
   left_ = recordFile(unit_)->version();
+  noteFirstPage();
   return 0;
 }
 
@@ -125,6 +126,7 @@ int PageFile::begin(std::span<const int32_t> words) {
   if (int error = file.write(0, words.data(), words.size_bytes())) return ioStatus(error);
   committedPages_ = pages();
   left_ = file.version();
+  noteFirstPage();
   return ioStatus(file.sync());
 }
 
@@ -152,11 +154,37 @@ int PageFile::read(int firstPage, int count, int32_t* words) {
   return 0;
 }
 
-// Whatever overwrites or lengthens the file after its beginning.
+void PageFile::noteWritten(std::span<const Change> changes) {
+  written_.clear();
+  for (const auto& [page, words] : changes) {
+    Beginning& beginning = written_.emplace_back();
+    beginning.page = page;
+    std::copy_n(words, beginning.words.size(), beginning.words.begin());
+  }
+}
+
+void PageFile::noteFirstPage() {
+  std::vector<int32_t> words(pageWords);
+  const Change first[] = {{1, words.data()}};
+  if (read(1, 1, words.data()) == 0) noteWritten(first);
+}
+
+bool PageFile::holdsWhatWasWritten() {
+  std::vector<int32_t> words(pageWords);
+  return !written_.empty() && std::ranges::all_of(written_, [&](const Beginning& beginning) {
+    return read(beginning.page, 1, words.data()) == 0 &&
+           std::ranges::equal(beginning.words, std::span(words).first(beginning.words.size()));
+  });
+}
+
+// Whatever overwrites or lengthens the file after its beginning. The time of the last change alone
+// proves nothing: some network discs correct it later.
 template <class Work>
 int PageFile::change(Work work) {
   DiscFile& file = *recordFile(unit_);
-  if (file.version() != left_) return changedByOthers;
+  const DiscFile::Version found = file.version();
+  if (found.bytes != left_.bytes || (found != left_ && !holdsWhatWasWritten()))
+    return changedByOthers;
   const int status = work();
   left_ = file.version();
   return status;
@@ -188,6 +216,7 @@ int PageFile::commitPages(std::span<const Change> changes) {
     return status;
   }
   committedPages_ = pages();
+  noteWritten(changes);
   return 0;
 }
 
@@ -269,6 +298,7 @@ int PageFile::writeWord(int index, int32_t word) {
       if (int status = undo(Length::Keep)) return status;
     DiscFile& file = *recordFile(unit_);
     if (int error = file.write(4 * index, &word, 4)) return ioStatus(error);
+    noteFirstPage();
     return undoName_.empty() ? 0 : ioStatus(file.sync());
   });
 }

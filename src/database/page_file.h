@@ -10,17 +10,19 @@
 // An undo file belongs to a file that was opened as often as it says and wasn't closed. So the
 // count of openings must stand on the disc before the first commit, and that of closings comes
 // after the last one.
+//
+// Nothing is written over what another program has put into the file, such as a copied backup.
 #pragma once
 
+#include <array>
 #include <cstdint>
 #include <span>
 #include <string>
+#include <vector>
 
 #include "platform/disc_file.h"
 
 namespace korvelt {
-
-// Nothing is written over what another program has put into the file, such as a copied backup.
 
 // All routines that return an int give an I/O status: 0, this one, or a number that UTIOER has a
 // text for.
@@ -66,6 +68,9 @@ class PageFile {
  private:
   template <class Work>
   int change(Work work);
+  void noteWritten(std::span<const Change> changes);
+  void noteFirstPage();
+  bool holdsWhatWasWritten();
   [[nodiscard]] int commitPages(std::span<const Change> changes);
   [[nodiscard]] int lock(const std::string& name);
   void restoreReplaced();
@@ -80,6 +85,12 @@ class PageFile {
   std::string replaced_;    // the name of the file that had to give way, without its ".bak"
   int committedPages_ = 0;  // the file's length at the last commit
   DiscFile::Version left_;  // the file as this object has left it
+  // The pages that were written last with their first words. These tell the time of a save.
+  struct Beginning {
+    int page;
+    std::array<int32_t, 32> words;
+  };
+  std::vector<Beginning> written_;
   bool brokenOff_ = false;  // the last commit failed, and so did undoing it
 };
 

@@ -71,6 +71,10 @@ TEST_F(ModelFileTest, leavesABackupAloneThatWasCopiedOverIt) {
   RandomWork work(1);
   work.step();
   EXPECT_EQ(savePoint(), 0);
+  // As network discs do.
+  std::filesystem::last_write_time(model, std::filesystem::file_time_type::clock::now());
+  work.step();
+  EXPECT_EQ(savePoint(), 0);
   writeFile(model, backup);
   work.step();
   EXPECT_EQ(savePoint(), -14);
