@@ -73,7 +73,7 @@ void writeTexts(SpacePoint at, TextList lines, int colour) {
   writeUpright(at, text);
 }
 
-// What the letters cover when the first line begins here.
+// What the letters cover when the first line begins here, with a gap before the next word.
 std::vector<Rectangle> coveredBy(SpacePoint seen, TextList lines) {
   constexpr double letterHeight = 0.6;  // of a cell
   const auto [width, height] = GXQCHS();
@@ -84,7 +84,7 @@ std::vector<Rectangle> coveredBy(SpacePoint seen, TextList lines) {
     if (first == line.npos) continue;
     const double low = seen.y - static_cast<double>(i) * height;
     covered.push_back({{seen.x + static_cast<double>(first) * width,
-                        seen.x + static_cast<double>(line.size()) * width},
+                        seen.x + static_cast<double>(line.size() + 1) * width},
                        {low, low + letterHeight * height}});
   }
   return covered;

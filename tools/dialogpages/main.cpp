@@ -95,9 +95,10 @@ void writePage(const std::vector<Entry>& entries, const QString& file) {
   painter.setPen(Qt::white);
   for (std::size_t i = 0; i < entries.size(); ++i) {
     painter.drawText(places[i].topLeft() - QPoint(0, 4), QString::fromStdString(entries[i].name));
-    painter.drawImage(places[i].topLeft(),
-                      entries[i].picture.scaled(places[i].size(), Qt::IgnoreAspectRatio,
-                                                Qt::SmoothTransformation));
+    QImage small = entries[i].picture.scaled(places[i].size(), Qt::IgnoreAspectRatio,
+                                             Qt::SmoothTransformation);
+    small.setDevicePixelRatio(1);
+    painter.drawImage(places[i].topLeft(), small);
   }
   painter.end();
   if (!page.save(file)) std::cerr << "Can't write " << file.toStdString() << '\n';

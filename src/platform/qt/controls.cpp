@@ -3,6 +3,7 @@
 #include <QApplication>
 #include <QCheckBox>
 #include <QComboBox>
+#include <QElapsedTimer>
 #include <QFontDatabase>
 #include <QKeyEvent>
 #include <QLabel>
@@ -313,7 +314,7 @@ class ListControl final : public WidgetControl {
     list->setSelectionMode(isMultiple ? QAbstractItemView::ExtendedSelection
                                       : QAbstractItemView::SingleSelection);
     connect(list, &QListWidget::itemSelectionChanged, this, [this] { tell(ControlEvent::Select); });
-    connect(list, &QListWidget::itemClicked, this, [this] { tell(ControlEvent::Click); });
+    connect(list, &QListWidget::itemClicked, this, [this] { passOnClick(); });
     connect(list, &QListWidget::itemDoubleClicked, this,
             [this] { tell(ControlEvent::DoubleClick); });
   }
@@ -351,7 +352,17 @@ class ListControl final : public WidgetControl {
 
  private:
   ReturnKey returnKey() const override { return ReturnKey::TellsFirst; }
+
+  // A click may bring other entries: the second one of a double click must not choose among them.
+  void passOnClick() {
+    const bool isSecond =
+        lastClick_.isValid() && !lastClick_.hasExpired(QApplication::doubleClickInterval());
+    if (!isSecond) tell(ControlEvent::Click);
+    lastClick_.start();
+  }
+
   QListWidget* const list_;
+  QElapsedTimer lastClick_;
 };
 
 QFont systemFont(QFontDatabase::SystemFont which) {
