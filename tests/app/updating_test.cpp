@@ -15,6 +15,7 @@
 #include "app/reports/crack_results.h"
 #include "app/tables/inspections.h"
 #include "app/tables/repairs.h"
+#include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "crack_model.h"
 #include "database/settings.h"
@@ -226,6 +227,106 @@ INSTANTIATE_TEST_SUITE_P(
                       {10, {{Length, EqualTo, 5}}},
                       {14, {{Depth, EqualTo, 1.5}}}}}),
     [](const auto& test) { return test.param.name; });
+
+// ---- Real welds, against an integration of the same physics over all that is random
+
+struct UpdatedWeld {
+  std::string name;
+  double width, thickness, lnA, inverseB, cyclesPerSecond, lnC, a0, acrit, aspectRatio, membrane;
+  double lnADeviation, lnCDeviation, factorCov;
+  WeldEffectType effect;
+  struct Seen {
+    double time;
+    Finding finding;
+    double length = 0;
+  };
+  std::vector<Seen> seen;  // of the length; nothing is found by eddy current
+  double lifeEnds, beta, tolerance;
+};
+
+std::ostream& operator<<(std::ostream& out, const UpdatedWeld& each) { return out << each.name; }
+
+class UpdatingRealWelds : public CrackModel, public testing::WithParamInterface<UpdatedWeld> {
+ protected:
+  UpdatingRealWelds() : CrackModel({0, GetParam().lifeEnds}) {}
+};
+
+TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
+  const UpdatedWeld& weld = GetParam();
+  int point = noRecord, last = noRecord;
+  ASSERT_EQ(FAPNEW({.name = "W1", .width = weld.width, .thickness = weld.thickness}, point), 0);
+  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+  crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
+  geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::PlateSurface1D);
+  setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+  weldEffects.setType(weldEffects.of(point), weld.effect);
+  if (weld.effect != WeldEffectType::None) set(weldEffects, point, {{"WFactor", 1}});
+  set(stressRanges, point,
+      {{"lnA", weld.lnA}, {"1dB", weld.inverseB}, {"nu0", weld.cyclesPerSecond}});
+  set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", weld.lnC}});
+  set(geometryFunctions, point,
+      {{"GFactor", 1},
+       {"a0", weld.a0},
+       {"acrit", weld.acrit},
+       {"acRatio", weld.aspectRatio},
+       {"MSRatio", weld.membrane}});
+  const auto uncertain = [&](const AppTable& table, std::string_view parameter,
+                             Uncertainty uncertainty, double number) {
+    if (number == 0) return;
+    EXPECT_EQ(setSDVVAL(table.value(table.of(point), parameter), uncertainty, number), 0);
+  };
+  uncertain(stressRanges, "lnA", Uncertainty::Deviation, weld.lnADeviation);
+  uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, weld.lnCDeviation);
+  uncertain(geometryFunctions, "GFactor", Uncertainty::Cov, weld.factorCov);
+  for (const auto& [time, finding, length] : weld.seen) {
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(static_cast<int>(time)), "", point, time}, last), 0);
+    ASSERT_EQ(setISPOBS(last, Length, {finding, "PODL-Eddy-Cu", length}), 0);
+  }
+  DACHIC("CGM NUM STEP", 1);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
+  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), weld.beta, weld.tolerance);
+}
+
+const std::vector<UpdatedWeld::Seen> eightClean{{4, NoCrack},  {6, NoCrack},  {8, NoCrack},
+                                                {10, NoCrack}, {12, NoCrack}, {14, NoCrack},
+                                                {16, NoCrack}, {18, NoCrack}};
+const UpdatedWeld toe{"Toe",      1911,   49,   2.24, 1.11,
+                      0.13,       -29.78, 0.15, 49,   0.2,
+                      0.8,        0.3,    0.5,  0,    WeldEffectType::KJointFit,
+                      eightClean, 23.5,   4.41, 0.15};
+UpdatedWeld with(UpdatedWeld weld, const std::string& name, double lifeEnds, double beta,
+                 double tolerance) {
+  weld.name = name;
+  weld.lifeEnds = lifeEnds;
+  weld.beta = beta;
+  weld.tolerance = tolerance;
+  return weld;
+}
+const UpdatedWeld thick{"Thick",
+                        1044,
+                        57,
+                        2.47,
+                        1.24,
+                        0.16,
+                        -28.82,
+                        0.1,
+                        45.6,
+                        0.5,
+                        0.3,
+                        0.3,
+                        0.5,
+                        0.1,
+                        WeldEffectType::None,
+                        {{6, LessThan, 20}, {8, NoCrack}},
+                        14.19,
+                        1.75,
+                        0.12};
+
+INSTANTIATE_TEST_SUITE_P(Welds, UpdatingRealWelds,
+                         testing::Values(thick, with(thick, "ThickLater", 19, 1.288, 0.12), toe,
+                                         with(toe, "ToeLater", 30.38, 3.51, 0.2),
+                                         with(toe, "ToeLast", 40, 2.735, 0.25)),
+                         [](const auto& test) { return test.param.name; });
 
 }  // namespace
 }  // namespace korvelt

@@ -1,8 +1,10 @@
 #include "engine/system/component_search.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "base/messages.h"
+#include "distributions/standard_normal.h"
 #include "engine/form/search_box.h"
 #include "engine/system/limit_state_curvature.h"
 #include "numerics/vectors.h"
@@ -10,11 +12,18 @@
 namespace korvelt {
 namespace {
 
+// In place of an own coordinate v the search has w, with the probability exp(-w^2 / 2) beyond v. It
+// is as good as certain that the constraint is met where w is least.
+constexpr double leastOwn = 0.05;
+double ownOf(double v) { return std::max(leastOwn, std::sqrt(-2 * DISLNP(-v))); }
+double valueOfOwn(double w) { return -DISLNI(-0.5 * w * w); }
+double slopeOfOwn(double w) { return w / DISMRT(-valueOfOwn(w)); }
+
 // The constraints as a search sees them: equalities first, met at 0 and above.
 class ComponentStates : public LimitStates {
  public:
   ComponentStates(Evaluator& evaluator, const ComponentSearch& search)
-      : evaluator_(evaluator), constraints_(search.constraints) {
+      : evaluator_(evaluator), constraints_(search.constraints), own_(search.own) {
     for (const bool equality : {true, false}) {
       for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
         if (constraints_[i].equality == equality) order_.push_back(i);
@@ -32,8 +41,10 @@ class ComponentStates : public LimitStates {
   int constraints() const override { return static_cast<int>(order_.size()); }
   int equalities() const override { return equalities_; }
 
-  Status evaluate(Numbers v, Request request, std::span<const int> wanted, std::span<double> g,
-                  Matrix& dg) override {
+  Status evaluate(Numbers searched, Request request, std::span<const int> wanted,
+                  std::span<double> g, Matrix& dg) override {
+    findModelCoordinates(searched, v_);
+    const Numbers v = v_;
     if (const Status status = goTo(v); status != Status::Ok) return status;
     for (const int j : wanted) {
       const SearchedConstraint& constraint = constraints_[order_[j]];
@@ -47,6 +58,7 @@ class ComponentStates : public LimitStates {
         return status;
       }
       DSCAL(signs_[j] * side(constraint), slope);
+      for (const OwnCoordinate& own : own_) slope[own.index] *= slopeOf(own, searched);
     }
     return Status::Ok;
   }
@@ -57,21 +69,36 @@ class ComponentStates : public LimitStates {
     return scales;
   }
 
-  // The caller's order and signs.
+  // The caller's order, signs and coordinates.
   void giveBack(const DesignPoint& found, DesignPoint& point) const {
     point = found;
+    if (!own_.empty()) {
+      findModelCoordinates(found.v, point.v);
+      point.beta = DNRM2(point.v);
+    }
     for (int j = 0; j < constraints(); ++j) {
       const int i = order_[j];
       point.g[i] = signs_[j] * found.g[j];
       point.multipliers[i] = found.multipliers[j];
       std::ranges::copy(found.dg.column(j), point.dg.column(i).begin());
       DSCAL(signs_[j], point.dg.column(i));
+      for (const OwnCoordinate& own : own_) point.dg(own.index, i) /= slopeOf(own, found.v);
     }
     for (int& active : point.active) active = order_[active];
     std::ranges::sort(point.active);
   }
 
  private:
+  static double slopeOf(const OwnCoordinate& own, Numbers searched) {
+    return (own.upwards ? 1 : -1) * slopeOfOwn(searched[own.index]);
+  }
+  void findModelCoordinates(Numbers searched, std::vector<double>& v) const {
+    v.assign(searched.begin(), searched.end());
+    for (const OwnCoordinate& own : own_) {
+      v[own.index] = (own.upwards ? 1 : -1) * valueOfOwn(searched[own.index]);
+    }
+  }
+
   static double side(const SearchedConstraint& constraint) {
     return constraint.complement && constraint.plane == nullptr ? -1 : 1;
   }
@@ -104,6 +131,8 @@ class ComponentStates : public LimitStates {
 
   Evaluator& evaluator_;
   const std::vector<SearchedConstraint>& constraints_;
+  const std::vector<OwnCoordinate>& own_;
+  std::vector<double> v_;   // in the coordinates of the model
   std::vector<int> order_;  // which constraint the search sees at a place
   std::vector<double> signs_;
   int equalities_ = 0;
@@ -127,12 +156,18 @@ SearchOptions optionsOf(const Analysis& analysis) {
 Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Numbers startAt,
                           DesignPoint& point) {
   Evaluator& evaluator = analysis.system();
-  const SearchOptions options = optionsOf(analysis);
+  SearchOptions options = optionsOf(analysis);
+  if (!search.own.empty()) options.sqpal.maxIterations = std::max(options.sqpal.maxIterations, 200);
   SearchStart start{.v = {startAt.begin(), startAt.end()},
                     .leaveOriginBy = coordinatesOf(analysis.model, search.variables)};
   if (const Status status = findSearchBox(evaluator, search.variables, options.bound, start);
       status != Status::Ok)
     return status;
+  for (const OwnCoordinate& own : search.own) {
+    start.v[own.index] = ownOf(own.upwards ? start.v[own.index] : -start.v[own.index]);
+    start.lower[own.index] = leastOwn;
+    start.upper[own.index] = options.bound;
+  }
 
   ComponentStates states(evaluator, search);
   DesignPoint found;

@@ -19,8 +19,17 @@ struct SearchedConstraint {
   const ConstraintPlane* plane = nullptr;  // if there is one, the model isn't asked
 };
 
+// A coordinate on which only one constraint depends.
+struct OwnCoordinate {
+  int index = 0;
+  bool upwards = true;  // that constraint is met from some value on upwards, else downwards
+};
+
 struct ComponentSearch {
   std::vector<SearchedConstraint> constraints = {};
+  // In these the search measures no distance, but how unlikely it is that their constraint is met.
+  // So it finds where the intersection is wide, though perhaps farther away.
+  std::vector<OwnCoordinate> own = {};
   std::span<const int> variables;  // of the cut set, in calculation order
   bool originInside = false;       // the origin lies in the failure domain of all constraints
   bool quiet = false;

@@ -34,6 +34,7 @@ class Lineariser {
         states_(members_.size(), State::Open) {}
 
   Status run();
+  Status runWhereWide(Numbers nearest);
 
  private:
   Status lookFromOrigin();
@@ -48,6 +49,7 @@ class Lineariser {
   Status findJointPoint(DesignPoint& joint);
   Status findOwnPoint(int member, DesignPoint& own, bool& isWithin);
   Status correct(const DesignPoint& point);
+  Status findOwnCoordinates(Numbers at, std::vector<OwnCoordinate>& own);
 
   // Both.
   Status lineariseBehind(int member, Numbers from);
@@ -64,6 +66,12 @@ class Lineariser {
   double valueOf(int member) const {
     const double side = members_[member].role == Role::Complement ? -1 : 1;
     return side * analysis_.system().limitState(members_[member].event);
+  }
+  // Whether it belongs to the condition.
+  bool isObserved(int member) const {
+    return std::ranges::any_of(analysis_.model.conditioning.sets, [&](const CutSets::CutSet& set) {
+      return std::ranges::count(set.members, members_[member].event, &CutSets::Member::event) > 0;
+    });
   }
   bool isSecondOrder() const { return analysis_.options.sorm != SormMethod::None; }
 
@@ -261,6 +269,62 @@ Status Lineariser::correct(const DesignPoint& joint) {
   return YAPPSW(analysis_, active, joint.v, joint.beta, gradients, result_.logCorrection);
 }
 
+// ---- Where the intersection is wide
+
+Status Lineariser::runWhereWide(Numbers nearest) {
+  if (const Status status = lookFromOrigin(); status != Status::Ok) return status;
+  std::vector<int> all(members_.size());
+  std::iota(all.begin(), all.end(), 0);
+  ComponentSearch search = searchFor(all);
+  search.quiet = true;
+  Status status = findOwnCoordinates(nearest, search.own);
+  if (status != Status::Ok) return status;
+  DesignPoint point;
+  status = findComponentPoint(analysis_, search, nearest, point);
+  if (status == Status::Ok) status = findModelPoint(point.v, result_.points.emplace_back());
+  if (status != Status::Ok) return status;
+  for (const int member : all) {
+    const bool isHeld = std::ranges::count(point.active, member) > 0;
+    if (!isHeld && !isObserved(member)) return Status::Failed;
+  }
+
+  for (const int member : all) {
+    status = setPlane(member, point, member);
+    if (status == Status::Ok) status = findEqualityScale(member);
+    if (status != Status::Ok) return status;
+    states_[member] = State::Active;
+    planes_[member].multiplier = point.multipliers[member];
+  }
+  result_.activeAt.push_back(std::move(all));
+  result_.beta = point.beta;
+  collectPlanes();
+  return Status::Ok;
+}
+
+// Of the observations but measurements, each by the coordinate on which it depends most.
+Status Lineariser::findOwnCoordinates(Numbers at, std::vector<OwnCoordinate>& own) {
+  Evaluator& evaluator = analysis_.system();
+  if (const Status status = evaluator.evaluate(at, variables_); status != Status::Ok) return status;
+  Matrix slopes(evaluator.problem().vSize, size());
+  for (int i = 0; i < size(); ++i) {
+    const Status status = evaluator.gradient(members_[i].event, slopes.column(i));
+    if (status != Status::Ok) return status;
+    if (members_[i].role == Role::Complement) DSCAL(-1, slopes.column(i));
+  }
+  for (int i = 0; i < size(); ++i) {
+    if (!isObserved(i) || members_[i].role == Role::Equality) continue;
+    int most = -1;
+    for (int k = 0; k < slopes.rows(); ++k) {
+      int users = 0;
+      for (int j = 0; j < size(); ++j) users += slopes(k, j) != 0 ? 1 : 0;
+      if (users != 1 || slopes(k, i) == 0) continue;
+      if (most < 0 || std::abs(slopes(k, i)) > std::abs(slopes(most, i))) most = k;
+    }
+    if (most >= 0) own.push_back({most, slopes(most, i) < 0});
+  }
+  return own.empty() ? Status::Failed : Status::Ok;
+}
+
 // ---- A member that doesn't bound the intersection near the origin: the nearest point on its own
 // limit state that those which do leave to it. Others like it don't count, so that each has a point
 // of its own and none jumps when another one moves. Where there is no such point the member never
@@ -401,6 +465,15 @@ Status linearise(Analysis& analysis, const CutSets::CutSet& cutSet,
                  const CutSetLinearisation* before, CutSetLinearisation& result) {
   CutSetLinearisation found;
   const Status status = Lineariser(analysis, cutSet, before, found).run();
+  if (status == Status::Ok) result = std::move(found);
+  return status;
+}
+
+Status lineariseWhereWide(Analysis& analysis, const CutSets::CutSet& cutSet,
+                          const CutSetLinearisation& nearest, CutSetLinearisation& result) {
+  CutSetLinearisation found;
+  const Status status =
+      Lineariser(analysis, cutSet, nullptr, found).runWhereWide(nearest.points[0].v);
   if (status == Status::Ok) result = std::move(found);
   return status;
 }

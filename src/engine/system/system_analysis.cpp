@@ -67,8 +67,11 @@ class SystemAnalysis {
     if (request_.prints) say(0, {"Linearization completed"});
 
     const CutSetLinearisation& linearisation = cutSet.linearisation;
+    std::optional<double> log = YMNORE(linearisation);
+    if (log && lookWhereWide(set, cutSet.linearisation, *log) == Status::Interrupted) {
+      return Status::Interrupted;
+    }
     tellPlanes(linearisation);
-    const std::optional<double> log = YMNORE(linearisation);
     if (!log) {
       say(-1, {"Cannot evaluate multinormal probability distribution"});
       return Status::Failed;
@@ -85,6 +88,24 @@ class SystemAnalysis {
     }
     result_.cutSets.push_back(std::move(cutSet));
     return Status::Ok;
+  }
+
+  // An event together with many observations can be more likely away from its design point: then
+  // the planes there count.
+  Status lookWhereWide(const CutSets::CutSet& set, CutSetLinearisation& linearisation,
+                       double& log) {
+    constexpr std::size_t many = 4;
+    const bool isObserved = analysis_.model.conditioned() && &event_ == &analysis_.model.analysed;
+    if (!isObserved || set.members.size() <= many || isSecondOrder_ || linearisation.originInside)
+      return Status::Ok;
+    CutSetLinearisation wide;
+    const Status status = lineariseWhereWide(analysis_, set, linearisation, wide);
+    const auto there = status == Status::Ok ? YMNORE(wide) : std::nullopt;
+    if (there && *there > log) {
+      log = *there;
+      linearisation = std::move(wide);
+    }
+    return status;
   }
 
   void tellPlanes(const CutSetLinearisation& linearisation) {
