@@ -1,5 +1,6 @@
 #include "app/dialogs/analysis_run.h"
 
+#include "app/parameters/engine_objects.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "engine/driver/failed_run.h"
@@ -12,9 +13,18 @@ int refuse(const AnalysisRoutines& routines, int owner) {
   return failed(routines.callback);
 }
 
+// They are shown in one table, which must not mix two runs: a run that ends early leaves the
+// results that it has, and one that has none leaves the old ones (failed_run.h).
+void deleteResults(const AnalysisRoutines& routines, const std::vector<int>& owners) {
+  for (const int each : owners)
+    CMNDPD(ModelObject::Result, analysisName(ownerName(each), routines.failureResult));
+  MSGCLR();
+}
+
 int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, int owner) {
   std::vector<int> owners{owner};
   if (routines.goesOn) owners = withLaterInspections(owner);
+  if (mode != RunMode::OnlyUpdate) deleteResults(routines, owners);
   for (const int each : owners) {
     if (routines.failure(mode, each) != 0) return refuse(routines, each);
   }

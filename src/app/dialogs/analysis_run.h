@@ -6,6 +6,7 @@
 
 #include "app/analyses/point_runs.h"
 #include "app/dialogs/owner.h"
+#include "app/tables/fatigue_points.h"
 
 namespace korvelt {
 
@@ -14,6 +15,7 @@ struct AnalysisRoutines {
   std::string_view callback;  // of the dialog
   int (*failure)(RunMode, int owner);
   int (*lifeTime)(RunMode, int owner);
+  PointAnalysis failureResult;
   bool goesOn = false;  // failure analyses: from each later inspection of the point, too
 };
 

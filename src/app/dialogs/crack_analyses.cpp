@@ -71,7 +71,9 @@ int CGMANX(std::string_view action) {
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
-    if (isRun) return runAnalysis(call, owner, {"Crack growth", "CGMANX", CGMANF, CGMANT, true});
+    if (isRun)
+      return runAnalysis(
+          call, owner, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
     return call.has("+Fai+") ? CGMPRF(owner.record) : CGMPRT(owner.record);
   });
 }

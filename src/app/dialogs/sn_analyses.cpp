@@ -53,7 +53,8 @@ int SNMANX(std::string_view action) {
     if (!isRun && !isPrint) return call.unknownAction();
     ChosenOwner owner;
     if (!CMNGNX(call, owner)) return 1;
-    if (isRun) return runAnalysis(call, owner, {"SN", "SNMANX", SNMANF, SNMANT});
+    if (isRun)
+      return runAnalysis(call, owner, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
     return call.has("+Fai+") ? SNMPRF(owner.record) : SNMPRT(owner.record);
   });
 }

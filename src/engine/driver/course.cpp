@@ -118,7 +118,7 @@ class Course {
 };
 
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
-// for its own.
+// for its own; one that was to go on with that result leaves it.
 int compute(Analysis& analysis, RunStart start) {
   const int begin = UTCPUT();
   if (analysis.options.stored) {
@@ -129,7 +129,8 @@ int compute(Analysis& analysis, RunStart start) {
   MethodRun method;
   method.start = start;
   const int status = Course(analysis).run(method);
-  if (status == interrupted) {
+  const bool hasFailedToGoOn = start == RunStart::Continued && status != 0;
+  if (status == interrupted || hasFailedToGoOn) {
     analysis.result.discard();
     clearHistory();
     return status;

@@ -1,27 +1,22 @@
 #pragma once
 
-#include <string>
-
 #include "database/model_changes.h"
-#include "database/records.h"
-#include "engine/basis/finding.h"
+#include "engine/results/result_parts.h"
 
 namespace korvelt {
 
-// Stands around the runs of a command. One whose method failed has put a result without values in
-// the place of the last one: that stays, although the command fails.
+// Stands around the runs of a command. What they have stored stays, although the command fails: a
+// run whose method failed has put a result without values in the place of the last one.
 class FailedRunStands {
  public:
-  FailedRunStands() : before_(last()) {}
+  FailedRunStands() : before_(countOfStoredResults()) {}
   ~FailedRunStands() {
-    if (last() != before_) keepChanges();
+    if (countOfStoredResults() != before_) keepChanges();
   }
   FailedRunStands(const FailedRunStands&) = delete;
   FailedRunStands& operator=(const FailedRunStands&) = delete;
 
  private:
-  static int last() { return PDFIRE(ModelObject::Result, PIGEDT("RESULT NAME")); }
-
   const int before_;
 };
 

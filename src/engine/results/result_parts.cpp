@@ -153,6 +153,8 @@ std::optional<T> namedValue(std::string_view name, const DynamicArray<std::strin
   return std::nullopt;
 }
 
+int storedResults = 0;
+
 Status refuse() {
   say(2, {"Cannot create new Result record in database"});
   return Status::Failed;
@@ -209,9 +211,12 @@ Status ResultWriter::finish(const NamedOptions& values, const StoredState& state
   if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);
   put(record_, key, CsUpper(standard), name, standard);
   DACHTC("RESULT NAME", standard);
+  ++storedResults;
   record_ = 0;
   return Status::Ok;
 }
+
+int countOfStoredResults() { return storedResults; }
 
 void ResultWriter::discard() {
   if (on()) RSIDDE(record_);

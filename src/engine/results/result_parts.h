@@ -137,6 +137,9 @@ class ResultWriter {
   int step_ = 0;
 };
 
+// How many results this run of the program has stored.
+int countOfStoredResults();
+
 // ---- Reading
 
 class StoredPart {
