@@ -33,6 +33,16 @@ void APPINI() {
   }
 }
 
+// The option may name a device that this program, or this computer, doesn't have.
+void checkDevice(std::string_view option, std::string_view what, const GraphicsDevices& devices) {
+  std::string name;
+  if (UTOPTT(option, name) != 0 || devices.find(name)) return;
+  line("There is no", what, name + ". Choose one of these:");
+  for (const GraphicsDevice& device : devices.list) line("    ", device.name);
+  MSGUSE(102);
+  noteRefusedCommand();
+}
+
 void greet(const std::string& banner) {
   QuMsgAppend("\n " + banner + "\n\n");
   // Any of these options answers the questions that follow.
@@ -50,11 +60,14 @@ void prepareProgram(std::span<const char* const> arguments) {
   holdStandardStreams();
   endOnUncaughtExceptions();
   APPINI();
+  const EarlyProblems problems;
   const std::string name =
       std::string(programBanner.program) + "  " + std::string(programBanner.version);
   if (UtCmdLine(name, commandLineText(arguments)) > 0) noteRefusedCommand();
   QuInit(name, menuText);
   VXDEVL();  // again: windows can bring a printer
+  checkDevice("DISPLAY-DEVICE", "screen device", hooks().displays);
+  checkDevice("PLOT-FORMAT", "plot format", hooks().hardcopies);
   startTrace();
   hooks().emergencyEnd = WINDUP;
   atExit(KRVCLS);

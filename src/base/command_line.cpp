@@ -1,14 +1,16 @@
 #include <fstream>
 
-#include "base/files.h"
 #include "base/given_options.h"
+#include "base/hooks.h"
 #include "base/options.h"
 #include "base/text.h"
 
 namespace korvelt {
 namespace {
 
-void print(const std::string& line) { writeRecord(UTUNIT().output, line); }
+void print(const std::string& line, MessageKind kind = MessageKind::Warning) {
+  hooks().showMessage(kind, false, line + '\n');
+}
 
 void report(const std::string& error) {
   if (optionMessages() != OptionMessages::None) print("Cmd.Line: " + error);
@@ -155,7 +157,8 @@ int UtReadArgFile(std::string_view module) {
     if (optionMessages() != OptionMessages::None) print("Arg. file :  " + name + " not found");
     return -1;
   }
-  if (optionMessages() == OptionMessages::All) print("Reading arg. file:  " + name);
+  if (optionMessages() == OptionMessages::All)
+    print("Reading arg. file:  " + name, MessageKind::Information);
 
   bool isForUs = false;
   int errors = 0;

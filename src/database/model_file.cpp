@@ -5,6 +5,7 @@
 #include <memory>
 #include <vector>
 
+#include "base/clock.h"
 #include "database/errors.h"
 #include "database/open_file.h"
 
@@ -13,6 +14,7 @@ namespace {
 
 std::vector<std::unique_ptr<ModelFile>> files;
 std::chrono::steady_clock::time_point lastSave;
+std::string lastSuccess;  // the time on the clock
 
 // Drops the directories of a file, or of none, out of memory.
 void releaseDirectories(const ModelFile* file) {
@@ -59,6 +61,7 @@ int DSDBFO(int unit, FileStatus status, const std::string& name, int& directorie
   directories = file->header().directories;
   files.push_back(std::move(file));
   lastSave = std::chrono::steady_clock::now();
+  lastSuccess = UTTIME();
   return result;
 }
 
@@ -83,8 +86,11 @@ int savePoint(double age) {
   for (const auto& file : files)
     if (int failed = file->save()) status = failed;
   lastSave = now;
+  if (status == 0) lastSuccess = UTTIME();
   return status;
 }
+
+std::string timeOfLastSave() { return lastSuccess; }
 
 int savePointBeforeWork() {
   using namespace std::chrono_literals;

@@ -51,6 +51,8 @@ enum class FileStatus { Create, Open, Scratch };
 // To be called between commands, never inside one. A failure is reported, leaves the file as it
 // was, and everything is tried again at the next save point.
 int savePoint(double age = 0);
+// When the last save point that didn't fail was made, as 09:07:03.
+std::string timeOfLastSave();
 
 // Saves before work that may take long and may be killed, but not where that would happen so often
 // that saving takes a considerable share of the time.

@@ -24,6 +24,8 @@
 namespace korvelt {
 namespace {
 
+std::string earlyProblems;
+
 // A parent program gives its address and its computer; without both there is none.
 bool connectParent() {
   int address;
@@ -66,6 +68,17 @@ bool startWindows(std::string_view program) {
   return false;
 }
 
+[[noreturn]] void endWithoutMenus(std::string_view program) {
+  if (windowsAreWanted()) showWithoutWindows(program, earlyProblems);
+  endProcess(1);
+}
+
+void readArgumentFile() {
+  std::string path;
+  const bool isGiven = UTOPTT("ARGFILE", path) == 0;
+  if (isGiven && UtReadArgFile(QuStartupInfo().module) != 0) noteRefusedCommand();
+}
+
 void locateHelp(std::string_view program) {
   std::string path;
   if (UTOPTT("HELPFILE", path) == 0) QuHelpLocate(path);
@@ -75,6 +88,20 @@ void locateHelp(std::string_view program) {
 
 }  // namespace
 
+EarlyProblems::EarlyProblems() : showMessage_(hooks().showMessage) {
+  hooks().showMessage = [this](MessageKind kind, bool box, std::string_view text) {
+    if (kind == MessageKind::Warning || kind == MessageKind::Error) earlyProblems += text;
+    showMessage_(kind, box, text);
+  };
+}
+
+EarlyProblems::~EarlyProblems() {
+  if (!isInWindows())
+    hooks().showMessage = showMessage_;
+  else if (!earlyProblems.empty())
+    hooks().showMessage(MessageKind::Warning, true, earlyProblems);
+}
+
 void QuInit(std::string_view program, std::string_view description) {
   catchInterrupts();
   hooks().interrupted = XSSTOP;
@@ -82,7 +109,7 @@ void QuInit(std::string_view program, std::string_view description) {
 
   QuCbkInstall();
   QuDebugRegister();
-  if (UtReadArgFile(QuStartupInfo().module) > 0) noteRefusedCommand();
+  readArgumentFile();
   const bool hasParent = connectParent();
   const bool isPerson = !hasParent && inputIsTerminal();
   setCommandSource({.isParentProgram = hasParent,
@@ -90,7 +117,9 @@ void QuInit(std::string_view program, std::string_view description) {
                     .isStrict = lineModeIsWanted() || !isPerson});
 
   resetConditions();
-  setRootItem(QuDescLoad(description));
+  std::unique_ptr<Root> root = QuDescLoad(description);
+  if (!root) endWithoutMenus(program);
+  setRootItem(std::move(root));
   locateHelp(program);
   QuHelpMenu(topItem());
   QuTtyReset(topItem());

@@ -14,9 +14,22 @@
 
 #include "base/banners.h"
 #include "base/call_registry.h"
+#include "base/hooks.h"
 #include "ui/activation/run.h"
 
 namespace korvelt {
+
+// While it lives, warnings and errors are shown in a box as soon as there are windows: who starts
+// the program from a desktop sees nothing else.
+class EarlyProblems {
+ public:
+  EarlyProblems();
+  ~EarlyProblems();
+  EarlyProblems(const EarlyProblems&) = delete;
+
+ private:
+  const decltype(Hooks::showMessage) showMessage_;
+};
 
 // `program` is its name and version; `description` the built-in text of menus and dialogs.
 void QuInit(std::string_view program, std::string_view description);

@@ -19,6 +19,7 @@
 #include "base/hooks.h"
 #include "model_of_everything.h"
 #include "ui/activation/run.h"
+#include "ui/activation/saving.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"

@@ -7,7 +7,6 @@
 #include <fstream>
 #include <iterator>
 
-#include "base/end_process.h"
 #include "base/options.h"
 #include "support/places.h"
 #include "support/temporary_folder.h"
@@ -191,21 +190,15 @@ TEST(Description, IncludesFilesAndNamesTheirLines) {
   std::filesystem::remove_all(folder);
 }
 
-// The program's own text stands in for a file that is not there; an error ends the program.
-TEST(Description, LoadsMenufileOrEnds) {
+// The program's own text stands in for a file that is not there, but not for a wrong one.
+TEST(Description, LoadsMenufile) {
   const std::string path = std::filesystem::temp_directory_path() / "korvelt_menufile.txt";
   EXPECT_EQ(UtCmdLine("test", "/MENUFILE='" + path + "'"), 0);
   EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "BUILTIN");
   std::ofstream(path) << "FILE: MenuBar { RefCopy DialogBox No MenuButton \"b\" }";
   EXPECT_EQ(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }")->application, "FILE");
   std::ofstream(path) << "FILE: MenuBar {";
-  replaceProcessEnd([](int code) { throw code; });
-  try {
-    QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }");
-    ADD_FAILURE();
-  } catch (int code) {
-    EXPECT_EQ(code, 1);
-  }
+  EXPECT_FALSE(QuDescLoad("BUILTIN: MenuBar { MenuButton \"b\" }"));
   std::filesystem::remove(path);
 }
 

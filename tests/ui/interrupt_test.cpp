@@ -1,9 +1,8 @@
 // A person at a terminal presses Ctrl-C.
 #include <gtest/gtest.h>
-#include <pty.h>
-#include <sys/wait.h>
 #include <unistd.h>
 
+#include "support/terminal.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/session.h"
 
@@ -29,45 +28,16 @@ MenuBar
 }
 )";
 
-// A program in a terminal of its own.
-class Terminal {
- public:
-  Terminal() : process_(forkpty(&terminal_, nullptr, nullptr, nullptr)) {
-    if (process_ != 0) return;
-    AIRGCB("WORK", work);
-    AIRGCB("LEAVE", leave);
-    QuInit("Test", description);
-    QuStart();
-  }
-
-  // Reads until the program has written this text.
-  void expect(const std::string& text) {
-    while (output_.find(text) == std::string::npos) {
-      char c;
-      ASSERT_EQ(read(terminal_, &c, 1), 1) << "no " << text << " in:\n" << output_;
-      output_ += c;
-    }
-    output_.erase(0, output_.find(text) + text.size());
-  }
-
-  void type(std::string_view keys) { (void)!write(terminal_, keys.data(), keys.size()); }
-
-  int exitCode() {
-    int status;
-    waitpid(process_, &status, 0);
-    return WIFEXITED(status) ? WEXITSTATUS(status) : -1;
-  }
-
- private:
-  int terminal_ = -1;
-  pid_t process_;
-  std::string output_;
-};
+void runProgram() {
+  AIRGCB("WORK", work);
+  AIRGCB("LEAVE", leave);
+  QuInit("Test", description);
+  QuStart();
+}
 
 TEST(CtrlC, ReturnsToThePrompt) {
-  constexpr const char* ctrlC = "\x03";
   alarm(60);  // ends a program that waits for ever
-  Terminal terminal;
+  Terminal terminal(runProgram);
   terminal.expect("# ");
   terminal.type("MENU\n");
   terminal.expect("Menu? ");

@@ -8,6 +8,7 @@
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
+#include "ui/activation/saving.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
@@ -168,6 +169,7 @@ int carryOut(Item& item) {
 }  // namespace
 
 int QuItemActivate(Item& item, From from) {
+  if (item.exits && !mayLeave()) return current.status = refused;
   if (!item.interrupt.empty()) (void)savePointBeforeWork();  // a failure is told once it is done
   const Work work(item.interrupt);
   current = {};

@@ -17,12 +17,20 @@ namespace {
 struct Run {
   Root* root = nullptr;
   CommandSource source;
+  bool isFileRead = false;
   bool wasCommandRefused = false;
   std::function<bool()> closeApplication;
   int exitCode = 0;
   bool ended = false;
 };
 Run run;
+
+// A person has read what was refused, and a parent program was told after each command.
+bool refusalsAreKnown() {
+  if (!isChildProcess()) return hasPerson();
+  HlvSet(parentLink);
+  return HlvIsOpen();
+}
 
 }  // namespace
 
@@ -41,6 +49,10 @@ Item& topItem() { return *run.root->menuBar; }
 bool isChildProcess() { return run.source.isParentProgram; }
 bool isInWindows() { return run.source.isInWindows; }
 bool isStrict() { return run.source.isStrict; }
+bool hasPerson() { return run.source.isPerson; }
+
+bool isCorrectable() { return hasPerson() && !run.isFileRead; }
+void setCommandFileIsRead(bool isRead) { run.isFileRead = isRead; }
 
 void noteRefusedCommand() { run.wasCommandRefused = true; }
 bool wasCommandRefused() { return run.wasCommandRefused; }
@@ -51,8 +63,7 @@ void atExit(std::function<bool()> closeApplication) {
 
 void QuExit(int code) {
   run.exitCode = std::max(run.exitCode, code);
-  // A person has read what was refused, and a parent program was told after each command.
-  if (run.wasCommandRefused && !run.source.isPerson && !isChildProcess()) run.exitCode = 1;
+  if (run.wasCommandRefused && !refusalsAreKnown()) run.exitCode = 1;
   if (endRequested()) {
     QuMsgEmit(MessageKind::Error, "\nThe program was asked to end from outside.\n");
     run.exitCode = 1;
@@ -60,7 +71,7 @@ void QuExit(int code) {
   const auto close = std::exchange(run.closeApplication, nullptr);
   if (close && !close()) run.exitCode = 1;
   QuShutdown();
-  endProcess(run.exitCode);
+  endProcess(isJournalComplete() ? run.exitCode : 1);
 }
 
 void QuExitProgram(int code) {

@@ -33,9 +33,16 @@ Item& topItem();
 bool isChildProcess();
 bool isInWindows();
 bool isStrict();
+bool hasPerson();
 
-// A command was not carried out: a word or a callback refused it, a command file failed, the input
-// ended inside it. When the commands come from a file or a pipe, the exit code is 1 then.
+// Whether a person types what comes now, and can correct it. While a command file is read nobody
+// can.
+bool isCorrectable();
+void setCommandFileIsRead(bool isRead);
+
+// A command was not carried out, or not all of it: a word or a callback refused it, it left out
+// something that it names, a command file failed or was stopped, the input ended inside it. When
+// the commands come from a file or a pipe, the exit code is 1 then.
 void noteRefusedCommand();
 bool wasCommandRefused();
 

@@ -1,8 +1,8 @@
 #include "ui/description/description.h"
 
-#include "base/end_process.h"
 #include "base/options.h"
 #include "ui/activation/named_lists.h"
+#include "ui/activation/run.h"
 #include "ui/description/parser.h"
 #include "ui/description/references.h"
 #include "ui/dialogs/message_output.h"
@@ -42,15 +42,15 @@ std::unique_ptr<Root> QuDescLoad(std::string_view builtIn) {
   const bool isGiven = UTOPTT("MENUFILE", path) == 0;
   const bool isOpen = isGiven && source.open(path);
   if (!isOpen) source.openText(builtIn);
-  if (isGiven && !isOpen) QuMsgEmit(MessageKind::Warning, "Cannot open menu file: " + path + "\n");
+  if (isGiven && !isOpen) {
+    QuMsgEmit(MessageKind::Warning, "Cannot open menu file: " + path + "\n");
+    noteRefusedCommand();
+  }
 
   std::string error;
   std::string missing;
   std::unique_ptr<Root> root = read(source, error, missing);
-  if (!root) {
-    QuMsgEmit(MessageKind::Error, "Error in menu file\n" + error);
-    endProcess(1);
-  }
+  if (!root) QuMsgEmit(MessageKind::Error, "Error in menu file\n" + error);
   QuMsgEmit(MessageKind::Warning, missing);
   return root;
 }

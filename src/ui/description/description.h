@@ -25,8 +25,8 @@
 
 namespace korvelt {
 
-// Loads the file that the option MENUFILE names, else `builtIn`. Ends the program with exit code 1
-// when there is an error in it.
+// Loads the file that the option MENUFILE names, else `builtIn`. Nothing, after a message, when
+// there is an error in it.
 std::unique_ptr<Root> QuDescLoad(std::string_view builtIn);
 
 // The same for a text, with the message instead of the end; nothing after an error.

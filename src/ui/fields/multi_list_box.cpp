@@ -7,6 +7,7 @@
 #include "base/numbers.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/named_lists.h"
+#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/dialogs/number_texts.h"
@@ -100,6 +101,8 @@ class MListBox : public ListItem {
   InputStep takeObjects(Token& token);
   int keywordOf(const Token& token);
   void useDefaultAction();
+  bool isDispensable(const Token& token) const;
+  void forgetObject(Token& token);
   InputStep apply(const Strings& values, Token& token);
   InputStep cannotUnderstand(const Token& token, const std::string& advice = {}) {
     return refuse("Cannot understand: " + token.typed + (advice.empty() ? "." : ". ") + advice +
@@ -327,13 +330,28 @@ void MListBox::useDefaultAction() {
   if (!isInSelection()) QuJnlAdd(TokenKind::Word, wordOf(action_), this);
 }
 
+// Whether the input can go on without an object that isn't there. In a series a person sees it and
+// can still give the right one.
+bool MListBox::isDispensable(const Token& token) const {
+  if (isOpen_ && isCorrectable()) return true;
+  const Action tried = action_ == Action::None ? defaultAction_ : action_;
+  return tried == Action::Exclude && (!isOpen_ || CsHasWild(token.text));
+}
+
+// Words for nothing don't belong into the journal: played from there, they would be refused.
+void MListBox::forgetObject(Token& token) {
+  constexpr int wordsOfGroup = 3;  // GROUP and two numbers; the token is the last one
+  if (group_.isPending()) QuJnlDiscardWords(*this, wordsOfGroup);
+  token.journal.clear();
+}
+
 // Ends an operation. Outside parentheses that ends the input.
 InputStep MListBox::apply(const Strings& values, Token& token) {
   if (values.empty()) {
     QuMsgAppend(Item::question() + ": Cannot match: " + token.text + "\n");
-    const Action tried = action_ == Action::None ? defaultAction_ : action_;
-    if (!isOpen_ && tried != Action::Exclude) return {this, InputResult::Refused};
+    if (!isDispensable(token)) return {this, InputResult::Refused};
     QuMsgEmit(MessageKind::Information);
+    if (isOpen_) forgetObject(token);
   }
   useDefaultAction();
   if (!values.empty() && action_ == Action::Only) {

@@ -6,9 +6,9 @@
 
 #include "base/clock.h"
 #include "base/files.h"
+#include "base/hooks.h"
 #include "base/io_status.h"
 #include "platform/disc_file.h"
-#include "ui/dialogs/message_output.h"
 #include "ui/journal/journal_file.h"
 #include "ui/journal/startup_info.h"
 
@@ -20,6 +20,10 @@ struct Journal {
   std::string path;
 };
 Journal journal;
+bool isComplete = true;
+
+// Nobody may overlook it: the program can end next.
+void reportError(const std::string& text) { hooks().showMessage(MessageKind::Error, true, text); }
 
 std::string now() { return UTDATE() + "  " + UTTIME(); }
 
@@ -59,8 +63,8 @@ std::string whyUnopened() {
 }
 
 void reportUnopened(const std::string& path, bool isNew, const std::string& reason) {
-  QuMsgEmit(MessageKind::Error, "Cannot open journal file: " + path + " with status: " +
-                                    (isNew ? "New" : "Old") + "\n" + reason + "\n");
+  reportError("Cannot open journal file: " + path + " with status: " + (isNew ? "New" : "Old") +
+              "\n" + reason + "\n");
 }
 
 }  // namespace
@@ -89,6 +93,8 @@ void QuJnlFooter() {
   journal = {};
 }
 
+bool isJournalComplete() { return isComplete; }
+
 bool isOpenJournal(const std::string& path) {
   std::error_code missing;
   return journal.stream && std::filesystem::equivalent(path, journal.path, missing);
@@ -99,10 +105,11 @@ void writeJournalLines(std::string_view lines) {
   if (std::fwrite(lines.data(), 1, lines.size(), journal.stream) == lines.size() &&
       std::fflush(journal.stream) == 0)
     return;
-  QuMsgEmit(MessageKind::Error,
-            "Cannot write to journal file: " + journal.path + "\nWhat follows is not recorded.\n");
+  reportError("Cannot write to journal file: " + journal.path +
+              "\nWhat follows is not recorded.\n");
   std::fclose(journal.stream);
   journal = {};
+  isComplete = false;
 }
 
 }  // namespace korvelt

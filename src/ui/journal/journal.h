@@ -25,6 +25,8 @@ namespace korvelt {
 void QuJnlReopen(const std::string& path, bool overwrite);
 // Writes the end of the journal and closes it.
 void QuJnlFooter();
+// False once something could not be written.
+bool isJournalComplete();
 // Whether this file is the open journal.
 bool isOpenJournal(const std::string& path);
 

@@ -1,5 +1,6 @@
 #include "ui/line/command_files.h"
 
+#include <algorithm>
 #include <filesystem>
 #include <fstream>
 #include <optional>
@@ -13,6 +14,7 @@
 #include "ui/fields/startup_dialog.h"
 #include "ui/items/conditions.h"
 #include "ui/journal/journal.h"
+#include "ui/line/command_flow.h"
 #include "ui/line/loop.h"
 #include "ui/tokens/tokens.h"
 
@@ -23,6 +25,9 @@ struct CommandFile {
   std::string path;
   std::ifstream stream;
   int linesRead = 0;
+  int commandBegin = 0;  // the line of the last command that began here
+
+  bool isAtEnd() { return stream.peek() == std::ifstream::traits_type::eof(); }
 };
 
 struct {
@@ -85,22 +90,56 @@ bool takeNumberOfLines(const Token& token) {
   return true;
 }
 
-// Processes the next line of the last file; false at its end.
-bool readLine() {
+// Processes the next line of the last file.
+void readLine() {
   CommandFile& file = state.files.back();
+  if (!isCommandUnderWay()) file.commandBegin = file.linesRead + 1;
   std::string line;
-  if (!std::getline(file.stream, line)) return false;
+  std::getline(file.stream, line);
   // Some editors begin a file with this mark of its encoding.
   constexpr std::string_view byteOrderMark = "\xEF\xBB\xBF";
   if (file.linesRead++ == 0 && line.starts_with(byteOrderMark)) line.erase(0, byteOrderMark.size());
   if (state.linesLeft) --*state.linesLeft;
   if (line.ends_with('\r')) line.pop_back();
   // A backslash in the last line of a file has nothing to wait for.
-  if (line.ends_with('\\') && file.stream.peek() == std::ifstream::traits_type::eof())
-    line.pop_back();
+  if (line.ends_with('\\') && file.isAtEnd()) line.pop_back();
   QuMsgEmit(MessageKind::Information, line + "\n");
   QuLineInput(line);
-  return true;
+}
+
+// ---- Stopping
+
+std::string lineOf(const CommandFile& file, int line) {
+  return "line " + std::to_string(line) + " of " + file.path;
+}
+
+// Where the person, or who looks after a run without one, finds the rest.
+bool stop() {
+  if (state.files.empty()) return false;
+  CommandFile& file = state.files.back();
+  if (!file.isAtEnd())
+    QuMsgAppend("Stopped at " + lineOf(file, file.linesRead + 1) +
+                (hasPerson() ? "; @ goes on\n" : "\n"));
+  QuMsgEmit(MessageKind::Warning);
+  return false;
+}
+
+// Whether a command waits for its rest that a person has not begun.
+bool isInsideCommandOfFile() {
+  return isCommandUnderWay() && std::ranges::any_of(state.files, [](const CommandFile& file) {
+           return file.commandBegin > 0;
+         });
+}
+
+// The next line of the file must not be taken for the rest of a command that was refused.
+bool stopAtFailure() {
+  if (isInsideCommandOfFile()) giveUpPresentCommand();
+  if (!state.files.empty()) {
+    const CommandFile& file = state.files.back();
+    QuMsgAppend("The command at " + lineOf(file, std::max(file.commandBegin, 1)) +
+                (QuCheckInterrupt() ? " was stopped.\n" : " was not carried out.\n"));
+  }
+  return stop();
 }
 
 // While it lives lines come from files, which may use items that are no longer offered to people.
@@ -108,27 +147,33 @@ class Reading {
  public:
   Reading() {
     state.reading = true;
+    setCommandFileIsRead(true);
     offerObsoleteItems(true);
   }
   ~Reading() {
     state.reading = false;
     state.linesLeft.reset();
+    setCommandFileIsRead(false);
     offerObsoleteItems(false);
-    QuInterruptClear();
+    // Where nobody goes on with "@", the wish to stop is meant for the whole run.
+    if (hasPerson() || isChildProcess()) QuInterruptClear();
   }
   Reading(const Reading&) = delete;
 };
 
-// Reads the last file and all that it opens.
+// Reads the last file and all that it opens. Every command is carried out whole; between them the
+// reading can be stopped.
 bool readFiles() {
   const Reading reading;
   const std::size_t waiting = state.files.size() - 1;
-  while (state.reading && state.files.size() > waiting && state.linesLeft != 0 &&
-         !QuCheckInterrupt()) {
-    if (!readLine())
+  while (state.reading && state.files.size() > waiting && state.linesLeft != 0) {
+    if (state.files.back().isAtEnd()) {
       closeCommandFile();
-    else if (lineFailed())
-      return false;
+      continue;
+    }
+    if (!isInsideCommandOfFile() && XSSTOP()) return stop();
+    readLine();
+    if (lineFailed()) return stopAtFailure();
   }
   return true;
 }

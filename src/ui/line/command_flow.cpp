@@ -49,8 +49,7 @@ Progress refuseDeadEnd(const Item& item) {
   QuMsgAppend("Error in " + std::string(QuItemTypeName(item.type)) + " item with label: ");
   QuMsgEmit(MessageKind::Error,
             item.name() + "\nCannot find a valid alternative. The command is aborted.\n");
-  commandStack().returnToLoop();
-  QuJnlDiscard(Discard::Loop);
+  giveUpPresentCommand();
   return Progress::Failed;
 }
 
@@ -112,8 +111,7 @@ bool accept(Item& item) {
   if (steps < 0) {
     giveUpCommands();
   } else if (steps == 0) {
-    commandStack().returnToLoop();
-    QuJnlDiscard(Discard::Loop);
+    giveUpPresentCommand();
   } else {
     goBack(steps);
   }
@@ -211,6 +209,11 @@ void endLoop() {
   QuJnlWrite();
   current.loop.clear();
   commandStack().returnToLoop();
+}
+
+void giveUpPresentCommand() {
+  commandStack().returnToLoop();
+  QuJnlDiscard(Discard::Loop);
 }
 
 void giveUpCommands() {

@@ -22,7 +22,8 @@ void forgetErrors();
 // END at the present loop point.
 void endLoop();
 
-// Forgets what has been entered of all commands.
+// Forgets what has been entered since the last loop point; of all commands.
+void giveUpPresentCommand();
 void giveUpCommands();
 
 }  // namespace korvelt

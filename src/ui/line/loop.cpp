@@ -3,17 +3,16 @@
 #include <optional>
 #include <utility>
 
-#include "base/messages.h"
 #include "base/options.h"
 #include "base/plain_text.h"
 #include "base/process_link.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
-#include "database/model_file.h"
 #include "platform/standard_streams.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
+#include "ui/activation/saving.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/typed_line.h"
@@ -35,10 +34,12 @@ struct {
   bool failed = false;
 } input;
 
-// False when a word was refused; those behind it are dropped.
+// False when a word was refused; those behind it are dropped. A person can stop a typed line
+// between two words; all else is carried out whole.
 bool processTokens() {
   while (std::optional<Token> token = QuTokenNext()) {
-    if (!XSSTOP() && QuTtyToken(std::move(*token)) && QuTtyCheckCommand()) continue;
+    const bool isStopped = isCorrectable() && XSSTOP();
+    if (!isStopped && QuTtyToken(std::move(*token)) && QuTtyCheckCommand()) continue;
     QuTokenClear();
     return false;
   }
@@ -50,7 +51,8 @@ void answerParent(const std::string& prompt) {
   if (!isChildProcess()) return;
   HlvSet(parentLink);
   (void)BfPutTxt("Prompt", prompt);
-  HlvSendEvent(lastActivationStatus() == 0 ? done : refused, true);
+  const bool isDone = !input.failed && lastActivationStatus() == 0;
+  HlvSendEvent(isDone ? done : refused, true);
   BfClrBuf();
 }
 
@@ -65,24 +67,41 @@ std::string processCommand(std::string_view command) {
 
 // The input has ended: a command that is half entered will not be carried out.
 void dropUnfinishedCommand() {
-  if (input.continuation.empty() && !commandStack().isInsideCommand()) return;
+  if (!isCommandUnderWay()) return;
   QuMsgEmit(MessageKind::Error, "The input has ended inside a command:\n");
   QuJnlShowInput();
   noteRefusedCommand();
 }
 
+[[noreturn]] void endInput() {
+  dropUnfinishedCommand();
+  QuExitProgram();
+}
+
+[[noreturn]] void endStoppedRun(std::string_view lastLine) {
+  QuMsgAppend("\nStopped. What follows in the input was not carried out.\n");
+  if (!CsIsBlank(lastLine)) QuMsgAppend("The last line was: " + std::string(CsTrim(lastLine)));
+  QuMsgEmit(MessageKind::Error, "\n");
+  noteRefusedCommand();
+  endInput();
+}
+
 [[noreturn]] void processCommands(std::string prompt) {
+  // Where nobody types, Ctrl-C gives up all that follows, not just the present command.
+  const bool stopsForGood = !hasPerson() && !isChildProcess();
+  std::string lastLine;
   for (;;) {
     saveModel(!isChildProcess() && inputIsWaiting());
-    QuInterruptClear();
+    if (!stopsForGood) QuInterruptClear();
     HlvSet(parentLink);
-    const std::optional<std::string> command = HlvReceiveCommand(prompt);
-    if (!command || endRequested() || (!QuCheckInterrupt() && endsInput(*command))) {
-      dropUnfinishedCommand();
-      QuExitProgram();
-    }
+    std::optional<std::string> command = HlvReceiveCommand(prompt);
+    const bool isClosed = command && command->empty() && !endRequested();  // with Ctrl-D
+    if (isClosed && !mayLeave()) continue;
+    if (!command || endRequested() || endsInput(*command)) endInput();
+    if (stopsForGood && QuCheckInterrupt()) endStoppedRun(lastLine);
     prompt = processCommand(*command);
     answerParent(prompt);
+    lastLine = std::move(*command);
   }
 }
 
@@ -110,7 +129,7 @@ bool queueLine(std::string_view line) {
 }
 
 bool endsInput(std::string_view command) {
-  if (!command.empty() && command != endOfInput) return false;
+  if (!command.empty() && CsTrim(command) != endOfInput) return false;
   QuMsgEmit(MessageKind::Error,
             "\n\n" + framed("     END OF INPUT  --  FORCED EXIT OF PROGRAM    "));
   return true;
@@ -124,16 +143,9 @@ std::string QuLineInput(std::string_view line) {
   return QuTtyPrompt();
 }
 
-// While more commands wait to be read, saving after each of them would take most of the time.
-void saveModel(bool moreIsComing) {
-  constexpr double seconds = 10;
-  if (!commandStack().isBetweenCommands() || savePoint(moreIsComing ? seconds : 0) == 0) return;
-  constexpr int warningInBox = 102;
-  say(warningInBox, {"The latest changes could not be saved and are only kept in memory.",
-                     "Mend the cause, such as a full disc: the next command saves them."});
-}
-
 bool lineFailed() { return input.failed; }
+
+bool isCommandUnderWay() { return !input.continuation.empty() || commandStack().isInsideCommand(); }
 
 std::string startSession(StartupAnswer answer) {
   if (answer == StartupAnswer::Completed) openJournal();
@@ -154,8 +166,9 @@ std::string startSession(StartupAnswer answer) {
 void QuLineStart() {
   if (!isChildProcess()) catchEndRequests();
   const StartupAnswer answer = QuJnlDbsRun();
-  // Without a model the command file wasn't played.
-  if (answer == StartupAnswer::Abandoned) QuExit(UtOptGiven("COMMAND-FILE") ? 1 : 0);
+  // Without a model the command file wasn't played, nor what follows in a stopped input.
+  const bool isFailure = UtOptGiven("COMMAND-FILE") || (!hasPerson() && QuCheckInterrupt());
+  if (answer == StartupAnswer::Abandoned) QuExit(isFailure ? 1 : 0);
   processCommands(startSession(answer));
 }
 

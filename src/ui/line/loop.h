@@ -16,6 +16,8 @@ std::string QuLineInput(std::string_view line);
 
 // Whether the last line was not carried out to its end; a command file stops there.
 bool lineFailed();
+// Whether a command waits for the rest of its words.
+bool isCommandUnderWay();
 
 // The share of this that the start-up dialog needs, which asks for its lines itself:
 // Puts the tokens of a line into the queue; false while the line waits for its continuation.
@@ -24,8 +26,6 @@ bool lineFailed();
 bool endsInput(std::string_view command);
 
 // The share that windows need too:
-// Saves the model unless a command is half entered. While more commands wait, not after each.
-void saveModel(bool moreIsComing);
 // What follows the start-up dialog: journal, start callback, command file of the command line.
 // Returns the prompt.
 std::string startSession(StartupAnswer answer);

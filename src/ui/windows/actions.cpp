@@ -8,6 +8,7 @@
 #include "ui/activation/activation.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/run.h"
+#include "ui/activation/saving.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/selection.h"
@@ -76,11 +77,14 @@ bool act(Item& item) {
   bool succeeded;
   CallbackRequests requests;
   {
-    const MessageBox problems(MessageBox::Content::Problems);
+    MessageBox problems(MessageBox::Content::Problems);
     const Busy busy;
     if (window) window->fetch();
     succeeded = QuItemActivate(item, From::Window) == 0;
-    if (succeeded) requests = callbackRequests();
+    if (succeeded)
+      requests = callbackRequests();
+    else
+      problems.setRefused();
     if (!requests.mainTitle.empty()) mainWindow().setTitle(requests.mainTitle);
     updateDialogs(requests.updateDialogs);
     saveModel(false);

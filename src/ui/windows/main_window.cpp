@@ -7,6 +7,7 @@
 #include "base/text_list.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/run.h"
+#include "ui/activation/saving.h"
 #include "ui/fields/startup_dialog.h"
 #include "ui/items/command_stack.h"
 #include "ui/items/conditions.h"
@@ -67,7 +68,9 @@ MainWindow::MainWindow(std::string_view program)
       units_(desktop().units()),
       messages_(window_.add(ControlKind::Pane)) {
   window_.setTitle(program_);
-  window_.onClose = [] { QuExitProgram(); };
+  window_.onClose = [] {
+    if (mayLeave()) QuExitProgram();
+  };
   window_.onResize = [this] { arrange(); };
 
   addTool("TTYInp", "Toggle command input mode", noCommandLine,

@@ -38,6 +38,15 @@ void showMessage(MessageKind kind, bool box, std::string_view text) {
     output.open->add(kind, text);
 }
 
+// As many as a box can hold.
+std::string_view lastLines(std::string_view text) {
+  constexpr int most = 24;
+  std::size_t begin = trimEnd(text).size();
+  for (int lines = 0; lines < most && begin != text.npos && begin > 0; ++lines)
+    begin = text.rfind('\n', begin - 1);
+  return begin == text.npos ? text : text.substr(begin);
+}
+
 }  // namespace
 
 void takeOverMessages(std::function<void(std::string_view)> show) {
@@ -50,13 +59,20 @@ MessageBox::MessageBox(Content content)
 
 MessageBox::~MessageBox() {
   output.open = outer_;
+  if (isRefused_ && CsIsBlank(text_)) {
+    worst_ = MessageKind::Error;
+    text_ = lastLines(further_);
+  }
   if (CsIsBlank(text_)) return;
   showBox(content_ == Content::Everything ? MessageKind::Question : worst_, text_);
 }
 
 void MessageBox::add(MessageKind kind, std::string_view text) {
-  if (content_ == Content::Problems && kind != MessageKind::Warning && kind != MessageKind::Error)
+  const bool isProblem = kind == MessageKind::Warning || kind == MessageKind::Error;
+  if (content_ == Content::Problems && !isProblem) {
+    further_ += text;
     return;
+  }
   worst_ = std::max(worst_, kind);
   text_ += text;
 }

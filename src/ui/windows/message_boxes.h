@@ -15,6 +15,7 @@ namespace korvelt {
 void takeOverMessages(std::function<void(std::string_view)> show);
 
 // Shows the messages of its lifetime in a box when it ends: warnings and errors, or all of them.
+// What was refused without either is explained by all that was said.
 class MessageBox {
  public:
   enum class Content { Problems, Everything };
@@ -23,12 +24,14 @@ class MessageBox {
   MessageBox(const MessageBox&) = delete;
 
   void add(MessageKind kind, std::string_view text);
+  void setRefused() { isRefused_ = true; }
 
  private:
   const Content content_;
   MessageBox* const outer_;
   MessageKind worst_ = MessageKind::Information;
-  std::string text_;
+  std::string text_, further_;
+  bool isRefused_ = false;
 };
 
 }  // namespace korvelt

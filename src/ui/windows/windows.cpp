@@ -1,6 +1,7 @@
 #include "ui/windows/windows.h"
 
 #include "base/hooks.h"
+#include "base/text.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/line/loop.h"
@@ -34,6 +35,12 @@ bool openWindows(std::string_view program, std::string& whyNot) {
   installInterruptBox(*opened, mainOne->window());
   hooks().canvas = []() -> Canvas* { return &mainOne->canvas(); };
   return true;
+}
+
+void showWithoutWindows(std::string_view title, std::string_view error) {
+  std::string whyNot;
+  if (Desktop* const alone = openDesktop(whyNot))
+    alone->messageBox(BoxIcon::Error, title, trimEnd(error));
 }
 
 Desktop& desktop() { return *opened; }

@@ -20,6 +20,9 @@ namespace korvelt {
 // windows.
 [[nodiscard]] bool openWindows(std::string_view program, std::string& whyNot);
 
+// A box alone, for an error that leaves nothing to make windows of.
+void showWithoutWindows(std::string_view title, std::string_view error);
+
 // Start-up dialog, start callback, command file of the command line; then waits for the person.
 [[noreturn]] void runWindows();
 

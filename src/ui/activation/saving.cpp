@@ -1,0 +1,40 @@
+#include "ui/activation/saving.h"
+
+#include <utility>
+
+#include "base/messages.h"
+#include "database/model_file.h"
+#include "ui/activation/run.h"
+#include "ui/items/command_stack.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int warningInBox = 102;
+
+bool lossIsKnown = false;  // the person was told before the wish to leave
+
+}  // namespace
+
+void saveModel(bool moreIsComing) {
+  constexpr double seconds = 10;
+  if (!commandStack().isBetweenCommands()) return;
+  if (savePoint(moreIsComing ? seconds : 0) == 0) {
+    lossIsKnown = false;
+  } else if (!lossIsKnown) {
+    say(warningInBox, {"The latest changes could not be saved and are only kept in memory.",
+                       "Mend the cause, such as a full disc: the next command saves them."});
+  }
+}
+
+bool mayLeave() {
+  if (!hasPerson()) return true;
+  const bool isLeaving = !rootItem().exitItem;
+  if (isLeaving || savePoint() == 0 || std::exchange(lossIsKnown, true)) return true;
+  say(warningInBox,
+      {"The model cannot be saved. Whoever leaves now loses all that was done since",
+       timeOfLastSave() + ". Mend the cause, such as a full disc, or leave once more."});
+  return false;
+}
+
+}  // namespace korvelt
