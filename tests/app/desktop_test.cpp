@@ -73,11 +73,14 @@ class Desk : public testing::Test {
     }
   }
 
-  ~Desk() override {
+  void stop() {
     if (program_ <= 0) return;
     kill(program_, SIGKILL);
     waitpid(program_, nullptr, 0);
+    program_ = 0;
   }
+
+  ~Desk() override { stop(); }
 
   const TemporaryFolder folder;
   Screen screen;
@@ -181,6 +184,68 @@ TEST_F(Desk, EveryPrintComesToTheFrontAndLeavesTheKeyboard) {
     if (times == 0) screen.putInFront(printWindow);
     EXPECT_EQ(screen.titleInFront(), printWindow + "\n");
     screen.putInFront(mainWindow);
+  }
+}
+
+TEST_F(Desk, AFileThatIsAbortedAndGoneOnWithLosesNoCommand) {
+  std::string commands, slowly;
+  for (int i = 1; i <= 200; ++i) {
+    const std::string command = "DEFINE SERVICE-LIFE 0 " + std::to_string(i) + '\n';
+    commands += command;
+    slowly += command + "! sleep 0.02\n";
+  }
+  writeFile("long.cmd", slowly);
+  start("/NAME=hull/STATUS=NEW");
+  screen.focus(mainWindow);
+  awaitRest();
+  screen.press("space");  // the console
+  screen.type("@long.cmd");
+  screen.press("Return");
+  screen.focus("Interrupt");
+  constexpr int abortX = 40, abortY = 18;
+  screen.click("Interrupt", abortX, abortY);
+  awaitRest();
+  EXPECT_LT(commandsIn("hull.JNL").size(), commands.size());
+  screen.focus(mainWindow);
+  screen.type("@");
+  screen.press("Return");
+  constexpr int tries = 600;
+  for (int i = 0; i < tries && commandsIn("hull.JNL").size() < commands.size(); ++i)
+    std::this_thread::sleep_for(std::chrono::milliseconds(100));
+  leave();
+  ASSERT_EQ(end(), 0);
+  EXPECT_EQ(commandsIn("hull.JNL"), commands);
+}
+
+// Who starts the program from a desktop sees nothing else.
+TEST_F(Desk, WhatGoesWrongAtTheStartHasItsBox) {
+  writeFile("damaged.MOD", "no model");
+  writeFile("wrong.menu", "MENU: MenuBar {");
+  std::filesystem::create_directory("hull.JNL.bak");
+  std::filesystem::create_directory("hull.JNL");
+  writeFile("hull.JNL.bak/kept", "");  // so that the journal can't be moved there
+  struct Case {
+    std::string options, box;
+    bool goesOn;
+  };
+  const Case cases[] = {
+      {"/NAME=hull/STATUS=NEW", "Error", false},
+      {"/NAME=damaged/STATUS=OLD", "Error", true},
+      {"/NAME=a/STATUS=NEW/MENUFILE=wrong.menu", mainWindow, false},
+      {"/NAME=a/STATUS=NEW/MENUFILE=nowhere.menu", "Warning", true},
+      {"/NAME=a/STATUS=NEW/PLOT-FORMAT=LN03-PLUS", "Warning", true},
+  };
+  for (const Case& c : cases) {
+    SCOPED_TRACE(c.options);
+    start(c.options);
+    screen.focus(c.box);
+    screen.press("Return");
+    if (!c.goesOn) {
+      EXPECT_EQ(end(), 1);
+      continue;
+    }
+    screen.focus(mainWindow);
+    stop();
   }
 }
 
