@@ -379,8 +379,8 @@ FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) 
 
 // Through fractiles, shape, scale and bound can move together and hardly change the fit, so that a
 // search for them crawls along a flat valley. Mean and deviation stay where they are meanwhile.
-// The same problem with them in place of the parameters; nothing where these must keep to something
-// or do not follow from mean and deviation.
+// The same problem with them in place of the parameters, whose limits it does not know; nothing
+// where these do not follow from mean and deviation.
 std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
   std::span<const int> sequences, names;
   if (problem.points.kind != FitKind::Fractiles || !hasMomentFit(problem.family) ||
@@ -402,7 +402,7 @@ std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
     const auto same = std::ranges::find(other.names, problem.names[i]);
     if (problem.names[i] == parameter::lowerBound || problem.names[i] == parameter::upperBound) {
       other.parameters[static_cast<std::size_t>(same - other.names.begin())] = parameter;
-    } else if (!parameter.isFitted || parameter.lower || parameter.upper) {
+    } else if (!parameter.isFitted) {
       return std::nullopt;
     }
   }
@@ -423,6 +423,19 @@ std::vector<double> convert(const FitProblem& from, const std::vector<double>& f
   return values;
 }
 
+// The bounds of the distribution have kept theirs already.
+bool keepsLimits(const FitProblem& problem, const std::vector<double>& values) {
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    const int name = problem.names[i];
+    const FitParameter& given = problem.parameters[i];
+    if (name == parameter::lowerBound || name == parameter::upperBound) continue;
+    if (values[i] < given.lower.value_or(-infinity) || values[i] > given.upper.value_or(infinity)) {
+      return false;
+    }
+  }
+  return true;
+}
+
 }  // namespace
 
 bool FitProblem::isFitted(int parameter) const {
@@ -439,9 +452,13 @@ std::optional<double> FitProblem::fixed(int parameter) const {
 bool searchParameters(const FitProblem& problem, std::vector<double>& values) {
   if (const std::optional<FitProblem> other = byMeanAndDeviation(problem)) {
     const FoundParameters found = findParameters(*other);
-    if (!std::isfinite(found.criterion)) return false;
-    values = convert(*other, found.values, problem);
-    return true;
+    if (std::isfinite(found.criterion)) {
+      std::vector<double> best = convert(*other, found.values, problem);
+      if (keepsLimits(problem, best)) {
+        values = std::move(best);
+        return true;
+      }
+    }
   }
   const auto number = std::ranges::find(problem.names, parameter::number);
   FoundParameters found =

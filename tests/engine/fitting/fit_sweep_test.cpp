@@ -167,8 +167,8 @@ TEST(FitSweep, FindsTheSameCurveInAllParameters) {
       for (const int sequence : sequences) {
         SCOPED_TRACE(std::string(DISNAM(family)) + ' ' + std::to_string(set));
         ShownMessages shown;
-        const std::vector<FitParameter> parameters(family == family::beta ? 4 : 3,
-                                                   {.isFitted = true});
+        std::vector<FitParameter> parameters(family == family::beta ? 4 : 3, {.isFitted = true});
+        if (set % 2 == 1) parameters[0].upper = 1e6;  // far away
         std::vector<double> values;
         ASSERT_EQ(DISFEN(family, sequence, data, parameters, values), 0) << shown.text();
         Distribution distribution;
