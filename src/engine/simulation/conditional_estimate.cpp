@@ -1,5 +1,6 @@
 #include "engine/simulation/conditional_estimate.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/messages.h"
@@ -22,7 +23,8 @@ Status combine(Analysis& analysis, const EventSimulation& method,
     MSGUSE(-1);
     return Status::Failed;
   }
-  const double ratio = *intersection.probability / *condition.probability;
+  // Their errors can put the first above the second.
+  const double ratio = std::min(1.0, *intersection.probability / *condition.probability);
   estimate = {ratio, {}};
   if (intersection.deviation && condition.deviation) {
     estimate.deviation =
