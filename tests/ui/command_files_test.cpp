@@ -83,6 +83,16 @@ TEST_F(CommandFiles, StopWhereTheyAreTold) {
   EXPECT_EQ(type("@"), "BAF");
 }
 
+TEST_F(CommandFiles, TellWhereTheyStop) {
+  writeFile("a.jnl", "ALPHA\n@b\nBETA\n");
+  writeFile("b.jnl", "FAIL\nALPHA\n");
+  EXPECT_EQ(type("@a"), "AF");
+  EXPECT_TRUE(said("The command at line 1 of b.jnl was not carried out.\nStopped at line 2 of b"));
+  EXPECT_EQ(type("@"), "A");
+  EXPECT_TRUE(said("Stopped at line 3 of a.jnl"));
+  EXPECT_EQ(type("@"), "B");
+}
+
 TEST_F(CommandFiles, AreNotReadFromWithinNorWhileTheyGrow) {
   writeFile("a.jnl", "ALPHA\n@b\nALPHA\n");
   writeFile("b.jnl", "BETA\n@a.jnl\nBETA\n");

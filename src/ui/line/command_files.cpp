@@ -114,14 +114,13 @@ std::string lineOf(const CommandFile& file, int line) {
 }
 
 // Where the person, or who looks after a run without one, finds the rest.
-bool stop() {
-  if (state.files.empty()) return false;
+void tellWhereItStopped() {
+  if (state.files.empty()) return;
   CommandFile& file = state.files.back();
   if (!file.isAtEnd())
     QuMsgAppend("Stopped at " + lineOf(file, file.linesRead + 1) +
                 (hasPerson() ? "; @ goes on\n" : "\n"));
   QuMsgEmit(MessageKind::Warning);
-  return false;
 }
 
 // Whether a command waits for its rest that a person has not begun.
@@ -132,14 +131,14 @@ bool isInsideCommandOfFile() {
 }
 
 // The next line of the file must not be taken for the rest of a command that was refused.
-bool stopAtFailure() {
+void stopAtFailure() {
   if (isInsideCommandOfFile()) giveUpPresentCommand();
   if (!state.files.empty()) {
     const CommandFile& file = state.files.back();
     QuMsgAppend("The command at " + lineOf(file, std::max(file.commandBegin, 1)) +
                 (QuCheckInterrupt() ? " was stopped.\n" : " was not carried out.\n"));
   }
-  return stop();
+  tellWhereItStopped();
 }
 
 // While it lives lines come from files, which may use items that are no longer offered to people.
@@ -171,10 +170,18 @@ bool readFiles() {
       closeCommandFile();
       continue;
     }
-    if (!isInsideCommandOfFile() && XSSTOP()) return stop();
+    if (!isInsideCommandOfFile() && XSSTOP()) {
+      tellWhereItStopped();
+      return false;
+    }
     readLine();
-    if (lineFailed()) return stopAtFailure();
+    if (lineFailed()) {
+      stopAtFailure();
+      return false;
+    }
   }
+  // The file that had opened this one was stopped, too.
+  if (state.files.size() == waiting) tellWhereItStopped();
   return true;
 }
 
