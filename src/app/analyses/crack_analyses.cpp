@@ -2,6 +2,7 @@
 
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
+#include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
@@ -41,7 +42,7 @@ int CGMANF(RunMode mode, int owner) {
     return failed("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
-      setKRVRSD(event, kind) != 0) {
+      keepBasis(event, owner, kind) != 0) {
     return failed("CGMANF");
   }
   return 0;

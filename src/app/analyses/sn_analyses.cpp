@@ -1,6 +1,7 @@
 #include "app/analyses/sn_analyses.h"
 
 #include "app/analyses/point_model.h"
+#include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -21,11 +22,11 @@ int SNMANF(RunMode mode, int owner) {
   if (FAPPST(owner, StudyUntil::EndOfLife, DAGEIC("SNM NUM STEP")) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  if (runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) == 0) {
-    return 0;
+  if (runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) != 0) {
+    tellCertainty(name, owner);
+    return failed("SNMANF");
   }
-  tellCertainty(name, owner);
-  return failed("SNMANF");
+  return keepBasis(name, owner, "Life Time") == 0 ? 0 : failed("SNMANF");
 }
 
 int SNMANT(RunMode mode, int owner) {

@@ -78,7 +78,7 @@ void CMNDPD(ModelObject kind, std::string_view name) {
   MSGTXT(0, ". No result is selected.");
 }
 
-// ---- Descriptions of results
+// ---- What the application keeps with results
 
 namespace {
 
@@ -93,19 +93,17 @@ int findResult(std::string_view name, int& result) {
 
 }  // namespace
 
-int KRVRSD(std::string_view name, std::string& description) {
+int KRVRSD(std::string_view name, std::vector<std::string>& texts) {
   int result;
   if (findResult(name, result) != 0) return 1;
-  description.clear();
-  for (const std::string& part : get(result, resultRecord::externalTexts)) description += part;
+  texts = get(result, resultRecord::externalTexts);
   return 0;
 }
 
-int setKRVRSD(std::string_view name, std::string_view description) {
+int setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
   int result;
   if (findResult(name, result) != 0) return 1;
-  const std::string text(description);
-  return put(result, resultRecord::externalTexts, std::span(&text, 1)) == 0 ? 0 : 1;
+  return put(result, resultRecord::externalTexts, texts) == 0 ? 0 : 1;
 }
 
 // ---- Parameter studies

@@ -38,9 +38,9 @@ namespace korvelt {
 // Deletes an object, if there is one, and leaves a message line about it.
 void CMNDPD(ModelObject kind, std::string_view name);
 
-// The description of a stored result, which may be long. 1 after a message: there is no such one.
-[[nodiscard]] int KRVRSD(std::string_view result, std::string& description);
-[[nodiscard]] int setKRVRSD(std::string_view result, std::string_view description);
+// What the application keeps with a stored result. 1 after a message: there is no such result.
+[[nodiscard]] int KRVRSD(std::string_view result, std::vector<std::string>& texts);
+[[nodiscard]] int setKRVRSD(std::string_view result, const std::vector<std::string>& texts);
 
 // ---- Parameter studies
 

@@ -36,43 +36,63 @@ ShownCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool i
           .colour = "RED"};
 }
 
+struct FailureCurves {
+  std::vector<ShownCurve> curves;
+  ResultBasis basis;  // of the latest result
+  bool areOld = false;
+  bool areAnnual() const { return basis.kind == "Annual"; }
+};
+
+// SN analyses know no annual probabilities: these would seem to lie far apart from theirs.
+void addSnCurve(int owner, bool isProbability, FailureCurves& found) {
+  ShownCurve curve = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
+  if (curve.x.empty()) return;
+  if (found.areAnnual()) {
+    say(0, {"The SN analysis is not shown: its probabilities are not annual."});
+    return;
+  }
+  const ResultBasis basis = snBasis(owner);
+  if (found.curves.empty()) found.basis = basis;
+  found.areOld = found.areOld || basis.isOld;
+  found.curves.push_back(std::move(curve));
+}
+
 // The results of the owner and of all later inspections, and perhaps of its SN analysis. All are
 // annual, or none is.
-std::vector<ShownCurve> failureCurves(int owner, bool isProbability, bool& areAnnual) {
-  std::vector<ShownCurve> curves;
+FailureCurves failureCurves(int owner, bool isProbability) {
+  FailureCurves found;
+  std::vector<ShownCurve>& curves = found.curves;
   for (const int each : withLaterInspections(owner)) {
     const CrackFailures failures = CGMREF(each);
     ShownCurve curve = failureCurve(
         inspections.has(each) ? "After inspection: " + ownerName(each) : "Before inspection",
         failures.steps, isProbability);
     if (curve.x.empty()) continue;
-    if (curves.empty()) areAnnual = failures.areAnnual;
-    if (failures.areAnnual == areAnnual) {
+    if (curves.empty() || failures.areAnnual() == found.areAnnual()) {
       curves.push_back(std::move(curve));
+      found.basis = failures.basis;
+      found.areOld = found.areOld || failures.basis.isOld;
       continue;
     }
-    line("Cannot display", areAnnual ? "life time" : "annual", "probability from", ownerName(each));
-    line("when first curve is", areAnnual ? "annual" : "life time", "probability.");
+    line("Cannot display", failures.areAnnual() ? "annual" : "life time", "probability from",
+         ownerName(each));
+    line("when first curve is", found.areAnnual() ? "annual" : "life time", "probability.");
     MSGUSE(2);
   }
-  if (DAGEIC("CGM DISP SNF") == 1) {
-    ShownCurve sn = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
-    if (!sn.x.empty()) curves.push_back(std::move(sn));
-  }
+  if (DAGEIC("CGM DISP SNF") == 1) addSnCurve(owner, isProbability, found);
   for (ShownCurve& curve : curves) curve.line = CurveLine::Solid;  // dashes are for the target
-  return curves;
+  return found;
 }
 
 // A line from the lowest to the highest value at the time of each inspection.
-void addInspectionLines(const std::vector<int>& all, std::vector<ShownCurve>& curves) {
+void addInspectionLines(const std::vector<InspectionDate>& all, std::vector<ShownCurve>& curves) {
   double lowest = curves[0].y[0], highest = lowest;
   for (const ShownCurve& each : curves) {
     const auto [least, most] = std::ranges::minmax(each.y);
     lowest = std::min(lowest, least);
     highest = std::max(highest, most);
   }
-  for (const int each : all) {
-    const double time = ISPTIM(each);
+  for (const auto& [name, time] : all) {
     curves.push_back({.x = {time, time},
                       .y = {lowest, highest},
                       .line = CurveLine::Solid,
@@ -82,26 +102,24 @@ void addInspectionLines(const std::vector<int>& all, std::vector<ShownCurve>& cu
 }
 
 int drawFailures(int owner, std::string_view quantity) {
-  ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
-  bool areAnnual = false;
-  std::vector<ShownCurve> curves = failureCurves(owner, isProbability, areAnnual);
+  auto [curves, basis, areOld] = failureCurves(owner, isProbability);
   if (curves.empty()) {
     line("No failure probability results found");
     return 1;
   }
-  const int point = pointOf(owner);
-  const std::vector<int> all = inspectionsOf(point);
-  const ServiceLife shown{inspections.has(owner) ? ISPTIM(owner) : life.start, life.end};
-  ShownCurve target = targetCurve(point, shown, areAnnual, isProbability);
-  addInspectionLines(all, curves);
+  const bool areAnnual = basis.kind == "Annual";
+  const ServiceLife shown{basis.startOf(ownerName(owner)), basis.life.end};
+  ShownCurve target = targetCurve(pointOf(owner), shown, areAnnual, isProbability);
+  addInspectionLines(basis.inspections, curves);
   if (!target.x.empty()) curves.push_back(std::move(target));
-  curves.push_back(wholeLife(life, curves.front()));
-  return showGraph({.titles = timeTitles("Crack growth failure analysis", owner),
+  curves.push_back(wholeLife(basis.life, curves.front()));
+  return showGraph({.titles = timeTitles(areAnnual ? "Crack growth failure analysis, annual"
+                                                   : "Crack growth failure analysis, lifetime",
+                                         owner, areOld),
                     .xTitle = "Time",
                     .yTitle = std::string(quantity),
-                    .texts = historyTexts("Inspection History", life, all),
+                    .texts = historyTexts("Inspection History", basis.life, basis.inspections),
                     .curves = std::move(curves)});
 }
 

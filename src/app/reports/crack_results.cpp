@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
+#include <set>
 
 #include "app/parameters/engine_objects.h"
-#include "app/parameters/service_life.h"
 #include "app/tables/inspections.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
@@ -51,87 +51,90 @@ int startTable(int owner) {
   return PTNPAG(PageStep::ColumnHeadings);
 }
 
-// Writes the results of a point and its inspections one after the other. Each inspection is told of
-// once: at the result for its time, or before its own results.
+// Writes the results of a point and its inspections one after the other, each with the dates that
+// it was computed with. Each inspection is told of once: at the result for its time, or before its
+// own results.
 class FailureRows {
  public:
-  FailureRows(int owner, const ServiceLife& life)
-      : life_(life), untold_(inspectionsOf(pointOf(owner))) {}
-
   // Returns the status of the listing.
   int write(int owner) {
-    int status = writeBeginning(owner);
     const CrackFailures failures = CGMREF(owner);
+    // One that the last results don't know has changed nothing in them.
+    const bool isNew = !failures.steps.empty() || !hasResult_;
+    if (isNew) basis_ = failures.basis;
+    int status = writeBeginning(owner);
     for (const FailureStep& step : failures.steps) {
       if (!step.probability && !step.beta) continue;
       if (status != 0 || PTPEND()) return status;
       PTPDVA(1, step.time);
-      PTPCVA(2, failures.areAnnual ? "A" : "L");
+      PTPCVA(2, failures.areAnnual() ? "A" : "L");
       putFailure(3, step);
       PTPCVA(5, remarkAt(step.time));
       status = PTWREC();
       hasResult_ = true;
+      isOld_ = isOld_ || basis_.isOld;
     }
     return status;
   }
 
   bool hasResult() const { return hasResult_; }
+  bool isOld() const { return isOld_; }
 
  private:
   int writeBeginning(int owner) {
+    double time = basis_.life.start;
     std::string remark = "Start of service life";
     if (inspections.has(owner)) {
-      if (std::erase(untold_, owner) == 0) return 0;
-      remark = performed(owner);
+      const auto own =
+          std::ranges::find(basis_.inspections, ownerName(owner), &InspectionDate::name);
+      if (own == basis_.inspections.end() || !told_.insert(own->name).second) return 0;
+      time = own->time;
+      remark = performed(*own);
     }
-    PTPDVA(1, inspections.has(owner) ? ISPTIM(owner) : life_.start);
+    PTPDVA(1, time);
     PTPCVA(5, remark);
     return PTWREC();
   }
 
   std::string remarkAt(double time) {
     constexpr double same = 1e-4;
-    if (std::abs(life_.end - time) < same) return "End of service life";
-    const auto inspection = std::ranges::find_if(
-        untold_, [&](int each) { return std::abs(ISPTIM(each) - time) < same; });
-    if (inspection == untold_.end()) return "";
-    const std::string remark = performed(*inspection);
-    untold_.erase(inspection);
-    return remark;
+    if (std::abs(basis_.life.end - time) < same) return "End of service life";
+    for (const InspectionDate& each : basis_.inspections) {
+      if (std::abs(each.time - time) < same && told_.insert(each.name).second) {
+        return performed(each);
+      }
+    }
+    return "";
   }
 
-  static std::string performed(int inspection) {
-    return "Inspection: " + ownerName(inspection) + " performed";
+  static std::string performed(const InspectionDate& inspection) {
+    return "Inspection: " + inspection.name + " performed";
   }
 
-  const ServiceLife life_;
-  std::vector<int> untold_;
-  bool hasResult_ = false;
+  ResultBasis basis_;
+  std::set<std::string> told_;
+  bool hasResult_ = false, isOld_ = false;
 };
 
 }  // namespace
 
 CrackFailures CGMREF(int owner) {
   const std::string result = analysisName(ownerName(owner), PointAnalysis::CgFailure);
-  CrackFailures failures{.steps = failureSteps(result)};
-  std::string kind;
-  if (failures.steps.empty() || KRVRSD(result, kind) != 0) return failures;
-  failures.areAnnual = kind == "Annual";
-  if (failures.areAnnual) failures.steps = annualSteps(failures.steps);
+  CrackFailures failures{.steps = failureSteps(result), .basis = basisOf(result, owner)};
+  if (failures.areAnnual()) failures.steps = annualSteps(failures.steps);
   std::ranges::stable_sort(failures.steps, {}, &FailureStep::time);
   return failures;
 }
 
 int CGMPRF(int owner) {
   const Traced trace("CGMPRF", owner);
-  ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
-  FailureRows rows(owner, life);
+  FailureRows rows;
   int status = startTable(owner);
   for (const int each : withLaterInspections(owner)) {
     if (status == 0 && !PTPEND()) status = rows.write(each);
   }
   if (status == 0 && !rows.hasResult()) status = PTWLIN("No failure probability results found");
+  if (status == 0 && rows.isOld()) status = PTWLIN(modelHasChanged);
   if (status == 0) status = PTWLIN();
   if (status == 0 || PTPEND()) return 0;
   line(PTMTXT(status));

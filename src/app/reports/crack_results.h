@@ -2,13 +2,15 @@
 // each of its inspections on.
 #pragma once
 
+#include "app/analyses/result_basis.h"
 #include "app/reports/point_results.h"
 
 namespace korvelt {
 
 struct CrackFailures {
   std::vector<FailureStep> steps = {};  // ascending in time; empty: there is no such result
-  bool areAnnual = false;               // within a year from each time, not until then
+  ResultBasis basis = {};
+  bool areAnnual() const { return basis.kind == "Annual"; }  // within a year, not until then
 };
 CrackFailures CGMREF(int owner);
 

@@ -1,7 +1,4 @@
 // Graphs of what SN analyses have found.
-#include <algorithm>
-
-#include "app/parameters/service_life.h"
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
 #include "app/tables/inspections.h"
@@ -12,28 +9,29 @@ namespace korvelt {
 namespace {
 
 int drawFailures(int owner, std::string_view quantity) {
-  ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
   const bool isProbability = quantity.starts_with("P");
   const ShownCurve curve = failureCurve("", SNMREF(owner), isProbability);
   if (curve.x.empty()) {
     line("No failure probability results found");
     return 1;
   }
+  const ResultBasis basis = snBasis(owner);
   // The inspections up to the one from which the analysis starts.
-  std::vector<int> before;
+  std::vector<InspectionDate> before;
   if (inspections.has(owner)) {
-    before = inspectionsOf(inspectedPoint(owner));
-    before.erase(std::ranges::find(before, owner) + 1, before.end());
     constexpr std::size_t most = 7;  // leaves room for the end of the life
-    if (before.size() > most) before.resize(most);
+    for (const InspectionDate& each : basis.inspections) {
+      if (each.time <= basis.startOf(ownerName(owner)) && before.size() < most) {
+        before.push_back(each);
+      }
+    }
   }
-  return showGraph(
-      {.titles = timeTitles("SN failure analysis", owner),
-       .xTitle = "Time",
-       .yTitle = std::string(quantity),
-       .texts = historyTexts(before.empty() ? "Service Life" : "Inspection History", life, before),
-       .curves = {curve, wholeLife(life, curve)}});
+  return showGraph({.titles = timeTitles("SN failure analysis, lifetime", owner, basis.isOld),
+                    .xTitle = "Time",
+                    .yTitle = std::string(quantity),
+                    .texts = historyTexts(before.empty() ? "Service Life" : "Inspection History",
+                                          basis.life, before),
+                    .curves = {curve, wholeLife(basis.life, curve)}});
 }
 
 int cannotDisplay(std::string_view routine, std::string_view what, int owner) {

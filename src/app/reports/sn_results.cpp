@@ -2,7 +2,6 @@
 
 #include <cmath>
 
-#include "app/parameters/service_life.h"
 #include "app/tables/inspections.h"
 #include "base/listing/print_table.h"
 #include "base/messages.h"
@@ -50,11 +49,12 @@ int writeStep(const FailureStep& step, bool isEnd) {
   return PTWREC();
 }
 
-int writeSteps(int owner, const std::vector<FailureStep>& steps, const ServiceLife& life) {
-  const bool isInspection = inspections.has(owner);
-  const double start = isInspection ? ISPTIM(owner) : life.start;
-  int status = writeRemark(start, isInspection ? "Inspection: " + ownerName(owner) + " performed"
-                                               : "Start of service life");
+int writeSteps(int owner, const std::vector<FailureStep>& steps, const ResultBasis& basis) {
+  const ServiceLife& life = basis.life;
+  const double start = basis.startOf(ownerName(owner));
+  int status =
+      writeRemark(start, inspections.has(owner) ? "Inspection: " + ownerName(owner) + " performed"
+                                                : "Start of service life");
   bool hasEnd = false, hasResult = false;
   for (const FailureStep& step : steps) {
     if (!step.probability && !step.beta) continue;
@@ -66,6 +66,7 @@ int writeSteps(int owner, const std::vector<FailureStep>& steps, const ServiceLi
   }
   if (status == 0 && !hasEnd && life.end > start) status = writeRemark(life.end, endOfLife);
   if (status == 0 && !hasResult) status = PTWLIN("No failure probability results found");
+  if (status == 0 && basis.isOld) status = PTWLIN(modelHasChanged);
   return status == 0 ? PTWLIN() : status;
 }
 
@@ -75,13 +76,15 @@ std::vector<FailureStep> SNMREF(int owner) {
   return failureSteps(analysisName(ownerName(owner), PointAnalysis::SnFailure));
 }
 
+ResultBasis snBasis(int owner) {
+  return basisOf(analysisName(ownerName(owner), PointAnalysis::SnFailure), owner);
+}
+
 int SNMPRF(int owner) {
   const Traced trace("SNMPRF", owner);
-  ServiceLife life;
-  if (CMNLIF(life) != 0) return 1;
   const std::vector<FailureStep> steps = SNMREF(owner);
   int status = startTable(owner);
-  if (status == 0) status = writeSteps(owner, steps, life);
+  if (status == 0) status = writeSteps(owner, steps, snBasis(owner));
   if (status == 0 || PTPEND()) return 0;
   line(PTMTXT(status));
   return failed("SNMPRF");

@@ -4,12 +4,14 @@
 
 #include <string_view>
 
+#include "app/analyses/result_basis.h"
 #include "app/reports/point_results.h"
 
 namespace korvelt {
 
 // One for each time. Empty when there is no such result.
 std::vector<FailureStep> SNMREF(int owner);
+ResultBasis snBasis(int owner);
 
 // Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
 [[nodiscard]] int SNMPRF(int owner);

@@ -29,21 +29,21 @@ ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside) {
           .marker = CurveMarker::None};
 }
 
-std::vector<std::string> timeTitles(std::string_view title, int owner) {
+std::vector<std::string> timeTitles(std::string_view title, int owner, bool isOld) {
   const std::string description = ownerDescription(owner);
   return {
       std::string(title),
       (inspections.has(owner) ? "Starting from inspection " : "Fatigue point: ") + ownerName(owner),
-      CsEqualNc(description, "None") ? "" : description};
+      CsEqualNc(description, "None") ? "" : description, std::string(isOld ? modelHasChanged : "")};
 }
 
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,
-                                      const std::vector<int>& all) {
+                                      const std::vector<InspectionDate>& all) {
   constexpr std::size_t mostLines = 10;
   std::vector<std::string> lines{std::string(title), "Life Beg: " + fixedField(life.start, 8, 2)};
-  for (const int each : all) {
+  for (const auto& [name, time] : all) {
     if (lines.size() == mostLines) return lines;
-    lines.push_back(padded(ownerName(each), 8) + ": " + fixedField(ISPTIM(each), 8, 2));
+    lines.push_back(padded(name, 8) + ": " + fixedField(time, 8, 2));
   }
   if (lines.size() < mostLines) lines.push_back("Life End: " + fixedField(life.end, 8, 2));
   return lines;

@@ -8,7 +8,7 @@
 #include <vector>
 
 #include "app/analyses/failure_steps.h"
-#include "app/parameters/service_life.h"
+#include "app/analyses/result_basis.h"
 #include "drawing/shown_graph.h"
 
 namespace korvelt {
@@ -24,11 +24,11 @@ ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& s
 // it has points.
 ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside);
 
-// What the graph shows of which point or inspection.
-std::vector<std::string> timeTitles(std::string_view title, int owner);
+// What the graph shows of which point or inspection. The last line is for old results.
+std::vector<std::string> timeTitles(std::string_view title, int owner, bool isOld = false);
 
 // The times of the service life and of inspections, as far as there is room beside the graph.
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,
-                                      const std::vector<int>& all);
+                                      const std::vector<InspectionDate>& all);
 
 }  // namespace korvelt

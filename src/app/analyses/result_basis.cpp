@@ -1,0 +1,68 @@
+#include "app/analyses/result_basis.h"
+
+#include <algorithm>
+#include <sstream>
+
+#include "app/parameters/engine_objects.h"
+#include "app/tables/repairs.h"
+#include "base/number_fields.h"
+#include "base/numbers.h"
+
+namespace korvelt {
+namespace {
+
+// Dates come first in each line; behind them stands what else counts.
+
+std::string textOf(const ServiceLife& life) { return CSDBLT(life.start) + " " + CSDBLT(life.end); }
+
+std::string textOf(int inspection) {
+  std::string text = ownerName(inspection) + " " + CSDBLT(ISPTIM(inspection));
+  for (const CrackSize size : crackSizes) {
+    const Observation seen = ISPOBS(inspection, size);
+    text += " " + std::to_string(static_cast<int>(seen.finding));
+    if (needsCurve(seen.finding)) text += " " + seen.curve;
+    if (needsSize(seen.finding)) text += " " + CSDBLT(seen.size);
+  }
+  const Repair repair = ISPREP(inspection);
+  return text + " " + std::to_string(static_cast<int>(repair.type)) + " " +
+         CSDBLT(repair.grindDepth);
+}
+
+// What is kept: the kind of the probabilities, the service life, and a line for each inspection.
+std::vector<std::string> presentTexts(int owner, std::string_view kind) {
+  ServiceLife life;
+  (void)CMNLIF(life);
+  std::vector<std::string> texts{std::string(kind), textOf(life)};
+  for (const int each : inspectionsOf(pointOf(owner))) texts.push_back(textOf(each));
+  return texts;
+}
+
+}  // namespace
+
+double ResultBasis::startOf(std::string_view owner) const {
+  const auto found = std::ranges::find(inspections, owner, &InspectionDate::name);
+  return found == inspections.end() ? life.start : found->time;
+}
+
+int keepBasis(const std::string& result, int owner, std::string_view kind) {
+  return setKRVRSD(result, presentTexts(owner, kind));
+}
+
+ResultBasis basisOf(const std::string& result, int owner) {
+  std::vector<std::string> kept;
+  if (PIEXOB(ModelObject::Result, result)) (void)KRVRSD(result, kept);
+  const std::string kind = kept.empty() ? "" : kept[0];
+  const std::vector<std::string> present = presentTexts(owner, kind);
+  constexpr std::size_t datesBegin = 1;
+  if (kept.size() <= datesBegin) kept = present;  // as those of older models
+
+  ResultBasis basis{.kind = kind, .isOld = kept != present};
+  std::istringstream(kept[datesBegin]) >> basis.life.start >> basis.life.end;
+  for (std::size_t i = datesBegin + 1; i < kept.size(); ++i) {
+    InspectionDate& each = basis.inspections.emplace_back();
+    std::istringstream(kept[i]) >> each.name >> each.time;
+  }
+  return basis;
+}
+
+}  // namespace korvelt
