@@ -1,5 +1,7 @@
 #include "engine/driver/methods.h"
 
+#include <algorithm>
+
 #include "base/messages.h"
 #include "engine/driver/run.h"
 #include "engine/form/importance_factors.h"
@@ -12,6 +14,7 @@
 #include "engine/simulation/process_simulation.h"
 #include "engine/system/global_event.h"
 #include "engine/system/passages.h"
+#include "engine/system/sensitivities.h"
 
 namespace korvelt {
 namespace {
@@ -33,8 +36,21 @@ Status DRFOST(Analysis& analysis, const CutSets& event, const SystemRequest& req
   return FSGO(analysis, event, request, before, result);
 }
 
+// Whether the steps of the parameter studies change anything in an event.
+bool isStudied(const AnalysisModel& model, const CutSets& event) {
+  return std::ranges::any_of(model.studies, [&](const ParameterStudy& study) {
+    return std::ranges::any_of(
+        event.sets, [&](const CutSets::CutSet& set) { return dependsOn(model, set, study.place); });
+  });
+}
+
 // The search may start where that of the last step ended.
 Status findSystem(Analysis& analysis, const CutSets& event, std::optional<SystemResult>& last) {
+  const bool isPlain = !analysis.model.nested() && !analysis.model.process.continuous;
+  if (last && isPlain && !isStudied(analysis.model, event)) {
+    say(0, {"", "The step changes nothing in it:"});
+    return reportSystem(analysis, event, requestOf(analysis), *last);
+  }
   SystemResult found;
   const Status status =
       DRFOST(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);

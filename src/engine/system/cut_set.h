@@ -93,6 +93,11 @@ struct SystemRequest {
 Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& request,
             const SystemResult* before, SystemResult& result);
 
+// Prints and stores what it has found: once more for a step of a parameter study that changes
+// nothing in it.
+Status reportSystem(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+                    const SystemResult& result);
+
 // The probability of an event on a condition, from the results of their intersection and of the
 // condition alone. Prints and stores it.
 Status FSCON(Analysis& analysis, const SystemResult& intersection, const SystemResult& condition,

@@ -44,7 +44,7 @@ class SystemAnalysis {
       return status;
     }
     if (const Status status = addSensitivities(); status != Status::Ok) return status;
-    return report();
+    return reportSystem(analysis_, event_, request_, result_);
   }
 
  private:
@@ -231,15 +231,6 @@ class SystemAnalysis {
     }
   }
 
-  Status report() {
-    for (std::size_t i = 0; i < event_.sets.size(); ++i) {
-      const Status status = FSCUT(analysis_, event_, request_, static_cast<int>(i), result_);
-      if (status != Status::Ok) return status;
-    }
-    if (event_.sets.size() < 2) return Status::Ok;
-    return FSBOUN(analysis_, event_, request_, result_);
-  }
-
   Analysis& analysis_;
   const CutSets& event_;
   const SystemRequest& request_;
@@ -255,6 +246,15 @@ Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& reque
   const Status status = SystemAnalysis(analysis, event, request, found).run(before);
   if (status == Status::Ok) result = std::move(found);
   return status;
+}
+
+Status reportSystem(Analysis& analysis, const CutSets& event, const SystemRequest& request,
+                    const SystemResult& result) {
+  for (std::size_t i = 0; i < event.sets.size(); ++i) {
+    const Status status = FSCUT(analysis, event, request, static_cast<int>(i), result);
+    if (status != Status::Ok) return status;
+  }
+  return event.sets.size() < 2 ? Status::Ok : FSBOUN(analysis, event, request, result);
 }
 
 std::optional<double> reliabilityIndex(const std::optional<double>& logP) {
