@@ -49,19 +49,20 @@ class PointPlanner {
     found_.quality = inspectionQuality(point);
   }
 
-  // 1 after a recorded error: there is no plan for this point.
-  int run() {
-    if (plan() == 0) return 0;
-    line("Cannot plan inspections for fatigue point", name_);
-    return failed("IPLFAP");
+  // What was found, or why nothing was.
+  PointPlan run() {
+    found_.reach = plan();
+    tellEnd();
+    if (hasLaterInspection_) found_.quality.clear();
+    return found_;
   }
 
-  bool wasInterrupted() const { return found_.reach == PointPlan::Reach::Interrupted; }
-
  private:
-  int plan() {
+  using Reach = PointPlan::Reach;
+
+  Reach plan() {
     Probability probability;
-    if (readTarget(probability) != 0) return 1;
+    if (readTarget(probability) != 0) return Reach::Failed;
     const PlanTimes times = IPLTIM(plan_);
     int last = noRecord;  // of the inspections that the search knows
     for (const int each : inspectionsOf(found_.point)) {
@@ -72,18 +73,17 @@ class PointPlanner {
       last = each;
     }
     UpdatedReliability reliability(found_.point, probability, settings_);
-    if (reliability.follow(last) != 0) return 1;
+    if (reliability.follow(last) != 0) return Reach::Failed;
 
     InspectionSearch search(reliability, found_, settings_, times);
-    std::optional<PlannedInspection> next;
-    while ((next = search.next())) {
+    while (const std::optional<PlannedInspection> next = search.next()) {
       tell(*next);
       found_.inspections.push_back(*next);
+      if (const Reach reach = whyNoOther(); reach != Reach::EndOfLife) return reach;
       last = planInspection(next->time);
-      if (last == noRecord || reliability.follow(last) != 0) break;
+      if (last == noRecord || reliability.follow(last) != 0) return Reach::Failed;
     }
-    found_.reach = next ? PointPlan::Reach::Stopped : search.reach();
-    return finish();
+    return search.reach();
   }
 
   int readTarget(Probability& probability) {
@@ -110,18 +110,26 @@ class PointPlanner {
     MSGUSE(0);
   }
 
-  // The search goes on from an inspection that finds no crack. noRecord, with message lines, when
-  // there can be none.
-  int planInspection(double time) {
-    if (hasLaterInspection_ || found_.quality.empty()) {
-      line("Cannot search for more inspection times.");
-      if (hasLaterInspection_) {
-        line("There already is an inspection after the start of the inspection plan.");
-      } else {
-        line("No inspection quality assigned to", name_);
-      }
-      return noRecord;
+  // The search goes on from an inspection that finds no crack. Where there can be none, a message
+  // tells why.
+  Reach whyNoOther() const {
+    if (inspectionsOf(found_.point).size() >= mostInspections) {
+      line(name_ + ": The target needs more than", mostInspections, "inspections.");
+      line("Choose another target, or repair the weld.");
+      return Reach::TooMany;
     }
+    if (!hasLaterInspection_ && !found_.quality.empty()) return Reach::EndOfLife;
+    line("Cannot search for more inspection times.");
+    if (hasLaterInspection_) {
+      line("There already is an inspection after the start of the inspection plan.");
+    } else {
+      line("No inspection quality assigned to", name_);
+    }
+    return Reach::Stopped;
+  }
+
+  // noRecord, with message lines, after a failure.
+  int planInspection(double time) {
     const std::string name = ISPPLN(name_);
     const bool isLength = found_.quality[0] == 'L';
     int inspection = noRecord;
@@ -155,20 +163,23 @@ class PointPlanner {
     return inspection;
   }
 
-  int finish() {
-    using enum PointPlan::Reach;
-    const bool isEmpty = found_.inspections.empty(), isComplete = found_.reach == EndOfLife;
-    if (isEmpty && !isComplete) return 1;
-    if (isEmpty) line(name_ + ": Inspection not required.");
-    if (found_.reach == Interrupted) line(name_ + ": The search was interrupted.");
-    if (!isComplete) {
+  void tellEnd() const {
+    const bool isEmpty = found_.inspections.empty();
+    if (found_.reach == Reach::EndOfLife) {
+      if (isEmpty) line(name_ + ": Inspection not required.");
+      MSGUSE(0);
+      return;
+    }
+    if (found_.reach == Reach::Interrupted) line(name_ + ": The search was interrupted.");
+    if (!isEmpty) {
       fill("$$$$$$$$: The plan ends with the inspection at $$$$.$$", name_,
            found_.inspections.back().time);
+    } else if (found_.reach != Reach::TargetMissed) {
+      line("Cannot plan inspections for fatigue point", name_);
     }
-    MSGUSE(isComplete ? 0 : 2);
-    MSGRST();  // what the last inspection failed for is told
-    if (hasLaterInspection_) found_.quality.clear();
-    return IPFNEW(plan_, found_);
+    constexpr int warning = 2, errorWithoutBox = 3;
+    MSGUSE(isEmpty && found_.isIncomplete() ? errorWithoutBox : warning);
+    MSGRST();
   }
 
   const int plan_;
@@ -188,29 +199,31 @@ void tellWhatIsPlanned(int plan, std::size_t points) {
   MSGUSE(0);
 }
 
-// How many of the points the plan has.
-std::size_t planPoints(int plan, const std::vector<int>& points, const PlanSettings& settings) {
-  std::size_t planned = 0, tried = 0;
+// Each point has its row in the plan, also where none could be made. Returns whether there is a
+// plan for any of them.
+bool planPoints(int plan, const std::vector<int>& points, const PlanSettings& settings) {
+  std::size_t tried = 0;
+  bool hasPlan = false;
+  PointPlan found;
   for (const int point : points) {
-    ++tried;
-    PointPlanner planner(plan, point, settings);
-    if (planner.run() == 0) {
-      ++planned;
+    if (found.reach == PointPlan::Reach::Interrupted) {
+      found = {.point = point, .reach = PointPlan::Reach::Interrupted};
     } else {
-      constexpr int withoutBox = 3;
-      MSGUST(withoutBox);
+      ++tried;
+      found = PointPlanner(plan, point, settings).run();
     }
-    if (!settings.keepsInspections) {
-      const HiddenMessages quiet(0);
-      IPLDEP(plan);
-    }
-    if (!planner.wasInterrupted()) continue;
+    if (IPFNEW(plan, found) != 0) return false;
+    hasPlan = hasPlan || !found.isIncomplete() || !found.inspections.empty();
+    if (settings.keepsInspections) continue;
+    const HiddenMessages quiet(0);
+    IPLDEP(plan);
+  }
+  if (found.reach == PointPlan::Reach::Interrupted) {
     line("Inspection planning was interrupted.", points.size() - tried, "of", points.size(),
          "fatigue points are not planned.");
     MSGUSE(2);
-    break;
   }
-  return planned;
+  return hasPlan;
 }
 
 }  // namespace
@@ -229,7 +242,7 @@ int IPLRUN(const PlanRequest& request) {
   const CMNPSS study;
   TemporarySettings engine;
   chooseOnlyForm(engine);
-  if (planPoints(plan, request.points, planSettings()) > 0) return 0;
+  if (planPoints(plan, request.points, planSettings())) return 0;
   (void)inspectionPlans.remove(plan);
   line("Unable to plan inspections for any of the");
   line("selected fatigue points");

@@ -1,9 +1,15 @@
 #include "app/analyses/next_inspection.h"
 
+#include <algorithm>
 #include <cmath>
 
+#include "app/analyses/point_runs.h"
+#include "app/parameters/engine_objects.h"
+#include "app/parameters/service_life.h"
 #include "app/tables/fatigue_points.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
+#include "distributions/standard_normal.h"
 #include "numerics/root_search.h"
 
 namespace korvelt {
@@ -22,97 +28,175 @@ InspectionSearch::InspectionSearch(UpdatedReliability& reliability, const PointP
       name_(fatiguePoints.name(plan.point)) {}
 
 std::optional<PlannedInspection> InspectionSearch::next() {
-  analyses_ = 0;
+  from_ = plan_.inspections.empty() ? times_.start : plan_.inspections.back().time;
   reach_ = PointPlan::Reach::EndOfLife;
   return settings_.type == PlanType::Prescribed ? nextPrescribed() : nextOptimised();
 }
 
-double InspectionSearch::from() const {
-  return plan_.inspections.empty() ? times_.start : plan_.inspections.back().time;
-}
+// ---- Looking at one time
 
-InspectionSearch::Found InspectionSearch::stop(PointPlan::Reach reach) {
-  reach_ = reach;
-  return {};
-}
-
-InspectionSearch::Found InspectionSearch::missTarget(double time) {
-  tellMissedTarget(name_, plan_.target, time);
-  return stop(PointPlan::Reach::TargetMissed);
-}
-
-std::optional<double> InspectionSearch::indexAt(double time) {
-  ++analyses_;
-  const std::optional<double> beta = reliability_.at(time);
-  if (beta) return beta;
-  stop(reliability_.wasInterrupted() ? PointPlan::Reach::Interrupted : PointPlan::Reach::Stopped);
-  if (reliability_.wasInterrupted()) return {};
+std::optional<ReliabilityAt> InspectionSearch::look(double time) {
+  const std::optional<ReliabilityAt> found = lookNear(time);
+  if (found) return found;
+  if (reliability_.wasInterrupted()) {
+    reach_ = PointPlan::Reach::Interrupted;
+    return {};
+  }
+  reach_ = PointPlan::Reach::Failed;
   fill("$$$$$$$$: Unable to calculate beta at $$$$.$$", name_, time);
   line(name_ + ": Cannot continue planning from this point");
   return {};
 }
 
-// The last of the given times at which the index is above the target. At the end of the service
-// life nobody inspects, but the target must hold until then.
-InspectionSearch::Found InspectionSearch::nextPrescribed() {
-  std::vector<double> times;
-  for (const double time : times_.prescribed) {
-    if (time > from() && time < times_.end - sameTime) times.push_back(time);
-  }
-  times.push_back(times_.end);
-  Found before;
-  for (const double time : times) {
-    const std::optional<double> beta = indexAt(time);
-    if (!beta) return {};
-    if (*beta < plan_.target) {
-      if (before && before->time > from() + sameTime) return before;
-      return time == times_.end ? missTarget(time) : Found({time, *beta});
+// An analysis that fails at one time mostly succeeds some days before or after it, and if not, with
+// the other form of the limit state.
+std::optional<ReliabilityAt> InspectionSearch::lookNear(double time) {
+  constexpr double days = 0.01;
+  const UsualLimitStateForm usual;
+  for (const bool hasOtherForm : {false, true}) {
+    if (hasOtherForm) CMNLFT();
+    for (const double off : {0.0, -days, days, -2 * days, 2 * days}) {
+      if (off != 0 && (time + off <= from_ || time + off > times_.end)) continue;
+      const std::optional<ReliabilityAt> found = reliability_.at(time + off);
+      if (found || reliability_.wasInterrupted()) return found;
+      MSGCLR();
     }
-    before = {time, *beta};
   }
   return {};
 }
 
-// Where the index falls to the target.
-InspectionSearch::Found InspectionSearch::nextOptimised() {
-  const std::optional<double> atEnd = indexAt(times_.end);
-  if (!atEnd || *atEnd > plan_.target - settings_.accuracy) return {};
-  PlannedInspection below{times_.end, *atEnd};
-  while (below.time - from() > settings_.accuracy) {
-    const double time = from() + (below.time - from()) / 2;
-    const std::optional<double> beta = indexAt(time);
-    if (!beta) return {};
-    if (*beta >= plan_.target) return whereIndexIs({time, *beta}, below);
-    below = {time, *beta};
-  }
-  // Not even at the beginning. Another inspection at this time would not help.
-  if (!plan_.inspections.empty()) return missTarget(from());
-  return PlannedInspection{from(), below.beta};
+// ---- Looking forward
+
+bool InspectionSearch::mayHideFall(const ReliabilityAt& from, const ReliabilityAt& to) const {
+  const double years = to.time - from.time - 1;
+  if (!reliability_.isAnnual() || years <= 0) return false;
+  const double logSurvival = to.logSurvival - from.logSurvivalLater;
+  const double meanBeta = DISLNI(logSurvival / std::max(1.0, years));
+  return DISLNI(logSurvival) < plan_.target && meanBeta < std::min(from.beta, to.beta);
 }
 
-InspectionSearch::Found InspectionSearch::whereIndexIs(const PlannedInspection& above,
-                                                       const PlannedInspection& below) {
-  PlannedInspection last = above, lastAbove = above;
-  bool isFailed = false;
-  const auto distance = [&](double time) {
-    const bool isLate = analyses_ >= settings_.mostAnalyses;
-    const std::optional<double> beta = isLate ? std::nullopt : indexAt(time);
-    if (isLate) {
-      line(name_ + ": No convergence achieved");
-      stop(PointPlan::Reach::Stopped);
+std::optional<InspectionSearch::Fall> InspectionSearch::firstFall(const ReliabilityAt& from,
+                                                                  const ReliabilityAt& to) {
+  if (!keepsTarget(to)) return Fall{from, to};
+  if (!mayHideFall(from, to)) return {};
+  const std::optional<ReliabilityAt> middle = look((from.time + to.time) / 2);
+  if (!middle) return {};
+  const std::optional<Fall> fall = firstFall(from, *middle);
+  return fall || reach_ != PointPlan::Reach::EndOfLife ? fall : firstFall(*middle, to);
+}
+
+// ---- The last of the given times at which the target is kept. At the end of the service life
+// nobody inspects, but the target must hold until then.
+
+InspectionSearch::Found InspectionSearch::nextPrescribed() {
+  std::vector<double> times;
+  for (const double time : times_.prescribed) {
+    if (time > from_ && time < times_.end - sameTime) times.push_back(time);
+  }
+  times.push_back(times_.end);
+  ReliabilityAt before = lookAtStart();
+  for (const double time : times) {
+    const std::optional<ReliabilityAt> now = look(time);
+    if (!now) return {};
+    if (firstFall(before, *now)) {
+      if (before.time > from_ + sameTime) return PlannedInspection{before.time, before.beta};
+      if (time == times_.end) return missTarget(time);
+      return PlannedInspection{time, now->beta};
     }
-    isFailed = !beta;
-    if (!beta) return 0.0;  // ends the search
-    last = {time, *beta};
-    const double difference = *beta - plan_.target;
-    if (difference >= 0) lastAbove = last;
-    return std::abs(difference) < settings_.accuracy ? 0 : difference;
+    if (reach_ != PointPlan::Reach::EndOfLife) return {};
+    before = *now;
+  }
+  return {};
+}
+
+// ---- Where the index falls to the target
+
+InspectionSearch::Found InspectionSearch::nextOptimised() {
+  const std::optional<ReliabilityAt> end = look(times_.end);
+  // No year has more risk than the whole life.
+  if (!end || DISLNI(end->logSurvivalLater) >= plan_.target) return {};
+  ReliabilityAt before = unknownStart();
+  for (double time = from_ + firstStep();; time += time - from_) {
+    const bool isLast = time + (time - from_) / 4 >= end->time;
+    const std::optional<ReliabilityAt> next = isLast ? end : look(time);
+    if (!next) return {};
+    if (before.time == from_ && (!keepsTarget(*next) || mayHideFall(before, *next))) {
+      before = lookAtStart();
+      if (!keepsTarget(before)) return inspectAtOnce(before.beta);
+    }
+    if (const std::optional<Fall> fall = firstFall(before, *next)) return whereIndexIs(*fall);
+    if (isLast || reach_ != PointPlan::Reach::EndOfLife) return {};
+    before = *next;
+  }
+}
+
+// As long as nobody has looked: no weld has failed.
+ReliabilityAt InspectionSearch::unknownStart() const {
+  constexpr double certain = 36;
+  return {.time = from_, .beta = certain, .logSurvival = 0, .logSurvivalLater = 0};
+}
+
+// At the moment of a measurement a smaller crack can't have failed: the search for failure finds no
+// way there. Should the index fall soon, the search between this time and the next one tells.
+ReliabilityAt InspectionSearch::lookAtStart() {
+  const std::optional<ReliabilityAt> found = reliability_.at(from_);
+  if (!found && !reliability_.wasInterrupted()) MSGCLR();
+  return found.value_or(unknownStart());
+}
+
+// Intervals between inspections change little.
+double InspectionSearch::firstStep() const {
+  const std::size_t count = plan_.inspections.size();
+  if (count == 0) return (times_.end - from_) / 8;
+  const double before = count == 1 ? times_.start : plan_.inspections[count - 2].time;
+  return std::max(sameTime, 0.7 * (from_ - before));
+}
+
+// Where an inspection was just now, or none is possible yet, another one would not help.
+InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
+  ServiceLife life;
+  bool isPossible = CMNLIF(life) == 0 && from_ > life.start;
+  for (const int each : inspectionsOf(plan_.point)) {
+    if (std::abs(ISPTIM(each) - from_) < sameTime) isPossible = false;
+  }
+  return isPossible ? Found({from_, beta}) : missTarget(from_);
+}
+
+InspectionSearch::Found InspectionSearch::missTarget(double time) {
+  tellMissedTarget(name_, plan_.target, time);
+  reach_ = PointPlan::Reach::TargetMissed;
+  return {};
+}
+
+InspectionSearch::Found InspectionSearch::whereIndexIs(const Fall& fall) {
+  const auto distance = [&](const ReliabilityAt& at) { return at.beta - plan_.target; };
+  ReliabilityAt nearest = fall.after, lastBefore = fall.before;
+  const auto note = [&](const ReliabilityAt& at) {
+    if (std::abs(distance(at)) < std::abs(distance(nearest))) nearest = at;
+    if (keepsTarget(at)) lastBefore = at;
+    // Far from the target the index is no guide to the time.
+    constexpr double far = 2;
+    const bool isThere = std::abs(distance(at)) < settings_.accuracy;
+    return isThere ? 0 : std::clamp(distance(at), -far, far);
   };
-  YZEROR(above.time, above.beta - plan_.target, below.time, below.beta - plan_.target, distance,
+  int analyses = 0;
+  const auto distanceAt = [&](double time) {
+    if (++analyses > settings_.mostAnalyses) {
+      line(name_ + ": No convergence achieved");
+      reach_ = PointPlan::Reach::Failed;
+      return 0.0;  // ends the search
+    }
+    const std::optional<ReliabilityAt> found = look(time);
+    return found ? note(*found) : 0;
+  };
+  YZEROR(fall.before.time, note(fall.before), fall.after.time, note(fall.after), distanceAt,
          settings_.accuracy);
-  if (isFailed) return {};
+  if (reach_ != PointPlan::Reach::EndOfLife) return {};
   // Where the index jumps, the target holds before the jump.
-  return std::abs(last.beta - plan_.target) < settings_.accuracy ? last : lastAbove;
+  const ReliabilityAt& at = note(nearest) == 0 ? nearest : lastBefore;
+  if (at.time == from_) return inspectAtOnce(nearest.beta);
+  if (times_.end - at.time < settings_.accuracy) return {};  // nobody inspects then
+  return PlannedInspection{at.time, at.beta};
 }
 
 void tellMissedTarget(const std::string& point, double target, double time) {

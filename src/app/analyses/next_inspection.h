@@ -1,4 +1,9 @@
-// The search for the next time at which a fatigue point must be inspected.
+// The search for the next time at which a fatigue point must be inspected: the first one at which
+// its reliability index falls below the target.
+//
+// The index until a time only falls. That of a year also rises again, once the weakest welds have
+// failed; so the search looks forward from the last inspection. Between two times that keep the
+// target it looks again where more welds fail than these two explain.
 #pragma once
 
 #include <optional>
@@ -22,21 +27,32 @@ class InspectionSearch {
 
  private:
   using Found = std::optional<PlannedInspection>;
+  // Two times, between which the index falls below the target.
+  struct Fall {
+    ReliabilityAt before, after;
+  };
+
   Found nextPrescribed();
   Found nextOptimised();
-  Found whereIndexIs(const PlannedInspection& above, const PlannedInspection& below);
+  std::optional<Fall> firstFall(const ReliabilityAt& from, const ReliabilityAt& to);
+  bool mayHideFall(const ReliabilityAt& from, const ReliabilityAt& to) const;
+  Found inspectAtOnce(double beta);
+  Found whereIndexIs(const Fall& fall);
+  ReliabilityAt unknownStart() const;
+  ReliabilityAt lookAtStart();
+  double firstStep() const;
 
-  std::optional<double> indexAt(double time);
-  Found stop(PointPlan::Reach reach);
+  bool keepsTarget(const ReliabilityAt& at) const { return at.beta >= plan_.target; }
+  std::optional<ReliabilityAt> look(double time);
+  std::optional<ReliabilityAt> lookNear(double time);
   Found missTarget(double time);
-  double from() const;
 
   UpdatedReliability& reliability_;
   const PointPlan& plan_;
   const PlanSettings& settings_;
   const PlanTimes& times_;
   const std::string name_;  // of the point
-  int analyses_ = 0;        // in the search for this inspection
+  double from_ = 0;         // the last inspection, or the start of the plan
   PointPlan::Reach reach_ = PointPlan::Reach::EndOfLife;
 };
 

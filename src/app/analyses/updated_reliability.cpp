@@ -23,6 +23,20 @@ int hiddenLevel(Monitor monitor, int level) {
   return monitor == Monitor::All ? nothing : level;
 }
 
+// The index of a probability that no number can tell from 0.
+constexpr double certain = 36;
+
+// Of those that survive until a time, how many survive the year. Where the analysis sees none fail,
+// that is its noise: all that it knows is that the year has no more risk than the life until then.
+double annualIndex(std::optional<double> now, double later) {
+  return now && later < *now ? DISLNI(DISLNP(later) - DISLNP(*now)) : later;
+}
+
+std::optional<double> betaOfStep(std::size_t step) {
+  const std::vector<FailureStep> steps = currentFailureSteps();
+  return step < steps.size() ? steps[step].beta : std::nullopt;
+}
+
 }  // namespace
 
 int UpdatedReliability::follow(int inspection) {
@@ -31,6 +45,9 @@ int UpdatedReliability::follow(int inspection) {
   failure_ = analysisName(ownerName(weld), PointAnalysis::CgFailure);
   observed_.clear();
   inspections_ = 0;
+  ServiceLife life;
+  if (CMNLIF(life) != 0) return 1;
+  weldBegins_ = weld == point_ ? life.start : ISPTIM(weld);
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||
       checkAtMedians(PointAnalysis::CgFailure, weld) != 0) {
     return 1;
@@ -44,43 +61,39 @@ int UpdatedReliability::follow(int inspection) {
   return 0;
 }
 
-std::optional<double> UpdatedReliability::at(double time) {
-  const UsualLimitStateForm form;
-  std::optional<double> beta = analyse(time);
-  // That nobody fails within a year may be noise of the analysis.
-  constexpr double certain = 36;
-  if (!wasInterrupted_ && !(beta && *beta < certain)) {
-    CMNLFT();
-    if (const std::optional<double> other = analyse(time)) beta = other;
+std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
+  std::optional<double> now, later;
+  if (time <= weldBegins_) {
+    now = later = certain;  // a new weld has not failed yet
+    if (isAnnual() && analyse(time + 1, Probability::UntilThen) == 0) later = betaOfStep(0);
+  } else if (analyse(time, probability_) == 0) {
+    now = betaOfStep(0);
+    later = isAnnual() ? betaOfStep(1) : now;
   }
-  if (beta) tell(time, *beta);
-  return beta;
+  if (wasInterrupted_ || !later) return {};
+  const ReliabilityAt found{.time = time,
+                            .beta = isAnnual() ? annualIndex(now, *later) : *later,
+                            .logSurvival = DISLNP(now.value_or(*later)),
+                            .logSurvivalLater = DISLNP(*later)};
+  tell(found);
+  return found;
 }
 
-std::optional<double> UpdatedReliability::analyse(double time) {
+int UpdatedReliability::analyse(double time, Probability probability) {
   const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
-  if (CMNPST(variable, time, time, 1, probability_) != 0) return {};
+  if (CMNPST(variable, time, time, 1, probability) != 0) return 1;
   AnalysisRequest request{.object = {ModelObject::Event, failure_}};
   if (!observed_.empty()) request.condition = {ModelObject::Event, observed_};
-  int status = 0;
-  {
-    const int level = settings_.monitor == Monitor::Off ? 2 : 1;
-    const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));
-    status = PIRUN(request);
-  }
+  const int level = settings_.monitor == Monitor::Off ? 2 : 1;
+  const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));
+  const int status = PIRUN(request);
   wasInterrupted_ = status == static_cast<int>(Status::Interrupted);
-  const std::vector<FailureStep> steps =
-      status == 0 ? currentFailureSteps() : std::vector<FailureStep>();
-  if (steps.empty() || !steps[0].beta) return {};
-  if (probability_ == Probability::UntilThen) return steps[0].beta;
-  if (steps.size() < 2 || !steps[1].beta) return {};
-  // Of those that survive until then, how many survive the year.
-  return DISLNI(DISLNP(*steps[1].beta) - DISLNP(*steps[0].beta));
+  return status;
 }
 
-void UpdatedReliability::tell(double time, double beta) const {
+void UpdatedReliability::tell(const ReliabilityAt& found) const {
   if (settings_.monitor == Monitor::Off) return;
-  fill("$$$$$$$$: Beta = $$$.$$$ at $$$$.$$", fatiguePoints.name(point_), beta, time);
+  fill("$$$$$$$$: Beta = $$$.$$$ at $$$$.$$", fatiguePoints.name(point_), found.beta, found.time);
   if (inspections_ > 0) {
     fill("conditioned on $$ " + std::string(inspections_ > 1 ? "inspections" : "inspection"),
          inspections_);

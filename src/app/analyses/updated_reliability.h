@@ -1,5 +1,5 @@
-// How reliable a fatigue point is against crack growth, after what its inspections have seen: one
-// index for one time. The planning of inspections asks for many.
+// How reliable a fatigue point is against crack growth, after what its inspections have seen. The
+// planning of inspections asks for many times.
 #pragma once
 
 #include <optional>
@@ -9,6 +9,15 @@
 #include "app/tables/inspection_plans.h"
 
 namespace korvelt {
+
+struct ReliabilityAt {
+  double time = 0;
+  // Against failure until then or, where annual probabilities count, within a year from then on for
+  // a weld that has survived until then.
+  double beta = 0;
+  // ln of the probability to survive until then, and the year behind it when that counts.
+  double logSurvival = 0, logSurvivalLater = 0;
+};
 
 class UpdatedReliability {
  public:
@@ -20,19 +29,22 @@ class UpdatedReliability {
   // recorded error.
   [[nodiscard]] int follow(int inspection);
 
-  // The index at a time. Nothing, with message lines, when the analysis fails or is interrupted.
-  std::optional<double> at(double time);
+  // Nothing, with message lines, when the analysis fails or is interrupted.
+  std::optional<ReliabilityAt> at(double time);
   bool wasInterrupted() const { return wasInterrupted_; }
 
+  bool isAnnual() const { return probability_ == Probability::Annual; }
+
  private:
-  std::optional<double> analyse(double time);
-  void tell(double time, double beta) const;
+  int analyse(double time, Probability probability);
+  void tell(const ReliabilityAt& found) const;
 
   const int point_;
   const Probability probability_;
   const PlanSettings& settings_;
   std::string failure_, observed_;  // events; the second may be blank
   std::size_t inspections_ = 0;     // that are followed
+  double weldBegins_ = 0;
   bool wasInterrupted_ = false;
 };
 

@@ -1,4 +1,7 @@
 #include "app/reports/inspection_plans.h"
+
+#include <algorithm>
+
 #include "app/analyses/inspection_planning.h"
 #include "app/dialogs/inspections.h"
 #include "app/dialogs/owner.h"
@@ -54,7 +57,10 @@ int runPlanning(DialogCall& call) {
     return refuse(request.name);
   }
   request.points = pointsNamed(names);
-  return IPLRUN(request) == 0 ? 0 : refuse(request.name);
+  if (IPLRUN(request) != 0) return refuse(request.name);
+  const auto plans = pointPlans(inspectionPlans.find(request.name));
+  if (std::ranges::any_of(plans, &PointPlan::isIncomplete)) noteRefusedCommand();
+  return 0;
 }
 
 int IPLANX(std::string_view action) {

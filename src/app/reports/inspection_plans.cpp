@@ -55,23 +55,37 @@ void writeHeading(int plan) {
 }
 
 // Where the point is in the frame; blank for others.
-std::string placeInFrame(int point) {
+std::string placeInFrame(int point, std::string_view member = "Mem ",
+                         std::string_view joint = "Jnt ") {
   const std::optional<HotSpot> spot = hotSpotOf(point);
   if (!spot) return "";
-  return spot->side == HotSpotSide::Member ? "Mem " + spot->member : "Jnt " + spot->joint;
+  return spot->side == HotSpotSide::Member ? std::string(member) + spot->member
+                                           : std::string(joint) + spot->joint;
 }
 
-std::string_view whyItEnds(PointPlan::Reach reach) {
+using Reach = PointPlan::Reach;
+
+std::string_view whyItEnds(Reach reach) {
   switch (reach) {
-    case PointPlan::Reach::Interrupted:
+    case Reach::Interrupted:
       return "INTERRUPTED HERE";
-    case PointPlan::Reach::TargetMissed:
+    case Reach::TargetMissed:
       return "TARGET MISSED LATER";
-    case PointPlan::Reach::Stopped:
+    case Reach::Stopped:
+    case Reach::Failed:
       return "PLAN ENDS HERE";
+    case Reach::TooMany:
+      return "TOO MANY: REPAIR OR NEW TARGET";
     default:
       return "";
   }
+}
+
+// In place of the numbers of an inspection.
+std::string_view whyNoInspection(Reach reach) {
+  return reach == Reach::EndOfLife      ? " None required"
+         : reach == Reach::TargetMissed ? " Target missed"
+                                        : " Not planned";
 }
 
 class PlanRows {
@@ -98,10 +112,11 @@ class PlanRows {
     status_ = PTWREC();
   }
 
-  void writeNotRequired(const PointPlan& plan) {
+  void writeWithoutInspection(const PointPlan& plan, PlanOrder order) {
     putPoint(plan);
-    PTPFTX(3, " None required", TextRoom::RestOfLine);
-    finish(plan, placeInFrame(plan.point));
+    PTPFTX(3, whyNoInspection(plan.reach), TextRoom::RestOfLine);
+    finish(plan, order == PlanOrder::Pointwise ? placeInFrame(plan.point)
+                                               : placeInFrame(plan.point, "Member: ", "Joint : "));
   }
 
   // Nothing more is written after an error, or when the user has stopped the listing.
@@ -111,7 +126,7 @@ class PlanRows {
  private:
   static void putPoint(const PointPlan& plan) {
     PTPCVA(1, fatiguePoints.name(plan.point));
-    PTPDVA(2, plan.target);
+    if (plan.target != PointPlan::unassigned) PTPDVA(2, plan.target);
   }
 
   static void add(std::string& remark, std::string_view text) {
@@ -135,7 +150,9 @@ class PlanRows {
 
 void writePointwise(PlanRows& rows, const std::vector<PointPlan>& plans) {
   for (const PointPlan& plan : plans) {
-    if (plan.inspections.empty() && !rows.ended()) rows.writeNotRequired(plan);
+    if (plan.inspections.empty() && !rows.ended()) {
+      rows.writeWithoutInspection(plan, PlanOrder::Pointwise);
+    }
     for (std::size_t i = 0; i < plan.inspections.size() && !rows.ended(); ++i) {
       rows.write(plan, i, PlanOrder::Pointwise);
     }
@@ -157,7 +174,9 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
     if (!rows.ended()) rows.write(*plan, inspection, PlanOrder::Chronological);
   }
   for (const PointPlan& plan : plans) {
-    if (plan.inspections.empty() && !rows.ended()) rows.writeNotRequired(plan);
+    if (plan.inspections.empty() && !rows.ended()) {
+      rows.writeWithoutInspection(plan, PlanOrder::Chronological);
+    }
   }
 }
 

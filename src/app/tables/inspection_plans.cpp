@@ -243,7 +243,7 @@ std::vector<PointPlan> pointPlans(int plan) {
     found.point = get(record, pointField);
     found.target = GRR2DP(get(record, targetField));
     found.quality = get(record, qualityField);
-    found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, reachField), 0, 3));
+    found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, reachField), 0, 5));
     const std::vector<double> times = get(record, foundTimesField), betas = get(record, betasField);
     for (std::size_t i = 0; i < std::min(times.size(), betas.size()); ++i) {
       found.inspections.push_back({times[i], betas[i]});

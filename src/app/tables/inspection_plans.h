@@ -61,12 +61,22 @@ struct PlannedInspection {
 };
 struct PointPlan {
   int point = noRecord;
-  double target = 0;  // a reliability index
+  static constexpr double unassigned = -101;
+  double target = unassigned;  // a reliability index
   std::string quality = {};
-  std::vector<PlannedInspection> inspections = {};  // none: it needs none
-  // How far it goes. After its last inspection the search may have been interrupted; no inspection
-  // may keep the target; or the next one could not be found.
-  enum class Reach { EndOfLife, Interrupted, TargetMissed, Stopped } reach = Reach::EndOfLife;
+  std::vector<PlannedInspection> inspections = {};
+  // How far it goes; models keep the numbers.
+  enum class Reach {
+    EndOfLife,
+    Interrupted,
+    TargetMissed,  // and another inspection would not help
+    Stopped,       // the search can't follow its last inspection
+    Failed,        // there is no reliability index
+    TooMany        // more inspections than a point may have
+  } reach = Reach::EndOfLife;
+
+  // Whether it leaves out what it was asked for.
+  bool isIncomplete() const { return reach == Reach::Interrupted || reach == Reach::Failed; }
 };
 [[nodiscard]] int IPFNEW(int plan, const PointPlan& found);
 std::vector<PointPlan> pointPlans(int plan);
