@@ -56,7 +56,7 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
   DACHIC("CGM NUM STEP", 2);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, point), 0);
   const CrackFailures failures = CGMREF(point);
-  EXPECT_TRUE(failures.areAnnual);
+  EXPECT_TRUE(failures.areAnnual());
   ASSERT_EQ(failures.steps.size(), 2);
   const auto reliability = [](double time) {
     const double medianLife = 53.2628587, deviation = 0.77;

@@ -64,7 +64,7 @@ class CrackPopulation {
   }
 
  private:
-  static constexpr int aspectRatios = 9, depths = 120, rateSteps = 240;
+  static constexpr int aspectRatios = 5, depths = 80, rateSteps = 160;
   static constexpr double widest = 7;
 
   CrackPopulation(const GrowingWeld& weld, const MeasuredSize* seen) : weld_(weld) {
@@ -93,7 +93,7 @@ class CrackPopulation {
 
   void addMeasured(int number, double rate, double weight, const MeasuredSize& seen) {
     const Shape& shape = shapes_[number];
-    constexpr int sizes = 40;
+    constexpr int sizes = 30;
     for (int k = 0; k < sizes; ++k) {
       const double u = (k + 0.5) / sizes * 10 - 5;
       const double toDepth = seen.isLength ? shape.aspectRatio / 2 : 1;

@@ -112,6 +112,47 @@ TEST_F(Planning, TellsWhyAPlanEndsEarly) {
   EXPECT_EQ(DSNREC(Table("IPL")) + DSNREC(Table("IPF")), 0);
 }
 
+TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
+  const int other = createPoint("W2", 25);  // without a target
+  ASSERT_EQ(IPLRUN({.name = "P", .points = {other, point}}), 0) << shown.text();
+  const std::vector<PointPlan> plans = pointPlans(inspectionPlans.find("P"));
+  ASSERT_EQ(plans.size(), 2);
+  EXPECT_TRUE(plans[0].isIncomplete());
+  EXPECT_FALSE(plans[1].isIncomplete());
+}
+
+// A crack 8 deep after 10 years fails at 12.0. Hardly any weld is left to fail in the last years.
+TEST_F(Planning, FindsAFailureThatLiesFarBeforeTheEndOfTheLife) {
+  setFAPTAR(point, {"Annual Probability", 1e-3});
+  int inspection = noRecord;
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 8}), 0);
+  const std::vector<PlannedInspection> found = plan(10);
+  ASSERT_FALSE(found.empty());
+  EXPECT_GT(found[0].time, 10);
+  EXPECT_LT(found[0].time, 11);
+  EXPECT_NEAR(found[0].beta, 3.0902, 0.02);
+}
+
+TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
+  setFAPTAR(point, {"Lifetime Reliability", 7});
+  int inspection = noRecord;
+  ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
+  EXPECT_TRUE(plan(10).empty());
+  EXPECT_EQ(reach, PointPlan::Reach::TargetMissed);
+}
+
+TEST_F(Planning, EndsWithTheLastInspectionThatAPointMayHave) {
+  int inspection = noRecord;
+  for (int i = 0; i < 19; ++i) {
+    ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, 1 + i / 100.}, inspection), 0);
+  }
+  EXPECT_EQ(plan(2).size(), 2);
+  EXPECT_EQ(reach, PointPlan::Reach::TooMany);
+  EXPECT_NE(shown.text().find("repair the weld"), std::string::npos);
+}
+
 TEST_F(Planning, KeepsWhatAnInterruptedSearchHasFound) {
   const auto show = hooks().showMessage;
   hooks().showMessage = [&](MessageKind kind, bool box, std::string_view text) {

@@ -48,7 +48,7 @@ bool isStudied(const AnalysisModel& model, const CutSets& event) {
 Status findSystem(Analysis& analysis, const CutSets& event, std::optional<SystemResult>& last) {
   const bool isPlain = !analysis.model.nested() && !analysis.model.process.continuous;
   if (last && isPlain && !isStudied(analysis.model, event)) {
-    say(0, {"", "The step changes nothing in it:"});
+    say(0, {"", "As in the step before:"});
     return reportSystem(analysis, event, requestOf(analysis), *last);
   }
   SystemResult found;

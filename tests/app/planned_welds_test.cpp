@@ -1,0 +1,188 @@
+// Plans for random welds, most of them with a crack that was seen, against what truly becomes of
+// them (crack_population.h). FORM puts planes in the place of surfaces: the true index lies up to
+// 0.4 above the one that the plan goes by, and after many inspections up to 0.15 below it.
+#include <array>
+#include <cstdlib>
+#include <random>
+
+#include "app/analyses/crack_analyses.h"
+#include "app/analyses/inspection_planning.h"
+#include "app/reports/crack_results.h"
+#include "app/tables/inspection_plans.h"
+#include "app/tables/inspections.h"
+#include "crack_model.h"
+#include "crack_population.h"
+#include "database/settings.h"
+#include "engine/objects/variables.h"
+
+namespace korvelt {
+namespace {
+
+constexpr double lifeStart = 2020, lifeEnds = 2050, podMedian = 3, podBeta = 1.2, inverseB = 1.1,
+                 cyclesPerSecond = 0.16, aspectRatio = 0.3, measuredCov = 0.1;
+
+struct RandomWeld {
+  GrowingWeld weld = {};
+  double lnA = 0, lnADeviation = 0, lnC = 0, lnCDeviation = 0;
+  TargetReliability target = {};
+  double seenAt = 0;
+  Finding finding = Finding::NotObserved;
+  double size = 0;  // that was measured
+};
+
+class PlannedWelds : public CrackModel {
+ protected:
+  PlannedWelds() : CrackModel({lifeStart, lifeEnds}) {
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}), 0);
+    DACHTC("CGM END TIME", "End");
+  }
+
+  RandomWeld next() {
+    const auto between = [&](double low, double high) {
+      return std::uniform_real_distribution<double>(low, high)(random_);
+    };
+    const auto oneOf = [&](const auto& all) {
+      return all[std::uniform_int_distribution<std::size_t>(0, std::size(all) - 1)(random_)];
+    };
+    RandomWeld made{
+        .lnA = between(1.7, 2.2),
+        .lnADeviation = between(0.1, 0.3),
+        .lnC = between(-30, -29),
+        .lnCDeviation = oneOf(std::array{0.3, 0.5, 0.77}),
+        .seenAt = std::round(between(2025, 2040)),
+        .finding = oneOf(std::array{Finding::EqualTo, Finding::EqualTo, Finding::EqualTo,
+                                    Finding::LessThan, Finding::GreaterThan, Finding::Crack,
+                                    Finding::NoCrack, Finding::NotObserved}),
+        .size = between(1, 6)};
+    const double beta = between(2, 4);
+    const bool isProbability = oneOf(std::array{false, true});
+    made.target = {oneOf(std::array{"Annual ", "Lifetime "}) +
+                       std::string(isProbability ? "Probability" : "Reliability"),
+                   isProbability ? std::exp(DISLNP(-beta)) : beta};
+    GrowingWeld& weld = made.weld;
+    weld.start = lifeStart;
+    weld.geometry.thickness = between(20, 50);
+    weld.geometry.width = 1000;
+    weld.geometry.aspectRatio = aspectRatio;
+    weld.geometry.membraneRatio = between(0.4, 1);
+    weld.initialDepth = between(0.1, 0.3);
+    weld.criticalDepth = 0.8 * weld.geometry.thickness;
+    constexpr double year = 31536000;
+    weld.lnRate = made.lnC + weld.m * made.lnA + std::lgamma(1 + weld.m * inverseB) +
+                  std::log(cyclesPerSecond * year);
+    weld.lnRateDeviation = std::hypot(made.lnCDeviation, weld.m * made.lnADeviation);
+    return made;
+  }
+
+  int create(const RandomWeld& made, const std::string& name) {
+    int point = noRecord;
+    EXPECT_EQ(
+        FAPNEW({.name = name, .width = 1000, .thickness = made.weld.geometry.thickness}, point), 0);
+    stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
+    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::PlateSurface1D);
+    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+    set(stressRanges, point, {{"lnA", made.lnA}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
+    set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", made.lnC}});
+    set(geometryFunctions, point,
+        {{"GFactor", 1},
+         {"a0", made.weld.initialDepth},
+         {"acrit", made.weld.criticalDepth},
+         {"acRatio", aspectRatio},
+         {"MSRatio", made.weld.geometry.membraneRatio}});
+    const auto deviate = [&](const AppTable& table, std::string_view parameter, double deviation) {
+      EXPECT_EQ(
+          setSDVVAL(table.value(table.of(point), parameter), Uncertainty::Deviation, deviation), 0);
+    };
+    deviate(stressRanges, "lnA", made.lnADeviation);
+    deviate(crackGrowthModels, "lnC", made.lnCDeviation);
+    setFAPTAR(point, made.target);
+    setInspectionQuality(point, "DPOD");
+    return point;
+  }
+
+  static CrackPopulation truthOf(const RandomWeld& made) {
+    if (made.finding == Finding::EqualTo) {
+      return CrackPopulation(made.weld, {.time = made.seenAt, .size = made.size});
+    }
+    CrackPopulation all(made.weld);
+    all.see(made.seenAt, [&](double depth, double) {
+      const double missed = missedOf(depth),
+                   above = (depth - made.size) / (measuredCov * made.size);
+      return made.finding == Finding::NoCrack       ? missed
+             : made.finding == Finding::Crack       ? 1 - missed
+             : made.finding == Finding::GreaterThan ? normalProbability(above)
+             : made.finding == Finding::LessThan    ? normalProbability(-above)
+                                                    : 1;
+    });
+    return all;
+  }
+  static double missedOf(double depth) { return 1 / (1 + std::pow(depth / podMedian, podBeta)); }
+
+  // Of the true indices from one time to another, the least.
+  static double leastIndex(const CrackPopulation& truth, double from, double to, Probability kind) {
+    double least = infinity;
+    for (int i = 0; i <= 10; ++i) {
+      least = std::min(least, truth.index(from + (to - from) * i / 10, kind));
+    }
+    return least;
+  }
+
+  static void check(const RandomWeld& made, const PointPlan& plan) {
+    constexpr double below = 0.15, above = 0.45;
+    const Probability kind =
+        made.target.type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
+    CrackPopulation truth = truthOf(made);
+    double before = made.seenAt;
+    for (const auto& [time, beta] : plan.inspections) {
+      const double index = truth.index(time, kind);
+      if (time > made.seenAt) {
+        EXPECT_NEAR(beta, plan.target, 0.05) << time;
+        EXPECT_GT(leastIndex(truth, before, time, kind), plan.target - below) << time;
+      }
+      EXPECT_LT(index, plan.target + above) << time;
+      truth.see(time, [](double depth, double) { return missedOf(depth); });
+      before = time;
+    }
+    if (plan.reach == PointPlan::Reach::TargetMissed) {
+      EXPECT_LT(truth.index(before, kind), plan.target + above);
+    } else if (plan.reach == PointPlan::Reach::EndOfLife) {
+      EXPECT_GT(leastIndex(truth, before, lifeEnds, kind), plan.target - below);
+    } else {
+      EXPECT_EQ(plan.reach, PointPlan::Reach::TooMany);
+    }
+  }
+
+  std::mt19937 random_{29};
+};
+
+TEST_F(PlannedWelds, KeepTheirTargets) {
+  const int welds = std::getenv("KORVELT_LONG_TESTS") ? 500 : 8;
+  for (int i = 1; i <= welds; ++i) {
+    const RandomWeld made = next();
+    SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
+    int point = create(made, "W1"), inspection = noRecord;
+    ASSERT_EQ(ISPNEW({"I1", "", point, made.seenAt}, inspection), 0);
+    ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
+    EXPECT_EQ(IPLRUN({.name = "P", .start = made.seenAt, .points = {point}}), 0) << shown.text();
+    int plan = inspectionPlans.find("P");
+    if (plan != noRecord) {
+      check(made, pointPlans(plan).at(0));
+      EXPECT_EQ(IPLDEL(plan), 0);
+    }
+
+    // Who has failed stays so.
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0);
+    double before = infinity;
+    for (const FailureStep& step : CGMREF(inspection).steps) {
+      EXPECT_LT(step.beta.value_or(infinity), before + 0.005) << step.time;
+      before = step.beta.value_or(before);
+    }
+    ASSERT_EQ(ISPDEL(inspection), 0);
+    ASSERT_EQ(FAPDEL(point), 0);
+    shown.clear();
+  }
+}
+
+}  // namespace
+}  // namespace korvelt
