@@ -1,6 +1,7 @@
 #include "app/analyses/updated_reliability.h"
 
 #include <algorithm>
+#include <cmath>
 
 #include "app/analyses/failure_steps.h"
 #include "app/analyses/observations.h"
@@ -32,9 +33,12 @@ double annualIndex(std::optional<double> now, double later) {
   return now && later < *now ? DISLNI(DISLNP(later) - DISLNP(*now)) : later;
 }
 
+// Nothing where the search has gone astray, far beyond all that can happen.
 std::optional<double> betaOfStep(std::size_t step) {
   const std::vector<FailureStep> steps = currentFailureSteps();
-  return step < steps.size() ? steps[step].beta : std::nullopt;
+  const bool isFound =
+      step < steps.size() && steps[step].beta && std::abs(*steps[step].beta) < certain;
+  return isFound ? steps[step].beta : std::nullopt;
 }
 
 }  // namespace
