@@ -112,13 +112,15 @@ InspectionSearch::Found InspectionSearch::nextPrescribed() {
 // ---- Where the index falls to the target
 
 InspectionSearch::Found InspectionSearch::nextOptimised() {
-  const std::optional<ReliabilityAt> end = look(times_.end);
-  // No year has more risk than the whole life.
-  if (!end || DISLNI(end->logSurvivalLater) >= plan_.target) return {};
+  if (plan_.inspections.empty()) {  // most welds need none
+    const std::optional<ReliabilityAt> end = look(times_.end);
+    // No year has more risk than the whole life.
+    if (!end || DISLNI(end->logSurvivalLater) >= plan_.target) return {};
+  }
   ReliabilityAt before = unknownStart();
   for (double time = from_ + firstStep();; time += time - from_) {
-    const bool isLast = time + (time - from_) / 4 >= end->time;
-    const std::optional<ReliabilityAt> next = isLast ? end : look(time);
+    const bool isLast = time + (time - from_) / 4 >= times_.end;
+    const std::optional<ReliabilityAt> next = look(isLast ? times_.end : time);
     if (!next) return {};
     if (before.time == from_ && (!keepsTarget(*next) || mayHideFall(before, *next))) {
       before = lookAtStart();
