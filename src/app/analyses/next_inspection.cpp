@@ -44,6 +44,7 @@ std::optional<ReliabilityAt> InspectionSearch::look(double time) {
   }
   reach_ = PointPlan::Reach::Failed;
   fill("$$$$$$$$: Unable to calculate beta at $$$$.$$", name_, time);
+  reliability_.tellWhyNot();
   line(name_ + ": Cannot continue planning from this point");
   return {};
 }

@@ -74,7 +74,12 @@ std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
     now = betaOfStep(0);
     later = isAnnual() ? betaOfStep(1) : now;
   }
-  if (wasInterrupted_ || !later) return {};
+  if (wasInterrupted_) return {};
+  if (!later) {
+    // A weld that never fails has no design point.
+    if (occurrenceOf(failure_) != Occurrence::Nowhere) return {};
+    now = later = certain;
+  }
   const ReliabilityAt found{.time = time,
                             .beta = isAnnual() ? annualIndex(now, *later) : *later,
                             .logSurvival = DISLNP(now.value_or(*later)),
@@ -94,6 +99,8 @@ int UpdatedReliability::analyse(double time, Probability probability) {
   wasInterrupted_ = status == static_cast<int>(Status::Interrupted);
   return status;
 }
+
+void UpdatedReliability::tellWhyNot() const { tellCertainty(failure_, point_); }
 
 void UpdatedReliability::tell(const ReliabilityAt& found) const {
   if (settings_.monitor == Monitor::Off) return;

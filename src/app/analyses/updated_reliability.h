@@ -32,6 +32,7 @@ class UpdatedReliability {
   // Nothing, with message lines, when the analysis fails or is interrupted.
   std::optional<ReliabilityAt> at(double time);
   bool wasInterrupted() const { return wasInterrupted_; }
+  void tellWhyNot() const;  // where the weld has failed in any case
 
   bool isAnnual() const { return probability_ == Probability::Annual; }
 
