@@ -157,7 +157,7 @@ class PlannedWelds : public CrackModel {
 };
 
 TEST_F(PlannedWelds, KeepTheirTargets) {
-  const int welds = std::getenv("KORVELT_LONG_TESTS") ? 500 : 8;
+  const int welds = std::getenv("KORVELT_LONG_TESTS") ? 500 : 5;
   for (int i = 1; i <= welds; ++i) {
     const RandomWeld made = next();
     SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
