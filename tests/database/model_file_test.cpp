@@ -3,6 +3,9 @@
 #include <signal.h>
 #include <sys/resource.h>
 
+#include <map>
+#include <random>
+
 #include "model_fixture.h"
 #include "random_work.h"
 
@@ -80,6 +83,38 @@ TEST_F(ModelFileTest, leavesABackupAloneThatWasCopiedOverIt) {
   EXPECT_EQ(savePoint(), -14);
   EXPECT_EQ(closeModel(), -14);
   EXPECT_TRUE(readFile(model) == backup);
+}
+
+// Long records leave room for short ones, which must survive a reopening whatever lies there.
+TEST_F(ModelFileTest, keepsItsRecordsWhenItIsFull) {
+  createModel({"", 2, 4, 12 * pageWords});
+  const Table things("THG");
+  const Field<int[]> values("THG.VAL");
+  DSTAB("THG", "Thing");
+  DSFLD("THG.VAL", kind::varyingIntegers, "Values");
+  std::mt19937 random(5);
+  std::map<int, std::vector<int>> expected;
+  int refused = 0;
+  for (int step = 0; step < 3000; ++step) {
+    const int length = random() % 8 == 0 ? 1 + random() % 20000 : 1 + random() % 900;
+    int record;
+    if (DSRECV(things, {{values, length}}, record) == 0) {
+      expected[record] = std::vector<int>(length, step);
+      put(record, values, expected[record]);
+    } else {
+      ++refused;
+      for (int i = expected.size() / 2; i >= 0; --i) {
+        const auto each = std::next(expected.begin(), random() % expected.size());
+        DSRECD(each->first);
+        expected.erase(each);
+      }
+    }
+    if (step % 50 != 0) continue;
+    ASSERT_EQ(closeModel(), 0);
+    ASSERT_EQ(openModel(), 0);
+    for (const auto& [each, numbers] : expected) ASSERT_EQ(get(each, values), numbers);
+  }
+  EXPECT_GT(refused, 100);
 }
 
 TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
