@@ -101,12 +101,19 @@ class Heading {
   }
 
   std::string nameOfObject() const {
-    if (!subject_.text.empty()) return subject_.text;
+    if (!subject_.text.empty()) return subject_.text + condition();
     if (!isNested_ || subject_.of == Of::Object)
       return common_.value(item::objectName).value_or("");
     if (subject_.of == Of::System) return common_.value(item::probabilityEventName).value_or("");
     const int variable = common_.value(item::generatedVariables, subject_.generated).value_or(0);
     return common_.value(item::variableName, variable).value_or("");
+  }
+
+  // " given S < 120"
+  std::string condition() const {
+    const std::string object = common_.value(item::objectName).value_or("");
+    const std::size_t at = object.find(givenCondition);
+    return at == std::string::npos ? "" : object.substr(at);
   }
 
   void addObject() {
