@@ -264,13 +264,14 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
     bool takesSystems;
   };
   constexpr Method methods[] = {{AnalysisMethod::MonteCarlo, "PROB SIM MCA", true},
+                                {AnalysisMethod::DirectionalSimulation, "PROB SIM DIN", true},
                                 {AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", false},
                                 {AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", false}};
-  for (int round = 0; round < rounds(30); ++round) {
+  for (int round = 0; round < rounds(32); ++round) {
     make();
     chooseStudies();
-    const auto& [method, samplesOf, takesSystems] = methods[round % 3];
-    const Question question = takesSystems ? questions[round / 3 % 4] : Question::Single;
+    const auto& [method, samplesOf, takesSystems] = methods[round % 4];
+    const Question question = takesSystems ? questions[round / 4 % 4] : Question::Single;
     choose(method, samplesOf, samples);
     SCOPED_TRACE("model " + std::to_string(round));
     ASSERT_EQ(ask(question), 0) << shown.text();
@@ -284,6 +285,13 @@ TEST_F(RandomQuestions, AreAnsweredBySimulations) {
                                    : part.value(item::probabilityDeviation).value_or(0);
       EXPECT_NEAR(part.value(item::probability).value_or(0), exact, 5 * deviation + 2e-3 * exact)
           << "step " << step << ", deviation " << deviation;
+      // Near the medians a few directions hold the whole derivative.
+      const double nearest = std::min(std::abs(model.bound(0)), std::abs(model.bound(1)));
+      if (method != AnalysisMethod::DirectionalSimulation || nearest < 0.1) return;
+      const std::vector<double> deviations = part.values(item::deviationOfSensitivityProbability);
+      expectSensitivities(
+          step, model, "Prob", [&](const TwoSums& moved) { return moved.probability(question); },
+          [&](double, std::size_t i) { return 6 * deviations.at(i) + 5e-3 * exact; });
     });
     if (HasFatalFailure()) return;
   }
