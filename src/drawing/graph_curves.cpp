@@ -11,7 +11,8 @@ namespace korvelt {
 namespace {
 
 constexpr std::size_t mostMarkedPoints = 20;  // beyond them a line has five markers only
-constexpr int linePatterns = 4;               // that tell curves apart without colours
+constexpr int linePatterns = 4;               // that tell curves apart without colours,
+constexpr int lineWidths = 3;                 // each in so many widths
 
 std::vector<double> scaled(std::span<const double> values, Axis axis) {
   std::vector<double> result(values.begin(), values.end());
@@ -32,11 +33,11 @@ int lineTypeOf(const Graph& graph, const CurveEntry& entry, std::size_t position
 }
 
 // Dots as thin as those of the grid could hardly be seen. Without colours, curves whose pattern has
-// come before are wider.
+// come before are wider, until only their markers tell them apart.
 int lineWidthOf(int lineType, int m) {
   const bool isDotted = lineType == static_cast<int>(CurveLine::Dotted);
   const bool hasDots = lineType == static_cast<int>(CurveLine::DashDot);
-  const int round = drawing().hasColour ? 0 : (m - 1) / linePatterns;
+  const int round = drawing().hasColour ? 0 : (m - 1) / linePatterns % lineWidths;
   return (isDotted ? 3 : hasDots ? 2 : 1) * (1 + round) * usualLineWidth;
 }
 

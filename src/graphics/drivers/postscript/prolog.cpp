@@ -60,7 +60,7 @@ pop XoF add XjF mul neg 0 rmoveto 0 exch ashow grestore}def
 )";
 
 constexpr std::string_view linesAndMarkers = R"(/SlJ{setlinejoin}def/Lt1{[] 0 setdash}def
-/Ldef{/siz exch def/wid currentlinewidth def
+/Ldef{/siz exch def/wid currentlinewidth siz 4 div 2 copy gt{exch}if pop def
 dup 3 eq{[wid dup siz exch sub]}{dup 4 eq{[siz]}
 {dup 5 eq{[siz dup wid sub 0.5 mul dup wid exch]}
 {dup 7 eq{[siz dup wid 2 mul sub 3 div dup wid exch 2 copy]}
