@@ -99,15 +99,14 @@ TEST_F(PlotFiles, AFullDiscIsTold) {
   getrlimit(RLIMIT_FSIZE, &before);
   const rlimit small{16384, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &small);
-  EXPECT_EQ(plot(5000), 0);
-  DACHTC("FIL PLO NAME", "next");
-  EXPECT_EQ(plot(), 1);
+  EXPECT_EQ(plot(5000), 1);
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_TRUE(wasTold("Cannot close plot file"));
   EXPECT_FALSE(wasTold("Closed plot file"));
+  // The next one begins a new file.
   EXPECT_EQ(plot(), 0);
   EXPECT_EQ(PVEXIT(), 0);
-  EXPECT_TRUE(readFile("next.PS").ends_with("%%Pages: 1\n"));
+  EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 1\n"));
 }
 
 }  // namespace

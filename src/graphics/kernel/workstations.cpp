@@ -58,6 +58,13 @@ int GXCLOS(int device) {
   return failed;
 }
 
+int flushDevice(int device) {
+  const auto found = find(device);
+  if (found == kernel().workstations.end()) return 0;
+  endLine();
+  return found->driver->flush();
+}
+
 void GXCLRW(int device) {
   const auto found = find(device);
   if (found == kernel().workstations.end()) return;

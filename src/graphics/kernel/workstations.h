@@ -17,6 +17,9 @@ void GXSLWS(int device);
 // Ends the device's output. Not 0 when something was not written.
 [[nodiscard]] int GXCLOS(int device);
 
+// Brings out all that was drawn. Not 0 when something was not written.
+[[nodiscard]] int flushDevice(int device);
+
 // Gives the device a clean page. What is selected stays so.
 void GXCLRW(int device);
 
