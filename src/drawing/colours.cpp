@@ -57,7 +57,8 @@ constexpr int firstOwn = 2;  // the device keeps its paper and its ink
 static_assert(std::size(standard) == firstGrey);
 
 // The colours of numbered objects in turn, and those of each ObjectKind. A screen is black: yellow
-// and cyan, which come first there, could hardly be seen on paper.
+// and cyan, which come first there, could hardly be seen on paper. Those of the screen begin with
+// seven different pens.
 struct UsualColours {
   int cycle[13];
   int ofKind[9];
@@ -67,7 +68,7 @@ constexpr UsualColours onScreen{{7, 5, 3, 1, 6, 2, 4, 8, 9, 10, 11, 12, 13},
 constexpr UsualColours onPaper{{4, 2, 23, 1, 6, 8, 12, 16, 11, 13, 10, 14, 24},
                                {1, 1, 1, 1, 1, 4, 23, 2, 1}};
 
-const UsualColours& usual() { return drawing().isOnPaper ? onPaper : onScreen; }
+const UsualColours& usual() { return drawing().isOnPaper && !drawing().isPenned ? onPaper : onScreen; }
 
 int shown(int colour) { return drawing().hasColour || colour == background ? colour : foreground; }
 

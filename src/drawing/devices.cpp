@@ -45,6 +45,15 @@ struct Output {
 };
 Output output;
 
+constexpr double pageTop = 0.94;  // above it nothing is drawn
+constexpr double largestPage = 1 / pageTop;
+
+// The shorter side of the chosen page, as a share of the sheet that the device has.
+double chosenPage() {
+  const int page = output.device == printerDevice ? a4 : output.file.pageSize;
+  return pageSizes[page].shortMm / 1000.0 / GXQWSC().metres;
+}
+
 int closePlotFile() {
   PlotFile& file = output.file;
   if (file.name.empty()) return 0;
@@ -96,6 +105,9 @@ int openPlotFile(const Device& device) {
   file.pageSize = settings.pageSize;
   file.colour = settings.colour;
   say(0, {"Opened plot file:", name});
+  if (chosenPage() > largestPage)
+    say(2, {"The largest sheet of the plotter is smaller than the chosen page.",
+            "The picture is drawn on that."});
   return 0;
 }
 
@@ -146,13 +158,17 @@ bool outputIsOnPaper() {
   return device && !device->isDisplay();
 }
 
+bool outputHasPens() {
+  const Device* const device = findDevice(output.device);
+  return device && device->hasPens;
+}
+
 Rectangle outputSurface() {
   if (!outputIsOnPaper()) return {};
   constexpr double foot = 0.03;
-  const double top = output.device == 93 ? 0.86 : 0.94;
+  const double top = output.device == 93 ? 0.86 : pageTop;
   const Sheet sheet = GXQWSC();
-  const int page = output.device == printerDevice ? a4 : output.file.pageSize;
-  const double size = pageSizes[page].shortMm / 1000.0 / sheet.metres;
+  const double size = std::min(chosenPage(), largestPage);
   const double half = (top - foot) / 2;
   return {{(sheet.width / 2 - half) * size, (sheet.width / 2 + half) * size},
           {foot * size, top * size}};

@@ -35,10 +35,14 @@ int lineTypeOf(const Graph& graph, const CurveEntry& entry, std::size_t position
 // Dots as thin as those of the grid could hardly be seen. Without colours, curves whose pattern has
 // come before are wider, until only their markers tell them apart.
 int lineWidthOf(int lineType, int m) {
-  const bool isDotted = lineType == static_cast<int>(CurveLine::Dotted);
-  const bool hasDots = lineType == static_cast<int>(CurveLine::DashDot);
   const int round = drawing().hasColour ? 0 : (m - 1) / linePatterns % lineWidths;
-  return (isDotted ? 3 : hasDots ? 2 : 1) * (1 + round) * usualLineWidth;
+  const int width = (1 + round) * usualLineWidth;
+  switch (static_cast<CurveLine>(lineType)) {
+    case CurveLine::EndPoints: return 6 * width;  // a dot for each point, and nothing else
+    case CurveLine::Dotted: return 3 * width;
+    case CurveLine::DashDot: return 2 * width;
+    default: return width;
+  }
 }
 
 std::optional<MarkerType> markerOf(const Graph& graph, const CurveEntry& entry,

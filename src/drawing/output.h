@@ -20,6 +20,7 @@ PlotSettings& plotSettings();
 [[nodiscard]] int openOutput();
 
 bool outputIsOnPaper();
+bool outputHasPens();
 
 // What a picture takes of the surface of the current device.
 Rectangle outputSurface();

@@ -133,6 +133,7 @@ int PVBDRW() {
   d.hasBegun = true;
   ++d.number;
   d.isOnPaper = outputIsOnPaper();
+  d.isPenned = outputHasPens();
   if (!d.isOnPaper) forgetShapes();
   d.hasColour = d.isOnPaper ? d.plotColour : d.displayColour;
   d.surface = d.area = outputSurface();

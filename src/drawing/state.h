@@ -103,6 +103,7 @@ struct Drawing {
 
   // Colour
   bool isOnPaper = false;  // the current drawing goes to a plot device
+  bool isPenned = false;   // and that has few pens
   bool hasColour = true;
   bool displayColour = true, plotColour = false;
 

@@ -37,11 +37,11 @@ constexpr Device devices[] = {
     {235, "", ".CGMC", openCharacterMetafile},
     {435, "", ".CGMT", openClearTextMetafile},
     {93, "HPGL-2", ".HPG2", openHpgl2},
-    {80, "HPGL-7550", ".HP70", openPenPlotter},
-    {4, "", ".HP75", openHp7475},
-    {9, "", ".HP74", openHp7470},
-    {18, "", ".HP80", openHp7580},
-    {83, "", ".HP44", openHp7440},
+    {80, "HPGL-7550", ".HP70", openPenPlotter, true},
+    {4, "", ".HP75", openHp7475, true},
+    {9, "", ".HP74", openHp7470, true},
+    {18, "", ".HP80", openHp7580, true},
+    {83, "", ".HP44", openHp7440, true},
     {postScriptDevice, "POSTSCRIPT", ".PS", openPostScript},
 };
 

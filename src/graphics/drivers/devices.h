@@ -15,6 +15,7 @@ struct Device {
   std::string_view name;       // in the lists that people choose from; empty: not offered
   std::string_view extension;  // of its plot files; empty when it writes none
   std::unique_ptr<Driver> (*open)(const DeviceSetup&);
+  bool hasPens = false;  // eight at most, in the order of the first colours
 
   bool isPrinter() const { return code == printerDevice; }
   bool isDisplay() const { return extension.empty() && !isPrinter(); }
