@@ -87,7 +87,12 @@ void drawField(const Graph& graph, const CurveEntry& entry, const CurveData& dat
       isGrid ? GCSGRD(x, y, z, 2 * static_cast<int>(x.size()), 2 * static_cast<int>(y.size()))
              : GCSSCT(x, y, z, side, side);
   if (isSurface) {
-    if (graph.gridLine != 0) GCSGLN(graph.gridLine);
+    if (graph.gridLine != 0) {
+      const int colour = GXQCOL();
+      GXSCOL(foreground);
+      GCSGLN(graph.gridLine);
+      GXSCOL(colour);
+    }
     GCSURF(grid);
   } else {
     GCCONT(grid, entry.contours.value_or(usualLevels(z)), lineType);

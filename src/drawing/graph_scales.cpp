@@ -50,6 +50,18 @@ Range spreadEqualValues(double value, std::string_view letter) {
   return used;
 }
 
+// A level line, such as a target, could not be seen where it lies on the border of the graph. At 0 it
+// says no more than the axis.
+Range besideLevels(Range values, const std::vector<double>& levels, const AxisScale& scale) {
+  const double little = scale.step / 10;
+  for (const double level : levels) {
+    if (level == 0) continue;
+    if (level - scale.limits.low < little) values.low = level - little;
+    if (scale.limits.high - level < little) values.high = level + little;
+  }
+  return values;
+}
+
 std::optional<AxisScale> fixedGraphScale(const GraphAxis& axis, std::string_view letter) {
   Range limits{axis.limits.minimum, axis.limits.maximum};
   const bool isLogarithmic = axis.spacing == Spacing::Logarithmic;
@@ -126,10 +138,13 @@ std::optional<AxisScale> graphScale(const Graph& graph, Axis which) {
   if (axis.isFixed) return fixedGraphScale(axis, letter);
 
   std::optional<Range> all;
+  std::vector<double> levels;
   for (const CurveEntry& entry : graph.curves) {
     if (!entry.isDrawable) continue;
     const std::optional<Range> range = curveRange(graph, entry, which);
     if (!range) continue;
+    if (which == Axis::Y && entry.type == CurveType::Points && range->width() == 0)
+      levels.push_back(range->low);
     if (!all) all = range;
     all = {std::min(all->low, range->low), std::max(all->high, range->high)};
   }
@@ -138,9 +153,11 @@ std::optional<AxisScale> graphScale(const Graph& graph, Axis which) {
   if (isLogarithmic) {
     if (!(all->low > 0)) all->low = all->high / 10;  // half a bar may reach below the first value
     all = {std::log10(all->low), std::log10(all->high)};
+    for (double& level : levels) level = std::log10(level);
   }
   if (all->low == all->high) all = spreadEqualValues(all->low, letter);
-  return isLogarithmic ? logScale(*all) : linearScale(*all);
+  const auto scale = isLogarithmic ? logScale : linearScale;
+  return scale(besideLevels(*all, levels, scale(*all)));
 }
 
 }  // namespace korvelt
