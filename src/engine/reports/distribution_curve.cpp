@@ -49,17 +49,35 @@ std::vector<double> wholeNumbers(Range range) {
   return values;
 }
 
+// A density that is infinite at a bound would press all the rest onto the axis. The picture ends at
+// three times the highest density between the 5 and 95 % fractiles.
+double highestShown(const Distribution& distribution) {
+  constexpr double fractile95 = 1.645;
+  constexpr int points = 21;
+  double highest = 0;
+  for (const double fractile : evenSteps({-fractile95, fractile95}, points)) {
+    double value = 0;
+    DensityResult result;
+    if (DISVTZ(distribution, fractile, value, Report::Off) <= 0 &&
+        DISDDI(distribution, DensityMode::Density, value, result, Report::Off) <= 1 &&
+        std::isfinite(result.density))
+      highest = std::max(highest, result.density);
+  }
+  return highest > 0 && !isDiscrete(distribution) ? 3 * highest : HUGE_VAL;
+}
+
 ShownCurve curveAt(const std::string& name, const Distribution& distribution, DistributionForm form,
                    const std::vector<double>& values) {
   const DensityMode mode = form == DistributionForm::Density        ? DensityMode::Density
                            : form == DistributionForm::Distribution ? DensityMode::Lower
                                                                     : DensityMode::Upper;
+  const double most = mode == DensityMode::Density ? highestShown(distribution) : 1;
   ShownCurve curve{.name = name, .x = {}, .y = {}, .marker = CurveMarker::None};
   for (const double value : values) {
     DensityResult result;
     if (DISDDI(distribution, mode, value, result, Report::Off) > 1) continue;
     const double y = mode == DensityMode::Density ? result.density : result.probability;
-    if (!std::isfinite(y)) continue;
+    if (!(y <= most)) continue;
     curve.x.push_back(value);
     curve.y.push_back(y);
   }
