@@ -46,12 +46,15 @@ struct Output {
 Output output;
 
 constexpr double pageTop = 0.94;  // above it nothing is drawn
-constexpr double largestPage = 1 / pageTop;
 
 // The shorter side of the chosen page, as a share of the sheet that the device has.
 double chosenPage() {
   const int page = output.device == printerDevice ? a4 : output.file.pageSize;
   return pageSizes[page].shortMm / 1000.0 / GXQWSC().metres;
+}
+bool sheetIsTooSmall() {
+  constexpr double margins = 0.1;
+  return chosenPage() > 1 + margins;
 }
 
 int closePlotFile() {
@@ -105,7 +108,7 @@ int openPlotFile(const Device& device) {
   file.pageSize = settings.pageSize;
   file.colour = settings.colour;
   say(0, {"Opened plot file:", name});
-  if (chosenPage() > largestPage)
+  if (sheetIsTooSmall())
     say(2, {"The largest sheet of the plotter is smaller than the chosen page.",
             "The picture is drawn on that."});
   return 0;
@@ -168,7 +171,7 @@ Rectangle outputSurface() {
   constexpr double foot = 0.03;
   const double top = output.device == 93 ? 0.86 : pageTop;
   const Sheet sheet = GXQWSC();
-  const double size = std::min(chosenPage(), largestPage);
+  const double size = sheetIsTooSmall() ? 1 / pageTop : chosenPage();
   const double half = (top - foot) / 2;
   return {{(sheet.width / 2 - half) * size, (sheet.width / 2 + half) * size},
           {foot * size, top * size}};

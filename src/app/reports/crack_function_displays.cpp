@@ -12,6 +12,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/trace.h"
+#include "database/settings.h"
 #include "drawing/shown_graph.h"
 #include "physics/crack/geometry_functions.h"
 #include "physics/crack/shang_shape.h"
@@ -191,6 +192,7 @@ int drawWeldEffect(int owner, const std::string& name) {
   const auto [depths, factors] = weldEffectData(record);
   WeldEffect weld{.type = static_cast<WeldType>(weldEffects.type(record)),
                   .factor = numberOf(used, "WFactor"),
+                  .cutOff = DAGEDC("CGW PD6493 CUTOF"),
                   .attachmentLength = numberOf(used, "AtLen")};
   const bool isNormalised = weld.type == WeldType::NormalisedData;
   if (isNormalised || weld.type == WeldType::GeneralData) {
@@ -209,6 +211,7 @@ int drawWeldEffect(int owner, const std::string& name) {
   graph.tell("WFactor", weld.factor);
   if (weld.type == WeldType::PD6493) {
     graph.tell("AtLen", weld.attachmentLength);
+    graph.tell("CutOff", weld.cutOff);
     graph.tell("MSRatio", membraneRatio);
   }
   // Closer to each other at the surface, where the factor changes fastest.

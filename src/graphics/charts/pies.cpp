@@ -104,6 +104,7 @@ void writeAlongRadius(const Slice& slice, const std::vector<std::string>& lines)
 struct OutsideLabel {
   SpacePoint from;  // the middle of the segment's arc
   double y;
+  double share;
   std::vector<std::string> lines;
 };
 
@@ -111,10 +112,24 @@ double halfHeight(const OutsideLabel& label) {
   return (static_cast<double>(label.lines.size()) + 0.3) * GXQCHS().height / 2;
 }
 
+// How far above and below its middle a pie may have labels.
+double labelReach(const Slice& pie) { return pie.radius + 2 * GXQCHS().height; }
+
+// Where a column has no room for all of its labels, the smallest shares go without.
+void leaveOutSmallest(std::vector<OutsideLabel>& labels, const Slice& pie) {
+  double height = 0;
+  for (const OutsideLabel& label : labels) height += 2 * halfHeight(label);
+  while (labels.size() > 1 && height > 2 * labelReach(pie)) {
+    const auto smallest = std::ranges::min_element(labels, {}, &OutsideLabel::share);
+    height -= 2 * halfHeight(*smallest);
+    labels.erase(smallest);
+  }
+}
+
 // Moves labels apart that touch, from the highest to the lowest: as little as possible, half of the
 // way up and half of the way down, and within the height of the pie.
 void moveApart(std::vector<OutsideLabel>& labels, const Slice& pie) {
-  const double reach = pie.radius + 2 * GXQCHS().height;
+  const double reach = labelReach(pie);
   const auto distance = [&](std::size_t i) {
     return halfHeight(labels[i - 1]) + halfHeight(labels[i]);
   };
@@ -143,6 +158,7 @@ void moveApart(std::vector<OutsideLabel>& labels, const Slice& pie) {
 // Labels beside the pie, one above the other, each with a line to its segment.
 void writeColumn(std::vector<OutsideLabel> labels, const Slice& pie, bool isRight) {
   if (labels.empty()) return;
+  leaveOutSmallest(labels, pie);
   std::ranges::stable_sort(labels, std::greater(), &OutsideLabel::y);
   moveApart(labels, pie);
   const double width = GXQCHS().width, side = isRight ? 1 : -1;
@@ -205,7 +221,7 @@ void drawPie(SpacePoint centre, double radius, std::span<const PieSegment> segme
       writeAlongRadius(slice, lines);
     else
       (from.x >= centre.x ? right : left)
-          .push_back({from, centre.y + 1.1 * (from.y - centre.y), lines});
+          .push_back({from, centre.y + 1.1 * (from.y - centre.y), std::abs(segment.value), lines});
   }
   const Slice pie{centre, radius + pulledOut, 0, fullTurn};
   writeColumn(std::move(left), pie, false);

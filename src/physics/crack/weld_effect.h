@@ -29,8 +29,7 @@ struct WeldEffect {
   bool operator==(const WeldEffect&) const = default;
 };
 
-// Mk of a crack of depth a by the type of the weld effect. With a cut-off of 0 it is the bare
-// formula, as displays show it.
+// Mk of a crack of depth a by the type of the weld effect.
 [[nodiscard]] int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
                          double& factor);
 
