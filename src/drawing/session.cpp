@@ -71,10 +71,15 @@ void drawHeader() {
   write(cell.width, line);
   write(1 - cell.width, date, 1);
 
-  // In the middle of the page; a long name in the middle of the gap.
-  const double gapStart = width(line) + 3 * cell.width, gapEnd = dateStart - 2 * cell.width;
+  // In the middle of the page; a long name in the middle of the gap, without the words that have no
+  // room.
+  const double gapStart = width(line) + 4 * cell.width, gapEnd = dateStart - 3 * cell.width;
   const auto room = static_cast<std::size_t>(std::max(0.0, (gapEnd - gapStart) / cell.width));
-  const std::string company = drawing().company.substr(0, room);
+  std::string company = drawing().company;
+  if (company.size() > room) {
+    const std::size_t blank = company.rfind(' ', room);
+    company.resize(blank == company.npos ? room : blank);
+  }
   const double start = (1 - width(company)) / 2;
   write(std::clamp(start, gapStart, std::max(gapStart, gapEnd - width(company))), company);
 
