@@ -57,7 +57,8 @@ int showLife(const std::string& result, std::string_view form) {
       form.starts_with("H")   ? DistributionForm::Density
       : form.starts_with("D") ? DistributionForm::Distribution
                               : DistributionForm::Complement,
-      {std::string(isForm ? shownDistribution::meanValueForm : shownDistribution::empirical)});
+      {std::string(isForm ? shownDistribution::meanValueForm : shownDistribution::empirical)}, 0,
+      "Life time in years");
 }
 
 }  // namespace korvelt

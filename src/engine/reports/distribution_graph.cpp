@@ -32,6 +32,7 @@ struct Subject {
   int coordinate = 1;  // of the analysed object, from 1
   std::string name;    // of the object or its coordinate
   int step = 0;
+  std::string abscissa = {};  // what its values are
 };
 
 // ---- Curves of the current result
@@ -205,6 +206,7 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
 
   constexpr std::array<std::string_view, 3> ordinates{"Density", "Distribution",
                                                       "1 - Distribution"};
+  graph.xTitle = subject.abscissa;
   graph.yTitle = ordinates[static_cast<std::size_t>(subject.form) - 1];
   const std::string onlyVariable =
       graph.curves.size() == 1 && !isOfResult ? graph.curves.front().name : "";
@@ -225,9 +227,11 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
 
 }  // namespace
 
-int RPPLDF(Form form, std::vector<std::string> distributions, int step) {
+int RPPLDF(Form form, std::vector<std::string> distributions, int step,
+           const std::string& abscissa) {
   const std::string object = commonPart().value(item::objectName).value_or("");
-  return showDistributions({.form = form, .name = object, .step = step}, std::move(distributions));
+  return showDistributions({.form = form, .name = object, .step = step, .abscissa = abscissa},
+                           std::move(distributions));
 }
 
 int RPPLRD(Form form, std::vector<std::string> distributions, const std::string& coordinate,

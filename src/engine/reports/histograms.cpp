@@ -27,11 +27,27 @@ Range widened(Range range) {
   return {range.low, range.low > 0 ? 2 * range.low : 1};
 }
 
+// Without a few values that lie far from all others and would press these into one column.
+Range withoutOutliers(std::span<const double> sorted) {
+  const std::size_t few = sorted.size() / 20;
+  const Range all{sorted.front(), sorted.back()};
+  const Range most{sorted[few], sorted[sorted.size() - 1 - few]};
+  const double far = 3 * most.width();
+  const Range shown{all.low < most.low - far ? most.low : all.low,
+                    all.high > most.high + far ? most.high : all.high};
+  if (most.width() == 0 || shown == all) return all;
+  line("The histogram ends where 5 % of the values lie beyond it. They reach from", all.low, "to",
+       all.high);
+  MSGUSE(1);
+  return shown;
+}
+
 ShownCurve columnsOf(std::span<const double> sorted) {
-  const Range range = widened({sorted.front(), sorted.back()});
+  const Range range = widened(withoutOutliers(sorted));
   ShownCurve histogram = emptyHistogram(range, mostColumns);
   std::size_t column = 0;
   for (const double value : sorted) {
+    if (value < range.low || value > range.high) continue;
     while (column + 1 < histogram.y.size() &&
            value > range.low + static_cast<double>(column + 1) * histogram.width)
       ++column;

@@ -20,9 +20,9 @@ inline constexpr std::string_view empirical = "Empirical", meanValueForm = "Mean
 }
 
 // Each as a curve. Those that can't be shown are told and left out. `step` is that of a parameter
-// study, from 1, or 0.
+// study, from 1, or 0; `abscissa` says what the values are.
 [[nodiscard]] int RPPLDF(DistributionForm form, std::vector<std::string> distributions,
-                         int step = 0);
+                         int step = 0, const std::string& abscissa = "");
 
 // The same of one coordinate of an analysed object with several.
 [[nodiscard]] int RPPLRD(DistributionForm form, std::vector<std::string> distributions,
