@@ -29,6 +29,7 @@
 #include "ui/windows/menus.h"
 #include "ui/windows/startup_window.h"
 #include "ui/windows/windows.h"
+#include "watched_model.h"
 
 namespace korvelt {
 namespace {
@@ -64,12 +65,15 @@ using Options = std::vector<const char*>;
   const StartupAnswer answer = QuJnlDbsRun();
   if (answer == StartupAnswer::Abandoned) QuExit();
   startSession(answer);
+  WatchedModel model("model.JNL");
   while (const std::optional<std::string> line = nextLine()) {
     std::printf("\n>>>> %s\n", line->c_str());
     std::fflush(stdout);
     beImpatient(5);
     QuLineInput(*line);
     QuInterruptClear();
+    if (const std::string fault = model.check(*line); !fault.empty())
+      std::fprintf(stderr, "FATAL: %safter: %s\n", fault.c_str(), line->c_str());
     saveModel(false);
   }
   beImpatient(10);
@@ -123,8 +127,8 @@ class RandomWords {
 
   std::string line() {
     const std::size_t kind = below(20);
-    if (kind < 4) return ".. " + nearly(any(commands_));
-    std::string text = kind < 6 ? ".. " + word() : word();
+    if (kind < 10) return ".. " + nearly(any(commands_));
+    std::string text = kind < 12 ? ".. " + word() : word();
     while (below(4) == 0) text += ' ' + word();
     return text;
   }
@@ -155,7 +159,9 @@ class RandomWords {
     if (kind < 18) return ";";
     if (kind < 30 || offered.empty()) return any(values);
     const std::string chosen = any(offered);
-    if ((chosen == "LOOP" || chosen == "EXIT") && kind < 95) return ":";
+    // Behind FILE waits EXIT.
+    if (chosen == "FILE" || chosen == "EXIT") return "..";
+    if (chosen == "LOOP" && kind < 95) return ":";
     return kind < 36 ? chosen.substr(0, 1 + below(chosen.size() + 1)) : chosen;
   }
 
@@ -305,6 +311,29 @@ Strings examples(std::string_view begin, std::string_view name = "displays.cmd")
   return lines;
 }
 
+// Every command that people are shown, and those that the recorded sessions type.
+Strings allCommands() {
+  Strings commands;
+  for (const char* const folder : {"examples", "tests/commands"}) {
+    for (const auto& entry : std::filesystem::directory_iterator(projectFile(folder))) {
+      const std::string name = entry.path().stem();
+      if (entry.path().extension() != ".cmd" || name.starts_with("engine")) continue;
+      std::ifstream file(entry.path());
+      for (std::string line; std::getline(file, line);) {
+        if (line.empty() || line.find_first_of("%@!#/") != line.npos || line.ends_with('\\'))
+          continue;
+        if (line.starts_with(' ') && !commands.empty())
+          commands.back() += line;
+        else
+          commands.push_back(line);
+      }
+    }
+  }
+  std::erase_if(commands, [](const std::string& each) { return each.starts_with("EXIT"); });
+  std::ranges::sort(commands);
+  return commands;
+}
+
 // Calls `attempt` with one seed after the other until it tells what went wrong.
 void tryAll(int slice, int whole, const std::function<std::string(unsigned)>& attempt) {
   const char* const given = std::getenv("KORVELT_SEED");
@@ -325,16 +354,61 @@ class ProgramUnderStrain : public testing::Test {
   const TemporaryFolder folder_;
 };
 
+// Plays a command file with the model, and returns what the person sees.
+std::string play(const std::string& commands) {
+  const std::string command = korveltProgram() + " /NAME=model /STATUS=OLD /FORCED-EXIT" +
+                              " /COMMAND-FILE=" + commands + " </dev/null >seen.txt 2>&1";
+  (void)std::system(command.c_str());
+  return readFile("seen.txt");
+}
+
+// The first lines that differ; empty when there are none.
+std::string difference(const std::string& expected, const std::string& found) {
+  std::istringstream left(expected), right(found);
+  std::string wanted, got;
+  while (std::getline(left, wanted) && std::getline(right, got))
+    if (wanted != got) return "- " + wanted + "\n+ " + got + "\n";
+  return expected == found ? "" : "One is longer\n";
+}
+
+// Plays the journal with the model that the person began with.
+std::string replay(const std::string& begun) {
+  writeFile("typed.cmd", readFile("model.JNL"));
+  std::ofstream("prints.cmd") << R"(
+PRINT FATIGUE-POINT ( ONLY * )
+PRINT INSPECTION ( ONLY * )
+PRINT VARIABLE ( ONLY * )
+PRINT EVENT ( ONLY * )
+PRINT FUNCTION DESCRIPTION ( ONLY * )
+PRINT SN-CURVE ( ONLY * )
+PRINT UNCERTAINTY VALUE ( ONLY * )
+PRINT UNCERTAINTY DEFINITION DESCRIPTION ( ONLY * )
+PRINT ANALYSIS-SETTINGS
+)";
+  const std::string typed = play("prints.cmd");
+  writeFile("model.MOD", readFile(begun));
+  const std::string replayed = play("typed.cmd");
+  const std::string fault = difference(typed, play("prints.cmd"));
+  return fault.empty() ? "" : "The journal makes another model:\n" + fault + replayed;
+}
+
+// Whatever is refused leaves the model, the lists of the dialogs and the journal as they were. Runs
+// may be interrupted: every other time there are none, and the journal makes the same model again.
 TEST_F(ProgramUnderStrain, TakesAllWords) {
-  const Strings commands = examples("");
+  const Strings commands = allCommands();
   tryAll(1, 20, [&](unsigned seed) {
     writeFile("model.MOD", readFile("everything.MOD"));
+    std::filesystem::remove("model.JNL");
+    const bool hasRuns = seed % 2 != 0;
     int lines = 500;
     RandomWords words(seed, commands);
-    return typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
-      if (lines-- == 0) return {};
-      return words.line();
-    });
+    const std::string fault =
+        typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
+          if (lines-- == 0) return {};
+          const std::string line = words.line();
+          return !hasRuns && line.find("RU") != line.npos ? ".." : line;
+        });
+    return fault.empty() && !hasRuns ? replay("everything.MOD") : fault;
   });
 }
 

@@ -24,6 +24,7 @@ void fileOwnerLists(std::string_view beginning) {
                               if (found.empty()) return {};
                               return found;
                             }});
+    fileListTables(list, {std::string(beginning), "RESULT", "CGC"});
   }
 }
 

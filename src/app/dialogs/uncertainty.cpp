@@ -40,6 +40,7 @@ void fileShortcut(std::string_view list) {
                             if (value == noRecord || !isAllowed(definitionOf(value))) return {};
                             return SDVTXT(value, ValueText::Name);
                           }});
+  fileListTables(list, {"SDV"});
 }
 
 int SDPLSX(std::string_view action) {

@@ -173,6 +173,10 @@ void fileEngineLists() {
                                     return std::optional<std::string>();
                                   }});
   }
+  for (const std::string_view list :
+       {"ResAll", "ResDis", "ResParStu", "ResPa2Stu", "DefResult", "ResInterm", "IntermResult"}) {
+    fileListTables(list, {"RESULT"});
+  }
   objectHooks() = {.variableChanged = CBLSVA, .eventChanged = CBLSEV};
 }
 

@@ -140,6 +140,21 @@ std::optional<FoundList> listNamed(std::string_view wanted) {
   return {};
 }
 
+// The record of this name that belongs to a list. A constant has two names of the same text, for its
+// coordinate and for its parameter.
+int recordInList(const ListsOfTable& of, bool (*belongs)(int record), std::string_view name) {
+  int position = 1;
+  int record = DSKEYC(of.key, CsUpper(name), &position);
+  if (record == noRecord) return noRecord;
+  const std::string key = get(record, of.key);
+  while (!belongs(record)) {
+    if (++position > DSNREC(of.table)) return noRecord;
+    record = DSADIX(of.key, position);
+    if (get(record, of.key) != key) return noRecord;
+  }
+  return record;
+}
+
 // ---- Function options
 
 int optionsOf(ModelObject owner, std::string_view name, std::vector<FunctionOptionRule>& options) {
@@ -184,26 +199,27 @@ std::string nextInList(std::string_view wanted, std::string_view name) {
 
 std::string nameInList(std::string_view wanted, std::string_view name) {
   const auto list = listNamed(wanted);
-  const int record = list ? DSKEYC(list->of.key, CsUpper(name)) : noRecord;
-  if (record == noRecord || !list->belongs(record)) return "";
+  const int record = list ? recordInList(list->of, list->belongs, name) : noRecord;
+  if (record == noRecord) return "";
   const std::string found = get(record, list->of.name);
   return CsEqualNc(found, trimEnd(name)) ? found : "";  // keys are as long as names, and cut
 }
 
 std::vector<ListEntry> listsWith(ModelObject kind, int object) {
   std::vector<ListEntry> entries;
-  const auto add = [&](const ListsOfTable& of, int record) {
+  const auto add = [&](const ListsOfTable& of, std::string_view name) {
     for (const NameList& each : of.lists) {
-      if (each.belongs(record) && std::ranges::count(entries, each.name, &ListEntry::list) == 0)
+      const int record = recordInList(of, each.belongs, name);
+      if (record != noRecord && std::ranges::count(entries, each.name, &ListEntry::list) == 0)
         entries.push_back({each.name, get(record, of.name)});
     }
   };
   const Table& own = kind == ModelObject::Variable ? variableRecord::table : eventRecord::table;
   for (const ListsOfTable& each : tables()) {
-    if (&each.table == &own) add(each, object);
+    if (&each.table == &own) add(each, PDGENA(object));
     if (kind != ModelObject::Variable || &each.table != &coordinateNameRecord::table) continue;
     for (const PartName& part : storedNamesOf(object))
-      add(each, DSKEYC(each.key, CsUpper(part.text)));
+      add(each, part.text);
   }
   return entries;
 }

@@ -39,22 +39,27 @@ class NamedList : public Item {
     if (state_ == State::New) refresh();
   }
 
-  void refreshIfUsed() {
-    if (state_ != State::New) refresh();
-  }
+  bool isUsed() const { return state_ != State::New; }
+  bool isOutdated() const { return isUsed() && followedRecords(key()) != followed_; }
 
   // The values have changed. To fill a stale list later is no change for the items that show it.
   void refresh() {
+    renew();
+    const auto isShown = [&](const Strings& idents) { return CsArrFind(key(), idents) >= 0; };
+    std::erase_if(lists.joined, [&](const auto& each) { return isShown(each.first); });
+    for (const User& user : lists.users)
+      if (isShown(user.idents)) user.item->VecAiToItem();
+  }
+
+  // The same without the items.
+  void renew() {
+    followed_ = followedRecords(key());
     if (const ListShortcut* known = shortcutOf(key())) {
       state_ = State::Stale;
       setFlag(known->any());
     } else {
       fill();
     }
-    const auto isShown = [&](const Strings& idents) { return CsArrFind(key(), idents) >= 0; };
-    std::erase_if(lists.joined, [&](const auto& each) { return isShown(each.first); });
-    for (const User& user : lists.users)
-      if (isShown(user.idents)) user.item->VecAiToItem();
   }
 
   const Strings& currentValues() {
@@ -104,6 +109,7 @@ class NamedList : public Item {
   }
 
   State state_ = State::New;
+  std::vector<int> followed_;  // as they were at the last refresh
   Strings values_;
 };
 
@@ -206,7 +212,9 @@ void ListFillAll() { ListFillNamed(collectedFlags()); }
 
 void ListRefreshAll() {
   for (NamedList* list : lists.all)
-    if (list->parent() == lists.root) list->refreshIfUsed();
+    if (list->parent() == lists.root && list->isUsed()) list->renew();
+  lists.joined.clear();
+  for (const User& user : lists.users) user.item->VecAiToItem();
 }
 
 bool ListRefreshAfter(const Item& item) {
@@ -217,7 +225,7 @@ bool ListRefreshAfter(const Item& item) {
     const bool isRequested =
         XSTEST(Inquiry::Int, list->key()) && XSGINT(list->key(), request) == 0 && request == 1;
     if (isRequested) QuAiDelete(list->key());  // once
-    if (isRequested || CsArrFind(list->key(), item.updateLists) >= 0) wanted.push_back(list);
+    if (isRequested || list->isOutdated() || CsArrFind(list->key(), item.updateLists) >= 0) wanted.push_back(list);
   }
   for (NamedList* list : wanted) list->refresh();
   return !wanted.empty();

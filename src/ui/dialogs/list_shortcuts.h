@@ -5,6 +5,11 @@
 //
 //   fileListShortcut("FAPall", {.any = [] { return hasPoints(); }, .find = pointName});
 //
+// A list can also follow tables of the model: whatever command makes or deletes a record there, the
+// list is refreshed. Dialogs then need not name it in UpdateList.
+//
+//   fileListTables("ResAll", {"RESULT"});
+//
 // Code: list_shortcuts.cpp
 #pragma once
 
@@ -12,6 +17,7 @@
 #include <optional>
 #include <string>
 #include <string_view>
+#include <vector>
 
 namespace korvelt {
 
@@ -26,5 +32,10 @@ void fileListShortcut(std::string_view ident, ListShortcut shortcut);
 
 // The shortcut of a list; nullptr when it has none.
 const ListShortcut* shortcutOf(std::string_view ident);
+
+void fileListTables(std::string_view ident, std::vector<std::string> tables);
+
+// The number and the newest of the records in each table that the list follows.
+std::vector<int> followedRecords(std::string_view ident);
 
 }  // namespace korvelt
