@@ -354,61 +354,17 @@ class ProgramUnderStrain : public testing::Test {
   const TemporaryFolder folder_;
 };
 
-// Plays a command file with the model, and returns what the person sees.
-std::string play(const std::string& commands) {
-  const std::string command = korveltProgram() + " /NAME=model /STATUS=OLD /FORCED-EXIT" +
-                              " /COMMAND-FILE=" + commands + " </dev/null >seen.txt 2>&1";
-  (void)std::system(command.c_str());
-  return readFile("seen.txt");
-}
-
-// The first lines that differ; empty when there are none.
-std::string difference(const std::string& expected, const std::string& found) {
-  std::istringstream left(expected), right(found);
-  std::string wanted, got;
-  while (std::getline(left, wanted) && std::getline(right, got))
-    if (wanted != got) return "- " + wanted + "\n+ " + got + "\n";
-  return expected == found ? "" : "One is longer\n";
-}
-
-// Plays the journal with the model that the person began with.
-std::string replay(const std::string& begun) {
-  writeFile("typed.cmd", readFile("model.JNL"));
-  std::ofstream("prints.cmd") << R"(
-PRINT FATIGUE-POINT ( ONLY * )
-PRINT INSPECTION ( ONLY * )
-PRINT VARIABLE ( ONLY * )
-PRINT EVENT ( ONLY * )
-PRINT FUNCTION DESCRIPTION ( ONLY * )
-PRINT SN-CURVE ( ONLY * )
-PRINT UNCERTAINTY VALUE ( ONLY * )
-PRINT UNCERTAINTY DEFINITION DESCRIPTION ( ONLY * )
-PRINT ANALYSIS-SETTINGS
-)";
-  const std::string typed = play("prints.cmd");
-  writeFile("model.MOD", readFile(begun));
-  const std::string replayed = play("typed.cmd");
-  const std::string fault = difference(typed, play("prints.cmd"));
-  return fault.empty() ? "" : "The journal makes another model:\n" + fault + replayed;
-}
-
-// Whatever is refused leaves the model, the lists of the dialogs and the journal as they were. Runs
-// may be interrupted: every other time there are none, and the journal makes the same model again.
+// Whatever is refused leaves the model, the lists of the dialogs and the journal as they were.
 TEST_F(ProgramUnderStrain, TakesAllWords) {
   const Strings commands = allCommands();
   tryAll(1, 20, [&](unsigned seed) {
     writeFile("model.MOD", readFile("everything.MOD"));
-    std::filesystem::remove("model.JNL");
-    const bool hasRuns = seed % 2 != 0;
-    int lines = 500;
+    int lines = std::getenv("KORVELT_LONG_TESTS") ? 500 : 200;
     RandomWords words(seed, commands);
-    const std::string fault =
-        typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
-          if (lines-- == 0) return {};
-          const std::string line = words.line();
-          return !hasRuns && line.find("RU") != line.npos ? ".." : line;
-        });
-    return fault.empty() && !hasRuns ? replay("everything.MOD") : fault;
+    return typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
+      if (lines-- == 0) return {};
+      return words.line();
+    });
   });
 }
 

@@ -1,5 +1,5 @@
-// For tests: looks after each typed line whether the model, the lists of the dialogs and the journal
-// still tell the same.
+// For tests: looks after each typed line whether the model, the lists of the dialogs and the
+// journal still tell the same.
 #pragma once
 
 #include <cstdint>
@@ -8,8 +8,8 @@
 #include <vector>
 
 #include "database/directories.h"
-#include "database/searches.h"
 #include "database/schema.h"
+#include "database/searches.h"
 #include "support/temporary_folder.h"
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
@@ -64,7 +64,8 @@ class WatchedModel {
   static std::string staleLists() {
     std::vector<std::pair<std::string, Strings>> offered;
     for (const auto& item : rootItem().children())
-      if (item->type == ItemType::DefineList) offered.emplace_back(item->key(), ListValues(item->key()));
+      if (item->type == ItemType::DefineList)
+        offered.emplace_back(item->key(), ListValues(item->key()));
     ListRefreshAll();
     std::string stale;
     for (const auto& [ident, values] : offered) {
