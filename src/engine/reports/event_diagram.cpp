@@ -79,6 +79,7 @@ struct ShownEvent {
 
   bool isUnion() const { return type == eventType::unionOf; }
   bool isIntersection() const { return type == eventType::intersection; }
+  bool hasParts() const { return isUnion() || isIntersection(); }
   int count() const { return static_cast<int>(subevents.size()); }
   // What it takes when its subevents are shown.
   int columns() const { return isUnion() ? std::max(count(), 1) : 1; }
@@ -284,7 +285,7 @@ int RPEVPL(const std::string& name, EventLayers layers) {
   const ShownEvent event = eventCalled(name);
   if (!exists(event)) return 1;
   Diagram diagram;
-  if (layers == EventLayers::Single || !(event.isUnion() || event.isIntersection())) {
+  if (layers == EventLayers::Single || !event.hasParts()) {
     addAlone(diagram, event);
   } else {
     std::vector<ShownEvent> subevents;
@@ -292,7 +293,10 @@ int RPEVPL(const std::string& name, EventLayers layers) {
       subevents.push_back(eventCalled(each));
       if (!exists(subevents.back())) return 1;
     }
-    if (event.isUnion())
+    // Without a second layer the first one may take several lines.
+    if (std::ranges::none_of(subevents, &ShownEvent::hasParts))
+      addAlone(diagram, event);
+    else if (event.isUnion())
       addUnionOf(diagram, subevents);
     else
       addIntersectionOf(diagram, subevents);

@@ -66,7 +66,7 @@ std::vector<NamedFunction> readFunctions(const std::vector<std::string>& names) 
   return functions;
 }
 
-// What of the choice there is, in its order. With parts and phases only the first one is shown.
+// What of the choice there is, in its order.
 std::vector<ResponseCurve> chosenCurves(const std::vector<NamedFunction>& functions,
                                         const TransferChoice& choice, Ordinates ordinates) {
   const std::vector<double> froudes =
@@ -79,7 +79,6 @@ std::vector<ResponseCurve> chosenCurves(const std::vector<NamedFunction>& functi
         const TransferData* data = findData(function, direction, froude);
         if (data == nullptr || data->response.frequencies.empty()) continue;
         curves.push_back(curveOf(name, function, *data));
-        if (ordinates != Ordinates::Amplitude) return curves;
       }
     }
   }
@@ -206,6 +205,11 @@ int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choi
     line("No Transfer function is displayed");
     MSGUSE(2);
     return 1;
+  }
+  if (ordinates != Ordinates::Amplitude && curves.size() > 1) {
+    line("Phases and parts are shown of one response at a time: of", curves.front().name,
+         "for the wave direction", curves.front().direction);
+    MSGUSE(1);
   }
   if (ordinates == Ordinates::PhaseAndAmplitude) {
     return drawPhaseAndAmplitude(curves.front(), choice);

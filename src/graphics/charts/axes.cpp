@@ -55,6 +55,8 @@ std::vector<Label> roomyLabels(LabelForm form) {
   const auto [width, height] = GXQCHS();
   // Along the Y axis none reaches down to where those of the X axis are.
   const double lowest = chart.axis == Axis::Y ? extent().low - height / 2 : -HUGE_VAL;
+  // Beside the X axis there is room for a few letters before the page ends.
+  const double highest = chart.axis == Axis::X ? extent().high + 4 * width : HUGE_VAL;
   std::vector<Label> labels;
   for (const int every : {1, 2, 5, 10, 20, 50, 100}) {
     const std::vector<double> at = everyTick(scale(), all, every);
@@ -63,7 +65,8 @@ std::vector<Label> roomyLabels(LabelForm form) {
     bool touches = false;
     for (std::size_t i = 0; i < at.size(); ++i) {
       const double half = width * static_cast<double>(texts[i].size()) / 2;
-      const double along = std::max(chartPosition(at[i], chart.axis), lowest + half);
+      const double along = std::min(std::max(chartPosition(at[i], chart.axis), lowest + half),
+                                    highest - half);
       touches =
           touches || (i > 0 && along - half - width < labels.back().along + labels.back().half);
       labels.push_back({along, half, texts[i]});
