@@ -179,7 +179,8 @@ Rectangle outputSurface() {
 
 int finishPage() {
   // A file that lacks a part of this page takes no further one.
-  if (output.device == output.file.device && flushDevice(output.device) != 0) return closePlotFile();
+  if (output.device == output.file.device && flushDevice(output.device) != 0)
+    return closePlotFile();
   if (output.device != printerDevice) return 0;
   if (GXCLOS(printerDevice) == 0) {
     say(0, {"Plot flushed to printer"});

@@ -38,10 +38,14 @@ int lineWidthOf(int lineType, int m) {
   const int round = drawing().hasColour ? 0 : (m - 1) / linePatterns % lineWidths;
   const int width = (1 + round) * usualLineWidth;
   switch (static_cast<CurveLine>(lineType)) {
-    case CurveLine::EndPoints: return 6 * width;  // a dot for each point, and nothing else
-    case CurveLine::Dotted: return 3 * width;
-    case CurveLine::DashDot: return 2 * width;
-    default: return width;
+    case CurveLine::EndPoints:
+      return 6 * width;  // a dot for each point, and nothing else
+    case CurveLine::Dotted:
+      return 3 * width;
+    case CurveLine::DashDot:
+      return 2 * width;
+    default:
+      return width;
   }
 }
 

@@ -50,8 +50,8 @@ Range spreadEqualValues(double value, std::string_view letter) {
   return used;
 }
 
-// A level line, such as a target, could not be seen where it lies on the border of the graph. At 0 it
-// says no more than the axis.
+// A level line, such as a target, could not be seen where it lies on the border of the graph. At 0
+// it says no more than the axis.
 Range besideLevels(Range values, const std::vector<double>& levels, const AxisScale& scale) {
   const double little = scale.step / 10;
   for (const double level : levels) {

@@ -140,8 +140,8 @@ std::optional<FoundList> listNamed(std::string_view wanted) {
   return {};
 }
 
-// The record of this name that belongs to a list. A constant has two names of the same text, for its
-// coordinate and for its parameter.
+// The record of this name that belongs to a list. A constant has two names of the same text, for
+// its coordinate and for its parameter.
 int recordInList(const ListsOfTable& of, bool (*belongs)(int record), std::string_view name) {
   int position = 1;
   int record = DSKEYC(of.key, CsUpper(name), &position);
@@ -218,8 +218,7 @@ std::vector<ListEntry> listsWith(ModelObject kind, int object) {
   for (const ListsOfTable& each : tables()) {
     if (&each.table == &own) add(each, PDGENA(object));
     if (kind != ModelObject::Variable || &each.table != &coordinateNameRecord::table) continue;
-    for (const PartName& part : storedNamesOf(object))
-      add(each, part.text);
+    for (const PartName& part : storedNamesOf(object)) add(each, part.text);
   }
   return entries;
 }

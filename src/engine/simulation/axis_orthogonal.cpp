@@ -29,7 +29,7 @@ double between(const LineInterval& interval) {
   return std::max(from - to, 0.0);
 }
 
-LineSearch::Thoroughness thoroughness(const AnalysisOptions::AxisOrthogonal& options) {
+EventSearch::Thoroughness thoroughness(const AnalysisOptions::AxisOrthogonal& options) {
   constexpr int fast = 1, safe = 4;
   const double step = options.search == fast   ? infinity
                       : options.search == safe ? options.firstIncrement / 5
@@ -44,8 +44,8 @@ std::vector<int> singleEvents(const CutSets::CutSet& intersection) {
 }
 
 EventOnLine onLine(const CutSets::CutSet& intersection) {
-  return {[&members = intersection.members](std::span<const Occurrence> singles) {
-            Occurrence all = Occurrence::Yes;
+  return {[&members = intersection.members](std::span<const OnStretch> singles) {
+            OnStretch all = OnStretch::Yes;
             for (std::size_t i = 0; i < members.size(); ++i) {
               const bool isComplement = members[i].role == CutSets::Role::Complement;
               all = std::max(all, isComplement ? opposite(singles[i]) : singles[i]);
@@ -288,7 +288,7 @@ class AxisOrthogonalSimulation : public Simulation {
   double probabilityForm_ = 0;
   std::vector<double> axis_;
   std::vector<std::vector<double>> basis_;  // the first directions are the axis, or of the planes
-  LineSearch search_;
+  EventSearch search_;
   EventOnLine onLine_;
   std::vector<double> base_;  // of the present line
   std::vector<double> values_;

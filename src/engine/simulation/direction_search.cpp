@@ -22,7 +22,7 @@ std::vector<int> allSingleEvents(const Subproblem& system) {
   return events;
 }
 
-LineSearch::Thoroughness thoroughness(const AnalysisOptions::Directional& options) {
+EventSearch::Thoroughness thoroughness(const AnalysisOptions::Directional& options) {
   constexpr int fast = 1, safe = 3;
   const double step = options.search == fast   ? infinity
                       : options.search == safe ? options.step / 2
@@ -44,7 +44,7 @@ DirectionSearch::DirectionSearch(Analysis& analysis, std::span<const int> compou
       derivatives_(system_.problem().zSize),
       historyLevel_(historyLevel(analysis)) {
   for (const int compound : compounds) {
-    events_.push_back({[&model = analysis.model, compound](std::span<const Occurrence> singles) {
+    events_.push_back({[&model = analysis.model, compound](std::span<const OnStretch> singles) {
                          return compoundValue(model, compound, [&](int event) {
                            return singles[static_cast<std::size_t>(event)];
                          });

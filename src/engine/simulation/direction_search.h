@@ -49,7 +49,7 @@ class DirectionSearch {
   Evaluator& system_;
   const AnalysisOptions::Directional& options_;
   Distribution squaredLength_;  // of a normal vector
-  LineSearch search_;
+  EventSearch search_;
   std::vector<EventOnLine> events_;
   bool hasDerivatives_ = true;
   Numbers direction_;

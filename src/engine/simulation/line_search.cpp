@@ -12,9 +12,9 @@
 namespace korvelt {
 namespace {
 
-bool isOpen(std::span<const EventOnLine> events, std::span<const Occurrence> singles) {
+bool isOpen(std::span<const EventOnLine> events, std::span<const OnStretch> singles) {
   return std::ranges::any_of(events, [&](const EventOnLine& event) {
-    return event.occurrence(singles) == Occurrence::Open;
+    return event.occurrence(singles) == OnStretch::Open;
   });
 }
 
@@ -24,8 +24,8 @@ bool isGoingOn(const EventOnLine& event) {
 
 }  // namespace
 
-LineSearch::LineSearch(Analysis& analysis, std::vector<int> singles,
-                       const Thoroughness& thoroughness)
+EventSearch::EventSearch(Analysis& analysis, std::vector<int> singles,
+                         const Thoroughness& thoroughness)
     : system_(analysis.system()),
       history_(analysis.history),
       historyLevel_(historyLevel(analysis)),
@@ -34,8 +34,8 @@ LineSearch::LineSearch(Analysis& analysis, std::vector<int> singles,
       point_(static_cast<std::size_t>(system_.problem().vSize)),
       occurrences_(singles_.size()) {}
 
-Status LineSearch::search(Numbers base, Numbers direction, double reach,
-                          std::span<EventOnLine> events) {
+Status EventSearch::search(Numbers base, Numbers direction, double reach,
+                           std::span<EventOnLine> events) {
   base_ = base;
   direction_ = direction;
   Status status = walk(reach);
@@ -61,9 +61,9 @@ Status LineSearch::search(Numbers base, Numbers direction, double reach,
 }
 
 // Notes which events begin or end where a single one does.
-void LineSearch::follow(double place, int single, std::span<EventOnLine> events) const {
+void EventSearch::follow(double place, int single, std::span<EventOnLine> events) const {
   for (EventOnLine& event : events) {
-    const bool happens = event.occurrence(occurrences_) == Occurrence::Yes;
+    const bool happens = event.occurrence(occurrences_) == OnStretch::Yes;
     if (happens == isGoingOn(event)) continue;
     if (happens) {
       event.intervals.push_back({place, infinity, single, -1});
@@ -74,7 +74,7 @@ void LineSearch::follow(double place, int single, std::span<EventOnLine> events)
   }
 }
 
-Status LineSearch::evaluate(double place) {
+Status EventSearch::evaluate(double place) {
   for (std::size_t i = 0; i < point_.size(); ++i) point_[i] = base_[i] + place * direction_[i];
   const Status status = system_.evaluate(point_);
   if (historyLevel_ == PrintLevel::Excessive && status == Status::Ok) {
@@ -83,20 +83,20 @@ Status LineSearch::evaluate(double place) {
   return status;
 }
 
-void LineSearch::tellValue(double place, int single) {
+void EventSearch::tellValue(double place, int single) {
   history_.WRHIST("Function value: " + exponentField(system_.limitState(single), 12, 5) +
                   " at point: " + fixedField(place, 8, 5) + " and component " +
                   integerField(single + 1, 8));
 }
 
-Status LineSearch::addNode(double place) {
+Status EventSearch::addNode(double place) {
   const Status status = evaluate(place);
   nodes_.push_back({place, nodes_.size()});
   for (const int single : singles_) values_.push_back(system_.limitState(single));
   return status;
 }
 
-Status LineSearch::walk(double reach) {
+Status EventSearch::walk(double reach) {
   nodes_.clear();
   values_.clear();
   const double step = std::min(thoroughness_.step, reach);
@@ -109,17 +109,17 @@ Status LineSearch::walk(double reach) {
 }
 
 // How the single events are on the stretch behind a node.
-void LineSearch::classify(std::size_t stretch) {
+void EventSearch::classify(std::size_t stretch) {
   const Node &a = nodes_[stretch], &b = nodes_[stretch + 1];
   for (std::size_t i = 0; i < singles_.size(); ++i) {
     const bool isSame = occurrence(a, i) == occurrence(b, i) && !mayTurn(a, i) && !mayTurn(b, i);
-    occurrences_[i] = isSame ? occurrence(a, i) : Occurrence::Open;
+    occurrences_[i] = isSame ? occurrence(a, i) : OnStretch::Open;
   }
 }
 
 // A limit state that comes nearer to 0 at a node and turns back may have crossed it beside the
 // node. That is searched where an event depends on it.
-Status LineSearch::findTurns(std::span<const EventOnLine> events) {
+Status EventSearch::findTurns(std::span<const EventOnLine> events) {
   mayTurn_.assign(values_.size(), false);
   for (std::size_t node = 1; node + 1 < nodes_.size(); ++node) {
     for (std::size_t i = 0; i < singles_.size(); ++i) {
@@ -147,8 +147,8 @@ Status LineSearch::findTurns(std::span<const EventOnLine> events) {
 }
 
 // Adds a node on the other side, if there is one.
-Status LineSearch::findTurn(std::size_t node, std::size_t single) {
-  const Occurrence before = occurrence(nodes_[node], single);
+Status EventSearch::findTurn(std::size_t node, std::size_t single) {
+  const OnStretch before = occurrence(nodes_[node], single);
   MinimumSearch search(nodes_[node - 1].place, nodes_[node + 1].place);
   double distance;
   do {
@@ -162,10 +162,10 @@ Status LineSearch::findTurn(std::size_t node, std::size_t single) {
 }
 
 // Of the single events that are open, in their order on the line.
-Status LineSearch::findRoots(std::size_t stretch) {
+Status EventSearch::findRoots(std::size_t stretch) {
   roots_.clear();
   for (std::size_t i = 0; i < singles_.size(); ++i) {
-    if (occurrences_[i] != Occurrence::Open) continue;
+    if (occurrences_[i] != OnStretch::Open) continue;
     double place;
     const Status status = findRoot(nodes_[stretch], nodes_[stretch + 1], i, place);
     if (status != Status::Ok) return status;
@@ -175,7 +175,7 @@ Status LineSearch::findRoots(std::size_t stretch) {
   return Status::Ok;
 }
 
-Status LineSearch::findRoot(const Node& a, const Node& b, std::size_t single, double& place) {
+Status EventSearch::findRoot(const Node& a, const Node& b, std::size_t single, double& place) {
   // At 0 an event does not happen: where a limit state stays there, the event begins at the end.
   const auto besideZero = [](double value) {
     return value == 0 ? std::numeric_limits<double>::min() : value;

@@ -15,11 +15,11 @@ namespace korvelt {
 // Whether an event happens on a stretch of the line. Open: it begins or ends there. They stand in
 // the order of limit states, so that an intersection has the greatest of its members, a union the
 // least.
-enum class Occurrence : char { Yes, Open, No };
-constexpr Occurrence opposite(Occurrence occurrence) {
-  return occurrence == Occurrence::Yes  ? Occurrence::No
-         : occurrence == Occurrence::No ? Occurrence::Yes
-                                        : Occurrence::Open;
+enum class OnStretch : char { Yes, Open, No };
+constexpr OnStretch opposite(OnStretch occurrence) {
+  return occurrence == OnStretch::Yes  ? OnStretch::No
+         : occurrence == OnStretch::No ? OnStretch::Yes
+                                       : OnStretch::Open;
 }
 
 // Places on the line; 0 is its base. What happens where the search ends is taken to go on for ever.
@@ -30,11 +30,11 @@ struct LineInterval {
 
 // An event that is wanted: how it follows from the single events, and where it happens, rising.
 struct EventOnLine {
-  std::function<Occurrence(std::span<const Occurrence> singles)> occurrence;
+  std::function<OnStretch(std::span<const OnStretch> singles)> occurrence;
   std::vector<LineInterval> intervals;
 };
 
-class LineSearch {
+class EventSearch {
  public:
   struct Thoroughness {
     double step;       // infinite: only the base and the two ends are looked at
@@ -42,7 +42,7 @@ class LineSearch {
   };
 
   // `singles` are the events of the system that the wanted ones are made of, in their order.
-  LineSearch(Analysis& analysis, std::vector<int> singles, const Thoroughness& thoroughness);
+  EventSearch(Analysis& analysis, std::vector<int> singles, const Thoroughness& thoroughness);
 
   // Searches from the base as far as `reach` in the direction, of length 1, and in its opposite.
   Status search(Numbers base, Numbers direction, double reach, std::span<EventOnLine> events);
@@ -72,8 +72,8 @@ class LineSearch {
   }
   double value(const Node& node, std::size_t single) const { return values_[slot(node, single)]; }
   bool mayTurn(const Node& node, std::size_t single) const { return mayTurn_[slot(node, single)]; }
-  Occurrence occurrence(const Node& node, std::size_t single) const {
-    return value(node, single) < 0 ? Occurrence::Yes : Occurrence::No;
+  OnStretch occurrence(const Node& node, std::size_t single) const {
+    return value(node, single) < 0 ? OnStretch::Yes : OnStretch::No;
   }
   void classify(std::size_t stretch);
 
@@ -86,9 +86,9 @@ class LineSearch {
   std::vector<double> point_;
   std::vector<Node> nodes_;  // with the values of all single events
   std::vector<double> values_;
-  std::vector<bool> mayTurn_;            // whether there could be a crossing beside the node
-  std::vector<Occurrence> occurrences_;  // of the single events on a stretch between two nodes
-  std::vector<Root> roots_;              // on it
+  std::vector<bool> mayTurn_;           // whether there could be a crossing beside the node
+  std::vector<OnStretch> occurrences_;  // of the single events on a stretch between two nodes
+  std::vector<Root> roots_;             // on it
 };
 
 }  // namespace korvelt

@@ -65,8 +65,8 @@ std::vector<Label> roomyLabels(LabelForm form) {
     bool touches = false;
     for (std::size_t i = 0; i < at.size(); ++i) {
       const double half = width * static_cast<double>(texts[i].size()) / 2;
-      const double along = std::min(std::max(chartPosition(at[i], chart.axis), lowest + half),
-                                    highest - half);
+      const double along =
+          std::min(std::max(chartPosition(at[i], chart.axis), lowest + half), highest - half);
       touches =
           touches || (i > 0 && along - half - width < labels.back().along + labels.back().half);
       labels.push_back({along, half, texts[i]});

@@ -225,7 +225,8 @@ bool ListRefreshAfter(const Item& item) {
     const bool isRequested =
         XSTEST(Inquiry::Int, list->key()) && XSGINT(list->key(), request) == 0 && request == 1;
     if (isRequested) QuAiDelete(list->key());  // once
-    if (isRequested || list->isOutdated() || CsArrFind(list->key(), item.updateLists) >= 0) wanted.push_back(list);
+    if (isRequested || list->isOutdated() || CsArrFind(list->key(), item.updateLists) >= 0)
+      wanted.push_back(list);
   }
   for (NamedList* list : wanted) list->refresh();
   return !wanted.empty();

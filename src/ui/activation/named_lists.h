@@ -1,8 +1,9 @@
 // A named list (DefineList) holds values that several dialogs offer: all fatigue points, all SN
 // curves. The application's fill callback gives them when they are first needed and again after a
-// callback that changes them: the list follows a table (dialogs/list_shortcuts.h), the item names it
-// in UpdateList, or the callback writes the integer 1 under the list's Ident. While a list has values, the application flag with the list's
-// Ident is raised, so that menus can ask for it in IfFlag.
+// callback that changes them: the list follows a table (dialogs/list_shortcuts.h), the item names
+// it in UpdateList, or the callback writes the integer 1 under the list's Ident. While a list has
+// values, the application flag with the list's Ident is raised, so that menus can ask for it in
+// IfFlag.
 //
 // A list with a shortcut (dialogs/list_shortcuts.h) is only marked as stale then, and filled when
 // somebody looks at its values.
@@ -65,9 +66,9 @@ void ListFillAll();
 // A command that failed has changed the model, or was undone: all lists follow.
 void ListRefreshAll();
 
-// Refreshes the lists that the item's UpdateList or the last callback names, and those that follow a
-// table with other records than before. True when there was
-// one: the values of items that show it may have changed.
+// Refreshes the lists that the item's UpdateList or the last callback names, and those that follow
+// a table with other records than before. True when there was one: the values of items that show it
+// may have changed.
 bool ListRefreshAfter(const Item& item);
 
 }  // namespace korvelt

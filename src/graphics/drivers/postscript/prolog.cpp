@@ -138,7 +138,8 @@ Gp$Sta
 %%EndProlog
 )";
 
-constexpr std::string_view greyPatterns = R"(/Urp [5{1024 string}repeat]def/Upl 5 array def/rpat 1024 string def
+constexpr std::string_view greyPatterns =
+    R"(/Urp [5{1024 string}repeat]def/Upl 5 array def/rpat 1024 string def
 /GiM{image}def
 /UnP{/ind 0 def{dup 128 gt{127 and{rpat ind lst put/ind ind 1 add def}
 repeat}{1 bitshift dup 128 gt{1 add}if/lst exch def rpat ind lst put
