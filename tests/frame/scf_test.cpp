@@ -100,6 +100,26 @@ TEST_F(ScfTest, AGapThatCannotBeComputedIsToldOnce) {
   }
 }
 
+// The second brace is welded to the first one: they make a Y joint of 60 degrees.
+TEST_F(ScfTest, ABraceOnAnotherBrace) {
+  openFrame(jointText(4000, {{"B20", 60}, {"B16", 120}}));
+  const int lower = FGTMAD("B1"), upper = FGTMAD("B2");
+  put(upper, frame::memberChords, std::vector<int>{lower, noRecord});
+  EXPECT_EQ(checkSuperelementTables(), 0) << shown.text();
+
+  const JointGeometry joint{
+      .diameter = 500, .thickness = 20, .length = 3000, .fixity = 0.7, .a = {400, 16, 60 * degree}};
+  JointScfs y;
+  ASSERT_EQ(SCFEFT(joint, {{"YT"}}, {}, {.minimum = minimumScfs({1, 1, 1})}, y), 0);
+  expectScfs("B2", {y.chord.crown, y.chord.saddle, y.chord.inPlane, y.chord.outOfPlane,
+                    y.brace.crown, y.brace.saddle, y.brace.inPlane, y.brace.outOfPlane});
+  const JointClasses ofLower = JCLASS(FGTJAD("0"), lower, 0.26f);
+  EXPECT_EQ(ofLower.shares[0].type, "K") << "it still stands beside the other one on the chord";
+
+  put(upper, frame::memberChords, std::vector<int>{upper, noRecord});
+  EXPECT_NE(checkSuperelementTables(), 0) << "nothing sits on itself";
+}
+
 TEST_F(ScfTest, SharesOfTheLoadPath) {
   openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}) +
             "forces B1 0 141.42136 0 0 0 0\nforces B2 0 -69.28203 0 0 0 0\n"
@@ -109,11 +129,28 @@ TEST_F(ScfTest, SharesOfTheLoadPath) {
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   ASSERT_NE(resultCase, noRecord);
   JointLoads loads;
-  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, false, classes, loads), 0);
+  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, InfluenceMethod::None, classes, loads), 0);
   ASSERT_EQ(classes.shares.size(), 2u);
   EXPECT_NEAR(classes.shares[0].percent, 60, 1e-3);
   EXPECT_NEAR(classes.shares[1].percent, 40, 1e-3);
   EXPECT_NEAR(loads.axial, 141.42136, 1e-3);
+}
+
+// The influence method takes the loads into account by itself: shares of them would count twice.
+TEST_F(ScfTest, InfluenceMethodIsTheSameForALoadPath) {
+  openFrame(jointText(6000, {{"B20", 45}, {"B16", 90}, {"B20", 135}, {"B20", 270}}) +
+            "setting \"SCF INFLUENCE METHOD\" 1\n"
+            "forces B1 0 -60 10 5 0 0\nforces B2 0 100 10 8 0 0\nforces B3 0 20 10 -4 0 0\n"
+            "forces B4 0 -30 5 2 0 0\nresponse 0.5 1 0\n");
+  PositionScfs byGeometry, byLoadPath;
+  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byGeometry), 0);
+  put(FGTMAD("B2"), frame::memberJointDefinitions, std::vector<std::string>(2, "LOADPATH"));
+  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byLoadPath), 0);
+  for (const int hotspot : {0, 6}) {
+    const ScfTriple &expected = byGeometry.hotspots[hotspot], &found = byLoadPath.hotspots[hotspot];
+    EXPECT_EQ(found.axial, expected.axial);
+    EXPECT_EQ(found.outOfPlane, expected.outOfPlane);
+  }
 }
 
 TEST_F(ScfTest, InfluenceMethodWithAnOverlap) {

@@ -16,10 +16,14 @@ constexpr double degree = std::numbers::pi / 180;
 
 using Eight = std::array<double, 8>;
 
-void expectNear(const JointScfs& scfs, const Eight& expected) {
+Eight eightOf(const JointScfs& scfs) {
   const auto& [chord, brace] = scfs;
-  const double found[] = {chord.crown, chord.saddle, chord.inPlane, chord.outOfPlane,
-                          brace.crown, brace.saddle, brace.inPlane, brace.outOfPlane};
+  return {chord.crown, chord.saddle, chord.inPlane, chord.outOfPlane,
+          brace.crown, brace.saddle, brace.inPlane, brace.outOfPlane};
+}
+
+void expectNear(const JointScfs& scfs, const Eight& expected) {
+  const Eight found = eightOf(scfs);
   for (int i = 0; i < 8; ++i) EXPECT_NEAR(found[i], expected[i], 1e-5 * expected[i]) << i;
 }
 
@@ -211,6 +215,24 @@ TEST(Joints, EveryTypeByEveryRule) {
     EXPECT_NEAR(kuang.inPlane, k.kuang[1], 1e-5);
     EXPECT_NEAR(kuang.outOfPlane, k.kuang[2], 1e-5);
   }
+}
+
+// The middle brace of three has the SCFs of a K joint of its own, not those of its partner.
+TEST(Joints, AMiddleBraceThatIsBalancedByOnePartner) {
+  JointGeometry three = kJoint();
+  three.central = true;
+  three.b = {0.4, 0.016, 80 * degree};
+  three.c = three.a;
+  JointGeometry two = three;
+  two.central = false;
+  std::swap(two.a, two.b);
+  two.c = {};
+  expectNear(efthymiouOf(three, {{"K"}}), eightOf(efthymiouOf(two, {{"K"}})));
+  JointScfs ofThree, ofTwo;
+  EXPECT_EQ(SCFLLR(three, {{"K"}}, {}, plain, ofThree), SCFLLR(two, {{"K"}}, {}, plain, ofTwo));
+  expectNear(ofThree, eightOf(ofTwo));
+  EXPECT_EQ(SCFKUW(three, {{"K"}}, JointSide::Both, "KUANG", {}).axial,
+            SCFKUW(two, {{"K"}}, JointSide::Both, "KUANG", {}).axial);
 }
 
 TEST(Joints, SharesLimitsAndFloors) {

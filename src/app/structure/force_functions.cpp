@@ -26,7 +26,8 @@ constexpr ForceFunction functions[] = {
     {"TRI", "IPB,  ", "In plane bending moment", "y-axis bending moment", 4},
     {"TRO", "OPB,  ", "Out of plane bending moment", "z-axis bending moment", 5}};
 
-// What an earlier point of the same name has left behind is replaced, a person's own function isn't.
+// What an earlier point of the same name has left behind is replaced, a person's own function
+// isn't.
 bool mayWrite(const std::string& name, const ForceFunction& function) {
   if (!transferFunctionExists(name)) return true;
   TransferFunction found;
@@ -70,7 +71,7 @@ ForceFunctionNames makeNames(std::string_view point) {
 // By how much the forces of a brace turn into the plane of brace and chord.
 float turnAt(const FoundHotSpot& found) {
   if (found.joint == noRecord) return 0;
-  const int chord = CJACRC(found.joint).first;
+  const int chord = chordsBelow(found.joint, found.member).first;
   if (chord == noRecord || chord == found.member) return 0;
   return CJBANG(found.joint, found.member, chord).psi;
 }

@@ -178,7 +178,7 @@ int IMDPRO(const HotSpot& spot, HotSpotSection& section) {
   int member = found.member;
   float place = found.place;
   if (found.side == "Chord") {
-    const JointChords chords = CJACRC(found.joint);
+    const JointChords chords = chordsBelow(found.joint, found.member);
     if (chords.first != noRecord) {
       member = chords.first;
       place = chords.position;

@@ -25,6 +25,10 @@ LocalAxes axesOf(int member) {
   return {{rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
 }
 
+bool isAmong(const std::vector<BraceEnd>& braces, int member) {
+  return std::ranges::find(braces, member, &BraceEnd::brace) != braces.end();
+}
+
 double dot(const Vector& a, const Vector& b) { return a[0] * b[0] + a[1] * b[1] + a[2] * b[2]; }
 
 }  // namespace
@@ -100,7 +104,9 @@ std::vector<BraceEnd> FGTJBR(int joint) {
 JointChords CJACRC(int joint) {
   JointChords chords;
   const std::vector<BraceEnd> braces = FGTJBR(joint);
-  if (!braces.empty()) chords.first = braces.front().chord;
+  const auto onChord = std::ranges::find_if(
+      braces, [&](const BraceEnd& each) { return !isAmong(braces, each.chord); });
+  if (onChord != braces.end()) chords.first = onChord->chord;
   for (const int member : get(joint, jointMembers)) {
     if (member == chords.first || CJMSTA(member, joint) != "CHORD") continue;
     int& place = chords.first == noRecord ? chords.first : chords.second;
@@ -108,6 +114,13 @@ JointChords CJACRC(int joint) {
   }
   if (chords.first != noRecord) chords.position = MEMEND(chords.first, joint) == 2 ? 1 : 0;
   return chords;
+}
+
+JointChords chordsBelow(int joint, int brace) {
+  const std::vector<BraceEnd> braces = FGTJBR(joint);
+  const auto own = std::ranges::find(braces, brace, &BraceEnd::brace);
+  if (own == braces.end() || !isAmong(braces, own->chord)) return CJACRC(joint);
+  return {.first = own->chord, .position = MEMEND(own->chord, joint) == 2 ? 1.0f : 0.0f};
 }
 
 BraceAngles CJBANG(int joint, int brace, int chord) {

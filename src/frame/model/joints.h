@@ -35,7 +35,8 @@ struct BraceEnd {
   int chord = -1;
 };
 
-// The braces at a joint with the chord on which they sit, in the order of its members.
+// The braces at a joint with the chord on which they sit, in the order of its members. Where braces
+// overlap, one may sit on another.
 std::vector<BraceEnd> FGTJBR(int joint);
 
 struct JointChords {
@@ -43,6 +44,9 @@ struct JointChords {
   float position = 0;           // of the joint on the first
 };
 JointChords CJACRC(int joint);
+
+// On what a brace is welded there: on the chords of the joint, or on another brace.
+JointChords chordsBelow(int joint, int brace);
 
 // In radians. c is the chord's axis, b that of the brace, away from the joint.
 struct BraceAngles {

@@ -57,6 +57,21 @@ Fault faultOfResultCase(int record) {
   return allFinite(factors) && allFinite(phases) ? "" : "factors";
 }
 
+template <typename Role>
+bool endsAt(int joint, int member, Role isRole) {
+  if (!linked(member, members)) return false;
+  const std::vector<int> ends = get(member, memberJoints), roles = get(member, memberRoles);
+  return (ends[0] == joint && isRole(roles[0])) || (ends[1] == joint && isRole(roles[1]));
+}
+
+bool isBraceAt(int joint, int member) { return endsAt(joint, member, role::isBrace); }
+
+// A brace sits on a chord that ends at the same joint, or on another brace there.
+bool hasChord(int joint, int brace, int chord) {
+  const auto isChord = [](int each) { return each == role::chord; };
+  return endsAt(joint, chord, isChord) || (chord != brace && isBraceAt(joint, chord));
+}
+
 Fault faultOfJoint(int joint) {
   if (!allFinite(get(joint, jointPlace))) return "coordinates";
   int chord = noRecord;
@@ -68,18 +83,11 @@ Fault faultOfJoint(int joint) {
     if (end == 2) return "members";
     if (!role::isBrace(get(member, memberRoles)[end])) continue;
     const int own = get(member, memberChords)[end];
+    if (isBraceAt(joint, own)) continue;
     if (chord != noRecord && own != chord) return "braces, which sit on several chords";
     chord = own;
   }
   return "";
-}
-
-// A brace sits on a chord that ends at the same joint.
-bool hasChord(int joint, int chord) {
-  if (!linked(chord, members)) return false;
-  const std::vector<int> ends = get(chord, memberJoints), roles = get(chord, memberRoles);
-  return (ends[0] == joint && roles[0] == role::chord) ||
-         (ends[1] == joint && roles[1] == role::chord);
 }
 
 bool isJointDefinition(const std::string& text) {
@@ -126,7 +134,7 @@ Fault faultOfMember(int member) {
     if (!linkedOrNone(types[end], jointTypes)) return "joint type";
     if (roles[end] < role::leg || roles[end] > role::lastBrace) return "role";
     if (!role::isBrace(roles[end])) continue;
-    if (!hasChord(ends[end], chords[end])) return "chord";
+    if (!hasChord(ends[end], member, chords[end])) return "chord";
     if (!isJointDefinition(get(member, memberJointDefinitions)[end])) return "joint definition";
   }
   if (get(ends[0], jointPlace) == get(ends[1], jointPlace)) return "length";

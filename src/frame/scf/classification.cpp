@@ -95,8 +95,9 @@ JointDefinition CJBGAP(int brace, int end) {
 
 JointClasses JCLASS(int joint, int brace, float tolerance) {
   JointClasses classes;
+  const int chord = CJACRC(joint).first, below = chordsBelow(joint, brace).first;
   for (const BraceEnd& each : FGTJBR(joint)) {
-    classes.braces.push_back({each, CJBANG(joint, each.brace, each.chord)});
+    classes.braces.push_back({each, CJBANG(joint, each.brace, chord == noRecord ? below : chord)});
   }
   const auto placeOf = [](const ClassifiedBrace& each) { return each.place.brace; };
   const auto analysed = std::ranges::find(classes.braces, brace, placeOf);
@@ -133,6 +134,11 @@ JointClasses JCLASS(int joint, int brace, float tolerance) {
   analysed->code = BraceCode::Analysed;
   if (near.size() == 2 || near.size() == 3) near[1]->code = BraceCode::Second;
   if (near.size() == 3) near[2]->code = BraceCode::Third;
+
+  if (below != chord) {  // it overlaps another brace and is welded to that one
+    analysed->angles = CJBANG(joint, brace, below);
+    classes.shares = {{"YT", 100}};
+  }
   return classes;
 }
 

@@ -70,14 +70,20 @@ void spread(const SideScfs& side, std::array<ScfTriple, 24>& hotspots) {
   }
 }
 
+InfluenceMethod influenceMethod() {
+  const int setting = frameInteger("SCF INFLUENCE METHOD");
+  if (setting == 0) return InfluenceMethod::None;
+  return setting == 2 ? InfluenceMethod::AllPlanes : InfluenceMethod::OnePlane;
+}
+
 // The loads of the joint, where the SCFs depend on them; they also give the shares. Without results
 // the shares are those of the geometry.
-std::optional<JointLoads> loadsAt(int joint, int influence, JointClasses& classes) {
+std::optional<JointLoads> loadsAt(int joint, InfluenceMethod influence, JointClasses& classes) {
   const bool needsShares = classes.byLoadPath && classes.shares.size() > 1;
-  if (!needsShares && influence == 0) return {};
+  if (!needsShares && influence == InfluenceMethod::None) return {};
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   JointLoads loads;
-  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence == 2, classes, loads) == 0) {
+  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence, classes, loads) == 0) {
     return loads;
   }
   line("No forces for the load path at joint", FGTJNM(joint));
@@ -88,12 +94,13 @@ std::optional<JointLoads> loadsAt(int joint, int influence, JointClasses& classe
 
 SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& specified) {
   JointClasses classes = JCLASS(joint, brace, static_cast<float>(frameReal("BRACE TOLERANCE")));
-  const int influence = specified.rule == "EFTHYMIOU" ? frameInteger("SCF INFLUENCE METHOD") : 0;
+  const InfluenceMethod influence =
+      specified.rule == "EFTHYMIOU" ? influenceMethod() : InfluenceMethod::None;
   const std::optional<JointLoads> loads = loadsAt(joint, influence, classes);
   const JointGeometry geometry = jointGeometry(joint, classes);
   JointRings rings = ringsOf(specified.rings);
   ScfOptions options = optionsOf(rings);
-  if (influence != 0 && loads) options.influence = &*loads;
+  if (influence != InfluenceMethod::None && loads) options.influence = &*loads;
   JointScfs scfs;
   if (specified.rule == "EFTHYMIOU") {
     (void)SCFEFT(geometry, classes.shares, rings, options, scfs);

@@ -27,7 +27,7 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
   BraceGap gap{.gap = given[0], .overlap = given[6]};
   if (given[5] >= computed) {
     constexpr int onlyNumbersOfOverlap = -51;
-    const int status = CJBGCP(from.place.brace, to.place.brace, from.place.chord, joint, gap);
+    const int status = CJBGCP(from.place.brace, to.place.brace, CJACRC(joint).first, joint, gap);
     // The way back fails, too, when it is computed: one of them is told.
     const bool isTold = from.place.brace < to.place.brace || gapsOf(to)[5] < computed;
     if (status < 0 && status != onlyNumbersOfOverlap && isTold) {
@@ -47,7 +47,7 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
 
 JointGeometry jointGeometry(int joint, const JointClasses& classes) {
   const ClassifiedBrace& analysed = *classes.find(BraceCode::Analysed);
-  const JointChords chords = CJACRC(joint);
+  const JointChords chords = chordsBelow(joint, analysed.place.brace);
   const MemberTube chord = CJMDAT(chords.first, chords.position);
   const ChordEnds ends = CJCLEN(chords.first);
 
@@ -60,8 +60,9 @@ JointGeometry jointGeometry(int joint, const JointClasses& classes) {
   if (given >= 0) geometry.length = given;
 
   const ClassifiedBrace* a = &analysed;
-  const ClassifiedBrace* b = classes.find(BraceCode::Second);
-  const ClassifiedBrace* c = classes.find(BraceCode::Third);
+  const bool isAlone = classes.shares.size() == 1 && classes.shares[0].type == "YT";
+  const ClassifiedBrace* b = isAlone ? nullptr : classes.find(BraceCode::Second);
+  const ClassifiedBrace* c = isAlone ? nullptr : classes.find(BraceCode::Third);
   geometry.central = std::ranges::count(classes.shares, std::string("KTT"), &JointShare::type) > 0;
   if (geometry.central) std::swap(a, b);
   geometry.a = tubeOf(a);

@@ -105,7 +105,8 @@ int governingCase(const BraceEnd& brace) {
   return governing;
 }
 
-int JLDCLS(int joint, int resultCase, bool allPlanes, JointClasses& classes, JointLoads& loads) {
+int JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& classes,
+           JointLoads& loads) {
   std::vector<int> members;
   for (const ClassifiedBrace& each : classes.braces) members.push_back(each.place.brace);
   std::vector<MemberForces> forces;
@@ -117,10 +118,11 @@ int JLDCLS(int joint, int resultCase, bool allPlanes, JointClasses& classes, Joi
     FGTROT(classes.braces[k].angles.psi, each);
     braceLoads.push_back({each[0], each[5]});
   }
-  if (classes.byLoadPath && classes.shares.size() > 1) {
+  // The influence method takes the load path into account by itself.
+  if (influence == InfluenceMethod::None && classes.byLoadPath && classes.shares.size() > 1) {
     if (int failed = findShares(braceLoads, classes)) return failed;
   }
-  loads = influences(joint, braceLoads, classes, allPlanes);
+  loads = influences(joint, braceLoads, classes, influence == InfluenceMethod::AllPlanes);
   return 0;
 }
 

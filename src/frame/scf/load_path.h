@@ -9,10 +9,14 @@ namespace korvelt {
 // The result case in which a brace's axial force at the joint is largest; noRecord without results.
 int governingCase(const BraceEnd& brace);
 
-// Reads the forces of a result case at the first phase angle: the shares of a joint that is defined
-// by its load path, and the loads for the influence method, whose other planes count only with
-// `allPlanes`. Returns 0; another status, with message lines and all as it was, without forces.
-[[nodiscard]] int JLDCLS(int joint, int resultCase, bool allPlanes, JointClasses& classes,
-                         JointLoads& loads);
+// The influence method, as in the setting "SCF INFLUENCE METHOD": with the braces in the plane of
+// the analysed one, or with those in all planes.
+enum class InfluenceMethod { None, OnePlane, AllPlanes };
+
+// Reads the forces of a result case at the first phase angle: the loads for the influence method
+// or, without it, the shares of a joint that is defined by its load path. Returns 0; another
+// status, with message lines and all as it was, without forces.
+[[nodiscard]] int JLDCLS(int joint, int resultCase, InfluenceMethod influence,
+                         JointClasses& classes, JointLoads& loads);
 
 }  // namespace korvelt

@@ -169,8 +169,9 @@ ScfTriple larger(const ScfTriple& a, const ScfTriple& b) {
 }
 
 // The SCFs for one joint type, with the numbers as they are or moved into their ranges.
-ScfTriple evaluate(const JointGeometry& joint, JointType type, JointSide side, bool limit,
+ScfTriple evaluate(const JointGeometry& given, JointType type, JointSide side, bool limit,
                    const KuangOptions& options) {
+  const JointGeometry joint = arrangedFor(type, given);
   const ScfTriple minimum = minimumOf(options);
   const JointTube& brace = joint.analysed();
   if (!(joint.diameter > 0 && joint.thickness > 0 && joint.length > 0 && brace.diameter > 0 &&

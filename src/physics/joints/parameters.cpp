@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <string>
+#include <utility>
 
 #include "base/messages.h"
 
@@ -21,6 +22,14 @@ std::optional<JointType> jointType(std::string_view name) {
   const auto found = std::find(std::begin(names), std::end(names), name);
   if (found == std::end(names)) return std::nullopt;
   return static_cast<JointType>(found - std::begin(names));
+}
+
+JointGeometry arrangedFor(JointType type, JointGeometry joint) {
+  if (type != JointType::K || !joint.central) return joint;
+  std::swap(joint.a, joint.b);
+  std::swap(joint.gapAB, joint.gapBA);
+  joint.central = false;
+  return joint;
 }
 
 JointRatios::JointRatios(const JointGeometry& joint) : central(joint.central) {

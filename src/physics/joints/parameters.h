@@ -14,6 +14,10 @@ enum class JointType { YT, X, K, KTT, KTK };
 // The type that a share names, if there is such a type.
 std::optional<JointType> jointType(std::string_view name);
 
+// The joint as the formulas of a type take it. Those of a K joint know two braces: the analysed one
+// and its partner, also where it is the middle one of three.
+JointGeometry arrangedFor(JointType type, JointGeometry joint);
+
 struct BraceRatios {
   double beta = 0;   // diameter of the brace / of the chord
   double tau = 0;    // thickness of the brace / of the chord

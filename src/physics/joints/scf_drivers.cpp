@@ -61,8 +61,6 @@ int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
   const bool ringed = !rings.rings.empty();
   const bool actual = options.limits != 1, limited = options.limits != 0;
   const JointScfs minimum = ringed ? larger(options.minimum, leastWithRings) : options.minimum;
-  JointRatios ratios(joint);
-  ratios.chord.ringed = ringed;
 
   int status = 0;
   JointScfs sum;
@@ -72,6 +70,9 @@ int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
     JointScfs entry = minimum;
     const std::optional<JointType> type = jointType(name);
     if (type) {
+      const JointGeometry arranged = arrangedFor(*type, joint);
+      JointRatios ratios(arranged);
+      ratios.chord.ringed = ringed;
       for (const bool limit : {false, true}) {
         if (!(limit ? limited : actual)) continue;
         RangeCheck check{limit, options.messages, 0};
@@ -81,7 +82,7 @@ int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
           const bool both = actual && limited;
           const RingChecks checks{both ? limit : options.limitRingedChord,
                                   both ? limit : options.limitRings, options.messages};
-          applyRings(joint, *type, rings, checks, options, found);
+          applyRings(arranged, *type, rings, checks, options, found);
         }
         entry = larger(entry, found);
       }
@@ -194,10 +195,10 @@ int SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
 int SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
            const JointRings& rings, const ScfOptions& options, JointScfs& scfs) {
   // A brace that carries part of its load alone still stands beside its partners.
-  JointType beside = JointType::YT;
+  JointType beside = joint.central ? JointType::KTT : JointType::YT;
   for (const JointShare& share : shares) {
     const std::optional<JointType> type = jointType(share.type);
-    if (type && *type != JointType::X && *type != JointType::YT) beside = *type;
+    if (!joint.central && type && *type != JointType::X && *type != JointType::YT) beside = *type;
   }
   const auto equations = [&](JointRatios ratios, JointType type, RangeCheck& check) {
     const bool alone = type == JointType::YT && beside != JointType::YT;
