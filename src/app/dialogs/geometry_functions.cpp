@@ -45,10 +45,19 @@ bool isOffered(GeometryFunctionType type, int crackGrowthModel, bool isTube) {
   return !goesThroughPlate(type) || !crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Shang);
 }
 
-// What is shown for a parameter without a value.
-std::optional<double> standardOf(std::string_view parameter, const PointGeometry& point) {
-  if (parameter == "acrit") return point.thickness;
+// The size at which a crack has no more room to grow, for the parameters that are final sizes.
+std::optional<double> largestSize(std::string_view parameter, GeometryFunctionType type,
+                                  const PointGeometry& point) {
   if (parameter == "ccrit") return point.crackWidth() / 2;
+  if (parameter != "acrit") return {};
+  if (!goesThroughPlate(type)) return point.thickness;
+  return type == PlateCenter ? point.crackWidth() / 2 : point.crackWidth();
+}
+
+// What is shown for a parameter without a value.
+std::optional<double> standardOf(std::string_view parameter, GeometryFunctionType type,
+                                 const PointGeometry& point) {
+  if (const std::optional<double> largest = largestSize(parameter, type, point)) return largest;
   if (parameter == "acRatio") return 0.1;
   if (parameter == "MSRatio") return 1;
   return {};
@@ -67,7 +76,8 @@ int show(const ChosenOwner& owner, int record) {
     for (const ParameterDescription& each : geometryFunctions.description().parameters) {
       const std::string ident = prefix + std::string(each.name);
       if (!hasItem(ident)) continue;
-      showNumber(ident, geometryFunctions.value(record, each.name), standardOf(each.name, point));
+      showNumber(ident, geometryFunctions.value(record, each.name),
+                 standardOf(each.name, type, point));
     }
   }
   const auto present = static_cast<GeometryFunctionType>(geometryFunctions.type(record));
@@ -154,12 +164,24 @@ int store(int record, const Assignment& assignment) {
   return 0;
 }
 
+void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& point) {
+  for (const auto& [parameter, number] : assignment.numbers) {
+    const std::optional<double> largest = largestSize(parameter, assignment.type, point);
+    if (!largest || !(*largest > 0) || number <= *largest * 1.0001) continue;
+    line("The critical crack size", GRR2DP(number), "is beyond the",
+         goesThroughPlate(assignment.type) || parameter == "ccrit" ? "width." : "wall.");
+    line("The crack is critical when it gets there:", *largest);
+    MSGUSE(1);
+  }
+}
+
 int assign(DialogCall& call, const ChosenOwner& owner, int record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != 0) {
     line("Cannot assign Geometry function to:", owner.name);
     return failed("CGFASX");
   }
+  tellWhatCountsInstead(assignment, ISPGEO(owner.record));
   line("Assigned Geometry function", geometryFunctions.typeName(record), "to", owner.name);
   MSGUSE(0);
   return 0;

@@ -103,8 +103,8 @@ CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>
   return geometry;
 }
 
-// The sizes from the initial one to the thickness or half the width, where the crack has the shape
-// that its model gives it.
+// The sizes from the initial one to the largest that there is room for, where the crack has the
+// shape that its model gives it.
 void computeGeometry(int owner, const CrackGeometry& geometry, double start, FunctionGraph& graph) {
   const int model = crackGrowthModels.of(owner);
   const bool isShang = crackGrowthModels.is(model, CrackGrowthType::Shang);
@@ -117,7 +117,10 @@ void computeGeometry(int owner, const CrackGeometry& geometry, double start, Fun
                          .membraneRatio = geometry.membraneRatio,
                          .m = numberOf(usedByCrackGrowthModel(model), "m")};
   constexpr std::size_t count = 200;
-  const double end = isLength ? geometry.width / 2 : geometry.thickness;
+  const double end = isLength || geometry.function == GeometryFunction::PlateCenter
+                         ? geometry.width / 2
+                     : geometry.function == GeometryFunction::PlateEdge ? geometry.width
+                                                                        : geometry.thickness;
   graph.compute(count, [&](std::size_t i, double& x, double& y) {
     const double size = start + static_cast<double>(i) * (end - start) / count;
     x = isFullLength ? 2 * size : size;

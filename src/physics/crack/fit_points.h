@@ -16,8 +16,9 @@ struct FitPoints {
 // The points in ascending order, as the functions below need them.
 FitPoints sortedPoints(std::span<const double> x, std::span<const double> y);
 
-// The smooth curve through the points at x: between two of them a blend of the parabolas through
-// their neighbours, outside them the last parabola goes on. One point gives a constant, two a line.
+// The smooth curve through the points at x. Between two of them it follows the parabolas through
+// their neighbours, but stays between their values where neither is a peak. Outside the points the
+// last parabola goes on. One point gives a constant, two a line.
 // Returns 1 when there is no point, or when two that are needed have the same x.
 [[nodiscard]] int GFDINT(const FitPoints& points, double x, double& y);
 

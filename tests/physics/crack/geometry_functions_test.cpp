@@ -114,6 +114,16 @@ TEST(FitPoints, blendParabolas) {
   ASSERT_EQ(GFDINT(points, 2.5, value), 0);
   EXPECT_DOUBLE_EQ(value, (1.75 + 0.875) / 2);
 
+  // A weld effect that falls steeply and then hardly: a parabola would dip to 0.2 behind 5 mm.
+  const FitPoints weld{{0, 0.3, 1, 2, 5, 40}, {3.25, 2.69, 1.88, 1.52, 1.16, 1}};
+  double former = 3.25;
+  for (double depth = 0; depth <= 40; depth += 0.125) {
+    ASSERT_EQ(GFDINT(weld, depth, value), 0);
+    EXPECT_LE(value, former) << depth;
+    former = value;
+  }
+  EXPECT_EQ(value, 1);
+
   ASSERT_EQ(GFDINT({{1, 2}, {1, 3}}, 4, value), 0);
   EXPECT_DOUBLE_EQ(value, 7);
   ASSERT_EQ(GFDINT({{1}, {5}}, 4, value), 0);
