@@ -56,9 +56,10 @@ int CGMANT(RunMode mode, int owner) {
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
   const UsualLimitStateForm form;
-  if (checkAtMedians(PointAnalysis::CgLife, owner) != 0) return 1;
-
   const bool isDeterministic = mode == RunMode::Deterministic;
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, owner) != 0) {
+    return 1;
+  }
   if (isDeterministic && analyseAtMeans(variable) != 0) return failed("CGMANT");
   const RunType type = isDeterministic ? RunType::Deterministic : RunType::Distribution;
   const std::string_view since = inspections.has(owner) ? "from " : "for ";

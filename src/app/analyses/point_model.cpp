@@ -76,31 +76,55 @@ int updateVariable(PointAnalysis analysis, int owner, CurveUse use, const std::s
   return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
 }
 
-struct LimitStateAtMedians {
+enum class Middle { Median, Mean };
+
+struct LimitStateInTheMiddle {
   std::unique_ptr<Function> function;  // none where a median isn't known
-  std::vector<double> medians;
+  std::vector<double> inputs;
 
   bool find(double& value) {
-    return function->value(medians, CallReason::FirstCall, {&value, 1}) == Status::Ok;
+    return function->value(inputs, CallReason::FirstCall, {&value, 1}) == Status::Ok;
   }
 };
 
-int prepareAtMedians(const std::string& name, LimitStateAtMedians& limitState) {
+// The median or mean of a variable. False where it isn't known.
+bool findMiddle(const std::string& variable, Middle middle, double& value) {
+  const int parameter = SDVFVR(variable);  // of the point; its value is the mean
+  const bool hasMean = parameter != noRecord, isMean = hasMean && middle == Middle::Mean;
+  if (!isMean && PIGEFR(variable, FractileOf::Normal, 0, value) == 0) return true;
+  // Without a median: one that follows from others, as the thickness after a repair does.
+  if (hasMean) value = SDVVAL(parameter).value;
+  return hasMean;
+}
+
+int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limitState) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   for (const auto& input : korvelt::inputsOf(variable)) {
-    double& median = limitState.medians.emplace_back(input ? input->number : 0);
+    double& value = limitState.inputs.emplace_back(input ? input->number : 0);
     if (!input || input->isNumber()) continue;
-    if (PIGEFR(input->variable, FractileOf::Normal, 0, median) == 0) continue;
-    // One that follows from others, as the thickness after a repair does.
-    const int value = SDVFVR(input->variable);
-    if (value == noRecord) return 0;
-    median = SDVVAL(value).value;
+    if (!findMiddle(input->variable, middle, value)) return 0;
   }
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return 1;
   const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
   limitState.function = libraryFunction(function)->bind(options);
   return 0;
+}
+
+int check(PointAnalysis analysis, int owner, Middle middle) {
+  const std::string name = ownerName(weldOwner(owner));  // whose variable is no alias
+  LimitStateInTheMiddle limitState;
+  if (prepare(analysisName(name, analysis), middle, limitState) != 0) return 1;
+  if (!limitState.function) return 0;  // the engine will see
+  double value = 0;
+  {
+    const HiddenMessages quiet(3);  // the analysis will give its warnings
+    if (limitState.find(value)) return 0;
+  }
+  if (limitState.find(value)) return 0;  // tells why not
+  leaveText(limitState.function->failure());
+  line("Check what is assigned to", name, "and the service life.");
+  return failed("FAPPRB");
 }
 
 }  // namespace
@@ -136,29 +160,19 @@ int FAPPRB(PointAnalysis analysis, int owner, CurveUse use) {
 }
 
 int checkAtMedians(PointAnalysis analysis, int owner) {
-  const std::string name = ownerName(weldOwner(owner));  // whose variable is no alias
-  LimitStateAtMedians atMedians;
-  if (prepareAtMedians(analysisName(name, analysis), atMedians) != 0) return 1;
-  if (!atMedians.function) return 0;  // the engine will see
-  double value = 0;
-  {
-    const HiddenMessages quiet(3);  // the analysis will give its warnings
-    if (atMedians.find(value)) return 0;
-  }
-  if (atMedians.find(value)) return 0;  // tells why not
-  leaveText(atMedians.function->failure());
-  line("Check what is assigned to", name, "and the service life.");
-  return failed("FAPPRB");
+  return check(analysis, owner, Middle::Median);
 }
+
+int checkAtMeans(PointAnalysis analysis, int owner) { return check(analysis, owner, Middle::Mean); }
 
 std::optional<double> valueAtMedians(PointAnalysis analysis, int owner) {
   constexpr int all = 5;
   const HiddenMessages quiet(all);
-  LimitStateAtMedians atMedians;
+  LimitStateInTheMiddle atMedians;
   double value = 0;
   const std::string variable = analysisName(ownerName(weldOwner(owner)), analysis);
-  const bool isFound =
-      prepareAtMedians(variable, atMedians) == 0 && atMedians.function && atMedians.find(value);
+  const bool isFound = prepare(variable, Middle::Median, atMedians) == 0 && atMedians.function &&
+                       atMedians.find(value);
   return isFound ? std::optional(value) : std::nullopt;
 }
 

@@ -21,6 +21,9 @@ namespace korvelt {
 // has none, every search would fail: 1 after a recorded error, with message lines that say why.
 [[nodiscard]] int checkAtMedians(PointAnalysis analysis, int owner);
 
+// The same at the means, where deterministic lives are taken.
+[[nodiscard]] int checkAtMeans(PointAnalysis analysis, int owner);
+
 // That value; nothing where it has none.
 std::optional<double> valueAtMedians(PointAnalysis analysis, int owner);
 

@@ -39,7 +39,9 @@ int SNMANT(RunMode mode, int owner) {
   }
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::SnLife, owner) != 0) return 1;
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, owner) != 0) {
+    return 1;
+  }
 
   if (isDeterministic && analyseAtMeans(name) != 0) return failed("SNMANT");
   const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <optional>
 
 #include "app/analyses/point_runs.h"
 #include "app/common/pending_message.h"
@@ -34,14 +35,14 @@ class LongTermDistribution {
  public:
   // 0, or 1 with message lines.
   int load(int owner) {
-    FunctionModel model(libraryName::stressFit);
-    if (WSSLSI(model, UseOfWaves::All) != 0 || FSILSI(model, ISPLNK(forceData, owner)) != 0)
+    if (WSSLSI(model_, UseOfWaves::All) != 0 || FSILSI(model_, ISPLNK(forceData, owner)) != 0)
       return 1;
     // The function of the fit has the options of its sea, and no others.
-    Inputs inputs(model.options());
-    sea_.declare(inputs, SeaInput::Arguments::Given);
-    std::vector<double> numbers;
-    if (model.numbersOf(inputs.lists(), numbers) != 0 || inputs.read(numbers) != 0) return 1;
+    inputs_.emplace(model_.options());
+    sea_.declare(*inputs_, SeaInput::Arguments::Given);
+    if (model_.valuesOf(inputs_->lists(), values_) != 0) return 1;
+    for (const int value : values_) numbers_.push_back(SDVVAL(value).value);
+    if (inputs_->read(numbers_) != 0) return 1;
     stress_ = sea_.stress(CallReason::FirstCall);
     LongTermExceedance any;
     if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != 0) return 1;
@@ -66,7 +67,30 @@ class LongTermDistribution {
 
   double cyclesPerSecond() const { return cyclesPerSecond_; }
 
+  // Whether anything uncertain changes the stresses.
+  bool isUncertain() {
+    constexpr double probability = 0.9, part = 0.1, noticeable = 1e-6;
+    const double usual = STRFRA(probability);
+    bool changes = false;
+    for (std::size_t i = 0; i < values_.size() && !changes; ++i) {
+      if (SDVVAL(values_[i]).uncertainty == Uncertainty::None) continue;
+      std::vector<double> changed = numbers_;
+      changed[i] += part * std::max(std::abs(numbers_[i]), 1.0);
+      // Where there are no stresses, they have changed, too.
+      LongTermExceedance any;
+      changes = inputs_->read(changed) != 0 || stress_->LSVLTP(sea_.factors(), 1, any) != 0 ||
+                std::abs(STRFRA(probability) / usual - 1) > noticeable;
+    }
+    MSGCLR();
+    (void)inputs_->read(numbers_);  // as at first
+    return changes;
+  }
+
  private:
+  FunctionModel model_{libraryName::stressFit};
+  std::optional<Inputs> inputs_;
+  std::vector<int> values_;  // of the inputs
+  std::vector<double> numbers_;
   SeaInput sea_;
   LongTermStress* stress_ = nullptr;
   double cyclesPerSecond_ = 0;
@@ -167,6 +191,11 @@ int fitNumbers(const std::vector<double>& probabilities, const std::vector<doubl
 
 int findFit(int owner, const std::string& method, LongTermDistribution& sea, WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
+  if (isProbabilistic && !sea.isUncertain()) {
+    line("Nothing uncertain changes the stresses. The fit has no uncertainty.");
+    MSGUSE(1);
+    return findFit(owner, "Deterministic", sea, fit);
+  }
   const WeibullFitPoints settings = weibullFitPoints(method);
   const auto isProbability = [](double value) { return value > 0 && value < 1; };
   if (!std::ranges::all_of(settings.probabilities, isProbability)) {

@@ -66,12 +66,11 @@ int FunctionModel::update(std::string_view variable, std::string_view descriptio
   return CMNUFV(variable, description, function_, arguments, options_);
 }
 
-int FunctionModel::numbersOf(const InputLists& inputs, std::vector<double>& numbers) const {
-  numbers.clear();
+int FunctionModel::valuesOf(const InputLists& inputs, std::vector<int>& values) const {
+  values.clear();
   for (const InputArgument& argument : inputs.arguments) {
-    const int value = findValue(argument, inputs);
-    if (value == noRecord) return 1;
-    numbers.push_back(SDVVAL(value).value);
+    values.push_back(findValue(argument, inputs));
+    if (values.back() == noRecord) return 1;
   }
   return 0;
 }

@@ -35,8 +35,8 @@ class FunctionModel {
   [[nodiscard]] int update(std::string_view variable, std::string_view description) const;
 
   const FunctionOptions& options() const { return options_; }
-  // What arguments of this function have at present; of an uncertain one it is the mean.
-  [[nodiscard]] int numbersOf(const InputLists& inputs, std::vector<double>& numbers) const;
+  // The values (parameters/values.h) that arguments of this function have at present.
+  [[nodiscard]] int valuesOf(const InputLists& inputs, std::vector<int>& values) const;
 
  private:
   // The value (parameters/values.h) that an argument has; noRecord, after a recorded error.

@@ -61,6 +61,7 @@ int readSnCurve(std::string_view name, SnCurveData& curve) {
            .logA2 = logA2,
            .thickness = {GRR2DP(thickness[0]), GRR2DP(thickness[1]), GRR2DP(thickness[2])},
            .deviation = GRR2DP(get(record, deviationField))};
+  if (curve.thickness.exponent == 0) curve.thickness = {};  // no correction
   std::ranges::copy(get(record, optionsField), curve.options.begin());
   return 0;
 }
