@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 
 #include "app/analyses/sn_analyses.h"
 #include "app/analyses/stress_fit.h"
@@ -149,10 +150,49 @@ TEST_F(SeaAnalysis, ScalesWithItsFactors) {
   EXPECT_LT(life(), 0.95 * fitted) << "higher waves";
 }
 
+// A function for another point brings a direction of its own. Where waves spread, it must not take
+// a share of them.
+TEST_F(SeaAnalysis, LeavesOutADirectionThatIsForOthers) {
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  ASSERT_EQ(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}), 0);
+  writeDiagram("SITE", {{2, 6, 0.7, "PDPM1", "COS2"}, {4, 9, 0.3, "PDPM1", "COS2"}});
+  ASSERT_EQ(EFCTRU("OTHER", "", 70, {{30, 0.5, 10}, {30, 1, 10}}), 0);
+  EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
+}
+
+// The response is the same from everywhere: so is the life, however the waves spread.
+TEST_F(SeaAnalysis, SpreadsAllWavesByWeightsOfTheUser) {
+  ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
+  std::vector<TransferPoint> points;
+  for (const double direction : {0, 45, -135}) {
+    for (int i = 1; i <= 60; ++i) points.push_back({direction, 0.05 * i, 10});
+  }
+  ASSERT_EQ(EFCTRU("FORCE", "", 70, points), 0);
+  ASSERT_EQ(setEFTFUN("OWN", {.type = std::string(functionType::tableSpreading),
+                              .abscissae = {0, std::numbers::pi / 4, 1.25 * std::numbers::pi},
+                              .ordinates = {0.3, 0.1, 0.1}}),
+            0);
+  writeDiagram("SITE", {{2, 6, 0.7, "PDPM1", "OWN"}, {4, 9, 0.3, "PDPM1", "OWN"}});
+  EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
+  EXPECT_NE(shown.text().find("OWN add up to 0.5"), std::string::npos) << shown.text();
+}
+
+// Whole turns make no other direction.
+TEST_F(SeaAnalysis, KnowsADirectionByBothItsNames) {
+  ASSERT_EQ(setEFGFDR(225, {"", 0, "NONE"}), 0);
+  ASSERT_EQ(EFCTRU("BACK", "", 70, {{-135, 0.5, 10}, {225, 1, 10}}), 0);
+  EXPECT_EQ(EFGFDL(), (std::vector<double>{0, 225}));
+  DirectionResponse response;
+  ASSERT_EQ(EFGTRD("BACK", 225, 0, response), 0);
+  EXPECT_EQ(response.frequencies.size(), 2);
+}
+
 TEST_F(SeaAnalysis, NamesWhatIsMissing) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
-  ASSERT_EQ(setEFGFDR(90, {"", 0, "NONE"}), 0);
+  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), 0);
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), 0);
   EXPECT_NE(refusal().find("FORCE   , for wave direction 90.0"), std::string::npos) << shown.text();
+  ASSERT_EQ(setEFGFDR(0, {"", 1, "SITE"}), 0);
   ASSERT_EQ(setEFGFDR(90, {"", 0.5, "NONE"}), 0);
   EXPECT_NE(refusal().find("No wave statistics assigned to direction: 90"), std::string::npos);
   ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), 0);

@@ -53,7 +53,7 @@ class WaveClimateOfModel : public EngineTest {
       EXPECT_EQ(EFGTRD("AXIAL", angle, 0, responses.emplace_back()), 0);
     }
     WaveClimate climate;
-    EXPECT_EQ(readWaveClimate(site, climate), 0);
+    EXPECT_EQ(readWaveClimate(EFGFDL(), site, climate), 0);
     LongTermStress sea;
     EXPECT_EQ(sea.load(climate, transfer), 0);
     SnCurve curve;
@@ -81,7 +81,7 @@ TEST_F(WaveClimateOfModel, GivesTheLifeOfABrace) {
 TEST_F(WaveClimateOfModel, NamesWhatIsMissing) {
   WaveClimate climate;
   const auto refusal = [&](std::span<const UsedStatistics> used) {
-    EXPECT_EQ(readWaveClimate(used, climate), -1);
+    EXPECT_EQ(readWaveClimate(EFGFDL(), used, climate), -1);
     MSGUSE(2);
     const std::string text = shown.back().text;
     shown.clear();
@@ -94,10 +94,10 @@ TEST_F(WaveClimateOfModel, NamesWhatIsMissing) {
   writeDiagram("PDPM1", "NONE");
   EXPECT_NE(refusal(site).find("Wave statistics: GONE does not exist."), std::string::npos);
   ASSERT_EQ(setEFGFDR(45, {"", 0, "GONE"}), 0);
-  EXPECT_EQ(readWaveClimate(site, climate), 0) << "no waves come from there";
+  EXPECT_EQ(readWaveClimate(EFGFDL(), site, climate), 0) << "no waves come from there";
 
   writeDiagram("PDPM1", "LOST");
-  EXPECT_EQ(readWaveClimate(site, climate), 0);
+  EXPECT_EQ(readWaveClimate(EFGFDL(), site, climate), 0);
   EXPECT_NE(shown.text().find("Long crested sea is assumed."), std::string::npos);
 }
 

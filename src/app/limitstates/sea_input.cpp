@@ -55,6 +55,25 @@ std::pair<std::string, std::string> coefficientTexts(bool isScf, int number) {
           "Influence Coefficient" + integerField(number, 3)};
 }
 
+// The wave directions of the model. One from which no waves come, and for which the functions of
+// the point have no data, was entered for others.
+std::vector<double> directionsWithData(std::span<const ForceFunctions> all) {
+  const auto isForOthers = [&](double direction) {
+    WaveDirectionData stored;
+    if (EFGFDR(direction, stored) != 0 || stored.probability >= leastDirectionProbability) {
+      return false;
+    }
+    return std::ranges::any_of(all, [&](const ForceFunctions& functions) {
+      return std::ranges::any_of(functions.names, [&](const std::string& name) {
+        return transferFunctionExists(name) && !hasDirection(name, direction);
+      });
+    });
+  };
+  std::vector<double> directions = EFGFDL();
+  std::erase_if(directions, isForOthers);
+  return directions;
+}
+
 }  // namespace
 
 void SeaInput::declare(Inputs& in, Arguments arguments) {
@@ -130,12 +149,14 @@ LongTermStress* SeaInput::stress(CallReason reason) {
 int SeaInput::load() {
   isLoaded_ = false;
   StressTransfer transfer{.interpolation = interpolation_};
-  if (readTransfer(transfer) != 0) {  // the engine's own models end here: they have no sea
+  std::vector<double> directions;
+  if (readTransfer(directions, transfer) !=
+      0) {  // the engine's own models end here: they have no sea
     line("Cannot access force data");
     return 1;
   }
   WaveClimate climate;
-  if (readWaveClimate(diagrams_, climate) != 0) {
+  if (readWaveClimate(directions, diagrams_, climate) != 0) {
     line("Cannot access data for wave statistics");
     return 1;
   }
@@ -144,7 +165,7 @@ int SeaInput::load() {
 }
 
 // The options may have been changed by hand, and the record since they were set.
-int SeaInput::readTransfer(StressTransfer& transfer) const {
+int SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& transfer) const {
   if (!forceData.has(forceData_)) {
     line("No force data assigned");
     return 1;
@@ -159,7 +180,7 @@ int SeaInput::readTransfer(StressTransfer& transfer) const {
     return 1;
   }
   functions.resize(static_cast<std::size_t>(linearisations_));
-  const std::vector<double> directions = EFGFDL();
+  directions = directionsWithData(functions);
   for (const auto& [seaState, names] : functions) {
     StressLinearisation& made = transfer.linearisations.emplace_back();
     made.hs = seaState.hs;

@@ -27,7 +27,7 @@ class SeaInput {
   void LSIWSS(Inputs& in, Arguments arguments);
   void LSIFSI(Inputs& in, Arguments arguments);
   [[nodiscard]] int load();
-  [[nodiscard]] int readTransfer(StressTransfer& transfer) const;
+  [[nodiscard]] int readTransfer(std::vector<double>& directions, StressTransfer& transfer) const;
 
   std::vector<UsedStatistics> diagrams_;
   int forceData_ = -1;

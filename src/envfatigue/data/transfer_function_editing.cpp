@@ -65,15 +65,15 @@ void sortByFrequency(DirectionResponse& response) {
 
 // The points of each direction; those within a hundredth of a degree belong together.
 std::vector<TransferData> dataOf(std::vector<TransferPoint> points) {
-  constexpr double sameDirection = 0.01;
   std::ranges::stable_sort(points, {}, &TransferPoint::direction);
   std::vector<TransferData> data;
   for (const auto& [direction, frequency, value] : points) {
-    if (data.empty() || direction - data.back().direction > sameDirection) {
-      data.push_back({.direction = direction});
-    }
-    data.back().response.frequencies.push_back(frequency);
-    data.back().response.values.push_back(value);
+    auto same = std::ranges::find_if(data, [&](const TransferData& each) {
+      return sameWaveDirection(each.direction, direction, 0.01);
+    });
+    if (same == data.end()) same = data.insert(same, {.direction = direction});
+    same->response.frequencies.push_back(frequency);
+    same->response.values.push_back(value);
   }
   for (TransferData& each : data) sortByFrequency(each.response);
   return data;

@@ -10,6 +10,7 @@
 #include "database/settings.h"
 #include "database/tables.h"
 #include "envfatigue/data/reals.h"
+#include "envfatigue/data/wave_directions.h"
 
 namespace korvelt {
 namespace {
@@ -84,9 +85,10 @@ void deleteDataSets(std::span<const int> records) {
   }
 }
 
-bool contains(const std::vector<double>& values, double value, double tolerance) {
-  return std::ranges::any_of(values,
-                             [&](double each) { return std::abs(each - value) <= tolerance; });
+bool containsDirection(const std::vector<double>& directions, double direction) {
+  const double tolerance = DAGERC("TOLER DIR DEG");
+  return std::ranges::any_of(
+      directions, [&](double each) { return sameWaveDirection(each, direction, tolerance); });
 }
 
 }  // namespace
@@ -190,7 +192,7 @@ int EFGTRD(std::string_view name, double direction, double froude, DirectionResp
   const double directionTolerance = DAGERC("TOLER DIR DEG"),
                froudeTolerance = DAGERC("TOLER FROUDE");
   for (const DataSetPlace& place : dataSetsOf(record)) {
-    if (std::abs(place.direction - direction) > directionTolerance ||
+    if (!sameWaveDirection(place.direction, direction, directionTolerance) ||
         std::abs(place.froude - froude) > froudeTolerance) {
       continue;
     }
@@ -205,14 +207,12 @@ int EFGTRD(std::string_view name, double direction, double froude, DirectionResp
 }
 
 TransferAxes axesOf(const TransferFunction& function) {
-  const double directionTolerance = DAGERC("TOLER DIR DEG"),
-               froudeTolerance = DAGERC("TOLER FROUDE");
+  const double froudeTolerance = DAGERC("TOLER FROUDE");
   TransferAxes axes;
-  for (const TransferData& data : function.data) {
-    if (!contains(axes.directions, data.direction, directionTolerance)) {
-      axes.directions.push_back(data.direction);
-    }
-    if (!contains(axes.froudes, data.froude, froudeTolerance)) axes.froudes.push_back(data.froude);
+  for (const auto& [direction, froude, response] : function.data) {
+    if (!containsDirection(axes.directions, direction)) axes.directions.push_back(direction);
+    const auto isSame = [&](double each) { return std::abs(each - froude) <= froudeTolerance; };
+    if (std::ranges::none_of(axes.froudes, isSame)) axes.froudes.push_back(froude);
   }
   return axes;
 }
@@ -221,10 +221,15 @@ const TransferData* findData(const TransferFunction& function, double direction,
   const double directionTolerance = DAGERC("TOLER DIR DEG"),
                froudeTolerance = DAGERC("TOLER FROUDE");
   const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
-    return std::abs(each.direction - direction) <= directionTolerance &&
+    return sameWaveDirection(each.direction, direction, directionTolerance) &&
            std::abs(each.froude - froude) <= froudeTolerance;
   });
   return data == function.data.end() ? nullptr : &*data;
+}
+
+bool hasDirection(std::string_view name, double direction) {
+  TransferAxes axes;
+  return EFGTDF(name, axes) == 0 && containsDirection(axes.directions, direction);
 }
 
 int EFGTDF(std::string_view name, TransferAxes& axes) {

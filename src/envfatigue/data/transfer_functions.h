@@ -1,7 +1,7 @@
 // Transfer functions: a response per metre of wave amplitude for every wave direction, Froude
 // number and angular frequency. Their names have up to 8 characters. Directions are in degrees
-// here; two that differ by less than the setting "TOLER DIR DEG" are the same, and so are Froude
-// numbers within "TOLER FROUDE".
+// here; two that differ by less than the setting "TOLER DIR DEG", or by whole turns, are the same,
+// and so are Froude numbers within "TOLER FROUDE".
 #pragma once
 
 #include <array>
@@ -58,6 +58,9 @@ void storeFrequencyRange(double lowest, double highest);
 // The response for one direction and Froude number. 0; -1 after a message when there is none.
 [[nodiscard]] int EFGTRD(std::string_view name, double direction, double froude,
                          DirectionResponse& response);
+
+// Whether the function has a response for the direction, at any Froude number.
+bool hasDirection(std::string_view name, double direction);
 
 // The different directions and Froude numbers, in the order of their first data.
 struct TransferAxes {

@@ -1,7 +1,9 @@
 #include "envfatigue/data/wave_climate.h"
 
 #include <algorithm>
+#include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
@@ -52,6 +54,12 @@ WaveSpreading spreadingOf(const std::string& name) {
         .kind = WaveSpreading::Kind::CosinePower, .name = name, .power = function.parameters[0]};
   }
   if (function.type == functionType::tableSpreading) {
+    const double sum = std::reduce(function.ordinates.begin(), function.ordinates.end());
+    if (std::abs(sum - 1) > 1e-4) {
+      line("The weights of wave spreading function", name, "add up to", sum);
+      line("They are divided by their sum.");
+      MSGUSE(1);
+    }
     return {.kind = WaveSpreading::Kind::Table,
             .name = name,
             .directions = function.abscissae,
@@ -145,9 +153,10 @@ class ClimateReader {
 
 }  // namespace
 
-int readWaveClimate(std::span<const UsedStatistics> used, WaveClimate& climate) {
+int readWaveClimate(std::span<const double> angles, std::span<const UsedStatistics> used,
+                    WaveClimate& climate) {
   ClimateReader reader(used);
-  for (const double angle : EFGFDL()) {
+  for (const double angle : angles) {
     if (reader.addDirection(angle) != 0) return -1;
   }
   climate = std::move(reader.climate);

@@ -16,9 +16,11 @@ struct UsedStatistics {
   ScatterFit fit = ScatterFit::None;
 };
 
-// Reads the wave directions with their scatter diagrams, spectra and spreading functions. The
-// climate's statistics and the given ones have the same order. 0; -1, with message lines that say
-// what is missing: every direction with waves needs a scatter diagram that is among the given ones.
-[[nodiscard]] int readWaveClimate(std::span<const UsedStatistics> used, WaveClimate& climate);
+// Reads the wave directions of these angles with their scatter diagrams, spectra and spreading
+// functions. The climate's statistics and the given ones have the same order. 0; -1, with message
+// lines that say what is missing: every direction with waves needs a scatter diagram that is among
+// the given ones.
+[[nodiscard]] int readWaveClimate(std::span<const double> angles,
+                                  std::span<const UsedStatistics> used, WaveClimate& climate);
 
 }  // namespace korvelt

@@ -28,6 +28,16 @@ constexpr double degreesPerRadian = 180 / std::numbers::pi;
 // Keys ascend with the angle from -360 degrees on.
 int keyOf(double angle) { return static_cast<int>(std::lround((360 + angle) * 100)); }
 
+// The record of a direction, which may have been entered as 225 or as -135 degrees.
+int find(double angle) {
+  const double nearest = std::remainder(angle, 360);
+  for (const double same : {angle, nearest, nearest + 360, nearest - 360}) {
+    const int record = DSKEYI(keyField, keyOf(same));
+    if (record != noRecord) return record;
+  }
+  return noRecord;
+}
+
 int createRecord(double angle, int frequencies, int& record) {
   if (DERECV(directions, {{frequenciesField, frequencies}, {casesField, frequencies}}, record) !=
       0) {
@@ -76,8 +86,12 @@ void EFTBDW() {
 std::vector<double> EFGFDL() { return anglesOf("FWD", keyField, angleField); }
 std::vector<double> EFGDDL() { return anglesOf("DWD", singleWaveKey, singleWaveAngle); }
 
+bool sameWaveDirection(double angle, double other, double tolerance) {
+  return std::abs(std::remainder(angle - other, 360)) <= tolerance;
+}
+
 int EFGFDR(double angle, WaveDirectionData& direction) {
-  const int record = DSKEYI(keyField, keyOf(angle));
+  const int record = find(angle);
   if (record == noRecord) return -1;
   direction = {.text = get(record, textField),
                .probability = GRR2DP(get(record, probabilityField)),
@@ -86,16 +100,14 @@ int EFGFDR(double angle, WaveDirectionData& direction) {
 }
 
 int setEFGFDR(double angle, const WaveDirectionData& direction) {
-  int record = DSKEYI(keyField, keyOf(angle));
+  int record = find(angle);
   if (record == noRecord && createRecord(angle, 1, record) != 0) return -1;
   put(record, textField, direction.text, probabilityField,
       static_cast<float>(direction.probability), statisticsField, direction.statistics);
   return 0;
 }
 
-int enterWaveDirection(double angle) {
-  return DSKEYI(keyField, keyOf(angle)) == noRecord ? setEFGFDR(angle, {}) : 0;
-}
+int enterWaveDirection(double angle) { return find(angle) == noRecord ? setEFGFDR(angle, {}) : 0; }
 
 int createWaveDirection(double angle, std::span<const float> frequencies,
                         std::span<const int> cases) {

@@ -13,6 +13,9 @@ namespace korvelt {
 void EFTBFD();
 void EFTBDW();
 
+// Whether two angles are the same direction: whole turns make no difference.
+bool sameWaveDirection(double angle, double other, double tolerance);
+
 struct WaveDirectionData {
   std::string text{};
   double probability = 0;

@@ -184,6 +184,7 @@ void EFAPI() {
   AIRGCB("EFCDEL", EFCDEL);
   AIRGCB("EFCPRI", EFCPRI);
   AIRGCB("EFCLST", EFCLST);
+  fileDirectionShortcut();
   fileTransferFunctionDialogs();
   fileSeaDisplays();
 }

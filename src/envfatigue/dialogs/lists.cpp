@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "base/numbers.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/sn_curves.h"
@@ -9,6 +10,7 @@
 #include "envfatigue/data/wave_statistics.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "ui/dialogs/dialog_callback.h"
+#include "ui/dialogs/list_shortcuts.h"
 
 namespace korvelt {
 namespace {
@@ -79,6 +81,18 @@ int EFCLST(std::string_view action) {
     const std::string_view ident = call.action.substr(0, call.action.find('+'));
     return offer(ident, ident) ? 0 : call.unknownAction();
   });
+}
+
+void fileDirectionShortcut() {
+  const auto find = [](std::string_view typed) -> std::optional<std::string> {
+    double angle = 0;
+    if (!CsToDbl(typed, angle)) return {};
+    for (const double known : EFGFDL()) {
+      if (sameWaveDirection(known, angle, 0.005)) return CsFromDble(known);
+    }
+    return {};
+  };
+  fileListShortcut("WaveDirec", {.any = [] { return !EFGFDL().empty(); }, .find = find});
 }
 
 bool fillDialogList(std::string_view action) {

@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 #include <numbers>
+#include <numeric>
 
 #include "base/messages.h"
 #include "numerics/incomplete_beta.h"
@@ -68,6 +69,10 @@ int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, i
       weights[i] = shares[j];
       ++matches;
     }
+  }
+  const double sum = std::reduce(weights.begin(), weights.end());
+  if (sum > 0) {
+    for (double& weight : weights) weight /= sum;
   }
   if (matches == relative.size()) return 0;
   line("Error in correspondence relative and main wave directions");

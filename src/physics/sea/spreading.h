@@ -18,8 +18,9 @@ void EFSPRD(std::span<const double> directions, int main, double power,
 void cosineShares(std::span<const double> directions, double mainAngle, double power,
                   std::vector<double>& weights);
 
-// The shares of the other kinds. Returns 0; -1, with a warning shown, when not every relative
-// direction of the spreading is just one of the directions; the weights are then what was found.
+// The shares of the other kinds; they add up to 1, too. Returns 0; -1, with a warning shown, when
+// not every relative direction of the spreading is just one of the directions; the weights are then
+// those that were found.
 int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,
            std::vector<double>& weights);
 

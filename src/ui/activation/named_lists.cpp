@@ -73,9 +73,11 @@ class NamedList : public Item {
   }
 
   std::optional<std::string> find(std::string_view name) {
-    if (const ListShortcut* known = isFilled() ? nullptr : shortcutOf(key()))
-      return known->find(name);
-    return nameAmong(currentValues(), name);
+    const ListShortcut* known = shortcutOf(key());
+    if (isFilled() || !known) {
+      if (auto found = nameAmong(currentValues(), name)) return found;
+    }
+    return known ? known->find(name) : std::nullopt;
   }
 
   bool isFilled() const { return state_ == State::Filled; }

@@ -25,7 +25,7 @@ struct ListShortcut {
   // Whether the list has a value. Stops at the first one, and never walks a large table to say no.
   std::function<bool()> any;
   // The value that a whole name stands for in any letter case, spelled as in the list; nothing when
-  // the list does not have it.
+  // the list does not have it. In a list of numbers, another one may stand for it: 225 for -135.
   std::function<std::optional<std::string>(std::string_view name)> find;
 };
 void fileListShortcut(std::string_view ident, ListShortcut shortcut);

@@ -49,7 +49,10 @@ Strings ListItem::inOrder(const std::set<std::string>& values) const {
 ListItem::Meant ListItem::meant(const std::string& text) const {
   const auto valueAt = [&](int place) { return offered()[static_cast<std::size_t>(place)]; };
   if (isNumeric(valueType)) {
-    const std::vector<int> places = numbersLike(text, offered(), valueType);
+    std::vector<int> places = numbersLike(text, offered(), valueType);
+    if (places.empty()) {  // another number may mean the same: 225 degrees are -135
+      if (const auto same = offeredName(text)) places = numbersLike(*same, offered(), valueType);
+    }
     if (places.empty()) return {};
     return {valueAt(places.front())};
   }

@@ -306,7 +306,10 @@ Strings MListBox::matching(const std::string& text) const {
     if (CsArrFind(text, offered()) >= 0) return {text};
     return valuesAt(offered(), CsArrWild(text, offered()));
   }
-  if (isNumeric(valueType)) return valuesAt(offered(), numbersLike(text, offered(), valueType));
+  if (isNumeric(valueType)) {
+    const Strings like = valuesAt(offered(), numbersLike(text, offered(), valueType));
+    if (!like.empty()) return like;
+  }
   const Meant found = meant(text);
   if (found.isAmbiguous) QuMsgAppend("Ambiguous input: " + text + "\n");
   return found.value ? Strings{*found.value} : Strings();
