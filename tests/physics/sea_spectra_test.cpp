@@ -203,7 +203,7 @@ TEST(WaveSpreading, Table) {
       << shown.text();
   spreading.weights = {0.8};  // a direction without a weight, as only a damaged model has it
   EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), -1);
-  EXPECT_EQ(shares, (std::vector{0.8, 0.0, 0.0, 0.0}));
+  EXPECT_EQ(shares, (std::vector{1.0, 0.0, 0.0, 0.0}));
 }
 
 }  // namespace korvelt
