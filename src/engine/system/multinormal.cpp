@@ -57,17 +57,23 @@ std::optional<double> ofTwo(double h, double k, double correlation) {
   return top - logSqrt2Pi + std::log(integral);
 }
 
-std::optional<double> below(const Matrix& correlations, Numbers bounds) {
-  switch (bounds.size()) {
-    case 0:
-      return 0;
-    case 1:
-      return DISLNP(bounds[0]);
-    case 2:
-      return ofTwo(bounds[0], bounds[1], correlations(0, 1));
-    default:
-      return integrateByLattice(correlations, bounds);
+bool areIndependent(const Matrix& correlations) {
+  for (int i = 0; i < correlations.columns(); ++i) {
+    for (int j = 0; j < i; ++j) {
+      if (correlations(i, j) != 0) return false;
+    }
   }
+  return true;
+}
+
+std::optional<double> below(const Matrix& correlations, Numbers bounds) {
+  if (areIndependent(correlations)) {
+    double sum = 0;
+    for (const double bound : bounds) sum += DISLNP(bound);
+    return sum;
+  }
+  return bounds.size() == 2 ? ofTwo(bounds[0], bounds[1], correlations(0, 1))
+                            : integrateByLattice(correlations, bounds);
 }
 
 // 1 - P as a sum of its parts: variable k is the first that is above its bound.

@@ -9,12 +9,14 @@
 #include "distributions/standard_normal.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
 
 // The density of some variables at their bounds times the probability of the others.
 double logDensity(const ConditionedVariables& variables, std::initializer_list<int> given) {
+  if (XSSTOP()) return -infinity;
   const int n = static_cast<int>(variables.bounds.size());
   std::vector<int> order(given);
   for (int i = 0; i < n; ++i) {
@@ -44,43 +46,46 @@ double logDensityOfTwo(double b, double c, double correlation) {
 }  // namespace
 
 std::optional<MultinormalSlopes> MultinormalSlopes::at(const PlaneVariables& variables) {
-  const auto given = conditioned(variables.equalities, variables.correlations, variables.bounds);
+  auto given = conditioned(variables.equalities, variables.correlations, variables.bounds);
   if (!given) return {};
   const auto log = YNORE(0, given->correlations, given->bounds);
   if (!log) return {};
-
-  MultinormalSlopes slopes(variables);
-  const int n = static_cast<int>(variables.bounds.size());
-  const int count = static_cast<int>(given->bounds.size());
-  slopes.byBounds_.assign(n, 0);
-  slopes.byCorrelations_.reset(n, n);
-  double largest = 0;
-  std::vector<char> repeats(count, 0);
-  for (int i = 0; i < count; ++i) {
-    for (int j = 0; j < i; ++j) {  // the same variable twice counts once
-      repeats[i] |= given->correlations(i, j) > 1 - 1e-6 &&
-                    std::abs(given->bounds[i] - given->bounds[j]) < 1e-6;
-    }
-    if (repeats[i]) continue;
-    const double slope = std::exp(logDensity(*given, {i}) - *log);
-    slopes.byBounds_[given->which[i]] = slope;
-    largest = std::max(largest, slope);
-  }
-  constexpr double negligible = 1e-7;
-  for (int i = 0; i < count; ++i) {
-    for (int j = 0; j < i; ++j) {
-      if (repeats[i] || repeats[j]) continue;
-      const double most =
-          logDensityOfTwo(given->bounds[i], given->bounds[j], given->correlations(i, j));
-      if (std::exp(most - *log) < negligible * largest) continue;
-      slopes.byCorrelations_(given->which[i], given->which[j]) =
-          std::exp(logDensity(*given, {i, j}) - *log);
-    }
-  }
-  return slopes;
+  return MultinormalSlopes(variables, *std::move(given), *log);
 }
 
-double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) const {
+MultinormalSlopes::MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given,
+                                     double log)
+    : at_(variables), given_(std::move(given)), log_(log) {
+  const int n = static_cast<int>(variables.bounds.size());
+  const int count = static_cast<int>(given_.bounds.size());
+  byBounds_.assign(n, 0);
+  byCorrelations_.reset(n, n, notANumber);
+  repeats_.assign(count, 0);
+  for (int i = 0; i < count; ++i) {
+    for (int j = 0; j < i; ++j) {  // the same variable twice counts once
+      repeats_[i] |= given_.correlations(i, j) > 1 - 1e-6 &&
+                     std::abs(given_.bounds[i] - given_.bounds[j]) < 1e-6;
+    }
+    if (!repeats_[i]) byBounds_[given_.which[i]] = std::exp(logDensity(given_, {i}) - log_);
+  }
+}
+
+double MultinormalSlopes::byCorrelation(int a, int b) {
+  double& slope = byCorrelations_(a, b);
+  if (!std::isnan(slope)) return slope;
+  slope = 0;
+  const auto i = std::ranges::find(given_.which, a) - given_.which.begin();
+  const auto j = std::ranges::find(given_.which, b) - given_.which.begin();
+  const auto count = std::ssize(given_.which);
+  if (i == count || j == count || repeats_[i] || repeats_[j]) return slope;
+  constexpr double negligible = 1e-7;
+  const double most =
+      logDensityOfTwo(given_.bounds[i], given_.bounds[j], given_.correlations(i, j));
+  if (std::exp(most - log_) < negligible * std::ranges::max(byBounds_)) return slope;
+  return slope = std::exp(logDensity(given_, {static_cast<int>(i), static_cast<int>(j)}) - log_);
+}
+
+double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) {
   double largest = DASUM(bounds);
   for (const double slope : correlations.elements()) largest = std::max(largest, std::abs(slope));
   if (largest == 0) return 0;
@@ -108,9 +113,8 @@ double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) cons
     sum += byBounds_[a] * (up->bounds[i] - down->bounds[j]);
     for (const auto& [k, l] : both) {
       const int b = up->which[k];
-      if (b < a) {
-        sum += byCorrelations_(a, b) * (up->correlations(i, k) - down->correlations(j, l));
-      }
+      const double change = up->correlations(i, k) - down->correlations(j, l);
+      if (b < a && change != 0) sum += byCorrelation(a, b) * change;
     }
   }
   return sum / (2 * step);

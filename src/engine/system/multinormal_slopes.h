@@ -4,22 +4,28 @@
 
 namespace korvelt {
 
-// How ln of the multinormal probability changes with the bounds and the correlations.
+// How ln of the multinormal probability changes with the bounds and the correlations. Each slope
+// costs an integral, so those by correlations are found when one changes. The person can stop all
+// this: slopes are wrong once XSSTOP tells so.
 class MultinormalSlopes {
  public:
   // Nothing: no point meets all constraints.
   static std::optional<MultinormalSlopes> at(const PlaneVariables& variables);
 
   // The derivative of ln P along a direction in which bounds and correlations change together.
-  double along(const Matrix& correlations, Numbers bounds) const;
+  double along(const Matrix& correlations, Numbers bounds);
 
  private:
-  explicit MultinormalSlopes(const PlaneVariables& variables) : at_(variables) {}
+  MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given, double log);
+  double byCorrelation(int a, int b);
 
   PlaneVariables at_;
-  // Of the inequalities, given the equalities; 0 for those that don't count.
+  ConditionedVariables given_;  // the inequalities, given the equalities
+  double log_;                  // of their probability
+  std::vector<char> repeats_;   // an inequality before it
+  // Of the original variables; 0 for those that don't count.
   std::vector<double> byBounds_;
-  Matrix byCorrelations_;  // below the diagonal
+  Matrix byCorrelations_;  // below the diagonal; not a number where none was asked for
 };
 
 }  // namespace korvelt

@@ -150,7 +150,7 @@ TEST(Multinormal, FarTails) {
 
 TEST(MultinormalSlopes, KnownValues) {
   // By each beta, then by the correlations 12, 13, 23; the first variable is an equality.
-  const auto slopes =
+  auto slopes =
       MultinormalSlopes::at({1, {{1, 0.4, 0.3}, {0.4, 1, 0.5}, {0.3, 0.5, 1}}, {-1.5, -1, -2}});
   ASSERT_TRUE(slopes);
   const double byBeta[] = {-0.678708, -0.611877, -1.921804};
@@ -181,7 +181,7 @@ TEST(MultinormalSlopes, AgreeWithDifferences) {
       for (std::size_t i = 0; i < c.size(); ++i) c[i] += distance * move[i];
       return *YNORE(equalities, r, c);
     };
-    const auto slopes = MultinormalSlopes::at({equalities, correlations, bounds});
+    auto slopes = MultinormalSlopes::at({equalities, correlations, bounds});
     ASSERT_TRUE(slopes);
     EXPECT_NEAR(slopes->along(turn, move), (at(0.01) - at(-0.01)) / 0.02, 2e-3) << equalities;
   }
