@@ -72,10 +72,16 @@ std::map<std::string_view, KnownEntries>& knownEntries() {
   return lists;
 }
 
+void forgetGone(std::string_view list, KnownEntries& known) {
+  std::erase_if(known.names,
+                [&](const std::string& name) { return nameInList(list, name) != name; });
+}
+
 void noteEntry(std::string_view list, const std::string& name) {
   constexpr std::size_t enough = 8;
   KnownEntries& known = knownEntries()[list];
   if (std::ranges::count(known.names, name) > 0) return;
+  if (known.names.size() == enough) forgetGone(list, known);
   if (known.names.size() == enough) known = {};
   known.names.push_back(name);
 }
@@ -90,8 +96,7 @@ bool isFollowed(std::string_view list) {
 bool hasEntries(std::string_view list) {
   KnownEntries& known = knownEntries()[list];
   const std::string last = known.names.empty() ? "" : known.names.back();
-  std::erase_if(known.names,
-                [&](const std::string& name) { return nameInList(list, name) != name; });
+  forgetGone(list, known);
   if (!known.names.empty() || known.areAll) return !known.names.empty();
   const std::string next = nextInList(list, last);
   known.areAll = next.empty() && isFollowed(list);
