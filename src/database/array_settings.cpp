@@ -1,4 +1,5 @@
 #include <algorithm>
+#include <ranges>
 #include <vector>
 
 #include "base/keywords.h"
@@ -90,7 +91,7 @@ void removeMatching(SettingTable table, std::string_view key) {
     if (!found.starts_with(start)) break;
     if (CsWildMatch(pattern, found)) matching.push_back(record);
   }
-  for (const int record : matching) records.remove(record);
+  for (const int record : matching | std::views::reverse) records.remove(record);
 }
 
 }  // namespace

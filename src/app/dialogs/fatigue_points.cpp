@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <ranges>
 
 #include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
@@ -175,7 +176,8 @@ int FAPDEX(std::string_view action) {
     std::vector<int> points;
     if (!chosenRecords(call, fatiguePoints, points)) return 1;
     int status = 0;
-    for (int point : points) {
+    // The last one first: then nothing has to close up in the order of what is left.
+    for (int point : points | std::views::reverse) {
       if (FAPDEL(point) != 0) status = 1;
       MSGUST(inform);
     }

@@ -1,6 +1,7 @@
 #include "engine/results/result_parts.h"
 
 #include <array>
+#include <ranges>
 
 #include "base/messages.h"
 #include "base/number_fields.h"
@@ -309,7 +310,8 @@ int PISARE(std::string_view name, std::string_view description) {
 }
 
 void RSIDDE(int result) {
-  for (const std::string& identification : get(result, resultRecord::identifications)) {
+  const std::vector<std::string> identifications = get(result, resultRecord::identifications);
+  for (const std::string& identification : identifications | std::views::reverse) {
     deleteArrays(identification);
     const int part = DSKEYC(resultPartRecord::key, identification);
     if (part != noRecord) DERECD(part);
