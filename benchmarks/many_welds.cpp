@@ -1,0 +1,49 @@
+// Models with many welds: a weld costs the same among 5,000 as among 500. Each benchmark starts
+// with an empty model; take what creating the points alone takes from what the others take.
+#include "command_file.h"
+
+namespace {
+
+std::string points(int64_t count, bool analysed) {
+  std::string commands;
+  for (int64_t i = 0; i < count; ++i) {
+    const std::string point = "P" + std::to_string(i);
+    commands += "CREATE FATIGUE-POINT " + point + " '' TUBE 0.9 0.032\n" + "ASSIGN STRESS-RANGE " +
+                point + " WEIBULL-AB 15.7 1.25 0.16\n" + "ASSIGN UNCERTAINTY VALUE " + point +
+                "-lnA STDV 0.2\n" + "ASSIGN SN-CURVE " + point + " NS-T-SEA\n";
+    if (analysed) commands += "RUN SN-ANALYSIS FAILURE-PROBABILITY " + point + "\n";
+  }
+  return commands;
+}
+
+void create(benchmark::State& state) {
+  playCommands(state, "created", points(state.range(0), false));
+}
+BENCHMARK(create)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+void createAndRun(benchmark::State& state) {
+  playCommands(state, "analysed", points(state.range(0), true));
+}
+BENCHMARK(createAndRun)->Arg(500)->Arg(2500)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+void createAndDelete(benchmark::State& state) {
+  playCommands(state, "deleted", points(state.range(0), false) + "DELETE FATIGUE-POINT *\n");
+}
+BENCHMARK(createAndDelete)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+// "Does any of these welds fail?" 100 of them must take less than 2 s.
+void anyFails(benchmark::State& state) {
+  std::string commands, events;
+  for (int64_t i = 0; i < state.range(0); ++i) {
+    const std::string number = std::to_string(i);
+    commands += "CREATE VARIABLE X" + number + " ' ' DISTRIBUTION Normal Mean-StD 3 1\n" +
+                "CREATE EVENT E" + number + " ' ' SINGLE X" + number + " < 0\n";
+    events += " E" + number;
+  }
+  playCommands(state, "any",
+               commands + "CREATE EVENT ANY ' ' UNION ( ONLY" + events + " )\n" +
+                   "RUN PROBABILITY-ANALYSIS NAMED-EVENT ANY\n");
+}
+BENCHMARK(anyFails)->Arg(10)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+}  // namespace
