@@ -15,7 +15,6 @@
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "base/trace.h"
-#include "database/model_changes.h"
 #include "engine/objects/assignments.h"
 #include "engine/results/queries.h"
 #include "numerics/linear_systems.h"
@@ -364,9 +363,9 @@ class CalibrationRun {
     if (isUpdated) return updateOwner();
     if (reset() != 0) return 1;
     if (isConverged) return 0;
-    keepChanges();  // the steps can be printed
     line("Crack growth of", name_, "is not calibrated: it keeps its parameters.");
-    return 1;
+    MSGUSE(warn);
+    return notCalibrated;
   }
 
   // The engine's variables as they were.
@@ -463,7 +462,8 @@ int CGCRUN(int owner, const std::vector<std::string>& names) {
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i) {
     if (findParameter(names[i], parameters.emplace_back()) != 0) return failed("CGCRUN");
   }
-  return CalibrationRun(owner, std::move(parameters)).run() == 0 ? 0 : failed("CGCRUN");
+  const int status = CalibrationRun(owner, std::move(parameters)).run();
+  return status == 1 ? failed("CGCRUN") : status;
 }
 
 }  // namespace korvelt

@@ -11,8 +11,9 @@ namespace korvelt {
 // `owner` is a point or an inspection with a repair; `parameters` are names that
 // calibratableParameters gives. The steps are shown and kept in the record of the calibration
 // (tables/calibrations.h); when they have come close enough, the owner gets the parameters, if the
-// settings want it. Otherwise it stays as it was. 1 after a recorded error: there is no record
-// then, unless the steps did not come close enough.
+// settings want it. `notCalibrated` when they have not: the owner stays as it was, and a message has
+// told. 1 after a recorded error: there is no record then.
+constexpr int notCalibrated = 2;
 [[nodiscard]] int CGCRUN(int owner, const std::vector<std::string>& parameters);
 
 }  // namespace korvelt
