@@ -237,6 +237,58 @@ TEST_F(PrintTables, partFieldsForSpreadsheets) {
 )");
 }
 
+// A spreadsheet finds each value under its heading, whatever stands in the cells before it.
+TEST_F(PrintTables, giveEveryRowForSpreadsheetsTheSameFields) {
+  select("CSVFILE");
+  ASSERT_TRUE(PTDEFT("PLAN", Placement::Packed));
+  PTDFLD({"Point", "", FieldForm::Text, 6});
+  PTDFLD({"Beta", "", FieldForm::Fixed, 6, 2});
+  PTDFLD({"Time", "", FieldForm::Fixed, 6, 1});
+  PTDFLD({"POD", "", FieldForm::Text, 6});
+  ASSERT_EQ(PTTEND(), 0);
+  ASSERT_EQ(PTACTV("PLAN"), 0);
+  PTWLIN("Plan; of W1");
+  PTNPAG(PageStep::ColumnHeadings);
+  PTPCVA(1, "W1;a");
+  PTPFTX(2, "None required", TextRoom::RestOfLine);
+  PTPCVA(4, "MPI");
+  EXPECT_EQ(PTWREC(), 0);
+  PTPDVA(2, 3.5);
+  PTPFTX(3, "unknown", TextRoom::RestOfLine);
+  EXPECT_EQ(PTWREC(), 0);
+  const std::string pages = listing(".csv");
+  EXPECT_EQ(pages.substr(pages.find(" Plan")), R"( Plan, of W1
+ Point ; Beta ; Time ;POD
+ ------;------;------;------
+ W1,a  ;None required;;MPI
+       ;  3.50;unknown;
+)");
+}
+
+TEST_F(PrintTables, headNoEmptyPage) {
+  select("FILE");
+  ASSERT_TRUE(PTDEFT("SHORT", Placement::Packed));
+  PTDFLD({"Name", "", FieldForm::Text, 6});
+  ASSERT_EQ(PTTEND(), 0);
+  // At each place on the page the headings stand once, with the first record.
+  for (int before = 0; before < 12; ++before) {
+    ASSERT_EQ(DEVPAG(File, 15, 79), 0);
+    ASSERT_EQ(PTACTV("SHORT"), 0);
+    for (int i = 0; i < before; ++i) PTWLIN("text");
+    PTNPAG(PageStep::ColumnHeadings);
+    PTNPAG(PageStep::ColumnHeadings);
+    PTPCVA(1, "first");
+    EXPECT_EQ(PTWREC(), 0);
+  }
+  const std::string pages = listing();
+  int headings = 0;
+  for (std::size_t at = 0; (at = pages.find(" Name\n", at)) != std::string::npos; ++at) {
+    ++headings;
+    EXPECT_EQ(pages.substr(at, 21), " Name\n ------\n first\n");
+  }
+  EXPECT_EQ(headings, 12);
+}
+
 TEST_F(PrintTables, showNumbersThatFit) {
   const struct {
     PrintField field;
@@ -249,7 +301,8 @@ TEST_F(PrintTables, showNumbersThatFit) {
       {{"", "", FieldForm::Fixed, 8, 2}, 99999.99, "99999.99"},
       {{"", "", FieldForm::Fixed, 8, 2}, 100000, "********"},
       {{"", "", FieldForm::Exponent}, 12345.6, " 1.235E+04"},
-      {{"", "", FieldForm::Exponent}, 1e-120, "**********"},
+      {{"", "", FieldForm::Exponent}, 1.2346e-120, "1.235E-120"},
+      {{"", "", FieldForm::Exponent}, -1.2345e-120, "-1.23E-120"},
   };
   for (const auto& [field, value, shown] : cases) {
     PTDELT("NUMBER");
@@ -469,10 +522,10 @@ TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
   ASSERT_EQ(setrlimit(RLIMIT_FSIZE, &limit), 0);
   printPoints(1000);
   EXPECT_TRUE(PTPEND());
-  ASSERT_EQ(shown.size(), 1u);
-  EXPECT_EQ(shown[0].kind, MessageKind::Error);
+  ASSERT_EQ(shown.size(), 2u);  // the first names the file
+  EXPECT_EQ(shown[1].kind, MessageKind::Error);
   EXPECT_EQ(PTMTXT(PTCFIL(File)), "Error during close of old print file");
-  EXPECT_EQ(shown.size(), 2u);
+  EXPECT_EQ(shown.size(), 3u);
 }
 
 // The second line of this record stands to the right of the screen.

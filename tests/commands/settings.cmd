@@ -22,3 +22,6 @@ SET TITLE ;
 EXIT
 % run: /NAME=hull
 SET COMPANY-NAME 'Müller'
+% run: /NAME=fields /STATUS=NEW
+SET PRINT FILE : : : report
+PRINT SERVICE-LIFE

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/listing/tables.h"
+#include "base/messages.h"
 #include "base/text.h"
 
 namespace korvelt {
@@ -25,6 +26,12 @@ Lines cut(const Lines& lines, int width, std::size_t most) {
   return result;
 }
 
+// Whoever prints into a file is told which. A listing may have several tables.
+void tellFile(const ListingDevice& device) {
+  if (device.isScreen() || state.subPages != PageNumbers::Restart) return;
+  say(0, {"Printing into " + fileName(device)});
+}
+
 // Labels of a record that takes very many lines are left out, but never the underline.
 Lines columnHeadings(const FittedRecord& record, int width) {
   Lines lines = cut(record.columnHeadings, width, record.columnHeadings.size());
@@ -44,8 +51,10 @@ void setUpPages(const PrintTable& table, const ListingDevice& device, const Fitt
   const std::size_t header = device.isScreen() ? 0 : std::min(table.header.size(), mostHeaderLines);
   const std::size_t program = device.isScreen() ? 0 : programHeading().size();
   const std::size_t columns = std::min(record.columnHeadings.size(), mostColumnHeadings);
-  const int least = static_cast<int>(program + header + columns + record.output.size()) + 3;
-  INIPAG(std::max(device.lines, least), device.width);
+  const int least = static_cast<int>(program + header + columns + record.lineEnds.size()) + 3;
+  // The semicolons behind a text that covers several fields may need more than the width.
+  const bool separated = device.kind == PrintDevice::Separated;
+  INIPAG(std::max(device.lines, least), separated ? widestPage : device.width);
 
   if (device.isScreen()) {
     SUBHDG({}, PageNumbers::Restart);
@@ -67,6 +76,7 @@ int activate(std::string_view name, ActiveTable& active) {
   const bool newFile = !device->isScreen() && !device->open;
   if (newFile)
     if (int status = beginFile(*device)) return status;
+  tellFile(*device);
   active.device = *device;
   setUpPages(*active.table, *device, active.record,
              newFile ? PageNumbers::Restart : PageNumbers::RunOn);

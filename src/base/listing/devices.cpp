@@ -46,10 +46,6 @@ int checkName(std::string_view name) {
   return name.size() > longestDeviceName ? printStatus::deviceNameTooLong : 0;
 }
 
-std::string fileName(const ListingDevice& device) {
-  return UTFNAM(device.prefix, device.file, device.extension);
-}
-
 // Puts the file and the reason into the message.
 void explain(const ListingDevice& device, int ios) {
   MSGPUT(fileName(device));
@@ -141,6 +137,11 @@ int DEVPAG(int number, int lines, int width) {
 }
 
 const std::vector<ListingDevice>& devices() { return state.devices; }
+
+std::string fileName(const ListingDevice& device) {
+  return UTFNAM(device.prefix, device.file, device.extension);
+}
+
 ListingDevice* currentDevice() { return deviceWithNumber(state.current); }
 const std::vector<std::string>& programHeading() { return state.heading; }
 int dumpUnit() { return state.dumpUnit; }

@@ -23,6 +23,7 @@ struct ListingDevice {
 };
 
 const std::vector<ListingDevice>& devices();
+std::string fileName(const ListingDevice& device);
 
 // The selected device; nullptr when there is none.
 ListingDevice* currentDevice();

@@ -34,6 +34,7 @@ struct Page {
   Lines mainHeading, subHeading, tableHeading;
   std::string newPage = "\f";
   bool failed = false;
+  bool endsWithTableHeading = false;
 };
 Page page;
 
@@ -111,21 +112,27 @@ void writeText(std::string_view text, int width) {
   text = trimEnd(text.substr(0, width));
   write(' ' + (text.empty() ? " " : withoutControls(text)));
   ++page.used;
+  page.endsWithTableHeading = false;
 }
 
 void showText(std::string_view text) {
   hooks().showPrintLine(trimEnd(text.substr(0, page.width)));
   ++page.used;
+  page.endsWithTableHeading = false;
 }
 
 int listingWidth() { return page.width == printerWidth ? widestListing : page.width; }
 
 void writeTableHeading() {
+  if (page.endsWithTableHeading) return;
   for (const std::string& line : page.tableHeading) writeText(line, listingWidth());
+  page.endsWithTableHeading = true;
 }
 
 void showTableHeading() {
+  if (page.endsWithTableHeading) return;
   for (const std::string& line : page.tableHeading) showText(line);
+  page.endsWithTableHeading = true;
 }
 
 bool fits(int lines) { return lines != 0 && lines * page.lineFeeds + page.used < page.lines; }
@@ -134,6 +141,7 @@ enum class UnderHeadings { BlankLine, Nothing };
 
 void startPage(UnderHeadings under) {
   page.used = 0;
+  page.endsWithTableHeading = false;
   write(page.newPage);
   const int width = std::min(page.width, widestListing);
   const auto writeHeading = [&](const Lines& lines) {
@@ -170,7 +178,7 @@ void PTPDEF() {
   if (int lines; UTOPTI("PRINT-PAGESIZE", lines) == 0)
     page.lines = lines < 1 ? noPageBreaks : lines;
   std::string form;
-  if (UTOPTT("PRINT-FORMFEED", form) == 0 && CsEqualNc(form, "FORTRAN")) page.newPage = "1";
+  if (UTOPTT("PRINT-FORMFEED", form) == 0 && CsEqualNc(form, "FORTRAN")) page.newPage = '1';
 }
 
 void INIUNI(int unit) {
@@ -207,6 +215,7 @@ void SUBHDG(Lines lines, PageNumbers numbers) {
 }
 
 void TABHDG(Lines lines) {
+  page.endsWithTableHeading = false;
   setHeading(
       page.tableHeading, std::move(lines),
       {"TABHDG", 15, "TOO MANY LINES IN TABLE HEADING", page.width, "TABLE HEADING LINE TOO LONG"});
@@ -255,7 +264,11 @@ void WRSCR(std::string_view text) {
 
 int NLUSED() { return page.used; }
 int NLPAGE() { return page.lines; }
-void startScreen() { page.used = 0; }
+bool endsWithTableHeading() { return page.endsWithTableHeading; }
+void startScreen() {
+  page.used = 0;
+  page.endsWithTableHeading = false;
+}
 bool listingFailed() { return page.failed; }
 
 void ILLUSE(std::string_view routine, std::string_view problem, int value) {

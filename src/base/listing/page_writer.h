@@ -45,6 +45,9 @@ void WRSCR(std::string_view text);
 int NLUSED();  // lines used on this page
 int NLPAGE();  // lines of a page
 
+// Whether the last lines written are the table heading, which is not repeated then.
+bool endsWithTableHeading();
+
 // The next screen starts at its first line.
 void startScreen();
 

@@ -85,19 +85,18 @@ int valueColumn(const TableField& field, int cellStart, Placement placement, boo
 // Lines that were parted end in the same column, but for the first line of each record line after
 // the first.
 void alignEnds(FittedRecord& record) {
-  int widest = 0;
-  for (const OutputLine& line : record.output) widest = std::max(widest, line.end);
+  const int widest = std::ranges::max(record.lineEnds);
   for (std::size_t i = 0; i < record.cells.size(); ++i) {
     const int first = record.cells[i].front().output;
     for (TableCell& cell : record.cells[i]) {
       if (i > 0 && cell.output == first) continue;
-      const int room = widest - record.output[cell.output].end;
+      const int room = widest - record.lineEnds[cell.output];
       cell.start += room;
       cell.value += room;
     }
   }
   for (const std::vector<TableCell>& cells : record.cells)
-    for (const TableCell& cell : cells) record.output[cell.output].end = endOf(cell);
+    for (const TableCell& cell : cells) record.lineEnds[cell.output] = endOf(cell);
 }
 
 int labelColumn(const TableField& field, const TableCell& cell, bool staysInCell) {
@@ -113,23 +112,48 @@ void composeHeadings(const PrintTable& table, const ListingDevice& device, bool 
                      FittedRecord& record) {
   const bool separated = device.kind == PrintDevice::Separated;
   const bool staysInCell = table.placement != Placement::Given || !fits || separated;
-  std::vector<std::string> headings(record.output.size());
+  FittedRecord labels = record;
   int first = device.width, last = 0;
-  for (std::size_t i = 0; i < record.cells.size(); ++i)
-    for (std::size_t k = 0; k < record.cells[i].size(); ++k) {
+  for (std::size_t i = 0; i < labels.cells.size(); ++i)
+    for (std::size_t k = 0; k < labels.cells[i].size(); ++k) {
       const TableField& field = PTGFPR(table, i, k);
-      const TableCell& cell = record.cells[i][k];
-      placeText(headings[cell.output], labelColumn(field, cell, staysInCell), field.label);
+      TableCell& cell = labels.cells[i][k];
       first = std::min(first, cell.value);
       last = std::max(last, endOf(cell));
+      cell.value = labelColumn(field, cell, staysInCell);
+      cell.text = field.label;
     }
-  for (const std::string& line : headings) last = std::max(last, length(trimEnd(line)));
-  if (table.placement != Placement::Given) first = 1;
-  placeText(headings.emplace_back(), first, std::string(last - first + 1, '-'));
-  if (separated)
-    for (std::size_t i = 0; i < headings.size(); ++i)
-      placeSeparators(record, i < record.output.size() ? i : 0, headings[i]);
+  std::vector<std::string> headings;
+  for (int i = 0; i < std::ssize(labels.lineEnds); ++i) {
+    headings.push_back(composeLine(labels, i, device.kind));
+    last = std::max(last, length(trimEnd(headings.back())));
+  }
+  if (separated) {
+    std::string underline = headings.front();
+    std::ranges::replace_if(
+        underline, [](char c) { return c != ';'; }, '-');
+    headings.push_back(std::move(underline));
+  } else {
+    if (table.placement != Placement::Given) first = 1;
+    placeText(headings.emplace_back(), first, std::string(last - first + 1, '-'));
+  }
   record.columnHeadings = std::move(headings);
+}
+
+std::string composeSeparatedLine(const FittedRecord& record, int output) {
+  std::string line;
+  const auto fillUpTo = [&](int column) {
+    if (length(line) < column) line.resize(column, ' ');
+  };
+  for (const std::vector<TableCell>& cells : record.cells)
+    for (const TableCell& cell : cells) {
+      if (cell.output != output) continue;
+      if (!line.empty()) line += ';';
+      fillUpTo(cell.value - 1);
+      line += withoutSemicolons(cell.text);
+      fillUpTo(endOf(cell));
+    }
+  return line;
 }
 
 }  // namespace
@@ -152,17 +176,19 @@ int layOut(PrintTable& table) {
   return 0;
 }
 
-void placeSeparators(const FittedRecord& record, std::size_t output, std::string& line) {
-  const OutputLine& covered = record.output[output];
-  int last = 0;
+std::string withoutSemicolons(std::string_view text) {
+  std::string result(text);
+  std::ranges::replace(result, ';', ',');
+  return result;
+}
+
+std::string composeLine(const FittedRecord& record, int output, PrintDevice kind) {
+  if (kind == PrintDevice::Separated) return composeSeparatedLine(record, output);
+  std::string line;
   for (const std::vector<TableCell>& cells : record.cells)
-    for (const TableCell& cell : cells) {
-      if (cell.output != static_cast<int>(output)) continue;
-      last = endOf(cell) + 1;
-      if (last < covered.freeTextStart || last > covered.freeTextEnd) placeText(line, last, ";");
-    }
-  line.resize(last);
-  line.back() = ' ';
+    for (const TableCell& cell : cells)
+      if (cell.output == output) placeText(line, cell.value, cell.text);
+  return line;
 }
 
 int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord& record) {
@@ -175,17 +201,17 @@ int fitRecord(const PrintTable& table, const ListingDevice& device, FittedRecord
   for (const Fields& fields : table.lines) {
     int offset = shift;
     std::vector<TableCell>& cells = fitted.cells.emplace_back();
-    fitted.output.emplace_back();
+    fitted.lineEnds.push_back(0);
     for (const TableField& field : fields) {
       if (field.cellWidth > device.width) return printStatus::fieldWiderThanDevice;
       if (endOf(field) - offset > device.width) {
-        if (fitted.output.back().end > 0) fitted.output.emplace_back();
+        if (fitted.lineEnds.back() > 0) fitted.lineEnds.push_back(0);
         offset = field.cellStart - 1;
       }
       const int start = field.cellStart - offset;
-      cells.push_back({static_cast<int>(fitted.output.size()) - 1, start, field.cellWidth,
+      cells.push_back({static_cast<int>(fitted.lineEnds.size()) - 1, start, field.cellWidth,
                        valueColumn(field, start, table.placement, fits)});
-      fitted.output.back().end = endOf(cells.back());
+      fitted.lineEnds.back() = endOf(cells.back());
     }
   }
   if (!fits) alignEnds(fitted);

@@ -11,8 +11,8 @@ namespace {
 
 struct Place {
   const TableField& field;
-  const TableCell& cell;
-  OutputLine& output;
+  TableCell& cell;
+  int lineEnd;
 };
 
 // Finds a field of the record and lets `put` write there; `put` returns a status.
@@ -29,21 +29,31 @@ void fill(int field, int line, Put put) {
     active.status = printStatus::noSuchField;
     return;
   }
-  const TableCell& cell = cells[line - 1][field - 1];
+  TableCell& cell = cells[line - 1][field - 1];
   active.status = put(
-      Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.output[cell.output]});
+      Place{PTGFPR(*active.table, line - 1, field - 1), cell, active.record.lineEnds[cell.output]});
 }
 
 int putNumber(const Place& place, const std::string& number) {
-  placeText(place.output.text, place.cell.value, number);
+  place.cell.text = number;
   return 0;
 }
 
+// An exponent of three digits takes the room of as many decimals as it needs.
+std::string exponentText(const TableField& field, double value) {
+  std::string text;
+  for (int decimals = field.decimals; decimals >= 0; --decimals)
+    for (int exponentDigits : {2, 3}) {
+      text =
+          exponentField(value, field.width, decimals, {field.leadingDigits, 'E', exponentDigits});
+      if (!text.starts_with('*')) return text;
+    }
+  return text;
+}
+
 std::string realField(const TableField& field, double value) {
-  return field.form == FieldForm::Fixed
-             ? fixedField(value, field.width, field.decimals)
-             : exponentField(value, field.width, field.decimals,
-                             {.leadingDigits = field.leadingDigits, .exponentDigits = 2});
+  return field.form == FieldForm::Fixed ? fixedField(value, field.width, field.decimals)
+                                        : exponentText(field, value);
 }
 
 }  // namespace
@@ -51,8 +61,7 @@ std::string realField(const TableField& field, double value) {
 void PTPCVA(int field, std::string_view value, int line) {
   fill(field, line, [&](const Place& place) {
     if (place.field.form != FieldForm::Text) return printStatus::notAText;
-    if (!trimEnd(value).empty())
-      placeText(place.output.text, place.cell.value, padded(value, place.field.width));
+    if (!trimEnd(value).empty()) place.cell.text = padded(value, place.field.width);
     return 0;
   });
 }
@@ -74,16 +83,9 @@ void PTPDVA(int field, double value, int line) {
 
 void PTPFTX(int field, std::string_view text, TextRoom room, int line) {
   fill(field, line, [&](const Place& place) {
-    OutputLine& output = place.output;
-    const int start = place.cell.value;
-    const int most = room == TextRoom::Field ? place.field.width : output.end - start + 1;
-    const std::string_view used = trimEnd(text).substr(0, most);
-    if (used.empty()) return 0;
-    placeText(output.text, start, used);
-    if (room == TextRoom::RestOfLine) {
-      output.freeTextStart = start;
-      output.freeTextEnd = start + static_cast<int>(used.size()) - 1;
-    }
+    const int most =
+        room == TextRoom::Field ? place.field.width : place.lineEnd - place.cell.value + 1;
+    placeText(place.cell.text, 1, trimEnd(text).substr(0, most));
     return 0;
   });
 }
@@ -110,23 +112,27 @@ bool startOutput(TableHeading heading) {
 }
 
 void writeLine(std::string_view text) {
-  if (activeTable().device.isScreen())
+  const ListingDevice& device = activeTable().device;
+  if (device.isScreen())
     WRSCR(text);
   else
-    WRLINE(text);
+    WRLINE(device.kind == PrintDevice::Separated ? withoutSemicolons(text) : std::string(text));
 }
 
 int PTWREC() {
   ActiveTable& active = activeTable();
   FittedRecord& record = active.record;
-  if (startOutput(TableHeading::OnNewPage) &&
-      makeRoom(static_cast<int>(record.output.size()), TableHeading::OnNewPage)) {
-    for (std::size_t i = 0; i < record.output.size(); ++i) {
-      OutputLine& line = record.output[i];
-      if (active.device.kind == PrintDevice::Separated) placeSeparators(record, i, line.text);
-      writeLine(line.text);
-      line = {.text = {}, .end = line.end};
+  const int lines = static_cast<int>(record.lineEnds.size());
+  if (startOutput(TableHeading::OnNewPage) && makeRoom(lines, TableHeading::OnNewPage)) {
+    for (int i = 0; i < lines; ++i) {
+      const std::string line = composeLine(record, i, active.device.kind);
+      if (active.device.isScreen())
+        WRSCR(line);
+      else
+        WRLINE(line);
     }
+    for (std::vector<TableCell>& cells : record.cells)
+      for (TableCell& cell : cells) cell.text.clear();
   }
   return active.status;
 }
@@ -153,7 +159,9 @@ int PTNPAG(PageStep step) {
   const int headings = static_cast<int>(active.record.columnHeadings.size());
   switch (step) {
     case PageStep::ColumnHeadings:
-      makeRoom(headings, TableHeading::Always);
+      // With the first record, so that they never stand last on a page.
+      if (!endsWithTableHeading())
+        makeRoom(headings + static_cast<int>(active.record.lineEnds.size()), TableHeading::Always);
       break;
     case PageStep::NewPage:
       makeRoom(0, TableHeading::OnNewPage);

@@ -62,26 +62,23 @@ struct TableCell {
   int output;  // the line of the record as it is printed, counted from 0
   int start;
   int width;
-  int value;  // column of the value's first character
-};
-
-struct OutputLine {
-  std::string text;
-  int end = 0;                             // last column
-  int freeTextStart = 0, freeTextEnd = 0;  // a text that runs over the fields behind its own
+  int value;              // column of the value's first character
+  std::string text = {};  // the value; it may run over the fields behind its own
 };
 
 // The record as it fits on the device, which may take more lines than the table defines.
 struct FittedRecord {
   std::vector<std::vector<TableCell>> cells;  // by line and field, as in the table
-  std::vector<OutputLine> output;
-  std::vector<std::string> columnHeadings;  // the last one is the underline
+  std::vector<int> lineEnds;                  // last column of each output line
+  std::vector<std::string> columnHeadings;    // the last one is the underline
 };
 [[nodiscard]] int fitRecord(const PrintTable& table, const ListingDevice& device,
                             FittedRecord& record);
 
-// For spreadsheets: a semicolon behind each cell of an output line.
-void placeSeparators(const FittedRecord& record, std::size_t output, std::string& line);
+// An output line with what its cells hold. For spreadsheets each cell but the last has a semicolon
+// behind it, and a text that is longer than its cell moves what follows.
+std::string composeLine(const FittedRecord& record, int output, PrintDevice kind);
+std::string withoutSemicolons(std::string_view text);
 
 struct ActiveTable {
   PrintTable* table = nullptr;
@@ -97,7 +94,8 @@ ActiveTable& activeTable();
 bool startOutput(TableHeading heading);
 bool makeRoom(int lines, TableHeading heading);
 
-// Writes a line where there is room.
+// Writes a line of text where there is room. For spreadsheets it has commas in place of semicolons,
+// which are in no line but those of the table.
 void writeLine(std::string_view text);
 
 }  // namespace korvelt

@@ -97,7 +97,9 @@ int printCurve(const std::string& name) {
   if (readSnCurve(name, curve) != 0) return 0;
   constexpr int lines = 5;
   int status = PTNEED(lines);
-  if (status == 0) status = PTWLIN(name + " " + curve.description);
+  PTPCVA(1, name);
+  PTPFTX(2, curve.description, TextRoom::RestOfLine);
+  if (status == 0) status = PTWREC();
   if (status == 0) status = writeBranches(curve);
   if (status == 0) status = writeThickness(curve.thickness);
   return status == 0 ? PTWLIN() : status;

@@ -15,8 +15,10 @@ std::string pending;
 
 void QuMsgAppend(std::string_view text) { pending += text; }
 
+bool messageHolds(std::string_view text) { return pending.find(text) != pending.npos; }
+
 void addReason(std::string_view text) {
-  if (pending.find(text) == pending.npos) pending += text;
+  if (!messageHolds(text)) pending += text;
 }
 
 void QuMsgColumns(const Strings& texts) {

@@ -24,6 +24,9 @@ void QuMsgAppend(std::string_view text);
 // refuse it for the same reason.
 void addReason(std::string_view text);
 
+// Whether the message so far has this text.
+bool messageHolds(std::string_view text);
+
 // Appends the texts in columns, as wide as a line allows.
 void QuMsgColumns(const Strings& texts);
 

@@ -1,5 +1,6 @@
 #include "ui/line/command_flow.h"
 
+#include "base/text.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/run.h"
@@ -53,8 +54,18 @@ Progress refuseDeadEnd(const Item& item) {
   return Progress::Failed;
 }
 
+// In a file nobody has seen what was asked for. Some items have told it with their reason.
+void tellQuestion() {
+  const Item& current = commandStack().current();
+  const std::string question = current.Item::question();
+  if (&current == &commandStack().root() || CsIsBlank(question)) return;
+  if (messageHolds(question + ": ") || messageHolds(current.name() + ": ")) return;
+  QuMsgAppend("It was read as the answer to: " + question + "\n");
+}
+
 Progress refuseWord() {
   constexpr int mostErrors = 1000;
+  if (!isCorrectable()) tellQuestion();
   QuMsgEmit(MessageKind::Error);
   if (isStrict())
     endAfterErrors(
