@@ -13,6 +13,7 @@
 #include "ui/items/next_input.h"
 #include "ui/items/offered_items.h"
 #include "ui/journal/journal.h"
+#include "ui/line/command_files.h"
 
 namespace korvelt {
 namespace {
@@ -65,7 +66,7 @@ void tellQuestion() {
 
 Progress refuseWord() {
   constexpr int mostErrors = 1000;
-  if (!isCorrectable()) tellQuestion();
+  if (isStrict() || QuTtyCmdFileOpen()) tellQuestion();
   QuMsgEmit(MessageKind::Error);
   if (isStrict())
     endAfterErrors(
