@@ -1,7 +1,9 @@
 #include "database/page_file.h"
 
 #include <algorithm>
+#include <array>
 #include <filesystem>
+#include <span>
 #include <vector>
 
 #include "base/files.h"
@@ -27,12 +29,18 @@ const UndoHead& headOfUndo(std::span<const int32_t> words) {
   return *reinterpret_cast<const UndoHead*>(words.data());
 }
 
-void appendChecksum(std::vector<int32_t>& words) {
-  uint64_t sum = 14695981039346656037u;  // FNV-1a, a word at a time
-  for (const int32_t word : words) sum = (sum ^ static_cast<uint32_t>(word)) * 1099511628211u;
-  words.push_back(static_cast<int32_t>(sum));
-  words.push_back(static_cast<int32_t>(sum >> 32));
-}
+class Checksum {  // FNV-1a, a word at a time
+ public:
+  void add(std::span<const int32_t> words) {
+    for (const int32_t word : words) sum_ = (sum_ ^ static_cast<uint32_t>(word)) * 1099511628211u;
+  }
+  std::array<int32_t, checksumWords> words() const {
+    return {static_cast<int32_t>(sum_), static_cast<int32_t>(sum_ >> 32)};
+  }
+
+ private:
+  uint64_t sum_ = 14695981039346656037u;
+};
 
 // Reads an undo file; it gives no words when it isn't whole.
 int readUndo(const std::string& name, std::vector<int32_t>& words) {
@@ -45,11 +53,13 @@ int readUndo(const std::string& name, std::vector<int32_t>& words) {
   if (bytes < 4 * (headWords + checksumWords) || bytes % 4 != 0) return 0;
   words.resize(bytes / 4);
   if (int error = file.read(0, words.data(), bytes, got)) return ioStatus(error);
-  std::vector<int32_t> known(words.begin(), words.end() - checksumWords);
-  appendChecksum(known);
+  const std::span contents(words.begin(), words.end() - checksumWords);
+  Checksum checksum;
+  checksum.add(contents);
   const UndoHead& head = headOfUndo(words);
   const int64_t pages = head.pages;
-  const bool whole = static_cast<int64_t>(got) == bytes && known == words &&
+  const bool whole = static_cast<int64_t>(got) == bytes &&
+                     std::ranges::equal(checksum.words(), std::span(words).last(checksumWords)) &&
                      head.mark == UndoHead{}.mark && pages >= 0 &&
                      std::ssize(words) == headWords + pages * (1 + pageWords) + checksumWords;
   if (!whole) words.clear();
@@ -222,34 +232,47 @@ int PageFile::commitPages(std::span<const Change> changes) {
 
 int PageFile::writeUndo(std::span<const Change> changes) {
   if (undoName_.empty()) return 0;
-  UndoHead head;
-  head.filePages = committedPages_;
+  std::error_code error;
+  std::filesystem::remove(undoName_, error);
+  DiscFile file;
+  if (int failed = file.open(undoName_, DiscFile::Open::New)) return ioStatus(failed);
+  file.shareLike(*recordFile(unit_));
+  int status = writeOldPages(changes, file);
+  if (status == 0) status = ioStatus(file.sync());
+  if (status == 0) status = ioStatus(syncFolderOf(undoName_));
+  if (status != 0) std::filesystem::remove(undoName_, error);
+  return status;
+}
+
+// Page by page: a command may have changed more than the memory holds twice.
+int PageFile::writeOldPages(std::span<const Change> changes, DiscFile& file) {
+  int32_t firstWords[timesOpenedWord + 1] = {};
+  if (int status = UTRWDA(Transfer::Read, unit_, 1, firstWords)) return status;
   std::vector<int32_t> words(headWords);
   for (const Change& change : changes)
     if (change.page <= committedPages_) words.push_back(change.page);
-  head.pages = static_cast<int32_t>(words.size()) - headWords;
-  const size_t contents = words.size();
-  words.resize(contents + static_cast<size_t>(head.pages) * pageWords);
-  for (int i = 0; i < head.pages; ++i)
-    if (int status = read(words[headWords + i], 1, &words[contents + size_t{pageWords} * i]))
-      return status;
-  int32_t firstWords[timesOpenedWord + 1] = {};
-  if (int status = UTRWDA(Transfer::Read, unit_, 1, firstWords)) return status;
-  head.timesOpened = firstWords[timesOpenedWord];
+  const std::vector<int32_t> numbers(words.begin() + headWords, words.end());
+  const UndoHead head{.timesOpened = firstWords[timesOpenedWord],
+                      .filePages = committedPages_,
+                      .pages = static_cast<int32_t>(numbers.size())};
   std::copy_n(reinterpret_cast<const int32_t*>(&head), headWords, words.begin());
-  appendChecksum(words);
 
-  DiscFile file;
-  std::error_code error;
-  std::filesystem::remove(undoName_, error);
-  int failed = file.open(undoName_, DiscFile::Open::New);
-  if (failed) return ioStatus(failed);
-  file.shareLike(*recordFile(unit_));
-  failed = file.write(0, words.data(), words.size() * 4);
-  if (!failed) failed = file.sync();
-  if (!failed) failed = syncFolderOf(undoName_);
-  if (failed) std::filesystem::remove(undoName_, error);
-  return ioStatus(failed);
+  Checksum checksum;
+  int64_t position = 0;
+  const auto write = [&](std::span<const int32_t> part) {
+    const int failed = file.write(position, part.data(), part.size_bytes());
+    position += static_cast<int64_t>(part.size_bytes());
+    return ioStatus(failed);
+  };
+  checksum.add(words);
+  if (int status = write(words)) return status;
+  words.resize(pageWords);
+  for (const int32_t page : numbers) {
+    if (int status = read(page, 1, words.data())) return status;
+    checksum.add(words);
+    if (int status = write(words)) return status;
+  }
+  return write(checksum.words());
 }
 
 int PageFile::writePages(std::span<const Change> changes) {

@@ -75,6 +75,7 @@ class PageFile {
   [[nodiscard]] int lock(const std::string& name);
   void restoreReplaced();
   [[nodiscard]] int writeUndo(std::span<const Change> changes);
+  [[nodiscard]] int writeOldPages(std::span<const Change> changes, DiscFile& file);
   [[nodiscard]] int writePages(std::span<const Change> changes);
   enum class Length { Keep, Restore };
   [[nodiscard]] int undo(Length length);
