@@ -16,7 +16,10 @@
 #include "crack_model.h"
 #include "database/settings.h"
 #include "distributions/standard_normal.h"
+#include "engine/driver/selected_result.h"
 #include "engine/objects/values.h"
+#include "engine/results/items.h"
+#include "engine/results/queries.h"
 
 namespace korvelt {
 namespace {
@@ -67,6 +70,17 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
     EXPECT_NEAR(step.probability.value_or(0) / expected, 1, 1e-3) << step.time;
     EXPECT_NEAR(std::exp(DISLNP(-step.beta.value_or(0))) / expected, 1, 1e-3);
   }
+}
+
+// At the threshold a crack of median size stands still, one of mean size grows.
+TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
+  const int initial = geometryFunctions.value(geometryFunctions.of(point), "a0");
+  ASSERT_EQ(setSDVVAL(initial, Uncertainty::Known), 0);
+  setThreshold(crackGrowthModels.of(point), true);
+  set(crackGrowthModels, point, {{"DK0", 40}});
+  ASSERT_EQ(CGMANT(RunMode::Deterministic, point), 0) << shown.text();
+  const SelectedResult result("W1-CGLife");
+  EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 53.2628587, 1e-4);
 }
 
 constexpr double calibrated = -31.216315;

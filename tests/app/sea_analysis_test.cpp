@@ -92,6 +92,8 @@ TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
   EXPECT_NEAR(number("nu0"), 0.146702993, 1e-7);
   EXPECT_EQ(STRFLT(stress).fractiles.size(), 15);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
+  ASSERT_EQ(setEFTSNC("ONE", {10, 10, 0}), 0);
+  EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65) << "an exponent of 0 is no correction";
 
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Fractile 95 99"), 0);
   const auto [fractiles, probabilities] = STRFPS(stress);
@@ -117,6 +119,18 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
             0);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
   EXPECT_NEAR(deviation("lnA"), 0.0875039, 1e-4);
+}
+
+// The waves do not spread, so the uncertain power of their spreading changes nothing.
+TEST_F(SeaAnalysis, FitsACertainDistribution) {
+  ASSERT_EQ(setSDVVAL(forceData.value(force, "SFactor"), Uncertainty::None), 0);
+  ASSERT_EQ(setSDVVAL(waveModels.value(waveModels.of("SITE"), "PWS"), Uncertainty::Deviation, 0.1),
+            0);
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), 0);
+  const double lnA = number("lnA");
+  ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0) << shown.text();
+  EXPECT_EQ(number("lnA"), lnA);
+  EXPECT_EQ(SDVVAL(stressRanges.value(stress, "lnA")).uncertainty, Uncertainty::None);
 }
 
 // The factors on a scatter diagram are arguments of the function, behind those of its fit.

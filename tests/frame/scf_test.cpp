@@ -102,10 +102,10 @@ TEST_F(ScfTest, AGapThatCannotBeComputedIsToldOnce) {
 
 // The second brace is welded to the first one: they make a Y joint of 60 degrees.
 TEST_F(ScfTest, ABraceOnAnotherBrace) {
-  openFrame(jointText(4000, {{"B20", 60}, {"B16", 120}}));
+  std::string text = jointText(4000, {{"B20", 60}, {"B16", 120}});
+  text.insert(text.rfind(" rule="), " on=B1");
+  openFrame(text);
   const int lower = FGTMAD("B1"), upper = FGTMAD("B2");
-  put(upper, frame::memberChords, std::vector<int>{lower, noRecord});
-  EXPECT_EQ(checkSuperelementTables(), 0) << shown.text();
 
   const JointGeometry joint{
       .diameter = 500, .thickness = 20, .length = 3000, .fixity = 0.7, .a = {400, 16, 60 * degree}};

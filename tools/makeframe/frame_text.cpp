@@ -109,8 +109,10 @@ void readMember(const Words& words, FrameText& frame) {
       member.rule = text.substr(5);
     } else if (text.starts_with("curve=")) {
       member.curve = text.substr(6);
+    } else if (text.starts_with("on=")) {
+      member.below = text.substr(3);
     } else {
-      throw std::invalid_argument("\"" + text + "\" is neither rule= nor curve=");
+      throw std::invalid_argument("\"" + text + "\" is none of rule=, curve= and on=");
     }
   }
   add(frame.members, member);
@@ -154,7 +156,7 @@ struct Statement {
 };
 constexpr Statement statements[] = {
     {"unit", 2, 2, readUnit},          {"section", 3, 22, readSection},
-    {"joint", 4, 4, readJoint},        {"member", 6, 8, readMember},
+    {"joint", 4, 4, readJoint},        {"member", 6, 9, readMember},
     {"forces", 7, 7, readForces},      {"response", 3, 3, readResponse},
     {"setting", 2, 1000, readSetting}, {"record", 1, 100000, readRecord},
 };

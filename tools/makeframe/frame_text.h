@@ -25,6 +25,7 @@ struct MemberText {
   int section = 0;
   std::array<int, 2> roles{};
   std::string rule{}, curve{};
+  std::string below{};  // the brace that it overlaps and is welded to
 };
 
 // Per metre of wave amplitude.

@@ -139,6 +139,20 @@ void storeChords() {
   }
 }
 
+void storeOverlaps(const FrameText& frame) {
+  for (const MemberText& member : frame.members) {
+    if (member.below.empty()) continue;
+    const int brace = DSKEYC(memberName, member.name), below = DSKEYC(memberName, member.below);
+    int joint = noRecord;
+    if (CJMCOM(brace, below, joint) != 0) {
+      throw "Member " + member.name + " does not meet " + member.below;
+    }
+    std::vector<int> chords = get(brace, memberChords);
+    chords[MEMEND(brace, joint) - 1] = below;
+    put(brace, memberChords, chords);
+  }
+}
+
 void storeStructure(const FrameText& frame) {
   const int steel = create(materials);
   put(steel, materialName, "STEEL", materialValues,
@@ -158,6 +172,7 @@ void storeStructure(const FrameText& frame) {
     storeMember(frame, member, record, ++number);
   }
   storeChords();
+  storeOverlaps(frame);
 }
 
 // The tables that every directory with settings, sets or dynamic arrays has.
