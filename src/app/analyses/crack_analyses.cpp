@@ -36,9 +36,11 @@ int CGMANF(RunMode mode, int owner) {
       .run = mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic,
       .object = {ModelObject::Event, event}};
   if (!observed.empty()) request.condition = {ModelObject::Event, observed};
-  if (runWithEitherForm(request) != 0) {
-    tellCertainty(event, owner);
-    if (!observed.empty()) line("Check what was seen at", ownerName(owner), "and before it.");
+  if (const int status = runWithEitherForm(request); status != 0) {
+    const bool isInterrupted = status == static_cast<int>(Status::Interrupted);
+    if (!isInterrupted) tellCertainty(event, owner);
+    if (!isInterrupted && !observed.empty())
+      line("Check what was seen at", ownerName(owner), "and before it.");
     return failed("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||

@@ -90,9 +90,8 @@ void tellCertainty(const std::string& failure, int owner) {
 
 int runAndSave(RunType run, ModelObject kind, const std::string& name,
                const std::string& description) {
-  return PIRUN({.run = run, .object = {kind, name}, .condition = {}}) == 0
-             ? saveResult(name, description)
-             : 1;
+  const int status = PIRUN({.run = run, .object = {kind, name}, .condition = {}});
+  return status == 0 ? saveResult(name, description) : status;
 }
 
 }  // namespace korvelt

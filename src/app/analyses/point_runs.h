@@ -48,7 +48,7 @@ class UsualLimitStateForm {
 // no analysis finds a probability.
 void tellCertainty(const std::string& failure, int owner);
 
-// Runs an analysis and stores its result so.
+// Runs an analysis and stores its result so. Not 0: the status of the run.
 [[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,
                              const std::string& description);
 

@@ -22,8 +22,10 @@ int SNMANF(RunMode mode, int owner) {
   if (FAPPST(owner, StudyUntil::EndOfLife, DAGEIC("SNM NUM STEP")) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
-  if (runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of")) != 0) {
-    tellCertainty(name, owner);
+  const int status =
+      runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of"));
+  if (status != 0) {
+    if (status != static_cast<int>(Status::Interrupted)) tellCertainty(name, owner);
     return failed("SNMANF");
   }
   return keepBasis(name, owner, "Life Time") == 0 ? 0 : failed("SNMANF");
