@@ -67,6 +67,7 @@ Request QuadraticSearch::next(Status answer) {
         return finish(OptimiserEnd::EvaluationFailed);
       }
       if (!updateSecondDerivatives()) return finish(OptimiserEnd::Underflow);
+      renewFactors();
       beginIteration();
       return search();
     case Waiting::ForMoreGradients:
@@ -316,6 +317,17 @@ bool QuadraticSearch::updateSecondDerivatives() {
   DSCAL(1 / std::sqrt(sBs), Bs);
   DSCAL(1 / std::sqrt(sy), y);
   return secondDerivatives_.update(y, Bs);
+}
+
+// Where a limit state flattens out, as for rare values of exponential variables, no penalty would
+// be large enough. The merit function stays the same.
+void QuadraticSearch::renewFactors() {
+  for (const int j : iterate_.wantedGradients) {
+    const double change = problem_.renewFactor(j);
+    if (change == 1) continue;
+    multipliers_[j] /= change;
+    penalties_[j] = std::max(penalties_[j] / (change * change), smallestPenalty);
+  }
 }
 
 }  // namespace korvelt

@@ -119,6 +119,7 @@ class QuadraticSearch : public Optimiser {
   Request goToTrial();
   Request judgeTrial(bool hasValues);
   bool updateSecondDerivatives();
+  void renewFactors();
   double kuhnTuckerMeasure() const;
 
   double accuracy_;

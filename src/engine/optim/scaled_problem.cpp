@@ -61,6 +61,21 @@ bool ScaledProblem::takeGradients(const Iterate& at) {
   return finite;
 }
 
+double ScaledProblem::renewFactor(int constraint) {
+  constexpr double shortest = 0.1;
+  const std::span<double> gradient = dg.column(constraint);
+  const double length = DNRM2(gradient), change = 1 / length;
+  if (!(length < shortest) || !std::isfinite(change * factors_[constraint])) return 1;
+  double across = 0;
+  for (int i = 0; i < variables(); ++i) across = std::hypot(across, upper[i] - lower[i]);
+  if (std::abs(change * g[constraint]) > across) return 1;
+  g[constraint] *= change;
+  DSCAL(change, gradient);
+  factors_[constraint] *= change;
+  units_[constraint] = std::max(1.0, 1 / factors_[constraint]);
+  return change;
+}
+
 void ScaledProblem::findActive(std::span<const double> multipliers, double accuracy,
                                std::vector<int>& active) const {
   active.clear();

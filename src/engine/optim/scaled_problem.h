@@ -36,6 +36,11 @@ class ScaledProblem {
   [[nodiscard]] bool takeValues(const Iterate& at);
   [[nodiscard]] bool takeGradients(const Iterate& at);
 
+  // A constraint whose gradient has become short against the first one no longer measures a
+  // distance: its factor is chosen anew. Not on a plateau, from which the gradient leads to nothing
+  // between the bounds. Returns what the value has been multiplied with, 1 where it stays as it is.
+  double renewFactor(int constraint);
+
   // The constraints that hold the point or may soon do so: equalities, and inequalities with a
   // multiplier or with no more room than `accuracy`. At least one.
   void findActive(std::span<const double> multipliers, double accuracy,

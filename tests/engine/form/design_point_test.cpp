@@ -3,6 +3,7 @@
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <numbers>
 #include <random>
 
 #include "base/messages.h"
@@ -49,6 +50,33 @@ TEST(DesignPointTest, FindsTheNearestPointOfAnEllipse) {
     DesignPoint point;
     ASSERT_EQ(findFromOrigin(states, accurate(method), point), Status::Ok) << int(method);
     EXPECT_NEAR(point.beta, std::sqrt(11.375), 1e-5) << int(method);
+  }
+}
+
+// An exponential variable below 1 and a uniform one close to 0: the limit state flattens out on the
+// way there, to a millionth of its first slope and less.
+TEST(DesignPointTest, FindsRareEventsOfFlatLimitStates) {
+  const auto above = [](double v) { return 0.5 * std::erfc(v / std::sqrt(2)); };
+  const auto density = [](double v) {
+    return std::exp(-0.5 * v * v) / std::sqrt(2 * std::numbers::pi);
+  };
+  for (const SearchMethod method : {SearchMethod::Sqpal, SearchMethod::Sqp}) {
+    for (const double index : {4.26489, 6.36134}) {
+      SampleStates exponential(1, {[&](Numbers v, std::span<double> slope) {
+                                 slope[0] = density(v[0]) / above(v[0]);
+                                 return std::log(above(-index)) - std::log(above(v[0]));
+                               }});
+      SampleStates uniform(2, {[&](Numbers v, std::span<double> slope) {
+                             slope[0] = density(v[0]);
+                             slope[1] = 0;
+                             return above(-v[0]) - above(index);
+                           }});
+      for (SampleStates* states : {&exponential, &uniform}) {
+        DesignPoint point;
+        ASSERT_EQ(findFromOrigin(*states, accurate(method), point), Status::Ok) << int(method);
+        EXPECT_NEAR(point.v[0], -index, 1e-3) << int(method);
+      }
+    }
   }
 }
 
