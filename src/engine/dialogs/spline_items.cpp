@@ -1,13 +1,17 @@
 // The part of the distribution page that gives a distribution through points.
 #include <array>
+#include <cmath>
 
 #include "base/keywords.h"
 #include "base/messages.h"
+#include "base/number_fields.h"
+#include "base/numbers.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/dialogs/dialog_parts.h"
 #include "engine/dialogs/variable_pages.h"
 #include "engine/fitting/sample.h"
+#include "engine/objects/values.h"
 
 namespace korvelt {
 namespace {
@@ -83,6 +87,33 @@ bool isIncreasing(const SplineDistribution& spline) {
   return differ && increase;
 }
 
+// A smooth density of few coefficients can pass far from the points. Nothing is told where the
+// distribution is not known yet, as between bounds that are variables.
+void tellMissedPoints(const std::string& variable, const SplineDistribution& spline) {
+  constexpr double tolerated = 0.02;
+  Distribution distribution;
+  if (PIGECP(PDFIRE(ModelObject::Variable, variable), distribution, Report::Off) != 0) return;
+  double farthest = 0, found = 0;
+  std::size_t where = 0;
+  for (std::size_t i = 0; i < spline.fractiles.size(); ++i) {
+    DensityResult there;
+    if (DISDDI(distribution, DensityMode::Lower, spline.fractiles[i], there, Report::Off) != 0)
+      return;
+    const double missed = std::abs(there.probability - spline.probabilities[i]);
+    if (!(missed > farthest)) continue;
+    farthest = missed;
+    found = there.probability;
+    where = i;
+  }
+  if (!(farthest > tolerated)) return;
+  line("The distribution misses the given points by up to", fixedField(farthest, 4, 2),
+       "in probability:");
+  line("at", spline.fractiles[where], "it gives", fixedField(found, 4, 2), "instead of",
+       asText(spline.probabilities[where]) + ".");
+  line("More accuracy or another shape may come closer.");
+  MSGUSE(2);
+}
+
 }  // namespace
 
 void showSplineItems(const VariableDialog& dialog) {
@@ -134,6 +165,7 @@ int acceptSpline(VariableDialog& dialog) {
   line(dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0], "and",
        bounds[1]);
   MSGUSE(0);
+  tellMissedPoints(dialog.name, spline);
   return 0;
 }
 

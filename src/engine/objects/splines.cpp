@@ -15,11 +15,12 @@ using Tails = SplineDistribution::Tails;
 constexpr std::size_t unimodalAt = 1, tailsAt = 8, accuracyAt = 9, weightedAt = 10;
 
 // How freely the density may bend: with the accuracy it grows from a few degrees of freedom to more
-// than there are points.
+// than there are points. Conditions on both tails take two of them, so with 4 the points would
+// count for nothing.
 int degreesOfFreedom(int points, const SplineDistribution& spline) {
-  const int fewest = spline.unimodal ? 6 : 4;
-  const int extra = spline.unimodal ? 5 : spline.tails == Tails::Equal ? 4 : 2;
-  const int most = points + extra;
+  const bool isBound = spline.tails != Tails::Free;
+  const int most = points + (spline.unimodal ? 5 : isBound ? 4 : 2);
+  const int fewest = spline.unimodal ? 6 : isBound ? std::min(6, most) : 4;
   if (spline.accuracy == Accuracy::High) return most;
   return spline.accuracy == Accuracy::Medium ? (most + fewest) / 2 : fewest;
 }

@@ -171,6 +171,30 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
   EXPECT_EQ(PIGEFR("S", FractileOf::Probability, 0.5, median), 0);
   EXPECT_NEAR(median, 5, 0.1);
 
+  // Conditions on both tails leave the points some freedom.
+  const struct {
+    SplineDistribution::Tails tails;
+    SplineDistribution::Accuracy accuracy;
+    double freedom;
+  } choices[] = {{SplineDistribution::Tails::Free, SplineDistribution::Accuracy::High, 9},
+                 {SplineDistribution::Tails::Vanishing, SplineDistribution::Accuracy::Low, 6},
+                 {SplineDistribution::Tails::Vanishing, SplineDistribution::Accuracy::High, 11},
+                 {SplineDistribution::Tails::Equal, SplineDistribution::Accuracy::Medium, 8}};
+  for (const auto& choice : choices) {
+    SplineDistribution bound = spline;
+    bound.tails = choice.tails;
+    bound.accuracy = choice.accuracy;
+    ASSERT_EQ(PICHSV("S", "", bound), 0) << shown.text();
+    EXPECT_EQ(get(record("S"), variableRecord::splineOptions).at(0), choice.freedom);
+  }
+  spline.fractiles = {1, 3, 8};
+  spline.probabilities = {0.1, 0.5, 0.9};
+  spline.tails = SplineDistribution::Tails::Vanishing;
+  spline.accuracy = SplineDistribution::Accuracy::High;
+  ASSERT_EQ(PICHSV("S", "", spline), 0) << shown.text();
+  EXPECT_EQ(PIGEFR("S", FractileOf::Probability, 0.9, median), 0);
+  EXPECT_NEAR(median, 8, 0.05);
+
   // A damaged model may hold choices that there aren't.
   std::vector<double> options = get(record("S"), variableRecord::splineOptions);
   std::fill(options.begin() + 1, options.end(), 7);
