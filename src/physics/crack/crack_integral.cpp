@@ -24,15 +24,19 @@ constexpr double largestExponent = 707.48;
 class OneSizeGrowth {
  public:
   OneSizeGrowth(const CrackPath& path, const CrackSizes& start, double largest)
-      : path_(path), start_(start), largest_(largest), shang_(shangCrack(path, start)) {}
+      : path_(path),
+        start_(start),
+        largest_(largest),
+        shang_(shangCrack(path, start)),
+        shape_(path.geometry.aspectRatio) {}
 
   // dI/d(ln x) = x (Y Mk sqrt(pi a))^-m / (share of the stress ranges above the threshold)
   int slope(double size, double& value) {
     const double x = std::min(size, largest_);
-    double depth = x, aspectRatio = path_.geometry.aspectRatio;
-    if (const int status = findShape(x, depth, aspectRatio); status != 0) return status;
+    double depth = x;
+    if (const int status = findShape(x, depth); status != 0) return status;
     double y = 0, weld = 1;
-    if (geometryValue(path_.geometry, x, aspectRatio, y) != 0) return 1;
+    if (geometryValue(path_.geometry, x, shape_, y) != 0) return 1;
     if (y < 0) return refuse("Geometry function value is negative: " + CSDBLT(y));
     // A crack through the plate has left the weld toe behind.
     if (!goesThroughPlate(path_.geometry.function) &&
@@ -66,16 +70,20 @@ class OneSizeGrowth {
  private:
   bool growsInLength() const { return path_.geometry.direction == CrackDirection::Length; }
 
-  int findShape(double x, double& depth, double& aspectRatio) const {
-    if (path_.model != CrackModel::Shang) {
+  int findShape(double x, double& depth) {
+    if (path_.model != CrackModel::Shang) {  // the shape stays
       if (growsInLength()) depth = x * start_.depth / start_.halfLength;
       return 0;
     }
-    if (!growsInLength()) return LSVSAR(shang_, x, aspectRatio);
-    if (LSVSAC(shang_, x, depth) != 0) {
+    double aspectRatio = path_.geometry.aspectRatio;
+    if (!growsInLength()) {
+      if (const int status = LSVSAR(shang_, x, aspectRatio); status != 0) return status;
+    } else if (LSVSAC(shang_, x, depth) == 0) {
+      aspectRatio = depth / x;
+    } else {
       return refuse("Cannot convert crack length to crack depth");
     }
-    aspectRatio = depth / x;
+    shape_ = aspectRatio;
     return 0;
   }
 
@@ -83,6 +91,7 @@ class OneSizeGrowth {
   CrackSizes start_;
   double largest_;  // A crack that starts beyond it has failed; what it needs still grows.
   ShangCrack shang_;
+  CrackShape shape_;
   double lowestIntensity_ = infinity;
 };
 

@@ -47,16 +47,30 @@ struct CrackGeometry {
   bool operator==(const CrackGeometry&) const = default;
 };
 
+// An aspect ratio a/c, with what the equations for surface cracks in plates make of it alone. Who
+// asks for many sizes of one shape keeps it, as roots and powers take most of the time.
+struct CrackShape {
+  CrackShape(double aspectRatio);  // NOLINT: a number will do
+
+  double aspectRatio;
+  double m1, m2, m3;     // of the series in the relative depth
+  double rootOfEllipse;  // of the shape factor Q
+  double root;           // of a/c
+  double bendingSquare;  // what bending adds with the square of the relative depth
+};
+
 // Y for a crack of this size (its half length c when the direction is Length, else its depth a) and
-// this aspect ratio, by whichever of the functions below is chosen.
-[[nodiscard]] int geometryValue(const CrackGeometry& geometry, double size, double aspectRatio,
+// this shape, by whichever of the functions below is chosen.
+[[nodiscard]] int geometryValue(const CrackGeometry& geometry, double size, const CrackShape& shape,
                                 double& y);
 
 [[nodiscard]] int GFVPLC(const CrackGeometry& geometry, double a, double& y);
 [[nodiscard]] int GFVPLE(const CrackGeometry& geometry, double a, double& y);
 // The surface crack where it ends at the surface, and where it is deepest.
-[[nodiscard]] int GFVPSL(const CrackGeometry& geometry, double c, double aspectRatio, double& y);
-[[nodiscard]] int GFVPSD(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
+[[nodiscard]] int GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape,
+                         double& y);
+[[nodiscard]] int GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape,
+                         double& y);
 [[nodiscard]] int GFVTBS(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
 // `size` is the depth or the full length 2c, `dimension` the thickness or the width.
 [[nodiscard]] int GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y);
