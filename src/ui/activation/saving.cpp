@@ -22,8 +22,9 @@ void saveModel(bool moreIsComing) {
   if (savePoint(moreIsComing ? seconds : 0) == 0) {
     lossIsKnown = false;
   } else if (!lossIsKnown) {
-    say(warningInBox, {"The latest changes could not be saved and are only kept in memory.",
-                       "Mend the cause, such as a full disc: the next command saves them."});
+    say(warningInBox,
+        {"The latest changes could not be saved and are only kept in memory.",
+         "Where the cause can be mended, such as a full disc, the next command saves them."});
   }
 }
 
