@@ -10,8 +10,7 @@
 // Runs are different: a failed analysis takes the place of the last result, and an interrupted one
 // keeps what it has. Such a run says so, and sees to it that a whole is left when it ends:
 //
-//   keepChanges();                        // this command's stand, although it will report a
-//   failure
+//   keepChanges();                        // those of this command stand, although it fails
 #pragma once
 
 namespace korvelt {

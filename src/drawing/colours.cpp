@@ -69,7 +69,7 @@ constexpr UsualColours onPaper{{4, 2, 23, 1, 6, 8, 12, 16, 11, 13, 10, 14, 24},
                                {1, 1, 1, 1, 1, 4, 23, 2, 1}};
 
 const UsualColours& usual() {
-  return drawing().isOnPaper && !drawing().isPenned ? onPaper : onScreen;
+  return drawing().isOnPaper && !drawing().hasPens ? onPaper : onScreen;
 }
 
 int shown(int colour) { return drawing().hasColour || colour == background ? colour : foreground; }

@@ -138,7 +138,7 @@ int PVBDRW() {
   d.hasBegun = true;
   ++d.number;
   d.isOnPaper = outputIsOnPaper();
-  d.isPenned = outputHasPens();
+  d.hasPens = outputHasPens();
   if (!d.isOnPaper) forgetShapes();
   d.hasColour = d.isOnPaper ? d.plotColour : d.displayColour;
   d.surface = d.area = outputSurface();

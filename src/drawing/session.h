@@ -30,8 +30,7 @@ void PVINIT(std::string_view program, std::string_view version, std::string_view
 [[nodiscard]] int PVBDRW();
 
 // Ends the drawing with its frame and header line. 0; -1 without a drawing, -2 when a display is
-// still being drawn, -3 or -4 with a message when the printer or the disc didn't
-// take it.
+// still being drawn, -3 or -4 with a message when the printer or the disc didn't take it.
 int PVEDRW();
 
 // Closes all devices and plot files. Not 0 when a plot file is not complete.

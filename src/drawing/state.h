@@ -103,7 +103,7 @@ struct Drawing {
 
   // Colour
   bool isOnPaper = false;  // the current drawing goes to a plot device
-  bool isPenned = false;   // and that has few pens
+  bool hasPens = false;    // eight at most, which draw it
   bool hasColour = true;
   bool displayColour = true, plotColour = false;
 

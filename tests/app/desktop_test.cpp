@@ -48,6 +48,16 @@ class Desk : public testing::Test {
 
   void askToEnd() const { kill(program_, SIGTERM); }
 
+  // Opens the console and plays a file of commands there.
+  void playInNewModel(const std::string& file) {
+    start("/NAME=hull/STATUS=NEW");
+    screen.focus(mainWindow);
+    awaitRest();
+    screen.press("space");  // the console
+    screen.type("@" + file);
+    screen.press("Return");
+  }
+
   // Opens a dialog by the keys that lead through the menus to it.
   void openDialog(const std::string& menuKeys, const std::string& dialog) {
     screen.focus(mainWindow);
@@ -144,12 +154,7 @@ TEST_F(Desk, ALongCallbackIsAbortedAndTakesNoOtherInput) {
             "SELECT ANALYSIS-METHOD PROBABILITY-ANALYSIS MONTE-CARLO-SIMULATION CENTRAL-NORMAL\n"
             "DEFINE PROBABILITY-SIMULATION MONTE-CARLO SIMULATIONS 2000000000\n"
             "DEFINE PROBABILITY-SIMULATION MONTE-CARLO CPU-TIME 0\n");
-  start("/NAME=hull/STATUS=NEW");
-  screen.focus(mainWindow);
-  awaitRest();
-  screen.press("space");  // the console
-  screen.type("@long.cmd");
-  screen.press("Return");
+  playInNewModel("long.cmd");
   awaitRest();
   screen.type("RUN PROBABILITY-ANALYSIS NAMED-EVENT SHORT");
   screen.press("Return");
@@ -195,12 +200,7 @@ TEST_F(Desk, AFileThatIsAbortedAndGoneOnWithLosesNoCommand) {
     slowly += command + "! sleep 0.02\n";
   }
   writeFile("long.cmd", slowly);
-  start("/NAME=hull/STATUS=NEW");
-  screen.focus(mainWindow);
-  awaitRest();
-  screen.press("space");  // the console
-  screen.type("@long.cmd");
-  screen.press("Return");
+  playInNewModel("long.cmd");
   screen.focus("Interrupt");
   constexpr int abortX = 40, abortY = 18;
   screen.click("Interrupt", abortX, abortY);

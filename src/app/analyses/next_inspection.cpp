@@ -135,8 +135,7 @@ InspectionSearch::Found InspectionSearch::nextOptimised() {
 
 // As long as nobody has looked: no weld has failed.
 ReliabilityAt InspectionSearch::unknownStart() const {
-  constexpr double certain = 36;
-  return {.time = from_, .beta = certain, .logSurvival = 0, .logSurvivalLater = 0};
+  return {.time = from_, .beta = certainBeta, .logSurvival = 0, .logSurvivalLater = 0};
 }
 
 // At the moment of a measurement a smaller crack can't have failed: the search for failure finds no

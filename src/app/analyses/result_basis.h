@@ -20,6 +20,8 @@ struct ResultBasis {
   std::string kind = {};                         // "Annual" or "Life Time"
   bool isOld = false;  // the service life or an inspection of the point has changed since
 
+  bool isAnnual() const { return kind == "Annual"; }  // within a year, not until then
+
   // When an inspection was, or for a point the start of the service life.
   double startOf(std::string_view owner) const;
 };

@@ -24,9 +24,6 @@ int hiddenLevel(Monitor monitor, int level) {
   return monitor == Monitor::All ? nothing : level;
 }
 
-// The index of a probability that no number can tell from 0.
-constexpr double certain = 36;
-
 // Of those that survive until a time, how many survive the year. Where the analysis sees none fail,
 // that is its noise: all that it knows is that the year has no more risk than the life until then.
 double annualIndex(std::optional<double> now, double later) {
@@ -37,7 +34,7 @@ double annualIndex(std::optional<double> now, double later) {
 std::optional<double> betaOfStep(std::size_t step) {
   const std::vector<FailureStep> steps = currentFailureSteps();
   const bool isFound =
-      step < steps.size() && steps[step].beta && std::abs(*steps[step].beta) < certain;
+      step < steps.size() && steps[step].beta && std::abs(*steps[step].beta) < certainBeta;
   return isFound ? steps[step].beta : std::nullopt;
 }
 
@@ -68,7 +65,7 @@ int UpdatedReliability::follow(int inspection) {
 std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
   std::optional<double> now, later;
   if (time <= weldBegins_) {
-    now = later = certain;  // a new weld has not failed yet
+    now = later = certainBeta;  // a new weld has not failed yet
     if (isAnnual() && analyse(time + 1, Probability::UntilThen) == 0) later = betaOfStep(0);
   } else if (analyse(time, probability_) == 0) {
     now = betaOfStep(0);
@@ -78,7 +75,7 @@ std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
   if (!later) {
     // A weld that never fails has no design point.
     if (occurrenceOf(failure_) != Occurrence::Nowhere) return {};
-    now = later = certain;
+    now = later = certainBeta;
   }
   const ReliabilityAt found{.time = time,
                             .beta = isAnnual() ? annualIndex(now, *later) : *later,

@@ -10,6 +10,9 @@
 
 namespace korvelt {
 
+// The index of a probability that no number can tell from 0.
+inline constexpr double certainBeta = 36;
+
 struct ReliabilityAt {
   double time = 0;
   // Against failure until then or, where annual probabilities count, within a year from then on for

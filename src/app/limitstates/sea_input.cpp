@@ -150,8 +150,8 @@ int SeaInput::load() {
   isLoaded_ = false;
   StressTransfer transfer{.interpolation = interpolation_};
   std::vector<double> directions;
-  if (readTransfer(directions, transfer) !=
-      0) {  // the engine's own models end here: they have no sea
+  // The engine's own models have no sea, and end here.
+  if (readTransfer(directions, transfer) != 0) {
     line("Cannot access force data");
     return 1;
   }

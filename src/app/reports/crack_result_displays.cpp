@@ -40,7 +40,7 @@ struct FailureCurves {
   std::vector<ShownCurve> curves;
   ResultBasis basis;  // of the latest result
   bool areOld = false;
-  bool areAnnual() const { return basis.kind == "Annual"; }
+  bool areAnnual() const { return basis.isAnnual(); }
 };
 
 // SN analyses know no annual probabilities: these would seem to lie far apart from theirs.
@@ -108,7 +108,7 @@ int drawFailures(int owner, std::string_view quantity) {
     line("No failure probability results found");
     return 1;
   }
-  const bool areAnnual = basis.kind == "Annual";
+  const bool areAnnual = basis.isAnnual();
   const ServiceLife shown{basis.startOf(ownerName(owner)), basis.life.end};
   ShownCurve target = targetCurve(pointOf(owner), shown, areAnnual, isProbability);
   addInspectionLines(basis.inspections, curves);

@@ -10,7 +10,7 @@ namespace korvelt {
 struct CrackFailures {
   std::vector<FailureStep> steps = {};  // ascending in time; empty: there is no such result
   ResultBasis basis = {};
-  bool areAnnual() const { return basis.kind == "Annual"; }  // within a year, not until then
+  bool areAnnual() const { return basis.isAnnual(); }
 };
 CrackFailures CGMREF(int owner);
 
