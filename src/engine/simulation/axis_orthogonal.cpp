@@ -11,6 +11,7 @@
 #include "engine/system/plane_probability.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -140,6 +141,7 @@ class AxisOrthogonalSimulation : public Simulation {
     const auto active = static_cast<std::size_t>(std::max(cutSet_.active, 1));
     if (isConditioned_) cutSet_.planes.resize(std::min(active, cutSet_.planes.size()));
     const std::optional<double> log = YMNORE(cutSet_, PlaneBetas::Form);
+    if (XSSTOP()) return Status::Interrupted;
     if (!log) return refuse("an impossible event.");
     probabilityForm_ = std::exp(*log);
     return findAxis(std::min(active, cutSet_.planes.size()));

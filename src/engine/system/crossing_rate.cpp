@@ -8,6 +8,7 @@
 #include "engine/system/multinormal.h"
 #include "engine/system/plane_changes.h"
 #include "numerics/vectors.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -98,6 +99,7 @@ class CutSetCrossings {
   Status run(const SensitivityChoice& choice, CrossingRate& crossings) {
     if (const Status status = PSMBAS(); status != Status::Ok) return status;
     crossings = {.rate = PSMCRA(base_), .byParameters = {}, .byCoordinates = {}};
+    if (XSSTOP()) return Status::Interrupted;
     if (!choice.importance && choice.parameters.empty()) return Status::Ok;
     PlaneChanges changes(analysis_, system_, set_, planes_, PlanesFollow::Everything);
     if (const Status status = changes.prepare(); status != Status::Ok) return status;
@@ -105,11 +107,13 @@ class CutSetCrossings {
       const double step = systemSearch(analysis_).differences.normal;
       for (int i = 0; i < system_.problem().vSize; ++i) {
         crossings.byCoordinates.push_back(byShift(changes.byShift(i), i, step));
+        if (XSSTOP()) return Status::Interrupted;
       }
     }
     for (const SensitivityParameter& parameter : choice.parameters) {
       const Status status = byParameter(changes, parameter, crossings.byParameters.emplace_back(0));
       if (status != Status::Ok) return status;
+      if (XSSTOP()) return Status::Interrupted;
     }
     return Status::Ok;
   }

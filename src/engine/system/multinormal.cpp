@@ -4,11 +4,13 @@
 #include <cmath>
 
 #include "distributions/standard_normal.h"
+#include "engine/system/factor_integral.h"
 #include "engine/system/plane_integral.h"
 #include "numerics/adaptive_integral.h"
 #include "numerics/constants.h"
 #include "numerics/log_tails.h"
 #include "numerics/root_search.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -80,7 +82,7 @@ std::optional<double> below(const Matrix& correlations, Numbers bounds) {
 double notAllBelow(const Matrix& correlations, Numbers bounds) {
   const int n = static_cast<int>(bounds.size());
   double sum = 0;
-  for (int k = 0; k < n; ++k) {
+  for (int k = 0; k < n && !XSSTOP(); ++k) {
     Matrix part(k + 1, k + 1);
     for (int i = 0; i <= k; ++i) {
       for (int j = 0; j <= k; ++j) {
@@ -148,11 +150,14 @@ std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers 
   if (!variables) return {};
   const Matrix& r = variables->correlations;
   const std::vector<double>& c = variables->bounds;
+  if (const auto whole = integrateOverFactors(r, c, FactorSlopes::None)) {
+    return variables->logDensity + whole->log;
+  }
   double above = 0;  // at least 1 - P
   for (const double bound : c) above += std::exp(DISLNP(-bound));
   const bool byComplement = digits == MultinormalDigits::OfBoth && above < 0.3 && c.size() > 1;
   const auto log = byComplement ? std::log1p(-notAllBelow(r, c)) : below(r, c);
-  if (!log) return {};
+  if (!log || XSSTOP()) return {};
   return variables->logDensity + *log;
 }
 

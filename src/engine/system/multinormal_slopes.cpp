@@ -7,6 +7,7 @@
 #include <cmath>
 
 #include "distributions/standard_normal.h"
+#include "engine/system/factor_integral.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
 #include "ui/dialogs/interrupt.h"
@@ -48,26 +49,39 @@ double logDensityOfTwo(double b, double c, double correlation) {
 std::optional<MultinormalSlopes> MultinormalSlopes::at(const PlaneVariables& variables) {
   auto given = conditioned(variables.equalities, variables.correlations, variables.bounds);
   if (!given) return {};
-  const auto log = YNORE(0, given->correlations, given->bounds);
-  if (!log) return {};
-  return MultinormalSlopes(variables, *std::move(given), *log);
+  MultinormalSlopes slopes(variables, *std::move(given));
+  if (!slopes.findAtOnce() && !slopes.findOneByOne()) return {};
+  return slopes;
 }
 
-MultinormalSlopes::MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given,
-                                     double log)
-    : at_(variables), given_(std::move(given)), log_(log) {
+MultinormalSlopes::MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given)
+    : at_(variables), given_(std::move(given)) {
   const int n = static_cast<int>(variables.bounds.size());
-  const int count = static_cast<int>(given_.bounds.size());
   byBounds_.assign(n, 0);
   byCorrelations_.reset(n, n, notANumber);
-  repeats_.assign(count, 0);
-  for (int i = 0; i < count; ++i) {
-    for (int j = 0; j < i; ++j) {  // the same variable twice counts once
-      repeats_[i] |= given_.correlations(i, j) > 1 - 1e-6 &&
-                     std::abs(given_.bounds[i] - given_.bounds[j]) < 1e-6;
+}
+
+bool MultinormalSlopes::findAtOnce() {
+  const auto whole = integrateOverFactors(given_.correlations, given_.bounds, FactorSlopes::Wanted);
+  if (!whole) return false;
+  for (int i = 0; i < static_cast<int>(given_.which.size()); ++i) {
+    byBounds_[given_.which[i]] = whole->byBounds[i];
+    for (int j = 0; j < i; ++j) {
+      byCorrelations_(given_.which[i], given_.which[j]) = whole->byCorrelations(i, j);
     }
+  }
+  return true;
+}
+
+bool MultinormalSlopes::findOneByOne() {
+  const auto log = YNORE(0, given_.correlations, given_.bounds);
+  if (!log) return false;
+  log_ = *log;
+  for (int i = 0; i < static_cast<int>(given_.bounds.size()); ++i) {
+    repeats_.push_back(isRepeated(given_.correlations, given_.bounds, i));
     if (!repeats_[i]) byBounds_[given_.which[i]] = std::exp(logDensity(given_, {i}) - log_);
   }
+  return true;
 }
 
 double MultinormalSlopes::byCorrelation(int a, int b) {

@@ -4,9 +4,10 @@
 
 namespace korvelt {
 
-// How ln of the multinormal probability changes with the bounds and the correlations. Each slope
-// costs an integral, so those by correlations are found when one changes. The person can stop all
-// this: slopes are wrong once XSSTOP tells so.
+// How ln of the multinormal probability changes with the bounds and the correlations. Where a few
+// common factors stand behind these, one integral gives all slopes. Elsewhere each slope costs an
+// integral of its own, and those by correlations are found when one changes. The person can stop
+// all this: slopes are wrong once XSSTOP tells so.
 class MultinormalSlopes {
  public:
   // Nothing: no point meets all constraints.
@@ -16,12 +17,14 @@ class MultinormalSlopes {
   double along(const Matrix& correlations, Numbers bounds);
 
  private:
-  MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given, double log);
+  MultinormalSlopes(const PlaneVariables& variables, ConditionedVariables given);
+  bool findAtOnce();
+  bool findOneByOne();
   double byCorrelation(int a, int b);
 
   PlaneVariables at_;
   ConditionedVariables given_;  // the inequalities, given the equalities
-  double log_;                  // of their probability
+  double log_ = 0;              // of their probability
   std::vector<char> repeats_;   // an inequality before it
   // Of the original variables; 0 for those that don't count.
   std::vector<double> byBounds_;

@@ -17,6 +17,7 @@
 #include "numerics/linear_systems.h"
 #include "numerics/log_tails.h"
 #include "numerics/quadratic_program.h"
+#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -77,7 +78,10 @@ class SeparatedPlanes {
     chooseMeans();
 
     std::vector<double> logs(latticePoints);
-    for (int point = 0; point < latticePoints; ++point) logs[point] = sample(point);
+    for (int point = 0; point < latticePoints; ++point) {
+      if (XSSTOP()) return {};
+      logs[point] = sample(point);
+    }
     const double largest = *std::ranges::max_element(logs);
     if (largest == -infinity) return {};
     double sum = 0;
@@ -211,6 +215,7 @@ class SeparatedPlanes {
     std::vector<double> misses;
     double distance = missesOfMeans(misses);
     for (int step = 0; step < 60 && distance > 0.01 && distance < infinity; ++step) {
+      if (XSSTOP()) break;
       const std::vector<double> from = means_, move = newtonStep(misses);
       double part = 1, next = infinity;
       for (; part > 0.001; part *= 0.5) {

@@ -9,7 +9,7 @@
 namespace korvelt {
 
 // ln P(all variables <= bounds). The correlations have a unit diagonal and may be singular.
-// Nothing: no point meets all constraints.
+// Nothing: no point meets all constraints, or the person has stopped it, as XSSTOP tells.
 std::optional<double> integrateByLattice(const Matrix& correlations, Numbers bounds);
 
 }  // namespace korvelt

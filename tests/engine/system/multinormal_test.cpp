@@ -137,6 +137,23 @@ TEST(Multinormal, AgreesWithQuadrature) {
   }
 }
 
+TEST(Multinormal, ManyVariablesWithCommonFactors) {
+  std::mt19937 random(2);
+  std::uniform_real_distribution<double> uniform(0, 1);
+  for (const double shift : {-3.0, 0.0, 2.0, 5.0}) {
+    OneFactor model;
+    for (int i = 0; i < 60; ++i) {
+      model.shares.push_back(0.4 + 0.5 * uniform(random));
+      model.bounds.push_back(shift + uniform(random));
+    }
+    const auto [below, above] = model.truth();
+    const auto log = YNORE(0, model.correlations(), model.bounds);
+    ASSERT_TRUE(log);
+    EXPECT_NEAR(std::exp(*log) / below, 1, 1e-6) << shift;
+    EXPECT_NEAR(-std::expm1(*log) / above, 1, 1e-6) << shift;
+  }
+}
+
 TEST(Multinormal, FarTails) {
   // Independent: the logarithms add up. A union of ten with the index 12 (by a 30-digit
   // quadrature).
@@ -185,6 +202,49 @@ TEST(MultinormalSlopes, AgreeWithDifferences) {
     ASSERT_TRUE(slopes);
     EXPECT_NEAR(slopes->along(turn, move), (at(0.01) - at(-0.01)) / 0.02, 2e-3) << equalities;
   }
+}
+
+// Three factors, one of them behind two variables only; the last variable stands there twice.
+TEST(MultinormalSlopes, OfManyVariablesAgreeWithDifferences) {
+  const int n = 40;
+  Matrix shares(n, 3);
+  for (int i = 0; i < n; ++i) {
+    shares(i, 0) = 0.6 + 0.01 * (i % 7);
+    shares(i, 1) = 0.05 * (i % 5);
+  }
+  shares(3, 2) = shares(4, 2) = 0.5;
+  Matrix correlations = Matrix::identity(n);
+  std::vector<double> bounds;
+  for (int i = 0; i < n; ++i) {
+    bounds.push_back(1 + 0.1 * (i % 9));
+    for (int j = 0; j < n; ++j) {
+      if (i == j) continue;
+      for (int f = 0; f < 3; ++f) correlations(i, j) += shares(i, f) * shares(j, f);
+    }
+  }
+  for (int i = 0; i < n - 1; ++i) {
+    correlations(i, n - 1) = correlations(n - 1, i) = i == n - 2 ? 1 : correlations(i, n - 2);
+  }
+  bounds[n - 1] = bounds[n - 2];
+
+  auto slopes = MultinormalSlopes::at({0, correlations, bounds});
+  ASSERT_TRUE(slopes);
+  const auto differ = [&](const Matrix& turn, const std::vector<double>& move) {
+    const auto at = [&](double distance) {
+      Matrix r = correlations;
+      std::vector<double> c = bounds;
+      r(3, 4) = r(4, 3) = r(3, 4) + distance * turn(3, 4);
+      for (std::size_t i = 0; i < c.size(); ++i) c[i] += distance * move[i];
+      return *YNORE(0, r, c);
+    };
+    EXPECT_NEAR(slopes->along(turn, move) / ((at(0.001) - at(-0.001)) / 0.002), 1, 1e-3);
+  };
+  std::vector<double> move(n, 0);
+  Matrix turn(n, n);
+  turn(3, 4) = turn(4, 3) = 1;
+  differ(turn, move);
+  move[3] = move[10] = 1;
+  differ(Matrix(n, n), move);
 }
 
 }  // namespace
