@@ -2,10 +2,11 @@
 //
 //   P = integral of phi(x) * product of Phi((c_i - a_i x) / s_i)
 //
-// with the shares a_i and the own deviations s_i. The derivative by a bound, or by a correlation,
-// has the density of one variable, or of two, in place of Phi. All these integrands are smooth and
-// vanish far out: there the sum over evenly spaced points has all digits as soon as the points are
-// near enough (trapezoidal rule).
+// with the shares a_i and the own deviations s_i. The members of a group have an integral over
+// their own factor in place of their Phi. The derivative by a bound, or by a correlation, has the
+// density of one variable, or of two, in place of Phi. All these integrands are smooth and vanish
+// far out: there the sum over evenly spaced points has all digits as soon as the points are near
+// enough (trapezoidal rule).
 #include "engine/system/factor_integral.h"
 
 #include <algorithm>
@@ -30,50 +31,95 @@ constexpr double leastOwn = 1e-3;
 // The density of a factor this far from where it is largest doesn't count.
 constexpr double reach = 6;
 
+// A probability as a sum over the points of a factor. It keeps its digits where it is far below the
+// smallest double, and where it is nearly 1.
+class ProbabilitySum {
+ public:
+  // ln of the density times the space around the point, and ln P there.
+  void add(double logDensity, double log) {
+    above_ -= std::exp(logDensity) * std::expm1(log);
+    const double all = logDensity + log;
+    if (all > top_) {
+      below_ *= std::exp(top_ - all);
+      top_ = all;
+    }
+    below_ += std::exp(all - top_);
+  }
+
+  double log() const { return above_ < 0.5 ? std::log1p(-above_) : top_ + std::log(below_); }
+  // How much ln P, or ln(1 - P), differs.
+  double distance(const ProbabilitySum& other) const {
+    return std::max(std::abs(top_ + std::log(below_) - other.top_ - std::log(other.below_)),
+                    std::abs(std::log(above_ / other.above_)));
+  }
+
+ private:
+  double below_ = 0, top_ = -infinity, above_ = 0;
+};
+
+// Evenly spaced values of a factor.
+struct FactorPoints {
+  double from = 0, to = 0, step = 1;
+
+  int count() const { return 1 + static_cast<int>(std::ceil((to - from) / step)); }
+  double at(int i) const { return from + i * step; }
+  double logSpace() const { return std::log(step) - logSqrt2Pi; }
+};
+
 class FactorSum {
  public:
   FactorSum(const CommonFactors& factors, Numbers bounds)
       : n_(static_cast<int>(bounds.size())),
-        count_(factors.shares.columns()),
-        shares_(factors.shares),
+        common_(factors.shares.columns()),
+        shares_(n_, common_ + static_cast<int>(factors.groups.size())),
         own_(factors.own),
         limits_(bounds.begin(), bounds.end()),
-        margins_(bounds.size()) {
+        margins_(bounds.size()),
+        points_(shares_.columns()) {
+    std::vector<char> isGrouped(n_, 0);
+    for (int f = 0; f < common_; ++f) {
+      std::ranges::copy(factors.shares.column(f), shares_.column(f).begin());
+    }
+    for (const CommonFactors::Group& group : factors.groups) {
+      const int factor = common_ + static_cast<int>(groups_.size());
+      groups_.push_back(group.members);
+      for (std::size_t k = 0; k < group.members.size(); ++k) {
+        shares_(group.members[k], factor) = group.shares[k];
+        isGrouped[group.members[k]] = 1;
+      }
+    }
     for (int i = 0; i < n_; ++i) {
+      if (!isGrouped[i]) single_.push_back(i);
       own_[i] = std::max(own_[i], leastOwn);
       limits_[i] /= own_[i];
-      for (int f = 0; f < count_; ++f) shares_(i, f) /= own_[i];
+      for (int f = 0; f < shares_.columns(); ++f) shares_(i, f) /= own_[i];
     }
   }
 
-  // Gives each factor the points that it needs.
+  // Gives each factor the points that it needs; those of groups get them together. False: these are
+  // too many points, or the person has stopped it.
   bool settle() {
     if (!turnToMainDirections()) return false;
     findRange();
     if (!sum()) return false;
-    for (int f = 0; f < count_; ++f) {
-      // The error is squared each time the points come this much nearer.
-      constexpr double accuracy = 1e-4;
-      double change = 1;
-      while (change > accuracy) {
-        const double below = logBelow_, above = logAbove_;
-        steps_[f] *= 0.7;
-        if (!sum()) return false;
-        change = std::max(std::abs(logBelow_ - below), std::abs(logAbove_ - above));
-      }
+    for (int f = 0; f < common_; ++f) {
+      if (!refine(std::span(points_).subspan(f, 1))) return false;
     }
-    return true;
+    return groups_.empty() || refine(std::span(points_).subspan(common_));
   }
 
-  double log() const { return logAbove_ < -ln2 ? logComplement(logAbove_) : logBelow_; }
+  double log() const { return total_.log(); }
 
   bool findSlopes(FactorIntegral& result) {
     result.byBounds.assign(n_, 0);
     result.byCorrelations.reset(n_, n_);
-    std::vector<double> ratios(n_);
+    std::vector<double> ratios(n_);  // of density and probability
     return visit([&](double logDensity) {
-      const double weight = std::exp(logDensity + logProduct() - logBelow_);
-      for (int i = 0; i < n_; ++i) ratios[i] = DISMRT(margins_[i]) / own_[i];
+      const double weight = std::exp(logDensity + logProduct() - log());
+      for (const int i : single_) ratios[i] = ratioOf(i);
+      for (int g = 0; g < std::ssize(groups_); ++g) {
+        addWithinGroup(g, weight, ratios, result.byCorrelations);
+      }
       DAXPY(weight, ratios, result.byBounds);
       for (int i = 0; i < n_; ++i) {
         DAXPY(weight * ratios[i], std::span(ratios).subspan(i + 1),
@@ -83,155 +129,217 @@ class FactorSum {
   }
 
  private:
-  // The integrand then bends most along the last factor, and hardly along those that tell nearly
-  // the same as others.
+  bool refine(std::span<FactorPoints> points) {
+    // The error is squared each time the points come this much nearer.
+    constexpr double nearer = 0.7, accuracy = 1e-4;
+    for (double change = 1; change > accuracy;) {
+      const ProbabilitySum before = total_;
+      for (FactorPoints& each : points) each.step *= nearer;
+      if (!sum()) return false;
+      change = total_.distance(before);
+    }
+    return true;
+  }
+
+  // The integrand then bends most along the last common factor, and hardly along one that tells
+  // nearly the same as others.
   bool turnToMainDirections() {
-    if (count_ < 2) return true;
-    Matrix products(count_, count_), directions;
-    for (int f = 0; f < count_; ++f) {
-      for (int g = 0; g < count_; ++g) products(f, g) = DDOT(shares_.column(f), shares_.column(g));
+    if (common_ < 2) return true;
+    Matrix products(common_, common_), directions;
+    for (int f = 0; f < common_; ++f) {
+      for (int g = 0; g < common_; ++g) products(f, g) = DDOT(shares_.column(f), shares_.column(g));
     }
     std::vector<double> sizes;
     if (RSEIG(products, sizes, directions) != 0) return false;
-    Matrix turned(n_, count_);
-    for (int f = 0; f < count_; ++f) {
-      for (int g = 0; g < count_; ++g) {
-        DAXPY(directions(g, f), shares_.column(g), turned.column(f));
+    const Matrix before = shares_;
+    for (int f = 0; f < common_; ++f) {
+      std::ranges::fill(shares_.column(f), 0);
+      for (int g = 0; g < common_; ++g) {
+        DAXPY(directions(g, f), before.column(g), shares_.column(f));
       }
     }
-    shares_ = std::move(turned);
     return true;
   }
 
   // Around the peak of the integrand, and around those of the densities of single variables.
   void findRange() {
-    std::vector<double> curvature(count_);
-    from_ = to_ = findPeak(curvature);
-    for (int f = 0; f < count_; ++f) {
-      for (const double share : shares_.column(f)) {
-        curvature[f] = std::max(curvature[f], 1 + share * share);
-      }
-      steps_.push_back(std::sqrt(2 / curvature[f]));
-    }
+    std::vector<double> curvature(points_.size(), 1);
+    const std::vector<double> peak = findPeak(curvature);
     double lowest = infinity;
     for (int i = 0; i < n_; ++i) lowest = std::min(lowest, limits_[i] * own_[i]);
-    for (int i = 0; i < n_; ++i) {
-      const double bound = limits_[i] * own_[i];
-      if (bound * bound > std::max(lowest, 0.0) * lowest + reach * reach) continue;
-      for (int f = 0; f < count_; ++f) {
-        const double there = bound * shares_(i, f) * own_[i];
-        from_[f] = std::min(from_[f], there);
-        to_[f] = std::max(to_[f], there);
-      }
-    }
     // P is nearly as large as the space around the peak, and 1 - P at least what a single variable
     // gives: points that are far less likely than both don't count.
-    double logSpace = 0;
-    for (int f = 0; f < count_; ++f) {
-      from_[f] -= reach;
-      to_[f] += reach;
-      logSpace += std::log(steps_[f] / 2);
+    double logPeak = logIntegrand(peak);
+    for (int f = 0; f < shares_.columns(); ++f) {
+      FactorPoints& points = points_[f];
+      points.from = points.to = peak[f];
+      for (int i = 0; i < n_; ++i) {
+        const double share = shares_(i, f), bound = limits_[i] * own_[i];
+        curvature[f] = std::max(curvature[f], 1 + share * share);
+        if (bound * bound > std::max(lowest, 0.0) * lowest + reach * reach) continue;
+        points.from = std::min(points.from, bound * share * own_[i]);
+        points.to = std::max(points.to, bound * share * own_[i]);
+      }
+      points.from -= reach;
+      points.to += reach;
+      points.step = std::sqrt(2 / curvature[f]);
+      logPeak += std::log(points.step / 2);
     }
-    negligible_ = std::min(logTop_ + logSpace, DISLNP(-lowest)) - 0.5 * reach * reach;
+    negligible_ = std::min(logPeak, DISLNP(-lowest)) - 0.5 * reach * reach;
   }
 
   // Newton's method: the logarithm of the integrand is concave.
   std::vector<double> findPeak(std::vector<double>& bends) {
-    std::vector<double> x(count_, 0);
-    logTop_ = logIntegrand(x);
+    const int count = shares_.columns();
+    std::vector<double> x(count, 0);
+    double top = logIntegrand(x);
     for (int step = 0; step < 100; ++step) {
       std::vector<double> move = x;
-      Matrix curvature = Matrix::identity(count_);
+      Matrix curvature = Matrix::identity(count);
       for (int i = 0; i < n_; ++i) {
         const double ratio = DISMRT(margins_[i]);
         const double bend = ratio * (margins_[i] + ratio);
-        for (int f = 0; f < count_; ++f) {
+        for (int f = 0; f < count; ++f) {
+          if (shares_(i, f) == 0) continue;
           move[f] += shares_(i, f) * ratio;
           for (int g = 0; g <= f; ++g) curvature(g, f) += shares_(i, f) * shares_(i, g) * bend;
         }
       }
-      for (int f = 0; f < count_; ++f) bends[f] = curvature(f, f);
+      for (int f = 0; f < count; ++f) bends[f] = curvature(f, f);
       if (DPOFA(curvature) != 0) break;
       DPOSL(curvature, move);
       const std::vector<double> from = x;
-      const double before = logTop_;
+      const double before = top;
       for (double part = 1; part > 1e-6; part /= 2) {
         x = from;
         DAXPY(-part, move, x);
-        logTop_ = logIntegrand(x);
-        if (logTop_ >= before) break;
+        top = logIntegrand(x);
+        if (top >= before) break;
       }
-      if (!(logTop_ > before + 1e-6)) break;
+      if (!(top > before + 1e-6)) break;
     }
     return x;
   }
 
-  // Of all variables being below their bounds, given the factors; how far they are from there, in
-  // own deviations, stays in margins_.
   double logIntegrand(const std::vector<double>& x) {
-    margins_ = limits_;
-    for (int f = 0; f < count_; ++f) DAXPY(-x[f], shares_.column(f), margins_);
-    return -0.5 * DDOT(x, x) + logProduct();
-  }
-  double logProduct() const {
-    double sum = 0;
+    setMargins(x);
+    double sum = -0.5 * DDOT(x, x);
     for (const double margin : margins_) sum += DISLNP(margin);
     return sum;
   }
 
+  // How far the variables are from their bounds, in own deviations, given the first factors.
+  void setMargins(const std::vector<double>& x) {
+    margins_ = limits_;
+    for (std::size_t f = 0; f < x.size(); ++f) {
+      DAXPY(-x[f], shares_.column(static_cast<int>(f)), margins_);
+    }
+  }
+  double ratioOf(int i) const { return DISMRT(margins_[i]) / own_[i]; }
+
   bool sum() {
-    double below = 0, above = 0;
-    const bool isDone = visit([&](double logDensity) {
-      const double log = logProduct();
-      below += std::exp(logDensity + log - logTop_);
-      above -= std::exp(logDensity) * std::expm1(log);
-    });
-    logBelow_ = logTop_ + std::log(below);
-    logAbove_ = std::log(above);
-    return isDone;
+    total_ = {};
+    return visit([&](double logDensity) { total_.add(logDensity, logProduct()); });
   }
 
-  // Calls `add` at each point with ln of the density of the factors there, times the space around
-  // it. False: these are too many points, or the person has stopped it.
+  // ln P given the common factors.
+  double logProduct() {
+    double sum = 0;
+    for (const int i : single_) sum += DISLNP(margins_[i]);
+    for (int g = 0; g < std::ssize(groups_); ++g) sum += sumOfGroup(g).log();
+    return sum;
+  }
+
+  ProbabilitySum sumOfGroup(int g) {
+    ProbabilitySum sum;
+    visitGroup(g, [&](double logDensity, double log) { sum.add(logDensity, log); });
+    return sum;
+  }
+
+  // The means of the ratios of a group, and what the derivatives by correlations in the group have
+  // beyond the products of these means.
+  void addWithinGroup(int g, double weight, std::vector<double>& ratios, Matrix& byCorrelations) {
+    const std::vector<int>& members = groups_[g];
+    const double log = sumOfGroup(g).log();
+    std::vector<double> means(members.size(), 0), here(members.size());
+    visitGroup(g, [&](double logDensity, double logHere) {
+      const double part = std::exp(logDensity + logHere - log);
+      for (std::size_t k = 0; k < members.size(); ++k) here[k] = ratioOf(members[k]);
+      DAXPY(part, here, means);
+      for (std::size_t k = 0; k < members.size(); ++k) {
+        for (std::size_t l = 0; l < k; ++l) {
+          byCorrelations(members[k], members[l]) += weight * part * here[k] * here[l];
+        }
+      }
+    });
+    for (std::size_t k = 0; k < members.size(); ++k) {
+      ratios[members[k]] = means[k];
+      for (std::size_t l = 0; l < k; ++l) {
+        byCorrelations(members[k], members[l]) -= weight * means[k] * means[l];
+      }
+    }
+  }
+
+  // Calls `add` at each point of the group's own factor, with ln of the density times the space
+  // around it, and ln P of the members there; margins_ holds theirs meanwhile.
+  void visitGroup(int g, FunctionRef<void(double logDensity, double log)> add) {
+    const FactorPoints& points = points_[common_ + g];
+    const std::span<const double> shares = shares_.column(common_ + g);
+    const double logSpace = points.logSpace();
+    double x = 0;
+    const auto moveTo = [&](double next) {
+      for (const int i : groups_[g]) margins_[i] -= (next - x) * shares[i];
+      x = next;
+    };
+    for (int k = 0; k < points.count(); ++k) {
+      moveTo(points.at(k));
+      double log = 0;
+      for (const int i : groups_[g]) log += DISLNP(margins_[i]);
+      add(logSpace - 0.5 * x * x, log);
+    }
+    moveTo(0);
+  }
+
+  // Calls `add` at each point of the common factors with ln of their density there, times the space
+  // around it.
   bool visit(FunctionRef<void(double logDensity)> add) {
     constexpr double mostPoints = 1e5;
-    std::vector<int> counts, at(count_, 0);
-    std::vector<double> x = from_;
-    double points = 1, logSpace = 0;
-    for (int f = 0; f < count_; ++f) {
-      const double count = std::ceil((to_[f] - from_[f]) / steps_[f]);
-      points *= count + 1;
-      if (points > mostPoints) return false;
-      counts.push_back(static_cast<int>(count));
-      logSpace += std::log(steps_[f]) - logSqrt2Pi;
+    std::vector<int> at(common_, 0);
+    std::vector<double> x;
+    double count = 1, logSpace = 0;
+    for (int f = 0; f < common_; ++f) {
+      count *= points_[f].count();
+      logSpace += points_[f].logSpace();
+      x.push_back(points_[f].from);
     }
+    if (count > mostPoints) return false;
     for (;;) {
       if (XSSTOP()) return false;
       const double log = -0.5 * DDOT(x, x);
       if (log > negligible_) {
-        margins_ = limits_;
-        for (int f = 0; f < count_; ++f) DAXPY(-x[f], shares_.column(f), margins_);
+        setMargins(x);
         add(logSpace + log);
       }
       int f = 0;
-      while (f < count_ && at[f] == counts[f]) {
+      while (f < common_ && ++at[f] == points_[f].count()) {
         at[f] = 0;
-        x[f] = from_[f];
+        x[f] = points_[f].from;
         ++f;
       }
-      if (f == count_) return true;
-      x[f] = from_[f] + ++at[f] * steps_[f];
+      if (f == common_) return true;
+      x[f] = points_[f].at(at[f]);
     }
   }
 
-  int n_, count_;  // of the variables and the factors
-  // In own deviations of the variables.
+  int n_, common_;  // the variables, and the factors that all may share
+  std::vector<std::vector<int>> groups_;
+  std::vector<int> single_;  // variables that are in no group
+  // In own deviations of the variables; a column for each common factor, then for each group.
   Matrix shares_;
   std::vector<double> own_, limits_, margins_;
-  // Of the points.
-  std::vector<double> from_, to_, steps_;
+  std::vector<FactorPoints> points_;
   double negligible_ = 0;
-  double logTop_ = 0, logBelow_ = 0, logAbove_ = 0;
+  ProbabilitySum total_;
 };
 
 }  // namespace

@@ -2,9 +2,10 @@
 // every result of an intersection, a union or a condition rests. A constraint with the plane
 // beta + normal * v = 0 is the variable normal * v with the bound -beta.
 //
-// The result is a natural logarithm. For two inequalities it is exact, for more it has about four
-// digits of P, and of 1 - P where that is the smaller one. Constraints may outnumber the
-// coordinates and be correlated up to +-1.
+// The result is a natural logarithm. For two inequalities it is exact. For more it has about four
+// digits of P, and of 1 - P where that is the smaller one; six where a few common factors stand
+// behind many variables (common_factors.h), three for a hundred variables without such factors.
+// Constraints may outnumber the coordinates and be correlated up to +-1.
 #pragma once
 
 #include <optional>

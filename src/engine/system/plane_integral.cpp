@@ -33,6 +33,18 @@ constexpr std::array generator{1,   462, 711, 140, 398, 886, 947, 180, 762, 414,
                                230, 884, 652, 210, 307, 103, 354, 682, 628, 59,  151, 673, 964,
                                799, 744, 841, 730, 938, 954, 265, 370, 188, 997, 318, 403};
 
+// With more directions than the lattice has, each takes a step whose ratio to the others is
+// irrational: the square root of a prime number (Richtmyer).
+std::vector<double> irrationalSteps(int count) {
+  std::vector<double> steps;
+  for (int number = 2; std::ssize(steps) < count; ++number) {
+    bool isPrime = true;
+    for (int factor = 2; factor * factor <= number; ++factor) isPrime &= number % factor != 0;
+    if (isPrime) steps.push_back(std::sqrt(number));
+  }
+  return steps;
+}
+
 // What lies between two limits under the standard normal density, measured from the nearer tail.
 class Interval {
  public:
@@ -131,6 +143,7 @@ class SeparatedPlanes {
     }
     means_.assign(directions_, 0);
     w_.assign(directions_, 0);
+    if (directions_ > std::ssize(generator)) steps_ = irrationalSteps(directions_);
   }
 
   // False: no point meets all constraints. There, far out, the variables behind their bounds are
@@ -178,6 +191,15 @@ class SeparatedPlanes {
     return free;
   }
 
+  // Between 0 and 1.
+  double placeIn(int direction, int point) const {
+    if (steps_.empty()) {
+      return 1.0 * (point * generator[direction] % latticePoints) / latticePoints;
+    }
+    const double way = (point + 0.5) * steps_[direction];
+    return way - std::floor(way);
+  }
+
   // ln of the product at one point of the lattice.
   double sample(int point) {
     double log = 0;
@@ -186,9 +208,8 @@ class SeparatedPlanes {
       const Interval interval(free.lower, free.upper);
       log += interval.logProbability();
       if (k + 1 == directions_ || log == -infinity) return log;
-      const int step = point * generator[k % generator.size()] % latticePoints;
       // Down and up again, so that the integrand is periodic; never 0, where the tail goes on.
-      const double u = std::abs(2.0 * step / latticePoints - 1);
+      const double u = std::abs(2 * placeIn(k, point) - 1);
       const double mean = means_[k];
       w_[k] = mean + interval.fractile(u);
       log += mean * (0.5 * mean - w_[k]);
@@ -281,7 +302,7 @@ class SeparatedPlanes {
   Numbers bounds_;
   Matrix factor_;                           // column i: variable i in the directions
   std::vector<std::vector<int>> limiting_;  // the constraints of each direction
-  std::vector<double> rates_, means_, w_;
+  std::vector<double> rates_, means_, w_, steps_;
 };
 
 }  // namespace

@@ -154,6 +154,19 @@ TEST(Multinormal, ManyVariablesWithCommonFactors) {
   }
 }
 
+// Five groups of twenty, by an integral inside an integral.
+TEST(Multinormal, ManyVariablesInGroups) {
+  const int n = 100;
+  Matrix correlations(n, n);
+  for (int i = 0; i < n; ++i) {
+    for (int j = 0; j < n; ++j) correlations(i, j) = i == j ? 1 : i % 5 == j % 5 ? 0.7 : 0.3;
+  }
+  const auto log = [&](double bound) { return *YNORE(0, correlations, std::vector(n, bound)); };
+  EXPECT_NEAR(log(-1), -10.77415479, 1e-6);
+  EXPECT_NEAR(log(2), -0.5161798077, 1e-6);
+  EXPECT_NEAR(log(4) / -0.002108113281, 1, 1e-6);
+}
+
 TEST(Multinormal, FarTails) {
   // Independent: the logarithms add up. A union of ten with the index 12 (by a 30-digit
   // quadrature).
