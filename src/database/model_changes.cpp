@@ -14,6 +14,8 @@ void keepChanges() {
   if (command != Command::None) command = Command::Stands;
 }
 
+bool changesStand() { return command == Command::Stands; }
+
 ModelChanges::ModelChanges() : isOuter_(command == Command::None) {
   if (!isOuter_) return;
   command = Command::MayBeUndone;
@@ -28,7 +30,7 @@ ModelChanges::~ModelChanges() {
 
 bool ModelChanges::undo() {
   if (!isOuter_) return false;
-  bool wasChanged = command == Command::Stands;
+  bool wasChanged = changesStand();
   for (const auto& directory : openDirectories())
     if (command == Command::MayBeUndone && directory->putBackOldContents()) wasChanged = true;
   return wasChanged;

@@ -7,8 +7,8 @@
 // that change a model; whoever remembers what it holds asks the stamp of the directory
 // (directory.h) whether that is still true.
 //
-// Runs are different: a failed analysis takes the place of the last result, and an interrupted one
-// keeps what it has. Such a run says so, and sees to it that a whole is left when it ends:
+// A command may fail and yet have done something that stands: a failed analysis takes the place of
+// the last result, a plan lacks a point. It sees to it that a whole is left, and says so:
 //
 //   keepChanges();                        // those of this command stand, although it fails
 #pragma once
@@ -16,6 +16,8 @@
 namespace korvelt {
 
 void keepChanges();
+// Whether that was said during the present command.
+bool changesStand();
 
 // What is changed in all open models during one command. Inside another one it does nothing: the
 // outer one tells how the whole has ended.

@@ -52,6 +52,8 @@ using NextLine = std::function<std::optional<std::string>()>;
 
 using Options = std::vector<const char*>;
 
+constexpr const char* interruptedMark = ">>>> interrupted";
+
 // Types lines to the program until there are no more, or one of them ends it.
 [[noreturn]] void useProgram(const Options& options, const NextLine& nextLine) {
   int master, terminal;
@@ -66,15 +68,22 @@ using Options = std::vector<const char*>;
   if (answer == StartupAnswer::Abandoned) QuExit();
   startSession(answer);
   WatchedModel model("model.JNL");
+  std::string before;
+  const auto tell = [&](const std::string& fault, const std::string& line) {
+    if (!fault.empty()) std::fprintf(stderr, "FATAL: %safter: %s\n", fault.c_str(), line.c_str());
+  };
   while (const std::optional<std::string> line = nextLine()) {
+    beImpatient(5);
+    tell(model.comparePrints(), before);
     std::printf("\n>>>> %s\n", line->c_str());
     std::fflush(stdout);
     beImpatient(5);
     QuLineInput(*line);
+    if (QuCheckInterrupt()) std::puts(interruptedMark);
     QuInterruptClear();
-    if (const std::string fault = model.check(*line); !fault.empty())
-      std::fprintf(stderr, "FATAL: %safter: %s\n", fault.c_str(), line->c_str());
+    tell(model.check(), *line);
     saveModel(false);
+    before = *line;
   }
   beImpatient(10);
   QuExitProgram();
@@ -108,6 +117,48 @@ std::string useProgramApart(FatalEnd fatalEnd, const std::function<void()>& use)
 std::string typeToProgram(FatalEnd fatalEnd, const NextLine& nextLine, Options options = {}) {
   options.insert(options.end(), {"/NAME=model", "/STATUS=Old"});
   return useProgramApart(fatalEnd, [&] { useProgram(options, nextLine); });
+}
+
+// What is printed of all that the model holds.
+std::string printAll(const Options& options) {
+  auto next = std::begin(printsOfEverything);
+  const std::string fault = typeToProgram(
+      FatalEnd::IsFault,
+      [&]() -> std::optional<std::string> {
+        if (next == std::end(printsOfEverything)) return {};
+        return std::string(*next++);
+      },
+      options);
+  const std::string shown = readFile("output.txt");
+  return fault + shown.substr(shown.find(">>>>"));
+}
+
+// Types lines to the program, then plays its journal on the same model: both must end alike.
+std::string typeAndReplay(const std::string& model, const NextLine& nextLine,
+                          const Options& options = {}) {
+  const std::string extension = std::filesystem::path(model).extension();
+  const auto begin = [&] { writeFile("model" + extension, readFile(model)); };
+  begin();
+  std::filesystem::remove("model.JNL");
+  if (std::string fault = typeToProgram(FatalEnd::IsFault, nextLine, options); !fault.empty())
+    return fault;
+  // The journal can't tell when a run was interrupted.
+  if (readFile("output.txt").find(interruptedMark) != std::string::npos) return {};
+
+  writeFile("replay.cmd", readFile("model.JNL"));
+  const std::string expected = printAll(options);
+  begin();
+  std::string replay = korveltProgram() + " /NAME=model /STATUS=OLD /FORCED-EXIT";
+  for (const char* const option : options) replay += " '" + std::string(option) + "'";
+  (void)std::system((replay + " /COMMAND-FILE=replay.cmd </dev/null >replay.txt 2>&1").c_str());
+  const std::string played = readFile("replay.txt");
+  if (played.find("was not carried out.") != played.npos) return lastLines("replay.txt");
+  const std::string replayed = printAll(options);
+  if (replayed == expected) return {};
+  writeFile("typed.txt", expected);
+  writeFile("replayed.txt", replayed);
+  (void)std::system("diff typed.txt replayed.txt >difference.txt");
+  return "The journal gives another model:\n" + readFile("difference.txt").substr(0, 5000);
 }
 
 // ---- Random words
@@ -354,14 +405,14 @@ class ProgramUnderStrain : public testing::Test {
   const TemporaryFolder folder_;
 };
 
-// Whatever is refused leaves the model, the lists of the dialogs and the journal as they were.
+// Whatever is refused leaves the model, its prints, the lists of the dialogs and the journal as
+// they were, and the journal repeats what was done.
 TEST_F(ProgramUnderStrain, TakesAllWords) {
   const Strings commands = allCommands();
   tryAll(1, 20, [&](unsigned seed) {
-    writeFile("model.MOD", readFile("everything.MOD"));
     int lines = std::getenv("KORVELT_LONG_TESTS") ? 500 : 200;
     RandomWords words(seed, commands);
-    return typeToProgram(FatalEnd::IsFault, [&]() -> std::optional<std::string> {
+    return typeAndReplay("everything.MOD", [&]() -> std::optional<std::string> {
       if (lines-- == 0) return {};
       return words.line();
     });
@@ -387,14 +438,13 @@ TEST(EngineUnderStrain, TakesAllWords) {
   ASSERT_EQ(std::system(make.c_str()), 0) << readFile("made.txt");
 
   tryAll(1, 20, [&](unsigned seed) {
-    writeFile("model.mod", readFile("everything.mod"));
     int lines = 500;
     RandomWords words(seed, commands);
     const auto nextLine = [&]() -> std::optional<std::string> {
       if (lines-- == 0) return {};
       return words.line();
     };
-    return typeToProgram(FatalEnd::IsFault, nextLine, {menus.c_str()});
+    return typeAndReplay("everything.mod", nextLine, {menus.c_str()});
   });
 }
 

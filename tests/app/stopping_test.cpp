@@ -114,6 +114,39 @@ TEST(Stopping, WhoWouldLoseChangesIsToldAndStays) {
   EXPECT_EQ(terminal.exitCode(), 0);
 }
 
+// What could not be written waits until there is room.
+TEST(Stopping, AJournalOnAFullDiscLosesNoCommand) {
+  const TemporaryFolder folder;
+  Terminal terminal([] { startKorvelt("/NAME=hull/STATUS=NEW"); });
+  const auto define = [&](std::string_view end, rlim_t room) {
+    const rlimit limit{room, RLIM_INFINITY};
+    prlimit(terminal.process(), RLIMIT_FSIZE, &limit, nullptr);
+    terminal.type("DEFINE SERVICE-LIFE 0 " + std::string(end) + "\n");
+    return terminal.expect("# ");
+  };
+  terminal.expect("# ");
+  const rlim_t inside = std::filesystem::file_size("hull.JNL") + 10;  // of the first command
+  EXPECT_NE(define("7", inside).find("Cannot write to journal file"), std::string::npos);
+  EXPECT_EQ(define("8", inside).find("Cannot write to journal file"), std::string::npos);
+  define("9", RLIM_INFINITY);
+  terminal.type("EXIT\n");
+  EXPECT_EQ(terminal.exitCode(), 0);
+  EXPECT_EQ(commandsIn("hull.JNL"),
+            "DEFINE SERVICE-LIFE 0 7\nDEFINE SERVICE-LIFE 0 8\nDEFINE SERVICE-LIFE 0 9\n");
+}
+
+// Its result takes the place of the last one, so whoever repeats the session needs the command.
+TEST(Stopping, ARunThatFailsStandsInTheJournal) {
+  const TemporaryFolder folder;
+  const std::string commands =
+      "CREATE VARIABLE U ' ' DISTRIBUTION Uniform Limits '0' '1'\n"
+      "RUN PROBABILITY-ANALYSIS SINGLE-EVENT U > 0.9\n"
+      "RUN PROBABILITY-ANALYSIS SINGLE-EVENT U > 2\n"
+      "PRINT RESULT SUMMARY\n";
+  EXPECT_EQ(exitCodeOf("", commands + "EXIT\n"), 1);
+  EXPECT_EQ(commandsIn("hull.JNL"), commands);
+}
+
 TEST(Stopping, ATableOfProbabilitiesNeverMixesTwoRuns) {
   const TemporaryFolder folder;
   const std::string run =

@@ -7,6 +7,7 @@
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/named_lists.h"
 #include "ui/description/description.h"
+#include "ui/dialogs/dialog_callback.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/items/conditions.h"
@@ -102,8 +103,14 @@ TEST_F(ActivationTest, ARefusalStopsEverything) {
     return 1;
   };
   EXPECT_EQ(QuItemActivate(*button, From::Line), 1);
-  EXPECT_EQ(lastActivationStatus(), 1);
   EXPECT_EQ(calls.size(), 1u);
+}
+
+TEST_F(ActivationTest, WhatIsPartlyDoneGoesOnAndCountsAsRefused) {
+  answer = [](std::string_view) { return partlyDone(); };
+  const int refusals = refusedCommands();
+  EXPECT_EQ(QuItemActivate(*button, From::Line), 0);
+  EXPECT_EQ(refusedCommands(), refusals + 1);
 }
 
 TEST_F(ActivationTest, CallbacksChainUntilOneFails) {

@@ -15,6 +15,7 @@
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "base/trace.h"
+#include "database/model_changes.h"
 #include "engine/objects/assignments.h"
 #include "engine/results/queries.h"
 #include "numerics/linear_systems.h"
@@ -112,6 +113,8 @@ void leaveOutTimesBefore(int inspection, std::vector<double>& times) {
   MSGUSE(1);
 }
 
+enum class Outcome { Failed, Converged, NotConverged };
+
 class CalibrationRun {
  public:
   CalibrationRun(int owner, std::vector<CalibratedParameter> parameters)
@@ -122,23 +125,24 @@ class CalibrationRun {
     if (inspections.has(owner)) leaveOutTimesBefore(owner, settings_.times);
   }
 
-  int run() {
+  // A message says why it has failed.
+  Outcome run() {
     if (settings_.times.empty()) {
       line("There are no time points for the calibration");
-      return 1;
+      return Outcome::Failed;
     }
     TemporarySettings engine;
     chooseOnlyForm(engine);
     const CMNPSS study;
     const std::string time = inputOf(serviceLifeValue(lifeEnd)).variable;
-    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != 0) return 1;
+    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != 0) return Outcome::Failed;
 
     if (analyse(PointAnalysis::SnFailure, sn_) != 0 || !isComplete(sn_)) {
       line("Cannot do probabilistic SN analysis for all");
       line("specified time points.");
-      return 1;
+      return Outcome::Failed;
     }
-    if (createRecord() != 0) return 1;
+    if (createRecord() != 0) return Outcome::Failed;
     constexpr int selected = 2;
     engine.set("CAL PAR SENS", selected);
     const SelectedSensitivities sensitivities(parameters_);
@@ -148,8 +152,6 @@ class CalibrationRun {
   }
 
  private:
-  enum class Outcome { Failed, Converged, NotConverged };
-
   int analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return 1;
     const std::string event = analysisName(name_, analysis);
@@ -336,10 +338,10 @@ class CalibrationRun {
 
   // ---- The end
 
-  int finish(Outcome outcome) {
+  Outcome finish(Outcome outcome) {
     if (outcome == Outcome::Failed) {
       reset();
-      return 1;
+      return outcome;
     }
     const bool isConverged = outcome == Outcome::Converged;
     const bool isUpdated = isConverged && isChanged_ && settings_.updates;
@@ -360,12 +362,8 @@ class CalibrationRun {
     }
     constexpr int inform = 0, warn = 2;
     MSGUSE(isConverged ? inform : warn);
-    if (isUpdated) return updateOwner();
-    if (reset() != 0) return 1;
-    if (isConverged) return 0;
-    line("Crack growth of", name_, "is not calibrated: it keeps its parameters.");
-    MSGUSE(warn);
-    return notCalibrated;
+    const int status = isUpdated ? updateOwner() : reset();
+    return status == 0 ? outcome : Outcome::Failed;
   }
 
   // The engine's variables as they were.
@@ -449,9 +447,13 @@ class CalibrationRun {
 
 int CGCRUN(int owner, const std::vector<std::string>& names) {
   const Traced trace("CGCRUN", owner, names.size());
+  const auto refuse = [&] {
+    line("Cannot run Crack growth calibration for", ownerName(owner));
+    return failed("CGCRUN");
+  };
   if (names.empty()) {
     line("No parameters specified.");
-    return failed("CGCRUN");
+    return refuse();
   }
   if (names.size() > mostCalibrationParameters) {
     line("Too many parameters specified. The first", mostCalibrationParameters, "parameters");
@@ -460,10 +462,14 @@ int CGCRUN(int owner, const std::vector<std::string>& names) {
   }
   std::vector<CalibratedParameter> parameters;
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i) {
-    if (findParameter(names[i], parameters.emplace_back()) != 0) return failed("CGCRUN");
+    if (findParameter(names[i], parameters.emplace_back()) != 0) return refuse();
   }
-  const int status = CalibrationRun(owner, std::move(parameters)).run();
-  return status == 1 ? failed("CGCRUN") : status;
+  const Outcome outcome = CalibrationRun(owner, std::move(parameters)).run();
+  if (outcome == Outcome::Converged) return 0;
+  if (outcome == Outcome::Failed) return refuse();
+  line("Crack growth of", ownerName(owner), "is not calibrated: it keeps its parameters.");
+  keepChanges();
+  return failed("CGCRUN");
 }
 
 }  // namespace korvelt

@@ -10,7 +10,6 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_parameters.h"
 #include "base/messages.h"
-#include "ui/activation/run.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -56,12 +55,7 @@ int offerParameters(const ChosenOwner& owner) {
 int run(DialogCall& call, const ChosenOwner& owner) {
   std::vector<std::string> names;
   if (!call.get(parameterItem(owner), "Calibration parameters", names)) return 1;
-  const int status = CGCRUN(owner.record, names);
-  // Its steps can be printed, so the journal needs the command, and a command file goes on.
-  if (status == notCalibrated) noteRefusedCommand();
-  if (status != 1) return 0;
-  line("Cannot run Crack growth calibration for", owner.name);
-  return failed("CGCANX");
+  return CGCRUN(owner.record, names);
 }
 
 int CGCANX(std::string_view action) {

@@ -59,8 +59,7 @@ int runPlanning(DialogCall& call) {
   request.points = pointsNamed(names);
   if (IPLRUN(request) != 0) return refuse(request.name);
   const auto plans = pointPlans(inspectionPlans.find(request.name));
-  if (std::ranges::any_of(plans, &PointPlan::isIncomplete)) noteRefusedCommand();
-  return 0;
+  return std::ranges::any_of(plans, &PointPlan::isIncomplete) ? partlyDone() : 0;
 }
 
 int IPLANX(std::string_view action) {

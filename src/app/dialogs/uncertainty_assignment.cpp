@@ -11,7 +11,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/value_buffers.h"
-#include "ui/activation/run.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
@@ -165,8 +164,7 @@ int assignToEach(const std::vector<int>& values, const std::function<int(int)>& 
   line("The others have changed. These have been left out:");
   for (const std::string& name : leftOut) line(name);
   MSGUSE(tell);
-  noteRefusedCommand();
-  return 0;
+  return partlyDone();
 }
 
 int assignUncertainty(DialogCall& call, const std::vector<int>& values) {

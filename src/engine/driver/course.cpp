@@ -6,6 +6,7 @@
 #include "engine/driver/preparation.h"
 #include "engine/driver/result_header.h"
 #include "engine/driver/run.h"
+#include "ui/dialogs/held_messages.h"
 
 namespace korvelt {
 namespace {
@@ -120,6 +121,7 @@ class Course {
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own; one that was to go on with that result leaves it.
 int compute(Analysis& analysis, RunStart start) {
+  showHeldMessages();
   const int begin = UTCPUT();
   if (analysis.options.stored) {
     clearHistory();

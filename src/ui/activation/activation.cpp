@@ -10,6 +10,7 @@
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
 #include "ui/dialogs/dialog_values.h"
+#include "ui/dialogs/held_messages.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
@@ -73,12 +74,15 @@ bool mustWaitForTypedCommand() {
   return true;
 }
 
-// Calls a callback and applies what it asks for.
+// Calls a callback and applies what it asks for. One that fails but leaves something in the model
+// has done a part of the command: the journal needs it, and what follows goes on.
 int call(Item& item, std::string_view name, const std::string& action) {
   const int status = QuCbkCall(name, action);
   QuFlagsAfterCallback(item);
   if (status == endProgram) QuExit();
-  return status;
+  if (status != refused || !changesStand()) return status;
+  noteRefusedCommand();
+  return 0;
 }
 
 void writeJournal(Item& item) {
@@ -161,8 +165,12 @@ int activate(Item& item) {
 // What callbacks refuse leaves nothing behind.
 int carryOut(Item& item) {
   ModelChanges changes;
+  HeldMessages messages;
   const int status = activate(item);
-  if (status != 0 && changes.undo()) ListRefreshAll();
+  if (status != 0 && changes.undo()) {
+    messages.keepProblems();
+    ListRefreshAll();
+  }
   return status;
 }
 
@@ -191,8 +199,6 @@ int QuItemActivate(Item& item, From from) {
   if (from == From::Window) QuInterruptClear();
   return current.status = status;
 }
-
-int lastActivationStatus() { return current.status; }
 
 int QuCbkUpdate(Item& item) {
   const Item* dialog = QuItemDialog(item);

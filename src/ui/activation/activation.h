@@ -9,9 +9,10 @@
 //
 // A callback is found by name in the call registry. It returns 0 when done, 1 to refuse (the dialog
 // stays, nothing is journalled), -1 to end the program; any other value counts as not done. Unless
-// it is done, the model is as it was before, whatever the callback had changed; a run that leaves a
-// result although it fails says so (database/model_changes.h).
-// Code: activation.cpp (the flows), callbacks.cpp (one call, the test callbacks)
+// it is done, the model is as it was before, whatever the callback had changed. Where a part is
+// done and stands (partlyDone in dialogs/dialog_callback.h), the command goes on and is journalled,
+// and counts as refused for the exit code. Code: activation.cpp (the flows), callbacks.cpp (one
+// call, the test callbacks)
 #pragma once
 
 #include <functional>
@@ -43,9 +44,6 @@ int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, Va
 // The callback filed as "StartApplication", when there is one; a status that is not 0 ends the
 // start.
 int QuStartApp();
-
-// Status of the last activation, for a parent program.
-int lastActivationStatus();
 
 // Calls the routine filed under a name. One that is not filed gives a warning and counts as done.
 int QuCbkCall(std::string_view name, std::string_view action);

@@ -8,6 +8,7 @@
 #include "base/process_link.h"
 #include "platform/interrupt.h"
 #include "ui/activation/activation.h"
+#include "ui/dialogs/held_messages.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/journal/journal.h"
 
@@ -18,7 +19,7 @@ struct Run {
   Root* root = nullptr;
   CommandSource source;
   bool isFileRead = false;
-  bool wasCommandRefused = false;
+  int refusedCommands = 0;
   std::function<bool()> closeApplication;
   int exitCode = 0;
   bool ended = false;
@@ -54,8 +55,8 @@ bool hasPerson() { return run.source.isPerson; }
 bool isCorrectable() { return hasPerson() && !run.isFileRead; }
 void setCommandFileIsRead(bool isRead) { run.isFileRead = isRead; }
 
-void noteRefusedCommand() { run.wasCommandRefused = true; }
-bool wasCommandRefused() { return run.wasCommandRefused; }
+void noteRefusedCommand() { ++run.refusedCommands; }
+int refusedCommands() { return run.refusedCommands; }
 
 void atExit(std::function<bool()> closeApplication) {
   run.closeApplication = std::move(closeApplication);
@@ -63,7 +64,7 @@ void atExit(std::function<bool()> closeApplication) {
 
 void QuExit(int code) {
   run.exitCode = std::max(run.exitCode, code);
-  if (run.wasCommandRefused && !refusalsAreKnown()) run.exitCode = 1;
+  if (run.refusedCommands > 0 && !refusalsAreKnown()) run.exitCode = 1;
   if (endRequested()) {
     QuMsgEmit(MessageKind::Error, "\nThe program was asked to end from outside.\n");
     run.exitCode = 1;
@@ -82,6 +83,7 @@ void QuExitProgram(int code) {
 }
 
 void QuShutdown() {
+  showHeldMessages();
   if (std::exchange(run.ended, true)) return;
   QuJnlFooter();
   if (!isChildProcess()) return;

@@ -44,7 +44,7 @@ void setCommandFileIsRead(bool isRead);
 // something that it names, a command file failed or was stopped, the input ended inside it. When
 // the commands come from a file or a pipe, the exit code is 1 then.
 void noteRefusedCommand();
-bool wasCommandRefused();
+int refusedCommands();  // so far
 
 // Runs before every orderly end of the program, once, so that nothing the person did is lost. False
 // when something could not be closed: the exit code is then 1.

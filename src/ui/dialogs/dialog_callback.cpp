@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "base/trace.h"
+#include "database/model_changes.h"
 
 namespace korvelt {
 
@@ -29,6 +30,11 @@ int DialogCall::unknownAction() {
   line(routine_, "cannot handle action text:", action);
   programmingError_ = true;
   return failed(routine_);
+}
+
+int partlyDone() {
+  keepChanges();
+  return 1;
 }
 
 int dialogCallback(std::string_view routine, std::string_view action,

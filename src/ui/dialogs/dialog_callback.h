@@ -12,7 +12,8 @@
 //     });
 //   }
 //
-// The body returns 0 when done, 1 to keep the dialog open, -1 to end the program. Around it the
+// The body returns 0 when done, 1 to keep the dialog open, -1 to end the program, and partlyDone()
+// where a part could not be done, a message has said so, and the rest stands. Around it the
 // call is traced, and afterwards the message that routines have left is shown, as loudly as the
 // status that they recorded with MSGSTS asks for.
 #pragma once
@@ -72,6 +73,9 @@ class DialogCall {
   std::string_view routine_;
   bool programmingError_ = false;  // told without a message box
 };
+
+// The command is in the journal, and counts as refused for the exit code.
+[[nodiscard]] int partlyDone();
 
 int dialogCallback(std::string_view routine, std::string_view action,
                    FunctionRef<int(DialogCall&)> body);

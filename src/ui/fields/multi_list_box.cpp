@@ -334,9 +334,9 @@ void MListBox::useDefaultAction() {
 }
 
 // Whether the input can go on without an object that isn't there. In a series a person sees it and
-// can still give the right one.
+// can still give the right one, unless the series has been closed in the same line.
 bool MListBox::isDispensable(const Token& token) const {
-  if (isOpen_ && isCorrectable()) return true;
+  if (isOpen_ && isCorrectable() && !isTokenWaiting(TokenKind::Close)) return true;
   const Action tried = action_ == Action::None ? defaultAction_ : action_;
   return tried == Action::Exclude && (!isOpen_ || CsHasWild(token.text));
 }

@@ -18,6 +18,7 @@ namespace {
 struct Journal {
   std::FILE* stream = nullptr;
   std::string path;
+  std::string waiting;  // lines that could not be written yet
 };
 Journal journal;
 bool isComplete = true;
@@ -51,6 +52,8 @@ std::string head() {
 bool open(const std::string& path, bool emptied) {
   journal.stream = openOwnFile(path, emptied);
   if (!journal.stream) return false;
+  // What the disc refuses stays with us, not in the stream.
+  std::setvbuf(journal.stream, nullptr, _IONBF, 0);
   journal.path = path;
   writeJournalLines(head());
   return true;
@@ -89,7 +92,12 @@ void QuJnlReopen(const std::string& path, bool overwrite) {
 void QuJnlFooter() {
   if (!journal.stream) return;
   writeJournalLines("%% \n%% Closed   : " + now() + "\n%% \n");
-  if (journal.stream) std::fclose(journal.stream);
+  if (!journal.waiting.empty()) {
+    reportError("These commands are missing in the journal file " + journal.path + ":\n" +
+                journal.waiting);
+    isComplete = false;
+  }
+  std::fclose(journal.stream);
   journal = {};
 }
 
@@ -102,14 +110,19 @@ bool isOpenJournal(const std::string& path) {
 
 void writeJournalLines(std::string_view lines) {
   if (!journal.stream) return;
-  if (std::fwrite(lines.data(), 1, lines.size(), journal.stream) == lines.size() &&
-      std::fflush(journal.stream) == 0)
-    return;
-  reportError("Cannot write to journal file: " + journal.path +
-              "\nWhat follows is not recorded.\n");
-  std::fclose(journal.stream);
-  journal = {};
-  isComplete = false;
+  const bool isKnown = !journal.waiting.empty();
+  journal.waiting += lines;
+  const std::string& all = journal.waiting;
+  std::fseek(journal.stream, 0, SEEK_END);
+  const long end = std::ftell(journal.stream);
+  if (std::fwrite(all.data(), 1, all.size(), journal.stream) == all.size())
+    return journal.waiting.clear();
+  // A part of it may be there.
+  std::fseek(journal.stream, end, SEEK_SET);
+  (void)cutFileHere(journal.stream);
+  if (!isKnown)
+    reportError("Cannot write to journal file: " + journal.path +
+                "\nWhat is missing there will be added as soon as it can be written.\n");
 }
 
 }  // namespace korvelt

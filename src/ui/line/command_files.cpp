@@ -114,12 +114,12 @@ std::string lineOf(const CommandFile& file, int line) {
 }
 
 // Where the person, or who looks after a run without one, finds the rest.
-void tellWhereItStopped() {
+void tellWhereItStopped(bool canGoOn = hasPerson()) {
   if (state.files.empty()) return;
   CommandFile& file = state.files.back();
   if (!file.isAtEnd())
     QuMsgAppend("Stopped at " + lineOf(file, file.linesRead + 1) +
-                (hasPerson() ? "; @ goes on\n" : "\n"));
+                (canGoOn ? "; @ goes on\n" : "\n"));
   QuMsgEmit(MessageKind::Warning);
 }
 
@@ -130,15 +130,9 @@ bool isInsideCommandOfFile() {
          });
 }
 
-// The next line of the file must not be taken for the rest of a command that was refused.
-void stopAtFailure() {
-  if (isInsideCommandOfFile()) giveUpPresentCommand();
-  if (!state.files.empty()) {
-    const CommandFile& file = state.files.back();
-    QuMsgAppend("The command at " + lineOf(file, std::max(file.commandBegin, 1)) +
-                (QuCheckInterrupt() ? " was stopped.\n" : " was not carried out.\n"));
-  }
-  tellWhereItStopped();
+std::string presentCommand() {
+  const CommandFile& file = state.files.back();
+  return "The command at " + lineOf(file, std::max(file.commandBegin, 1));
 }
 
 // While it lives lines come from files, which may use items that are no longer offered to people.
@@ -174,11 +168,16 @@ bool readFiles() {
       tellWhereItStopped();
       return false;
     }
+    const int refusals = refusedCommands();
     readLine();
     if (lineFailed()) {
-      stopAtFailure();
+      // The next line must not be taken for the rest of a command that was refused.
+      if (isInsideCommandOfFile()) giveUpPresentCommand();
+      tellFailureInFile(hasPerson());
       return false;
     }
+    if (refusedCommands() > refusals && !state.files.empty())
+      warn(presentCommand() + " was not carried out whole.\n");
   }
   // The file that had opened this one was stopped, too.
   if (state.files.size() == waiting) tellWhereItStopped();
@@ -214,6 +213,14 @@ bool QuTtyCmdFile() {
 }
 
 bool QuTtyCmdFileOpen() { return state.reading; }
+
+void tellFailureInFile(bool canGoOn) {
+  if (!state.reading) return;
+  if (!state.files.empty())
+    QuMsgAppend(presentCommand() +
+                (QuCheckInterrupt() ? " was stopped.\n" : " was not carried out.\n"));
+  tellWhereItStopped(canGoOn);
+}
 
 void closeCommandFile() {
   if (state.files.empty()) {

@@ -12,6 +12,10 @@ namespace korvelt {
 // Whether lines come from a file now.
 bool QuTtyCmdFileOpen();
 
+// Tells which command of the file was not carried out, where the reading has stopped, and whether
+// "@" goes on there. Nothing when no file is read.
+void tellFailureInFile(bool canGoOn);
+
 // The commands "@.." and "@?".
 void closeCommandFile();
 void showCommandFiles();

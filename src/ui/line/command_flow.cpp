@@ -68,11 +68,13 @@ Progress refuseWord() {
   constexpr int mostErrors = 1000;
   if (isStrict() || QuTtyCmdFileOpen()) tellQuestion();
   QuMsgEmit(MessageKind::Error);
-  if (isStrict())
+  if (isStrict()) {
+    tellFailureInFile(false);
     endAfterErrors(
         "Input file error. Please correct command.\nForgot Exit at end of input file or\n"
         "FORCED-EXIT on command line?",
         "     INPUT FILE ERROR -- FORCED EXIT OF PROGRAM  ");
+  }
   if (++consecutiveErrors > mostErrors)
     endAfterErrors("More than 1000 consecutive errors. Aborts execution.",
                    "     TO MANY ERRORS  --  FORCED EXIT OF PROGRAM  ");

@@ -32,6 +32,7 @@ constexpr std::string_view endOfInput = "%%% END OF INPUT FROM THE PARENT %%";
 struct {
   std::string continuation;  // of a line that ended with a backslash
   bool failed = false;
+  int refusalsTold = 0;  // to the parent program
 } input;
 
 // False when a word was refused; those behind it are dropped. A person can stop a typed line
@@ -51,7 +52,7 @@ void answerParent(const std::string& prompt) {
   if (!isChildProcess()) return;
   HlvSet(parentLink);
   (void)BfPutTxt("Prompt", prompt);
-  const bool isDone = !input.failed && lastActivationStatus() == 0;
+  const bool isDone = std::exchange(input.refusalsTold, refusedCommands()) == refusedCommands();
   HlvSendEvent(isDone ? done : refused, true);
   BfClrBuf();
 }
@@ -158,7 +159,7 @@ std::string startSession(StartupAnswer answer) {
   if (UTOPTT("FORCED-EXIT", option) == 0 && CsEqualNc(option, "ON")) {
     QuMsgEmit(MessageKind::Information, "\nProgram exit requested from command line\n");
     dropUnfinishedCommand();
-    QuExitProgram(wasCommandRefused() ? 1 : 0);
+    QuExitProgram(refusedCommands() > 0 ? 1 : 0);
   }
   return prompt;
 }

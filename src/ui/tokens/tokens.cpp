@@ -152,6 +152,10 @@ std::optional<Token> QuTokenNext() {
   return token;
 }
 
+bool isTokenWaiting(TokenKind kind) {
+  return std::ranges::find(queue, kind, &Token::kind) != queue.end();
+}
+
 void QuTokenQueue(Token token) { queue.push_back(std::move(token)); }
 
 void QuTokenClear() { queue.clear(); }

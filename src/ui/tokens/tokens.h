@@ -67,6 +67,7 @@ struct Token {
 Token QuTokenRead(std::string_view line, std::size_t& position);
 
 std::optional<Token> QuTokenNext();
+bool isTokenWaiting(TokenKind kind);
 void QuTokenQueue(Token token);
 void QuTokenClear();
 

@@ -1,0 +1,32 @@
+// The messages of a command wait until it has ended: "Created Variable ..." must not stand before
+// the error of a command that was taken back.
+//
+//   HeldMessages messages;
+//   if (callback() != 0) messages.keepProblems();
+//
+// Whoever begins something long, or asks the person, has all that waits shown first. Prints do so
+// by themselves.
+// Code: held_messages.cpp
+#pragma once
+
+namespace korvelt {
+
+// Inside another one it does nothing.
+class HeldMessages {
+ public:
+  HeldMessages();
+  ~HeldMessages();  // shows what waits
+  HeldMessages(const HeldMessages&) = delete;
+  HeldMessages& operator=(const HeldMessages&) = delete;
+
+  // Forgets what only informs, unless nothing else tells why the command was refused.
+  void keepProblems();
+
+ private:
+  const bool isOuter_;
+};
+
+// From now on the messages of the present command are shown at once.
+void showHeldMessages();
+
+}  // namespace korvelt
