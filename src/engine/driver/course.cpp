@@ -1,12 +1,12 @@
 #include "engine/driver/course.h"
 
 #include "base/clock.h"
+#include "base/held_messages.h"
 #include "base/messages.h"
 #include "engine/driver/methods.h"
 #include "engine/driver/preparation.h"
 #include "engine/driver/result_header.h"
 #include "engine/driver/run.h"
-#include "ui/dialogs/held_messages.h"
 
 namespace korvelt {
 namespace {

@@ -58,7 +58,7 @@ void FUERRM(const FunctionDefinitions& functions, int index, const FunctionFailu
     const std::string name = shape.argument ? shape.argument(++argument).name : std::string();
     line(name + ":", value);
   }
-  if (!failure.arguments.empty()) MSGUSE(0);
+  if (!failure.arguments.empty()) MSGUSE(1);
   if (failure.text.empty()) return;
   leaveText(failure);
   MSGUSE(1);

@@ -3,6 +3,7 @@
 #include <utility>
 
 #include "base/call_registry.h"
+#include "base/held_messages.h"
 #include "database/model_changes.h"
 #include "database/model_file.h"
 #include "ui/activation/callback_exchange.h"
@@ -10,7 +11,6 @@
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/dialogs/held_messages.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"

@@ -5,10 +5,10 @@
 #include <vector>
 
 #include "base/end_process.h"
+#include "base/held_messages.h"
 #include "base/process_link.h"
 #include "platform/interrupt.h"
 #include "ui/activation/activation.h"
-#include "ui/dialogs/held_messages.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/journal/journal.h"
 

@@ -1,4 +1,4 @@
-#include "ui/dialogs/held_messages.h"
+#include "base/held_messages.h"
 
 #include <algorithm>
 #include <string>
@@ -15,7 +15,11 @@ struct Message {
   bool box;
   std::string text;
 
-  bool isProblem() const { return kind == MessageKind::Warning || kind == MessageKind::Error; }
+  // Level 1, with one star, tells what is wrong with a value, though it only informs.
+  bool isProblem() const {
+    const std::size_t begin = text.find_first_not_of(' ');
+    return kind != MessageKind::Information || (begin != text.npos && text[begin] == '*');
+  }
 };
 
 struct {

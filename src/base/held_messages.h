@@ -19,7 +19,8 @@ class HeldMessages {
   HeldMessages(const HeldMessages&) = delete;
   HeldMessages& operator=(const HeldMessages&) = delete;
 
-  // Forgets what only informs, unless nothing else tells why the command was refused.
+  // Forgets what tells of successes and progress, unless nothing else tells why the command was
+  // refused.
   void keepProblems();
 
  private:
