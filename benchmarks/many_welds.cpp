@@ -31,19 +31,33 @@ void createAndDelete(benchmark::State& state) {
 }
 BENCHMARK(createAndDelete)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-// "Does any of these welds fail?" 100 of them must take less than 2 s.
+// "Does any of these welds fail?" 100 of them must take less than 2 s, also when they share a load.
+// Their limit states are curved, so that every importance factor needs all correlations.
 void anyFails(benchmark::State& state) {
-  std::string commands, events;
+  const bool isShared = state.range(1) != 0;
+  std::string commands =
+      "CREATE FUNCTION MARGIN ' ' FORMULA ( ONLY 'LOAD' ' ' 'OWN' ' ' )"
+      " ( 'exp(0.1*(0.6*LOAD + 0.8*OWN + 3)) - 1 + 0.02*LOAD*OWN' )\n"
+      "CREATE VARIABLE LOAD ' ' DISTRIBUTION Normal Mean-StD 0 1\n";
+  std::string events;
   for (int64_t i = 0; i < state.range(0); ++i) {
-    const std::string number = std::to_string(i);
-    commands += "CREATE VARIABLE X" + number + " ' ' DISTRIBUTION Normal Mean-StD 3 1\n" +
-                "CREATE EVENT E" + number + " ' ' SINGLE X" + number + " < 0\n";
+    const std::string number = std::to_string(i),
+                      normal = " ' ' DISTRIBUTION Normal Mean-StD 0 1\n";
+    commands += "CREATE VARIABLE X" + number + normal;
+    if (!isShared) commands += "CREATE VARIABLE L" + number + normal;
+    commands += "CREATE VARIABLE M" + number + " ' ' FUNCTION MARGIN " +
+                (isShared ? "LOAD" : "L" + number) + " X" + number + "\n" + "CREATE EVENT E" +
+                number + " ' ' SINGLE M" + number + " < 0\n";
     events += " E" + number;
   }
   playCommands(state, "any",
                commands + "CREATE EVENT ANY ' ' UNION ( ONLY" + events + " )\n" +
                    "RUN PROBABILITY-ANALYSIS NAMED-EVENT ANY\n");
 }
-BENCHMARK(anyFails)->Arg(10)->Arg(100)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(anyFails)
+    ->ArgNames({"welds", "shared"})
+    ->ArgsProduct({{10, 30, 100, 300}, {0, 1}})
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
 
 }  // namespace

@@ -1,5 +1,6 @@
 #include "engine/form/orthonormal_basis.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "numerics/vectors.h"
@@ -22,17 +23,25 @@ bool orthonormalise(Matrix& basis, int k, double least) {
 
 }  // namespace
 
-std::optional<Matrix> YORTHN(const Matrix& given) {
+std::optional<Matrix> orthonormalised(const Matrix& given) {
   constexpr double dependent = 1.8e-13;
-  const int n = given.rows();
-  Matrix basis(n, n);
-  int k = 0;
-  for (; k < given.columns(); ++k) {
+  Matrix basis(given.rows(), given.columns());
+  for (int k = 0; k < given.columns(); ++k) {
     const double length = DNRM2(given.column(k));
-    if (k == n || !(length > 0)) return {};
+    if (k == given.rows() || !(length > 0)) return {};
     DAXPY(1 / length, given.column(k), basis.column(k));
     if (!orthonormalise(basis, k, dependent)) return {};
   }
+  return basis;
+}
+
+std::optional<Matrix> YORTHN(const Matrix& given) {
+  const auto first = orthonormalised(given);
+  if (!first) return {};
+  const int n = given.rows();
+  int k = given.columns();
+  Matrix basis(n, n);
+  std::ranges::copy(first->elements(), basis.elements().begin());
   // A unit vector is taken when enough of it is perpendicular to those before; as many as are
   // missing always are.
   const double enough = 1 / std::sqrt(4.0 * n);

@@ -10,4 +10,7 @@ namespace korvelt {
 // what is perpendicular to them. Nothing: the given columns depend on one another.
 std::optional<Matrix> YORTHN(const Matrix& given);
 
+// Only these first columns.
+std::optional<Matrix> orthonormalised(const Matrix& given);
+
 }  // namespace korvelt

@@ -6,7 +6,7 @@
 namespace korvelt {
 
 std::optional<std::vector<double>> XFSLAG(const Matrix& gradients, Numbers v) {
-  const auto basis = YORTHN(gradients);
+  const auto basis = orthonormalised(gradients);
   if (!basis) return {};
   // In this basis the gradients are triangular.
   const int n = gradients.columns();

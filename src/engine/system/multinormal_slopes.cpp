@@ -96,10 +96,29 @@ double MultinormalSlopes::byCorrelation(int a, int b) {
   const double most =
       logDensityOfTwo(given_.bounds[i], given_.bounds[j], given_.correlations(i, j));
   if (std::exp(most - log_) < negligible * std::ranges::max(byBounds_)) return slope;
-  return slope = std::exp(logDensity(given_, {static_cast<int>(i), static_cast<int>(j)}) - log_);
+  constexpr int many = 30;
+  if (count <= many) {
+    const double log = logDensity(given_, {static_cast<int>(i), static_cast<int>(j)});
+    return slope = std::exp(log - log_);
+  }
+  if (!sample_) sample_.emplace(given_.correlations);
+  const double others = sample_->partBelow(given_.bounds, static_cast<int>(i), static_cast<int>(j));
+  return slope = others * std::exp(most - log_);
+}
+
+// Without equalities the variables change as they stand.
+double MultinormalSlopes::alongPlain(const Matrix& correlations, Numbers bounds) {
+  double sum = DDOT(byBounds_, bounds);
+  for (int b = 0; b < correlations.columns(); ++b) {
+    for (int a = b + 1; a < correlations.columns(); ++a) {
+      if (correlations(a, b) != 0) sum += byCorrelation(a, b) * correlations(a, b);
+    }
+  }
+  return sum;
 }
 
 double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) {
+  if (at_.equalities == 0) return alongPlain(correlations, bounds);
   double largest = DASUM(bounds);
   for (const double slope : correlations.elements()) largest = std::max(largest, std::abs(slope));
   if (largest == 0) return 0;

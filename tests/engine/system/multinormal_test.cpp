@@ -7,6 +7,7 @@
 
 #include "distributions/standard_normal.h"
 #include "engine/system/multinormal_slopes.h"
+#include "engine/system/normal_sample.h"
 
 namespace korvelt {
 namespace {
@@ -258,6 +259,18 @@ TEST(MultinormalSlopes, OfManyVariablesAgreeWithDifferences) {
   differ(turn, move);
   move[3] = move[10] = 1;
   differ(Matrix(n, n), move);
+}
+
+// Given the second and the third the first one is normal around 0.64 with the variance 0.36; the
+// others are independent.
+TEST(NormalSample, TellsTheOthersGivenTwo) {
+  Matrix correlations = Matrix::identity(10);
+  correlations(0, 1) = correlations(1, 0) = 0.8;
+  std::vector<double> bounds(10, 1.5);
+  bounds[1] = 0.8;
+  const double first = normalProbability((1.5 - 0.64) / 0.6);
+  EXPECT_NEAR(NormalSample(correlations).partBelow(bounds, 1, 2),
+              first * std::pow(normalProbability(1.5), 7), 0.03);
 }
 
 }  // namespace
