@@ -35,21 +35,62 @@ std::array<int, 7> keysOf(int result, PartKey key) {
           hasObject(key.type) ? key.object : 0};
 }
 
-// ---- Identifications: "#" and a number, which is counted on for as long as the model lives.
+// ---- Identifications: "#" and a number, which is counted on for as long as the model lives. When
+// all numbers are taken, a letter and four letters or digits follow "#"; these count as the numbers
+// behind the highest one.
 
-std::string identificationOf(int number) { return '#' + integerField(number, 5); }
+constexpr int lowestNumber = -9999, highestNumber = 99999;
+constexpr int firstOfFiveLetters = 10 * 36 * 36 * 36 * 36;  // A0000 as a number to the base 36
+constexpr int lastOfAll = highestNumber + 26 * 36 * 36 * 36 * 36;
+
+std::string identificationOf(int number) {
+  if (number <= highestNumber) return '#' + integerField(number, 5);
+  std::string identification = "#     ";
+  int rest = number - highestNumber - 1 + firstOfFiveLetters;
+  for (int place = 5; place > 0; --place, rest /= 36)
+    identification[place] = "0123456789ABCDEFGHIJKLMNOPQRSTUVWXYZ"[rest % 36];
+  return identification;
+}
+
+// The place of an identification among all that are taken; 0 when it is free.
+int placeOf(int number) {
+  int place;
+  const bool isTaken = DSKEYC(resultPartRecord::key, identificationOf(number), &place) != noRecord;
+  return isTaken ? place : 0;
+}
+
+// Whether all identifications from one number to another are taken. They must stand side by side
+// in the order of the key.
+bool areTaken(int first, int last) {
+  const int from = placeOf(first);
+  if (from == 0) return false;
+  const int to = placeOf(last);
+  return to != 0 && std::abs(to - from) == last - first;
+}
+
+// The first free number from one to another.
+std::optional<int> firstFree(int first, int last) {
+  // Numbers of the same length and sign stand side by side, and so do those with a letter.
+  for (const int end : {-1000, -100, -10, -1, 9, 99, 999, 9999, highestNumber, lastOfAll}) {
+    if (first > end || first > last) continue;
+    const auto numbers = std::views::iota(first, std::min(end, last) + 1);
+    if (!areTaken(numbers.front(), numbers.back()))
+      return *std::ranges::partition_point(
+          numbers, [&](int number) { return areTaken(numbers.front(), number); });
+    first = end + 1;
+  }
+  return std::nullopt;
+}
 
 std::string newIdentification() {
-  constexpr int lowest = -9999, highest = 99999;
-  int number = DAGEIC("RESULT NUMBR");
-  for (int tries = highest - lowest + 1; tries > 0; --tries) {
-    number = number >= highest ? lowest : number + 1;
-    std::string identification = identificationOf(number);
-    if (DSKEYC(resultPartRecord::key, identification) != noRecord) continue;
-    DACHIC("RESULT NUMBR", number);
-    return identification;
-  }
-  return {};
+  const int next = std::clamp(DAGEIC("RESULT NUMBR"), lowestNumber - 1, highestNumber) + 1;
+  std::optional<int> number = firstFree(next, highestNumber);
+  if (!number) number = firstFree(lowestNumber, highestNumber);
+  if (number)
+    DACHIC("RESULT NUMBR", *number);
+  else
+    number = firstFree(highestNumber + 1, lastOfAll);
+  return number ? identificationOf(*number) : std::string{};
 }
 
 std::string makePart(int result, const std::array<int, 7>& keys) {

@@ -2,7 +2,9 @@
 
 #include <functional>
 #include <map>
+#include <set>
 
+#include "base/number_fields.h"
 #include "engine/basis/finding.h"
 #include "engine/engine_model.h"
 #include "engine/results/queries.h"
@@ -95,6 +97,34 @@ TEST_F(Results, ReplaceTheLastOneUnlessItWasSaved) {
   EXPECT_EQ(arrays(), before);
   EXPECT_EQ(DSNREC(resultPartRecord::table), 0);
   EXPECT_EQ(PISARE("Mine", ""), 1);
+}
+
+TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
+  const std::set<int> free{-9999, -5000, -999, 0, 9, 10, 12345, 99999};
+  for (int number = -9999; number <= 99999; ++number) {
+    if (free.contains(number)) continue;
+    int record;
+    ASSERT_EQ(DERECN(resultPartRecord::table, record), 0);
+    put(record, resultPartRecord::key, '#' + integerField(number, 5));
+  }
+  DACHIC("RESULT NUMBR", 9);
+
+  // Each number once, from the last one on; what is deleted can be used again.
+  const std::vector<std::string> expected{"#   10", "#12345", "#99999", "#-9999", "#-5000",
+                                          "# -999", "#    0", "#    9", "#A0000", "#A0001"};
+  for (int run = 0; run < 2; ++run) {
+    ResultWriter writer;
+    ASSERT_EQ(writer.open(), Status::Ok);
+    const int parts = static_cast<int>(expected.size());
+    for (int i = 1; i <= parts; ++i)
+      ASSERT_EQ(writer.part({.type = PartType::CutSet, .first = i}).finish(), Status::Ok);
+    ASSERT_EQ(writer.finish({}, {}), Status::Ok);
+    for (int i = 1; i <= parts && run == 0; ++i)
+      EXPECT_EQ(
+          StoredPart::find("LastAnalysis", {.type = PartType::CutSet, .first = i}).identification(),
+          expected[i - 1]);
+  }
+  EXPECT_EQ(DSNREC(resultPartRecord::table), 109999 + 2);
 }
 
 TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
