@@ -2,7 +2,7 @@
 
 #include <algorithm>
 #include <array>
-#include <unordered_set>
+#include <vector>
 
 #include "database/array_chain.h"
 #include "database/id_dictionary.h"
@@ -69,13 +69,34 @@ int valuesIn(int piece, DynamicKind kind) {
   return kind == DynamicKind::Texts ? 1 : DSFLDL(piece, pieces::valuesOf(kind)).arrayRoom;
 }
 
+// The pieces that belong to no array yet.
+class FreePieces {
+ public:
+  explicit FreePieces(Directory& directory)
+      : directory_(directory), free_(directory.control().usedWords) {
+    for (const int piece : recordsOf(pieces::table)) free_[placeOf(piece)] = true;
+  }
+  // False when there is no such piece, or another array has it.
+  bool take(int piece) {
+    if (!directory_.isLive(piece) || !free_[placeOf(piece)]) return false;
+    free_[placeOf(piece)] = false;
+    return true;
+  }
+
+ private:
+  static std::size_t placeOf(int piece) { return piece / addressesPerWord; }
+
+  Directory& directory_;
+  std::vector<bool> free_;
+};
+
 // Follows an array and takes its pieces from those that belong to no other.
-bool isSound(const ArrayChain& chain, DynamicKind kind, std::unordered_set<int>& free) {
+bool isSound(const ArrayChain& chain, DynamicKind kind, FreePieces& free) {
   if (chain.kind != static_cast<int>(kind)) return false;
   int64_t values = 0;
   int last = noRecord;
   for (int piece = chain.first; piece != noRecord; piece = get(piece, pieces::next)) {
-    if (free.erase(piece) == 0) return false;
+    if (!free.take(piece)) return false;
     values += valuesIn(piece, kind);
     last = piece;
   }
@@ -90,8 +111,7 @@ std::string findArrayDamage(Directory& directory) {
   if (!readDynamicFields(directory)) return "The dictionary of names is damaged";
   if (directory.dynamicFields.empty()) return "";
   if (!piecesAreSound()) return "The table of array values is damaged";
-  std::unordered_set<int> free;
-  for (const int piece : recordsOf(pieces::table)) free.insert(piece);
+  FreePieces free(directory);
   for (const TableLayout& table : currentSchema().tables)
     for (const FieldLayout* field : table.dynamicFields)
       for (const int record : recordsOf(table.number))

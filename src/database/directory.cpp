@@ -172,6 +172,11 @@ int32_t* Directory::addPages(int first, int count) {
   return page.words;
 }
 
+int32_t* Directory::allocatePagesInUse() {
+  loaded_ = largeMemory(size_t{pageWords} * pagesFor(control_->usedWords));
+  return loaded_.get();
+}
+
 void Directory::splitPages(int first, int keep) {
   Page& lower = pages_[first];
   Page& upper = pages_[first + keep];

@@ -19,6 +19,7 @@
 
 #include "database/field_kind.h"
 #include "database/file_layout.h"
+#include "platform/large_memory.h"
 
 namespace korvelt {
 
@@ -31,7 +32,7 @@ class Directory {
  public:
   // A new directory without a file: an empty schema, no records.
   Directory(int tableSlots, int fieldSlots, int spaceWords);
-  // One whose head comes from a file, as whole pages. Its records are added with addPages.
+  // One whose head comes from a file, as whole pages. Its records follow with placePages.
   Directory(std::vector<int32_t> head, int spaceWords);
   ~Directory();
 
@@ -98,6 +99,10 @@ class Directory {
   Page& page(int pageNumber) { return pages_[pageNumber]; }
   // Gives `count` new pages, filled with undefinedWord, to the record space from page `first` on.
   int32_t* addPages(int first, int count);
+  // Memory for all pages in use, in one piece, for whoever reads them from a file and then says
+  // where each block's pages lie.
+  int32_t* allocatePagesInUse();
+  void placePages(int first, int count, int32_t* words) { pages_[first] = {words, count}; }
   // Makes the rest of a long block, from its page `first + keep` on, a block of its own.
   void splitPages(int first, int keep);
   // The changed pages in the order of their first change, a long block's only once.
@@ -136,7 +141,8 @@ class Directory {
   int changedFilePages_ = 0;
   int period_ = 0;  // a new one begins when the next change of a page has to be noted again
   std::unique_ptr<OldContents> old_;
-  std::vector<std::unique_ptr<int32_t[]>> memory_;
+  LargeMemory loaded_;                              // the pages that came from a file
+  std::vector<std::unique_ptr<int32_t[]>> memory_;  // and those that were added since
   std::vector<int32_t> head_;
   int controlWords_;
   int spaceWords_;

@@ -21,6 +21,74 @@ bool overlap(std::vector<WordRange>& extents) {
   return false;
 }
 
+// What describes a value of varying length: how much room it has, how much is stored and how far
+// away it lies. Reals and doubles hold these numbers as reals and doubles.
+template <class T>
+bool readDescription(const int32_t* words, int64_t (&numbers)[3]) {
+  T values[3];
+  std::memcpy(values, words, sizeof values);
+  for (int i = 0; i < 3; ++i) {
+    const double value = std::round(static_cast<double>(values[i]));
+    if (!(std::abs(value) <= INT32_MAX)) return false;
+    numbers[i] = static_cast<int64_t>(value);
+  }
+  return true;
+}
+
+// The fields of a table that must lie inside each of its records: only those without a key may be
+// younger than a record, which then has no room for them.
+class RecordFields {
+ public:
+  RecordFields(Directory& directory, int table) {
+    if (directory.table(table).code != ofApplication) return;
+    for (int number = directory.table(table).firstField; number != 0;
+         number = directory.field(number).nextField) {
+      const FieldDescriptor& field = directory.field(number);
+      const KindTraits& kind = *traitsOf(field.kind);
+      if (kind.key || kind.storage == KindTraits::varying)
+        fields_.push_back({kind, placeOf(field), korvelt::valueWords(field)});
+    }
+  }
+
+  bool lieIn(const int32_t* record) {
+    values_.clear();
+    return std::ranges::all_of(fields_, [&](const Place& field) { return fits(record, field); }) &&
+           !overlap(values_);
+  }
+
+ private:
+  struct Place {
+    const KindTraits& kind;
+    WordRange words;
+    int64_t valueWords;
+  };
+
+  bool fits(const int32_t* record, const Place& field) {
+    const auto [first, end] = field.words;
+    const int length = headOf(record).length;
+    const KindTraits& kind = field.kind;
+    if (end >= length) return false;
+    if (kind.storage != KindTraits::varying) return true;
+    int64_t numbers[3];
+    if (!(kind.valueClass == ValueClass::Reals ? readDescription<float>(record + first, numbers)
+          : kind.valueClass == ValueClass::DoubleReals
+              ? readDescription<double>(record + first, numbers)
+              : readDescription<int>(record + first, numbers)))
+      return false;
+    const auto [room, stored, distance] = numbers;
+    const int64_t words =
+        kind.valueClass == ValueClass::Text ? (room + 3) / 4 : room * field.valueWords;
+    const int64_t start = first + distance * kind.valueWords;
+    if (room < 0 || stored < -1 || stored > room || start < end || start + words >= length)
+      return false;
+    values_.push_back({start, start + words});
+    return true;
+  }
+
+  std::vector<Place> fields_;
+  std::vector<WordRange> values_;  // of the record that is looked at
+};
+
 // The blocks of the record space, and where each of them begins.
 class Blocks {
  public:
@@ -66,20 +134,25 @@ class Blocks {
     return true;
   }
 
-  // Whether the chain of a table holds just the records that were found.
-  bool recordsAreLinked(int table) const {
+  // Whether the chain of a table holds just the records that were found, and these their fields:
+  // what is wrong, or nothing. The descriptions of the fields must be sound.
+  std::string damageOfRecords(int table) const {
     const RecordAccess& access = directory_.access(table);
     const Sum& found = ofTable_[table];
-    if (directory_.table(table).code == 0) return found.count == 0;
-    if (access.records != found.count || access.words != found.words) return false;
+    const std::string name = UTUNPK(directory_.table(table).name);
+    const std::string missing = "Records are missing in table " + name;
+    if (directory_.table(table).code == 0) return found.count == 0 ? "" : missing;
+    if (access.records != found.count || access.words != found.words) return missing;
+    RecordFields fields(directory_, table);
     int32_t before = noRecord, address = access.oldest;
     for (int i = 0; i < found.count; ++i) {
       const BlockHead* record = recordAt(address, table);
-      if (!record || record->older != before) return false;
+      if (!record || record->older != before) return missing;
+      if (!fields.lieIn(&record->address)) return "A record is damaged in table " + name;
       before = address;
       address = record->newer;
     }
-    return address == noRecord && access.newest == before;
+    return address == noRecord && access.newest == before ? "" : missing;
   }
 
  private:
@@ -209,8 +282,7 @@ class IndexOrder {
         key_(key),
         reverse_(reverse),
         perNode_(key.indexNodeEntries),
-        count_(directory.access(key.table).records),
-        seen_(directory.control().usedWords / 2 + 1) {}
+        count_(directory.access(key.table).records) {}
 
   bool isSound() {
     const RecordAccess& access = directory_.access(key_.indexTable);
@@ -221,7 +293,8 @@ class IndexOrder {
     int64_t room = perNode_;
     for (int level = 1; level < levels; ++level, room *= perNode_)
       if (room >= count_) return false;
-    return room >= count_ && readNode(root, room / perNode_) && position_ == count_;
+    return room >= count_ && readNode(root, room / perNode_) && position_ == count_ &&
+           endEqualKeys();
   }
   int nodes() const { return nodes_; }
 
@@ -243,16 +316,23 @@ class IndexOrder {
 
   bool readEntry(int32_t record) {
     if (!blocks_.recordAt(record, key_.table)) return false;
-    const int word = record / addressesPerWord;
-    if (seen_[word / 2]) return false;
-    seen_[word / 2] = true;
     const auto [first, end] = placeOf(key_);
     const int32_t* value = directory_.words(record) + first;
-    if (before_ && compareKeys(value, before_, static_cast<int>(end - first), reverse_) < 0)
-      return false;
+    const int order =
+        before_ ? compareKeys(value, before_, static_cast<int>(end - first), reverse_) : 0;
+    if (order < 0 || (order > 0 && !endEqualKeys())) return false;
+    equal_.push_back(record);
     before_ = value;
     ++position_;
     return true;
+  }
+
+  // A record that stands in the index twice stands among equal keys.
+  bool endEqualKeys() {
+    if (equal_.size() > 1) std::ranges::sort(equal_);
+    const bool areDifferent = std::ranges::adjacent_find(equal_) == equal_.end();
+    equal_.clear();
+    return areDifferent;
   }
 
   Directory& directory_;
@@ -264,7 +344,7 @@ class IndexOrder {
   int position_ = 0;
   int nodes_ = 0;
   const int32_t* before_ = nullptr;  // the key of the last entry
-  std::vector<bool> seen_;
+  std::vector<int32_t> equal_;       // the last entries, whose keys are equal
 };
 
 bool indexIsSound(Directory& directory, const Blocks& blocks, const FieldDescriptor& key) {
@@ -278,66 +358,6 @@ bool indexIsSound(Directory& directory, const Blocks& blocks, const FieldDescrip
   return reverse.isSound() && access.records == forward.nodes() + reverse.nodes();
 }
 
-// What describes a value of varying length: how much room it has, how much is stored and how far
-// away it lies. Reals and doubles hold these numbers as reals and doubles.
-template <class T>
-bool readDescription(const int32_t* words, int64_t (&numbers)[3]) {
-  T values[3];
-  std::memcpy(values, words, sizeof values);
-  for (int i = 0; i < 3; ++i) {
-    const double value = std::round(static_cast<double>(values[i]));
-    if (!(std::abs(value) <= INT32_MAX)) return false;
-    numbers[i] = static_cast<int64_t>(value);
-  }
-  return true;
-}
-
-bool valueFits(const int32_t* record, const FieldDescriptor& field,
-               std::vector<WordRange>& values) {
-  const auto [first, end] = placeOf(field);
-  const int length = headOf(record).length;
-  const KindTraits& kind = *traitsOf(field.kind);
-  if (kind.storage != KindTraits::varying) return !kind.key || end < length;
-  int64_t numbers[3];
-  if (end >= length) return false;
-  if (!(kind.valueClass == ValueClass::Reals ? readDescription<float>(record + first, numbers)
-        : kind.valueClass == ValueClass::DoubleReals
-            ? readDescription<double>(record + first, numbers)
-            : readDescription<int>(record + first, numbers)))
-    return false;
-  const auto [room, stored, distance] = numbers;
-  const int64_t words =
-      kind.valueClass == ValueClass::Text ? (room + 3) / 4 : room * valueWords(field);
-  const int64_t start = first + distance * kind.valueWords;
-  if (room < 0 || stored < -1 || stored > room || start < end || start + words >= length)
-    return false;
-  values.push_back({start, start + words});
-  return true;
-}
-
-// Whether the fields of all records of a table lie inside them. Only fields without a key may be
-// younger than a record, which then has no room for them.
-bool recordsHaveTheirFields(Directory& directory, int table) {
-  std::vector<const FieldDescriptor*> fields;
-  for (int field = directory.table(table).firstField; field != 0;
-       field = directory.field(field).nextField) {
-    const KindTraits& kind = *traitsOf(directory.field(field).kind);
-    if (kind.key || kind.storage == KindTraits::varying) fields.push_back(&directory.field(field));
-  }
-  if (fields.empty()) return true;
-  std::vector<WordRange> values;
-  for (int32_t record = directory.access(table).oldest; record != noRecord;
-       record = directory.head(record).newer) {
-    values.clear();
-    for (const FieldDescriptor* field : fields)
-      if (!valueFits(directory.words(record), *field, values)) return false;
-    if (overlap(values)) return false;
-  }
-  return true;
-}
-
-std::string of(const char* what, std::span<const int32_t> name) { return what + UTUNPK(name); }
-
 }  // namespace
 
 std::string findDamage(Directory& directory) {
@@ -347,15 +367,11 @@ std::string findDamage(Directory& directory) {
   if (!Descriptions(directory).areSound()) return "A description of a table is damaged";
   const int tables = directory.control().tableSlots;
   for (int number = 1; number <= tables; ++number)
-    if (!blocks.recordsAreLinked(number))
-      return of("Records are missing in table ", directory.table(number).name);
-  for (int number = 1; number <= tables; ++number)
-    if (directory.table(number).code == ofApplication && !recordsHaveTheirFields(directory, number))
-      return of("A record is damaged in table ", directory.table(number).name);
+    if (const std::string damage = blocks.damageOfRecords(number); !damage.empty()) return damage;
   for (int number = 1; number <= directory.control().fieldSlots; ++number) {
     const FieldDescriptor& field = directory.field(number);
     if (field.kind != 0 && traitsOf(field.kind)->key && !indexIsSound(directory, blocks, field))
-      return of("The index is damaged of key ", field.name);
+      return "The index is damaged of key " + UTUNPK(field.name);
   }
   return "";
 }

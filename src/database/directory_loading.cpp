@@ -56,24 +56,25 @@ std::string readHead(ModelFile& file, const DirectoryEntry& entry,
 // Reads the pages of the record space. The first block of a page tells whether the page is the
 // beginning of a longer one.
 std::string readRecordSpace(ModelFile& file, Directory& directory, TakenPages& taken) {
-  std::vector<int32_t> first(pageWords);
-  const int used = directory.control().usedWords;
+  const int used = directory.control().usedWords, filePages = file.pages().pages();
+  if (pagesFor(used) > filePages) return at("The file does not hold page", filePages);
+  int32_t* words = directory.allocatePagesInUse();
   for (int page = 0; page < pagesFor(used);) {
     const int filePage = directory.pageMap()[page];
     int count = 1;
     if (!taken.take(filePage, 1)) return at("The file does not hold page", page);
-    if (file.pages().read(filePage, 1, first.data()) != 0) return at("Cannot read page", filePage);
-    const int length = headOf(first.data()).length;
+    if (file.pages().read(filePage, 1, words) != 0) return at("Cannot read page", filePage);
+    const int length = headOf(words).length;
     if (length > pageWords) {
       count = length / pageWords;
       if (length % pageWords != 0 || length > used - page * pageWords ||
           !taken.take(filePage + 1, count - 1))
         return at("A long record is damaged on page", filePage);
+      if (file.pages().read(filePage + 1, count - 1, words + pageWords) != 0)
+        return at("Cannot read the long record on page", filePage);
     }
-    int32_t* words = directory.addPages(page, count);
-    std::ranges::copy(first, words);
-    if (count > 1 && file.pages().read(filePage + 1, count - 1, words + pageWords) != 0)
-      return at("Cannot read the long record on page", filePage);
+    directory.placePages(page, count, words);
+    words += size_t{pageWords} * count;
     page += count;
   }
   return "";

@@ -158,10 +158,11 @@ int PageFile::pages() const {
 }
 
 int PageFile::read(int firstPage, int count, int32_t* words) {
-  for (int i = 0; i < count; ++i, words += pageWords)
-    if (int status = UTRWDA(Transfer::Read, unit_, firstPage + i, {words, pageWords}))
-      return status;
-  return 0;
+  const size_t bytes = size_t{pageBytes} * count;
+  size_t got = 0;
+  if (int error = recordFile(unit_)->read(int64_t{pageBytes} * (firstPage - 1), words, bytes, got))
+    return ioStatus(error);
+  return got < bytes ? recordMissing : 0;
 }
 
 void PageFile::noteWritten(std::span<const Change> changes) {
