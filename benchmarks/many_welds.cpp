@@ -24,7 +24,13 @@ BENCHMARK(create)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisec
 void createAndRun(benchmark::State& state) {
   playCommands(state, "analysed", points(state.range(0), true));
 }
-BENCHMARK(createAndRun)->Arg(500)->Arg(2500)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(createAndRun)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+// Opening a model with all these results, and leaving it.
+void openAnalysed(benchmark::State& state) {
+  playCommands(state, "opened", "EXIT\n", points(state.range(0), true));
+}
+BENCHMARK(openAnalysed)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 void createAndDelete(benchmark::State& state) {
   playCommands(state, "deleted", points(state.range(0), false) + "DELETE FATIGUE-POINT *\n");
