@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <cmath>
+#include <numeric>
 
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
@@ -35,9 +36,10 @@ class ComponentStates : public LimitStates {
       signs_.push_back(leaves ? 1 : -1);
     }
     findVariables(search.variables);
+    findCoordinates();
   }
 
-  int coordinates() const override { return evaluator_.problem().vSize; }
+  int coordinates() const override { return static_cast<int>(where_.size()); }
   int constraints() const override { return static_cast<int>(order_.size()); }
   int equalities() const override { return equalities_; }
 
@@ -46,17 +48,19 @@ class ComponentStates : public LimitStates {
     findModelCoordinates(searched, v_);
     const Numbers v = v_;
     if (const Status status = goTo(v); status != Status::Ok) return status;
+    slope_.resize(v.size());
     for (const int j : wanted) {
       const SearchedConstraint& constraint = constraints_[order_[j]];
       if (request != Request::Gradients) g[j] = signs_[j] * value(constraint, v);
       if (request == Request::Values) continue;
-      const std::span<double> slope = dg.column(j);
       if (constraint.plane != nullptr) {
-        std::ranges::copy(constraint.plane->normal, slope.begin());
-      } else if (const Status status = evaluator_.gradient(constraint.event, slope);
+        slope_ = constraint.plane->normal;
+      } else if (const Status status = evaluator_.gradient(constraint.event, slope_);
                  status != Status::Ok) {
         return status;
       }
+      const std::span<double> slope = dg.column(j);
+      for (std::size_t i = 0; i < where_.size(); ++i) slope[i] = slope_[where_[i]];
       DSCAL(signs_[j] * side(constraint), slope);
       for (const OwnCoordinate& own : own_) slope[own.index] *= slopeOf(own, searched);
     }
@@ -69,18 +73,31 @@ class ComponentStates : public LimitStates {
     return scales;
   }
 
+  // Where the search begins, in its own coordinates.
+  SearchStart startFrom(const SearchStart& all) const {
+    SearchStart start;
+    for (const int i : where_) {
+      if (std::ranges::count(all.leaveOriginBy, i) > 0) {
+        start.leaveOriginBy.push_back(static_cast<int>(start.v.size()));
+      }
+      start.v.push_back(all.v[i]);
+      start.lower.push_back(all.lower[i]);
+      start.upper.push_back(all.upper[i]);
+    }
+    return start;
+  }
+
   // The caller's order, signs and coordinates.
   void giveBack(const DesignPoint& found, DesignPoint& point) const {
     point = found;
-    if (!own_.empty()) {
-      findModelCoordinates(found.v, point.v);
-      point.beta = DNRM2(point.v);
-    }
+    findModelCoordinates(found.v, point.v);
+    if (!own_.empty()) point.beta = DNRM2(point.v);
+    point.dg.reset(evaluator_.problem().vSize, constraints());
     for (int j = 0; j < constraints(); ++j) {
       const int i = order_[j];
       point.g[i] = signs_[j] * found.g[j];
       point.multipliers[i] = found.multipliers[j];
-      std::ranges::copy(found.dg.column(j), point.dg.column(i).begin());
+      for (std::size_t k = 0; k < where_.size(); ++k) point.dg(where_[k], i) = found.dg(k, j);
       DSCAL(signs_[j], point.dg.column(i));
       for (const OwnCoordinate& own : own_) point.dg(own.index, i) /= slopeOf(own, found.v);
     }
@@ -93,7 +110,8 @@ class ComponentStates : public LimitStates {
     return (own.upwards ? 1 : -1) * slopeOfOwn(searched[own.index]);
   }
   void findModelCoordinates(Numbers searched, std::vector<double>& v) const {
-    v.assign(searched.begin(), searched.end());
+    v.assign(evaluator_.problem().vSize, 0);
+    for (std::size_t i = 0; i < where_.size(); ++i) v[where_[i]] = searched[i];
     for (const OwnCoordinate& own : own_) {
       v[own.index] = (own.upwards ? 1 : -1) * valueOfOwn(searched[own.index]);
     }
@@ -122,6 +140,18 @@ class ComponentStates : public LimitStates {
                          [&](int i) { return needed[i] != 0; });
   }
 
+  // The others stay 0 where there are no planes: one event out of hundreds depends on few.
+  void findCoordinates() {
+    const auto isPlane = [](const SearchedConstraint& each) { return each.plane != nullptr; };
+    if (own_.empty() && std::ranges::none_of(constraints_, isPlane)) {
+      where_ = coordinatesOf(evaluator_.model(), variables_);
+      std::ranges::sort(where_);
+    }
+    if (!where_.empty()) return;
+    where_.resize(evaluator_.problem().vSize);
+    std::iota(where_.begin(), where_.end(), 0);
+  }
+
   Status goTo(Numbers v) {
     if (isPlaced_ && std::ranges::equal(v, evaluator_.point().v)) return Status::Ok;
     const Status status = evaluator_.evaluate(v, variables_);
@@ -132,8 +162,9 @@ class ComponentStates : public LimitStates {
   Evaluator& evaluator_;
   const std::vector<SearchedConstraint>& constraints_;
   const std::vector<OwnCoordinate>& own_;
-  std::vector<double> v_;   // in the coordinates of the model
-  std::vector<int> order_;  // which constraint the search sees at a place
+  std::vector<int> where_;         // the searched coordinates, among those of the model
+  std::vector<double> v_, slope_;  // in the coordinates of the model
+  std::vector<int> order_;         // which constraint the search sees at a place
   std::vector<double> signs_;
   int equalities_ = 0;
   std::vector<int> variables_;
@@ -172,8 +203,8 @@ Status findComponentPoint(Analysis& analysis, const ComponentSearch& search, Num
   ComponentStates states(evaluator, search);
   DesignPoint found;
   const Status status =
-      findDesignPoint(states, start, options, {.scales = states.scales(), .quiet = search.quiet},
-                      analysis.history, found);
+      findDesignPoint(states, states.startFrom(start), options,
+                      {.scales = states.scales(), .quiet = search.quiet}, analysis.history, found);
   if (status == Status::Ok) states.giveBack(found, point);
   return status;
 }

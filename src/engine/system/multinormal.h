@@ -4,8 +4,8 @@
 //
 // The result is a natural logarithm. For two inequalities it is exact. For more it has about four
 // digits of P, and of 1 - P where that is the smaller one; six where a few common factors stand
-// behind many variables (common_factors.h), three for a hundred variables without such factors.
-// Constraints may outnumber the coordinates and be correlated up to +-1.
+// behind many variables (common_factors.h). A hundred variables without such factors leave errors
+// of one or two per cent. Constraints may outnumber the coordinates and be correlated up to +-1.
 #pragma once
 
 #include <optional>

@@ -15,7 +15,6 @@
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/sensitivities.h"
 #include "numerics/linear_systems.h"
-#include "numerics/matrix_products.h"
 #include "numerics/vectors.h"
 
 namespace korvelt {
@@ -59,22 +58,50 @@ Status PlaneChanges::prepare() {
       return Status::Failed;
     }
     const double side = member.role == CutSets::Role::Complement ? -1 : 1;
-    constraints_.push_back({.plane = &plane,
-                            .event = member.event,
-                            .scale = side / plane.gradient,
-                            .curvature = Matrix(coordinates_, coordinates_)});
+    constraints_.push_back(
+        {.plane = &plane, .event = member.event, .scale = side / plane.gradient});
   }
-  for (Constraint& constraint : constraints_) {
-    if (!movesNormals_) break;
-    const Status status = findCurvature(evaluator_, constraint.event, pointOf(*constraint.plane).v,
-                                        differences_.normal, constraint.curvature);
+  if (movesNormals_) {
+    const Status status = findCurvatures();
     if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
-    DSCAL(constraint.scale, constraint.curvature.elements());
   }
   for (int point = 0; followsAll_ && point < static_cast<int>(planes_.points.size()); ++point) {
     if (!addConditions(point)) return impossible();
   }
   return Status::Ok;
+}
+
+Status PlaneChanges::findCurvatures() {
+  Matrix whole;
+  for (Constraint& constraint : constraints_) {
+    const Status status = findCurvature(evaluator_, constraint.event, pointOf(*constraint.plane).v,
+                                        differences_.normal, whole);
+    if (status != Status::Ok) return status;
+    constraint.where = korvelt::coordinatesOf(evaluator_, constraint.event);
+    const int count = static_cast<int>(constraint.where.size());
+    constraint.curvature.reset(count, count);
+    for (int i = 0; i < count; ++i) {
+      for (int j = 0; j < count; ++j) {
+        constraint.curvature(i, j) =
+            constraint.scale * whole(constraint.where[i], constraint.where[j]);
+      }
+    }
+  }
+  return Status::Ok;
+}
+
+std::vector<int> PlaneChanges::coordinatesOf(const std::vector<int>& constraints) const {
+  std::vector<char> counts(coordinates_, 0);
+  for (const int i : constraints) {
+    const std::vector<double>& normal = constraints_[i].plane->normal;
+    for (int k = 0; k < coordinates_; ++k) counts[k] |= normal[k] != 0;
+    for (const int k : constraints_[i].where) counts[k] = 1;
+  }
+  std::vector<int> coordinates;
+  for (int k = 0; k < coordinates_; ++k) {
+    if (counts[k]) coordinates.push_back(k);
+  }
+  return coordinates;
 }
 
 bool PlaneChanges::addConditions(int point) {
@@ -94,21 +121,32 @@ bool PlaneChanges::addConditions(int point) {
     }
   }
   const int count = static_cast<int>(conditions.active.size());
-  const Matrix directions = normalsOf(conditions.active);
+  conditions.where = coordinatesOf(conditions.active);
+  const int coordinates = static_cast<int>(conditions.where.size());
 
   Matrix& matrix = conditions.factors;
-  matrix.reset(coordinates_ + count, coordinates_ + count);
-  for (int i = 0; i < coordinates_; ++i) matrix(i, i) = 1;
+  matrix.reset(coordinates + count, coordinates + count);
+  std::vector<int> places(coordinates_, -1);
+  for (int i = 0; i < coordinates; ++i) {
+    places[conditions.where[i]] = i;
+    matrix(i, i) = 1;
+  }
   for (int j = 0; j < count; ++j) {
     const Constraint& constraint = constraints_[conditions.active[j]];
-    for (int i = 0; i < coordinates_; ++i) {
-      matrix(i, coordinates_ + j) = matrix(coordinates_ + j, i) = directions(i, j);
-      for (int k = 0; k < coordinates_ && constraint.plane->point == point; ++k) {
-        matrix(i, k) += conditions.multipliers[j] * constraint.curvature(i, k);
+    for (int i = 0; i < coordinates; ++i) {
+      matrix(i, coordinates + j) = matrix(coordinates + j, i) =
+          constraint.plane->normal[conditions.where[i]];
+    }
+    if (constraint.plane->point != point) continue;
+    for (std::size_t i = 0; i < constraint.where.size(); ++i) {
+      for (std::size_t k = 0; k < constraint.where.size(); ++k) {
+        matrix(places[constraint.where[i]], places[constraint.where[k]]) +=
+            conditions.multipliers[j] *
+            constraint.curvature(static_cast<int>(i), static_cast<int>(k));
       }
     }
   }
-  conditions.pivots.resize(coordinates_ + count);
+  conditions.pivots.resize(coordinates + count);
   if (1 + DGECO(matrix, conditions.pivots) == 1) return false;
   conditions_.push_back(std::move(conditions));
   return true;
@@ -138,7 +176,13 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
       plane.point = moved;
       plane.normal = changes[i].gradient;
       plane.normal.resize(coordinates_, 0);
-      FKYPMX(plane.normal, constraint.curvature, moved);
+      for (std::size_t k = 0; k < constraint.where.size(); ++k) {
+        const double distance = moved[constraint.where[k]];
+        const std::span<const double> bend = constraint.curvature.column(static_cast<int>(k));
+        for (std::size_t j = 0; j < bend.size(); ++j) {
+          plane.normal[constraint.where[j]] += distance * bend[j];
+        }
+      }
       plane.stretch = DDOT(plane.normal, constraint.plane->normal);
       DAXPY(-plane.stretch, constraint.plane->normal, plane.normal);
       plane.beta = changes[i].value - DDOT(plane.normal, pointOf(*constraint.plane).v);
@@ -151,12 +195,12 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
 std::vector<double> PlaneChanges::movePoint(int point, const std::vector<ConstraintChange>& changes,
                                             const std::vector<PlaneChange>& planes) const {
   const Conditions& conditions = conditions_[point];
-  std::vector<double> unknowns(conditions.pivots.size(), 0);
-  const std::span<double> stationary = std::span(unknowns).first(coordinates_);
+  const std::size_t coordinates = conditions.where.size();
+  std::vector<double> unknowns(conditions.pivots.size(), 0), stationary(coordinates_, 0);
   for (std::size_t j = 0; j < conditions.active.size(); ++j) {
     const std::size_t i = conditions.active[j];
     const double multiplier = conditions.multipliers[j];
-    double& met = unknowns[coordinates_ + j];
+    double& met = unknowns[coordinates + j];
     if (constraints_[i].plane->point == point) {
       met = -changes[i].value;
       if (!changes[i].gradient.empty()) DAXPY(-multiplier, changes[i].gradient, stationary);
@@ -165,9 +209,11 @@ std::vector<double> PlaneChanges::movePoint(int point, const std::vector<Constra
       DAXPY(-multiplier, planes[i].normal, stationary);
     }
   }
+  // Elsewhere the point moves as the conditions stand.
+  for (std::size_t k = 0; k < coordinates; ++k) unknowns[k] = stationary[conditions.where[k]];
   DGESL(conditions.factors, conditions.pivots, unknowns);
-  unknowns.resize(coordinates_);
-  return unknowns;
+  for (std::size_t k = 0; k < coordinates; ++k) stationary[conditions.where[k]] = unknowns[k];
+  return stationary;
 }
 
 std::vector<PlaneChange> PlaneChanges::byShift(int coordinate) const {
@@ -175,8 +221,11 @@ std::vector<PlaneChange> PlaneChanges::byShift(int coordinate) const {
   for (const Constraint& constraint : constraints_) {
     ConstraintChange& change = changes.emplace_back();
     change.value = constraint.plane->normal[coordinate];
-    const std::span<const double> curvature = constraint.curvature.column(coordinate);
-    change.gradient.assign(curvature.begin(), curvature.end());
+    const auto place = std::ranges::find(constraint.where, coordinate) - constraint.where.begin();
+    if (place == std::ssize(constraint.where)) continue;
+    const std::span<const double> bend = constraint.curvature.column(static_cast<int>(place));
+    change.gradient.assign(coordinates_, 0);
+    for (std::size_t i = 0; i < bend.size(); ++i) change.gradient[constraint.where[i]] = bend[i];
   }
   return follow(changes);
 }

@@ -40,7 +40,9 @@ class PlaneChanges {
     const ConstraintPlane* plane;
     int event;
     double scale;  // from the limit state of the event
-    Matrix curvature;
+    // Among the coordinates on which it depends; empty where normals don't move.
+    std::vector<int> where = {};
+    Matrix curvature = {};
   };
 
   // How a constraint changes at a fixed point.
@@ -49,8 +51,10 @@ class PlaneChanges {
     std::vector<double> gradient;  // empty: not at all
   };
 
-  // The conditions of one point, factorised: the coordinates, then the multipliers.
+  // The conditions of one point, factorised: the coordinates on which its constraints depend, then
+  // the multipliers.
   struct Conditions {
+    std::vector<int> where;
     std::vector<int> active;  // constraints that hold the point
     std::vector<double> multipliers;
     Matrix factors;
@@ -58,7 +62,9 @@ class PlaneChanges {
   };
 
   const ModelPoint& pointOf(const ConstraintPlane& plane) const;
+  Status findCurvatures();
   bool addConditions(int point);
+  std::vector<int> coordinatesOf(const std::vector<int>& constraints) const;
   Matrix normalsOf(const std::vector<int>& constraints) const;
   std::vector<PlaneChange> follow(const std::vector<ConstraintChange>& changes) const;
   std::vector<double> movePoint(int point, const std::vector<ConstraintChange>& changes,
