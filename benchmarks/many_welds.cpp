@@ -1,5 +1,5 @@
-// Models with many welds: a weld costs the same among 5,000 as among 500. Each benchmark starts
-// with an empty model; take what creating the points alone takes from what the others take.
+// Models with many welds: a weld costs the same among 5,000 as among 500. Where a name begins with
+// `create`, the time of creating the points is in it.
 #include "command_file.h"
 
 namespace {
@@ -21,10 +21,14 @@ void create(benchmark::State& state) {
 }
 BENCHMARK(create)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
-void createAndRun(benchmark::State& state) {
-  playCommands(state, "analysed", points(state.range(0), true));
+// Analyses of points that are there already: most of it is storing their results.
+void run(benchmark::State& state) {
+  std::string runs;
+  for (int64_t i = 0; i < state.range(0); ++i)
+    runs += "RUN SN-ANALYSIS FAILURE-PROBABILITY P" + std::to_string(i) + "\n";
+  playCommands(state, "analysed", runs, points(state.range(0), false));
 }
-BENCHMARK(createAndRun)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+BENCHMARK(run)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
 // Opening a model with all these results, and leaving it.
 void openAnalysed(benchmark::State& state) {
