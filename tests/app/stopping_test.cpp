@@ -187,6 +187,28 @@ TEST(Stopping, AResultThatNoRunCanGoOnWithStays) {
   EXPECT_NE(readFile("output").find(median), std::string::npos) << readFile("output");
 }
 
+TEST(Stopping, APlanThatHasNoRoomForAllPointsNamesThoseThatAreMissing) {
+  const TemporaryFolder folder;
+  std::string commands = "DEFINE SERVICE-LIFE 2020 2050\n";
+  for (int i = 1; i <= 103; ++i) {
+    const std::string point = "W" + std::to_string(i);
+    commands += "CREATE FATIGUE-POINT " + point + " ' ' PLATE 1000 25\n" +  //
+                "ASSIGN STRESS-RANGE " + point + " WEIBULL-AB 1.9 1.25 0.16\n" +
+                "ASSIGN CRACK-GROWTH-MODEL " + point + " 0 PARIS-1DIM 3 -29.3 NO-THRESHOLD\n" +
+                "ASSIGN GEOMETRY-FUNCTION " + point + " PLATE-SURFACE-1D DEPTH 0.15 20 0.2 0.6\n" +
+                "ASSIGN TARGET-RELIABILITY " + point + " LIFETIME-RELIABILITY 0.1\n";
+  }
+  commands +=
+      "RUN PLAN-INSPECTION * 2020 ALL ' '\n"
+      "PRINT PLAN-INSPECTION ALL POINTWISE\n"
+      "EXIT\n";
+  EXPECT_EQ(exitCodeOf("", commands), 1);
+  const std::string shown = readFile("output");
+  EXPECT_EQ(shown.find("Not planned"), shown.npos);
+  EXPECT_NE(shown.find("Ignored: W101 to W103 (3 points)"), shown.npos);
+  EXPECT_NE(shown.find("3 more fatigue points were selected"), shown.npos);
+}
+
 struct EndOfRun {
   std::string what, options, input;
   int exitCode;

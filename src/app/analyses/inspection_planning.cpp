@@ -236,6 +236,7 @@ int IPLRUN(const PlanRequest& request) {
   }
   int plan;
   if (IPLNEW(request.name, request.description, request.start, plan) != 0) return failed("IPLRUN");
+  setPointsLeftOut(plan, request.leftOut);
   tellWhatIsPlanned(plan, request.points.size());
 
   const SameSelectedResult selected;

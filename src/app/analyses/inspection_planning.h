@@ -16,7 +16,9 @@ struct PlanRequest {
   std::string name, description = {};
   double start = 0;  // of the search
   std::vector<int> points = {};
+  int leftOut = 0;  // points that were asked for, and for which the plan has no room
 };
+inline constexpr std::size_t mostPlannedPoints = 100;
 
 // Makes a plan and tells what it finds. What an interrupted search has found is kept. 1 after a
 // recorded error, and there is no plan: none of the points could be planned.

@@ -1,6 +1,7 @@
 #include "app/reports/inspection_plans.h"
 
 #include <algorithm>
+#include <span>
 
 #include "app/analyses/inspection_planning.h"
 #include "app/dialogs/inspections.h"
@@ -26,21 +27,25 @@ int refuse(const std::string& plan) {
   return failed("IPLANX");
 }
 
-// More points than one run may have are left out.
-std::vector<int> pointsNamed(const std::vector<std::string>& names) {
-  constexpr std::size_t mostPoints = 100;
-  std::vector<int> points;
+// More points than a plan may have are left out.
+void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
   for (const std::string& name : names) {
-    if (points.size() == mostPoints) {
-      line("Too many fatigue points selected. Ignored:", name);
-      MSGUSE(101);
-    } else if (const int point = fatiguePoints.find(name); point != noRecord) {
-      points.push_back(point);
+    if (const int point = fatiguePoints.find(name); point != noRecord) {
+      request.points.push_back(point);
     } else {
       MSGUST(inform);
     }
   }
-  return points;
+  if (request.points.size() <= mostPlannedPoints) return;
+  const std::span ignored = std::span(request.points).subspan(mostPlannedPoints);
+  request.leftOut = static_cast<int>(ignored.size());
+  line("Too many fatigue points selected. Ignored:", fatiguePoints.name(ignored.front()));
+  if (ignored.size() > 1) {
+    MSGTXT(1, "to " + fatiguePoints.name(ignored.back()) + " (" + std::to_string(ignored.size()) +
+                  " points)");
+  }
+  MSGUSE(101);
+  request.points.resize(mostPlannedPoints);
 }
 
 int runPlanning(DialogCall& call) {
@@ -56,10 +61,11 @@ int runPlanning(DialogCall& call) {
   if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start)) {
     return refuse(request.name);
   }
-  request.points = pointsNamed(names);
+  choosePoints(names, request);
   if (IPLRUN(request) != 0) return refuse(request.name);
   const auto plans = pointPlans(inspectionPlans.find(request.name));
-  return std::ranges::any_of(plans, &PointPlan::isIncomplete) ? partlyDone() : 0;
+  const bool isWhole = request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
+  return isWhole ? 0 : partlyDone();
 }
 
 int IPLANX(std::string_view action) {

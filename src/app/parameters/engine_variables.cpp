@@ -1,11 +1,13 @@
 // The variables that values are in the engine. Functions of fatigue points take them as arguments.
 #include <algorithm>
+#include <unordered_map>
 
 #include "app/parameters/definitions.h"
 #include "app/parameters/stored_numbers.h"
 #include "app/parameters/values.h"
 #include "base/messages.h"
 #include "base/text.h"
+#include "database/directory.h"
 #include "distributions/tables.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/life.h"
@@ -35,6 +37,18 @@ std::string listOf(const std::vector<double>& numbers) {
   std::string list;
   for (const double number : numbers) list += (list.empty() ? " " : ", ") + CSDBLT(number);
   return list;
+}
+
+// From a variable of the engine to the value that it stands for. Entries stay when either is
+// deleted.
+std::unordered_map<int, int>& valuesOfVariables() {
+  static std::unordered_map<int, int> index;
+  static long stamp = -1;
+  if (stamp == currentDirectory->stamp()) return index;
+  stamp = currentDirectory->stamp();
+  index.clear();
+  for (const int value : recordsOf(values)) index[get(value, engineVariable)] = value;
+  return index;
 }
 
 // Where searches for design points may go with this variable.
@@ -85,6 +99,7 @@ int SDVVAR(int value) {
   if (isNew) {
     variable = PDFIRE(ModelObject::Variable, name);
     put(value, engineVariable, variable);
+    valuesOfVariables()[variable] = value;
     PISTWP(ModelObject::Variable, name);
   }
   tell(told);
@@ -136,9 +151,10 @@ int setSDVTXT(int value, std::string_view owner) {
 int SDVFVR(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) return noRecord;
-  for (const int value : recordsOf(values))
-    if (get(value, engineVariable) == variable) return value;
-  return noRecord;
+  const auto found = valuesOfVariables().find(variable);
+  const bool isValue = found != valuesOfVariables().end() && DSRECX(found->second, values) &&
+                       get(found->second, engineVariable) == variable;
+  return isValue ? found->second : noRecord;
 }
 
 int SDPUPV(int definition) {

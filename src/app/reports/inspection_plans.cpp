@@ -51,6 +51,9 @@ void writeHeading(int plan) {
   }
   PTWLIN("Start Time      : " + fixedField(times.start, 7, 2));
   PTWLIN("End Service Life: " + fixedField(times.end, 7, 2));
+  if (const int count = pointsLeftOut(plan); count > 0) {
+    PTWLIN("NOT IN THE PLAN : " + std::to_string(count) + " more fatigue points were selected");
+  }
   PTWLIN();
 }
 

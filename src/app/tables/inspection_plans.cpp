@@ -20,7 +20,8 @@ constexpr FieldDescription fields[] = {
     {"DES", kind::text(50), "Description of the Inspection plan"},
     typeField("Type of Inspection plan"),
     {"TIM", DynamicKind::DoubleReals, "Start time, end time and prescribed times"},
-    {"EPS", kind::doubleReal, "Convergence criterion used"}};
+    {"EPS", kind::doubleReal, "Convergence criterion used"},
+    {"OUT", kind::integer, "Number of fatigue points left out"}};
 
 constexpr TypeName types[] = {{"Prescribed", "Inspect only at prescribed times"},
                               {"Optimised", "Inspect when target reliability is reached"}};
@@ -28,6 +29,7 @@ constexpr TypeName types[] = {{"Prescribed", "Inspect only at prescribed times"}
 const Field<std::string> descriptionField("IPL.DES");
 const DynamicArray<double> timesField("IPL.TIM");
 const Field<double> accuracyField("IPL.EPS");
+const Field<int> leftOutField("IPL.OUT");
 
 RelationEnd end(std::string_view type, int record = noRecord) {
   return {std::string(type), record};
@@ -195,6 +197,9 @@ PlanTimes IPLTIM(int plan) {
 std::string planDescription(int plan) { return get(plan, descriptionField); }
 
 double planAccuracy(int plan) { return get(plan, accuracyField); }
+
+int pointsLeftOut(int plan) { return get(plan, leftOutField); }
+void setPointsLeftOut(int plan, int count) { put(plan, leftOutField, count); }
 
 int addToPlan(int plan, int inspection) {
   return DERELA(end("IPL", plan), end("ISP", inspection)) == 0 ? 0 : 1;

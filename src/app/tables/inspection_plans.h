@@ -50,6 +50,10 @@ PlanTimes IPLTIM(int plan);
 std::string planDescription(int plan);
 double planAccuracy(int plan);  // by how much an index may miss the target
 
+// How many points were asked for and have no place in the plan.
+int pointsLeftOut(int plan);
+void setPointsLeftOut(int plan, int count);
+
 // Makes an inspection belong to a plan; deletes all that do.
 [[nodiscard]] int addToPlan(int plan, int inspection);
 void IPLDEP(int plan);

@@ -1,6 +1,7 @@
 #include "app/tables/owner_lists.h"
 
 #include <algorithm>
+#include <map>
 
 #include "app/common/table_trace.h"
 #include "app/tables/calibrations.h"
@@ -8,6 +9,7 @@
 #include "app/tables/repairs.h"
 #include "database/names.h"
 #include "engine/basis/finding.h"
+#include "engine/results/result_names.h"
 
 namespace korvelt {
 namespace {
@@ -15,23 +17,27 @@ namespace {
 struct ResultList {
   std::string_view ending;
   PointAnalysis analysis;
+  std::string_view inName;  // what the names of its results hold, however long the owner's is
 };
-constexpr ResultList resultLists[] = {{"snf", PointAnalysis::SnFailure},
-                                      {"snt", PointAnalysis::SnLife},
-                                      {"cgf", PointAnalysis::CgFailure},
-                                      {"cgt", PointAnalysis::CgLife}};
+constexpr ResultList resultLists[] = {{"snf", PointAnalysis::SnFailure, "-SNF"},
+                                      {"snt", PointAnalysis::SnLife, "-SNL"},
+                                      {"cgf", PointAnalysis::CgFailure, "-CGF"},
+                                      {"cgt", PointAnalysis::CgLife, "-CGL"}};
+const ResultList* resultListOf(std::string_view list) {
+  const auto found = std::ranges::find(resultLists, list.substr(3), &ResultList::ending);
+  return found == std::end(resultLists) ? nullptr : found;
+}
 
 std::string tableOf(std::string_view list) { return std::string(list.substr(0, 3)); }
 std::string namesOf(std::string_view list) { return tableOf(list) + "*"; }
 
-bool isInList(std::string_view list, int name) {
+bool isInList(std::string_view list, int owner) {
   if (list.ends_with("all")) return true;
-  const int owner = DENOWN(name);
   if (list.ends_with("cal")) return calibrations.of(owner) != noRecord;
   if (list.ends_with("rep")) return isRepaired(owner);
-  const auto results = std::ranges::find(resultLists, list.substr(3), &ResultList::ending);
-  return results != std::end(resultLists) &&
-         PIEXOB(ModelObject::Result, analysisName(DENAME(name).text, results->analysis));
+  const ResultList* results = resultListOf(list);
+  return results != nullptr &&
+         PIEXOB(ModelObject::Result, analysisName(ownerName(owner), results->analysis));
 }
 
 }  // namespace
@@ -41,30 +47,33 @@ std::vector<std::string> FAPLST(std::string_view list) {
   KRVTRL(Trace::Call, routine, list);
   std::vector<std::string> names;
   for (const int name : DENILS("*", namesOf(list))) {
-    if (isInList(list, name)) names.push_back(DENAME(name).text);
+    if (isInList(list, DENOWN(name))) names.push_back(DENAME(name).text);
   }
   KRVTRL(Trace::Exit, routine, list, names);
   return names;
 }
 
 bool hasOwners(std::string_view list) {
-  if (list.ends_with("all") || DSNREC(Table(tableOf(list))) == 0) {
-    return DSNREC(Table(tableOf(list))) > 0;
-  }
+  const Table owners(tableOf(list));
+  if (list.ends_with("all") || DSNREC(owners) == 0) return DSNREC(owners) > 0;
   if (list.ends_with("cal") && DSNREC(Table("CGC")) == 0) return false;
-  const bool isOfResults = !list.ends_with("cal") && !list.ends_with("rep");
-  if (isOfResults && PIGENO(ModelObject::Result) == 0) return false;
-  const std::string names = namesOf(list);
-  for (int name = DENAME(NameAction::Find, "*", names); name != noRecord;
-       name = DENAME(NameAction::Next, "*", names, name)) {
-    if (isInList(list, name)) return true;
+  const ResultList* results = resultListOf(list);
+  if (results != nullptr && !isInResultNames(results->inName)) return false;
+
+  // The one that was found last is mostly still there, and may be far from the first.
+  static std::map<std::string, int, std::less<>> foundLast;
+  int& found = foundLast.try_emplace(std::string(list), noRecord).first->second;
+  if (DSRECX(found, owners) && isInList(list, found)) return true;
+  found = noRecord;
+  for (const int owner : recordsOf(owners)) {
+    if (isInList(list, owner)) return found = owner, true;
   }
   return false;
 }
 
 std::string ownerInList(std::string_view list, std::string_view name) {
   const int found = DENAME(NameAction::Find, name, namesOf(list));
-  return found != noRecord && isInList(list, found) ? DENAME(found).text : "";
+  return found != noRecord && isInList(list, DENOWN(found)) ? DENAME(found).text : "";
 }
 
 }  // namespace korvelt

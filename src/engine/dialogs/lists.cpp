@@ -13,6 +13,7 @@
 #include "engine/objects/life.h"
 #include "engine/objects/name_lists.h"
 #include "engine/objects/references.h"
+#include "engine/objects/variables.h"
 #include "ui/dialogs/list_shortcuts.h"
 #include "ui/session.h"
 
@@ -114,12 +115,21 @@ void refreshListsWith(ModelObject kind, int object) {
   }
 }
 
+// Whether a distribution has this variable among its input values.
+bool isParameter(int variable) {
+  return std::ranges::any_of(referencesTo(variable, ReferencePlace::Value), [](int value) {
+    return get(value, valueRecord::ownerField) == variableRecord::values.name() &&
+           !PIISFV(get(value, valueRecord::owner));
+  });
+}
+
 void CBLSVA(int variable) {
   refreshListsWith(ModelObject::Variable, variable);
+  if (!isParameter(variable)) return;
   // Others are univariate as long as this one is a constant.
   for (const std::string_view list : {"VarDisUni", "VarDisFit"}) {
-    if (!knownEntries()[list].areAll || referencesTo(variable).empty()) continue;
-    knownEntries()[list].areAll = false;
+    if (!knownEntries()[list].areAll) continue;
+    if (PIISCV(variable)) knownEntries()[list].areAll = false;
     refresh(list);
   }
 }

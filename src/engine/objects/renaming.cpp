@@ -11,6 +11,7 @@
 #include "engine/objects/life.h"
 #include "engine/objects/part_names.h"
 #include "engine/objects/points.h"
+#include "engine/results/result_names.h"
 
 namespace korvelt {
 namespace {
@@ -72,6 +73,7 @@ void renameFunction(int function, std::string_view oldName, std::string_view new
 }
 
 void renameResult(std::string_view oldName, std::string_view newName) {
+  noteResultName(newName);
   if (!CsEqualNc(DAGETC("RESULT NAME"), oldName)) return;
   DACHTC("RESULT NAME", newName);
   line(newName, "is now the selected result");

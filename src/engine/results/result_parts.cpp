@@ -11,6 +11,7 @@
 #include "engine/basis/finding.h"
 #include "engine/basis/object_names.h"
 #include "engine/basis/schema.h"
+#include "engine/results/result_names.h"
 
 namespace korvelt {
 namespace {
@@ -342,6 +343,7 @@ int PISARE(std::string_view name, std::string_view description) {
   put(result, resultRecord::description, description);
   if (other == result) return 0;
   put(result, resultRecord::key, CsUpper(name), resultRecord::name, name);
+  noteResultName(name);
   if (CsEqualNc(currentResult(), standard)) {
     DACHTC("RESULT NAME", name);
     line(name, "is now the selected result");

@@ -7,7 +7,9 @@
 #include "base/number_fields.h"
 #include "engine/basis/finding.h"
 #include "engine/engine_model.h"
+#include "engine/objects/life.h"
 #include "engine/results/queries.h"
+#include "engine/results/result_names.h"
 
 namespace korvelt {
 namespace {
@@ -125,6 +127,19 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
           expected[i - 1]);
   }
   EXPECT_EQ(DSNREC(resultPartRecord::table), 109999 + 2);
+}
+
+TEST_F(Results, AreFoundByWhatTheirNamesHold) {
+  storeForm(1);
+  EXPECT_FALSE(isInResultNames("-SNF"));
+  ASSERT_EQ(PISARE("W1-SNFail", ""), 0);
+  EXPECT_TRUE(isInResultNames("-SNF"));
+  EXPECT_FALSE(isInResultNames("-CGF"));
+  ASSERT_EQ(PIRENA(ModelObject::Result, "W1-SNFail", "W1-CGFail"), 0);
+  EXPECT_TRUE(isInResultNames("-CGF"));
+  EXPECT_FALSE(isInResultNames("-SNF"));
+  RSIDDE(PDFIRE(ModelObject::Result, "W1-CGFail"));
+  EXPECT_FALSE(isInResultNames("-CGF"));
 }
 
 TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
