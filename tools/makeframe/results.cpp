@@ -45,13 +45,13 @@ void writeStructure(const FrameText& frame, ResultsWriter& file) {
 
 void writeForces(const FrameText& frame, double direction, float resultCase,
                  std::complex<double> factor, ResultsWriter& file) {
+  std::vector<ForcesText> given(frame.members.size());
+  for (const ForcesText& each : frame.forces) {
+    if (each.direction == direction) given[static_cast<std::size_t>(each.member)] = each;
+  }
   for (std::size_t k = 0; k < frame.members.size(); ++k) {
-    ForcesText given;
-    for (const ForcesText& each : frame.forces) {
-      if (each.member == static_cast<int>(k) && each.direction == direction) given = each;
-    }
     std::vector<float> values = {resultCase, k + 1.0f, 0, 1};
-    for (const auto& end : endForces(given, axesOf(frame, frame.members[k]).length)) {
+    for (const auto& end : endForces(given[k], axesOf(frame, frame.members[k]).length)) {
       for (const double force : end) {
         values.push_back(static_cast<float>(force * factor.real()));
         values.push_back(static_cast<float>(force * factor.imag()));
