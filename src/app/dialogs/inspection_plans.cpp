@@ -64,7 +64,8 @@ int runPlanning(DialogCall& call) {
   choosePoints(names, request);
   if (IPLRUN(request) != 0) return refuse(request.name);
   const auto plans = pointPlans(inspectionPlans.find(request.name));
-  const bool isWhole = request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
+  const bool isWhole =
+      request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
   return isWhole ? 0 : partlyDone();
 }
 
