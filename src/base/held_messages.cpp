@@ -15,10 +15,12 @@ struct Message {
   bool box;
   std::string text;
 
-  // Level 1, with one star, tells what is wrong with a value, though it only informs.
+  // Some only inform and yet tell what is wrong: those of level 1, with a star, and those of the
+  // database, "%DS".
   bool isProblem() const {
     const std::size_t begin = text.find_first_not_of(' ');
-    return kind != MessageKind::Information || (begin != text.npos && text[begin] == '*');
+    return kind != MessageKind::Information ||
+           (begin != text.npos && (text[begin] == '*' || text[begin] == '%'));
   }
 };
 

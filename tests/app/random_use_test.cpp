@@ -126,7 +126,7 @@ std::string printAll(const Options& options) {
       FatalEnd::IsFault,
       [&]() -> std::optional<std::string> {
         if (next == std::end(printsOfEverything)) return {};
-        return std::string(*next++);
+        return ".. " + std::string(*next++);
       },
       options);
   const std::string shown = readFile("output.txt");
@@ -142,8 +142,9 @@ std::string typeAndReplay(const std::string& model, const NextLine& nextLine,
   std::filesystem::remove("model.JNL");
   if (std::string fault = typeToProgram(FatalEnd::IsFault, nextLine, options); !fault.empty())
     return fault;
-  // The journal can't tell when a run was interrupted.
-  if (readFile("output.txt").find(interruptedMark) != std::string::npos) return {};
+  // The journal can't tell when a run was interrupted, or had used up its time.
+  for (const char* const mark : {interruptedMark, "time limit exceeded"})
+    if (readFile("output.txt").find(mark) != std::string::npos) return {};
 
   writeFile("replay.cmd", readFile("model.JNL"));
   const std::string expected = printAll(options);
@@ -426,6 +427,7 @@ TEST(EngineUnderStrain, TakesAllWords) {
   setenv("TALVO_WRK", projectFile("src/app/menutext").c_str(), 1);
   Strings commands;
   std::ofstream all("all.cmd");
+  all << "DEFINE ANALYSIS-OPTION SEEDS DEFAULT\n";  // the same random numbers in each run
   for (const char* const name : {"nested.cmd", "crossing-rate.cmd", "process.cmd"})
     for (const std::string& command : examples("", name)) {
       all << command << '\n';
