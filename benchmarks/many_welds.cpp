@@ -1,6 +1,7 @@
 // Models with many welds: a weld costs the same among 5,000 as among 500. Where a name begins with
 // `create`, the time of creating the points is in it.
 #include "command_file.h"
+#include "makeframe/make_frame.h"
 
 namespace {
 
@@ -40,6 +41,49 @@ void createAndDelete(benchmark::State& state) {
   playCommands(state, "deleted", points(state.range(0), false) + "DELETE FATIGUE-POINT *\n");
 }
 BENCHMARK(createAndDelete)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+// One variable among those of all welds, 1,000 times.
+void changeVariable(benchmark::State& state) {
+  std::string changes = "CREATE VARIABLE X ' ' FIXED 0\n";
+  for (int i = 1; i <= 1000; ++i) {
+    const std::string number = std::to_string(i);
+    changes += "CHANGE VARIABLE X ' ' " +
+               (i % 2 == 0 ? "FIXED " + number : "DISTRIBUTION Normal Mean-StD 3 " + number) + '\n';
+  }
+  playCommands(state, "changed", points(state.range(0), false) + changes);
+}
+BENCHMARK(changeVariable)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
+
+// A tower of legs and braces, with forces from eight directions.
+void makeFrameOf(benchmark::State& state) {
+  std::string frame =
+      "unit 1 2.1e11\nsection LEG GPIPE 0 1.2 0.05\nsection BRACE GPIPE 0 0.6 0.02\n"
+      "response 0.1 1 0\nresponse 0.2 2 0\nresponse 0.3 1 0\njoint A0 0 0 0\njoint B0 9 0 0\n";
+  std::string forces;
+  for (int64_t i = 1; i <= state.range(0) / 4; ++i) {
+    const std::string above = std::to_string(i), below = std::to_string(i - 1);
+    frame += "joint A" + above + " 0 0 " + above + "0\njoint B" + above + " 9 0 " + above + "0\n";
+    const std::string members[] = {
+        "LA" + above + " A" + below + " A" + above + " LEG CHORD CHORD",
+        "LB" + above + " B" + below + " B" + above + " LEG CHORD CHORD",
+        "H" + above + " A" + above + " B" + above + " BRACE BRACE BRACE",
+        "D" + above + " A" + below + " B" + above + " BRACE BRACE BRACE"};
+    for (const std::string& member : members) {
+      frame += "member " + member + '\n';
+      for (int direction = 0; direction < 360; direction += 45) {
+        forces += "forces " + member.substr(0, member.find(' ')) + ' ' + std::to_string(direction) +
+                  " 99200 5600 0 -4500 0\n";
+      }
+    }
+  }
+  const std::string name = std::filesystem::temp_directory_path() / "korvelt_tower";
+  for (auto _ : state) {
+    const std::string problem = makeframe::makeFrame(frame + forces, name);
+    if (!problem.empty()) return state.SkipWithError(problem.c_str());
+  }
+  for (const char* ending : {".MOD", ".ZUN"}) std::filesystem::remove(name + ending);
+}
+BENCHMARK(makeFrameOf)->Arg(500)->Arg(5000)->Unit(benchmark::kMillisecond);
 
 // "Does any of these welds fail?" 100 of them must take less than 2 s, also when they share a load.
 // Their limit states are curved, so that every importance factor needs all correlations.

@@ -41,6 +41,7 @@ class LongTermDistribution {
     inputs_.emplace(model_.options());
     sea_.declare(*inputs_, SeaInput::Arguments::Given);
     if (model_.valuesOf(inputs_->lists(), values_) != 0) return 1;
+    hasAllData_ = true;
     for (const int value : values_) numbers_.push_back(SDVVAL(value).value);
     if (inputs_->read(numbers_) != 0) return 1;
     stress_ = sea_.stress(CallReason::FirstCall);
@@ -49,6 +50,9 @@ class LongTermDistribution {
     cyclesPerSecond_ = any.cyclesPerSecond;
     return 0;
   }
+
+  // Whether nothing is missing, although it may not have been loaded.
+  bool hasAllData() const { return hasAllData_; }
 
   // The stress range that this share of all ranges doesn't exceed.
   double STRFRA(double probability) {
@@ -94,6 +98,7 @@ class LongTermDistribution {
   SeaInput sea_;
   LongTermStress* stress_ = nullptr;
   double cyclesPerSecond_ = 0;
+  bool hasAllData_ = false;
 };
 
 // ---- The reliability index of a stress range: of the event that the fractile lies above it
@@ -270,7 +275,7 @@ int derive(int stressRange, StressRangeType type, const std::string& method) {
   WeibullFit fit;
   if (isLoaded) {
     curve = curveOf(sea);
-  } else if (isFit) {
+  } else if (isFit || sea.hasAllData()) {
     return 1;
   } else {  // what is missing may be assigned later
     line("Cannot calculate Sum-Rayleigh distribution");
