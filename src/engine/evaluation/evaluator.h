@@ -90,6 +90,8 @@ class Evaluator {
   // The point at which some values of random variables are given and all others follow from v
   // (from its origin where v is empty). The coordinates of given values follow from them.
   Status place(std::span<const GivenValue> given, Numbers v = {});
+  // Of these variables only, which must be in calculation order.
+  Status place(std::span<const GivenValue> given, Numbers v, std::span<const int> variables);
 
   // The same where some coordinates are given in one way and all others in another, at 0 or at
   // their means.

@@ -17,7 +17,7 @@ struct Evaluator::State {
   // Evaluates these variables at the present V.
   Status walk(std::span<const int> variables);
   // The same for a point that is given otherwise; the anchors stand in their places of Z.
-  Status placeAll();
+  Status place(std::span<const int> variables);
   void anchor(const AnchoredCoordinate& given);
   Status failed(Status status, int variable, std::span<const int> variables);
   void forgetDerivatives();

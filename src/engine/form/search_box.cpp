@@ -38,8 +38,9 @@ std::vector<Limit> limitsOf(const AnalysisModel& model, int index, End end) {
   return limits;
 }
 
-// Functions may have no value in a corner; what counts is that the variable itself has a place.
-Status convert(Evaluator& evaluator, Numbers start, std::span<Limit> limits) {
+// Where the limits of a variable lie in V. Functions may have no value in a corner, and aren't
+// asked.
+Status convert(Evaluator& evaluator, int variable, Numbers start, std::span<Limit> limits) {
   std::vector<double> v(start.begin(), start.end());
   std::vector<GivenValue> given;
   for (const Limit& limit : limits) {
@@ -49,7 +50,7 @@ Status convert(Evaluator& evaluator, Numbers start, std::span<Limit> limits) {
   if (given.empty()) return Status::Ok;
   constexpr int all = 5;
   const HiddenMessages quiet(all);
-  const Status status = evaluator.place(given, v);
+  const Status status = evaluator.place(given, v, evaluator.model().variables[variable].sources);
   if (status == Status::Error || status == Status::Interrupted) return status;
   for (Limit& limit : limits) limit.value = evaluator.point().v[limit.v];
   return Status::Ok;
@@ -67,7 +68,7 @@ Status findSearchBox(Evaluator& evaluator, std::span<const int> variables, doubl
     for (const auto& [end, bounds] : ends) {
       std::vector<Limit> limits = limitsOf(evaluator.model(), variable, end);
       if (limits.empty()) continue;
-      if (const Status status = convert(evaluator, start.v, limits); status != Status::Ok)
+      if (const Status status = convert(evaluator, variable, start.v, limits); status != Status::Ok)
         return status;
       for (const Limit& limit : limits) {
         if (std::abs(limit.value) <= bound) (*bounds)[limit.v] = limit.value;
