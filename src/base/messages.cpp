@@ -2,6 +2,7 @@
 
 #include <algorithm>
 #include <array>
+#include <set>
 
 #include "base/end_process.h"
 #include "base/files.h"
@@ -10,6 +11,7 @@
 #include "base/message_buffer.h"
 #include "base/numbers.h"
 #include "base/text.h"
+#include "base/warnings_once.h"
 
 namespace korvelt {
 namespace {
@@ -26,6 +28,13 @@ struct Settings {
   std::array<int, topLevel + 1> hidden = {};  // how often each level is switched off
 };
 Settings settings;
+
+// The warnings and errors that have been shown since the first of all WarningsOnce.
+struct ShownWarnings {
+  int guards = 0;
+  std::set<std::string> texts = {};
+};
+ShownWarnings shownWarnings;
 
 // The buffered lines below each other, the first one behind `front`.
 std::string linesBehind(std::string front) {
@@ -89,6 +98,8 @@ void MSGUSE(int wanted) {
       linesBehind(std::string(settings.starColumns - level, ' ') + std::string(level, '*') + ' ');
   // Cleared first: whoever shows the message may itself have something to say.
   MSGCLR();
+  const bool isWarning = kind == MessageKind::Warning || kind == MessageKind::Error;
+  if (isWarning && shownWarnings.guards > 0 && !shownWarnings.texts.insert(text).second) return;
   hooks().showMessage(kind, question || wanted >= 99, text);
 }
 
@@ -139,6 +150,11 @@ void MSGLVL(MessageLevels action, int level) {
 
 HiddenMessages::HiddenMessages(int level) : level_(level) { MSGLVL(MessageLevels::Off, level); }
 HiddenMessages::~HiddenMessages() { MSGLVL(MessageLevels::On, level_); }
+
+WarningsOnce::WarningsOnce() { ++shownWarnings.guards; }
+WarningsOnce::~WarningsOnce() {
+  if (--shownWarnings.guards == 0) shownWarnings.texts.clear();
+}
 
 void MESSAG(int logUnit, int starColumns, int highestLevel) {
   settings = {};

@@ -6,6 +6,7 @@
 #include "numerics/constants.h"
 #include "physics/sn/sn_damage.h"
 #include "physics/sn/weibull_fit.h"
+#include "physics/unlimited_life.h"
 
 namespace korvelt {
 namespace {
@@ -140,12 +141,13 @@ TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
   ASSERT_EQ(LSVSNF(1, 0, 1, {0, 1e6}, g), 0);  // no damage at all
   EXPECT_GT(g, 600);
   EXPECT_LT(g, 1000);
+  double years = 0;
+  ASSERT_EQ(LSVSNT(1, {0, 1e6}, years), 0);
+  EXPECT_EQ(years, unlimitedLife);
 }
 
-TEST(SnDamage, RefusesWhatHasNoDamage) {
+TEST(SnDamage, RefusesWhatIsNoNumber) {
   double value = 7;
-  EXPECT_EQ(LSVSNT(1, {0, 1e6}, value), 1);  // a range below the cut-off
-  EXPECT_EQ(MSGGET(), "Accumulated damage is not positive: 0.0");
   EXPECT_EQ(LSVSNF(1, 0, 10, {std::nan(""), 1e6}, value), 1);
   EXPECT_EQ(LSVSND(curve(curveInput(4)), weibull(infinity, 1), value), 1);
   EXPECT_EQ(value, 7);

@@ -62,11 +62,8 @@ int CGMANT(RunMode mode, int owner) {
   if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, owner) != 0) {
     return 1;
   }
-  if (isDeterministic && analyseAtMeans(variable) != 0) return failed("CGMANT");
-  const RunType type = isDeterministic ? RunType::Deterministic : RunType::Distribution;
-  const std::string_view since = inspections.has(owner) ? "from " : "for ";
-  return runAndSave(type, ModelObject::Variable, variable,
-                    "Time to Crack growth failure " + std::string(since) + name) == 0
+  const std::string since = inspections.has(owner) ? "from " : "for ";
+  return runLife(mode, variable, "Time to Crack growth failure " + since + name) == 0
              ? 0
              : failed("CGMANT");
 }

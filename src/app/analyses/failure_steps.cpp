@@ -6,6 +6,7 @@
 
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
+#include "physics/unlimited_life.h"
 
 namespace korvelt {
 namespace {
@@ -34,6 +35,12 @@ std::vector<FailureStep> currentFailureSteps() {
     steps.push_back({times[i], values[i][0], values[i][1]});
   }
   return steps;
+}
+
+bool isLifeUnlimited() {
+  const StoredPart point = StoredPart::find(currentResult(), {.type = PartType::Deterministic});
+  const std::vector<double> values = point.values(item::topVariableValues);
+  return !values.empty() && values[0] >= unlimitedLife;
 }
 
 }  // namespace korvelt

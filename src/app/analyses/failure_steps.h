@@ -1,6 +1,7 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
 #include <vector>
 
 namespace korvelt {
@@ -13,5 +14,10 @@ struct FailureStep {
 
 // Of the engine's current result, one for each time.
 std::vector<FailureStep> currentFailureSteps();
+
+// Whether the current result is the deterministic life of a weld that no load cycle damages.
+bool isLifeUnlimited();
+inline constexpr std::string_view lifeIsUnlimited =
+    "No load cycle does any damage: the life is unlimited.";
 
 }  // namespace korvelt

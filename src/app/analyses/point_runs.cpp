@@ -1,9 +1,11 @@
 #include "app/analyses/point_runs.h"
 
+#include "app/analyses/failure_steps.h"
 #include "app/parameters/engine_objects.h"
 #include "app/tables/app_table.h"
 #include "base/messages.h"
 #include "base/text.h"
+#include "base/warnings_once.h"
 #include "engine/reports/settings_report.h"
 #include "engine/results/queries.h"
 #include "engine/results/result_parts.h"
@@ -18,6 +20,14 @@ void showFewIntermediateResults(TemporarySettings& settings) {
        {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"}) {
     settings.set(key, 1);
   }
+}
+
+// Has deterministic analyses of a variable take the others at their means. 1: no room.
+int analyseAtMeans(const std::string& variable) {
+  const std::string key = "DETV" + variable;
+  if (DAINTC(key, "Mean Value") != 0) return 1;
+  DACHTC(key, "Mean Value");
+  return 0;
 }
 
 }  // namespace
@@ -43,13 +53,6 @@ void chooseOnlyForm(TemporarySettings& settings) {
   settings.set("CAL MET PROB", PIANCD("AMFORM"));
 }
 
-int analyseAtMeans(const std::string& variable) {
-  const std::string key = "DETV" + variable;
-  if (DAINTC(key, "Mean Value") != 0) return 1;
-  DACHTC(key, "Mean Value");
-  return 0;
-}
-
 std::string analysedFrom(int owner, std::string_view ofPoint) {
   const bool isInspection = ownerKind(owner) == OwnerKind::Inspection;
   return (isInspection ? "from inspection " : std::string(ofPoint) + " fatigue point ") +
@@ -71,6 +74,7 @@ UsualLimitStateForm::UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifferenc
 UsualLimitStateForm::~UsualLimitStateForm() { CMNLFS(LimitStateForm::LogDifference, Tell::No); }
 
 int runWithEitherForm(const AnalysisRequest& request) {
+  const WarningsOnce once;
   const int status = PIRUN(request);
   if (status == 0 || status == static_cast<int>(Status::Interrupted)) return status;
   CMNLFT();
@@ -84,7 +88,7 @@ void tellCertainty(const std::string& failure, int owner) {
     line("it practically never fails.");
   } else if (failed == Occurrence::Everywhere) {
     line(ownerName(owner), "has failed everywhere within the U-space bounds.");
-    line("Do all lengths and stresses have the same units?");
+    line(askForUnits);
   }
 }
 
@@ -92,6 +96,19 @@ int runAndSave(RunType run, ModelObject kind, const std::string& name,
                const std::string& description) {
   const int status = PIRUN({.run = run, .object = {kind, name}, .condition = {}});
   return status == 0 ? saveResult(name, description) : status;
+}
+
+int runLife(RunMode mode, const std::string& variable, const std::string& description) {
+  const bool isDeterministic = mode == RunMode::Deterministic;
+  if (isDeterministic && analyseAtMeans(variable) != 0) return 1;
+  const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
+  const int status = runAndSave(run, ModelObject::Variable, variable, description);
+  if (status != 0 || !isDeterministic || !isLifeUnlimited()) return status;
+  line(lifeIsUnlimited);
+  line(askForUnits);
+  constexpr int warning = 2;
+  MSGUSE(warning);
+  return 0;
 }
 
 }  // namespace korvelt

@@ -21,9 +21,6 @@ void chooseMethod(TemporarySettings& settings, std::string_view analyses);
 // analyses.
 void chooseOnlyForm(TemporarySettings& settings);
 
-// Has deterministic analyses of a variable take the others at their means. 1: no room.
-[[nodiscard]] int analyseAtMeans(const std::string& variable);
-
 // "of fatigue point W1", or "from inspection I1".
 std::string analysedFrom(int owner, std::string_view ofPoint);
 
@@ -44,6 +41,9 @@ class UsualLimitStateForm {
 // the status of the run.
 [[nodiscard]] int runWithEitherForm(const AnalysisRequest& request);
 
+// For those whose welds never fail, or at once.
+inline constexpr std::string_view askForUnits = "Do all lengths and stresses have the same units?";
+
 // Leaves message lines when a weld holds, or has failed, whatever values its variables have: then
 // no analysis finds a probability.
 void tellCertainty(const std::string& failure, int owner);
@@ -51,5 +51,9 @@ void tellCertainty(const std::string& failure, int owner);
 // Runs an analysis and stores its result so. Not 0: the status of the run.
 [[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,
                              const std::string& description);
+
+// The same for the time until failure: its distribution, or its value at the means of all others.
+[[nodiscard]] int runLife(RunMode mode, const std::string& variable,
+                          const std::string& description);
 
 }  // namespace korvelt

@@ -45,10 +45,7 @@ int SNMANT(RunMode mode, int owner) {
     return 1;
   }
 
-  if (isDeterministic && analyseAtMeans(name) != 0) return failed("SNMANT");
-  const RunType run = isDeterministic ? RunType::Deterministic : RunType::Distribution;
-  return runAndSave(run, ModelObject::Variable, name,
-                    "Time to SN failure " + analysedFrom(owner, "for")) == 0
+  return runLife(mode, name, "Time to SN failure " + analysedFrom(owner, "for")) == 0
              ? 0
              : failed("SNMANT");
 }

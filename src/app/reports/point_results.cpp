@@ -37,7 +37,10 @@ int printLife(const std::string& result) {
   const SelectedResult selected(result);
   if (!selected) return 1;
   const auto [type, method] = PIGEAT();
-  if (type == static_cast<int>(AnalysisType::Deterministic)) return RPDETM(ReportPart::All, 0);
+  if (type == static_cast<int>(AnalysisType::Deterministic)) {
+    const int status = RPDETM(ReportPart::All, 0);
+    return status == 0 && isLifeUnlimited() ? PTWLIN(lifeIsUnlimited) : status;
+  }
   if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
   return method == static_cast<int>(AnalysisMethod::MeanValueForm) ? RPMVFM(0)
                                                                    : RPDSIM(ReportPart::All, 0);

@@ -1,9 +1,11 @@
 #include "physics/crack/crack_growth.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "physics/crack/crack_integral.h"
 #include "physics/crack/refusal.h"
+#include "physics/unlimited_life.h"
 
 namespace korvelt {
 
@@ -88,11 +90,9 @@ int store(double result, double& value) {
 int LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years) {
   double needed = 0, perYear = 0;
   if (findDamage(input, work, needed, perYear) != 0) return 1;
-  if (!(perYear > 0)) {
-    return refuse("Load contribution is not positive. Cannot calculate time to failure");
-  }
-  if (std::isinf(perYear)) return store(perYear, years);
-  return store(needed / perYear + input.law.initiationTime, years);
+  if (!std::isfinite(perYear)) return store(perYear, years);
+  const double life = perYear > 0 ? needed / perYear + input.law.initiationTime : unlimitedLife;
+  return store(std::min(life, unlimitedLife), years);
 }
 
 int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {

@@ -7,6 +7,7 @@
 #include "base/messages.h"
 #include "numerics/incomplete_gamma.h"
 #include "numerics/special_functions.h"
+#include "physics/unlimited_life.h"
 
 namespace korvelt {
 
@@ -109,10 +110,12 @@ int LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDam
 }
 
 int LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
-  if (damage.belowCutOff > 0) return notPositive(0);
-  const double time = minerSum / (damage.perCycle * damage.cyclesPerYear);
-  if (!isPositive(time)) return notPositive(damage.perCycle);
-  years = time;
+  const double perYear = damage.perCycle * damage.cyclesPerYear;
+  if (!isPositive(damage.cyclesPerYear) || !(perYear >= 0 && perYear < infinity)) {
+    return notPositive(perYear);
+  }
+  const bool isDamaged = perYear > 0 && damage.belowCutOff <= 0;
+  years = isDamaged ? std::min(minerSum / perYear, unlimitedLife) : unlimitedLife;
   return 0;
 }
 

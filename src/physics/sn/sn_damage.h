@@ -50,8 +50,8 @@ FatigueDamage constantDamage(const SnCurve& curve, double range);
 [[nodiscard]] int LSVSNF(double minerSum, double startTime, double finalTime,
                          const FatigueDamage& damage, double& value);
 
-// The time in years at which the damage reaches the Miner sum. Returns 0; 1, with a message line,
-// when there is no damage.
+// The time in years at which the damage reaches the Miner sum; unlimitedLife where there is none.
+// Returns 0; 1, with a message line, when the damage is no number.
 [[nodiscard]] int LSVSNT(double minerSum, const FatigueDamage& damage, double& years);
 
 }  // namespace korvelt

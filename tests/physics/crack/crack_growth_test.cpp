@@ -8,6 +8,7 @@
 #include "numerics/constants.h"
 #include "numerics/incomplete_gamma.h"
 #include "physics/crack/crack_sizes.h"
+#include "physics/unlimited_life.h"
 
 using namespace korvelt;
 
@@ -184,8 +185,7 @@ TEST(CrackGrowth, thresholdLengthensTheLife) {
   input.law.threshold = 35;
   EXPECT_NEAR(lifeOf(input), 104.029021, 1e-6);
   input.law.threshold = 36;
-  EXPECT_EQ(refusalOf(input),
-            "Load contribution is not positive. Cannot calculate time to failure");
+  EXPECT_EQ(lifeOf(input), unlimitedLife);
 }
 
 TEST(CrackGrowth, inTwoDimensions) {
