@@ -214,7 +214,10 @@ class CalibrationRun {
         before = done.betas;
         if (isCloseEnough(done.reached)) return Outcome::Converged;
         if (done.reached.step < std::min(0.01 * settings_.limits.step, 1e-6)) {
-          say(0, {"Unable to improve the calibration using", "these parameters"});
+          line("Unable to improve the calibration using");
+          line("these parameters");
+          nameAnother();
+          MSGUSE(0);
           return Outcome::NotConverged;
         }
       }
@@ -334,6 +337,20 @@ class CalibrationRun {
       parameter.value = halfWayBack(parameter);
     }
     parameter.value = parameter.before;
+  }
+
+  // One parameter moves the indices of all times together. Where those of the SN analysis fall
+  // faster or slower, only another one helps, best the uncertainty of the same variable.
+  void nameAnother() const {
+    if (parameters_.size() == mostCalibrationParameters) return;
+    for (const CalibratedParameter& each : parameters_) {
+      const std::string other = PIGEPN(each.variable, each.number == 1 ? 2 : 1);
+      const std::string name = each.variable + "-" + other;
+      if (other.empty() || std::ranges::count(parameters_, name, &CalibratedParameter::name) > 0)
+        continue;
+      line("Calibrate another one as well, such as", name);
+      return;
+    }
   }
 
   // ---- The end
