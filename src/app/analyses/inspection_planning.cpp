@@ -11,6 +11,7 @@
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
+#include "base/warnings_once.h"
 #include "distributions/standard_normal.h"
 
 namespace korvelt {
@@ -51,6 +52,7 @@ class PointPlanner {
 
   // What was found, or why nothing was.
   PointPlan run() {
+    const WarningsOnce once;  // many times are tried
     found_.reach = plan();
     tellEnd();
     if (hasLaterInspection_) found_.quality.clear();

@@ -44,13 +44,12 @@ std::optional<ReliabilityAt> InspectionSearch::look(double time) {
   }
   reach_ = PointPlan::Reach::Failed;
   fill("$$$$$$$$: Unable to calculate beta at $$$$.$$", name_, time);
-  reliability_.tellWhyNot();
   line(name_ + ": Cannot continue planning from this point");
   return {};
 }
 
 // An analysis that fails at one time mostly succeeds some days before or after it, and if not, with
-// the other form of the limit state.
+// the other form of the limit state. What is left is the longer way from a time that is known.
 std::optional<ReliabilityAt> InspectionSearch::lookNear(double time) {
   constexpr double days = 0.01;
   const UsualLimitStateForm usual;
@@ -63,7 +62,10 @@ std::optional<ReliabilityAt> InspectionSearch::lookNear(double time) {
       MSGCLR();
     }
   }
-  return {};
+  CMNLFS(LimitStateForm::LogDifference, Tell::No);
+  const std::optional<ReliabilityAt> found = reliability_.approach(time);
+  if (!found && !reliability_.wasInterrupted()) MSGCLR();
+  return found;
 }
 
 // ---- Looking forward
@@ -161,7 +163,10 @@ InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
   for (const int each : inspectionsOf(plan_.point)) {
     if (std::abs(ISPTIM(each) - from_) < sameTime) isPossible = false;
   }
-  return isPossible ? Found({from_, beta}) : missTarget(from_);
+  if (isPossible) return PlannedInspection{from_, beta};
+  const Found none = missTarget(from_);
+  if (beta < 0 && reliability_.isNew(from_)) line(askForUnits);  // it has failed at once
+  return none;
 }
 
 InspectionSearch::Found InspectionSearch::missTarget(double time) {
@@ -174,7 +179,8 @@ InspectionSearch::Found InspectionSearch::whereIndexIs(const Fall& fall) {
   const auto distance = [&](const ReliabilityAt& at) { return at.beta - plan_.target; };
   ReliabilityAt nearest = fall.after, lastBefore = fall.before;
   const auto note = [&](const ReliabilityAt& at) {
-    if (std::abs(distance(at)) < std::abs(distance(nearest))) nearest = at;
+    const bool isKnown = at.beta < certainBeta;
+    if (isKnown && std::abs(distance(at)) < std::abs(distance(nearest))) nearest = at;
     if (keepsTarget(at)) lastBefore = at;
     // Far from the target the index is no guide to the time.
     constexpr double far = 2;

@@ -7,11 +7,11 @@
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
-#include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
+#include "engine/objects/assignments.h"
 
 namespace korvelt {
 namespace {
@@ -46,9 +46,12 @@ int UpdatedReliability::follow(int inspection) {
   failure_ = analysisName(ownerName(weld), PointAnalysis::CgFailure);
   observed_.clear();
   inspections_ = 0;
+  known_.reset();
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
   weldBegins_ = weld == point_ ? life.start : ISPTIM(weld);
+  lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
+  untilThen_.clear();
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||
       checkAtMedians(PointAnalysis::CgFailure, weld) != 0) {
     return 1;
@@ -66,38 +69,73 @@ std::optional<ReliabilityAt> UpdatedReliability::at(double time) {
   std::optional<double> now, later;
   if (time <= weldBegins_) {
     now = later = certainBeta;  // a new weld has not failed yet
-    if (isAnnual() && analyse(time + 1, Probability::UntilThen) == 0) later = betaOfStep(0);
-  } else if (analyse(time, probability_) == 0) {
-    now = betaOfStep(0);
-    later = isAnnual() ? betaOfStep(1) : now;
+    if (isAnnual() && analyse({time + 1}) == 0) later = betaOfStep(0);
+  } else if (isAnnual()) {
+    if (analyse({time, time + 1}) == 0) now = betaOfStep(0), later = betaOfStep(1);
+  } else if (analyse({time}) == 0) {
+    now = later = betaOfStep(0);
   }
   if (wasInterrupted_) return {};
-  if (!later) {
-    // A weld that never fails has no design point.
-    if (occurrenceOf(failure_) != Occurrence::Nowhere) return {};
-    now = later = certainBeta;
+  if (!later) {  // a weld that never fails has no design point, nor one that fails at once
+    const Occurrence failed = occurrenceOf(failure_);
+    if (failed == Occurrence::Somewhere) return {};
+    now = later = failed == Occurrence::Nowhere ? certainBeta : -certainBeta;
   }
+  return judge(time, now, *later);
+}
+
+std::optional<ReliabilityAt> UpdatedReliability::approach(double time) {
+  if (time <= lastSeen_ || untilThen_.empty() || untilThen_.rbegin()->first <= time) return {};
+  std::vector<double> times = {untilThen_.rbegin()->first};
+  constexpr double part = 0.7;
+  for (;;) {
+    const double next = lastSeen_ + part * (times.back() - lastSeen_);
+    if (next <= time) break;
+    times.push_back(next);
+  }
+  if (isAnnual()) times.push_back(time + 1);
+  times.push_back(time);
+  if (analyse(times) != 0) return {};
+  const std::optional<double> now = betaOfStep(times.size() - 1);
+  const std::optional<double> later = isAnnual() ? betaOfStep(times.size() - 2) : now;
+  return now && later ? judge(time, now, *later) : std::nullopt;
+}
+
+// Who has failed stays so: an index far above that of an earlier time is one of a search that has
+// gone astray.
+std::optional<ReliabilityAt> UpdatedReliability::judge(double time, std::optional<double> now,
+                                                       double later) {
+  const double laterTime = isAnnual() ? time + 1 : time;
+  if (now) untilThen_.try_emplace(time, *now);
+  constexpr double noise = 0.5;
+  for (const auto& [earlier, beta] : untilThen_) {
+    if (earlier <= laterTime && beta + noise < later) return {};
+  }
+  untilThen_.try_emplace(laterTime, later);
   const ReliabilityAt found{.time = time,
-                            .beta = isAnnual() ? annualIndex(now, *later) : *later,
-                            .logSurvival = DISLNP(now.value_or(*later)),
-                            .logSurvivalLater = DISLNP(*later)};
+                            .beta = isAnnual() ? annualIndex(now, later) : later,
+                            .logSurvival = DISLNP(now.value_or(later)),
+                            .logSurvivalLater = DISLNP(later)};
   tell(found);
   return found;
 }
 
-int UpdatedReliability::analyse(double time, Probability probability) {
+int UpdatedReliability::analyse(const std::vector<double>& times) {
   const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
-  if (CMNPST(variable, time, time, 1, probability) != 0) return 1;
+  if (PIASPS(WhichStudy::First, variable, 1, times) != 0) return 1;
   AnalysisRequest request{.object = {ModelObject::Event, failure_}};
-  if (!observed_.empty()) request.condition = {ModelObject::Event, observed_};
+  if (!observed_.empty()) {
+    if (form_ != limitStateForm()) known_.reset();
+    form_ = limitStateForm();
+    request.condition = {ModelObject::Event, observed_};
+    request.known = &known_;
+  }
   const int level = settings_.monitor == Monitor::Off ? 2 : 1;
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, level));
   const int status = PIRUN(request);
   wasInterrupted_ = status == static_cast<int>(Status::Interrupted);
   return status;
 }
-
-void UpdatedReliability::tellWhyNot() const { tellCertainty(failure_, point_); }
 
 void UpdatedReliability::tell(const ReliabilityAt& found) const {
   if (settings_.monitor == Monitor::Off) return;

@@ -2,11 +2,15 @@
 // planning of inspections asks for many times.
 #pragma once
 
+#include <map>
 #include <optional>
 #include <string>
+#include <vector>
 
 #include "app/common/time_points.h"
+#include "app/parameters/engine_objects.h"
 #include "app/tables/inspection_plans.h"
+#include "engine/driver/run.h"
 
 namespace korvelt {
 
@@ -34,13 +38,18 @@ class UpdatedReliability {
 
   // Nothing, with message lines, when the analysis fails or is interrupted.
   std::optional<ReliabilityAt> at(double time);
+  // The same where that fails: the search follows the design point from the latest time that is
+  // known back to this one.
+  std::optional<ReliabilityAt> approach(double time);
   bool wasInterrupted() const { return wasInterrupted_; }
-  void tellWhyNot() const;  // where the weld has failed in any case
 
+  // Whether nobody has seen the weld and no time has passed.
+  bool isNew(double time) const { return time <= weldBegins_; }
   bool isAnnual() const { return probability_ == Probability::Annual; }
 
  private:
-  int analyse(double time, Probability probability);
+  int analyse(const std::vector<double>& times);
+  std::optional<ReliabilityAt> judge(double time, std::optional<double> now, double later);
   void tell(const ReliabilityAt& found) const;
 
   const int point_;
@@ -48,7 +57,10 @@ class UpdatedReliability {
   const PlanSettings& settings_;
   std::string failure_, observed_;  // events; the second may be blank
   std::size_t inspections_ = 0;     // that are followed
-  double weldBegins_ = 0;
+  KnownCondition known_;            // of what was observed, with this form of the limit state
+  LimitStateForm form_ = LimitStateForm::LogDifference;
+  double weldBegins_ = 0, lastSeen_ = 0;
+  std::map<double, double> untilThen_;  // indices against failure until a time, as far as known
   bool wasInterrupted_ = false;
 };
 

@@ -6,7 +6,6 @@
 #include "engine/driver/methods.h"
 #include "engine/driver/preparation.h"
 #include "engine/driver/result_header.h"
-#include "engine/driver/run.h"
 
 namespace korvelt {
 namespace {
@@ -120,7 +119,7 @@ class Course {
 
 // Computes and stores. A run that failed stores what there is, so that nobody takes the last result
 // for its own; one that was to go on with that result leaves it.
-int compute(Analysis& analysis, RunStart start) {
+int compute(Analysis& analysis, RunStart start, KnownCondition* known = nullptr) {
   showHeldMessages();
   const int begin = UTCPUT();
   if (analysis.options.stored) {
@@ -130,7 +129,11 @@ int compute(Analysis& analysis, RunStart start) {
   }
   MethodRun method;
   method.start = start;
+  if (known && *known) method.condition = **known;
   const int status = Course(analysis).run(method);
+  if (known && !*known && method.condition) {
+    *known = std::make_shared<const SystemResult>(*method.condition);
+  }
   const bool hasFailedToGoOn = start == RunStart::Continued && status != 0;
   if (status == interrupted || hasFailedToGoOn) {
     analysis.result.discard();
@@ -144,16 +147,18 @@ int compute(Analysis& analysis, RunStart start) {
 
 }  // namespace
 
-int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly) {
-  announce("Starting", standardOptions(run).type, object);
+int DRPRDI(const AnalysisRequest& request, std::string_view object, int record) {
+  announce("Starting", standardOptions(request.run).type, object);
   std::unique_ptr<Analysis> analysis;
-  const Status prepared = DRPREP(run, record, analysis);
-  if (prepared != Status::Ok) return finish(static_cast<int>(prepared), object, checkOnly);
-  if (checkOnly) {
+  const Status prepared = DRPREP(request.run, record, analysis);
+  if (prepared != Status::Ok) {
+    return finish(static_cast<int>(prepared), object, request.checkOnly);
+  }
+  if (request.checkOnly) {
     say(0, {"Input check completed. No errors found"});
     return 0;
   }
-  return finish(compute(*analysis, RunStart::Fresh), object, false);
+  return finish(compute(*analysis, RunStart::Fresh, request.known), object, false);
 }
 
 int restartRun(std::string_view object) {

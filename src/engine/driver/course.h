@@ -3,13 +3,13 @@
 
 #include <string_view>
 
-#include "engine/basis/options.h"
+#include "engine/driver/run.h"
 
 namespace korvelt {
 
-// `object` is how people know what is analysed, `record` an event or a variable. Returns what PIRUN
-// returns.
-[[nodiscard]] int DRPRDI(RunType run, std::string_view object, int record, bool checkOnly);
+// `object` is how people know what is analysed, `record` the event or the variable that was made of
+// the request. Returns what PIRUN returns.
+[[nodiscard]] int DRPRDI(const AnalysisRequest& request, std::string_view object, int record);
 
 // The same from the state that the current result keeps.
 [[nodiscard]] int restartRun(std::string_view object);

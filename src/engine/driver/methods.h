@@ -12,7 +12,8 @@ namespace korvelt {
 struct MethodRun {
   RunStart start = RunStart::Fresh;  // simulations can go on where those of the result ended
 
-  // Of the last step that succeeded: searches may start there.
+  // Of the last step that succeeded, or what is known of the condition before the first one:
+  // searches may start there.
   std::optional<SystemResult> event, condition;
 
   bool hasSensitivities = false, hasImportance = false;

@@ -22,12 +22,11 @@ Occurrence occurrenceOf(std::string_view event) {
     return Occurrence::Somewhere;
   }
   const double atMedians = system.limitState(0);
-  const double steepest =
-      std::abs(*std::ranges::max_element(slope, {}, [](double each) { return std::abs(each); }));
-  if (!(steepest > 0)) return Occurrence::Somewhere;
+  const double steepness = DNRM2(slope);
+  if (!(steepness > 0)) return Occurrence::Somewhere;
 
-  // As far as the first coordinate gets to its bound. The limit state may have no value there.
-  double toBound = systemSearch(*analysis).bound / steepest;
+  // As far as one coordinate alone would get to its bound. The limit state may have no value there.
+  double toBound = systemSearch(*analysis).bound / steepness;
   if (atMedians > 0) toBound = -toBound;
   bool isSeen = false;
   for (const double part : {0.25, 0.5, 1.0}) {

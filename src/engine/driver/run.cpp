@@ -3,6 +3,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
+#include "base/warnings_once.h"
 #include "database/settings.h"
 #include "engine/driver/course.h"
 #include "engine/objects/events.h"
@@ -81,7 +82,7 @@ class RunRequest {
     DACHTC("XCOMP NAME", text_);
     DACHTC("XCOMP DESC 1", description_);
     DACHTC("XCOMP DESC 2", conditionDescription_);
-    return DRPRDI(request_.run, text_, PDFIRE(analysedKind_, analysed_), request_.checkOnly);
+    return DRPRDI(request_, text_, PDFIRE(analysedKind_, analysed_));
   }
 
  private:
@@ -230,7 +231,10 @@ class RunRequest {
 
 }  // namespace
 
-int PIRUN(const AnalysisRequest& request) { return RunRequest(request).run(); }
+int PIRUN(const AnalysisRequest& request) {
+  const WarningsOnce once;  // the steps of a study mostly fail for one reason
+  return RunRequest(request).run();
+}
 
 int continueAnalysis() {
   const StoredPart common = commonPart();

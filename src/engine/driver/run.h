@@ -26,6 +26,8 @@
 
 namespace korvelt {
 
+struct SystemResult;
+
 // An event, or a variable compared with a number; an analysis of the variable itself needs neither
 // relation nor number.
 struct AnalysedObject {
@@ -35,11 +37,17 @@ struct AnalysedObject {
   std::string limit = "0";     // the number as a person writes it
 };
 
+// What FORM or SORM has found of a condition. Who asks for many analyses on the same condition
+// gives all of them one of these: the first fills it, the others take it from there. As soon as
+// anything changes on which the condition depends, a new one is needed.
+using KnownCondition = std::shared_ptr<const SystemResult>;
+
 struct AnalysisRequest {
   RunType run = RunType::Probability;
   AnalysedObject object;
   std::optional<AnalysedObject> condition = {};
-  bool checkOnly = false;  // prepares and reports, computes and stores nothing
+  KnownCondition* known = nullptr;  // of the condition
+  bool checkOnly = false;           // prepares and reports, computes and stores nothing
 };
 
 // Runs an analysis and stores its result, which becomes the current one. Returns 0, or another

@@ -128,12 +128,10 @@ bool SearchProblem::wasLastAt(Numbers v) const {
 
 std::string SearchProblem::notReached() const {
   const auto isNarrower = [this](double bound) { return std::abs(bound) < options.bound; };
-  if (std::ranges::any_of(bounded_.lower, isNarrower) ||
-      std::ranges::any_of(bounded_.upper, isNarrower)) {
-    return " No point on the limit state was found within the optimisation bounds.";
-  }
-  return " No point on the limit state was found. Is it beyond the U-space bounds, " +
-         asText(options.bound) + "?";
+  const bool hasOwnBounds = std::ranges::any_of(bounded_.lower, isNarrower) ||
+                            std::ranges::any_of(bounded_.upper, isNarrower);
+  return " No point on the limit state was found within the " +
+         (hasOwnBounds ? "optimisation bounds" : "U-space bounds, " + asText(options.bound));
 }
 
 void SearchProblem::tell(std::string_view reason, std::string_view more) const {
