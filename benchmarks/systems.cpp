@@ -17,7 +17,7 @@ static void findMultinormal(benchmark::State& state) {
   const std::vector<double> bounds(static_cast<std::size_t>(n), -3);
   for (auto _ : state) benchmark::DoNotOptimize(YNORE(0, correlations, bounds));
 }
-BENCHMARK(findMultinormal)->Arg(1)->Arg(2)->Arg(3)->Arg(5)->Arg(20);
+BENCHMARK(findMultinormal)->Arg(1)->Arg(2)->Arg(3)->Arg(5)->Arg(20)->Arg(100)->Arg(300);
 
 // The intersection of n events, each a normal variable above 1; its probability alone, and with
 // importance factors.

@@ -88,6 +88,7 @@ double MultinormalSlopes::byCorrelation(int a, int b) {
   double& slope = byCorrelations_(a, b);
   if (!std::isnan(slope)) return slope;
   slope = 0;
+  if (XSSTOP()) return slope;
   const auto i = std::ranges::find(given_.which, a) - given_.which.begin();
   const auto j = std::ranges::find(given_.which, b) - given_.which.begin();
   const auto count = std::ssize(given_.which);
@@ -101,6 +102,7 @@ double MultinormalSlopes::byCorrelation(int a, int b) {
     const double log = logDensity(given_, {static_cast<int>(i), static_cast<int>(j)});
     return slope = std::exp(log - log_);
   }
+  // So many integrals would take minutes, for a term that is small beside those of the bounds.
   if (!sample_) sample_.emplace(given_.correlations);
   const double others = sample_->partBelow(given_.bounds, static_cast<int>(i), static_cast<int>(j));
   return slope = others * std::exp(most - log_);
