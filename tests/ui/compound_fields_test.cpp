@@ -135,6 +135,11 @@ TEST_F(CompoundFields, SeveralValuesOfAList) {
       {"YEARS INCLUDE GROUP 1 5 0", "The step cannot be 0\n"},
       {"YEARS INCLUDE GROUP 1 5 1.5", "Cannot understand: 1.5. Please give a whole number.\n"},
   });
+  // A person can correct a series, also when it was closed in the same line.
+  for (const char* const mistyped : {"POINTS ( A1 x", "POINTS ( A1 x )"}) {
+    EXPECT_EQ(type(mistyped), "Points (INCLUDE)? /)/ ");
+    EXPECT_EQ(run("B1 )"), "A1,B1");
+  }
   EXPECT_EQ(type("YEARS"), "Years (Select Action)? /INCLUDE/ ");
   EXPECT_EQ(type("ONLY GROUP 1"), "Years (Group To)? ");
   type("..");
