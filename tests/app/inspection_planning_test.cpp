@@ -112,6 +112,18 @@ TEST_F(Planning, TellsWhyAPlanEndsEarly) {
   EXPECT_EQ(DSNREC(Table("IPL")) + DSNREC(Table("IPF")), 0);
 }
 
+TEST_F(Planning, AsksForTheUnitsOfAWeldThatFailsAtOnce) {
+  for (const double lnC : {-15.0, 40.0}) {  // beyond all bounds of the search, too
+    set(crackGrowthModels, point, {{"lnC", lnC}});
+    shown.clear();
+    EXPECT_TRUE(plan().empty());
+    EXPECT_EQ(reach, PointPlan::Reach::TargetMissed);
+    EXPECT_TRUE(shown.text().find("Do all lengths and stresses have the same units?") !=
+                std::string::npos)
+        << shown.text();
+  }
+}
+
 TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
   const int other = createPoint("W2", 25);  // without a target
   ASSERT_EQ(IPLRUN({.name = "P", .points = {other, point}}), 0) << shown.text();

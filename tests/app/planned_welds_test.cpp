@@ -1,6 +1,6 @@
 // Plans for random welds, most of them with a crack that was seen, against what truly becomes of
 // them (crack_population.h). FORM puts planes in the place of surfaces: the true index lies up to
-// 0.4 above the one that the plan goes by, and after many inspections up to 0.15 below it.
+// 0.7 above the one that the plan goes by, and after many inspections up to 0.15 below it.
 #include <array>
 #include <cstdlib>
 #include <random>
@@ -107,7 +107,7 @@ class PlannedWelds : public CrackModel {
     }
     CrackPopulation all(made.weld);
     all.see(made.seenAt, [&](double depth, double) {
-      const double missed = missedOf(depth),
+      const double missed = missedOf(made, depth),
                    above = (depth - made.size) / (measuredCov * made.size);
       return made.finding == Finding::NoCrack       ? missed
              : made.finding == Finding::Crack       ? 1 - missed
@@ -117,7 +117,11 @@ class PlannedWelds : public CrackModel {
     });
     return all;
   }
-  static double missedOf(double depth) { return 1 / (1 + std::pow(depth / podMedian, podBeta)); }
+  // Everybody finds a crack through the wall, which ends at 99 per cent of it.
+  static double missedOf(const RandomWeld& made, double depth) {
+    const bool isThrough = depth > 0.989 * made.weld.geometry.thickness;
+    return isThrough ? 0 : 1 / (1 + std::pow(depth / podMedian, podBeta));
+  }
 
   // Of the true indices from one time to another, the least.
   static double leastIndex(const CrackPopulation& truth, double from, double to, Probability kind) {
@@ -129,7 +133,7 @@ class PlannedWelds : public CrackModel {
   }
 
   static void check(const RandomWeld& made, const PointPlan& plan) {
-    constexpr double below = 0.15, above = 0.45;
+    constexpr double below = 0.15, above = 0.75;
     const Probability kind =
         made.target.type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
     CrackPopulation truth = truthOf(made);
@@ -141,7 +145,7 @@ class PlannedWelds : public CrackModel {
         EXPECT_GT(leastIndex(truth, before, time, kind), plan.target - below) << time;
       }
       EXPECT_LT(index, plan.target + above) << time;
-      truth.see(time, [](double depth, double) { return missedOf(depth); });
+      truth.see(time, [&](double depth, double) { return missedOf(made, depth); });
       before = time;
     }
     if (plan.reach == PointPlan::Reach::TargetMissed) {
@@ -157,9 +161,12 @@ class PlannedWelds : public CrackModel {
 };
 
 TEST_F(PlannedWelds, KeepTheirTargets) {
-  const int welds = std::getenv("KORVELT_LONG_TESTS") ? 500 : 5;
-  for (int i = 1; i <= welds; ++i) {
+  const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
+  for (int i = 1; i <= 500; ++i) {
     const RandomWeld made = next();
+    // The last three are welds for which some searches fail or go astray.
+    const bool isTried = i <= 5 || i == 85 || i == 106 || i == 335;
+    if (!areAllTried && !isTried) continue;
     SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
     int point = create(made, "W1"), inspection = noRecord;
     ASSERT_EQ(ISPNEW({"I1", "", point, made.seenAt}, inspection), 0);

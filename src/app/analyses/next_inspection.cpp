@@ -37,15 +37,18 @@ std::optional<PlannedInspection> InspectionSearch::next() {
 
 std::optional<ReliabilityAt> InspectionSearch::look(double time) {
   const std::optional<ReliabilityAt> found = lookNear(time);
-  if (found) return found;
+  if (!found) failAt(time);
+  return found;
+}
+
+void InspectionSearch::failAt(double time) {
   if (reliability_.wasInterrupted()) {
     reach_ = PointPlan::Reach::Interrupted;
-    return {};
+    return;
   }
   reach_ = PointPlan::Reach::Failed;
   fill("$$$$$$$$: Unable to calculate beta at $$$$.$$", name_, time);
   line(name_ + ": Cannot continue planning from this point");
-  return {};
 }
 
 // An analysis that fails at one time mostly succeeds some days before or after it, and if not, with
@@ -188,20 +191,24 @@ InspectionSearch::Found InspectionSearch::whereIndexIs(const Fall& fall) {
     return isThere ? 0 : std::clamp(distance(at), -far, far);
   };
   int analyses = 0;
+  bool isNearEnough = false;
   const auto distanceAt = [&](double time) {
     if (++analyses > settings_.mostAnalyses) {
       line(name_ + ": No convergence achieved");
       reach_ = PointPlan::Reach::Failed;
       return 0.0;  // ends the search
     }
-    const std::optional<ReliabilityAt> found = look(time);
-    return found ? note(*found) : 0;
+    if (const std::optional<ReliabilityAt> found = lookNear(time)) return note(*found);
+    constexpr double weeks = 0.1;  // after a measurement the search for failure may find no way
+    isNearEnough = time - lastBefore.time < weeks && !reliability_.wasInterrupted();
+    if (!isNearEnough) failAt(time);
+    return 0.0;
   };
   YZEROR(fall.before.time, note(fall.before), fall.after.time, note(fall.after), distanceAt,
          settings_.accuracy);
   if (reach_ != PointPlan::Reach::EndOfLife) return {};
   // Where the index jumps, the target holds before the jump.
-  const ReliabilityAt& at = note(nearest) == 0 ? nearest : lastBefore;
+  const ReliabilityAt& at = !isNearEnough && note(nearest) == 0 ? nearest : lastBefore;
   if (at.time == from_) return inspectAtOnce(nearest.beta);
   if (times_.end - at.time < settings_.accuracy) return {};  // nobody inspects then
   return PlannedInspection{at.time, at.beta};

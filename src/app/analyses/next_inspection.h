@@ -45,6 +45,7 @@ class InspectionSearch {
   bool keepsTarget(const ReliabilityAt& at) const { return at.beta >= plan_.target; }
   std::optional<ReliabilityAt> look(double time);
   std::optional<ReliabilityAt> lookNear(double time);
+  void failAt(double time);
   Found missTarget(double time);
 
   UpdatedReliability& reliability_;
