@@ -22,7 +22,8 @@ struct Directory::OldContents {
   struct PageContents {
     int number;
     Page page;
-    int count;                         // of the words
+    int32_t* place;                    // of the words
+    int count;                         // of them
     std::unique_ptr<int32_t[]> words;  // none: the page was no beginning of a block
   };
 
@@ -35,18 +36,20 @@ struct Directory::OldContents {
   int lastFilePage;
   bool isKept = false;  // the rest is an older command's
 
+  void keep(int number, const Page& page, int32_t* place, int count) {
+    auto words = std::make_unique_for_overwrite<int32_t[]>(count);
+    std::copy_n(place, count, words.get());
+    pages.push_back({number, page, place, count, std::move(words)});
+  }
   void keep(int number, const Page& page) {
     // Of a long deleted area nothing counts but its frame.
     const bool isDeleted = page.words[0] < 0;
-    const int count = pageWords * (isDeleted ? 1 : page.count);
-    auto words = std::make_unique_for_overwrite<int32_t[]>(count);
-    std::copy_n(page.words, count, words.get());
-    pages.push_back({number, page, count, std::move(words)});
+    keep(number, page, page.words, pageWords * (isDeleted ? 1 : page.count));
   }
   static void putBack(const PageContents& old) {
-    std::copy_n(old.words.get(), old.count, old.page.words);
-    const int length = pageWords * old.page.count;
-    if (length > old.count) old.page.words[length - 1] = old.words[0];
+    std::copy_n(old.words.get(), old.count, old.place);
+    if (old.page.count > 1 && old.count == pageWords)
+      old.page.words[pageWords * old.page.count - 1] = old.words[0];
   }
   int usedPages() const {
     return pagesFor(reinterpret_cast<const DirectoryControl*>(controlWords.data())->usedWords);
@@ -89,9 +92,20 @@ void Directory::noteChange(Page& page) {
   const int index = static_cast<int>(&page - pages_.data());
   if (old_->isKept && index < old_->usedPages()) old_->keep(index, page);
   page.changedSince = period_;
+  noteForSave(page);
+}
+
+void Directory::noteChange(Page& page, int32_t* block) {
+  const int index = static_cast<int>(&page - pages_.data());
+  if (old_->isKept && index < old_->usedPages())
+    old_->keep(index, page, block, headOf(block).length);
+  noteForSave(page);
+}
+
+void Directory::noteForSave(Page& page) {
   if (page.changed) return;
   page.changed = true;
-  changedPages_.push_back(index);
+  changedPages_.push_back(static_cast<int>(&page - pages_.data()));
   changedFilePages_ += page.count;
 }
 
@@ -181,7 +195,7 @@ void Directory::splitPages(int first, int keep) {
   Page& lower = pages_[first];
   Page& upper = pages_[first + keep];
   if (lower.changedSince != period_) noteChange(lower);
-  if (old_->isKept) old_->pages.push_back({first + keep, upper, 0, nullptr});
+  if (old_->isKept) old_->pages.push_back({first + keep, upper, nullptr, 0, nullptr});
   upper = {lower.words + keep * pageWords, lower.count - keep, true, period_};
   lower.count = keep;
   changedPages_.push_back(first + keep);  // whose file pages are counted already

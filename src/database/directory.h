@@ -60,6 +60,16 @@ class Directory {
   }
   BlockHead& changeHead(int32_t address) { return headOf(change(address)); }
 
+  // The same for a block of which many change at a time, each on another page, such as the nodes of
+  // an index: only its own words are kept for the case that the command fails. Whoever changes it
+  // remembers in `since` when it was changed last; -1 at first.
+  int32_t* changeAlone(int32_t address, int& since) {
+    Page& page = pages_[static_cast<uint32_t>(address) / addressesPerPage];
+    if (page.changedSince != period_ && since != period_) noteChange(page, place(address));
+    since = period_;
+    return place(address);
+  }
+
   // Whether the address lies in the record space in use, so that its first word can be read.
   bool reaches(int32_t address) const {
     const uint32_t word = static_cast<uint32_t>(address) / addressesPerWord;
@@ -130,6 +140,8 @@ class Directory {
   }
   void layOut();
   void noteChange(Page& page);
+  void noteChange(Page& page, int32_t* block);
+  void noteForSave(Page& page);
 
   long stamp_;
   DirectoryControl* control_;

@@ -182,7 +182,7 @@ void SortedOrder::move(int from, int to, int64_t key) {
     Leaf& leaf = leaves_[number];
     const int in = number == goal ? to % perNode_ : up ? perNode_ - 1 : 0;
     const int out = number == start ? from % perNode_ : up ? 0 : perNode_ - 1;
-    moved = exchange(changeEntries(leaf.address), out, in, moved);
+    moved = exchange(changeEntries(leaf), out, in, moved);
     key = leaf.keys.exchange(out, in, key);
     firstKeys_[number] = leaf.keys[0];
     if (number == start) return;
@@ -207,7 +207,7 @@ void SortedOrder::append(int record, const int32_t* key, int count, int levels,
     firstKeys_.push_back(leading(key));
   }
   Leaf& leaf = leaves_.back();
-  changeEntries(leaf.address)[(count - 1) % perNode_] = record;
+  changeEntries(leaf)[(count - 1) % perNode_] = record;
   leaf.keys[(count - 1) % perNode_] = leading(key);
 }
 
@@ -244,7 +244,7 @@ void SortedOrder::freePath(int32_t node, int level) {
 void SortedOrder::remove(int record, int count, int levels) {
   move(positionOf(record, count), count, leading(keyOf(record)));
   if (count % perNode_ != 1) {
-    changeEntries(leaves_.back().address)[(count - 1) % perNode_] = noRecord;
+    changeEntries(leaves_.back())[(count - 1) % perNode_] = noRecord;
     return;
   }
   leaves_.pop_back();

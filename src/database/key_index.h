@@ -75,6 +75,7 @@ class SortedOrder {
     const int32_t* entries;
     int32_t address;
     LeadingWords keys;
+    int changedSince = -1;
   };
 
   int firstWithLeading(int64_t least, int count) const;
@@ -96,6 +97,9 @@ class SortedOrder {
   int32_t& root() const;
   const int32_t* entries(int32_t node) const { return directory_.words(node) + blockHeadWords; }
   int32_t* changeEntries(int32_t node) const { return directory_.change(node) + blockHeadWords; }
+  int32_t* changeEntries(Leaf& leaf) const {
+    return directory_.changeAlone(leaf.address, leaf.changedSince) + blockHeadWords;
+  }
   void collectLeaves(int32_t node, int level);
   int32_t addLeaf(int count, int levels, std::span<const int32_t> nodes);
   void removeLeaf(int count, int levels);
