@@ -4,6 +4,7 @@
 #include <map>
 #include <utility>
 
+#include "base/keywords.h"
 #include "base/text_list.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/callback_exchange.h"
@@ -77,7 +78,8 @@ class NamedList : public Item {
     if (isFilled() || !known) {
       if (auto found = nameAmong(currentValues(), name)) return found;
     }
-    return known ? known->find(name) : std::nullopt;
+    const bool isPattern = CsHasWild(name);  // the application would find the first that matches
+    return known && !isPattern ? known->find(name) : std::nullopt;
   }
 
   bool isFilled() const { return state_ == State::Filled; }
