@@ -60,6 +60,34 @@ EXIT
   EXPECT_NEAR(number(output, "Value of W1-SNLife:") / 49.0818, 1, 1e-4) << output;
 }
 
+// The brace of the last point is offered again where the next joint has it, but not where it has
+// braces whose names begin alike.
+TEST_F(FramePoints, AtOneJointAfterTheOther) {
+  ASSERT_EQ(makeframe::makeFrame(R"(
+section LEG GPIPE 0 1.0 0.04
+section BRC GPIPE 0 0.5 0.02
+joint 1 0 0 0
+joint 2 0 0 10
+joint 3 0 0 20
+joint 4 9 0 10
+joint 5 9 0 20
+member L1 1 2 LEG CHORD CHORD
+member L2 2 3 LEG CHORD CHORD
+member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
+member B11 3 5 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
+member B12 3 4 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
+forces B1 0 1e5 0 0 0 0
+response 0.1 1 0
+)",
+                                 "frame"),
+            "");
+  const std::string output = play(
+      "CREATE FATIGUE-POINT W1 '' JOINT 2 B1 CHORD 1\n"
+      "CREATE FATIGUE-POINT W2 '' JOINT 3 B12 CHORD 1\n");
+  EXPECT_EQ(exitCode, 0) << output;
+  EXPECT_NE(output.find("Created Fatigue point W2"), output.npos) << output;
+}
+
 // The curves of design standards are in N/m2, this frame in N/mm2.
 TEST_F(FramePoints, AStandardCurveThatIsChosenAgainGivesTheSameLife) {
   ASSERT_EQ(makeframe::makeFrame(yJointInWaves(), "frame"), "");

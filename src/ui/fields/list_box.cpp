@@ -71,13 +71,18 @@ class ListBox : public ListItem {
     return found.value || found.isAmbiguous;
   }
 
+  // Not where a name is only the beginning of another one.
+  bool isInList(const std::string& value) const {
+    return isNumeric(valueType) ? isOffered(value) : offeredName(value).has_value();
+  }
+
   std::optional<std::string> value_;
   bool hasNewList_ = false;  // since it got this value
 };
 
 // Another list may bring back the default, and take away the last value.
 std::optional<std::string> ListBox::value() const {
-  if (!hasNewList_ || appDef || (lastAsDef && value_ && isOffered(*value_))) return value_;
+  if (!hasNewList_ || appDef || (lastAsDef && value_ && isInList(*value_))) return value_;
   if (!defaultTexts.empty() && isOffered(defaultTexts.front())) return defaultTexts.front();
   return lastAsDef && !offersNothing() ? offered().front() : value_;
 }
