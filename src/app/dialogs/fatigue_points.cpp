@@ -3,10 +3,12 @@
 #include <algorithm>
 #include <cmath>
 #include <ranges>
+#include <utility>
 
 #include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
+#include "app/display.h"
 #include "app/reports/fatigue_points.h"
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
@@ -86,9 +88,20 @@ void tellOf(const NewPoint& point, const std::string& type) {
   }
 }
 
-// A picture that the person looks at has the points that there are now.
+// A picture that the person looks at has the points that there are now. While a command file is
+// read it waits: thousands of points are drawn once.
+constexpr std::string_view refreshAction = "Label+Refresh";
+bool isFrameOutdated = false;
+
 void showInFrame() {
-  if (isInWindows() && IMDCHK(FrameFact::ShowsFatiguePoints)) redrawFrame("Label+Refresh");
+  if (!isInWindows() || !IMDCHK(FrameFact::ShowsFatiguePoints)) return;
+  isFrameOutdated = !isCorrectable();
+  if (!isFrameOutdated) redrawFrame(refreshAction);
+}
+
+int showWhatWaited(std::string_view) {
+  if (!std::exchange(isFrameOutdated, false) || !IMDCHK(FrameFact::IsDrawn)) return 0;
+  return KRVPLX(refreshAction);
 }
 
 int createPoint(DialogCall& call) {
@@ -298,6 +311,7 @@ void FAPAPI() {
   AIRGCB("FAPPRX", FAPPRX);
   AIRGCB("FAPTAX", FAPTAX);
   AIRGCB("FAPIQX", FAPIQX);
+  AIRGCB("CommandFileRead", showWhatWaited);
   fileOwnerLists("FAP");
 }
 

@@ -162,6 +162,15 @@ int activate(Item& item) {
   return isDialog(item) || item.init ? QuCbkUpdateFill(item) : 0;
 }
 
+// A callback that belongs to no item.
+int callIfFiled(std::string_view name) {
+  if (!CbAddress(name)) return 0;
+  prepare(topItem());
+  const int status = QuCbkCall(name, " ");
+  if (status == 0) QuFlagsAfterCallback(topItem());
+  return status;
+}
+
 // What callbacks refuse leaves nothing behind.
 int carryOut(Item& item) {
   ModelChanges changes;
@@ -271,13 +280,7 @@ int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, Va
   return status;
 }
 
-int QuStartApp() {
-  constexpr std::string_view name = "StartApplication";
-  if (!CbAddress(name)) return 0;
-  prepare(topItem());
-  const int status = QuCbkCall(name, " ");
-  if (status == 0) QuFlagsAfterCallback(topItem());
-  return status;
-}
+int QuStartApp() { return callIfFiled("StartApplication"); }
+void tellCommandFileIsRead() { (void)callIfFiled("CommandFileRead"); }
 
 }  // namespace korvelt

@@ -45,6 +45,10 @@ int QuCbkHelpList(Item& item, std::string_view pattern, const Strings& names, Va
 // start.
 int QuStartApp();
 
+// The callback filed as "CommandFileRead", when there is one: what may wait while a command file is
+// read, as pictures do that show each change, happens there.
+void tellCommandFileIsRead();
+
 // Calls the routine filed under a name. One that is not filed gives a warning and counts as done.
 int QuCbkCall(std::string_view name, std::string_view action);
 

@@ -8,6 +8,7 @@
 
 #include "base/numbers.h"
 #include "base/paths.h"
+#include "ui/activation/activation.h"
 #include "ui/activation/run.h"
 #include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
@@ -209,7 +210,9 @@ bool QuTtyCmdFile() {
     warn("No input file is open.\n");
     return true;
   }
-  return readFiles();
+  const bool isRead = readFiles();
+  if (!isCommandUnderWay()) tellCommandFileIsRead();
+  return isRead;
 }
 
 bool QuTtyCmdFileOpen() { return state.reading; }
