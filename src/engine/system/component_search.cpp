@@ -140,15 +140,18 @@ class ComponentStates : public LimitStates {
                          [&](int i) { return needed[i] != 0; });
   }
 
-  // The others stay 0 where there are no planes: one event out of hundreds depends on few.
+  // One event out of hundreds depends on few coordinates: the others stay 0 then, where there are
+  // no planes. A small search takes all, which costs nothing.
   void findCoordinates() {
+    constexpr int small = 50;
+    const int all = evaluator_.problem().vSize;
     const auto isPlane = [](const SearchedConstraint& each) { return each.plane != nullptr; };
-    if (own_.empty() && std::ranges::none_of(constraints_, isPlane)) {
+    if (all > small && own_.empty() && std::ranges::none_of(constraints_, isPlane)) {
       where_ = coordinatesOf(evaluator_.model(), variables_);
       std::ranges::sort(where_);
     }
     if (!where_.empty()) return;
-    where_.resize(evaluator_.problem().vSize);
+    where_.resize(all);
     std::iota(where_.begin(), where_.end(), 0);
   }
 
