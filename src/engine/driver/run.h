@@ -23,6 +23,7 @@
 
 #include "engine/basis/finding.h"
 #include "engine/evaluation/analysis.h"
+#include "engine/system/occurrence.h"
 
 namespace korvelt {
 
@@ -71,9 +72,9 @@ struct FormResult {
 };
 Status DRFORM(Analysis& analysis, FormResult& result);
 
-// Where a single event occurs within the bounds of the searches, as far as the steepest way from
-// the medians of its variables tells: why a search for its limit state finds nothing.
-enum class Occurrence { Somewhere, Nowhere, Everywhere };
+// Where a single event happens, as far as the steepest way from the medians of its variables tells:
+// why a search for its limit state finds nothing. Plans ask it often, so it looks less closely than
+// findOccurrence.
 Occurrence occurrenceOf(std::string_view event);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and

@@ -145,7 +145,7 @@ class EventReport {
   int geometry() const { return part_.value(item::type).value_or(1); }
   int points() const {
     if (key_.type == PartType::Union) return 0;
-    return geometry() < 2 ? geometry() : part_.value(item::linearisations).value_or(1);
+    return part_.value(item::linearisations).value_or(std::min(geometry(), 1));
   }
 
   void printNumber(ReportTable& table) const {

@@ -134,7 +134,7 @@ class AxisOrthogonalSimulation : public Simulation {
     if (status != Status::Ok) return status;
     if (event_.sets.size() > 1) return refuse("bounds of a union.");
     cutSet_ = form.cutSets[0].linearisation;
-    if (cutSet_.originInside && event_.sets[0].members.size() > 1) {
+    if (cutSet_.originInside && cutSet_.planes.size() > 1) {
       return refuse("a large intersection.");
     }
     if (cutSet_.equalities > 0) return refuse("an equality event.");
@@ -158,6 +158,7 @@ class AxisOrthogonalSimulation : public Simulation {
         given(j, static_cast<int>(i)) = -cutSet_.planes[i].normal[j];
       }
     }
+    if (cutSet_.planes.empty()) axis_[0] = 1;  // the event is certain, whichever way
     const double length = DNRM2(axis_);
     if (!(length > 0)) return refuse("planes that face each other.");
     DSCAL(1 / length, axis_);

@@ -1,5 +1,6 @@
 #include "engine/simulation/design_point_simulation.h"
 
+#include <algorithm>
 #include <cmath>
 
 #include "base/messages.h"
@@ -100,8 +101,10 @@ class DesignPointSimulation : public Simulation {
     const Status status =
         FSGO(analysis_, event, {.importance = analysis_.options.importanceFactors}, nullptr, form);
     if (status != Status::Ok) return status;
-    const CutSetLinearisation& first = form.cutSets[0].linearisation;
-    if (first.originInside && event.sets[0].members.size() > 1) {
+    const auto& likeliest = std::ranges::max_element(
+        form.cutSets, {}, [](const CutSetResult& cutSet) { return *cutSet.log(); });
+    const CutSetLinearisation& first = likeliest->linearisation;
+    if (first.originInside && first.planes.size() > 1) {
       line("Design point simulation cannot be used with a large intersection.");
       MSGUSE(-1);
       return Status::Failed;

@@ -1,6 +1,7 @@
 // What a FORM or SORM analysis of a system finds. The event is a union of cut sets, each an
 // intersection of single events; every constraint of a cut set is replaced by a plane at the design
-// point of the intersection, or where it comes nearest to it.
+// point of the intersection, or where it comes nearest to it. A member that always happens needs no
+// plane.
 //
 // Probabilities are kept as natural logarithms: they may be far below the smallest number.
 #pragma once
@@ -10,6 +11,7 @@
 #include <vector>
 
 #include "engine/evaluation/analysis.h"
+#include "engine/system/occurrence.h"
 #include "numerics/matrix.h"
 
 namespace korvelt {
@@ -33,10 +35,19 @@ struct CutSetLinearisation {
   int active = 0;                          // planes at the first point, equalities included
   std::vector<ModelPoint> points;          // of linearisation; the first one is the design point
   std::vector<std::vector<int>> activeAt;  // for each point the members that hold it
+  std::vector<int> certain;                // members that always happen, as far as searches reach
   bool originInside = false;               // the origin lies in the failure domain of all events
   // Of the joint design point, when the origin lies outside: its distance from the origin, and
   // ln(P second order / P first order).
   double beta = 0, logCorrection = 0;
+
+  // One that never happens has no planes and no points; one that always happens has the origin as
+  // its point.
+  Occurrence occurrence() const {
+    return !planes.empty() ? Occurrence::Somewhere
+           : originInside  ? Occurrence::Everywhere
+                           : Occurrence::Nowhere;
+  }
 };
 
 // One cut set.
@@ -65,8 +76,8 @@ struct SystemResult {
   std::optional<double> log() const { return logSorm ? logSorm : logForm ? logForm : logUpper; }
 };
 
-// The reliability index that belongs to ln P; nothing for a P of 1 and more, which an approximation
-// can give.
+// The reliability index that belongs to ln P; nothing for a P of 0, or of 1 and more, which an
+// approximation can give.
 std::optional<double> reliabilityIndex(const std::optional<double>& logP);
 // What the derivative of ln P is multiplied with to get that of the index; nothing where P is as
 // good as 1.
@@ -89,7 +100,8 @@ struct SystemRequest {
 };
 
 // FORM or SORM, as the options say, of the analysed event or of its condition. `before`, when
-// given, is the result of the step before, from which searches may start.
+// given, is the result of the step before, from which searches may start. An event that never
+// happens has no result, nor has one that always does, unless there is a condition.
 Status FSGO(Analysis& analysis, const CutSets& event, const SystemRequest& request,
             const SystemResult* before, SystemResult& result);
 

@@ -80,7 +80,7 @@ class EventProbability final : public InnerAnalysis {
       case Measure::ReliabilityIndex:
         break;
     }
-    return reliabilityIndex(logP).value_or(-infinity);
+    return reliabilityIndex(logP).value_or(logP < 0 ? infinity : -infinity);
   }
 
   // The derivative of the measure by ln P.

@@ -50,9 +50,11 @@ class Lineariser {
   Status findOwnPoint(int member, DesignPoint& own, bool& isWithin);
   Status correct(const DesignPoint& point);
   Status findOwnCoordinates(Numbers at, std::vector<OwnCoordinate>& own);
+  Status findWhetherNever(bool& never);
 
   // Both.
   Status lineariseBehind(int member, Numbers from);
+  bool isInSystem() const { return analysis_.system().problem().events.size() > 1; }
   ComponentSearch searchFor(std::span<const int> members) const;
   Status findStart(int member, bool isFirst, std::vector<double>& v);
   Status findAssignedStart(int member, std::vector<double>& v);
@@ -114,8 +116,9 @@ Status Lineariser::lookFromOrigin() {
   return Status::Ok;
 }
 
-// ---- With the origin inside, every member has a design point of its own. Those whose points
-// belong to the intersection bound it; the others are looked for behind them.
+// ---- With the origin inside, every member has a design point of its own, unless it always
+// happens. Those whose points belong to the intersection bound it; the others are looked for behind
+// them.
 
 Status Lineariser::lineariseAround() {
   std::vector<ModelPoint> points(members_.size());
@@ -123,8 +126,15 @@ Status Lineariser::lineariseAround() {
     const Status status = lineariseAlone(member, points[member]);
     if (status != Status::Ok) return status;
   }
-  std::vector<int> order(members_.size()), dropped;
-  std::iota(order.begin(), order.end(), 0);
+  std::vector<int> order, dropped;
+  for (int member = 0; member < size(); ++member) {
+    if (states_[member] == State::Open) order.push_back(member);
+  }
+  if (order.empty()) {
+    result_.activeAt.emplace_back();
+    return findModelPoint(std::vector<double>(analysis_.system().problem().vSize),
+                          result_.points.emplace_back());
+  }
   std::ranges::stable_sort(order, std::greater{}, [&](int i) { return planes_[i].beta; });
   for (const int member : order) {
     if (!isKept(member)) {
@@ -147,8 +157,22 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
   std::vector<double> start(analysis_.system().problem().vSize);
   if (const Status status = findStart(member, true, start); status != Status::Ok) return status;
   const int only[] = {member};
+  ComponentSearch search = searchFor(only);
+  search.quiet = isInSystem();
   DesignPoint point;
-  Status status = findComponentPoint(analysis_, searchFor(only), start, point);
+  Status status = findComponentPoint(analysis_, search, start, point);
+  if (status == Status::Failed && search.quiet) {
+    Occurrence occurrence;
+    status = findOccurrence(analysis_, members_[member], occurrence);
+    if (status != Status::Ok) return status;
+    if (occurrence == Occurrence::Everywhere) {
+      states_[member] = State::Nowhere;
+      result_.certain.push_back(member);
+      return Status::Ok;
+    }
+    search.quiet = false;  // it tells why
+    status = findComponentPoint(analysis_, search, start, point);
+  }
   if (status == Status::Ok) status = findModelPoint(point.v, at);
   if (status == Status::Ok) status = setPlane(member, point, 0);
   if (status != Status::Ok) return status;
@@ -167,7 +191,8 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
 bool Lineariser::isKept(int member) const {
   const ConstraintPlane& own = planes_[member];
   return std::ranges::all_of(planes_, [&](const ConstraintPlane& other) {
-    return &other == &own || other.beta - DDOT(own.normal, other.normal) * own.beta <= noticeable;
+    return &other == &own || other.normal.empty() ||
+           other.beta - DDOT(own.normal, other.normal) * own.beta <= noticeable;
   });
 }
 
@@ -177,7 +202,8 @@ bool Lineariser::isKept(int member) const {
 Status Lineariser::lineariseAhead() {
   DesignPoint joint;
   Status status = findJointPoint(joint);
-  if (status == Status::Ok) status = findModelPoint(joint.v, result_.points.emplace_back());
+  if (status != Status::Ok || joint.v.empty()) return status;
+  status = findModelPoint(joint.v, result_.points.emplace_back());
   if (status != Status::Ok) return status;
   if (joint.active.empty()) {
     line("Inaccurate gradient at linearization point.");
@@ -204,6 +230,7 @@ Status Lineariser::lineariseAhead() {
   return isSecondOrder() ? correct(joint) : Status::Ok;
 }
 
+// Leaves the point without coordinates when the intersection never happens.
 Status Lineariser::findJointPoint(DesignPoint& joint) {
   std::vector<int> all(members_.size());
   std::iota(all.begin(), all.end(), 0);
@@ -220,11 +247,30 @@ Status Lineariser::findJointPoint(DesignPoint& joint) {
     search.quiet = true;
     if (status == Status::Ok) status = findComponentPoint(analysis_, search, own.v, joint);
     if (status != Status::Failed) return status;
-    search.quiet = false;
   }
   std::vector<double> start(analysis_.system().problem().vSize);
-  const Status status = findStart(-1, true, start);
-  return status == Status::Ok ? findComponentPoint(analysis_, search, start, joint) : status;
+  Status status = findStart(-1, true, start);
+  if (status != Status::Ok) return status;
+  search.quiet = isInSystem();
+  status = findComponentPoint(analysis_, search, start, joint);
+  if (status != Status::Failed || !search.quiet) return status;
+  bool never = false;
+  status = findWhetherNever(never);
+  if (status != Status::Ok || never) return status;
+  search.quiet = false;  // it tells why
+  return findComponentPoint(analysis_, search, start, joint);
+}
+
+Status Lineariser::findWhetherNever(bool& never) {
+  never = excludeOneAnother(analysis_.system().problem(), members_);
+  for (const int member : missing_) {
+    if (never) break;
+    Occurrence occurrence;
+    const Status status = findOccurrence(analysis_, members_[member], occurrence);
+    if (status != Status::Ok) return status;
+    never = occurrence == Occurrence::Nowhere;
+  }
+  return Status::Ok;
 }
 
 // Where only one member keeps the origin out, the nearest point of the intersection is that of this

@@ -11,7 +11,8 @@ namespace korvelt {
 
 // `before`, when given, is the linearisation of the same cut set in the step before, from which the
 // searches may start as the options say. At every point of linearisation ModelPoint holds V and Z.
-// Failed: a message has said which search found nothing.
+// Failed: a message has said which search found nothing. In a system of several events that is no
+// failure where a member always or never happens: CutSetLinearisation::occurrence tells.
 Status linearise(Analysis& analysis, const CutSets::CutSet& cutSet,
                  const CutSetLinearisation* before, CutSetLinearisation& result);
 

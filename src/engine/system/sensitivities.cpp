@@ -26,6 +26,11 @@ class CutSetSensitivities {
                  isSingle_ ? PlanesFollow::Distances : PlanesFollow::Everything) {}
 
   Status run(const SensitivityChoice& choice) {
+    if (planes_.planes.empty()) {  // it always happens
+      result_.byCoordinates.assign(choice.importance ? coordinates_ : 0, 0);
+      result_.byParameters.assign(choice.parameters.size(), 0);
+      return Status::Ok;
+    }
     if (const Status status = changes_.prepare(); status != Status::Ok) return status;
     for (const ConstraintPlane& plane : planes_.planes) {
       betas_.push_back(-DDOT(plane.normal, planes_.points[plane.point].v));

@@ -38,6 +38,7 @@ class SystemAnalysis {
           addCutSet(event_.sets[i], i > 0, knowsLast ? &before->cutSets[i].linearisation : nullptr);
       if (status != Status::Ok) return status;
     }
+    if (const Status status = refuseCertainty(); status != Status::Ok) return status;
     YNEGLT();
     if (event_.sets.size() == 1) {
       combineOne();
@@ -65,10 +66,14 @@ class SystemAnalysis {
       MSGUSE(-1);
       return status;
     }
-    if (request_.prints) say(0, {"Linearization completed"});
+    if (request_.prints) {
+      say(0, {"Linearization completed"});
+      tellCertain(set, cutSet.linearisation);
+    }
 
     const CutSetLinearisation& linearisation = cutSet.linearisation;
-    std::optional<double> log = YMNORE(linearisation);
+    const bool never = linearisation.occurrence() == Occurrence::Nowhere;
+    std::optional<double> log = never ? -infinity : YMNORE(linearisation);
     if (log && lookWhereWide(set, cutSet.linearisation, *log) == Status::Interrupted) {
       return Status::Interrupted;
     }
@@ -84,12 +89,41 @@ class SystemAnalysis {
     } else {
       // The planes hold the curvature.
       (isSecondOrder_ ? cutSet.logSorm : cutSet.logForm) = log;
-      if (isSecondOrder_ && linearisation.planes.size() == 1) {
+      if (isSecondOrder_ && linearisation.planes.size() <= 1) {
         cutSet.logForm = YMNORE(linearisation, PlaneBetas::Form);
       }
     }
     result_.cutSets.push_back(std::move(cutSet));
     return Status::Ok;
+  }
+
+  void tellCertain(const CutSets::CutSet& set, const CutSetLinearisation& linearisation) const {
+    for (const int member : linearisation.certain) {
+      const SingleEvent& event = analysis_.system().problem().events[set.members[member].event];
+      line(event.name, event_.complement ? "never" : "always", "happens within the U-space bounds");
+      MSGUSE(0);
+    }
+    if (linearisation.occurrence() == Occurrence::Nowhere && event_.sets.size() > 1) {
+      say(0, {"This never happens within the U-space bounds"});
+    }
+  }
+
+  // An event that is certain has no design point, like a single one. Conditions may be certain, and
+  // so may events on a condition.
+  Status refuseCertainty() const {
+    const auto is = [](Occurrence occurrence) {
+      return [=](const CutSetResult& cutSet) {
+        return cutSet.linearisation.occurrence() == occurrence;
+      };
+    };
+    const std::vector<CutSetResult>& sets = result_.cutSets;
+    const bool never = std::ranges::all_of(sets, is(Occurrence::Nowhere));
+    const bool always = std::ranges::any_of(sets, is(Occurrence::Everywhere));
+    if (!never && (!always || analysis_.model.conditioned())) return Status::Ok;
+    line("There is no design point: the event", never != event_.complement ? "never" : "always",
+         "happens within the U-space bounds");
+    MSGUSE(-1);
+    return Status::Failed;
   }
 
   // An event together with many observations can be more likely away from its design point: then
@@ -98,8 +132,10 @@ class SystemAnalysis {
                        double& log) {
     constexpr std::size_t many = 4;
     const bool isObserved = analysis_.model.conditioned() && &event_ == &analysis_.model.analysed;
-    if (!isObserved || set.members.size() <= many || isSecondOrder_ || linearisation.originInside)
+    if (!isObserved || set.members.size() <= many || isSecondOrder_ || linearisation.originInside ||
+        linearisation.planes.empty()) {
       return Status::Ok;
+    }
     CutSetLinearisation wide;
     const Status status = lineariseWhereWide(analysis_, set, linearisation, wide);
     const auto there = status == Status::Ok ? YMNORE(wide) : std::nullopt;
@@ -134,7 +170,9 @@ class SystemAnalysis {
     } else if (absolute > 0) {
       limit = std::log(absolute);
     }
-    for (CutSetResult& cutSet : result_.cutSets) cutSet.kept = *cutSet.log() >= limit;
+    for (CutSetResult& cutSet : result_.cutSets) {
+      cutSet.kept = *cutSet.log() > -infinity && *cutSet.log() >= limit;
+    }
   }
 
   void combineOne() {
@@ -261,7 +299,7 @@ Status reportSystem(Analysis& analysis, const CutSets& event, const SystemReques
 }
 
 std::optional<double> reliabilityIndex(const std::optional<double>& logP) {
-  if (!logP || *logP >= 0) return {};
+  if (!logP || *logP >= 0 || *logP == -infinity) return {};
   return -DISLNI(*logP);
 }
 

@@ -1,0 +1,159 @@
+#include "engine/system/occurrence.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "engine/system/limit_state_curvature.h"
+#include "numerics/constants.h"
+#include "numerics/vectors.h"
+
+namespace korvelt {
+namespace {
+
+// Looks for a point at which a limit state has another sign than at the medians.
+class SignChange {
+ public:
+  SignChange(Analysis& analysis, int event)
+      : system_(analysis.system()),
+        event_(event),
+        variables_(variablesOf(system_, event)),
+        bound_(systemSearch(analysis).bound),
+        at_(system_.problem().vSize),
+        slope_(at_.size()) {}
+
+  Status find(Occurrence& occurrence) {
+    occurrence = Occurrence::Somewhere;
+    Status status = system_.evaluate(at_, variables_, Report::Off);
+    if (status == Status::Ok) status = system_.gradient(event_, slope_);
+    if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
+    atMedians_ = system_.limitState(event_);
+    if (atMedians_ == 0) return Status::Ok;
+    status = lookInCorners();
+    if (status == Status::Ok && !isFound_) status = descend();
+    if (status == Status::Ok && !isFound_) {
+      occurrence = atMedians_ > 0 ? Occurrence::Nowhere : Occurrence::Everywhere;
+    }
+    return status;
+  }
+
+ private:
+  // The distance from the change, in parts of that at the medians. It is infinite where the limit
+  // state has no value.
+  Status evaluate(Numbers v, double& distance) {
+    const Status status = system_.evaluate(v, variables_, Report::Off);
+    distance = status == Status::Ok ? system_.limitState(event_) / atMedians_ : infinity;
+    isFound_ = isFound_ || distance <= 0;
+    return status == Status::Failed ? Status::Ok : status;
+  }
+
+  // One that only rises or only falls by each coordinate has changed its sign there, if anywhere.
+  // Where it is flat at the medians, as by discrete variables, either direction may lead there.
+  Status lookInCorners() {
+    const std::vector<int> coordinates = coordinatesOf(system_, event_);
+    const bool isFlat = std::ranges::any_of(coordinates, [this](int i) { return slope_[i] == 0; });
+    for (const double whereFlat : {1.0, -1.0}) {
+      for (const double part : {0.1, 0.3, 1.0}) {
+        std::vector<double> corner(at_.size(), 0);
+        for (const int i : coordinates) {
+          const double way = slope_[i] == 0 ? whereFlat : std::copysign(1, -atMedians_ * slope_[i]);
+          corner[i] = way * part * bound_;
+        }
+        double distance;
+        const Status status = evaluate(corner, distance);
+        if (status != Status::Ok || isFound_) return status;
+      }
+      if (!isFlat) break;
+    }
+    return Status::Ok;
+  }
+
+  // Others may change it only within a narrow region: there leads the steepest way.
+  Status descend() {
+    constexpr double shortest = 0.01;
+    constexpr int mostSteps = 100;
+    double least = 1, step = 1;
+    for (int i = 0; i < mostSteps && step > shortest; ++i) {
+      const double length = DNRM2(slope_);
+      if (!(length > 0)) return Status::Ok;
+      std::vector<double> next = at_;
+      DAXPY(-std::copysign(step / length, atMedians_), slope_, next);
+      for (double& each : next) each = std::clamp(each, -bound_, bound_);
+      double distance;
+      Status status = evaluate(next, distance);
+      if (status != Status::Ok || isFound_) return status;
+      if (!(distance < least)) {
+        step /= 4;
+        continue;
+      }
+      least = distance;
+      step *= 2;
+      at_ = std::move(next);
+      status = system_.gradient(event_, slope_);
+      if (status != Status::Ok) return status == Status::Failed ? Status::Ok : status;
+    }
+    return Status::Ok;
+  }
+
+  Evaluator& system_;
+  const int event_;
+  const std::vector<int>& variables_;
+  const double bound_;
+  std::vector<double> at_, slope_;
+  double atMedians_ = 0;
+  bool isFound_ = false;
+};
+
+// The values that a member leaves to the variable that it limits.
+struct LeftValues {
+  double lower = -infinity, upper = infinity;
+  bool isMeasured = false;  // they are one value
+
+  void limit(const SingleEvent& event, CutSets::Role role) {
+    const bool isComplement = role == CutSets::Role::Complement;
+    const bool isBelow = (event.relation == EventRelation::Less) != isComplement;
+    const bool isEqual = event.relation == EventRelation::Equal;
+    if (isEqual || isBelow) upper = std::min(upper, event.threshold);
+    if (isEqual || !isBelow) lower = std::max(lower, event.threshold);
+    isMeasured = isMeasured || isEqual;
+  }
+  bool isNone() const { return lower > upper || (lower == upper && !isMeasured); }
+};
+
+}  // namespace
+
+Occurrence opposite(Occurrence occurrence) {
+  switch (occurrence) {
+    case Occurrence::Nowhere:
+      return Occurrence::Everywhere;
+    case Occurrence::Everywhere:
+      return Occurrence::Nowhere;
+    default:
+      return occurrence;
+  }
+}
+
+Status findOccurrence(Analysis& analysis, int event, Occurrence& occurrence) {
+  return SignChange(analysis, event).find(occurrence);
+}
+
+Status findOccurrence(Analysis& analysis, const CutSets::Member& member, Occurrence& occurrence) {
+  const Status status = findOccurrence(analysis, member.event, occurrence);
+  if (member.role == CutSets::Role::Complement) occurrence = opposite(occurrence);
+  // A value that is never reached.
+  const bool isEquality = member.role == CutSets::Role::Equality;
+  if (isEquality && occurrence == Occurrence::Everywhere) occurrence = Occurrence::Nowhere;
+  return status;
+}
+
+bool excludeOneAnother(const Subproblem& system, std::span<const CutSets::Member> members) {
+  return std::ranges::any_of(members, [&](const CutSets::Member& one) {
+    LeftValues values;
+    for (const CutSets::Member& each : members) {
+      const SingleEvent& event = system.events[each.event];
+      if (event.left == system.events[one.event].left) values.limit(event, each.role);
+    }
+    return values.isNone();
+  });
+}
+
+}  // namespace korvelt

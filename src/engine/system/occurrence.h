@@ -1,0 +1,23 @@
+// Whether an event happens at all. A search for its limit state that finds nothing doesn't tell:
+// there may be none, or it was missed.
+#pragma once
+
+#include "engine/evaluation/analysis.h"
+
+namespace korvelt {
+
+// Where an event happens within the bounds of the searches.
+enum class Occurrence { Somewhere, Nowhere, Everywhere };
+Occurrence opposite(Occurrence occurrence);
+
+// Of a single event of the system. Its limit state must have a point with another sign than at the
+// medians of the variables: in a corner of the bounds, or down the steepest way from the medians.
+Status findOccurrence(Analysis& analysis, int event, Occurrence& occurrence);
+
+// The same for a member of a cut set, in its role there.
+Status findOccurrence(Analysis& analysis, const CutSets::Member& member, Occurrence& occurrence);
+
+// Whether members that limit the same variable leave no value to it.
+bool excludeOneAnother(const Subproblem& system, std::span<const CutSets::Member> members);
+
+}  // namespace korvelt
