@@ -232,6 +232,7 @@ Status Lineariser::lineariseAhead() {
 
 // Leaves the point without coordinates when the intersection never happens.
 Status Lineariser::findJointPoint(DesignPoint& joint) {
+  if (excludeOneAnother(analysis_.system().problem(), members_)) return Status::Ok;
   std::vector<int> all(members_.size());
   std::iota(all.begin(), all.end(), 0);
   ComponentSearch search = searchFor(all);
@@ -262,13 +263,12 @@ Status Lineariser::findJointPoint(DesignPoint& joint) {
 }
 
 Status Lineariser::findWhetherNever(bool& never) {
-  never = excludeOneAnother(analysis_.system().problem(), members_);
+  never = false;
   for (const int member : missing_) {
-    if (never) break;
     Occurrence occurrence;
     const Status status = findOccurrence(analysis_, members_[member], occurrence);
     if (status != Status::Ok) return status;
-    never = occurrence == Occurrence::Nowhere;
+    never = never || occurrence == Occurrence::Nowhere;
   }
   return Status::Ok;
 }
