@@ -12,11 +12,7 @@ std::string points(int64_t count, bool analysed) {
     commands += "CREATE FATIGUE-POINT " + point + " '' TUBE 0.9 0.032\n" + "ASSIGN STRESS-RANGE " +
                 point + " WEIBULL-AB 15.7 1.25 0.16\n" + "ASSIGN UNCERTAINTY VALUE " + point +
                 "-lnA STDV 0.2\n" + "ASSIGN SN-CURVE " + point + " NS-T-SEA\n";
-    if (!analysed) continue;
-    commands += "ASSIGN CRACK-GROWTH-MODEL " + point + " 0 PARIS-1DIM 3 -29.75 NO-THRESHOLD\n" +
-                "ASSIGN GEOMETRY-FUNCTION " + point + " TUBE-SURFACE DEPTH 0.0002 0.02 0.2 0.6\n" +
-                "RUN SN-ANALYSIS FAILURE-PROBABILITY " + point + "\n" +
-                "RUN CRACK-GROWTH-ANALYSIS FAILURE-PROBABILITY " + point + "\n";
+    if (analysed) commands += "RUN SN-ANALYSIS FAILURE-PROBABILITY " + point + "\n";
   }
   return commands;
 }
@@ -54,7 +50,7 @@ void changeVariable(benchmark::State& state) {
     changes += "CHANGE VARIABLE X ' ' " +
                (i % 2 == 0 ? "FIXED " + number : "DISTRIBUTION Normal Mean-StD 3 " + number) + '\n';
   }
-  playCommands(state, "changed", points(state.range(0), false) + changes);
+  playCommands(state, "changed", changes, points(state.range(0), false));
 }
 BENCHMARK(changeVariable)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
