@@ -40,6 +40,9 @@ struct CutSetLinearisation {
   // Of the joint design point, when the origin lies outside: its distance from the origin, and
   // ln(P second order / P first order).
   double beta = 0, logCorrection = 0;
+  // With equalities: how the logarithm of their density changes at the first point, by the
+  // coordinates of V. Empty: not at all.
+  std::vector<double> densitySlopes;
 
   // One that never happens has no planes and no points; one that always happens has the origin as
   // its point.

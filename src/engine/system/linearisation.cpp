@@ -9,6 +9,7 @@
 #include "distributions/standard_normal.h"
 #include "engine/basis/log_probability.h"
 #include "engine/system/component_search.h"
+#include "engine/system/limit_state_curvature.h"
 #include "engine/system/second_order.h"
 #include "numerics/vectors.h"
 
@@ -34,7 +35,6 @@ class Lineariser {
         states_(members_.size(), State::Open) {}
 
   Status run();
-  Status runWhereWide(Numbers nearest);
 
  private:
   Status lookFromOrigin();
@@ -49,6 +49,8 @@ class Lineariser {
   Status findJointPoint(DesignPoint& joint);
   Status findOwnPoint(int member, DesignPoint& own, bool& isWithin);
   Status correct(const DesignPoint& point);
+  bool isSeenOften() const;
+  Status lineariseWhereLikely(Numbers nearest);
   Status findOwnCoordinates(Numbers at, std::vector<OwnCoordinate>& own);
   Status findWhetherNever(bool& never);
 
@@ -60,7 +62,9 @@ class Lineariser {
   Status findAssignedStart(int member, std::vector<double>& v);
   Status findModelPoint(Numbers v, ModelPoint& point);
   Status setPlane(int member, const DesignPoint& point, int constraint);
-  Status findEqualityScale(int member);
+  Status findEqualityScale(int member, double& scale);
+  Status findDensitySlopes();
+  Status findLogDensity(Numbers v, double& log);
   void collectPlanes();
 
   int size() const { return static_cast<int>(members_.size()); }
@@ -203,6 +207,10 @@ Status Lineariser::lineariseAhead() {
   DesignPoint joint;
   Status status = findJointPoint(joint);
   if (status != Status::Ok || joint.v.empty()) return status;
+  if (isSeenOften()) {
+    status = lineariseWhereLikely(joint.v);
+    if (status != Status::Failed) return status;
+  }
   status = findModelPoint(joint.v, result_.points.emplace_back());
   if (status != Status::Ok) return status;
   if (joint.active.empty()) {
@@ -215,12 +223,13 @@ Status Lineariser::lineariseAhead() {
   result_.activeAt.push_back(joint.active);
   for (const int member : joint.active) {
     status = setPlane(member, joint, member);
-    if (status == Status::Ok) status = findEqualityScale(member);
+    if (status == Status::Ok) status = findEqualityScale(member, planes_[member].equalityScale);
     if (status != Status::Ok) return status;
     states_[member] = State::Active;
     planes_[member].multiplier = joint.multipliers[member];
   }
   if (size() == 1) result_.beta = planes_[0].beta;
+  if (status = findDensitySlopes(); status != Status::Ok) return status;
 
   for (int member = 0; member < size() && analysis_.options.linearisesInactive; ++member) {
     if (states_[member] != State::Open) continue;
@@ -315,10 +324,18 @@ Status Lineariser::correct(const DesignPoint& joint) {
   return YAPPSW(analysis_, active, joint.v, joint.beta, gradients, result_.logCorrection);
 }
 
-// ---- Where the intersection is wide
+// ---- After many inspections hardly anything is left of the intersection at the point nearest to
+// the origin, while it is wide farther away: they have found nothing because the crack was small
+// for long, not because each missed it. So all members are linearised where they are most likely
+// together, whatever each detection was by itself.
 
-Status Lineariser::runWhereWide(Numbers nearest) {
-  if (const Status status = lookFromOrigin(); status != Status::Ok) return status;
+bool Lineariser::isSeenOften() const {
+  constexpr int many = 4;
+  return analysis_.model.conditioned() && size() > many && !isSecondOrder();
+}
+
+// Failed: there is no such place, or it was not found; no message tells, and nothing has changed.
+Status Lineariser::lineariseWhereLikely(Numbers nearest) {
   std::vector<int> all(members_.size());
   std::iota(all.begin(), all.end(), 0);
   ComponentSearch search = searchFor(all);
@@ -326,8 +343,9 @@ Status Lineariser::runWhereWide(Numbers nearest) {
   Status status = findOwnCoordinates(nearest, search.own);
   if (status != Status::Ok) return status;
   DesignPoint point;
+  ModelPoint at;
   status = findComponentPoint(analysis_, search, nearest, point);
-  if (status == Status::Ok) status = findModelPoint(point.v, result_.points.emplace_back());
+  if (status == Status::Ok) status = findModelPoint(point.v, at);
   if (status != Status::Ok) return status;
   for (const int member : all) {
     const bool isHeld = std::ranges::count(point.active, member) > 0;
@@ -336,15 +354,15 @@ Status Lineariser::runWhereWide(Numbers nearest) {
 
   for (const int member : all) {
     status = setPlane(member, point, member);
-    if (status == Status::Ok) status = findEqualityScale(member);
+    if (status == Status::Ok) status = findEqualityScale(member, planes_[member].equalityScale);
     if (status != Status::Ok) return status;
-    states_[member] = State::Active;
     planes_[member].multiplier = point.multipliers[member];
   }
+  std::ranges::fill(states_, State::Active);
+  result_.points.push_back(std::move(at));
   result_.activeAt.push_back(std::move(all));
   result_.beta = point.beta;
-  collectPlanes();
-  return Status::Ok;
+  return findDensitySlopes();
 }
 
 // Of the observations but measurements, each by the coordinate on which it depends most.
@@ -476,7 +494,7 @@ Status Lineariser::setPlane(int member, const DesignPoint& point, int constraint
 }
 
 // An equality is a measurement of a variable: its density is that of the measured value.
-Status Lineariser::findEqualityScale(int member) {
+Status Lineariser::findEqualityScale(int member, double& scale) {
   Evaluator& evaluator = analysis_.system();
   const SingleEvent& event = evaluator.problem().events[members_[member].event];
   if (members_[member].role != Role::Equality || !event.measured) return Status::Ok;
@@ -487,8 +505,62 @@ Status Lineariser::findEqualityScale(int member) {
   if (std::ranges::find(sources, event.measured->variable) == sources.end()) return Status::Ok;
   std::vector<double> slopes(evaluator.problem().zSize);
   const Status status = evaluator.derivatives(ZCoordinate{placeOf(*event.measured)}, slopes);
-  if (status == Status::Ok) planes_[member].equalityScale = slopes[placeOf(event.left)];
+  if (status == Status::Ok) scale = slopes[placeOf(event.left)];
   return status;
+}
+
+// How likely just the measured size is, changes along the surface of an equality: a crack that
+// grows fast passes through it quickly. That matters more than how the surface bends.
+Status Lineariser::findDensitySlopes() {
+  const bool isExpanded = size() == 1 && analysis_.options.sorm == SormMethod::FullExpansion;
+  if (isExpanded) return Status::Ok;  // the expansion follows the density itself
+  std::vector<char> moves(analysis_.system().problem().vSize);
+  for (const CutSets::Member& member : members_) {
+    if (member.role != Role::Equality) continue;
+    for (const int i : coordinatesOf(analysis_.system(), member.event)) moves[i] = 1;
+  }
+  constexpr double step = 0.05;
+  const std::vector<double> middle = result_.points[0].v;
+  std::vector<double> v = middle, slopes(v.size());
+  for (std::size_t i = 0; i < v.size(); ++i) {
+    if (moves[i] == 0) continue;
+    double up = 0, down = 0;
+    v[i] = middle[i] + step;
+    Status status = findLogDensity(v, up);
+    v[i] = middle[i] - step;
+    if (status == Status::Ok) status = findLogDensity(v, down);
+    v[i] = middle[i];
+    if (status == Status::Failed) return Status::Ok;  // at the edge of what can be: a plain plane
+    if (status != Status::Ok) return status;
+    slopes[i] = (up - down) / (2 * step);
+  }
+  if (std::ranges::count(moves, 1) > 0) result_.densitySlopes = std::move(slopes);
+  return Status::Ok;
+}
+
+// Of all equalities, but for what the normal density of v contributes.
+Status Lineariser::findLogDensity(Numbers v, double& log) {
+  Evaluator& evaluator = analysis_.system();
+  std::vector<std::vector<double>> directions;  // perpendicular to one another
+  log = 0;
+  for (int member = 0; member < size(); ++member) {
+    if (members_[member].role != Role::Equality) continue;
+    const int event = members_[member].event;
+    std::vector<double> gradient(v.size());
+    double scale = 1;
+    Status status = evaluator.evaluate(v, variablesOf(evaluator, event), Report::Off);
+    if (status == Status::Ok) status = evaluator.gradient(event, gradient);
+    if (status == Status::Ok) status = findEqualityScale(member, scale);
+    if (status != Status::Ok) return status;
+    for (const std::vector<double>& other : directions)
+      DAXPY(-DDOT(other, gradient), other, gradient);
+    const double length = DNRM2(gradient);
+    if (!(length > 0) || scale == 0) return Status::Failed;
+    log += std::log(std::abs(scale) / length);
+    DSCAL(1 / length, gradient);
+    directions.push_back(std::move(gradient));
+  }
+  return Status::Ok;
 }
 
 void Lineariser::collectPlanes() {
@@ -511,15 +583,6 @@ Status linearise(Analysis& analysis, const CutSets::CutSet& cutSet,
                  const CutSetLinearisation* before, CutSetLinearisation& result) {
   CutSetLinearisation found;
   const Status status = Lineariser(analysis, cutSet, before, found).run();
-  if (status == Status::Ok) result = std::move(found);
-  return status;
-}
-
-Status lineariseWhereWide(Analysis& analysis, const CutSets::CutSet& cutSet,
-                          const CutSetLinearisation& nearest, CutSetLinearisation& result) {
-  CutSetLinearisation found;
-  const Status status =
-      Lineariser(analysis, cutSet, nullptr, found).runWhereWide(nearest.points[0].v);
   if (status == Status::Ok) result = std::move(found);
   return status;
 }

@@ -16,11 +16,4 @@ namespace korvelt {
 Status linearise(Analysis& analysis, const CutSets::CutSet& cutSet,
                  const CutSetLinearisation* before, CutSetLinearisation& result);
 
-// Where many members hold the design point, hardly anything may be left of the intersection there,
-// while it is wide farther away: several inspections have found nothing because the crack was small
-// for long, not because each missed it. This linearises all members there. Failed: there is no such
-// place, or it was not found; no message tells.
-Status lineariseWhereWide(Analysis& analysis, const CutSets::CutSet& cutSet,
-                          const CutSetLinearisation& nearest, CutSetLinearisation& result);
-
 }  // namespace korvelt

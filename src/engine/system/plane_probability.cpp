@@ -46,10 +46,25 @@ PlaneVariables planeVariables(std::span<const ConstraintPlane* const> planes, in
   return variables;
 }
 
+std::vector<ConstraintPlane> planesSeenByDensity(const CutSetLinearisation& cutSet) {
+  std::vector<ConstraintPlane> planes = cutSet.planes;
+  if (cutSet.densitySlopes.empty()) return planes;
+  for (ConstraintPlane& plane : planes) {
+    const double moved = DDOT(plane.normal, cutSet.densitySlopes);
+    plane.beta += moved;
+    plane.betaForm += moved;
+  }
+  return planes;
+}
+
 std::optional<double> YMNORE(const CutSetLinearisation& cutSet, PlaneBetas betas) {
+  const std::vector<ConstraintPlane> seen = planesSeenByDensity(cutSet);
   Planes planes;
-  for (const ConstraintPlane& plane : cutSet.planes) planes.push_back(&plane);
-  return logProbability(planes, cutSet.equalities, betas);
+  for (const ConstraintPlane& plane : seen) planes.push_back(&plane);
+  auto log = logProbability(planes, cutSet.equalities, betas);
+  const std::vector<double>& slopes = cutSet.densitySlopes;
+  if (log && !slopes.empty()) *log += 0.5 * DDOT(slopes, slopes) - DDOT(slopes, cutSet.points[0].v);
+  return log;
 }
 
 std::optional<double> commonProbability(const CutSetLinearisation& a,

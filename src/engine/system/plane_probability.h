@@ -17,6 +17,10 @@ enum class PlaneBetas { Used, Form };  // with or without the curvature at own d
 PlaneVariables planeVariables(std::span<const ConstraintPlane* const> planes, int equalities,
                               PlaneBetas betas = PlaneBetas::Used);
 
+// Where the density of equalities changes along their planes, exp(s * v) times the normal density
+// is a normal density around s: these are the planes as seen from there.
+std::vector<ConstraintPlane> planesSeenByDensity(const CutSetLinearisation& cutSet);
+
 // ln P of a cut set by its planes; with equalities ln of the density of their limit states.
 // Nothing: no point meets all constraints.
 std::optional<double> YMNORE(const CutSetLinearisation& cutSet,

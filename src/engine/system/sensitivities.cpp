@@ -67,13 +67,10 @@ class CutSetSensitivities {
 
  private:
   bool findSlopes() {
-    std::vector<ConstraintPlane> planes = planes_.planes;
+    const std::vector<ConstraintPlane> planes = planesSeenByDensity(planes_);
     std::vector<const ConstraintPlane*> pointers;
-    for (std::size_t i = 0; i < planes.size(); ++i) {
-      planes[i].beta = betas_[i];
-      pointers.push_back(&planes[i]);
-    }
-    slopes_ = MultinormalSlopes::at(planeVariables(pointers, planes_.equalities));
+    for (const ConstraintPlane& plane : planes) pointers.push_back(&plane);
+    slopes_ = MultinormalSlopes::at(planeVariables(pointers, planes_.equalities, PlaneBetas::Form));
     return slopes_.has_value();
   }
 
