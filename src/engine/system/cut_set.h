@@ -40,7 +40,7 @@ struct CutSetLinearisation {
   // Of the joint design point, when the origin lies outside: its distance from the origin, and
   // ln(P second order / P first order).
   double beta = 0, logCorrection = 0;
-  // With equalities: how the logarithm of their density changes at the first point, by the
+  // With measurements: how the logarithm of their density changes at the first point, by the
   // coordinates of V. Empty: not at all.
   std::vector<double> densitySlopes;
 

@@ -516,7 +516,9 @@ Status Lineariser::findDensitySlopes() {
   if (isExpanded) return Status::Ok;  // the expansion follows the density itself
   std::vector<char> moves(analysis_.system().problem().vSize);
   for (const CutSets::Member& member : members_) {
-    if (member.role != Role::Equality) continue;
+    const bool isMeasured =
+        analysis_.system().problem().events[member.event].measured && member.role == Role::Equality;
+    if (!isMeasured) continue;
     for (const int i : coordinatesOf(analysis_.system(), member.event)) moves[i] = 1;
   }
   constexpr double step = 0.05;
