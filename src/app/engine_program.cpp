@@ -8,9 +8,9 @@
 #include "database/session_record.h"
 #include "database/settings.h"
 #include "engine/basis/object_names.h"
-#include "engine/dialogs/callbacks.h"
 #include "engine/driver/run.h"
 #include "engine/results/queries.h"
+#include "enginedesk/dialogs/callbacks.h"
 #include "ui/dialogs/dialog_callback.h"
 #include "ui/session.h"
 

@@ -41,7 +41,7 @@ const GraphicsDevice* GraphicsDevices::find(std::string_view name) const {
 Hooks& hooks() {
   static Hooks all = {.showMessage = writeMessage,
                       .showPrintLine = writePrintLine,
-                      .interrupted = interruptPending,
+                      .isPrintStopped = [] { return false; },
                       .emergencyEnd = [] {},
                       .canvas = []() -> Canvas* { return nullptr; },
                       .printPicture = nullptr,

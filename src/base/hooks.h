@@ -40,8 +40,8 @@ struct Hooks {
   // Shows one line (without line end) of print output that goes to the screen.
   std::function<void(std::string_view line)> showPrintLine;
 
-  // Whether the user has asked to stop what is running. Cheap enough for inner loops.
-  std::function<bool()> interrupted;
+  // Whether the person wants to see no more of what is being printed, though the work goes on.
+  std::function<bool()> isPrintStopped;
 
   // Closes what is open before a fatal end, without writing to the model, and returns.
   std::function<void()> emergencyEnd;

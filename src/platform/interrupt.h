@@ -1,5 +1,5 @@
 // Ctrl-C asks the running work to stop; it does not kill the program. Long work asks now and then
-// whether it should stop, through the interrupt hook in base/hooks.h.
+// whether it should stop, by XSSTOP in base/interrupt.h.
 #pragma once
 
 #include <csignal>

@@ -3,6 +3,7 @@
 #include "base/end_process.h"
 #include "base/environment.h"
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "base/keywords.h"
 #include "base/options.h"
 #include "base/process_link.h"
@@ -10,7 +11,6 @@
 #include "platform/standard_streams.h"
 #include "ui/activation/activation.h"
 #include "ui/description/description.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/conditions.h"
@@ -104,7 +104,6 @@ EarlyProblems::~EarlyProblems() {
 
 void QuInit(std::string_view program, std::string_view description) {
   catchInterrupts();
-  hooks().interrupted = XSSTOP;
   hooks().emergencyEnd = QuShutdown;
 
   QuCbkInstall();

@@ -8,11 +8,11 @@
 #include "app/tables/inspection_plans.h"
 #include "app/tables/inspections.h"
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "crack_model.h"
 #include "database/settings.h"
 #include "engine/objects/variables.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -17,10 +17,10 @@
 
 #include "app/program.h"
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "model_of_everything.h"
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"
 #include "ui/line/startup_input.h"

@@ -495,7 +495,7 @@ TEST_F(PrintTables, printOneRecordOnAVeryShortPage) {
 
 TEST_F(PrintTables, theUserStopsThemAtTheEndOfAScreen) {
   ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
-  hooks().interrupted = [] { return true; };
+  hooks().isPrintStopped = [] { return true; };
   printPoints(100);
   EXPECT_TRUE(PTPEND());
   EXPECT_EQ(screen.find("P3"), std::string::npos);

@@ -2,8 +2,8 @@
 #include <gtest/gtest.h>
 #include <unistd.h>
 
+#include "base/interrupt.h"
 #include "support/terminal.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/session.h"
 
 namespace korvelt {

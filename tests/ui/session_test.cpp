@@ -5,8 +5,8 @@
 #include <csignal>
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "support/shown_messages.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {
@@ -44,9 +44,9 @@ TEST(Session, EveryWayOutClosesTheApplicationOnce) {
 TEST(Session, TheWishToStopReachesTheComputations) {
   const ShownMessages shown;
   QuInit("TEST", "TEST: MenuBar { MenuButton \"Exit\" Exit }");
-  EXPECT_FALSE(hooks().interrupted());
+  EXPECT_FALSE(XSSTOP());
   QuInterruptSet();
-  EXPECT_TRUE(hooks().interrupted());
+  EXPECT_TRUE(XSSTOP());
   QuInterruptClear();
   std::raise(SIGINT);
   EXPECT_TRUE(XSSTOP());

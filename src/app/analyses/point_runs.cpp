@@ -6,9 +6,9 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/warnings_once.h"
-#include "engine/reports/settings_report.h"
 #include "engine/results/queries.h"
 #include "engine/results/result_parts.h"
+#include "enginedesk/reports/settings_report.h"
 
 namespace korvelt {
 namespace {

@@ -4,9 +4,9 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "engine/driver/selected_result.h"
-#include "engine/reports/result_displays.h"
-#include "engine/reports/result_reports.h"
 #include "engine/results/queries.h"
+#include "enginedesk/reports/result_displays.h"
+#include "enginedesk/reports/result_reports.h"
 
 namespace korvelt {
 

@@ -2,6 +2,7 @@
 #include <algorithm>
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "base/listing/tables.h"
 #include "base/number_fields.h"
 #include "base/text.h"
@@ -95,7 +96,7 @@ bool makeRoom(int lines, TableHeading heading) {
   if (active.status || active.stopped) return false;
   if (active.device.isScreen()) {
     // The end of a screen is where the user can stop the output.
-    if (lines == 0 || NLUSED() + lines >= NLPAGE()) active.stopped = hooks().interrupted();
+    if (lines == 0 || NLUSED() + lines >= NLPAGE()) active.stopped = XSSTOP() || hooks().isPrintStopped();
     if (!active.stopped) NEWSCR(lines, heading);
   } else {
     NEWPAG(lines, heading);

@@ -4,12 +4,12 @@
 #include <cassert>
 #include <utility>
 
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "engine/evaluation/compound_value.h"
 #include "engine/evaluation/evaluator_state.h"
 #include "engine/evaluation/search_kind.h"
 #include "engine/evaluation/variable_kinds.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 

@@ -4,6 +4,7 @@
 #include <cmath>
 #include <limits>
 
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "engine/form/orthonormal_basis.h"
 #include "engine/simulation/conditional_estimate.h"
@@ -11,7 +12,6 @@
 #include "engine/system/plane_probability.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

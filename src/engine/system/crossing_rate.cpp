@@ -3,12 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "engine/model/inputs.h"
 #include "engine/system/limit_state_curvature.h"
 #include "engine/system/multinormal.h"
 #include "engine/system/plane_changes.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -13,6 +13,7 @@
 #include <cmath>
 
 #include "base/function_ref.h"
+#include "base/interrupt.h"
 #include "distributions/standard_normal.h"
 #include "engine/system/common_factors.h"
 #include "numerics/constants.h"
@@ -20,7 +21,6 @@
 #include "numerics/linear_systems.h"
 #include "numerics/log_tails.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

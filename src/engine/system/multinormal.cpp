@@ -3,6 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "distributions/standard_normal.h"
 #include "engine/system/factor_integral.h"
 #include "engine/system/plane_integral.h"
@@ -10,7 +11,6 @@
 #include "numerics/constants.h"
 #include "numerics/log_tails.h"
 #include "numerics/root_search.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -6,11 +6,11 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "distributions/standard_normal.h"
 #include "engine/system/factor_integral.h"
 #include "numerics/constants.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

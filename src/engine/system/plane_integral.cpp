@@ -12,12 +12,12 @@
 #include <array>
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "distributions/standard_normal.h"
 #include "numerics/constants.h"
 #include "numerics/linear_systems.h"
 #include "numerics/log_tails.h"
 #include "numerics/quadratic_program.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -4,13 +4,13 @@
 
 #include <algorithm>
 
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
 #include "engine/model/sources.h"
 #include "engine/system/multinormal_slopes.h"
 #include "engine/system/plane_changes.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

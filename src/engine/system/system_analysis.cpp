@@ -1,6 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "distributions/standard_normal.h"
@@ -12,7 +13,6 @@
 #include "engine/system/union_bounds.h"
 #include "numerics/log_tails.h"
 #include "numerics/vectors.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

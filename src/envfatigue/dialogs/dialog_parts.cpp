@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
-#include "engine/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/dialog_parts.h"
 #include "envfatigue/data/reals.h"
 #include "ui/dialogs/dialog_values.h"
 

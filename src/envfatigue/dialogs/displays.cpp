@@ -6,7 +6,7 @@
 #include "base/numbers.h"
 #include "database/settings.h"
 #include "drawing/graph_display.h"
-#include "engine/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/dialog_parts.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"

@@ -3,7 +3,7 @@
 #include <algorithm>
 
 #include "base/numbers.h"
-#include "engine/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/dialog_parts.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/sn_curves.h"
 #include "envfatigue/data/wave_directions.h"

@@ -6,7 +6,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "engine/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/dialog_parts.h"
 #include "envfatigue/data/result_functions.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "ui/dialogs/dialog_callback.h"

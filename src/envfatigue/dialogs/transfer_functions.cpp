@@ -8,7 +8,7 @@
 #include "base/text.h"
 #include "database/records.h"
 #include "database/settings.h"
-#include "engine/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/results.h"

@@ -4,6 +4,7 @@
 
 #include "base/call_registry.h"
 #include "base/held_messages.h"
+#include "base/interrupt.h"
 #include "database/model_changes.h"
 #include "database/model_file.h"
 #include "ui/activation/callback_exchange.h"
@@ -11,7 +12,6 @@
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
 #include "ui/dialogs/dialog_values.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/help/help.h"
 #include "ui/items/command_stack.h"

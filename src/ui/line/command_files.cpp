@@ -6,11 +6,11 @@
 #include <optional>
 #include <vector>
 
+#include "base/interrupt.h"
 #include "base/numbers.h"
 #include "base/paths.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/run.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/startup_dialog.h"
 #include "ui/items/conditions.h"

@@ -3,6 +3,7 @@
 #include <optional>
 #include <utility>
 
+#include "base/interrupt.h"
 #include "base/options.h"
 #include "base/plain_text.h"
 #include "base/process_link.h"
@@ -13,7 +14,6 @@
 #include "ui/activation/named_lists.h"
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/typed_line.h"
 #include "ui/fields/startup_dialog.h"

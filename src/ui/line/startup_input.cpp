@@ -4,11 +4,11 @@
 #include <optional>
 #include <string>
 
+#include "base/interrupt.h"
 #include "base/options.h"
 #include "base/process_link.h"
 #include "base/text.h"
 #include "ui/activation/run.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/line/commands.h"
 #include "ui/line/loop.h"

@@ -4,12 +4,12 @@
 #include <memory>
 #include <vector>
 
+#include "base/interrupt.h"
 #include "base/text.h"
 #include "ui/activation/activation.h"
 #include "ui/activation/callback_exchange.h"
 #include "ui/activation/run.h"
 #include "ui/activation/saving.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/fields/selection.h"
 #include "ui/items/conditions.h"

@@ -6,7 +6,7 @@
 #include <utility>
 #include <vector>
 
-#include "ui/dialogs/interrupt.h"
+#include "base/interrupt.h"
 #include "ui/windows/add_button.h"
 #include "ui/windows/print_window.h"
 

@@ -3,7 +3,7 @@
 #include <utility>
 
 #include "base/hooks.h"
-#include "ui/dialogs/interrupt.h"
+#include "base/interrupt.h"
 #include "ui/windows/add_button.h"
 #include "ui/windows/free_place.h"
 
@@ -95,7 +95,7 @@ void installPrintWindow(Desktop& desktop, std::string_view program) {
     return desktop.hasPrinter() && desktop.print(title, picture);
   };
   hooks().showPrintLine = [](std::string_view line) { installed->add(line); };
-  hooks().interrupted = [] { return XSSTOP() || installed->isStopped(); };
+  hooks().isPrintStopped = [] { return installed->isStopped(); };
 }
 
 PrintWindow& printWindow() { return *installed; }

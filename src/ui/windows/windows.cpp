@@ -1,9 +1,9 @@
 #include "ui/windows/windows.h"
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "base/text.h"
 #include "ui/activation/run.h"
-#include "ui/dialogs/interrupt.h"
 #include "ui/line/loop.h"
 #include "ui/windows/actions.h"
 #include "ui/windows/file_menu.h"

@@ -4,10 +4,10 @@
 #include <numbers>
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "engine/driver/run.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -3,11 +3,11 @@
 #include <cmath>
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "engine/basis/run_history.h"
 #include "engine/driver/stored_state.h"
 #include "engine/objects/objects_fixture.h"
 #include "engine/results/queries.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

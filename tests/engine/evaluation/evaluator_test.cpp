@@ -5,10 +5,10 @@
 
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "engine/evaluation/analysis.h"
 #include "engine/hand_written_model.h"
 #include "support/shown_messages.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -1,8 +1,8 @@
 #include <cmath>
 
 #include "base/hooks.h"
+#include "base/interrupt.h"
 #include "engine/simulation/simulation_fixture.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

@@ -4,10 +4,10 @@
 
 #include <cmath>
 
+#include "base/interrupt.h"
 #include "engine/hand_written_model.h"
 #include "numerics/vectors.h"
 #include "support/shown_messages.h"
-#include "ui/dialogs/interrupt.h"
 
 namespace korvelt {
 namespace {

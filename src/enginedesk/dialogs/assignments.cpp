@@ -1,0 +1,271 @@
+// The Assign menu: what variables and events have beyond their definitions. Each dialog shows what
+// the chosen object has, and stores it anew.
+#include <algorithm>
+#include <array>
+
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "engine/objects/assignments.h"
+#include "engine/objects/correlations.h"
+#include "engine/objects/events.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// The object at hand in a dialog that has just been opened may be missing.
+bool isChosen(std::string_view ident, std::string& name) {
+  return XSGTXT(ident, name) == 0 && !CsIsBlank(name);
+}
+
+// ---- Extreme values
+
+void showExtreme() {
+  std::string variable;
+  int extreme = 0;
+  if (!isChosen("VarName", variable) || PIEXTV(variable, extreme) != 0) return;
+  XSPTXT("MaxMin", extreme > 0 ? "Max of n" : extreme < 0 ? "Min of n" : "None");
+  XSUNDF("MaxVal");
+  XSUNDF("MinVal");
+  if (extreme != 0) XSPINT(extreme > 0 ? "MaxVal" : "MinVal", std::abs(extreme));
+}
+
+int acceptExtreme(DialogCall& call) {
+  std::string variable, type;
+  int number = 0;
+  if (!call.get("VarName", "Variable", variable) || !call.get("MaxMin", "Extreme type", type))
+    return 1;
+  const bool isLargest = type.starts_with("Max");
+  if (type != "None" && !call.get(isLargest ? "MaxVal" : "MinVal", "Number of values", number))
+    return 1;
+  if (PIASEX(variable, isLargest ? number : -number) != 0) return 1;
+  if (number == 0)
+    line("Deleted extreme type assignment for", variable + ".");
+  else
+    line("Assigned extreme type:", isLargest ? "Max of" : "Min of", number,
+         "independent occurrences to", variable + ".");
+  MSGUSE(0);
+  return 0;
+}
+
+int CBASEX(std::string_view action) {
+  return dialogCallback("CBASEX", action, [](DialogCall& call) {
+    if (!call.has("Ass+Exv+")) return call.unknownAction();
+    return call.has("+Acc") ? acceptExtreme(call) : (showExtreme(), 0);
+  });
+}
+
+// ---- Bounds of searches
+
+void showBound(std::string_view onOff, std::string_view ident, const std::optional<double>& bound) {
+  XSPTXT(onOff, bound ? "On" : "Off");
+  if (bound)
+    XSPDBL(ident, *bound);
+  else
+    XSUNDF(ident);
+}
+
+void showBounds() {
+  std::string variable;
+  if (!isChosen("VarName", variable)) return;
+  const int record = PDFIRE(ModelObject::Variable, variable);
+  if (record == noRecord) return;
+  const SearchBounds bounds = PIGEOB(record);
+  XSPTXT("Type", bounds.normal ? "U-Space" : "Model Space");
+  showBound("LowOn", "Lower", bounds.lower);
+  showBound("UppOn", "Upper", bounds.upper);
+}
+
+bool readBound(DialogCall& call, std::string_view onOff, std::string_view ident,
+               std::string_view label, std::optional<double>& bound) {
+  std::string state;
+  if (!call.get(onOff, label, state)) return false;
+  return state != "On" || call.get(ident, label, bound.emplace());
+}
+
+int acceptBounds(DialogCall& call) {
+  std::string variable, space;
+  SearchBounds bounds;
+  if (!call.get("VarName", "Variable", variable) || !call.get("Type", "Type of value", space) ||
+      !readBound(call, "LowOn", "Lower", "Lower bound", bounds.lower) ||
+      !readBound(call, "UppOn", "Upper", "Upper bound", bounds.upper))
+    return 1;
+  bounds.normal = space != "Model Space";
+  if (PIASOB(variable, bounds) != 0) return 1;
+  const auto shown = [](const std::optional<double>& bound) {
+    return bound ? asText(*bound) + "." : std::string("None.");
+  };
+  if (!bounds.lower && !bounds.upper)
+    line("No optimisation bounds assigned to variable", variable + ".");
+  else
+    line(bounds.normal ? "Assigned u-space" : "Assigned", "optimisation bounds to", variable + ":",
+         "Lower:", shown(bounds.lower), "Upper:", shown(bounds.upper));
+  MSGUSE(0);
+  return 0;
+}
+
+int CBASOB(std::string_view action) {
+  return dialogCallback("CBASOB", action, [](DialogCall& call) {
+    if (!call.has("Ass+SIn+")) return call.unknownAction();
+    return call.has("+Acc") ? acceptBounds(call) : (showBounds(), 0);
+  });
+}
+
+// ---- Sublevel integration
+
+int CBASSL(std::string_view action) {
+  return dialogCallback("CBASSL", action, [](DialogCall& call) {
+    if (!call.has("Ass+SLI+")) return call.unknownAction();
+    std::string variable, state;
+    bool on = false;
+    if (!call.get("Name", "Variable", variable)) return 1;
+    if (!call.has("+Acc")) {
+      if (PIGEIL(variable, on) != 0) return 1;
+      XSPTXT("SLIOnO", on ? "On" : "Off");
+      return 0;
+    }
+    if (!call.get("SLIOnO", "Sublevel integration", state)) return 1;
+    if (PIASIL(variable, state == "On") != 0) return 1;
+    line("Sublevel integration turned", state, "for variable", variable + ".");
+    MSGUSE(0);
+    return 0;
+  });
+}
+
+// ---- Measured values
+
+void showMeasured() {
+  std::string event;
+  InputValue measured;
+  if (!isChosen("EveName", event) || PIGEMV(event, measured) != 0) measured = {};
+  XSPTXT("MsvSel", measured.isNumber() ? "None" : "Select");
+  if (!measured.isNumber()) XSPTXT("Mesvar", PIGEVC(measured));
+}
+
+int acceptMeasured(DialogCall& call) {
+  std::string event, action, label;
+  if (!call.get("EveName", "Event", event) || !call.get("MsvSel", "Action", action)) return 1;
+  if (action != "Select") {
+    if (PIASMV(event, "") != 0) return 1;
+    line("Event", event, "now has no measurement variable assignment");
+    MSGUSE(0);
+    return 0;
+  }
+  InputValue measured;
+  if (!call.get("Mesvar", "Variable", label)) return 1;
+  if (PIDCVP(NameFor::Coordinate, label, measured) != 0 || measured.isNumber()) {
+    line("Cannot interpret measurement variable:", label);
+    return refuseInput();
+  }
+  if (PIASMV(event, measured.variable, measured.coordinate) != 0) return 1;
+  line("Assigned", label, "as measurement variable for event", event);
+  MSGUSE(0);
+  return 0;
+}
+
+int CBASMV(std::string_view action) {
+  return dialogCallback("CBASMV", action, [](DialogCall& call) {
+    if (!call.has("Ass+Msv+")) return call.unknownAction();
+    return call.has("+Acc") ? acceptMeasured(call) : (showMeasured(), 0);
+  });
+}
+
+// ---- Correlations
+
+// The coefficient is a number, or a variable gives it.
+struct CoefficientItems {
+  std::string_view way, number, variable;
+};
+constexpr CoefficientItems ofValues{"TypeB", "BasVal", "VarB"};
+constexpr CoefficientItems ofFractiles{"TypeN", "NorVal", "VarN"};
+
+bool readCoefficient(DialogCall& call, const CoefficientItems& items, InputValue& coefficient) {
+  std::string way, label;
+  if (!call.get(items.way, "Correlation", way)) return false;
+  if (way == "Variable") {
+    if (!call.get(items.variable, "Variable", label)) return false;
+    if (PIDCVP(NameFor::Coordinate, label, coefficient) == 0) return true;
+    line(label, "is not a valid correlation value");
+  } else {
+    if (XSGDBL(items.number, coefficient.number) == 0) return true;
+    line("The correlation value has not been specified");
+  }
+  refuseInput();
+  return false;
+}
+
+int acceptCorrelation(DialogCall& call) {
+  std::vector<std::string> variables;
+  std::string type;
+  if (!readChosen("Name", "variables", variables) || !call.get("Type", "Correlation type", type))
+    return 1;
+  if (type == "None") return removeCorrelations(variables) == 0 ? 0 : 1;
+  const bool isBasic = type == "Basic";
+  InputValue coefficient;
+  if (!readCoefficient(call, isBasic ? ofValues : ofFractiles, coefficient)) return 1;
+  return PIASCO(variables, isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles,
+                coefficient) == 0
+             ? 0
+             : 1;
+}
+
+int CBASCO(std::string_view action) {
+  return dialogCallback("CBASCO", action, [](DialogCall& call) {
+    if (!call.has("Ass+Cor+")) return call.unknownAction();
+    if (call.has("+Acc")) return acceptCorrelation(call);
+    if (!call.has("+Update+")) XSUNDF("Name");
+    return 0;
+  });
+}
+
+// ---- Conditioning variables
+
+void showConditioning() {
+  std::string variable;
+  std::vector<std::string> conditioning;
+  if (!isChosen("Name", variable) || PIGECV(variable, conditioning) != 0) conditioning.clear();
+  showTexts("Cond", conditioning);
+}
+
+int acceptConditioning(DialogCall& call) {
+  std::string variable;
+  std::vector<std::string> conditioning;
+  if (!call.get("Name", "Variable", variable)) return 1;
+  if (XSGTVC("Cond", conditioning) != 0) {
+    line("No variables are selected");  // which takes away what there was
+    MSGUSE(102);
+    conditioning.clear();
+  }
+  const int status = PIASCN(variable, conditioning);
+  if (status < 0 || PIGECV(variable, conditioning) != 0) return 1;  // without the ignored ones
+  if (conditioning.empty())
+    line("No conditioning variables assigned to", variable + ":.");
+  else
+    line(static_cast<int>(conditioning.size()),
+         conditioning.size() == 1 ? "conditioning variable" : "conditioning variables",
+         "assigned to", variable + ":", joined(conditioning) + ".");
+  MSGUSE(0);
+  return status == 0 ? 0 : 1;
+}
+
+int CBASCN(std::string_view action) {
+  return dialogCallback("CBASCN", action, [](DialogCall& call) {
+    if (!call.has("Ass+Con+")) return call.unknownAction();
+    return call.has("+Acc") ? acceptConditioning(call) : (showConditioning(), 0);
+  });
+}
+
+}  // namespace
+
+void fileAssignmentDialogs() {
+  AIRGCB("CBASEX", CBASEX);
+  AIRGCB("CBASOB", CBASOB);
+  AIRGCB("CBASSL", CBASSL);
+  AIRGCB("CBASMV", CBASMV);
+  AIRGCB("CBASCO", CBASCO);
+  AIRGCB("CBASCN", CBASCN);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,123 @@
+// Display Distribution: of variables, of the current result, and of fits with their data.
+#include <array>
+
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/results/queries.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/displays.h"
+#include "enginedesk/dialogs/study_choice.h"
+#include "enginedesk/reports/result_displays.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::array<std::string_view, 3> forms{"Density", "Distribution",
+                                                "Complementary Distribution"};
+constexpr std::array fits{shownDistribution::empirical, shownDistribution::normalFit,
+                          shownDistribution::hermiteFit};
+
+bool isOfResult(const DialogCall& call) { return call.has("+Res+"); }
+bool isOfStep(const DialogCall& call) { return call.has("+Val+"); }
+
+// What was shown last is offered again.
+std::string_view lastShown(const DialogCall& call) {
+  return isOfResult(call) ? "DEF DisResDisNam" : "DEF DisDisNam";
+}
+
+// An analysed object with several coordinates is shown by its coordinate, and not with variables.
+int prepare(DialogCall& call) {
+  const bool hasCoordinates =
+      isOfResult(call) && !resultCoordinates(isOfStep(call) ? 1 : 0).empty();
+  validate("Name", !hasCoordinates);
+  validate("NameC", hasCoordinates);
+  validate("DisFit", hasCoordinates);
+  validate("OptHist", isOfResult(call));
+  if (!hasCoordinates) showTexts("Name", DAGETA(lastShown(call)));
+  if (isOfStep(call)) {
+    validate("Value2", RPNPST() > 1);
+    int number = 0;
+    for (const std::string& name : RPPSNM()) XSPTXT("LabPar" + std::to_string(++number), name);
+  }
+  return 0;
+}
+
+int offer(DialogCall& call) {
+  if (call.has("+NaC+"))
+    showTexts("NameC", resultCoordinates(isOfStep(call) ? 1 : 0));
+  else if (call.has("+DFt+"))
+    showTexts("DisFit", {fits.begin(), fits.end()});
+  else
+    showTexts("Name", DAGETA(lastShown(call)));
+  return 0;
+}
+
+// 0 without a parameter study.
+bool readStep(DialogCall& call, int& step) {
+  if (!isOfStep(call)) return true;
+  double first = 0, second = 0;
+  if (!call.get("Value", "Parameter value", first) ||
+      (RPNPST() > 1 && !call.get("Value2", "Second parameter value", second)))
+    return false;
+  step = RPPSIX(first, second);
+  if (step > 0) return true;
+  line("The result has no step with these parameter values");
+  refuseInput();
+  return false;
+}
+
+int show(DialogCall& call) {
+  int step = 0;
+  std::string type;
+  if (!readStep(call, step)) return 1;
+  const bool hasCoordinates = isOfResult(call) && !resultCoordinates(step).empty();
+  std::vector<std::string> names;
+  std::string coordinate;
+  if (hasCoordinates && !call.get("NameC", "Coordinate", coordinate)) return 1;
+  if (!(hasCoordinates ? readChosen("DisFit", "distribution fits", names)
+                       : readChosen("Name", "variables", names)) ||
+      !call.get("Type", "Type", type))
+    return 1;
+  const int place = CsArrAbbrev(forms, type);
+  if (place < 0) {
+    line("A distribution cannot be shown as", type);
+    return refuseInput();
+  }
+  const auto form = static_cast<DistributionForm>(place + 1);
+  if (const int failed =
+          hasCoordinates ? RPPLRD(form, names, coordinate, step) : RPPLDF(form, names, step))
+    return failed;
+  if (!hasCoordinates) {
+    DADETA(lastShown(call));
+    (void)DAPUTA(lastShown(call), names);  // without room nothing is offered
+  }
+  return 0;
+}
+
+int showFit(DialogCall& call) {
+  std::string variable;
+  if (!call.get("SplVar", "Variable Name", variable)) return 1;
+  const bool isFitted = PIISDF(PDFIRE(ModelObject::Variable, variable));
+  return isFitted ? RPPLFT(variable) : RPPLSP(variable);
+}
+
+int CBPLDI(std::string_view action) {
+  return dialogCallback("CBPLDI", action,
+                        [](DialogCall& call) { return displayDistributions(call); });
+}
+
+}  // namespace
+
+int displayDistributions(DialogCall& call) {
+  const bool isFit = call.has("Dis+Fit+");
+  if (!isFit && !call.has("Dis+Dis+") && !call.has("Dis+Res+Dis+")) return call.unknownAction();
+  if (call.has("+Acc")) return isFit ? showFit(call) : show(call);
+  if (isFit) return 0;
+  return call.has("+Fil") ? offer(call) : prepare(call);
+}
+
+void fileDistributionDisplays() { AIRGCB("CBPLDI", CBPLDI); }
+
+}  // namespace korvelt

@@ -1,0 +1,156 @@
+// Create Event and Change Event.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/objects/events.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+struct EventDialog {
+  DialogCall& call;
+  bool isNew = true;
+  std::string name = {}, description = {};
+};
+
+void tell(const EventDialog& dialog, const std::string& what) {
+  line(dialog.isNew ? "Created event" : "Changed event", dialog.name, dialog.isNew ? "as" : "to",
+       what);
+  MSGUSE(0);
+}
+
+int acceptSingle(EventDialog& dialog) {
+  std::string label, relation;
+  double threshold = 0;
+  if (!dialog.call.get("Var1d", "Variable", label) ||
+      !dialog.call.get("InEq", "(In)equality", relation))
+    return 1;
+  if (XSGDBL("Value", threshold) != 0) {
+    line("Right side not specified");
+    return refuseInput();
+  }
+  InputValue variable;
+  if (PIDCVP(NameFor::Coordinate, label, variable) != 0 || variable.isNumber()) {
+    line(label, "does not exist");
+    return refuseInput();
+  }
+  const auto write = dialog.isNew ? PICRSE : PICHSE;
+  if (write(dialog.name, dialog.description, variable, relation, threshold) != 0) return 1;
+  tell(dialog, label + " " + relation + " " + asText(threshold));
+  return 0;
+}
+
+int acceptCompound(EventDialog& dialog, EventType type, const std::vector<std::string>& subevents,
+                   const std::string& what) {
+  const auto write = dialog.isNew ? PICRCE : PICHCE;
+  if (write(type, dialog.name, dialog.description, subevents) != 0) return 1;
+  tell(dialog, what);
+  return 0;
+}
+
+int acceptUnion(EventDialog& dialog) {
+  std::vector<std::string> events;
+  if (!readChosen("EventU", "subevents", events)) return 1;
+  return acceptCompound(dialog, EventType::Union, events, "Union of " + joined(events));
+}
+
+int acceptIntersection(EventDialog& dialog) {
+  std::vector<std::string> events;
+  if (!readChosen("EventI", "subevents", events)) return 1;
+  return acceptCompound(dialog, EventType::Intersection, events,
+                        "Intersection of " + joined(events));
+}
+
+int acceptConditioned(EventDialog& dialog) {
+  std::string event, condition;
+  if (!dialog.call.get("EventA", "Event", event) ||
+      !dialog.call.get("EventB", "Conditioning event", condition))
+    return 1;
+  return acceptCompound(dialog, EventType::Conditioned, {event, condition},
+                        event + " conditioned on " + condition);
+}
+
+struct Page {
+  std::string_view option;
+  int (*accept)(EventDialog&);
+};
+constexpr Page pages[] = {{"Single", acceptSingle},
+                          {"Union", acceptUnion},
+                          {"Intersection", acceptIntersection},
+                          {"Conditioned", acceptConditioned}};
+
+void showEvent(const std::string& name) {
+  const std::string type = PIGETY(ModelObject::Event, name);
+  XSPTXT("Descr", PIGEDE(ModelObject::Event, name));
+  XSPTXT("Type", CSEDIT(type, Edit::Initial));
+  validate("Condit", PIGENO(ModelObject::Event) > 1);
+
+  EventComparison comparison;
+  comparison.relation = "<";
+  std::vector<std::string> subevents;
+  const bool isSingle = type == eventType::single && PIGESS(name, comparison) == 0;
+  if (!isSingle && PIGESE(name, subevents) != 0) subevents.clear();
+  showText("Var1d", isSingle ? PIGEVC(comparison.left) : "");
+  XSPTXT("InEq", comparison.relation);
+  XSPDBL("Value", comparison.right.number);
+
+  const bool isConditioned = type == textOf(EventType::Conditioned) && subevents.size() == 2;
+  showText("EventA", isConditioned ? subevents[0] : "");
+  showText("EventB", isConditioned ? subevents[1] : "");
+  if (isConditioned) subevents.clear();
+  showTexts("EventI", subevents);
+  showTexts("EventU", subevents);
+}
+
+int show(const EventDialog& dialog) {
+  if (dialog.isNew) {
+    XSUNDF("EventI");
+    XSUNDF("EventU");
+  } else if (std::string name; XSGTXT("Name", name) == 0) {
+    showEvent(name);
+  }
+  return 0;
+}
+
+int accept(EventDialog& dialog) {
+  std::string type;
+  (void)XSGTXT("Descr", dialog.description);  // may be missing
+  if (!dialog.call.get("Name", "Event name", dialog.name) ||
+      !dialog.call.get("Type", "Type of event", type))
+    return 1;
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Event, dialog.name)) return 1;
+  const auto page = std::ranges::find(pages, type, &Page::option);
+  if (page == std::end(pages)) return dialog.call.unknownAction();
+  const int status = page->accept(dialog);
+  if (status == 0 && dialog.isNew) CBRSWD(dialog.name);
+  return status;
+}
+
+int eventDialog(EventDialog dialog) {
+  return dialog.call.has("+Acc") ? accept(dialog) : show(dialog);
+}
+
+int CBCREV(std::string_view action) {
+  return dialogCallback("CBCREV", action, [](DialogCall& call) {
+    return call.has("Cre+Eve+") ? eventDialog({call}) : call.unknownAction();
+  });
+}
+
+int CBCHEV(std::string_view action) {
+  return dialogCallback("CBCHEV", action, [](DialogCall& call) {
+    return call.has("Cha+Eve+") ? eventDialog({.call = call, .isNew = false})
+                                : call.unknownAction();
+  });
+}
+
+}  // namespace
+
+void fileEventDialogs() {
+  AIRGCB("CBCREV", CBCREV);
+  AIRGCB("CBCHEV", CBCHEV);
+}
+
+}  // namespace korvelt

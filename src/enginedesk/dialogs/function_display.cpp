@@ -1,0 +1,181 @@
+// Display Function: over one of its arguments, or over two.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/functions/function_queries.h"
+#include "enginedesk/dialogs/displays.h"
+#include "enginedesk/reports/result_displays.h"
+
+namespace korvelt {
+namespace {
+
+struct ChosenFunction {
+  std::string name;
+  FunctionFacts facts;
+  // Functions that take any number of arguments have a list without names.
+  std::string_view values() const { return facts.arguments == 0 ? "ValVec" : "ArgVec"; }
+};
+
+bool readFunction(ChosenFunction& function) {
+  return XSGTXT("Name", function.name) == 0 && !CsIsBlank(function.name) &&
+         PIGEFN(function.name, function.facts) == 0;
+}
+
+// The values that a function was shown from are offered again.
+std::string keyOf(const std::string& function) { return "DEF " + padded(function, 12) + "DisFrom"; }
+
+std::vector<std::string> argumentNames(const ChosenFunction& function) {
+  const int count = function.facts.arguments == 0 ? XSGNVL("ValVec") : function.facts.arguments;
+  std::vector<std::string> names;
+  return PIFLAR(function.name, count, names) == 0 ? names : std::vector<std::string>();
+}
+
+std::vector<std::string> coordinateNames(const ChosenFunction& function) {
+  std::vector<std::string> names;
+  const bool hasNames = PIFLCN(function.name, function.facts.coordinates, names) == 0;
+  return hasNames ? names : std::vector<std::string>();
+}
+
+// ---- The dialog
+
+void tellOfNoDimension() {
+  line("Cannot display functions with user defined dimension. Please select another function");
+}
+
+void prepare(const ChosenFunction& function) {
+  const auto [record, library, coordinates, arguments, options] = function.facts;
+  validate("Coord", coordinates > 1);
+  validate("ValVec", arguments == 0);
+  validate("ArgVec", arguments != 0);
+  std::vector<double> from = DAGEDA(keyOf(function.name));
+  if (arguments != 0 && static_cast<int>(from.size()) != arguments) from.clear();
+  showNumbers(function.values(), from);
+  validate("TwoArg", arguments != 1);
+  if (coordinates > 0) return;
+  tellOfNoDimension();
+  MSGUSE(100);
+}
+
+int offer(DialogCall& call, const ChosenFunction& function) {
+  if (call.has("+Coo+")) return showTexts("Coord", coordinateNames(function)), 0;
+  const std::string_view ident = call.has("+ArX+")       ? "2XArgNam"
+                                 : call.has("+ArY+")     ? "2YArgNam"
+                                 : call.has("+One+Arg+") ? "1XArgNam"
+                                                         : "ArgVec";
+  showTexts(ident, argumentNames(function));
+  return 0;
+}
+
+// ---- The display
+
+bool findName(const std::vector<std::string>& names, const std::string& name, std::string_view what,
+              const std::string& function, int& position) {
+  const auto found = std::ranges::find(names, name);
+  position = static_cast<int>(found - names.begin()) + 1;
+  if (found != names.end()) return true;
+  line("Cannot recognize", what, name, "in function", function);
+  refuseInput();
+  return false;
+}
+
+// Reads which argument changes, and up to which value.
+bool readSide(DialogCall& call, const ChosenFunction& function, std::string_view label,
+              std::string_view nameItem, std::string_view valueItem, ShownFunction& shown) {
+  std::string name;
+  ShownFunction::Side side;
+  if (!call.get(nameItem, label, name) ||
+      !findName(argumentNames(function), name, "argument", function.name, side.argument) ||
+      !call.get(valueItem, "To Value", side.to))
+    return false;
+  const double from = shown.from[static_cast<std::size_t>(side.argument) - 1];
+  if (side.to > from) {
+    shown.sides.push_back(side);
+    return true;
+  }
+  line(std::string(label) + ":", name + ": To value:", side.to,
+       "must be greater than from value:", from);
+  refuseInput();
+  return false;
+}
+
+bool readLevels(DialogCall& call, ShownFunction& shown) {
+  std::string type;
+  if (!call.get("2DType", "Curve type", type)) return false;
+  if (!type.starts_with("C")) return true;
+  ContourLevels levels;
+  if (!call.get("2Cmin", "Min", levels.lowest) || !call.get("2Cmax", "Max", levels.highest) ||
+      !call.get("2Cstep", "Step", levels.step))
+    return false;
+  shown.levels = levels;
+  if ((levels.highest - levels.lowest) * levels.step > 0) return true;
+  line("The contour level specification is not consistent.");
+  refuseInput();
+  return false;
+}
+
+bool readSides(DialogCall& call, const ChosenFunction& function, ShownFunction& shown) {
+  std::string type;
+  if (!call.get("Type", "Type", type)) return false;
+  if (type.starts_with("One"))
+    return readSide(call, function, "Argument", "1XArgNam", "1XArgVal", shown);
+  if (!readSide(call, function, "Abscissa", "2XArgNam", "2XArgVal", shown) ||
+      !readSide(call, function, "Ordinate", "2YArgNam", "2YArgVal", shown))
+    return false;
+  const int abscissa = shown.sides[0].argument;
+  if (abscissa != shown.sides[1].argument) return readLevels(call, shown);
+  const std::string name = argumentNames(function)[static_cast<std::size_t>(abscissa) - 1];
+  line("Abscissa:", name + ",  Ordinate:", name + ": They must be different.");
+  refuseInput();
+  return false;
+}
+
+int show(DialogCall& call, const ChosenFunction& function) {
+  if (function.facts.coordinates == 0) {
+    tellOfNoDimension();
+    return refuseInput();
+  }
+  ShownFunction shown{.name = function.name, .from = {}, .sides = {}};
+  std::string coordinate;
+  if (function.facts.coordinates > 1 && (!call.get("Coord", "Coordinate", coordinate) ||
+                                         !findName(coordinateNames(function), coordinate,
+                                                   "coordinate", function.name, shown.coordinate)))
+    return 1;
+  if (XSGDVC(function.values(), shown.from) != 0) {
+    line("No values are specified");
+    return refuseInput();
+  }
+  // They may be those of the last display, and the function another one by now.
+  const int arguments = function.facts.arguments;
+  if (arguments != 0 && std::ssize(shown.from) != arguments) {
+    line(function.name, "takes", arguments, "arguments, not", shown.from.size());
+    return refuseInput();
+  }
+  if (!readSides(call, function, shown)) return 1;
+  const int failed = shown.sides.size() == 1 ? RPPLFC(shown) : RPPLFS(shown);
+  if (failed) return failed;
+  const std::string key = keyOf(function.name);
+  DADEDA(key);
+  (void)DAPUDA(key, shown.from);  // without room nothing is offered
+  return 0;
+}
+
+}  // namespace
+
+int displayFunction(DialogCall& call) {
+  ChosenFunction function;
+  if (!readFunction(function)) {
+    if (!call.has("+Acc")) return 0;
+    line("No function has been selected");
+    return refuseInput();
+  }
+  if (call.has("+Acc")) return show(call, function);
+  if (call.has("+Fil")) return offer(call, function);
+  if (call.has("+One+") || call.has("+Two+") || call.has("+Btn+"))
+    validate("TwoArg", argumentNames(function).size() > 1);
+  else
+    prepare(function);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,87 @@
+#include "base/messages.h"
+#include "engine/functions/function_queries.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/variable_pages.h"
+
+namespace korvelt {
+namespace {
+
+// The function in the dialog. False: there is none yet, or that of the variable has been deleted.
+bool readFunction(std::string& name, FunctionFacts& facts) {
+  return XSGTXT("Func", name) == 0 && PIEXOB(ModelObject::Function, name) &&
+         PIGEFN(name, facts) == 0;
+}
+
+// A function that takes any number of arguments has a free list of them; others have one value for
+// each argument by its name.
+bool hasNamedArguments(const FunctionFacts& facts) { return facts.arguments > 0; }
+
+void showValues(const VariableDialog& dialog, const FunctionFacts& facts, bool isStored) {
+  std::vector<std::string> values;
+  if (isStored && PIFLVL(dialog.name, values) != 0) values.clear();
+  const bool areNamed = hasNamedArguments(facts);
+  if (isStored && areNamed) values.resize(demandedArguments(dialog.variable).size());
+  showTexts(areNamed ? "ArgVal" : "ArgVec", values);
+  XSUNDF(areNamed ? "ArgVec" : "ArgVal");
+  if (facts.coordinates != 0) return;
+  if (isStored)
+    XSPINT("Dim", PIGEDM(dialog.variable));
+  else
+    XSUNDF("Dim");
+}
+
+}  // namespace
+
+void showFunctionPage(VariableDialog& dialog) {
+  FunctionOfVariable stored;
+  const bool hasStored = PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == 0;
+  if (!dialog.isNew && !dialog.call.has("+Fun")) showText("Func", stored.function);
+  std::string name;
+  FunctionFacts facts;
+  const bool isKnown = readFunction(name, facts);
+  validate("Dim", isKnown && facts.coordinates == 0);
+  validate("ArgVal", isKnown && hasNamedArguments(facts));
+  validate("ArgVec", isKnown && !hasNamedArguments(facts));
+  if (isKnown && !dialog.isNew)
+    showValues(dialog, facts, hasStored && CsEqualNc(name, stored.function));
+}
+
+void offerArguments(const VariableDialog& dialog) {
+  std::string name;
+  FunctionFacts facts;
+  std::vector<std::string> names;
+  if (readFunction(name, facts) && hasNamedArguments(facts)) {
+    FunctionOfVariable stored;
+    // The options of a variable can give its arguments other names.
+    if (PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == 0 &&
+        CsEqualNc(name, stored.function))
+      names = demandedArguments(dialog.variable);
+    else if (PIFLAR(name, facts.arguments, names) != 0)
+      names.clear();
+  }
+  showTexts("ArgVal", names);
+}
+
+int acceptFunction(VariableDialog& dialog) {
+  std::string name;
+  FunctionFacts facts;
+  if (!dialog.call.get("Func", "Function", name)) return 1;
+  if (PIGEFN(name, facts) != 0) return 1;
+  int dimension = facts.coordinates;
+  if (dimension == 0 && XSGINT("Dim", dimension) != 0) {
+    line("Please specify a dimension for the", name, "function.");
+    return refuseInput();
+  }
+  std::vector<std::string> texts;
+  InputValues arguments;
+  (void)XSGTVC(hasNamedArguments(facts) ? "ArgVal" : "ArgVec", texts);
+  if (!readInputs(texts, "argument value", arguments)) return 1;
+
+  const auto write = dialog.isNew ? PICRFV : PICHFV;
+  if (write(dialog.name, dialog.description, name, dimension, arguments) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), name + "(", joined(texts), ")");
+  MSGUSE(0);
+  return 0;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,118 @@
+// Print Function: what functions are, and what they give at one point.
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/functions/function_queries.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/reports/definition_reports.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+struct ChosenReport {
+  std::string_view action, what;
+  int (*print)(const std::vector<std::string>&);
+};
+constexpr ChosenReport reports[] = {{"+Des+", "functions", RPFDES},
+                                    {"+Lib+", "libraries", RPFLIB},
+                                    {"+For+", "functions", RPFFOR},
+                                    {"+RSu+", "functions", RPFRSU}};
+
+// ---- At a point, which is remembered for each function
+
+std::string keyOf(const DialogCall& call, const std::string& function) {
+  return "DEF " + padded(function, 12) + (call.has("+Val+") ? "Value" : "Grad");
+}
+
+bool readFunction(std::string& name, FunctionFacts& facts) {
+  return XSGTXT("Name", name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == 0;
+}
+
+void show(const DialogCall& call) {
+  std::string name;
+  FunctionFacts facts;
+  FunctionShape shape;
+  const bool isKnown = readFunction(name, facts) && describeFunction(facts.record, shape) == 0;
+  const bool isFree = isKnown && facts.arguments == 0;
+  validate("Anal", shape.derivatives > 0);
+  validate("Check", shape.derivatives > 0);
+  validate("ValVec", isFree);
+  validate("ArgVec", isKnown && !isFree);
+  validate("Dim", isKnown && facts.coordinates == 0);
+  if (!isKnown) return;
+  const std::string key = keyOf(call, name);
+  std::vector<double> point = DAGEDA(key);
+  if (!isFree && static_cast<int>(point.size()) != facts.arguments) point.clear();
+  showNumbers(isFree ? "ValVec" : "ArgVec", point);
+  if (facts.coordinates != 0) return;
+  const std::vector<int> dimension = DAGEIA(key);
+  if (dimension.empty())
+    XSUNDF("Dim");
+  else
+    XSPINT("Dim", dimension.front());
+}
+
+void offerArguments() {
+  std::string name;
+  FunctionFacts facts;
+  std::vector<std::string> names;
+  if (readFunction(name, facts) && facts.arguments > 0 && PIFLAR(name, facts.arguments, names) != 0)
+    names.clear();
+  showTexts("ArgVec", names);
+}
+
+int printPoint(DialogCall& call) {
+  std::string name, calculation;
+  FunctionFacts facts;
+  if (!readFunction(name, facts)) {
+    line("No function has been selected");
+    return refuseInput();
+  }
+  int dimension = facts.coordinates;
+  if (dimension == 0 && !call.get("Dim", "Dimension", dimension)) return 1;
+  std::vector<double> point;
+  if (XSGDVC(facts.arguments > 0 ? "ArgVec" : "ValVec", point) != 0) {
+    line("No values are specified");
+    return refuseInput();
+  }
+  int status = 0;
+  if (call.has("+Val+")) {
+    status = RPFVAL(name, dimension, point);
+  } else {
+    if (!call.get("Calc", "Gradient calculation", calculation)) return 1;
+    status = RPFGRD(calculation == "Analytical" ? DerivativesBy::Formulas
+                    : calculation == "Check"    ? DerivativesBy::Both
+                                                : DerivativesBy::Differences,
+                    name, dimension, point);
+  }
+  const std::string key = keyOf(call, name);
+  DADEDA(key);
+  DADEIA(key);
+  const bool isKept = DAPUDA(key, point) == 0 && DAPUIA(key, std::vector{dimension}) == 0;
+  return status == 0 && isKept ? 0 : 1;
+}
+
+int CBPRFU(std::string_view action) {
+  return dialogCallback("CBPRFU", action, [](DialogCall& call) {
+    if (!call.has("Pri+Fun+")) return call.unknownAction();
+    for (const ChosenReport& report : reports) {
+      if (!call.has(report.action)) continue;
+      std::vector<std::string> names;
+      if (!call.has("+Acc")) return XSUNDF("Name"), 0;
+      return readChosen("Name", report.what, names) && report.print(names) == 0 ? 0 : 1;
+    }
+    if (call.has("+Acc")) return printPoint(call);
+    if (call.has("+Fil"))
+      offerArguments();
+    else
+      show(call);
+    return 0;
+  });
+}
+
+}  // namespace
+
+void fileFunctionPrints() { AIRGCB("CBPRFU", CBPRFU); }
+
+}  // namespace korvelt

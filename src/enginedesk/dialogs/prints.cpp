@@ -1,0 +1,171 @@
+// The Print menu: definitions and results.
+#include "base/messages.h"
+#include "engine/results/queries.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/result_prints.h"
+#include "enginedesk/reports/definition_reports.h"
+#include "enginedesk/reports/settings_report.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// Reports return how much they could not print, or a negative status.
+int ended(int reportStatus) { return reportStatus == 0 ? 0 : 1; }
+
+// ---- Objects chosen in a list
+
+using ObjectReport = int (*)(const std::vector<std::string>&);
+
+int printChosen(DialogCall& call, std::string_view what, ObjectReport print) {
+  if (call.has("+Upd")) return XSUNDF("Name"), 0;
+  if (!call.has("+Acc")) return call.unknownAction();
+  std::vector<std::string> names;
+  return readChosen("Name", what, names) ? ended(print(names)) : 1;
+}
+
+int CBPRRV(std::string_view action) {
+  return dialogCallback("CBPRRV", action,
+                        [](DialogCall& call) { return printChosen(call, "variables", RPVARS); });
+}
+int CBPREV(std::string_view action) {
+  return dialogCallback("CBPREV", action,
+                        [](DialogCall& call) { return printChosen(call, "events", RPEVNT); });
+}
+
+int CBPRCO(std::string_view action) {
+  return dialogCallback("CBPRCO", action, [](DialogCall& call) {
+    return printChosen(call, "univariate variables", RPCORR);
+  });
+}
+
+// ---- The distribution of a variable
+
+int& lastSteps() {
+  static int steps = 20;
+  return steps;
+}
+
+bool readPoints(std::string_view ident, std::string_view missing, std::vector<double>& points) {
+  if (XSGDVC(ident, points) == 0 && !points.empty()) return true;
+  line(missing);
+  refuseInput();
+  return false;
+}
+
+}  // namespace
+
+void showPointCount() { XSPINT("NoPo", lastSteps()); }
+
+bool readPoints(DialogCall& call, DistributionPoints& points) {
+  using Given = DistributionPoints::Given;
+  std::string type;
+  if (!call.get("Type", "Type of print", type)) return false;
+  if (type == "All Simulations") {
+    points.given = Given::Samples;
+    return true;
+  }
+  if (type == "Probability") {  // those of given values are wanted
+    points.given = Given::Values;
+    return readPoints("Fract", "No points specified", points.points);
+  }
+  if (type == "Fractile") {
+    points.given = Given::Probabilities;
+    return readPoints("Prob", "No points are specified", points.points);
+  }
+  if (type != "High Resolution") return true;
+  points.given = Given::Steps;
+  if (!call.get("NoPo", "Number of points", points.steps)) return false;
+  if (points.steps < 1) {
+    line("No points specified");
+    refuseInput();
+    return false;
+  }
+  lastSteps() = points.steps;
+  return true;
+}
+
+namespace {
+
+int CBPRDI(std::string_view action) {
+  return dialogCallback("CBPRDI", action, [](DialogCall& call) {
+    if (!call.has("Pri+Dis+")) return call.unknownAction();
+    if (!call.has("+Acc")) return showPointCount(), 0;
+    std::string variable;
+    DistributionPoints points;
+    if (!call.get("Name", "Variable", variable) || !readPoints(call, points)) return 1;
+    return ended(RPDIST(variable, points));
+  });
+}
+
+// ---- The current result
+
+int CBPRRE(std::string_view action) {
+  return dialogCallback("CBPRRE", action, [](DialogCall& call) {
+    if (!call.has("Pri+Res+")) return call.unknownAction();
+    if (currentResult().empty()) {
+      if (call.has("+Upd")) return 1;
+      line("No result data available");
+      return refuseInput();
+    }
+    if (call.has("+Sam+")) return call.has("+Acc") ? printSample(call, {0}) : offerSample(call, 0);
+    if (!call.has("+Acc")) return 0;
+    if (call.has("+Cal+")) return ended(RPRSHD(WithHeading::Yes));
+    if (call.has("+Int+")) return ended(RPINTM());
+    if (call.has("+Sum+")) return printResult(ReportPart::Summary);
+    if (call.has("+All+")) return printResult(ReportPart::All);
+    if (call.has("+Imp+")) return printResult(ReportPart::Importance);
+    if (call.has("+Sen+")) return printResult(ReportPart::Sensitivity);
+    return call.unknownAction();
+  });
+}
+
+int CBPRPS(std::string_view action) {
+  return dialogCallback("CBPRPS", action, [](DialogCall&) { return ended(RPPSTD()); });
+}
+
+int CBPRCS(std::string_view action) {
+  return dialogCallback("CBPRCS", action,
+                        [](DialogCall&) { return ended(printAnalysisSettings()); });
+}
+
+// Simulations that begin with FORM are shown beside what it has found, unless there is a condition.
+// In a study only their estimates are compared; but importance factors come from FORM alone.
+bool showsForm(AnalysisMethod method, ReportPart part, int step) {
+  if (method == AnalysisMethod::Form || method == AnalysisMethod::Sorm) return true;
+  const bool beginsWithForm = method == AnalysisMethod::AxisOrthogonalSimulation ||
+                              method == AnalysisMethod::DesignPointSimulation;
+  return beginsWithForm && (step == 0 || part == ReportPart::Importance) &&
+         PIGEIR("CONDITIONAL") != 1;
+}
+
+}  // namespace
+
+int printResult(ReportPart part, int step, bool continuesSeries, const std::string& coordinate) {
+  const TypeAndMethod what = PIGEAT();
+  const auto type = static_cast<AnalysisType>(what.type);
+  const auto method = static_cast<AnalysisMethod>(what.method);
+  if (type == AnalysisType::Deterministic) return ended(RPDETM(part, step));
+  if (type == AnalysisType::ProcessDistribution) return ended(RPDPRS(part, step, continuesSeries));
+  if (type == AnalysisType::Distribution && method == AnalysisMethod::MeanValueForm)
+    return ended(RPMVFM(step));
+  if (type == AnalysisType::Distribution &&
+      (method == AnalysisMethod::MonteCarlo || method == AnalysisMethod::LatinHypercube))
+    return ended(RPDSIM(part, step, continuesSeries, coordinate));
+  if (type == AnalysisType::Probability && !showsForm(method, part, step))
+    return ended(RPPSRS(part, step, continuesSeries));
+  return ended(RPFSRS(part, step));
+}
+
+void filePrintDialogs() {
+  AIRGCB("CBPRRV", CBPRRV);
+  AIRGCB("CBPREV", CBPREV);
+  AIRGCB("CBPRCO", CBPRCO);
+  AIRGCB("CBPRDI", CBPRDI);
+  AIRGCB("CBPRPS", CBPRPS);
+  AIRGCB("CBPRRE", CBPRRE);
+  AIRGCB("CBPRCS", CBPRCS);
+}
+
+}  // namespace korvelt

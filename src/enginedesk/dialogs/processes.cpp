@@ -1,0 +1,175 @@
+// What variables are assigned for processes in time, continuous and discrete ones. The built-in
+// menus have no dialogs for them; a description that offers these analyses has
+// (examples/engine-menus.txt).
+#include "base/messages.h"
+#include "engine/basis/refusal.h"
+#include "engine/objects/assignments.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// ---- Times
+
+// Three letters in the action text tell which time a dialog is for: the kind of process, whether it
+// is that of a variable or holds for all, and what it is. The Idents of its items begin with them.
+struct TimeDialog {
+  std::string letters;
+
+  std::string ident(std::string_view item) const { return letters + std::string(item); }
+  bool isForAll() const { return letters[1] == 'S'; }
+  std::optional<ProcessTime> time() const {
+    const bool isDiscrete = letters[0] == 'D';
+    switch (letters[2]) {
+      case 'S':
+        return isDiscrete ? ProcessTime::DiscreteStart : ProcessTime::ContinuousStart;
+      case 'D':
+        return isDiscrete ? ProcessTime::DiscreteDuration : ProcessTime::ContinuousDuration;
+      case 'T':
+        if (isDiscrete) return ProcessTime::DiscreteStep;
+        break;
+      default:
+        break;
+    }
+    return {};
+  }
+};
+
+int showTime(const TimeDialog& dialog, ProcessTime time) {
+  std::string variable;
+  std::optional<InputValue> value;
+  const bool isChosen = dialog.isForAll() || XSGTXT(dialog.ident("TVa"), variable) == 0;
+  if (isChosen && PIGETV(variable, time, value) != 0) return 1;
+  XSPTXT(dialog.ident("Val"), !value ? "None" : value->isNumber() ? "Numerical" : "Variable");
+  validate(dialog.ident("Var"), PIGENO(ModelObject::Variable) > 0);
+  XSUNDF(dialog.ident("Var"));
+  XSUNDF(dialog.ident("Num"));
+  if (value && value->isNumber()) {
+    XSPDBL(dialog.ident("Num"), value->number);
+  } else if (value) {
+    XSPTXT(dialog.ident("Var"), PIGEVC(*value));
+  }
+  return 0;
+}
+
+int acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
+  std::string variable, given, label;
+  if (!dialog.isForAll() && !call.get(dialog.ident("TVa"), "Time variable", variable)) return 1;
+  if (!call.get(dialog.ident("Val"), "Value", given)) return 1;
+  std::optional<InputValue> value;
+  if (given == "Numerical") {
+    if (!call.get(dialog.ident("Num"), "Time", value.emplace().number)) return 1;
+  } else if (given != "None") {
+    if (!call.get(dialog.ident("Var"), "Variable", label)) return 1;
+    if (PIDCVP(NameFor::Coordinate, label, value.emplace()) != 0) {
+      line(label, "is not a time or a variable");
+      return refuseInput();
+    }
+  }
+  return PIASTV(variable, time, value) == 0 ? 0 : 1;
+}
+
+int CBASTM(std::string_view action) {
+  return dialogCallback("CBASTM", action, [](DialogCall& call) {
+    constexpr std::size_t place = 8, length = 3;
+    if (call.action.size() < place + length) return call.unknownAction();
+    const TimeDialog dialog{std::string(call.action.substr(place, length))};
+    const std::optional<ProcessTime> time = dialog.time();
+    if (!time) return call.unknownAction();
+    return call.has("+Acc") ? acceptTime(call, dialog, *time) : showTime(dialog, *time);
+  });
+}
+
+// ---- Continuous processes: derivatives in time
+
+int CBASTD(std::string_view action) {
+  return dialogCallback("CBASTD", action, [](DialogCall& call) {
+    std::string variable, choice, derivative;
+    if (!call.has("+Acc")) {
+      if (XSGTXT("Name", variable) == 0 && PIGETD(variable, derivative) != 0) return 0;
+      XSPTXT("TmdSel", derivative.empty() ? "None" : "Select");
+      showText("Timder", derivative);
+      return 0;
+    }
+    if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice)) return 1;
+    if (choice == "Select" && !call.get("Timder", "Time derivative", derivative)) return 1;
+    return PIASTD(variable, derivative) == 0 ? 0 : 1;
+  });
+}
+
+// ---- Discrete processes: from step to step
+
+// A variable or one of its coordinates, as a person names it.
+bool readCoordinate(const std::string& label, InputValue& value) {
+  if (PIDCVP(NameFor::Coordinate, label, value) == 0 && !value.isNumber()) return true;
+  line("Text", label, "is not interpretable as a legal variable-coordinate.");
+  refuseInput();
+  return false;
+}
+
+int stepUpdate(DialogCall& call) {
+  std::string label, status;
+  InputValue to;
+  if (!call.has("+Acc")) {
+    XSPTXT("RRStatus", "None");
+    XSUNDF("RecRFr");
+    if (XSGTXT("RecRTo", label) != 0) return 0;
+    if (!readCoordinate(label, to)) return 1;
+    const auto from = PIGESU(PDFIRE(ModelObject::Variable, to.variable), to.coordinate);
+    if (!from) return 0;
+    XSPTXT("RRStatus", "From");
+    XSPTXT("RecRFr", PIGEVC(*from));
+    return 0;
+  }
+  if (!call.get("RecRTo", "Updated variable", label) || !call.get("RRStatus", "Status", status))
+    return 1;
+  std::optional<InputValue> from;
+  if (!readCoordinate(label, to)) return 1;
+  if (status == "From") {
+    if (XSGTXT("RecRFr", label) != 0) {
+      line("Resulting variable is undefined");
+      return refuseInput();
+    }
+    if (!readCoordinate(label, from.emplace())) return 1;
+  }
+  return PIASSU(to.variable, to.coordinate, from) == 0 ? 0 : 1;
+}
+
+int resampling(DialogCall& call) {
+  std::string variable, status;
+  if (!call.has("+Acc")) {
+    if (XSGTXT("RanVar", variable) != 0) return 0;
+    const int record = PDFIRE(ModelObject::Variable, variable);
+    if (record == noRecord) return refuse(1, "No variable named", variable, "does exist.");
+    XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
+    return 0;
+  }
+  if (!call.get("RanVar", "Variable", variable) || !call.get("RSStatus", "Status", status))
+    return 1;
+  return PIASPR(variable, status == "On") == 0 ? 0 : 1;
+}
+
+int CBASDP(std::string_view action) {
+  return dialogCallback("CBASDP", action, [](DialogCall& call) {
+    if (call.has("Ass+DPr+RSM")) return resampling(call);
+    if (call.has("Ass+DPr+RRu")) return stepUpdate(call);
+    return 0;
+  });
+}
+
+int CBASRR(std::string_view action) { return dialogCallback("CBASRR", action, stepUpdate); }
+int CBASRS(std::string_view action) { return dialogCallback("CBASRS", action, resampling); }
+
+}  // namespace
+
+void fileProcessDialogs() {
+  AIRGCB("CBASTM", CBASTM);
+  AIRGCB("CBASTD", CBASTD);
+  AIRGCB("CBASDP", CBASDP);
+  AIRGCB("CBASRR", CBASRR);
+  AIRGCB("CBASRS", CBASRS);
+}
+
+}  // namespace korvelt

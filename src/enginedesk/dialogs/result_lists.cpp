@@ -1,0 +1,104 @@
+#include "enginedesk/dialogs/result_lists.h"
+
+#include <algorithm>
+
+#include "engine/results/queries.h"
+#include "ui/dialogs/dialog_values.h"
+
+namespace korvelt {
+namespace {
+
+enum class Shows { Summary, Importance, Sensitivities, Samples };
+
+struct ResultFlag {
+  std::string_view flag;
+  Shows part;
+};
+constexpr ResultFlag resultFlags[] = {{"ResPriAll", Shows::Summary},
+                                      {"ResSum", Shows::Summary},
+                                      {"ResImp", Shows::Importance},
+                                      {"ResSen", Shows::Sensitivities},
+                                      {"ResSam", Shows::Samples}};
+
+// What a method of analysis gives at all.
+bool gives(TypeAndMethod what, Shows part) {
+  const auto type = static_cast<AnalysisType>(what.type);
+  const auto method = static_cast<AnalysisMethod>(what.method);
+  const bool isSample = part == Shows::Samples;
+  switch (type) {
+    case AnalysisType::Deterministic:
+      return part == Shows::Summary;
+    case AnalysisType::Distribution:
+      return method != AnalysisMethod::MeanValueForm && part != Shows::Importance;
+    case AnalysisType::Probability:
+      if (method == AnalysisMethod::MonteCarlo) return part == Shows::Summary;
+      if (method == AnalysisMethod::AxisOrthogonalSimulation ||
+          method == AnalysisMethod::DesignPointSimulation)
+        return part == Shows::Importance ||
+               (part != Shows::Sensitivities && PIGEIR("CONDITIONAL") != 1);
+      if (method == AnalysisMethod::DirectionalSimulation)
+        return !isSample || PIGEIR("CONDITIONAL") != 1;
+      [[fallthrough]];
+    default:
+      return !isSample || (method != AnalysisMethod::Form && method != AnalysisMethod::Sorm);
+  }
+}
+
+// Whether this result has it.
+bool hasStored(const StoredPart& common, bool isStudy, Shows part) {
+  switch (part) {
+    case Shows::Summary:
+      return true;
+    case Shows::Importance:
+      return common.has(item::importanceLabels);
+    case Shows::Sensitivities:
+      return common.has(item::sensitivityVariable);
+    case Shows::Samples:
+      return isStudy || methodPart().has(item::simulationValues);
+  }
+  return false;
+}
+
+void tellMenus(const StoredPart& common, bool isStudy) {
+  const TypeAndMethod what = PIGEAT();
+  for (const auto& [flag, part] : resultFlags) {
+    if (common.exists() && gives(what, part) && hasStored(common, isStudy, part))
+      XSSETF(flag);
+    else
+      XSCLRF(flag);
+  }
+}
+
+}  // namespace
+
+std::vector<std::string> shownDistributions() {
+  if (currentResult().empty()) return {};
+  const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
+  const bool isStudy = RPNPSS() > 0;
+  constexpr int fewest = 3;  // points of a curve
+  if (method >= AnalysisMethod::DirectionalSimulation && method <= AnalysisMethod::LatinHypercube &&
+      (isStudy || methodPart().count(item::sortedSimulations) >= fewest))
+    return {"Empirical"};
+  if (method == AnalysisMethod::MeanValueForm &&
+      (isStudy || methodPart().count(item::fractiles) >= fewest))
+    return {"Mean-V-FORM"};
+  return {};
+}
+
+void offerStudyValues(std::string_view ident) {
+  const bool isFirst = ident == "ResParStu";
+  const StoredPart common = commonPart();
+  const std::vector<double> values =
+      common.values(isFirst ? item::studyValues : item::secondStudyValues);
+  const std::string state(ident), opposite = "ResNot" + state.substr(3);
+  if (values.empty()) {
+    XSUNDF(ident);
+  } else {
+    XSPDVC(ident, values);
+  }
+  XSCLRS(values.empty() ? state : opposite);
+  XSSETS(values.empty() ? opposite : state);
+  if (isFirst) tellMenus(common, !values.empty());
+}
+
+}  // namespace korvelt

@@ -1,0 +1,88 @@
+// Prints of the simulated values of a result.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/results/queries.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/result_prints.h"
+
+namespace korvelt {
+namespace {
+
+using Given = DistributionPoints::Given;
+
+// Each way to choose points has a list of its own for the coordinates.
+struct CoordinateList {
+  Given given;
+  std::string_view ident;
+};
+constexpr CoordinateList lists[] = {{Given::UsualProbabilities, "VarL"},
+                                    {Given::Steps, "VarH"},
+                                    {Given::Samples, "VarA"},
+                                    {Given::Values, "VarP"},
+                                    {Given::Probabilities, "VarF"}};
+
+// The object, which stands for all its coordinates, and these.
+std::vector<std::string> offeredNames(int step) {
+  const auto names = RPOBNM(RPNCOO(step));
+  if (!names) return {};
+  std::vector<std::string> offered{names->object};
+  offered.insert(offered.end(), names->coordinates.begin(), names->coordinates.end());
+  return offered;
+}
+
+bool readCoordinates(Given given, int step, std::vector<int>& coordinates) {
+  coordinates = {1};
+  const int count = RPNCOO(step);
+  if (count < 2) return true;
+  const auto list = std::ranges::find(lists, given, &CoordinateList::given);
+  std::vector<std::string> chosen(1);
+  if (given == Given::Values) {
+    if (XSGTXT(list->ident, chosen.front()) != 0) chosen.clear();
+  } else if (XSGTVC(list->ident, chosen) != 0) {
+    chosen.clear();
+  }
+  const std::vector<std::string> offered = offeredNames(step);
+  coordinates.clear();
+  for (int i = 1; i <= count && i < std::ssize(offered); ++i) {
+    const bool isChosen = std::ranges::count(chosen, offered[i]) > 0 ||
+                          (given != Given::Values && std::ranges::count(chosen, offered[0]) > 0);
+    if (isChosen) coordinates.push_back(i);
+  }
+  if (!coordinates.empty()) return true;
+  line("Select coordinate");
+  refuseInput();
+  return false;
+}
+
+}  // namespace
+
+int offerSample(DialogCall& call, int step) {
+  if (call.has("+Fil")) {
+    std::vector<std::string> names = offeredNames(step);
+    for (const auto& [given, ident] : lists) {
+      if (!call.has("+" + std::string(ident) + "+")) continue;
+      if (given == Given::Values && !names.empty()) names.erase(names.begin());  // only one
+      showTexts(ident, names);
+      return 0;
+    }
+    return call.unknownAction();
+  }
+  showPointCount();
+  for (const auto& [given, ident] : lists) validate(ident, RPNCOO(step) > 1);
+  return 0;
+}
+
+int printSample(DialogCall& call, const std::vector<int>& steps) {
+  DistributionPoints points;
+  std::vector<int> coordinates;
+  if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates)) {
+    return 1;
+  }
+  return std::ranges::all_of(steps,
+                             [&](int step) { return RPSAMP(points, coordinates, step) == 0; })
+             ? 0
+             : 1;
+}
+
+}  // namespace korvelt

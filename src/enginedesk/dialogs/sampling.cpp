@@ -1,0 +1,101 @@
+// Simulation density: from where a variable is sampled instead, or the strata of its samples.
+#include "base/messages.h"
+#include "engine/objects/assignments.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+using Strata = AssignedStrata;
+
+// The strata are given by probabilities or by values, with weights or without.
+struct StrataItems {
+  std::string_view choice, action;  // in the dialog, and of its updates
+  Strata::Kind kind;
+  Strata::Bounds Strata::*bounds;
+  std::string_view weighting, plain, weighted, weights;
+  std::string_view what;
+};
+constexpr StrataItems strataItems[] = {
+    {"ProbStrata", "+PSt", Strata::Kind::Probabilities, &Strata::probabilities, "PSpec", "StrPro",
+     "StrProW", "PWeight", "probabilities"},
+    {"FractStrata", "+FSt", Strata::Kind::Fractiles, &Strata::fractiles, "FSpec", "StrFra",
+     "StrFraW", "FWeight", "fractiles"}};
+
+int show(const DialogCall& call) {
+  std::string variable, density;
+  if (XSGTXT("Name", variable) != 0) return 0;
+  const int record = PDFIRE(ModelObject::Variable, variable);
+  if (record == noRecord || PIGESD(variable, density) != 0) return 0;
+  const Strata strata = PISTRA(record);
+  const bool isOpened = !call.has("+SVa") && !call.has("+PSt") && !call.has("+FSt");
+  if (isOpened) XSPTXT("SimSel", density.empty() ? "None" : "Select");
+  if (isOpened || call.has("+SVa")) showText("SimVar", density);
+  for (const StrataItems& items : strataItems) {
+    const bool isUsed = strata.kind == items.kind;
+    if (isOpened && isUsed && density.empty()) XSPTXT("SimSel", items.choice);
+    if (!isOpened && !call.has(items.action)) continue;
+    const Strata::Bounds& bounds = strata.*items.bounds;
+    if (isOpened || call.has(std::string(items.action) + "+Upd"))
+      XSPTXT(items.weighting, isUsed && strata.weighted ? "Weighted" : "Unweighted");
+    showNumbers(items.plain, bounds.bounds);
+    showNumbers(items.weighted, bounds.bounds);
+    showNumbers(items.weights, bounds.weights);
+  }
+  return 0;
+}
+
+// There may be none to take away.
+int dropDensity(const std::string& variable) {
+  std::string density;
+  if (PIGESD(variable, density) != 0) return 1;
+  return density.empty() ? 0 : PIASSD(variable, "");
+}
+
+int storeStrata(DialogCall& call, const std::string& variable, const StrataItems& items) {
+  std::string weighting;
+  if (!call.get(items.weighting, "Strata specification", weighting)) return 1;
+  const int record = PDFIRE(ModelObject::Variable, variable);
+  Strata strata = record == noRecord ? Strata() : PISTRA(record);
+  strata.kind = items.kind;
+  strata.weighted = weighting == "Weighted";
+  Strata::Bounds& bounds = strata.*items.bounds;
+  bounds = {};
+  (void)XSGDVC(strata.weighted ? items.weighted : items.plain, bounds.bounds);
+  if (bounds.bounds.size() < 2) {
+    line("You need at least two", items.what);
+    return refuseInput();
+  }
+  if (strata.weighted) (void)XSGDVC(items.weights, bounds.weights);
+  bounds.weights.resize(bounds.bounds.size(), 1);
+  return setPISTRA(variable, strata) == 0 && dropDensity(variable) == 0 ? 0 : 1;
+}
+
+int accept(DialogCall& call) {
+  std::string variable, choice, density;
+  if (!call.get("Name", "Variable", variable) || !call.get("SimSel", "Action", choice)) return 1;
+  for (const StrataItems& items : strataItems)
+    if (choice == items.choice) return storeStrata(call, variable, items);
+  if (choice == "Select" && !call.get("SimVar", "Simulation density", density)) return 1;
+  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != 0) return 1;
+  const int record = PDFIRE(ModelObject::Variable, variable);
+  if (record == noRecord) return 1;
+  Strata strata = PISTRA(record);
+  strata.kind = Strata::Kind::None;
+  return setPISTRA(variable, strata) == 0 ? 0 : 1;
+}
+
+int CBASSI(std::string_view action) {
+  return dialogCallback("CBASSI", action, [](DialogCall& call) {
+    if (!call.has("Ass+Sim+Den")) return call.unknownAction();
+    return call.has("+Acc") ? accept(call) : show(call);
+  });
+}
+
+}  // namespace
+
+void fileSamplingDialog() { AIRGCB("CBASSI", CBASSI); }
+
+}  // namespace korvelt

@@ -1,0 +1,78 @@
+// The Select menu: methods of analysis, the current result, and whose functions are offered.
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/driver/run.h"
+#include "engine/functions/function_queries.h"
+#include "engine/objects/name_lists.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+#include "ui/settings/setting_items.h"
+
+namespace korvelt {
+namespace {
+
+constexpr SettingChoice probabilityMethods[] = {{"FORM", 1},
+                                                {"SORM", 2},
+                                                {"Directional Simulation", 3},
+                                                {"Axis Orthogonal Simulation", 4},
+                                                {"Design Point Simulation", 5},
+                                                {"Monte Carlo Simulation", 6}};
+constexpr SettingChoice sormMethods[] = {
+    {"Parabolic", 1}, {"Diagonal", 2}, {"Full Expansion", 3}, {"Asymptotic", 4}};
+constexpr SettingChoice processMethods[] = {{"FORM", 1}, {"SORM", 2}};
+constexpr SettingChoice monteCarloMethods[] = {{"Central Normal", 1}, {"Adjusted", 2}};
+constexpr SettingChoice designPointMethods[] = {{"Default", 1}, {"Adjusted", 2}};
+constexpr SettingChoice distributionMethods[] = {
+    {"Monte Carlo Simulation", 6}, {"Latin Hypercube Simulation", 7}, {"Mean Value FORM", 8}};
+
+const SettingItem methods[] = {{"ProbMeth", "CAL MET PROB", probabilityMethods},
+                               {"SORM", "CAL MET PRSO", sormMethods},
+                               {"CProbMeth", "CAL MET CPRB", processMethods},
+                               {"CRatMeth", "CAL MET CRAT", processMethods},
+                               {"ProbMCMeth", "CAL MET MC", monteCarloMethods},
+                               {"ProbDPMeth", "CAL MET DP", designPointMethods},
+                               {"DistMeth", "CAL MET DIST", distributionMethods}};
+
+int selectResult(DialogCall& call) {
+  if (!call.has("+Acc")) return showText("Name", DAGETC("RESULT NAME")), 0;
+  std::string name;
+  if (XSGTXT("Name", name) != 0) {
+    line("No result has been selected");
+    return refuseInput();
+  }
+  if (PISECR(SelectFor::Command, name) != 0) return 1;
+  line("Selected the result:", name);
+  MSGUSE(0);
+  return 0;
+}
+
+int selectLibraries(DialogCall& call) {
+  if (!call.has("+Acc")) return showTexts("Name", PIFLNA("SUBLIB")), 0;
+  std::vector<std::string> names;
+  if (XSGTVC("Name", names) != 0) {
+    line("No libraries have been selected");
+    return refuseInput();
+  }
+  PDSLSL(names);
+  line(names.size() == 1 ? "Selected the sublibrary:" : "Selected the sublibraries:",
+       joined(names));
+  MSGUSE(0);
+  return 0;
+}
+
+int CBSLCM(std::string_view action) {
+  return dialogCallback("CBSLCM", action, [](DialogCall& call) {
+    if (call.has("Sel+Met+"))
+      return call.has("+Acc") ? storeSettings(methods) : showSettings(methods);
+    if (call.has("Sel+Res+")) return selectResult(call);
+    if (call.has("Sel+Lib+")) return selectLibraries(call);
+    return call.unknownAction();
+  });
+}
+
+}  // namespace
+
+void fileSelectionDialogs() { AIRGCB("CBSLCM", CBSLCM); }
+
+}  // namespace korvelt

@@ -1,0 +1,78 @@
+// The dialogs of the Define menu that show and change the engine's settings.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/setting_tables.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+void resetSetting(const std::string& key) {
+  if (DAEXST(SettingTable::IC, key)) DARSIC(key);
+  if (DAEXST(SettingTable::DC, key)) DARSDC(key);
+}
+
+void reset(const DialogSettings& settings) {
+  for (const DialogSetting& setting : settings)
+    if (setting.isResettable) resetSetting(setting.item.key);
+}
+
+int show(const DialogSettings& settings) {
+  for (const DialogSetting& setting : settings)
+    if (showSettings({&setting.item, 1}) != 0) return 1;
+  return 0;
+}
+
+int store(const DialogSettings& settings) {
+  for (const DialogSetting& setting : settings) {
+    if (storeSettings({&setting.item, 1}) == 0) continue;
+    line(setting.label, "is undefined");
+    return refuseInput();
+  }
+  return 0;
+}
+
+// "Default" seeds are the standard ones again, whatever was specified.
+void standardSeeds() {
+  constexpr int standard = 3;
+  if (DAGEIC("CAL SEEDS OP") != standard) return;
+  for (const std::string_view key : {"CAL SEED 1", "CAL SEED 2", "CAL SEED 3"}) DARSIC(key);
+}
+
+int settingDialog(DialogCall& call) {
+  const auto& dialogs = settingDialogs();
+  const auto dialog = std::ranges::find_if(
+      dialogs, [&](const SettingDialog& each) { return call.action.starts_with(each.action); });
+  if (dialog == dialogs.end()) return call.unknownAction();
+  if (call.has("+Acc")) {
+    const int status = store(dialog->settings);
+    if (dialog->action == "Def+Opt+") standardSeeds();
+    return status;
+  }
+  if (call.has("+Reset+")) {
+    reset(dialog->settings);
+    if (dialog->action == "Def+FoS+")  // the nested searches as well
+      for (const OptimiserOf search : {OptimiserOf::Global, OptimiserOf::System})
+        reset(optimiserSettings(search));
+  }
+  return show(dialog->settings);
+}
+
+int showAndStore(std::string_view action) {
+  return dialogCallback("Engine settings", action, settingDialog);
+}
+
+}  // namespace
+
+// The action texts tell the dialogs apart; descriptions know one callback for each group of them.
+void fileSettingDialogs() {
+  for (const std::string_view name :
+       {"CBDFOP", "CBDFFS", "CBAOGE", "CBAOTD", "CBDFPR", "CBDFDS", "CBDFMF", "CBDFRO", "CBDFFU"})
+    AIRGCB(name, showAndStore);
+}
+
+}  // namespace korvelt

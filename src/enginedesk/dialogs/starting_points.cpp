@@ -1,0 +1,147 @@
+// Starting Point: where the search for a design point begins, for a variable or for an event.
+#include "base/keywords.h"
+#include "base/messages.h"
+#include "engine/basis/number_texts.h"
+#include "engine/objects/points.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/reports/definition_reports.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+constexpr std::string_view byDefault = "Default";
+
+// Both kinds of points as an event's: an entry for each coordinate.
+struct Target {
+  std::string_view action, name, point;  // its part of the action texts, and its items
+  std::string_view label;
+  int (*read)(std::string_view, EventStart&);
+  int (*store)(std::string_view, const EventStart&);
+};
+
+int readVariableStart(std::string_view name, EventStart& start) {
+  VariableStart values;
+  if (const int status = PIFLVS(name, values); status != 0) return status;
+  const int variable = PDFIRE(ModelObject::Variable, name);
+  for (std::size_t i = 0; i < values.size(); ++i)
+    start.push_back(
+        {variable, values.size() == 1 ? InputValue::whole : static_cast<int>(i) + 1, values[i]});
+  return 0;
+}
+
+int storeVariableStart(std::string_view name, const EventStart& start) {
+  VariableStart values;
+  for (const EventStartEntry& entry : start) values.push_back(entry.value);
+  return PIASVS(name, values);
+}
+
+constexpr Target targets[] = {
+    {"+Eve+", "Event", "Point", "the event", PIFLSP, PIASSP},
+    {"+Var+", "Variab", "VPoint", "variable", readVariableStart, storeVariableStart}};
+
+bool readStart(const Target& target, std::string& name, EventStart& start) {
+  return XSGTXT(target.name, name) == 0 && !CsIsBlank(name) && target.read(name, start) == 0;
+}
+
+std::string labelOf(const EventStartEntry& entry) {
+  return PIGEVC(InputValue(PDGENA(entry.variable), entry.coordinate));
+}
+
+void show(const Target& target) {
+  std::string name;
+  EventStart start;
+  std::vector<std::string> values;
+  if (readStart(target, name, start))
+    for (const EventStartEntry& entry : start)
+      values.push_back(entry.value ? RPFMRL(*entry.value) : std::string(byDefault));
+  showTexts(target.point, values);
+}
+
+void offerCoordinates(const Target& target) {
+  std::string name;
+  EventStart start;
+  std::vector<std::string> labels;
+  if (readStart(target, name, start))
+    for (const EventStartEntry& entry : start) labels.push_back(labelOf(entry));
+  showTexts(target.point, labels);
+}
+
+int accept(const Target& target) {
+  std::string name;
+  EventStart start;
+  std::vector<std::string> texts;
+  if (!readStart(target, name, start)) return 1;
+  if (XSGTVC(target.point, texts) != 0) {
+    line("No start points are selected");
+    return refuseInput();
+  }
+  if (texts.size() != start.size()) {
+    line("The number of coordinates in the starting point has been changed. The specified starting",
+         "point is not valid.");
+    return refuseInput();
+  }
+  for (std::size_t i = 0; i < texts.size(); ++i) {
+    double value = 0;
+    start[i].value.reset();
+    if (CVTXRL(texts[i], value) == 0) {
+      start[i].value = value;
+    } else if (CsIsBlank(texts[i]) || CsAbbrev(byDefault, texts[i]) == Match::None) {
+      line("Cannot understand specification:", texts[i], "of starting point coordinate for",
+           labelOf(start[i]) + ". Starting point has not been changed.");
+      return refuseInput();
+    }
+  }
+  if (target.store(name, start) != 0) return 1;
+  line("Assigned FORM/SORM starting point to", target.label, name);
+  MSGUSE(0);
+  return 0;
+}
+
+int CBASSP(std::string_view action) {
+  return dialogCallback("CBASSP", action, [](DialogCall& call) {
+    if (!call.has("Ass+StP+")) return call.unknownAction();
+    if (call.has("+Acc")) {
+      std::string target;
+      if (!call.get("EvVar", "Target", target)) return 1;
+      return accept(targets[target == "Event" ? 0 : 1]);
+    }
+    const bool isOpened = call.action == "Ass+StP+Upd";
+    if (isOpened) {
+      const bool hasEvents = PIGENO(ModelObject::Event) > 0;
+      validate("EvBut", hasEvents);
+      if (!hasEvents) XSPTXT("EvVar", "Variable");
+    }
+    for (const Target& target : targets) {
+      if (!isOpened && !call.has(target.action)) continue;
+      if (call.has("+Fil"))
+        offerCoordinates(target);
+      else
+        show(target);
+    }
+    return 0;
+  });
+}
+
+int CBPRSP(std::string_view action) {
+  return dialogCallback("CBPRSP", action, [](DialogCall& call) {
+    if (!call.has("Pri+StP+")) return call.unknownAction();
+    if (!call.has("+Acc")) return XSUNDF("Name"), 0;
+    std::string target;
+    std::vector<std::string> names;
+    if (!call.get("EvVar", "Target", target)) return 1;
+    const bool isEvent = target == "Event";
+    if (!readChosen(isEvent ? "Name" : "VName", "starting points", names)) return 1;
+    return (isEvent ? RPSPEV(names) : RPSPVR(names)) == 0 ? 0 : 1;
+  });
+}
+
+}  // namespace
+
+void fileStartingPointDialogs() {
+  AIRGCB("CBASSP", CBASSP);
+  AIRGCB("CBPRSP", CBPRSP);
+}
+
+}  // namespace korvelt

@@ -1,0 +1,252 @@
+// Parameter studies, and the sensitivities that analyses compute.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "base/text_list.h"
+#include "database/settings.h"
+#include "engine/objects/assignments.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+// An input of a variable as people choose it, such as LIFE-Mu; of a constant just its name.
+struct ChosenInput {
+  std::string label, variable;
+  int number = 1;
+  bool isWhole = true;
+};
+bool decode(std::string_view label, ChosenInput& input) {
+  InputValue value;
+  if (PIDCVP(NameFor::Study, label, value) != 0 || value.isNumber()) return false;
+  input = {std::string(label), value.variable, std::abs(value.coordinate), value.coordinate < 1};
+  return true;
+}
+
+// "the Mean of LOAD"
+std::string inWords(const ChosenInput& input) {
+  const std::string name = input.isWhole ? "" : PIGEPN(input.variable, input.number);
+  if (name.empty()) return input.variable;
+  const bool isFunction = PIGETY(ModelObject::Variable, input.variable) == variableType::function;
+  return "the " + name + (isFunction ? " in " : " of ") + input.variable;
+}
+
+int notNumerical(std::string_view label) {
+  line(label, "is not a fixed or numerical value");
+  return refuseInput();
+}
+
+// ---- Parameter studies
+
+struct StudyItems {
+  WhichStudy study;
+  std::string_view name, values;
+  std::string_view setting;  // the chosen input
+  std::string_view action;   // when another one is chosen
+};
+constexpr StudyItems onlyStudy{WhichStudy::First, "Name", "Value", "PST VAR-PAR", "+Nam+"};
+constexpr StudyItems firstOfTwo{WhichStudy::First, "Name1", "Value1", "PST VAR-PAR", "+Nm1+"};
+constexpr StudyItems secondOfTwo{WhichStudy::Second, "Name2", "Value2", "PS2 VAR-PAR", "+Nm2+"};
+
+void showStudy(const DialogCall& call, const StudyItems& items) {
+  const std::string stored = DAGETC(items.setting);
+  if (call.has(items.action)) {  // the values of another input are not its own
+    std::string chosen;
+    if (XSGTXT(items.name, chosen) == 0 && !CsEqualNc(chosen, stored)) XSUNDF(items.values);
+    return;
+  }
+  if (call.has("+Nm")) return;  // the other study
+  showText(items.name, stored);
+  showNumbers(items.values, assignedStudy(items.study).values);
+}
+
+void tell(const ChosenInput& input, const std::vector<double>& values) {
+  constexpr std::size_t inMessage = 100;
+  if (values.empty()) {
+    line("No parameter study is defined for", inWords(input));
+    return MSGUSE(0);
+  }
+  line("Defined parameter study for", inWords(input), "using the values");
+  for (std::size_t i = 0; i < values.size(); ++i) {
+    MSGDBL(1, values[i]);
+    if ((i + 1) % inMessage == 0) MSGUSE(0);
+  }
+  MSGUSE(0);
+}
+
+bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
+  std::string label;
+  if (!call.get(items.name, "Variable-parameter", label)) return false;
+  if (decode(label, input)) return true;
+  notNumerical(label);
+  return false;
+}
+
+int storeStudy(const StudyItems& items, const ChosenInput& input) {
+  std::vector<double> values;
+  if (XSGDVC(items.values, values) != 0) values.clear();
+  if (PIASPS(items.study, input.variable, input.number, values) != 0) return 1;
+  tell(input, values);
+  return 0;
+}
+
+// Whether an analysis runs the study that has just been defined.
+void remindOfOption() {
+  if (DAGEIC("CAL PAR STUD") != 0 || assignedStudy(WhichStudy::First).values.empty()) return;
+  line("Please note that the parameter study will not be performed unless you activate the",
+       "parameter study analysis option using the command:");
+  line("DEFINE ANALYSIS-OPTION PARAMETER-STUDY ON");
+  MSGUSE(1);
+}
+
+int CBASPS(std::string_view action) {
+  return dialogCallback("CBASPS", action, [](DialogCall& call) {
+    if (!call.has("Ass+PSt+")) return call.unknownAction();
+    if (!call.has("+Acc")) return showStudy(call, onlyStudy), 0;
+    ChosenInput input;
+    if (!readStudy(call, onlyStudy, input) || storeStudy(onlyStudy, input) != 0) return 1;
+    DACHIC("PST TYP ACT", 1);
+    remindOfOption();
+    return 0;
+  });
+}
+
+int CBASP2(std::string_view action) {
+  return dialogCallback("CBASP2", action, [](DialogCall& call) {
+    if (!call.has("Ass+PS2+")) return call.unknownAction();
+    if (!call.has("+Acc")) {
+      showStudy(call, firstOfTwo);
+      showStudy(call, secondOfTwo);
+      return 0;
+    }
+    ChosenInput first, second;
+    if (!readStudy(call, firstOfTwo, first) || !readStudy(call, secondOfTwo, second)) return 1;
+    if (CsEqualNc(first.variable, second.variable) && first.number == second.number) {
+      line("Both studies are of", inWords(first) + ".", "Select two different parameters.");
+      return refuseInput();
+    }
+    const int firstStatus = storeStudy(firstOfTwo, first);
+    const int secondStatus = storeStudy(secondOfTwo, second);
+    DACHIC("PST TYP ACT", assignedStudy(WhichStudy::Second).values.empty() ? 1 : 2);
+    remindOfOption();
+    return firstStatus != 0 || secondStatus != 0 ? 1 : 0;
+  });
+}
+
+// ---- Which sensitivities are computed. The selection is remembered as it was made.
+
+bool contains(const std::vector<std::string>& labels, std::string_view label) {
+  return std::ranges::any_of(labels,
+                             [&](const std::string& each) { return CsEqualNc(each, label); });
+}
+
+// Those that are still on: a variable may have other inputs by now, or be another one.
+std::vector<std::string> selectedInputs() {
+  std::vector<std::string> selected = DAGETA(sensitivitySelection);
+  std::erase_if(selected, [](const std::string& label) {
+    ChosenInput input;
+    std::vector<bool> on;
+    return !decode(label, input) || PIFLSN(input.variable, on) != 0 ||
+           static_cast<std::size_t>(input.number) > on.size() ||
+           !on[static_cast<std::size_t>(input.number - 1)];
+  });
+  return selected;
+}
+
+int selectSensitivities() {
+  std::vector<std::string> chosen;
+  if (!readChosen("Name", "variables", chosen)) return 1;
+  const std::vector<std::string> before = selectedInputs();
+  std::vector<std::string> kept;
+  int status = 0;
+  for (const std::string& label : chosen) {
+    ChosenInput input;
+    if (!decode(label, input)) {
+      status = notNumerical(label);
+      continue;
+    }
+    if (PIASSC(input.variable, input.number, true) != 0) {
+      status = 1;
+      continue;
+    }
+    kept.push_back(label);
+    if (contains(before, label)) continue;
+    line("Assigned sensitivity calculation to", inWords(input));
+    MSGUSE(0);
+  }
+  for (const std::string& label : before) {
+    ChosenInput input;
+    if (contains(chosen, label) || !decode(label, input) ||
+        PIASSC(input.variable, input.number, false) != 0)
+      continue;
+    line("Deassigned sensitivity calculation for", inWords(input));
+    MSGUSE(0);
+  }
+  DADETA(sensitivitySelection);
+  return DAPUTA(sensitivitySelection, kept) == 0 ? status : 1;
+}
+
+int CBASSC(std::string_view action) {
+  return dialogCallback("CBASSC", action, [](DialogCall& call) {
+    if (!call.has("Ass+Sen+Sva+")) return call.unknownAction();
+    if (call.has("+Acc")) return selectSensitivities();
+    showTexts("Name", selectedInputs());
+    return 0;
+  });
+}
+
+// ---- The increment with which a sensitivity is computed
+
+void showIncrement() {
+  std::string label;
+  ChosenInput input;
+  std::optional<double> increment;
+  if (XSGTXT("PIName", label) == 0 && decode(label, input) &&
+      PIGEPI(input.variable, input.number, IncrementFor::Sensitivity, increment) != 0)
+    increment.reset();
+  XSPTXT("PIStatus", increment ? "Specified" : "Default");
+  if (increment)
+    XSPDBL("PIVal", *increment);
+  else
+    XSUNDF("PIVal");
+}
+
+int acceptIncrement(DialogCall& call) {
+  std::string label, status;
+  ChosenInput input;
+  std::optional<double> increment;
+  if (!call.get("PIName", "Variable-parameter", label) || !call.get("PIStatus", "Status", status))
+    return 1;
+  if (status == "Specified" && XSGDBL("PIVal", increment.emplace()) != 0) {
+    line("No increment value specified");
+    return refuseInput();
+  }
+  if (!decode(label, input)) return notNumerical(label);
+  if (PIASPI(input.variable, input.number, increment) != 0) return 1;
+  if (increment)
+    line("Assigned sensitivity increment", *increment, "to", label + ".");
+  else
+    line("Using default sensitivity increment for", label + ".");
+  MSGUSE(0);
+  return 0;
+}
+
+int CBASPI(std::string_view action) {
+  return dialogCallback("CBASPI", action, [](DialogCall& call) {
+    if (!call.has("Ass+Sen+Inc+")) return call.unknownAction();
+    return call.has("+Acc") ? acceptIncrement(call) : (showIncrement(), 0);
+  });
+}
+
+}  // namespace
+
+void fileStudyDialogs() {
+  AIRGCB("CBASPS", CBASPS);
+  AIRGCB("CBASP2", CBASP2);
+  AIRGCB("CBASSC", CBASSC);
+  AIRGCB("CBASPI", CBASPI);
+}
+
+}  // namespace korvelt

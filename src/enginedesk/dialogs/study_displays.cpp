@@ -1,0 +1,53 @@
+// Display Result of a parameter study: importance factors of chosen steps, or values over all
+// steps.
+#include "database/settings.h"
+#include "engine/results/queries.h"
+#include "enginedesk/dialogs/displays.h"
+#include "enginedesk/dialogs/study_choice.h"
+#include "enginedesk/reports/result_displays.h"
+
+namespace korvelt {
+namespace {
+
+// The main results that were shown last are offered again.
+constexpr std::string_view lastShown = "DEF DisResFOPFMa";
+
+void offerLastShown() {
+  const std::vector<std::string> names = DAGETA(lastShown);
+  showTexts("Tar", names);
+  showText("Tr1", names.empty() ? "" : names.front());
+}
+
+int showImportance() {
+  std::vector<int> steps;
+  return readSteps(steps) ? RPIMPL(steps) : 1;
+}
+
+int showColumns(DialogCall& call) {
+  ChosenColumns chosen;
+  if (!readColumns(call, chosen)) return 1;
+  const bool isSurface = RPNPST() > 1;
+  if (const int failed =
+          isSurface ? RPPSSF(chosen.kind, chosen.columns) : RPPSLP(chosen.kind, chosen.columns))
+    return failed;
+  if (chosen.kind == StudiedItem::Quantity) {
+    DADETA(lastShown);
+    (void)DAPUTA(lastShown, chosen.columns.names);  // without room nothing is offered
+  }
+  return 0;
+}
+
+}  // namespace
+
+int displayStudy(DialogCall& call) {
+  if (call.has("+FOP+")) {
+    if (call.has("+Acc")) return showColumns(call);
+    const int status = offerColumns(call);
+    if (call.has("+FMa+Upd")) offerLastShown();
+    return status;
+  }
+  if (!call.has("+Res+Imp+Val+")) return call.unknownAction();
+  return call.has("+Acc") ? showImportance() : (offerSteps("LabParI"), 0);
+}
+
+}  // namespace korvelt

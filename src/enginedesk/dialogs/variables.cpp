@@ -1,0 +1,184 @@
+// Create Variable and Change Variable.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "engine/objects/name_lists.h"
+#include "enginedesk/dialogs/callbacks.h"
+#include "enginedesk/dialogs/dialog_parts.h"
+#include "enginedesk/dialogs/variable_pages.h"
+#include "ui/session.h"
+
+namespace korvelt {
+namespace {
+
+int acceptFixed(VariableDialog& dialog) {
+  double value = 0;
+  if (XSGDBL("Value", value) != 0) {
+    line("Constant value not specified");
+    return refuseInput();
+  }
+  const auto write = dialog.isNew ? PICRCV : PICHCV;
+  if (write(dialog.name, dialog.description, value) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
+  MSGUSE(0);
+  return 0;
+}
+
+struct ProbabilityKind {
+  std::string_view option;
+  ProbabilityAs as;
+};
+constexpr ProbabilityKind probabilities[] = {{"Reliability Index", ProbabilityAs::ReliabilityIndex},
+                                             {"Probability", ProbabilityAs::Probability},
+                                             {"Log Probability", ProbabilityAs::LogProbability}};
+
+// The list of events has another name in each dialog.
+std::string_view eventItem(const VariableDialog& dialog) {
+  return dialog.isNew ? "PEve" : "PEvent";
+}
+
+int acceptProbability(VariableDialog& dialog) {
+  std::string option, event;
+  if (!dialog.call.get("PFunc", "Probability function", option) ||
+      !dialog.call.get(eventItem(dialog), "Event", event))
+    return 1;
+  const auto kind = std::ranges::find(probabilities, option, &ProbabilityKind::option);
+  if (kind == std::end(probabilities)) return 1;
+  const auto write = dialog.isNew ? PICRPV : PICHPV;
+  if (write(dialog.name, dialog.description, event, kind->as) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), CsLower(option), "of event", event + ".");
+  MSGUSE(0);
+  return 0;
+}
+
+int acceptGenerated(VariableDialog& dialog) {
+  std::string source;
+  if (!dialog.call.get("GVar", "Variable", source)) return 1;
+  const auto write = dialog.isNew ? PICRGV : PICHGV;
+  if (write(dialog.name, dialog.description, source) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), "distribution of variable", source + ".");
+  MSGUSE(0);
+  return 0;
+}
+
+int acceptTime(VariableDialog& dialog) {
+  const auto write = dialog.isNew ? PICRTV : PICHTV;
+  if (write(dialog.name, dialog.description) != 0) return 1;
+  line(dialog.done(), dialog.name, dialog.as(), "Time.");
+  MSGUSE(0);
+  return 0;
+}
+
+struct Page {
+  std::string_view option;
+  std::vector<std::string_view> types;  // of the variables that it shows
+  int (*accept)(VariableDialog&);
+};
+const Page pages[] = {
+    {"Distribution", {variableType::distribution, variableType::spline}, acceptDistribution},
+    {"Fitted Distribution", {variableType::fitted}, acceptFitted},
+    {"Fixed", {variableType::constant}, acceptFixed},
+    {"Function", {variableType::function}, acceptFunction},
+    {"Probability", {variableType::probability}, acceptProbability},
+    {"Generated", {variableType::generated}, acceptGenerated},
+    {"Time", {variableType::time}, acceptTime},
+};
+
+void showSmallPages(const VariableDialog& dialog) {
+  double value;
+  if (PIISCV(dialog.variable) && PIGECS(dialog.name, value) == 0)
+    XSPDBL("Value", value);
+  else
+    XSUNDF("Value");
+  std::string source, event;
+  if (PIISGV(dialog.variable)) (void)PIGEGV(dialog.name, source);
+  showText("GVar", source);
+  ProbabilityAs as = ProbabilityAs::ReliabilityIndex;
+  if (ISVPRB(dialog.variable)) (void)PIGEPV(dialog.name, as, event);
+  showText("PEvent", event);
+  XSPTXT("PFunc", std::ranges::find(probabilities, as, &ProbabilityKind::as)->option);
+}
+
+// A variable that has just been chosen is shown with all its pages; what a person changes on a page
+// concerns that page alone.
+int show(VariableDialog& dialog) {
+  const DialogCall& call = dialog.call;
+  const bool isChosen = dialog.isNew || call.has("Var+Upd") || call.has("Var+Nam+");
+  validate("EvePrb", PIGENO(ModelObject::Event) > 0);
+  if (isChosen && !dialog.isNew) {
+    const std::string type = PIGETY(ModelObject::Variable, dialog.name);
+    XSPTXT("Descr", PIGEDE(ModelObject::Variable, dialog.name));
+    for (const Page& page : pages)
+      if (std::ranges::count(page.types, type) > 0) XSPTXT("Type", page.option);
+    showSmallPages(dialog);
+  }
+  if (isChosen || call.has("+Dis")) showDistributionPage(dialog);
+  if (isChosen || call.has("+Fit")) showFittedPage(dialog);
+  if (isChosen || call.has("+Fun")) showFunctionPage(dialog);
+  return 0;
+}
+
+int fill(const VariableDialog& dialog) {
+  if (dialog.call.has("+Dis+Inp+"))
+    offerInputSequences();
+  else if (dialog.call.has("+Dis+Par+"))
+    offerParameters();
+  else if (dialog.call.has("+Fit+Nam+"))
+    offerFittedFamilies(dialog);
+  else if (dialog.call.has("+Fit+Inp+"))
+    offerInputSequences(fittedItems);
+  else if (dialog.call.has("+Fit+Par+"))
+    offerParameters(fittedItems);
+  else if (dialog.call.has("+Fun+Arg+"))
+    offerArguments(dialog);
+  else if (dialog.call.has("+Evp+"))
+    showTexts(eventItem(dialog), PIFLNA("EVENT-NOCOEQ"));
+  else
+    return dialog.call.unknownAction();
+  return 0;
+}
+
+int accept(VariableDialog& dialog) {
+  std::string type;
+  (void)XSGTXT("Descr", dialog.description);  // may be missing
+  if (!dialog.call.get("Name", "Variable name", dialog.name) ||
+      !dialog.call.get("Type", "Type of variable", type))
+    return 1;
+  if (!dialog.isNew && isKeptFrom("change", ModelObject::Variable, dialog.name)) return 1;
+  const auto page = std::ranges::find(pages, type, &Page::option);
+  if (page == std::end(pages)) return dialog.call.unknownAction();
+  const int status = page->accept(dialog);
+  if (status == 0 && dialog.isNew) CBRSWD(dialog.name);
+  return status;
+}
+
+int variableDialog(VariableDialog dialog) {
+  const DialogCall& call = dialog.call;
+  const bool isNamed = XSGTXT("Name", dialog.name) == 0;
+  if (isNamed && !dialog.isNew) dialog.variable = PDFIRE(ModelObject::Variable, dialog.name);
+  if (call.has("+Acc")) return accept(dialog);
+  if (!isNamed && !dialog.isNew) return 0;  // the model has none to show
+  return call.has("+Fil") ? fill(dialog) : show(dialog);
+}
+
+int CBCRRV(std::string_view action) {
+  return dialogCallback("CBCRRV", action, [](DialogCall& call) {
+    return call.has("Cre+Var+") ? variableDialog({call}) : call.unknownAction();
+  });
+}
+
+int CBCHRV(std::string_view action) {
+  return dialogCallback("CBCHRV", action, [](DialogCall& call) {
+    return call.has("Cha+Var+") ? variableDialog({.call = call, .isNew = false})
+                                : call.unknownAction();
+  });
+}
+
+}  // namespace
+
+void fileVariableDialogs() {
+  AIRGCB("CBCRRV", CBCRRV);
+  AIRGCB("CBCHRV", CBCHRV);
+}
+
+}  // namespace korvelt

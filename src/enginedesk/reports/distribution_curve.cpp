@@ -1,0 +1,151 @@
+#include "enginedesk/reports/distribution_curve.h"
+
+#include <algorithm>
+#include <cmath>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "distributions/extremes.h"
+#include "distributions/numbers.h"
+#include "distributions/tables.h"
+#include "engine/objects/assignments.h"
+#include "enginedesk/reports/graph_texts.h"
+
+namespace korvelt {
+namespace {
+
+constexpr int mostPoints = 499, usualPoints = 199;
+
+bool isDiscrete(const Distribution& distribution) {
+  return DISPRP(distribution.family(), FamilyProperty::Discrete);
+}
+
+// Between which normal fractiles a distribution is shown: further out where it ends at a bound.
+Range fractiles(const Distribution& distribution) {
+  constexpr double usual = 3, atBound = 5;
+  if (isDiscrete(distribution)) return {-atBound, atBound};
+  const auto has = [&](int bound) { return DISPPO(distribution.sequence(), bound) > 0; };
+  return {has(parameter::lowerBound) ? -atBound : -usual,
+          has(parameter::upperBound) ? atBound : usual};
+}
+
+std::vector<double> evenSteps(Range range, int points) {
+  std::vector<double> values;
+  for (int i = 0; i < points; ++i)
+    values.push_back(range.low + (range.high - range.low) * i / (points - 1));
+  return values;
+}
+
+// Points that fall on the whole numbers.
+std::vector<double> wholeNumbers(Range range) {
+  const double width = std::round(range.high) - std::trunc(range.low);
+  if (width >= 1 && width < mostPoints) {
+    const int steps = static_cast<int>(width);
+    return evenSteps(range, steps * (mostPoints / steps) + 1);
+  }
+  std::vector<double> values = evenSteps(range, mostPoints);
+  if (width >= mostPoints)
+    for (double& value : values) value = std::round(value);
+  return values;
+}
+
+// A density that is infinite at a bound would press all the rest onto the axis. The picture ends at
+// three times the highest density between the 5 and 95 % fractiles.
+double highestShown(const Distribution& distribution) {
+  constexpr double fractile95 = 1.645;
+  constexpr int points = 21;
+  double highest = 0;
+  for (const double fractile : evenSteps({-fractile95, fractile95}, points)) {
+    double value = 0;
+    DensityResult result;
+    if (DISVTZ(distribution, fractile, value, Report::Off) <= 0 &&
+        DISDDI(distribution, DensityMode::Density, value, result, Report::Off) <= 1 &&
+        std::isfinite(result.density))
+      highest = std::max(highest, result.density);
+  }
+  return highest > 0 && !isDiscrete(distribution) ? 3 * highest : HUGE_VAL;
+}
+
+ShownCurve curveAt(const std::string& name, const Distribution& distribution, DistributionForm form,
+                   const std::vector<double>& values) {
+  const DensityMode mode = form == DistributionForm::Density        ? DensityMode::Density
+                           : form == DistributionForm::Distribution ? DensityMode::Lower
+                                                                    : DensityMode::Upper;
+  const double most = mode == DensityMode::Density ? highestShown(distribution) : 1;
+  ShownCurve curve{.name = name, .x = {}, .y = {}, .marker = CurveMarker::None};
+  for (const double value : values) {
+    DensityResult result;
+    if (DISDDI(distribution, mode, value, result, Report::Off) > 1) continue;
+    const double y = mode == DensityMode::Density ? result.density : result.probability;
+    if (!(y <= most)) continue;
+    curve.x.push_back(value);
+    curve.y.push_back(y);
+  }
+  return curve;
+}
+
+std::optional<ShownCurve> usable(ShownCurve curve) {
+  if (!curve.x.empty()) return curve;
+  line("Unable to plot", curve.name);
+  MSGUSE(1);
+  return {};
+}
+
+}  // namespace
+
+std::optional<Range> fixedAbscissae() {
+  const Range range{DAGERC("GRA X MIN"), DAGERC("GRA X MAX")};
+  if (DAGEIC("GRA X FIX/FR") != 1 || !(range.low < range.high)) return {};
+  return range;
+}
+
+std::optional<ShownCurve> distributionCurve(const std::string& name,
+                                            const Distribution& distribution,
+                                            DistributionForm form) {
+  const Range z = fractiles(distribution);
+  const bool isEven = isDiscrete(distribution) || distribution.family() == family::beta;
+  std::optional<Range> range = fixedAbscissae();
+  if (!range && isEven) {
+    range = Range{};
+    for (const auto& [fractile, end, text] :
+         {std::tuple{z.low, &range->low, "lower"}, {z.high, &range->high, "upper"}}) {
+      if (DISVTZ(distribution, fractile, *end, Report::Off) <= 0) continue;
+      line("Cannot calculate", text, "bound. Unable to plot", name);
+      MSGUSE(1);
+      return {};
+    }
+  }
+  if (range)
+    return usable(
+        curveAt(name, distribution, form,
+                isDiscrete(distribution) ? wholeNumbers(*range) : evenSteps(*range, usualPoints)));
+  std::vector<double> values;
+  for (const double fractile : evenSteps(z, usualPoints)) {
+    double value = 0;
+    if (DISVTZ(distribution, fractile, value, Report::Off) <= 0) values.push_back(value);
+  }
+  return usable(curveAt(name, distribution, form, values));
+}
+
+std::optional<ShownCurve> distributionCurve(const std::string& name,
+                                            const Distribution& distribution, DistributionForm form,
+                                            Range range) {
+  return usable(curveAt(name, distribution, form, evenSteps(range, mostPoints)));
+}
+
+std::vector<std::string> parameterTexts(const std::string& variable,
+                                        const Distribution& distribution) {
+  constexpr std::size_t mostParameters = 6;
+  std::vector<std::string> texts;
+  const std::span<const double> input = distribution.input();
+  for (std::size_t i = 0; i < std::min(input.size(), mostParameters); ++i)
+    texts.push_back(
+        labelledText(DISPNM(distribution.sequence(), 1, static_cast<int>(i) + 1), input[i]));
+  int extreme = 0;
+  if (PIEXTV(variable, extreme) == 0 && isExtreme(extreme))
+    texts.push_back(labelledText("Extreme type:", (extreme > 0 ? " Max of " : " Min of ") +
+                                                      std::to_string(std::abs(extreme))));
+  return texts;
+}
+
+}  // namespace korvelt

@@ -1,0 +1,111 @@
+// Distributions with the data that they were made from.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "distributions/tables.h"
+#include "engine/basis/finding.h"
+#include "engine/fitting/fitted_variable.h"
+#include "engine/objects/variables.h"
+#include "enginedesk/reports/distribution_curve.h"
+#include "enginedesk/reports/result_displays.h"
+
+namespace korvelt {
+namespace {
+
+bool hasType(const std::string& variable, bool (*test)(int), std::string_view what) {
+  if (test(PDFIRE(ModelObject::Variable, variable))) return true;
+  line(variable, "is not a", what, "distribution");
+  MSGUSE(102);
+  return false;
+}
+
+// Nearly all of the distribution, or what the user has fixed.
+std::optional<Range> shownRange(const Distribution& distribution) {
+  if (const std::optional<Range> fixed = fixedAbscissae()) return fixed;
+  constexpr double widest = 5;
+  Range range;
+  if (DISVTZ(distribution, -widest, range.low, Report::Off) > 0) {
+    line("Cannot calculate lower plot limit");
+  } else if (DISVTZ(distribution, widest, range.high, Report::Off) > 0) {
+    line("Cannot calculate upper plot limit");
+  } else {
+    return range;
+  }
+  MSGUSE(102);
+  return {};
+}
+
+// Marks without a line; of very many every second, third ... and the last.
+ShownCurve marks(std::string_view name, CurveMarker marker, const std::vector<double>& x,
+                 const std::vector<double>& y) {
+  constexpr std::size_t most = 498;
+  ShownCurve curve{
+      .name = std::string(name), .x = {}, .y = {}, .line = CurveLine::Blank, .marker = marker};
+  const std::size_t count = std::min(x.size(), y.size()), stride = count / most + 1;
+  for (std::size_t i = 0; i < count; ++i) {
+    if (i % stride != 0 && i + 1 != count) continue;
+    curve.x.push_back(x[i]);
+    curve.y.push_back(y[i]);
+  }
+  return curve;
+}
+
+// The fitted curve behind `data`.
+int showWithData(const std::string& variable, const Distribution& distribution,
+                 DistributionForm form, const std::string& title, std::vector<ShownCurve> behind,
+                 ShownCurve data) {
+  const std::optional<Range> range = shownRange(distribution);
+  if (!range) return 1;
+  std::optional<ShownCurve> fitted = distributionCurve(variable, distribution, form, *range);
+  if (!fitted) return 1;
+  fitted->name = "Fitted curve";
+  if (!behind.empty()) fitted->colour = "ANTI-BACKGROUND";  // it crosses coloured columns
+  ShownGraph graph{
+      .titles = {title, PIGEDE(ModelObject::Variable, variable)},
+      .xTitle = variable,
+      .yTitle = form == DistributionForm::Density ? "Density function" : "Distribution function",
+      .curves = std::move(behind)};
+  graph.curves.push_back(std::move(*fitted));
+  graph.curves.push_back(std::move(data));
+  if (!PIISSP(PDFIRE(ModelObject::Variable, variable)))
+    graph.texts = parameterTexts(variable, distribution);
+  return showGraph(std::move(graph)) == 0 ? 0 : 1;
+}
+
+}  // namespace
+
+int RPPLFT(const std::string& variable) {
+  Distribution distribution;
+  VariableFit fit;
+  if (!hasType(variable, PIISDF, "fitted") || PIGEFT(variable, fit) != 0 ||
+      PIGECP(variable, distribution) != 0)
+    return 1;
+  const std::string title = fit.family + " distribution fit of " + variable;
+  const std::vector<double>& values = fit.data.values;
+  if (fit.data.kind == FitKind::Fractiles)
+    return showWithData(variable, distribution, DistributionForm::Distribution, title, {},
+                        marks("Input points", CurveMarker::Cross, values, fit.data.probabilities));
+  std::vector<ShownCurve> histogram(1);
+  if (RPOBHG(values, fit.data.weights, histogram.front()) == 0) {
+    histogram.front().name = "Histogram";
+    histogram.front().colour = "RED";
+  } else {
+    histogram.clear();
+  }
+  return showWithData(
+      variable, distribution, DistributionForm::Density, title, std::move(histogram),
+      marks("Observations", CurveMarker::Plus, values, std::vector<double>(values.size())));
+}
+
+int RPPLSP(const std::string& variable) {
+  Distribution distribution;
+  SplineDistribution spline;
+  if (!hasType(variable, PIISSP, "spline") || PIGESV(variable, spline) != 0 ||
+      PIGECP(variable, distribution) != 0)
+    return 1;
+  return showWithData(
+      variable, distribution, DistributionForm::Distribution, "Spline distribution of " + variable,
+      {}, marks("Input points", CurveMarker::Cross, spline.fractiles, spline.probabilities));
+}
+
+}  // namespace korvelt

@@ -1,0 +1,109 @@
+#include "enginedesk/reports/settings_report.h"
+
+#include <algorithm>
+
+#include "engine/results/queries.h"
+#include "enginedesk/reports/heading.h"
+#include "enginedesk/reports/settings_rows.h"
+
+namespace korvelt {
+namespace {
+
+ReportTable settingsTable() {
+  PTNEWP();
+  ReportTable table(
+      {.name = "ANASET",
+       .header = {"ANALYSIS SETTINGS"},
+       .fields = {{"Method", "Method", FieldForm::Text, 23, 0, 0},
+                  {"Option", "Option", FieldForm::Text, 23, 0, 24},
+                  {"Value", "Current values or settings", FieldForm::Text, 30, 0, 48}},
+       .width = 78});
+  table.explainFields();
+  return table;
+}
+
+void print(ReportTable& table, const std::vector<SettingRow>& rows) {
+  for (const SettingRow& row : rows) {
+    PTPCVA(1, row.method);
+    PTPCVA(2, row.option);
+    PTPCVA(3, row.value);
+    if (!table.record()) return;
+  }
+}
+
+int store(const StoredPart& common, const std::vector<SettingRow>& rows) {
+  std::vector<std::string> methods, options, values;
+  for (const SettingRow& row : rows) {
+    methods.push_back(row.method);
+    options.push_back(row.option);
+    values.push_back(row.value);
+  }
+  ResultPart part(common.identification());
+  part.put(item::settingMethods, methods);
+  part.put(item::settingOptions, options);
+  part.put(item::settingValues, values);
+  return static_cast<int>(part.finish());
+}
+
+std::vector<SettingRow> rowsOfResult(const StoredPart& common) {
+  std::vector<SettingRow> rows = storedSettings();
+  rows.emplace_back();
+  rows.push_back(
+      {"General info", "Time of analysis", common.value(item::timeAndDate).value_or("")});
+  if (const auto seconds = common.value(item::cpuTime)) {
+    rows.push_back({"", "CPU time used", std::to_string(*seconds) + " seconds"});
+  }
+  return rows;
+}
+
+}  // namespace
+
+int printAnalysisSettings() {
+  ReportTable table = settingsTable();
+  table.headings();
+  print(table, settingRows(SettingsOf::AllAnalyses));
+  return table.finish();
+}
+
+int RPCALS() {
+  const StoredPart common = commonPart();
+  return common.exists() ? store(common, settingRows(SettingsOf::CurrentResult)) : 0;
+}
+
+std::vector<SettingRow> storedSettings() {
+  const StoredPart common = commonPart();
+  const auto methods = common.values(item::settingMethods);
+  const auto options = common.values(item::settingOptions);
+  const auto values = common.values(item::settingValues);
+  std::vector<SettingRow> rows;
+  for (std::size_t i = 0; i < std::min({methods.size(), options.size(), values.size()}); ++i) {
+    rows.push_back({methods[i], options[i], values[i]});
+  }
+  return rows;
+}
+
+int keepSettings(std::vector<SettingRow> before) {
+  const std::vector<SettingRow> present = settingRows(SettingsOf::CurrentResult);
+  for (SettingRow& row : before) {
+    for (const std::string_view criterion : stopCriteria) {
+      const auto isIt = [=](const SettingRow& each) { return each.value.starts_with(criterion); };
+      const auto renewed = std::ranges::find_if(present, isIt);
+      if (isIt(row) && renewed != present.end()) row.value = renewed->value;
+    }
+  }
+  return store(commonPart(), before);
+}
+
+int RPRSHD(WithHeading heading) {
+  ReportTable table = settingsTable();
+  if (heading == WithHeading::Yes) {
+    table.space();
+    RPHDOT(table, {});
+    table.space(2);
+  }
+  table.headings();
+  print(table, rowsOfResult(commonPart()));
+  return table.finish();
+}
+
+}  // namespace korvelt

@@ -1,0 +1,25 @@
+// The settings of analyses as a table: the present ones, or those with which a result was computed.
+// All return 0, or a status after a message.
+#pragma once
+
+#include "base/listing/report_table.h"
+#include "enginedesk/reports/settings_rows.h"
+
+namespace korvelt {
+
+// Prints the present settings of all kinds of analyses.
+[[nodiscard]] int printAnalysisSettings();
+
+// Stores those that matter for the current result with it: to be called after each run.
+[[nodiscard]] int RPCALS();
+
+// A run that goes on keeps the settings of the one before, but for when it stops: they are taken
+// from its result first, and given to the new one after it.
+std::vector<SettingRow> storedSettings();
+[[nodiscard]] int keepSettings(std::vector<SettingRow> before);
+
+// Prints what RPCALS has stored, with the time of the analysis.
+enum class WithHeading { No, Yes };
+[[nodiscard]] int RPRSHD(WithHeading heading);
+
+}  // namespace korvelt

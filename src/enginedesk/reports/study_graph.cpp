@@ -1,0 +1,150 @@
+// The current result by parts: importance factors as pies, and values over a parameter study.
+#include <algorithm>
+
+#include "base/messages.h"
+#include "database/settings.h"
+#include "engine/results/queries.h"
+#include "enginedesk/reports/graph_texts.h"
+#include "enginedesk/reports/result_displays.h"
+
+namespace korvelt {
+namespace {
+
+// ---- Importance factors
+
+// What is too small for a segment of its own stands together.
+ShownPie importancePie(std::string name, const std::vector<std::string>& variables,
+                       const std::vector<double>& factors) {
+  constexpr std::size_t mostSegments = 29, labelWidth = 12;
+  const double smallest = DAGEDC("RES IMP LIM");
+  ShownPie pie{std::move(name), {}, {}};
+  double others = 100;
+  bool hasOthers = false;
+  for (std::size_t i = 0; i < std::min(factors.size(), variables.size()); ++i) {
+    if (factors[i] < smallest || pie.shares.size() == mostSegments) {
+      hasOthers = true;
+      continue;
+    }
+    pie.shares.push_back(factors[i]);
+    pie.labels.push_back(variables[i].substr(0, labelWidth));
+    others -= factors[i];
+  }
+  if (hasOthers && others > 0) {
+    pie.shares.push_back(others);
+    pie.labels.emplace_back("Other");
+  }
+  return pie;
+}
+
+// ---- Parameter studies
+
+std::vector<std::string> studyTitles(StudiedItem kind) {
+  const StoredPart common = commonPart();
+  std::vector<std::string> titles{common.value(item::objectName).value_or(""),
+                                  common.value(item::objectDescription).value_or("")};
+  for (const std::string& parameter : RPPSNM())
+    titles.push_back("Parameter study using: " + parameter);
+  titles.emplace_back(kind == StudiedItem::Importance ? "Importance factors" : "Main results");
+  return titles;
+}
+
+std::string_view legendTitle(StudiedItem kind) {
+  return kind == StudiedItem::Importance ? "Variable" : "Main result";
+}
+
+// Positions of the values in ascending order.
+std::vector<std::size_t> inOrder(const std::vector<double>& values) {
+  std::vector<std::size_t> order(values.size());
+  for (std::size_t i = 0; i < order.size(); ++i) order[i] = i;
+  std::ranges::stable_sort(order, {}, [&](std::size_t i) { return values[i]; });
+  return order;
+}
+
+}  // namespace
+
+int RPIMPL(const std::vector<int>& steps) {
+  const StoredPart common = commonPart();
+  const std::vector<std::string> variables = common.values(item::importanceLabels);
+  ShownGraph graph{.titles = {"Importance Factors", common.value(item::objectName).value_or(""),
+                              common.value(item::objectDescription).value_or("")}};
+  for (const int step : steps.empty() ? std::vector{0} : steps) {
+    std::string name = stepText(step, "=", " and ");
+    const ShownPie pie = importancePie(name, variables, importanceFactors(step));
+    if (!pie.shares.empty()) {
+      graph.pies.push_back(pie);
+      continue;
+    }
+    line("No data available. Cannot display importance factors", name.empty() ? "" : "for", name);
+    MSGUSE(102);
+  }
+  return !graph.pies.empty() && showGraph(std::move(graph)) == 0 ? 0 : 1;
+}
+
+int RPPSLP(StudiedItem kind, const StudyColumns& columns) {
+  const std::vector<double> parameters = commonPart().values(item::studyValues);
+  const std::vector<std::string> names = RPPSNM();
+  if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty()) {
+    line("The result has another number of steps than its parameter study");
+    MSGUSE(102);
+    return 1;
+  }
+  ShownGraph graph{.titles = studyTitles(kind),
+                   .xTitle = names.front(),
+                   .yTitle = kind == StudiedItem::Importance ? "Importance" : "",
+                   .legendTitle = std::string(legendTitle(kind))};
+  for (std::size_t column = 0; column < columns.names.size(); ++column) {
+    ShownCurve curve{.name = columns.names[column], .x = {}, .y = {}};
+    for (const std::size_t step : inOrder(parameters)) {
+      const std::optional<double>& value = columns.rows[step][column];
+      if (!value) continue;
+      curve.x.push_back(parameters[step]);
+      curve.y.push_back(*value);
+    }
+    if (curve.x.size() > 1) {
+      graph.curves.push_back(std::move(curve));
+      continue;
+    }
+    line("Cannot display", RPPSLB(kind, curve.name));
+    line(curve.x.empty() ? "because no results exist" : "because only one result exists");
+    MSGUSE(101);
+  }
+  return !graph.curves.empty() && showGraph(std::move(graph)) == 0 ? 0 : 1;
+}
+
+int RPPSSF(StudiedItem kind, const StudyColumns& column) {
+  const StoredPart common = commonPart();
+  const std::vector<double> first = common.values(item::studyValues),
+                            second = common.values(item::secondStudyValues);
+  const std::vector<std::string> names = RPPSNM();
+  if (first.size() < 2 || second.size() < 2 || names.size() < 2 ||
+      column.rows.size() != first.size() * second.size()) {
+    line("A surface needs at least two values of each parameter");
+    MSGUSE(102);
+    return 1;
+  }
+  ShownCurve surface{.type = CurveType::Surface, .x = {}, .y = {}};
+  int missing = 0;
+  for (const std::size_t i : inOrder(first)) surface.x.push_back(first[i]);
+  for (const std::size_t k : inOrder(second)) {
+    surface.y.push_back(second[k]);
+    for (const std::size_t i : inOrder(first)) {
+      const std::optional<double>& value = column.rows[k * first.size() + i].front();
+      missing += !value;
+      surface.z.push_back(value.value_or(0));
+    }
+  }
+  if (missing > 0) {
+    line(missing, "steps have no result. They are shown as 0.");
+    MSGUSE(1);
+  }
+  return showGraph({.titles = studyTitles(kind),
+                    .xTitle = names[0],
+                    .yTitle = names[1],
+                    .zTitle = column.names.front(),
+                    .legendTitle = std::string(legendTitle(kind)),
+                    .curves = {std::move(surface)}}) == 0
+             ? 0
+             : 1;
+}
+
+}  // namespace korvelt
