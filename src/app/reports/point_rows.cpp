@@ -11,7 +11,6 @@
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
-#include "base/listing/print_table.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
@@ -42,11 +41,10 @@ void PointRows::add(std::string_view contents, std::string_view value) {
 }
 
 void PointRows::write(std::string_view contents, std::string_view value) {
-  if (ended_) return;
   PTPCVA(1, std::exchange(name_, {}));
   PTPCVA(2, contents);
   PTPCVA(3, value);
-  ended_ = PTWREC() != 0 || PTPEND();
+  table_.record();
 }
 
 std::string uncertainNumber(int value) {
@@ -63,38 +61,25 @@ void PointRows::addParameter(std::string_view parameter, int value, int width) {
 
 // ---- Whole prints
 
-namespace {
-
-int startTable(const OwnerTable& table) {
-  PTNEWP();
-  if (PTDEFT(table.name, Placement::Columns)) {
-    PTTHDR(table.heading);
-    PTDFLD({std::string(table.owner), std::string(table.explanation), FieldForm::Text, 8});
-    PTDFLD({"Contents", "Contents", FieldForm::Text, table.contentsWidth});
-    PTDFLD({"Value", "Value", FieldForm::Text, table.valueWidth});
-    if (const int status = PTTEND()) return status;
-  }
-  if (const int status = PTACTV(table.name)) return status;
-  PTWNOM();
-  PTWLIN();
-  return PTNPAG(PageStep::ColumnHeadings);
-}
-
-}  // namespace
-
-int printOwners(const OwnerTable& table, const std::vector<int>& owners,
+int printOwners(const OwnerTable& owned, const std::vector<int>& owners,
                 void (*addRows)(PointRows& rows, int owner)) {
-  int status = startTable(table);
-  for (std::size_t i = 0; i < owners.size() && status == 0 && !PTPEND(); ++i) {
-    if (i > 0) PTWLIN();
-    PointRows rows(ownerName(owners[i]), table.valueWidth);
-    addRows(rows, owners[i]);
+  PTNEWP();
+  ReportTable table(
+      {.name = std::string(owned.name),
+       .header = {std::string(owned.heading)},
+       .fields = {{std::string(owned.owner), std::string(owned.explanation), FieldForm::Text, 8},
+                  {"Contents", "Contents", FieldForm::Text, owned.contentsWidth},
+                  {"Value", "Value", FieldForm::Text, owned.valueWidth}}});
+  table.begin();
+  for (const int owner : owners) {
+    if (!table.goesOn()) break;
+    PointRows rows(table, ownerName(owner), owned.valueWidth);
+    addRows(rows, owner);
+    table.line();
   }
-  if (status == 0 && !PTPEND()) status = PTWLIN();
-  if (status == 0) return 0;
-  line(PTMTXT(status));
-  line("Print of", table.things, "failed");
-  return failed(std::string(table.name.substr(3)) + "PRI");
+  if (table.finish() == 0) return 0;
+  line("Print of", owned.things, "failed");
+  return failed(std::string(owned.name.substr(3)) + "PRI");
 }
 
 void addDescription(PointRows& rows, int owner) {

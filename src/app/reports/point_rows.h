@@ -1,24 +1,24 @@
 // The rows in which fatigue points and inspections are printed: what a row tells of, and the value.
 // The prints of their records add theirs:
 //
-//   PointRows rows("W1", 49);
+//   PointRows rows(table, "W1", 49);
 //   rows.add("Type", "Point in Tube geometry");
 //   STRPRI(rows, stressRange);
-//
-// Nothing more is printed after an error, or when the user has stopped the listing.
 #pragma once
 
 #include <string>
 #include <string_view>
 #include <vector>
 
+#include "base/listing/report_table.h"
+
 namespace korvelt {
 
 class PointRows {
  public:
   // The name stands in the first row. Longer values go on in the next row, between their words.
-  PointRows(std::string name, int valueWidth)
-      : name_(std::move(name)), width_(static_cast<std::size_t>(valueWidth)) {}
+  PointRows(ReportTable& table, std::string name, int valueWidth)
+      : table_(table), name_(std::move(name)), width_(static_cast<std::size_t>(valueWidth)) {}
 
   void add(std::string_view contents, std::string_view value);
   // The number of a parameter with its uncertainty. Nothing for noRecord.
@@ -26,14 +26,12 @@ class PointRows {
   // The same where one record has several: "nu0   : 0.16   Uncertainty: None".
   void addParameter(std::string_view parameter, int value, int width = 6);
 
-  bool ended() const { return ended_; }
-
  private:
   void write(std::string_view contents, std::string_view value);
 
+  ReportTable& table_;
   std::string name_;
   std::size_t width_;
-  bool ended_ = false;
 };
 
 // "0.16   Uncertainty: None"

@@ -4,7 +4,7 @@
 #include "app/parameters/values.h"
 #include "app/tables/named_values.h"
 #include "base/function_ref.h"
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
@@ -15,40 +15,25 @@
 namespace korvelt {
 namespace {
 
-struct TableText {
-  std::string_view name, header;
-  std::vector<PrintField> fields;
-};
-
-int printTable(const TableText& table, const std::vector<std::string>& names,
-               FunctionRef<int(const std::string&)> print) {
-  const auto start = [&] {
-    PTNEWP();
-    if (PTDEFT(table.name, Placement::Columns)) {
-      PTTHDR(table.header);
-      for (const PrintField& field : table.fields) PTDFLD(field);
-      if (const int status = PTTEND()) return status;
-    }
-    if (const int status = PTACTV(table.name)) return status;
-    PTWNOM();
-    PTWLIN();
-    return PTNPAG(PageStep::ColumnHeadings);
-  };
-  int status = start();
-  for (std::size_t i = 0; i < names.size() && status == 0 && !PTPEND(); ++i) {
-    status = print(names[i]);
+// Prints what `print` writes for each name.
+int printEach(const ReportLayout& layout, const std::vector<std::string>& names,
+              FunctionRef<void(ReportTable& table, const std::string& name)> print) {
+  PTNEWP();
+  ReportTable table(layout);
+  table.begin();
+  for (const std::string& name : names) {
+    if (table.goesOn()) print(table, name);
   }
-  if (status == 0 && !PTPEND()) status = PTWLIN();
-  if (status == 0) return 0;
-  line(PTMTXT(status));
-  return failed("SDPPRI");
+  table.line();
+  return table.finish() == 0 ? 0 : failed("SDPPRI");
 }
 
-int writeRow(std::string_view first, std::string_view second, std::string_view third) {
+void writeRow(ReportTable& table, std::string_view first, std::string_view second,
+              std::string_view third) {
   PTPCVA(1, first);
   PTPCVA(2, second);
   PTPCVA(3, third);
-  return PTWREC();
+  table.record();
 }
 
 std::string initials(std::string_view text) { return CSEDIT(text, Edit::Initial); }
@@ -72,11 +57,11 @@ std::string levelText(double deviation, double cov) {
   return text;
 }
 
-int describe(int definition, const std::string& name) {
+void describe(ReportTable& table, int definition, const std::string& name) {
   const ParameterDistribution distribution = SDPDIS(definition);
-  int status = writeRow(name, "Description", SDPTXT(definition, DefinitionText::Description));
+  writeRow(table, name, "Description", SDPTXT(definition, DefinitionText::Description));
   const auto add = [&](std::string_view contents, const std::string& value) {
-    if (status == 0) status = writeRow("", contents, value);
+    writeRow(table, "", contents, value);
   };
   add("Distribution", distributionText(distribution));
   constexpr std::pair<Uncertainty, std::string_view> levels[] = {
@@ -96,8 +81,7 @@ int describe(int definition, const std::string& name) {
     add("", "Safety level: " + initials(optionName(numbers.safetyLevel)) +
                 (isFractile ? " at " : " ") + CSDBLT(numbers.safetyNumber()));
   }
-  if (status == 0) status = PTWLIN();
-  return status;
+  table.line();
 }
 
 // "Normal( Mean-StD: 1.5, 0.1)"
@@ -120,69 +104,71 @@ std::string valueText(int value) {
 }
 
 // A row for each value that these names have.
-int printValues(const TableText& table, const std::vector<std::string>& names,
-                int (*print)(const std::string& name, int value)) {
-  return printTable(table, names, [&](const std::string& name) {
+int printValues(const ReportLayout& layout, const std::vector<std::string>& names,
+                void (*print)(ReportTable& table, const std::string& name, int value)) {
+  return printEach(layout, names, [&](ReportTable& table, const std::string& name) {
     const int value = valueNamed(name, Search::All);
-    if (value != noRecord) return print(name, value);
+    if (value != noRecord) return print(table, name, value);
     line("Does not recognise parameter name:", name);
     MSGUSE(1);
-    return 0;
   });
 }
 
 }  // namespace
 
 int SDPPRI(const std::vector<std::string>& names, DefinitionPrint type) {
-  static const TableText overview{
+  static const ReportLayout overview{
       "SDPOVE",
-      "Stochastic Parameter Definition",
+      {"Stochastic Parameter Definition"},
       {{"Parameter", "Name of the parameter", FieldForm::Text, 29},
        {"Description", "Description of the parameter", FieldForm::Text, 32},
        {"Distribution", "Default distribution of the parameter", FieldForm::Text, 12}}};
-  static const TableText description{"SDPDES",
-                                     "Stochastic Parameter Definition",
-                                     {{"Parameter", "Name of the parameter", FieldForm::Text, 29},
-                                      {"Content", "Contents of the parameter", FieldForm::Text, 12},
-                                      {"Value", "Value of the contents", FieldForm::Text, 36}}};
+  static const ReportLayout description{
+      "SDPDES",
+      {"Stochastic Parameter Definition"},
+      {{"Parameter", "Name of the parameter", FieldForm::Text, 29},
+       {"Content", "Contents of the parameter", FieldForm::Text, 12},
+       {"Value", "Value of the contents", FieldForm::Text, 36}}};
   const bool isOverview = type == DefinitionPrint::Overview;
-  return printTable(isOverview ? overview : description, names, [&](const std::string& name) {
-    const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
-    if (definition == noRecord) {
-      line("Cannot print stochastic parameter named:", name);
-      line("It does not exist.");
-      MSGUSE(1);
-      return 0;
-    }
-    if (!isOverview) return describe(definition, name);
-    return writeRow(name, SDPTXT(definition, DefinitionText::Description),
-                    SDPTXT(definition, DefinitionText::Distribution));
-  });
+  return printEach(isOverview ? overview : description, names,
+                   [&](ReportTable& table, const std::string& name) {
+                     const int definition = DENOWN(DENAME(NameAction::Find, name, "SDP"));
+                     if (definition == noRecord) {
+                       line("Cannot print stochastic parameter named:", name);
+                       line("It does not exist.");
+                       MSGUSE(1);
+                     } else if (isOverview) {
+                       writeRow(table, name, SDPTXT(definition, DefinitionText::Description),
+                                SDPTXT(definition, DefinitionText::Distribution));
+                     } else {
+                       describe(table, definition, name);
+                     }
+                   });
 }
 
 int SDVPRU(const std::vector<std::string>& names) {
-  static const TableText table{"SDVUNC",
-                               "Stochastic Parameter Uncertainty",
-                               {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
-                                {"Type", "Uncertainty type", FieldForm::Text, 9},
-                                {"Value", "Value of the parameter", FieldForm::Text, 52}}};
-  return printValues(table, names, [](const std::string& name, int value) {
+  static const ReportLayout layout{"SDVUNC",
+                                   {"Stochastic Parameter Uncertainty"},
+                                   {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
+                                    {"Type", "Uncertainty type", FieldForm::Text, 9},
+                                    {"Value", "Value of the parameter", FieldForm::Text, 52}}};
+  return printValues(layout, names, [](ReportTable& table, const std::string& name, int value) {
     const Uncertainty uncertainty = SDVVAL(value).uncertainty;
-    return writeRow(name,
-                    uncertainty == Uncertainty::Cov ? "CoV" : initials(optionName(uncertainty)),
-                    valueText(value));
+    writeRow(table, name,
+             uncertainty == Uncertainty::Cov ? "CoV" : initials(optionName(uncertainty)),
+             valueText(value));
   });
 }
 
 int SDVPRS(const std::vector<std::string>& names) {
-  static const TableText table{
+  static const ReportLayout layout{
       "SDVSAF",
-      "Stochastic Parameter Safety Level",
+      {"Stochastic Parameter Safety Level"},
       {{"Parameter", "Name of the parameter", FieldForm::Text, 16},
        {" Basic value", "Basic value (deterministic)", FieldForm::Exponent, 12, 5},
        {"Safety level", "Value at safety level (deterministic)", FieldForm::Exponent, 12, 5},
        {"Definition", "Definition of safety level", FieldForm::Text, 36}}};
-  return printValues(table, names, [](const std::string& name, int value) {
+  return printValues(layout, names, [](ReportTable& table, const std::string& name, int value) {
     const ParameterNumbers numbers = SDVVAL(value);
     const bool isFractile = numbers.safetyLevel == SafetyLevel::Fractile;
     PTPCVA(1, name);
@@ -190,7 +176,7 @@ int SDVPRS(const std::vector<std::string>& names) {
     PTPDVA(3, safeValue(value));
     PTPCVA(4, initials(optionName(numbers.safetyLevel)) +
                   (isFractile ? " at probability: " : ": ") + CSDBLT(numbers.safetyNumber()));
-    return PTWREC();
+    table.record();
   });
 }
 

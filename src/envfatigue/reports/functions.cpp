@@ -3,33 +3,31 @@
 #include <algorithm>
 #include <numbers>
 
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/reports/cosine_shares.h"
-#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
 
-constexpr std::string_view table = "WSFUNC";
 constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
-int startTable() {
+ReportTable startTable() {
   constexpr int landscape = 1;
+  const int textWidth = DAGEIC("PRINT ORIENT") == landscape ? 70 : 40;
   PTNEWP();
-  (void)PTDELT(table);  // its width depends on the page
-  PTDEFT(table, Placement::Columns);
-  PTTHDR("Wave Spreading Functions");
-  PTDFLD({"Name", "Name of the wave spreading function", FieldForm::Text, 8});
-  PTDFLD({"Direction", "Relative wave direction", FieldForm::Fixed, 9, 3});
-  PTDFLD({"Weight", "Weight of the wave direction", FieldForm::Exponent, 10, 3});
-  PTDFLD({"Description", "Description of the wave spreading function", FieldForm::Text,
-          DAGEIC("PRINT ORIENT") == landscape ? 70 : 40});
-  if (const int status = PTTEND()) return status;
-  if (const int status = PTACTV(table)) return status;
-  return PTNPAG(PageStep::ColumnHeadings);
+  ReportTable table(
+      {.name = "WSFUNC",
+       .header = {"Wave Spreading Functions"},
+       .fields = {{"Name", "Name of the wave spreading function", FieldForm::Text, 8},
+                  {"Direction", "Relative wave direction", FieldForm::Fixed, 9, 3},
+                  {"Weight", "Weight of the wave direction", FieldForm::Exponent, 10, 3},
+                  {"Description", "Description of the wave spreading function", FieldForm::Text,
+                   textWidth}}});
+  table.headings();
+  return table;
 }
 
 }  // namespace
@@ -46,17 +44,17 @@ int EFPSPR(const std::string& name, double spacing) {
     tabulateCosine(function.parameters.at(0), spacing, function);
   }
   const std::size_t points = std::min(function.abscissae.size(), function.ordinates.size());
-  int status = startTable();
-  for (std::size_t i = 0; i < points && status == 0 && !PTPEND(); ++i) {
+  ReportTable table = startTable();
+  for (std::size_t i = 0; i < points && table.goesOn(); ++i) {
     if (i == 0) {
       PTPCVA(1, name);
       PTPCVA(4, function.texts[0]);
     }
     PTPDVA(2, function.abscissae[i] * degreesPerRadian);
     PTPDVA(3, function.ordinates[i]);
-    status = PTWREC();
+    table.record();
   }
-  return endOfReport("EFPSPR", status);
+  return table.finish() == 0 ? 0 : failed("EFPSPR");
 }
 
 }  // namespace korvelt

@@ -6,17 +6,14 @@
 #include <span>
 #include <vector>
 
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/text.h"
 #include "database/settings.h"
-#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
-
-constexpr std::string_view table = "PRINOR";
 
 struct VisualPeriod {
   double period, probability, h0, excess, gamma;
@@ -71,11 +68,10 @@ std::vector<double> crossingPeriods(const NordenstromModel& model) {
   return periods;
 }
 
-void writeLines(int needed, std::initializer_list<std::string_view> lines) {
-  PTNEED(needed);
-  PTWLIN();
-  PTWLIN();
-  for (const std::string_view text : lines) PTWLIN(text);
+void writeLines(ReportTable& table, int needed, std::initializer_list<std::string_view> lines) {
+  table.need(needed);
+  table.space(2);
+  for (const std::string_view text : lines) table.line(text);
 }
 
 // A line of numbers that end in these columns.
@@ -83,78 +79,83 @@ struct PlacedNumber {
   int lastColumn;
   std::string text;
 };
-int writeNumbers(std::initializer_list<PlacedNumber> numbers) {
+void writeNumbers(ReportTable& table, std::initializer_list<PlacedNumber> numbers) {
   std::string text;
   for (const auto& [lastColumn, number] : numbers) {
     placeText(text, lastColumn - static_cast<int>(number.size()) + 1, number);
   }
-  return PTWLIN(text);
+  table.line(text);
 }
 std::string fixed(double number) { return fixedField(number, 7, 3); }
 
-void writeVisualPeriods(const NordenstromModel& model) {
+void writeVisualPeriods(ReportTable& table, const NordenstromModel& model) {
   constexpr double smallest = 0.001;
-  writeLines(5, {"Parameters of Distributions of Visual Wave Heigths (Hv):",
-                 "========================================================",
-                 " Period Tv    Prob(Tv)      H0       HC-H0      Gamma",
-                 "-----------  ----------  --------  ---------  ---------"});
+  writeLines(table, 5,
+             {"Parameters of Distributions of Visual Wave Heigths (Hv):",
+              "========================================================",
+              " Period Tv    Prob(Tv)      H0       HC-H0      Gamma",
+              "-----------  ----------  --------  ---------  ---------"});
   for (const auto& [period, probability, h0, excess, gamma] : model.visual) {
     const PlacedNumber likelihood = probability > smallest
                                         ? PlacedNumber{21, fixed(probability)}
                                         : PlacedNumber{23, exponentField(probability, 10, 3)};
     writeNumbers(
+        table,
         {{9, fixed(period)}, likelihood, {32, fixed(h0)}, {43, fixed(excess)}, {54, fixed(gamma)}});
   }
 }
 
-void writePeriodRelation(const NordenstromModel& model) {
-  writeLines(11, {"Relationship, Zero Upcrossing Period (Tz) & Visual Period (Tv):",
-                  "===============================================================", ""});
+void writePeriodRelation(ReportTable& table, const NordenstromModel& model) {
+  writeLines(table, 11,
+             {"Relationship, Zero Upcrossing Period (Tz) & Visual Period (Tv):",
+              "===============================================================", ""});
   if (model.isLogNormal) {
-    PTWLIN("     Probability Distribution of Tz: Log-Normal");
-    PTWLIN("     Standard Formula Used         : Tz = AT * Tv**BT");
+    table.line("     Probability Distribution of Tz: Log-Normal");
+    table.line("     Standard Formula Used         : Tz = AT * Tv**BT");
   } else {
-    PTWLIN("     Probability Distribution of Tz is Normal");
+    table.line("     Probability Distribution of Tz is Normal");
   }
-  PTWLIN();
-  PTWLIN("NumbOf Tz  NumbOf SD  Cond Coeff     AT        BT");
-  PTWLIN("---------  ---------  ----------  --------  --------");
-  writeNumbers({{6, std::to_string(model.periods)},
-                {17, std::to_string(model.deviations)},
-                {30, fixed(model.variation)},
-                {41, fixed(model.at)},
-                {51, fixed(model.bt)}});
+  table.line();
+  table.line("NumbOf Tz  NumbOf SD  Cond Coeff     AT        BT");
+  table.line("---------  ---------  ----------  --------  --------");
+  writeNumbers(table, {{6, std::to_string(model.periods)},
+                       {17, std::to_string(model.deviations)},
+                       {30, fixed(model.variation)},
+                       {41, fixed(model.at)},
+                       {51, fixed(model.bt)}});
 }
 
-void writeHeightRelation(const NordenstromModel& model) {
-  writeLines(10, {"Significant Wave Heights (Hs) and Wave Height Limitation:",
-                  "=========================================================", "",
-                  "     Standard Formula Used: Hs = AH * Hv**BH", "",
-                  "NumbOf Hs  Max Value  Steepness     AH        BH",
-                  "---------  ---------  ---------  --------  --------"});
-  writeNumbers({{6, std::to_string(model.heights)},
-                {19, fixed(model.largestHeight)},
-                {30, fixed(model.steepness)},
-                {40, fixed(model.ah)},
-                {50, fixed(model.bh)}});
+void writeHeightRelation(ReportTable& table, const NordenstromModel& model) {
+  writeLines(table, 10,
+             {"Significant Wave Heights (Hs) and Wave Height Limitation:",
+              "=========================================================", "",
+              "     Standard Formula Used: Hs = AH * Hv**BH", "",
+              "NumbOf Hs  Max Value  Steepness     AH        BH",
+              "---------  ---------  ---------  --------  --------"});
+  writeNumbers(table, {{6, std::to_string(model.heights)},
+                       {19, fixed(model.largestHeight)},
+                       {30, fixed(model.steepness)},
+                       {40, fixed(model.ah)},
+                       {50, fixed(model.bh)}});
 }
 
-int writeLimits(const NordenstromModel& model) {
+void writeLimits(ReportTable& table, const NordenstromModel& model) {
   const std::vector<double> periods = crossingPeriods(model);
   if (periods.empty()) {
     line("The periods of the model have no lower bound above 0: too many standard deviations");
     MSGUSE(2);
-    return PTWLIN();
+    return table.line();
   }
   const double gravity = DAGERC("GRAVITY");
-  writeLines(model.periods + 7, {"Zero Upcrossing Periods and Limiting Sign. Wave Heigths Used:",
-                                 "=============================================================",
-                                 "", "Period Tz    Limit Of Hs", "---------    -----------"});
+  writeLines(table, model.periods + 7,
+             {"Zero Upcrossing Periods and Limiting Sign. Wave Heigths Used:",
+              "=============================================================", "",
+              "Period Tz    Limit Of Hs", "---------    -----------"});
   for (const double period : periods) {
     const double limit = model.steepness * gravity * period * period / (2 * std::numbers::pi);
-    writeNumbers({{8, fixed(period)}, {22, fixed(limit)}});
+    writeNumbers(table, {{8, fixed(period)}, {22, fixed(limit)}});
   }
-  return PTWLIN();
+  table.line();
 }
 
 }  // namespace
@@ -163,21 +164,18 @@ int EFPNOR(const std::string& name, const WaveStatisticsData& statistics) {
   constexpr std::size_t fewestNumbers = 20;
   if (statistics.parameters.size() < fewestNumbers) return 0;
   const NordenstromModel model(statistics.parameters);
+  const int textWidth = std::max(static_cast<int>(statistics.description.size()), 1);
   PTNEWP();
-  (void)PTDELT(table);  // its heading names the model
-  PTDEFT(table, Placement::Columns);
-  PTTHDR("Wave statistic using");
-  PTTHDR("Nordenstroems model");
-  PTDFLD({name + " :", "", FieldForm::Text, 10});
-  PTDFLD({statistics.description, "", FieldForm::Text,
-          std::max(static_cast<int>(statistics.description.size()), 1)});
-  if (const int status = PTTEND()) return status;
-  if (const int status = PTACTV(table)) return status;
-  if (const int status = PTNPAG(PageStep::ColumnHeadings)) return status;
-  writeVisualPeriods(model);
-  writePeriodRelation(model);
-  writeHeightRelation(model);
-  return writeLimits(model);
+  ReportTable table({.name = "PRINOR",
+                     .header = {"Wave statistic using", "Nordenstroems model"},
+                     .fields = {{name + " :", "", FieldForm::Text, 10},
+                                {statistics.description, "", FieldForm::Text, textWidth}}});
+  table.headings();
+  writeVisualPeriods(table, model);
+  writePeriodRelation(table, model);
+  writeHeightRelation(table, model);
+  writeLimits(table, model);
+  return table.finish();
 }
 
 }  // namespace korvelt

@@ -1,13 +1,13 @@
 #include "envfatigue/reports/spectra.h"
 
 #include <algorithm>
-#include <cmath>
+#include <iterator>
+#include <optional>
 
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
+#include "base/messages.h"
 #include "base/numbers.h"
-#include "database/settings.h"
 #include "envfatigue/data/functions.h"
-#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
@@ -53,25 +53,24 @@ const SpectrumTable spectrumTables[] = {
      {4, 5, 6, 7, 8, 9}},
     {"WAV-SPC-ISSC", "ISSC Wave Spectra", {peakFrequency}, {4}}};
 
-int startSpectrumTable(const SpectrumTable& spectrum) {
-  constexpr std::string_view table = "WSPFUN";
-  (void)PTDELT(table);  // its columns are those of the type
-  PTDEFT(table, Placement::Columns);
-  PTTHDR(spectrum.title);
-  PTDFLD({"Name", "Name of the wave spectrum", FieldForm::Text, 8});
-  PTDFLD({"Hs", "Significant wave height", exponent, 9, 3});
+ReportTable startSpectrumTable(const SpectrumTable& spectrum) {
+  ReportLayout layout{.name = "WSPFUN",
+                      .header = {std::string(spectrum.title)},
+                      .fields = {{"Name", "Name of the wave spectrum", FieldForm::Text, 8},
+                                 {"Hs", "Significant wave height", exponent, 9, 3}}};
   if (spectrum.type == "WAV-SPC-ISSC") {
-    PTDFLD({"T1", "Mean period", fixed, 7, 3});
+    layout.fields.push_back({"T1", "Mean period", fixed, 7, 3});
   } else {
-    PTDFLD({"Tz", "Zero upcrossing period", fixed, 7, 3});
+    layout.fields.push_back({"Tz", "Zero upcrossing period", fixed, 7, 3});
   }
-  for (const PrintField& field : spectrum.fields) PTDFLD(field);
-  if (const int status = PTTEND()) return status;
-  return startListing(table);
+  std::ranges::copy(spectrum.fields, std::back_inserter(layout.fields));
+  ReportTable table(layout);
+  table.begin();
+  return table;
 }
 
-int writeSpectrum(const SpectrumTable& spectrum, const std::string& name,
-                  const SeaFunction& function) {
+void writeSpectrum(ReportTable& table, const SpectrumTable& spectrum, const std::string& name,
+                   const SeaFunction& function) {
   const auto put = [&](int field, std::size_t parameter) {
     if (parameter <= function.parameters.size()) PTPDVA(field, function.parameters[parameter - 1]);
   };
@@ -80,7 +79,20 @@ int writeSpectrum(const SpectrumTable& spectrum, const std::string& name,
   put(3, 3);
   int field = 4;
   for (const std::size_t parameter : spectrum.parameters) put(field++, parameter);
-  return PTWREC();
+  table.record();
+}
+
+// Prints those of the names that are spectra of this type.
+int printSpectra(const SpectrumTable& spectrum, const std::vector<std::string>& names) {
+  std::optional<ReportTable> table;
+  for (const std::string& name : names) {
+    SeaFunction function;
+    if (table && !table->goesOn()) break;
+    if (!functionExists(name, spectrum.type) || EFTFUN(name, function) != 0) continue;
+    if (!table) table = startSpectrumTable(spectrum);
+    writeSpectrum(*table, spectrum, name, function);
+  }
+  return table ? table->finish() : 0;
 }
 
 // ---- Points
@@ -88,103 +100,85 @@ int writeSpectrum(const SpectrumTable& spectrum, const std::string& name,
 constexpr std::size_t longestHeading = 44;
 
 int printPoints(const std::string& name, const std::string& what, const SeaFunction& function) {
-  constexpr std::string_view table = "DMPSPC";
-  constexpr int screen = 1;
-  const int perRow = DAGEIC("PRINT DESTIN") == screen ? 3 : 1;
-  (void)PTDELT(table);  // its heading names the function
-  PTDEFT(table, Placement::Columns);
-  PTTHDR("Print of " + what + ": " + name);
-  if (!function.texts[0].empty()) PTTHDR(function.texts[0].substr(0, longestHeading));
-  for (int i = 0; i < perRow; ++i) {
-    PTDFLD({"Freq", "Angular frequency", exponent, 10, 3});
-    PTDFLD({"Ordinate", "Spectrum/function ordinate", exponent, 10, 3});
+  const int perRow = isPrintedOnScreen() ? 3 : 1;
+  ReportLayout layout{.name = "DMPSPC", .header = {"Print of " + what + ": " + name}, .fields = {}};
+  std::vector<std::string> titles{"", "   Print of " + what + ": " + name};
+  if (const std::string& text = function.texts[0]; !text.empty()) {
+    layout.header.push_back(text.substr(0, longestHeading));
+    titles.push_back("   " + text);
   }
-  if (const int status = PTTEND()) return status;
-  if (const int status = PTACTV(table)) return status;
-  std::vector<std::string> titles{"   Print of " + what + ": " + name};
-  if (!function.texts[0].empty()) titles.push_back("   " + function.texts[0]);
-  tellOnScreen(titles);
-  PTWLIN();
-  if (const int status = PTNPAG(PageStep::ColumnHeadings)) return status;
+  for (int i = 0; i < perRow; ++i) {
+    layout.fields.push_back({"Freq", "Angular frequency", exponent, 10, 3});
+    layout.fields.push_back({"Ordinate", "Spectrum/function ordinate", exponent, 10, 3});
+  }
+  ReportTable table(layout);
+  table.onScreen(titles);
+  table.line();
+  table.headings();
   if (function.type == "WAV-SPC-GAMMA") {
-    PTWLIN("No spectrum ordinates exist for a general gamma spectrum");
-    return PTWLIN();
+    table.line("No spectrum ordinates exist for a general gamma spectrum");
+    table.line();
+    return table.finish();
   }
   const int count =
       static_cast<int>(std::min(function.abscissae.size(), function.ordinates.size()));
-  for (int i = 0; i < count; ++i) {
+  for (int i = 0; i < count && table.goesOn(); ++i) {
     const int field = 2 * (i % perRow) + 1;
     PTPDVA(field, function.abscissae[i]);
     PTPDVA(field + 1, function.ordinates[i]);
-    if ((i + 1) % perRow != 0 && i + 1 < count) continue;
-    const int status = PTWREC();
-    if (status != 0 || PTPEND()) return status;
+    if ((i + 1) % perRow == 0 || i + 1 == count) table.record();
   }
-  return PTWLIN();
+  table.line();
+  return table.finish();
 }
 
 int printConstantDamping(const std::string& name, const SeaFunction& function) {
-  PTWLIN();
-  PTWLIN("Print of constant damping function: " + name);
-  if (!function.texts[0].empty()) PTWLIN(function.texts[0]);
-  PTWLIN();
-  PTWLIN("Damping as fraction of critical damping:  " + CSDBLT(function.parameters.at(0), 3, 10));
-  return PTWLIN();
+  // The table has no rows: it only gives the page its heading.
+  ReportTable table({.name = "EQUDAM",
+                     .header = {"Print of constant damping: " + name},
+                     .fields = {{"Freq", "", exponent, 10, 3}}});
+  table.line();
+  table.line("Print of constant damping function: " + name);
+  if (!function.texts[0].empty()) table.line(function.texts[0]);
+  table.line();
+  table.line("Damping as fraction of critical damping:  " +
+             CSDBLT(function.parameters.at(0), 3, 10));
+  table.line();
+  return table.finish();
+}
+
+// Prints functions one after the other. 1 after an error, whose message is there.
+int printFunctions(const std::vector<std::string>& names, const std::string& what) {
+  PTNEWP();
+  for (const std::string& name : names) {
+    SeaFunction function;
+    if (PTPEND()) return 0;
+    if (EFTFUN(name, function) != 0) return 1;
+    const bool isConstant = function.type == functionType::constantDamping;
+    const int status =
+        isConstant ? printConstantDamping(name, function) : printPoints(name, what, function);
+    if (status != 0) return 1;
+  }
+  return 0;
 }
 
 }  // namespace
 
 int EFPWSP(const std::vector<std::string>& names) {
   PTNEWP();
-  int status = 0;
   for (const SpectrumTable& spectrum : spectrumTables) {
-    bool isStarted = false;
-    for (const std::string& name : names) {
-      SeaFunction function;
-      if (status != 0 || PTPEND()) break;
-      if (!functionExists(name, spectrum.type) || EFTFUN(name, function) != 0) continue;
-      if (!isStarted) status = startSpectrumTable(spectrum);
-      isStarted = true;
-      if (status == 0) status = writeSpectrum(spectrum, name, function);
-    }
+    if (printSpectra(spectrum, names) != 0) return failed("EFPWSP");
+    if (PTPEND()) break;
   }
-  return endOfReport("EFPWSP", status);
+  return 0;
 }
 
 int EFPRSP(const std::vector<std::string>& names, const std::string& what) {
-  PTNEWP();
-  int status = 0;
-  for (const std::string& name : names) {
-    SeaFunction function;
-    if (status != 0 || PTPEND()) break;
-    if (EFTFUN(name, function) != 0) return 1;
-    status = printPoints(name, what, function);
-  }
-  return endOfReport("EFPRSP", status);
+  return printFunctions(names, what);
 }
 
 int EFPDMP(const std::vector<std::string>& names) {
-  constexpr std::string_view table = "EQUDAM";
-  PTNEWP();
-  int status = 0;
-  for (const std::string& name : names) {
-    SeaFunction function;
-    if (status != 0 || PTPEND()) break;
-    if (EFTFUN(name, function) != 0) return 1;
-    if (function.type != functionType::constantDamping) {
-      status = printPoints(name, "response spectrum/function", function);
-      continue;
-    }
-    // The table has no rows: it only gives the page its heading.
-    (void)PTDELT(table);
-    PTDEFT(table, Placement::Columns);
-    PTTHDR("Print of constant damping: " + name);
-    PTDFLD({"Freq", "", exponent, 10, 3});
-    status = PTTEND();
-    if (status == 0) status = PTACTV(table);
-    if (status == 0) status = printConstantDamping(name, function);
-  }
-  return endOfReport("EFPDMP", status);
+  return printFunctions(names, "response spectrum/function");
 }
 
 }  // namespace korvelt

@@ -3,16 +3,13 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
-#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
-
-constexpr std::string_view table = "TRFVAR";
 
 struct TransferTable {
   bool hasFroude, hasDescription;
@@ -21,29 +18,36 @@ struct TransferTable {
   int field(int number) const { return number + (hasFroude ? 1 : 0); }
 };
 
-int startTable(const TransferTable& columns) {
-  PTNEWP();
-  (void)PTDELT(table);  // its columns differ from time to time
-  PTDEFT(table, Placement::Columns);
-  PTTHDR("Transfer Function");
-  PTDFLD({"Name", "Name of the transfer function", FieldForm::Text, 8});
-  PTDFLD({"WaveDir", "Global wave direction, in degrees", FieldForm::Fixed, 7, 2});
-  if (columns.hasFroude) PTDFLD({"Froude", "Froude number", FieldForm::Fixed, 7, 3});
-  PTDFLD({"Frequency", "Angular frequency, in radians", FieldForm::Fixed, 8, 3});
-  PTDFLD({"RealVal", "Real value of the transfer function", FieldForm::Exponent, 10, 3});
-  PTDFLD({"ImagVal", "Imaginary value of the transfer function", FieldForm::Exponent, 10, 3});
-  PTDFLD({"Amplitude", "Absolute amplitude of the transfer function", FieldForm::Exponent, 10, 3});
-  PTDFLD({"Phase", "Phase angle in degrees", FieldForm::Fixed, 8, 3});
-  if (columns.hasDescription) {
-    PTDFLD({"Description", "Descriptive text of the variable (first 35 characters)",
-            FieldForm::Text, 35});
+ReportTable startTable(const TransferTable& columns) {
+  ReportLayout layout{
+      .name = "TRFVAR",
+      .header = {"Transfer Function"},
+      .fields = {{"Name", "Name of the transfer function", FieldForm::Text, 8},
+                 {"WaveDir", "Global wave direction, in degrees", FieldForm::Fixed, 7, 2}}};
+  if (columns.hasFroude) {
+    layout.fields.push_back({"Froude", "Froude number", FieldForm::Fixed, 7, 3});
   }
-  if (const int status = PTTEND()) return status;
-  return startListing(table);
+  for (const PrintField& field : std::initializer_list<PrintField>{
+           {"Frequency", "Angular frequency, in radians", FieldForm::Fixed, 8, 3},
+           {"RealVal", "Real value of the transfer function", FieldForm::Exponent, 10, 3},
+           {"ImagVal", "Imaginary value of the transfer function", FieldForm::Exponent, 10, 3},
+           {"Amplitude", "Absolute amplitude of the transfer function", FieldForm::Exponent, 10, 3},
+           {"Phase", "Phase angle in degrees", FieldForm::Fixed, 8, 3}}) {
+    layout.fields.push_back(field);
+  }
+  if (columns.hasDescription) {
+    layout.fields.push_back({"Description",
+                             "Descriptive text of the variable (first 35 characters)",
+                             FieldForm::Text, 35});
+  }
+  PTNEWP();
+  ReportTable table(layout);
+  table.begin();
+  return table;
 }
 
-int printData(const std::string& name, const TransferFunction& function, const TransferData& data,
-              const TransferTable& columns) {
+void printData(ReportTable& table, const std::string& name, const TransferFunction& function,
+               const TransferData& data, const TransferTable& columns) {
   PTPCVA(1, name);
   PTPDVA(2, data.direction);
   if (columns.hasFroude) PTPDVA(3, data.froude);
@@ -59,9 +63,9 @@ int printData(const std::string& name, const TransferFunction& function, const T
     } else {
       PTPDVA(columns.field(6), value.real());
     }
-    if (const int status = PTWREC()) return status;
+    table.record();
   }
-  return PTWLIN();
+  table.line();
 }
 
 }  // namespace
@@ -71,17 +75,17 @@ int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& dir
   constexpr int landscape = 1;
   const TransferTable columns{showFroudes, DAGEIC("PRINT ORIENT") == landscape};
   const double tolerance = DAGERC("TOLER DIR DEG");
-  int status = startTable(columns);
+  ReportTable table = startTable(columns);
   for (const std::string& name : names) {
     TransferFunction function;
-    if (status != 0 || PTPEND()) break;
+    if (!table.goesOn()) break;
     if (readTransferFunction(name, function) != 0) continue;
     for (const double direction : directions) {
       bool isAvailable = false;
       for (const TransferData& data : function.data) {
         if (std::abs(data.direction - direction) > tolerance) continue;
         isAvailable = true;
-        if (status == 0 && !PTPEND()) status = printData(name, function, data, columns);
+        if (table.goesOn()) printData(table, name, function, data, columns);
       }
       if (isAvailable) continue;
       fill("Wave direction $$$$G$$$ is not", direction);
@@ -90,7 +94,7 @@ int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& dir
       MSGUSE(1);
     }
   }
-  return endOfReport("EFPTRC", status);
+  return table.finish() == 0 ? 0 : failed("EFPTRC");
 }
 
 }  // namespace korvelt

@@ -3,13 +3,12 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_statistics.h"
 #include "envfatigue/reports/nordenstrom.h"
-#include "envfatigue/reports/table_start.h"
 
 namespace korvelt {
 namespace {
@@ -108,72 +107,76 @@ bool isCounted(const WaveStatisticsData& statistics) {
   return statistics.parameters.size() > 2 && statistics.parameters[2] >= 2;
 }
 
-int startTable(const DiagramTable& table, const std::string& name,
-               const WaveStatisticsData& statistics) {
+ReportTable startTable(const DiagramTable& diagram, const std::string& name,
+                       const WaveStatisticsData& statistics) {
   constexpr std::size_t longestHeading = 44;
-  PTNEWP();
-  (void)PTDELT(table.name);  // its heading names the diagram
-  PTDEFT(table.name, Placement::Columns);
-  PTTHDR("Print of scatter diagram: " + name);
+  ReportLayout layout{.name = std::string(diagram.name),
+                      .header = {"Print of scatter diagram: " + name},
+                      .fields = {diagram.height, diagram.period}};
+  std::vector<std::string> titles{"", "Name:       " + name};
   if (!statistics.description.empty()) {
-    PTTHDR(std::string_view(statistics.description).substr(0, longestHeading));
+    layout.header.push_back(statistics.description.substr(0, longestHeading));
+    titles.push_back("Decription: " + statistics.description);
   }
-  PTDFLD(table.height);
-  PTDFLD(table.period);
-  const bool numbersFirst = DiagramFields(table).firstNumber == 3;
+  const bool numbersFirst = DiagramFields(diagram).firstNumber == 3;
   const auto defineNumbers = [&] {
-    for (const ShapeColumn& column : table.shape) PTDFLD(column.field);
+    for (const ShapeColumn& column : diagram.shape) layout.fields.push_back(column.field);
   };
   if (numbersFirst) defineNumbers();
   if (isCounted(statistics)) {
-    PTDFLD({"Occur", "Number of occurences", FieldForm::Integer, 8});
+    layout.fields.push_back({"Occur", "Number of occurences", FieldForm::Integer, 8});
   } else {
-    PTDFLD({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
+    layout.fields.push_back({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
   }
-  PTDFLD(table.spectrum);
+  layout.fields.push_back(diagram.spectrum);
   if (!numbersFirst) defineNumbers();
-  if (table.hasSpreading) {
-    PTDFLD({"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
+  if (diagram.hasSpreading) {
+    layout.fields.push_back(
+        {"WaveSpr", "Name of the spreading function if short crested", FieldForm::Text, 8});
   }
-  if (const int status = PTTEND()) return status;
-  std::vector<std::string> titles{"Name:       " + name};
-  if (!statistics.description.empty()) titles.push_back("Decription: " + statistics.description);
-  return startListing(table.name, titles);
+  PTNEWP();
+  ReportTable table(layout);
+  table.explainFields();
+  table.onScreen(titles);
+  table.line();
+  table.headings();
+  return table;
 }
 
 // ---- Rows
 
-int putShape(const DiagramTable& table, const std::string& name) {
+int putShape(const DiagramTable& diagram, const std::string& name) {
   SeaFunction shape;
   if (EFTFUN(name, shape) != 0) return 1;
-  const DiagramFields fields(table);
+  const DiagramFields fields(diagram);
   PTPCVA(fields.type, shortName(shape.type));
-  for (std::size_t i = 0; i < table.shape.size(); ++i) {
-    const ShapeColumn& column = table.shape[i];
+  for (std::size_t i = 0; i < diagram.shape.size(); ++i) {
+    const ShapeColumn& column = diagram.shape[i];
     if (column.type != shape.type || column.parameter >= shape.parameters.size()) continue;
     PTPDVA(fields.firstNumber + static_cast<int>(i), shape.parameters[column.parameter]);
   }
   return 0;
 }
 
-int writeTotals(const DiagramTable& table, const WaveStatisticsData& statistics) {
+void writeTotals(ReportTable& table, const DiagramTable& diagram,
+                 const WaveStatisticsData& statistics) {
   double sum = 0;
   for (const SeaStateCell& cell : statistics.cells) sum += cell.probability;
-  PTWLIN();
-  PTWLIN(isCounted(statistics)
-             ? "Total number of occurences: " + asText(std::lround(statistics.parameters[2]))
-             : "Total probability: " + CSDBLT(sum, 3));
-  if (table.countsPoints) {
-    PTWLIN("Number of statistics points: " + asText(statistics.cells.size()));
+  table.line();
+  table.line(isCounted(statistics)
+                 ? "Total number of occurences: " + asText(std::lround(statistics.parameters[2]))
+                 : "Total probability: " + CSDBLT(sum, 3));
+  if (diagram.countsPoints) {
+    table.line("Number of statistics points: " + asText(statistics.cells.size()));
   }
-  return PTWLIN();
+  table.line();
 }
 
 // The spectrum and the spreading are printed where they differ from those of the cell before.
-int printDiagram(const DiagramTable& table, const std::string& name,
+int printDiagram(const DiagramTable& diagram, const std::string& name,
                  const WaveStatisticsData& statistics) {
-  if (const int status = startTable(table, name, statistics)) return status;
-  const DiagramFields fields(table);
+  ReportTable table = startTable(diagram, name, statistics);
+  const DiagramFields fields(diagram);
   const SeaStateCell none{.spreading = ""};
   const SeaStateCell* before = &none;
   for (const SeaStateCell& cell : statistics.cells) {
@@ -185,15 +188,15 @@ int printDiagram(const DiagramTable& table, const std::string& name,
     } else {
       PTPDVA(fields.likelihood, cell.probability);
     }
-    if (cell.shape != before->shape && putShape(table, cell.shape) != 0) return 0;
-    if (table.hasSpreading && cell.spreading != before->spreading) {
+    if (cell.shape != before->shape && putShape(diagram, cell.shape) != 0) return table.finish();
+    if (diagram.hasSpreading && cell.spreading != before->spreading) {
       PTPCVA(fields.spreading, cell.spreading);
     }
-    const int status = PTWREC();
-    if (status != 0 || PTPEND()) return status;
+    if (!table.record()) return table.finish();
     before = &cell;
   }
-  return writeTotals(table, statistics);
+  writeTotals(table, diagram, statistics);
+  return table.finish();
 }
 
 }  // namespace
@@ -204,11 +207,11 @@ int printWaveStatistics(const std::vector<std::string>& names) {
     WaveStatisticsData statistics;
     if (status != 0 || PTPEND()) break;
     if (readWaveStatistics(name, statistics) != 0) continue;
-    const auto table = std::ranges::find(diagramTables, statistics.type, &DiagramTable::type);
-    status = table == std::end(diagramTables) ? EFPNOR(name, statistics)
-                                              : printDiagram(*table, name, statistics);
+    const auto diagram = std::ranges::find(diagramTables, statistics.type, &DiagramTable::type);
+    status = diagram == std::end(diagramTables) ? EFPNOR(name, statistics)
+                                                : printDiagram(*diagram, name, statistics);
   }
-  return endOfReport("EFCPRI", status);
+  return status == 0 ? 0 : failed("EFCPRI");
 }
 
 }  // namespace korvelt

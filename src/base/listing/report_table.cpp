@@ -2,9 +2,9 @@
 
 #include <algorithm>
 
+#include "base/listing/devices.h"
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/settings.h"
 
 namespace korvelt {
 namespace {
@@ -24,19 +24,22 @@ ReportLayout sideBySide(ReportLayout layout) {
 }
 
 int RPLWID() {
-  constexpr int file = 2, landscape = 1;
-  return DAGEIC("PRINT DESTIN") == file && DAGEIC("PRINT ORIENT") == landscape ? 131 : 79;
+  constexpr int landscape = 131, portrait = 79;
+  const ListingDevice* device = currentDevice();
+  const bool isWide = device && device->kind == PrintDevice::Listing && device->width == landscape;
+  return isWide ? landscape : portrait;
 }
 
+bool isPrintedOnScreen() { return currentDevice() && currentDevice()->isScreen(); }
+
 ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
-  if (!PTDEFT(name_, Placement::Given)) {  // it may have been made for another page
-    PTDELT(name_);
-    PTDEFT(name_, Placement::Given);
-  }
+  const bool isCentred = layout.width > 0;
+  PTDELT(name_);  // it may have been made for another page
+  PTDEFT(name_, isCentred ? Placement::Given : Placement::Columns);
   for (const std::string& text : layout.header) PTTHDR(text);
   PTDCHR(layout.textWidth);
   PTDDBL(layout.numberWidth, layout.decimals);
-  const int first = std::max(1, (RPLWID() - layout.width) / 2);
+  const int first = isCentred ? std::max(1, (RPLWID() - layout.width) / 2) : 0;
   int line = 1;
   const auto define = [&](const std::vector<PrintField>& fields) {
     for (PrintField field : fields) {
@@ -70,6 +73,10 @@ void ReportTable::line(std::string_view text) {
   if (status_ == 0) note(PTWLIN(text));
 }
 void ReportTable::centred(std::string_view text) { line(CSEDIT(text, Edit::Centre, RPLWID())); }
+void ReportTable::onScreen(const std::vector<std::string>& lines) {
+  if (!isPrintedOnScreen()) return;
+  for (const std::string& text : lines) line(text);
+}
 void ReportTable::space(int lines) {
   for (; lines > 0; --lines) line();
 }
@@ -101,6 +108,12 @@ void ReportTable::objectBox(std::string_view kind, std::string_view name,
   for (std::string& text : lines)
     if (text != divider) text = CSEDIT(text, Edit::Centre, static_cast<int>(width));
   box(lines);
+}
+
+void ReportTable::begin() {
+  explainFields();
+  line();
+  headings();
 }
 
 void ReportTable::need(int lines) {
