@@ -2,10 +2,10 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/messages.h"
 #include "drawing/state.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -108,10 +108,9 @@ void PVWROT(TurnAbout axes, SpacePoint degrees) {
 
 void lookFrom(SpacePoint eye) {
   if (!canChange("PVSPOS")) return;
-  constexpr double degrees = 180 / std::numbers::pi;
   const double flat = std::hypot(eye.x, eye.y);
-  const double azimuth = flat > 0 ? std::atan2(eye.y, eye.x) * degrees + 90 : 0;
-  const double elevation = flat > 0 || eye.z != 0 ? std::atan2(eye.z, flat) * degrees : 0;
+  const double azimuth = flat > 0 ? std::atan2(eye.y, eye.x) * degreesPerRadian + 90 : 0;
+  const double elevation = flat > 0 || eye.z != 0 ? std::atan2(eye.z, flat) * degreesPerRadian : 0;
   turnView([&] {
     GXRSTR();
     rotateOnScreen({90, 0, 0});

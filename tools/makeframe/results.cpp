@@ -1,10 +1,10 @@
 #include <algorithm>
 #include <cmath>
 #include <complex>
-#include <numbers>
 
 #include "makeframe/make_frame.h"
 #include "makeframe/results_writer.h"
+#include "numerics/angles.h"
 
 namespace makeframe {
 namespace {
@@ -77,7 +77,7 @@ std::string resultsOf(const FrameText& frame) {
       constexpr float frequencyDomain = 2, isComplex = 1, frequencyCode = 1, directionCode = 5;
       file.record("RDRESREF", {resultCase, 0, 0, frequencyDomain, isComplex, 2, frequencyCode, 0,
                                static_cast<float>(response.frequency), directionCode, 0,
-                               static_cast<float>(direction * std::numbers::pi / 180)});
+                               static_cast<float>(direction * korvelt::degree)});
       writeForces(frame, direction, resultCase, {response.real, response.imaginary}, file);
     }
   }

@@ -6,6 +6,7 @@
 #include "engine/functions/built_in.h"
 #include "engine/functions/power_limits.h"
 #include "engine/functions/scalar_function.h"
+#include "numerics/angles.h"
 #include "numerics/constants.h"
 
 namespace korvelt {
@@ -14,8 +15,6 @@ namespace {
 // A formula gives NaN where its function or derivative is not defined, and infinity where the
 // result is too large; the texts about both are made in one place.
 using Formula = double (*)(double x);
-
-constexpr double degree = std::numbers::pi / 180;
 
 double boundedExp(double x) { return x > largestExponent ? infinity : std::exp(x); }
 double logarithm(double x) { return x > 0 ? std::log(x) : notANumber; }

@@ -2,13 +2,13 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <vector>
 
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -26,7 +26,7 @@ int cannotRead(int status) {
 // Gives the cases of each direction the same one, and sorts them by direction and frequency.
 // Results files have directions in single precision.
 void sortByDirection(std::vector<WaveCase>& cases) {
-  const double tolerance = DAGERC("TOLER DIR DEG") * std::numbers::pi / 180;
+  const double tolerance = DAGERC("TOLER DIR DEG") * degree;
   std::ranges::stable_sort(cases, {}, &WaveCase::direction);
   for (std::size_t k = 1; k < cases.size(); ++k) {
     const double before = cases[k - 1].direction;
@@ -48,7 +48,7 @@ int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice
       return cannotRead(results::notFound);
     }
     if (!before || before->direction != each.direction) {
-      const double degrees = each.direction * 180 / std::numbers::pi;
+      const double degrees = each.direction * degreesPerRadian;
       function.data.push_back({.direction = std::round(degrees * 100) / 100 + 0.0});
     }
     before = &each;

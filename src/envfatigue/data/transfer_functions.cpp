@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/messages.h"
 #include "database/dynamic_arrays.h"
@@ -11,6 +10,7 @@
 #include "database/tables.h"
 #include "envfatigue/data/reals.h"
 #include "envfatigue/data/wave_directions.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -23,8 +23,6 @@ const Field<float> depthField("TRC.DEP");
 const DynamicArray<float> directionsField("TRC.DIR"), froudesField("TRC.FWS");
 const DynamicArray<int> dataField("TRC.TFD");
 const DynamicArray<float> frequenciesField("TRD.FRQ"), realField("TRD.REA"), imagField("TRD.IMA");
-
-constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
 // The digits beyond these come from storing radians in single precision.
 double toDegrees(float radians) { return std::round(radians * degreesPerRadian * 1e4) / 1e4 + 0.0; }

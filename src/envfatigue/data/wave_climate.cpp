@@ -2,18 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <numeric>
 
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
-
-constexpr double radiansPerDegree = std::numbers::pi / 180;
 
 int shapeOf(const std::string& name, SpectrumShape& shape) {
   if (!functionExists(name)) {
@@ -82,7 +80,7 @@ class ClimateReader {
   int addDirection(double angle) {
     WaveDirectionData stored;
     if (EFGFDR(angle, stored) != 0) return -1;
-    WaveDirection direction{.angle = angle * radiansPerDegree, .probability = stored.probability};
+    WaveDirection direction{.angle = angle * degree, .probability = stored.probability};
     if (stored.probability >= leastDirectionProbability &&
         findStatistics(angle, stored.statistics, direction.statistics) != 0) {
       return -1;

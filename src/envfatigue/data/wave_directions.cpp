@@ -1,12 +1,12 @@
 #include "envfatigue/data/wave_directions.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "database/tables.h"
 #include "envfatigue/data/reals.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -22,8 +22,6 @@ const Field<int> singleWaveKey("DWD.DIR");
 const Field<float> singleWaveAngle("DWD.ANG");
 const Field<std::string> distributionField("DWD.DIS");
 const Field<float[]> heightsField("DWD.HGT"), occurrencesField("DWD.OCC");
-
-constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
 // Keys ascend with the angle from -360 degrees on.
 int keyOf(double angle) { return static_cast<int>(std::lround((360 + angle) * 100)); }

@@ -1,20 +1,19 @@
 // Wave spreading functions, created and changed.
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
+#include "numerics/angles.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
 namespace {
 
 constexpr std::string_view cosinePower = "Cosine Power", userDefined = "User Defined";
-constexpr double degreesPerRadian = 180 / std::numbers::pi;
 constexpr std::size_t mostDirections = 201;
 
 void showDefaults() {

@@ -1,18 +1,16 @@
 #include "envfatigue/reports/functions.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/reports/cosine_shares.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
-
-constexpr double degreesPerRadian = 180 / std::numbers::pi;
 
 ReportTable startTable() {
   constexpr int landscape = 1;

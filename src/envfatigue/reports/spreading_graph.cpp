@@ -1,5 +1,4 @@
 #include <cmath>
-#include <numbers>
 #include <numeric>
 
 #include "base/messages.h"
@@ -8,11 +7,11 @@
 #include "envfatigue/data/functions.h"
 #include "envfatigue/reports/cosine_shares.h"
 #include "envfatigue/reports/graphs.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
 
-constexpr double degreesPerRadian = 180 / std::numbers::pi;
 constexpr double smallestSpacing = 0.5027933;  // degrees
 
 // The density of cos^n at these directions, so that its values add up to 1 like the shares.

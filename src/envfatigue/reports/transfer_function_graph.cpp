@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 #include <span>
 
 #include "base/messages.h"
@@ -16,6 +15,7 @@
 #include "drawing/session.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/reports/graph_abscissa.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -46,7 +46,7 @@ ResponseCurve curveOf(const std::string& name, const TransferFunction& function,
                       .abscissae = data.response.frequencies};
   for (const std::complex<double>& value : data.response.values) {
     curve.amplitudes.push_back(std::abs(value));
-    curve.phases.push_back(std::arg(value) * 180 / std::numbers::pi);
+    curve.phases.push_back(std::arg(value) * degreesPerRadian);
     curve.real.push_back(value.real());
     curve.imaginary.push_back(value.imag());
   }

@@ -1,12 +1,12 @@
 #include "envfatigue/reports/transfer_functions.h"
 
 #include <cmath>
-#include <numbers>
 
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -59,7 +59,7 @@ void printData(ReportTable& table, const std::string& name, const TransferFuncti
       PTPDVA(columns.field(4), value.real());
       PTPDVA(columns.field(5), value.imag());
       PTPDVA(columns.field(6), std::abs(value));
-      PTPDVA(columns.field(7), std::arg(value) * 180 / std::numbers::pi);
+      PTPDVA(columns.field(7), std::arg(value) * degreesPerRadian);
     } else {
       PTPDVA(columns.field(6), value.real());
     }

@@ -2,18 +2,16 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/tables.h"
+#include "numerics/angles.h"
 #include "numerics/geometry.h"
 #include "physics/joints/joint.h"
 
 namespace korvelt {
 namespace {
-
-constexpr double degree = std::numbers::pi / 180;
 
 // A member as it leaves the joint.
 struct Leaving {

@@ -2,11 +2,11 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "graphics/charts/axes.h"
 #include "graphics/kernel/clipping.h"
 #include "graphics/kernel/output.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -25,7 +25,7 @@ void outline(std::span<const SpacePoint> corners) {
 
 // Parallel lines, where they run inside the area by the even-odd rule.
 void hatch(std::span<const SpacePoint> corners, double degrees) {
-  const double angle = degrees * std::numbers::pi / 180;
+  const double angle = degrees * degree;
   const SpacePoint along{std::cos(angle), std::sin(angle), 0}, up{-along.y, along.x, 0};
   const double spacing = hatchSpacing * GXQCHS().height;
   double low = HUGE_VAL, high = -HUGE_VAL;

@@ -4,10 +4,10 @@
 #include <algorithm>
 #include <array>
 #include <cmath>
-#include <numbers>
 
 #include "graphics/charts/curves.h"
 #include "graphics/kernel/output.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -75,7 +75,7 @@ struct Label {
 }  // namespace
 
 void GCSVEW(double azimuth, double elevation, double height) {
-  const double a = azimuth * std::numbers::pi / 180, e = elevation * std::numbers::pi / 180;
+  const double a = azimuth * degree, e = elevation * degree;
   view = {{std::cos(a), std::sin(a), 0},
           {-std::sin(a), std::cos(a), 0},
           std::sin(e),

@@ -1,8 +1,8 @@
 #include "graphics/drivers/device_tables.h"
+#include "numerics/angles.h"
 
 #include <cmath>
 #include <ctime>
-#include <numbers>
 
 namespace korvelt {
 namespace {
@@ -79,7 +79,7 @@ TextLayout layOut(const PageText& text, double unitsPerPage) {
   t.height = letterHeight * area / t.length;
   t.slant = (t.dx * upX + t.dy * upY) / area;
   t.isVisible = t.height >= 1 && letterWidth * t.cell >= 1;
-  t.degrees = std::atan2(t.dy, t.dx) * 180 / std::numbers::pi;
+  t.degrees = std::atan2(t.dy, t.dx) * degreesPerRadian;
   if (t.degrees < 0) t.degrees += 360;
   if (t.degrees > 359.995) t.degrees = 0;
   // The last character leaves a gap in its cell, which doesn't belong to the text.

@@ -1,8 +1,7 @@
 #include "graphics/kernel/mapping.h"
 
-#include <numbers>
-
 #include "graphics/kernel/kernel.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -55,7 +54,7 @@ void GXSTRM(Compose mode) { kernel().compose = mode; }
 void GXRSTR() { GXPTRM({}); }
 
 void GXROTA(double degrees, int axis) {
-  const double angle = degrees * std::numbers::pi / 180;
+  const double angle = degrees * degree;
   const double c = std::cos(angle), s = std::sin(angle);
   Rotation change;
   if (axis == 1) change.rows = {{{1, 0, 0}, {0, c, -s}, {0, s, c}}};

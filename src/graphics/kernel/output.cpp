@@ -1,10 +1,10 @@
 #include "graphics/kernel/output.h"
 
 #include <algorithm>
-#include <numbers>
 
 #include "graphics/kernel/clipping.h"
 #include "graphics/kernel/kernel.h"
+#include "numerics/angles.h"
 
 namespace korvelt {
 namespace {
@@ -65,7 +65,7 @@ void fillArea(std::span<const SpacePoint> corners, Fill&& fill) {
 // One line of a text, `lines` cells below the pen.
 void writeLine(std::string characters, int lines) {
   const Kernel& k = kernel();
-  const double angle = k.textDegrees * std::numbers::pi / 180;
+  const double angle = k.textDegrees * degree;
   const SpacePoint along{std::cos(angle), std::sin(angle), 0}, up{-along.y, along.x, 0};
   const double length = k.cell.width * static_cast<double>(characters.size());
   const SpacePoint start =

@@ -1,6 +1,7 @@
 #include <cmath>
 #include <numbers>
 
+#include "numerics/angles.h"
 #include "physics/joints/joint.h"
 
 namespace korvelt {
@@ -8,7 +9,7 @@ namespace korvelt {
 int BROVLP(double diameter1, double diameter2, double angle1, double angle2, double gap,
            BraceOverlap& overlap) {
   using std::numbers::pi;
-  constexpr double right = pi / 2, degree = pi / 180;
+  constexpr double right = pi / 2;
   const double sine1 = std::sin(angle1), sine2 = std::sin(angle2);
   if (gap + diameter1 / sine1 < 0 || gap + diameter2 / sine2 < 0) return -1;
   const double between = std::abs(angle1 - angle2);

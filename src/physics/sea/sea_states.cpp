@@ -2,9 +2,9 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 #include "base/messages.h"
+#include "numerics/angles.h"
 #include "physics/sea/spreading.h"
 
 namespace korvelt {
@@ -110,7 +110,7 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
   for (const WaveDirection& direction : climate.directions) angles.push_back(direction.angle);
   if (EFDMAT(spreading, angles, entry.direction, entry.weights) == 0) return;
   fill("Error discretising spreading function $$$$$$$$$$$$$$$", spreading.name);
-  fill("for wave dir $$$$$F$$", angles[entry.direction] * 180 / std::numbers::pi);
+  fill("for wave dir $$$$$F$$", angles[entry.direction] * degreesPerRadian);
   MSGUSE(1);
 }
 

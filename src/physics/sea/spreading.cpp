@@ -6,6 +6,7 @@
 #include <numeric>
 
 #include "base/messages.h"
+#include "numerics/angles.h"
 #include "numerics/incomplete_beta.h"
 
 namespace korvelt {
@@ -14,7 +15,7 @@ namespace {
 
 using std::numbers::pi;
 
-constexpr double tolerance = pi / 18000;  // 0.01 degrees
+constexpr double tolerance = 0.01 * degree;
 
 // The angle from `main`, between -180 and 180 degrees.
 double relativeAngle(double angle, double main) { return std::remainder(angle - main, 2 * pi); }
@@ -77,7 +78,7 @@ int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, i
   if (matches == relative.size()) return 0;
   line("Error in correspondence relative and main wave directions");
   fill("Only $$$$ of $$$$ matches for main direction $$$$$F$$$", matches, relative.size(),
-       directions[main] * 180 / pi);
+       directions[main] * degreesPerRadian);
   MSGUSE(2);
   return -1;
 }

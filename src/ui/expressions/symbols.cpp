@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "base/text.h"
+#include "numerics/angles.h"
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/expressions.h"
 
@@ -19,7 +20,7 @@ struct Named {
 
 const std::vector<Named> constants{{"pi", std::numbers::pi},
                                    {"e", std::numbers::e},
-                                   {"deg", 180 / std::numbers::pi},  // radians * deg = degrees
+                                   {"deg", degreesPerRadian},  // radians * deg = degrees
                                    {"goldr", std::numbers::phi}};
 std::vector<Named> variables;
 
