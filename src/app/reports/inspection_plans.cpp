@@ -4,7 +4,7 @@
 
 #include "app/tables/fatigue_points.h"
 #include "app/tables/inspection_plans.h"
-#include "base/listing/print_table.h"
+#include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/text.h"
@@ -15,31 +15,29 @@ namespace {
 
 constexpr int remarkWidth = 31;
 
-int startTable() {
+ReportTable startTable() {
   PTNEWP();
-  if (PTDEFT("PRTIPL", Placement::Columns)) {
-    PTTHDR("Inspection Plan");
-    PTDFLD({"FatigPnt", "Name of the Fatigue point", FieldForm::Text, 8});
-    PTDFLD({"Target", "Target reliability", FieldForm::Fixed, 6, 3});
-    PTDFLD({"Reliab", "Reliability just before inspection", FieldForm::Fixed, 6, 3});
-    PTDFLD({" Time", "Inspection time", FieldForm::Fixed, 7, 2});
-    PTDFLD({"POD Curve", "Inspection quality: POD curve", FieldForm::Text, 12});
-    PTDFLD({"Dir", "Crack growth direction inspected", FieldForm::Text, 3});
-    PTDFLD({padded("Remark", remarkWidth), "Remark", FieldForm::Text, remarkWidth});
-    if (const int status = PTTEND()) return status;
-  }
-  if (const int status = PTACTV("PRTIPL")) return status;
-  PTWNOM();
-  return PTWLIN();
+  return ReportTable(
+      {.name = "PRTIPL",
+       .header = {"Inspection Plan"},
+       .fields = {{"FatigPnt", "Name of the Fatigue point", FieldForm::Text, 8},
+                  {"Target", "Target reliability", FieldForm::Fixed, 6, 3},
+                  {"Reliab", "Reliability just before inspection", FieldForm::Fixed, 6, 3},
+                  {" Time", "Inspection time", FieldForm::Fixed, 7, 2},
+                  {"POD Curve", "Inspection quality: POD curve", FieldForm::Text, 12},
+                  {"Dir", "Crack growth direction inspected", FieldForm::Text, 3},
+                  {padded("Remark", remarkWidth), "Remark", FieldForm::Text, remarkWidth}}});
 }
 
-void writeHeading(int plan) {
-  PTWLIN("Inspection plan : " + inspectionPlans.name(plan));
+void writeHeading(ReportTable& table, int plan) {
+  table.explainFields();
+  table.line();
+  table.line("Inspection plan : " + inspectionPlans.name(plan));
   const std::string description = planDescription(plan);
   if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
-    PTWLIN("Description     : " + description);
+    table.line("Description     : " + description);
   }
-  PTWLIN("Method          : " + inspectionPlans.typeDescription(plan));
+  table.line("Method          : " + inspectionPlans.typeDescription(plan));
   const PlanTimes times = IPLTIM(plan);
   constexpr std::size_t timesInLine = 6;
   for (std::size_t i = 0; i < times.prescribed.size(); i += timesInLine) {
@@ -47,14 +45,15 @@ void writeHeading(int plan) {
     for (std::size_t k = i; k < std::min(i + timesInLine, times.prescribed.size()); ++k) {
       text += " " + fixedField(times.prescribed[k], 7, 2);
     }
-    PTWLIN(text);
+    table.line(text);
   }
-  PTWLIN("Start Time      : " + fixedField(times.start, 7, 2));
-  PTWLIN("End Service Life: " + fixedField(times.end, 7, 2));
+  table.line("Start Time      : " + fixedField(times.start, 7, 2));
+  table.line("End Service Life: " + fixedField(times.end, 7, 2));
   if (const int count = pointsLeftOut(plan); count > 0) {
-    PTWLIN("NOT IN THE PLAN : " + std::to_string(count) + " more fatigue points were selected");
+    table.line("NOT IN THE PLAN : " + std::to_string(count) + " more fatigue points were selected");
   }
-  PTWLIN();
+  table.line();
+  table.headings();
 }
 
 // Where the point is in the frame; blank for others.
@@ -93,7 +92,7 @@ std::string_view whyNoInspection(Reach reach) {
 
 class PlanRows {
  public:
-  explicit PlanRows(int plan) : accuracy_(planAccuracy(plan)) {}
+  PlanRows(ReportTable& table, int plan) : table_(table), accuracy_(planAccuracy(plan)) {}
 
   // One inspection of a point, from 0. The name of the point and its place stand in the first row
   // when the others follow it.
@@ -110,9 +109,9 @@ class PlanRows {
     const bool hasRoom = remark.size() + 2 + end.size() <= remarkWidth;
     if (hasRoom) add(remark, end);
     finish(plan, remark);
-    if (hasRoom || ended()) return;
+    if (hasRoom) return;
     PTPCVA(7, end);
-    status_ = PTWREC();
+    table_.record();
   }
 
   void writeWithoutInspection(const PointPlan& plan, PlanOrder order) {
@@ -121,10 +120,6 @@ class PlanRows {
     finish(plan, order == PlanOrder::Pointwise ? placeInFrame(plan.point)
                                                : placeInFrame(plan.point, "Member: ", "Joint : "));
   }
-
-  // Nothing more is written after an error, or when the user has stopped the listing.
-  int status() const { return status_; }
-  bool ended() const { return status_ != 0 || PTPEND(); }
 
  private:
   static void putPoint(const PointPlan& plan) {
@@ -144,19 +139,17 @@ class PlanRows {
       PTPCVA(6, plan.quality[0] == 'L' ? "Len" : "Dep");
     }
     PTPCVA(7, remark);
-    status_ = PTWREC();
+    table_.record();
   }
 
+  ReportTable& table_;
   const double accuracy_;
-  int status_ = 0;
 };
 
 void writePointwise(PlanRows& rows, const std::vector<PointPlan>& plans) {
   for (const PointPlan& plan : plans) {
-    if (plan.inspections.empty() && !rows.ended()) {
-      rows.writeWithoutInspection(plan, PlanOrder::Pointwise);
-    }
-    for (std::size_t i = 0; i < plan.inspections.size() && !rows.ended(); ++i) {
+    if (plan.inspections.empty()) rows.writeWithoutInspection(plan, PlanOrder::Pointwise);
+    for (std::size_t i = 0; i < plan.inspections.size(); ++i) {
       rows.write(plan, i, PlanOrder::Pointwise);
     }
   }
@@ -174,12 +167,10 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
   }
   std::ranges::stable_sort(all, {}, &Row::time);
   for (const auto& [plan, inspection] : all) {
-    if (!rows.ended()) rows.write(*plan, inspection, PlanOrder::Chronological);
+    rows.write(*plan, inspection, PlanOrder::Chronological);
   }
   for (const PointPlan& plan : plans) {
-    if (plan.inspections.empty() && !rows.ended()) {
-      rows.writeWithoutInspection(plan, PlanOrder::Chronological);
-    }
+    if (plan.inspections.empty()) rows.writeWithoutInspection(plan, PlanOrder::Chronological);
   }
 }
 
@@ -187,19 +178,12 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
 
 int IPLPRI(int plan, PlanOrder order) {
   const Traced trace("IPLPRI", plan, order);
-  int status = startTable();
-  if (status == 0) {
-    writeHeading(plan);
-    status = PTNPAG(PageStep::ColumnHeadings);
-  }
-  if (status == 0) {
-    PlanRows rows(plan);
-    (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
-    status = rows.status();
-  }
-  if (status == 0 && !PTPEND()) status = PTWLIN();
-  if (status == 0 || PTPEND()) return 0;
-  line(PTMTXT(status));
+  ReportTable table = startTable();
+  writeHeading(table, plan);
+  PlanRows rows(table, plan);
+  (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
+  table.line();
+  if (table.finish() == 0) return 0;
   line("Cannot complete print of Inspection plan:", inspectionPlans.name(plan));
   return failed("IPLPRI");
 }
