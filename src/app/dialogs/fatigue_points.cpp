@@ -8,10 +8,10 @@
 #include "app/dialogs/frame.h"
 #include "app/dialogs/owner.h"
 #include "app/dialogs/owner_lists.h"
-#include "app/display.h"
 #include "app/reports/fatigue_points.h"
 #include "app/structure/imported_model.h"
 #include "app/tables/fatigue_points.h"
+#include "base/call_registry.h"
 #include "base/keywords.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -101,7 +101,8 @@ void showInFrame() {
 
 int showWhatWaited(std::string_view) {
   if (!std::exchange(isFrameOutdated, false) || !IMDCHK(FrameFact::IsDrawn)) return 0;
-  return KRVPLX(refreshAction);
+  int status = 1;
+  return CbCallByName("DISPLAY_REFRESH", refreshAction, status) == 0 ? status : 1;
 }
 
 int createPoint(DialogCall& call) {
