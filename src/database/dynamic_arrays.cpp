@@ -24,25 +24,21 @@ template <class T>
 struct Storage;
 template <>
 struct Storage<int> {
-  static constexpr DynamicKind kind = DynamicKind::Integers;
   static constexpr const auto& field = pieces::integers;
   static constexpr std::string_view wrongKind = "ERROR: DEDYIA can only access integer fields";
 };
 template <>
 struct Storage<float> {
-  static constexpr DynamicKind kind = DynamicKind::Reals;
   static constexpr const auto& field = pieces::reals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAR can only access REAL fields";
 };
 template <>
 struct Storage<double> {
-  static constexpr DynamicKind kind = DynamicKind::DoubleReals;
   static constexpr const auto& field = pieces::doubleReals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAD can only access DOUBLE  fields";
 };
 template <>
 struct Storage<std::string> {
-  static constexpr DynamicKind kind = DynamicKind::Texts;
   static constexpr const auto& field = pieces::text;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAC can only access Character fields";
 };
@@ -55,7 +51,7 @@ int fail(std::string_view message) {
 
 template <class T>
 bool holds(const ArrayChain& chain) {
-  return chain.kind == static_cast<int>(Storage<T>::kind);
+  return chain.kind == static_cast<int>(dynamicKind<T>);
 }
 
 ArrayChain emptyChain(DynamicKind kind) {
@@ -113,7 +109,7 @@ int createPiece(std::span<const T> values, int& piece) {
 template <class T>
 int createChain(std::span<const T> values, ArrayChain& chain) {
   constexpr size_t most = isText<T> ? 1 : mostNumbers;
-  chain = emptyChain(Storage<T>::kind);
+  chain = emptyChain(dynamicKind<T>);
   while (!values.empty()) {
     const auto part = values.first(std::min(most, values.size()));
     int piece;

@@ -11,10 +11,10 @@
 
 namespace korvelt {
 
-// Dynamic arrays: a record's field that holds any number of values. A table gets it with DEDYFL,
-// and it is used through a handle:
+// Dynamic arrays: a record's field that holds any number of values, declared with its table
+// (handles.h):
 //
-//   const DynamicArray<double> depths("CGF.DFX");
+//   DynamicArray<double> depths{*this, "DFX", "Crack depths"};
 //
 //   const std::vector<double> all = get(function, depths);
 //   if (put(function, depths, all) != 0) return -1;     // no room: a message has told
@@ -27,7 +27,11 @@ namespace korvelt {
 template <class T>
 class DynamicArray : public FieldHandle {
  public:
-  using FieldHandle::FieldHandle;
+  explicit constexpr DynamicArray(std::string_view name) : FieldHandle(name) {}
+
+  constexpr DynamicArray(TableDefinition& table, std::string_view name,
+                         std::string_view description)
+      : FieldHandle(table, name, dynamicKind<T>, description) {}
 };
 
 // How many values there are.

@@ -3,17 +3,35 @@
 #include <algorithm>
 #include <array>
 #include <string_view>
+#include <type_traits>
+#include <variant>
+#include <vector>
 
 #include "base/text.h"
+#include "database/field_kind.h"
 
 namespace korvelt {
 
 struct TableLayout;
 struct FieldLayout;
 
+class TableDefinition;
+
 // Tables and fields are known by their names. A handle finds its table or field in whatever
 // directory is current, keeps it, and looks again only when another directory is current or this
-// one was defined anew. Make them constants of the file that uses them:
+// one was defined anew. Who owns a table declares it with its fields, once, in the order in which
+// they lie in the model file:
+//
+//   inline constinit const struct PointFields : TableDefinition {
+//     Field<std::string> name{*this, "NAM", kind::textKey(16, 100), "Name"};  // FAP.NAM
+//     Field<float> life{*this, "LIF", "Design life"};
+//     DynamicArray<int> sections{*this, "SEC", "Sections"};
+//   } pointRecord{{"FAP", "Fatigue point"}};  // in a source file the type needs no name
+//
+//   pointRecord.define();  // at every opening of a model
+//   put(point, pointRecord.life, 25.0f);
+//
+// A table or field that others define is found by its full name:
 //
 //   const Table fatiguePoints("FAP");
 //   const Field<std::string> pointName("FAP.NAM");
@@ -26,6 +44,12 @@ struct ShortName {
     letters.fill(' ');
     std::copy_n(name.begin(), std::min(name.size(), letters.size()), letters.begin());
   }
+  // "TABLE.FIELD". One that is too long doesn't compile.
+  constexpr ShortName(std::string_view table, std::string_view field) : ShortName(table) {
+    std::size_t end = table.size();
+    letters.at(end++) = '.';
+    for (const char letter : field) letters.at(end++) = letter;
+  }
   constexpr std::string_view text() const { return trimEnd({letters.data(), letters.size()}); }
   bool operator==(const ShortName&) const = default;
 };
@@ -34,6 +58,7 @@ class Table {
  public:
   explicit constexpr Table(std::string_view name) : name_(name) {}
 
+  std::string_view name() const { return name_.text(); }
   bool exists() const;  // in the current directory
 
   // A table stands for its number wherever one is asked for: DSNREC(fatiguePoints). Asking for the
@@ -41,6 +66,8 @@ class Table {
   operator int() const;
 
  private:
+  friend class FieldHandle;
+
   const TableLayout* find() const;
 
   ShortName name_;
@@ -60,7 +87,16 @@ class FieldHandle {
   // ends the program.
   const FieldLayout& layout() const;
 
+ protected:
+  using Kind = std::variant<FieldKind, DynamicKind>;
+
+  // Declares the next field of the table.
+  constexpr FieldHandle(TableDefinition& table, std::string_view name, const Kind& kind,
+                        std::string_view description);
+
  private:
+  friend class TableDefinition;
+
   const FieldLayout* find() const;
   const FieldLayout* findAnew() const;
   void reportMissing() const;
@@ -68,15 +104,60 @@ class FieldHandle {
   ShortName name_;
   mutable long stamp_ = -1;
   mutable const FieldLayout* layout_ = nullptr;
+
+  // Where the field is declared
+  Kind kind_;
+  std::string_view description_;
+  const FieldHandle* previous_ = nullptr;  // in its table
 };
 
+// A table whose fields are declared with it.
+class TableDefinition : public Table {
+ public:
+  constexpr TableDefinition(std::string_view name, std::string_view description)
+      : Table(name), description_(description) {}
+
+  std::string_view description() const { return description_; }
+  std::vector<const FieldHandle*> fields() const;  // in their order
+
+  // Defines the table in the current directory. The descriptions of its fields there begin with
+  // `prefix`.
+  void define(std::string_view prefix = {}) const;
+
+ private:
+  friend class FieldHandle;
+
+  std::string_view description_;
+  const FieldHandle* last_ = nullptr;
+};
+
+constexpr FieldHandle::FieldHandle(TableDefinition& table, std::string_view name, const Kind& kind,
+                                   std::string_view description)
+    : name_(table.name_.text(), name),
+      kind_(kind),
+      description_(description),
+      previous_(table.last_) {
+  table.last_ = this;
+}
+
 // A field with values of the type T: int (also records and keys), float, double, std::string, or an
-// array of them: int[], float[], double[], std::string[]. Use with another type than the field was
-// defined with ends the program.
+// array of them: int[], float[], double[], std::string[]. Where it is declared, the compiler
+// accepts only kinds that fit; use of a name with another type than it was defined with ends the
+// program.
 template <class T>
 class Field : public FieldHandle {
  public:
-  using FieldHandle::FieldHandle;
+  explicit constexpr Field(std::string_view name) : FieldHandle(name) {}
+
+  constexpr Field(TableDefinition& table, std::string_view name, const KindOf<T>& kind,
+                  std::string_view description)
+      : FieldHandle(table, name, FieldKind(kind), description) {}
+
+  // A single number needs no kind.
+  constexpr Field(TableDefinition& table, std::string_view name, std::string_view description)
+      : Field(table, name, kind::number<T>, description) {
+    static_assert(std::is_arithmetic_v<T>, "this field needs a kind");
+  }
 };
 
 }  // namespace korvelt

@@ -268,4 +268,23 @@ void DEDYFL(std::string_view name, DynamicKind kind, std::string_view descriptio
            "KDFLD");
 }
 
+std::vector<const FieldHandle*> TableDefinition::fields() const {
+  std::vector<const FieldHandle*> all;
+  for (const FieldHandle* field = last_; field != nullptr; field = field->previous_)
+    all.push_back(field);
+  std::ranges::reverse(all);
+  return all;
+}
+
+void TableDefinition::define(std::string_view prefix) const {
+  DSTAB(name(), description_);
+  for (const FieldHandle* field : fields()) {
+    const std::string description = std::string(prefix) + std::string(field->description_);
+    if (const auto* kind = std::get_if<FieldKind>(&field->kind_))
+      DSFLD(field->name(), *kind, description);
+    else
+      DEDYFL(field->name(), std::get<DynamicKind>(field->kind_), description);
+  }
+}
+
 }  // namespace korvelt

@@ -106,7 +106,7 @@ int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limit
   }
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return 1;
-  const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord::reference));
+  const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord.reference));
   limitState.function = libraryFunction(function)->bind(options);
   return 0;
 }

@@ -96,14 +96,14 @@ int findResult(std::string_view name, int& result) {
 int KRVRSD(std::string_view name, std::vector<std::string>& texts) {
   int result;
   if (findResult(name, result) != 0) return 1;
-  texts = get(result, resultRecord::externalTexts);
+  texts = get(result, resultRecord.externalTexts);
   return 0;
 }
 
 int setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
   int result;
   if (findResult(name, result) != 0) return 1;
-  return put(result, resultRecord::externalTexts, texts) == 0 ? 0 : 1;
+  return put(result, resultRecord.externalTexts, texts) == 0 ? 0 : 1;
 }
 
 // ---- Parameter studies

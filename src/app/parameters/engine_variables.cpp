@@ -67,7 +67,7 @@ int SDVVAR(int value) {
   const int definition = definitionOf(value), assigned = assignedVariable(value);
   const ParameterNumbers numbers = SDVVAL(value);
   int variable = get(value, engineVariable);
-  const bool isNew = !DSRECX(variable, variableRecord::table);
+  const bool isNew = !DSRECX(variable, variableRecord);
   const std::string name = isNew ? freeName(value) : PDGENA(variable);
   const std::string description = SDVTXT(value, ValueText::Description);
   const auto tell = [&](const std::string& what) {

@@ -79,7 +79,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
 
 void SDVDEL(int value) {
   const int variable = get(value, engineVariable);
-  if (DSRECX(variable, variableRecord::table)) PDDERE(ModelObject::Variable, variable);
+  if (DSRECX(variable, variableRecord)) PDDERE(ModelObject::Variable, variable);
   DERDEL(value);
 }
 
@@ -92,7 +92,7 @@ int definitionOf(int value) { return get(value, definitionField); }
 
 int assignedVariable(int value) {
   const int variable = assignment(value).to.record;
-  return DSRECX(variable, variableRecord::table) ? variable : noRecord;
+  return DSRECX(variable, variableRecord) ? variable : noRecord;
 }
 
 ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
@@ -101,7 +101,7 @@ int setSDVVAL(int value, double number) {
   const StoredNumbers before = storedNumbers(value, valueNumbers);
   StoredNumbers numbers = before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
-  const bool hasVariable = DSRECX(get(value, engineVariable), variableRecord::table);
+  const bool hasVariable = DSRECX(get(value, engineVariable), variableRecord);
   if (numbers == before && hasVariable) return 0;
   if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
   put(value, valueNumbers, numbers);
@@ -129,7 +129,7 @@ double safeValue(int value) {
   const int assigned = assignedVariable(value);
   const int variable = assigned == noRecord ? get(value, engineVariable) : assigned;
   double safe = numbers.value;  // without an answer
-  if (DSRECX(variable, variableRecord::table)) {
+  if (DSRECX(variable, variableRecord)) {
     (void)PIGEFR(PDGENA(variable), FractileOf::Probability, numbers.fractile, safe);
   }
   return safe;

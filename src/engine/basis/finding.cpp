@@ -21,21 +21,20 @@ struct ObjectFields {
 // In the order of ModelObject. Of a response surface the name is that of the function it stands
 // for.
 const std::array objects{
-    ObjectFields{variableRecord::table, variableRecord::key, &variableRecord::name,
-                 &variableRecord::description, &variableRecord::type},
-    ObjectFields{eventRecord::table, eventRecord::key, &eventRecord::name,
-                 &eventRecord::description, &eventRecord::type},
-    ObjectFields{functionRecord::table, functionRecord::key, &functionRecord::name,
-                 &functionRecord::description},
-    ObjectFields{subLibraryRecord::table, subLibraryRecord::key, &subLibraryRecord::name,
-                 &subLibraryRecord::description},
-    ObjectFields{resultRecord::table, resultRecord::key, &resultRecord::name,
-                 &resultRecord::description},
-    ObjectFields{resultPartRecord::table, resultPartRecord::key, nullptr},
-    ObjectFields{formulaRecord::table, formulaRecord::key, nullptr, &formulaRecord::description},
-    ObjectFields{integralRecord::table, integralRecord::key, nullptr, &integralRecord::description},
-    ObjectFields{surfaceRecord::table, surfaceRecord::key, &surfaceRecord::approximatedName,
-                 &surfaceRecord::description},
+    ObjectFields{variableRecord, variableRecord.key, &variableRecord.name,
+                 &variableRecord.description, &variableRecord.type},
+    ObjectFields{eventRecord, eventRecord.key, &eventRecord.name, &eventRecord.description,
+                 &eventRecord.type},
+    ObjectFields{functionRecord, functionRecord.key, &functionRecord.name,
+                 &functionRecord.description},
+    ObjectFields{subLibraryRecord, subLibraryRecord.key, &subLibraryRecord.name,
+                 &subLibraryRecord.description},
+    ObjectFields{resultRecord, resultRecord.key, &resultRecord.name, &resultRecord.description},
+    ObjectFields{resultPartRecord, resultPartRecord.key, nullptr},
+    ObjectFields{formulaRecord, formulaRecord.key, nullptr, &formulaRecord.description},
+    ObjectFields{integralRecord, integralRecord.key, nullptr, &integralRecord.description},
+    ObjectFields{surfaceRecord, surfaceRecord.key, &surfaceRecord.approximatedName,
+                 &surfaceRecord.description},
 };
 
 const ObjectFields& fieldsOf(ModelObject kind) { return objects[static_cast<std::size_t>(kind)]; }
@@ -48,12 +47,12 @@ bool isOfType(int record, const Table& table, const Field<std::string>& field,
   return isIn(table, record) && std::ranges::count(types, get(record, field)) > 0;
 }
 bool isVariableOf(int record, std::initializer_list<std::string_view> types) {
-  return isOfType(record, variableRecord::table, variableRecord::type, types);
+  return isOfType(record, variableRecord, variableRecord.type, types);
 }
 
 bool isNumberOrConstant(int value) {
   if (value == noRecord) return false;
-  const int object = get(value, valueRecord::object);
+  const int object = get(value, valueRecord.object);
   return object == noRecord || isVariableOf(object, {variableType::constant});
 }
 
@@ -90,7 +89,7 @@ bool PIEXOB(ModelObject kind, std::string_view name) {
 }
 
 bool PIEXOB(Existing what) {
-  const Table& variables = variableRecord::table;
+  const Table& variables = variableRecord;
   switch (what) {
     case Existing::Univariate:
       return count(variables, 1, PIISUV) == 1;
@@ -109,24 +108,24 @@ bool PIEXOB(Existing what) {
       return count(variables, 1,
                    [](int each) { return isVariableOf(each, {variableType::function}); }) == 1;
     case Existing::Correlation:
-      return DSNREC(correlationRecord::table) > 0;
+      return DSNREC(correlationRecord) > 0;
     case Existing::EventStart:
-      return count(eventRecord::table, 1,
-                   [](int each) { return get(each, eventRecord::start) != noRecord; }) == 1;
+      return count(eventRecord, 1,
+                   [](int each) { return get(each, eventRecord.start) != noRecord; }) == 1;
     case Existing::VariableStart:
       return count(variables, 1,
-                   [](int each) { return get(each, variableRecord::start) != noRecord; }) == 1;
+                   [](int each) { return get(each, variableRecord.start) != noRecord; }) == 1;
     case Existing::DefaultResult:
       return PDFIRE(ModelObject::Result, PIGEDT("RESULT NAME")) != noRecord;
     case Existing::IntermediateResults:
-      return DSNREC(historyRecord::table) > 0;
+      return DSNREC(historyRecord) > 0;
   }
   return false;
 }
 
 int PIGENO(ModelObject kind) { return DSNREC(fieldsOf(kind).table); }
-int univariates() { return count(variableRecord::table, all, PIISUV); }
-int distributions() { return count(variableRecord::table, all, PIISDI); }
+int univariates() { return count(variableRecord, all, PIISUV); }
+int distributions() { return count(variableRecord, all, PIISDI); }
 
 std::string PIGEDE(ModelObject kind, std::string_view name) {
   const int record = PDFIRE(kind, name);
@@ -141,28 +140,28 @@ std::string PIGETY(ModelObject kind, std::string_view name) {
 }
 
 bool PIISSE(int record) {
-  return isOfType(record, eventRecord::table, eventRecord::type, {eventType::single});
+  return isOfType(record, eventRecord, eventRecord.type, {eventType::single});
 }
 bool PIISCE(int record) {
-  return isOfType(record, eventRecord::table, eventRecord::type, {eventType::conditioned});
+  return isOfType(record, eventRecord, eventRecord.type, {eventType::conditioned});
 }
 bool PIISDI(int record) { return isVariableOf(record, {variableType::distribution}); }
 bool PIISSP(int record) { return isVariableOf(record, {variableType::spline}); }
 bool PIISDF(int record) { return isVariableOf(record, {variableType::fitted}); }
 
 bool PIIS1D(int record) {
-  if (isIn(valueRecord::table, record)) return get(record, valueRecord::object) != noRecord;
-  return isIn(variableRecord::table, record) && get(record, variableRecord::dimension) == 1;
+  if (isIn(valueRecord, record)) return get(record, valueRecord.object) != noRecord;
+  return isIn(variableRecord, record) && get(record, variableRecord.dimension) == 1;
 }
 
 bool PIISUV(int record) {
   return isVariableOf(record,
                       {variableType::distribution, variableType::spline, variableType::fitted}) &&
          PIIS1D(record) &&
-         std::ranges::all_of(get(record, variableRecord::values), isNumberOrConstant);
+         std::ranges::all_of(get(record, variableRecord.values), isNumberOrConstant);
 }
 
-int PIGEDM(int variable) { return get(variable, variableRecord::dimension); }
+int PIGEDM(int variable) { return get(variable, variableRecord.dimension); }
 
 std::string PIGEDT(std::string_view setting) {
   const std::string present = DAGETC(setting);

@@ -21,7 +21,7 @@ std::array<int, 4> keysOf(NamedPart part, NameMark mark, PartOfVariable of) {
 }
 
 int recordOf(NamedPart part, NameMark mark, PartOfVariable of) {
-  return DSKIA1(coordinateNameRecord::keys, keysOf(part, mark, of));
+  return DSKIA1(coordinateNameRecord.keys, keysOf(part, mark, of));
 }
 
 // Whatever its mark.
@@ -54,20 +54,20 @@ int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable 
     return -3;
   }
   int record;
-  if (DERECN(coordinateNameRecord::table, record) != 0) {
+  if (DERECN(coordinateNameRecord, record) != 0) {
     say(5, {"Cannot create CoordNam record in database"});
     return -1;
   }
-  put(record, coordinateNameRecord::keys, keysOf(part, mark, of), coordinateNameRecord::text, name,
-      coordinateNameRecord::key, CsUpper(name));
+  put(record, coordinateNameRecord.keys, keysOf(part, mark, of), coordinateNameRecord.text, name,
+      coordinateNameRecord.key, CsUpper(name));
   return 0;
 }
 
 bool readPartName(NamedPart part, PartOfVariable of, std::string& name, NameMark& mark) {
   const int record = recordOf(part, of);
   if (record == noRecord) return false;
-  name = get(record, coordinateNameRecord::text);
-  mark = NameMark{get(record, coordinateNameRecord::keys)[1]};
+  name = get(record, coordinateNameRecord.text);
+  mark = NameMark{get(record, coordinateNameRecord.keys)[1]};
   return true;
 }
 
@@ -79,22 +79,22 @@ void renamePart(NamedPart part, PartOfVariable of, std::string_view oldName,
                 std::string_view newName) {
   const int record = recordOf(part, of);
   if (record == noRecord) return;
-  const std::string text = get(record, coordinateNameRecord::text);
+  const std::string text = get(record, coordinateNameRecord.text);
   const std::string name =
       std::string(newName) + text.substr(std::min(text.size(), trimEnd(oldName).size()));
-  put(record, coordinateNameRecord::text, name, coordinateNameRecord::key, CsUpper(name));
+  put(record, coordinateNameRecord.text, name, coordinateNameRecord.key, CsUpper(name));
 }
 
 int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
-  const Field<std::string>& key = coordinateNameRecord::key;
+  const Field<std::string>& key = coordinateNameRecord.key;
   const std::string wanted(trimEnd(CsUpper(name.substr(0, longestName))));
-  const int names = DSNREC(coordinateNameRecord::table);
+  const int names = DSNREC(coordinateNameRecord);
   int position;
   if (DSKEYC(key, wanted, &position) == noRecord) return -1;
   for (; position <= names; ++position) {
     const int record = DSADIX(key, position);
     if (get(record, key) != wanted) break;
-    const std::vector<int> keys = get(record, coordinateNameRecord::keys);
+    const std::vector<int> keys = get(record, coordinateNameRecord.keys);
     if (!suits(purpose, NamedPart{keys[0]}, NameMark{keys[1]})) continue;
     found = {keys[2], keys[3]};
     return 0;
@@ -103,19 +103,19 @@ int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
 }
 
 void PDCRWP(int record) {
-  const Field<int>& key = protectionRecord::protectedRecord;
+  const Field<int>& key = protectionRecord.protectedRecord;
   if (DSKEYI(key, record) != noRecord) return;
   int protection;
-  if (DERECN(protectionRecord::table, protection) == 0) put(protection, key, record);
+  if (DERECN(protectionRecord, protection) == 0) put(protection, key, record);
 }
 
 void PDDEWP(int record) {
-  const int protection = DSKEYI(protectionRecord::protectedRecord, record);
+  const int protection = DSKEYI(protectionRecord.protectedRecord, record);
   if (protection != noRecord) DERECD(protection);
 }
 
 bool isProtected(int record) {
-  return protectionOn && DSKEYI(protectionRecord::protectedRecord, record) != noRecord;
+  return protectionOn && DSKEYI(protectionRecord.protectedRecord, record) != noRecord;
 }
 
 void switchProtection(bool on) { protectionOn = on; }

@@ -34,8 +34,8 @@ void RunHistory::WRHIST(std::string_view line) {
   const std::string_view text = trimEnd(line.substr(0, lineLength));
   int record;
   const int room = std::max(1, static_cast<int>(text.size()));
-  if (DSRECV(historyRecord::table, {{historyRecord::text, room}}, record) != 0) return;
-  put(record, historyRecord::text, text);
+  if (DSRECV(historyRecord, {{historyRecord.text, room}}, record) != 0) return;
+  put(record, historyRecord.text, text);
   if (options_.onScreen)
     hooks().showMessage(MessageKind::Information, false, std::string(text) + '\n');
 }
@@ -58,11 +58,11 @@ void RunHistory::WRVECT(Layout layout, std::string_view title, Numbers values) {
 
 std::vector<std::string> historyLines() {
   std::vector<std::string> lines;
-  for (const int record : recordsOf(historyRecord::table))
-    lines.push_back(get(record, historyRecord::text));
+  for (const int record : recordsOf(historyRecord))
+    lines.push_back(get(record, historyRecord.text));
   return lines;
 }
 
-void clearHistory() { DSDALL(historyRecord::table); }
+void clearHistory() { DSDALL(historyRecord); }
 
 }  // namespace korvelt

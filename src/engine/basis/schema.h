@@ -1,8 +1,8 @@
 // The tables of the engine. They hold all that an engineer defines (variables, functions, events)
 // and all results. Fields are used by their handles:
 //
-//   const int dimension = get(variable, variableRecord::dimension);
-//   put(variable, variableRecord::name, "Load", variableRecord::dimension, 1);
+//   const int dimension = get(variable, variableRecord.dimension);
+//   put(variable, variableRecord.name, "Load", variableRecord.dimension, 1);
 //
 // Create records with DERECN and delete them with DERECD: most of them have dynamic arrays. An
 // address of another record is an ordinary integer here; noRecord must be written where there is
@@ -41,270 +41,281 @@ void PIDFTB();
 
 // A number, or a reference to a variable, one coordinate of it, or an event. It belongs to the
 // record that uses it.
-namespace valueRecord {
-inline const Table table("VALUE");
-// 1 number, 2 whole object, 3 one coordinate of it, 4 coordinate 0.
-inline const Field<int> type("VALUE.ITYPE");
-inline const Field<int> object("VALUE.RECORD");     // the variable or event; noRecord for a number
-inline const Field<int> coordinate("VALUE.COORD");  // of types 2 to 4
-inline const Field<double> number("VALUE.DBL");     // of type 1
-inline const Field<int> owner("VALUE.FROM.REC");
-inline const Field<std::string> ownerField("VALUE.FROM.FLD");  // such as "EVENT.LHS"
-inline const Field<int> sensitive("VALUE.SENS");               // 1: sensitivities by it are wanted
-}  // namespace valueRecord
+inline constinit const struct ValueFields : TableDefinition {
+  // 1 number, 2 whole object, 3 one coordinate of it, 4 coordinate 0.
+  Field<int> type{*this, "ITYPE", "Type of value"};
+  // noRecord for a number.
+  Field<int> object{*this, "RECORD", "Record number of random variable or event"};
+  Field<int> coordinate{*this, "COORD", "Coordinate number in random variable"};  // of types 2 to 4
+  Field<double> number{*this, "DBL", "Numerical value"};                          // of type 1
+  Field<int> owner{*this, "FROM.REC", "Record number of parent where the Value is stored"};
+  // Such as "EVENT.LHS".
+  Field<std::string> ownerField{*this, "FROM.FLD", kind::text(16),
+                                "Name of field where the Value is stored"};
+  Field<int> sensitive{*this, "SENS", "Parametric sensitivity On (1) or Off (0)"};
+} valueRecord{{"VALUE", "Value"}};
 
 // A random variable, or any other quantity that has a name.
-namespace variableRecord {
-inline const Table table("VARIABLE");
-inline const Field<std::string> key("VARIABLE.CKEY");  // the name in capitals
-inline const Field<int> self("VARIABLE.REC");          // its own address
-inline const Field<std::string> name("VARIABLE.NAME");
-inline const Field<std::string> description("VARIABLE.DESC");
-inline const Field<std::string> type("VARIABLE.TYPE");      // a variableType
-inline const Field<std::string> reference("VARIABLE.REF");  // name of its distribution or function
-inline const Field<int> dimension("VARIABLE.DIM");
-inline const Field<int> inputSequence("VARIABLE.INSEQ");
-inline const DynamicArray<int> values("VARIABLE.VAL");  // valueRecords of its input
-inline const DynamicArray<int> fitted("VARIABLE.FIT");  // positions, fitted first
-inline const DynamicArray<double> fractiles("VARIABLE.FRAC");
-inline const DynamicArray<double> probabilities("VARIABLE.CUMPRB");
-inline const DynamicArray<double> weights("VARIABLE.WEIGHT");
-inline const DynamicArray<double> splineOptions("VARIABLE.OPT");
-// Parameters as the distributions compute with them.
-inline const DynamicArray<double> computed("VARIABLE.CMP");
-inline const Field<int> extreme("VARIABLE.EXT");  // power of an extreme value distribution
-inline const Field<int> lower("VARIABLE.LOW");    // valueRecord: where it is cut off
-inline const Field<int> upper("VARIABLE.UPP");
-inline const DynamicArray<int> conditioning("VARIABLE.CONDIT");  // variables
-inline const Field<int> timeDerivative("VARIABLE.TIMDER");       // a variable
-inline const Field<int> start("VARIABLE.STP");                   // variableStartRecord
-inline const Field<int> subLevel("VARIABLE.INTLEV");
-inline const Field<int> options("VARIABLE.FOP");  // functionOptionRecord
-inline const Field<int> process("VARIABLE.PRC");
-inline const Field<int> searchInterval("VARIABLE.SIN");        // searchIntervalRecord
-inline const Field<int> simulationDensity("VARIABLE.SIMVAR");  // a variable
-inline const DynamicArray<double> strata("VARIABLE.STRATA");
-}  // namespace variableRecord
+inline constinit const struct VariableFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500),
+                         "Name in upper case of random variable"};
+  Field<int> self{*this, "REC", kind::integerKey(500), "Integer key to Variable (record number)"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of random variable"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of random variable"};
+  // A variableType.
+  Field<std::string> type{*this, "TYPE", kind::text(12), "Type of random variable"};
+  Field<std::string> reference{*this, "REF", kind::text(12), "Name of Distribution or Function"};
+  Field<int> dimension{*this, "DIM", "Dimension of random variable"};
+  Field<int> inputSequence{*this, "INSEQ", "Input sequence of random variable"};
+  DynamicArray<int> values{*this, "VAL", "Record number(s) of input Values"};
+  // Positions, fitted first.
+  DynamicArray<int> fitted{*this, "FIT", "Fit each parameter: Fit (1) or Specified (0)"};
+  DynamicArray<double> fractiles{*this, "FRAC", "Fractiles"};
+  DynamicArray<double> probabilities{*this, "CUMPRB", "Cumulative Probabilities"};
+  DynamicArray<double> weights{*this, "WEIGHT", "Weights"};
+  DynamicArray<double> splineOptions{*this, "OPT", "Options of the spline"};
+  // Parameters as the distributions compute with them.
+  DynamicArray<double> computed{*this, "CMP", "Parameter values used for computation"};
+  Field<int> extreme{*this, "EXT", "Power of extreme value distribution"};
+  Field<int> lower{*this, "LOW", "Record number of lower truncation Value"};
+  Field<int> upper{*this, "UPP", "Record number of upper truncation Value"};
+  DynamicArray<int> conditioning{*this, "CONDIT", "Record number(s) of conditioning variables"};
+  Field<int> timeDerivative{*this, "TIMDER", "Record number of associated time derivative"};
+  Field<int> start{*this, "STP", "Record number of starting point for variable"};
+  Field<int> subLevel{*this, "INTLEV", "Sublevel integration on/off"};
+  Field<int> options{*this, "FOP", "Function options for variable"};
+  Field<int> process{*this, "PRC", "Process property On/Off (0/1)"};
+  Field<int> searchInterval{*this, "SIN", "Record number of search interval for variable"};
+  Field<int> simulationDensity{*this, "SIMVAR", "Record number of variable for simulation density"};
+  DynamicArray<double> strata{*this, "STRATA", "Strata of samples"};
+} variableRecord{{"VARIABLE", "Random Variable"}};
 
 // The correlation of two variables, entered in one of its two forms.
-namespace correlationRecord {
-inline const Table table("CORREL");
-inline const Field<int> first("CORREL.RV1");
-inline const Field<int> second("CORREL.RV2");
-inline const Field<std::string> type("CORREL.TYPE");  // "BASIC" or "NORMALIZED"
-inline const Field<int> basic("CORREL.BASIC");        // valueRecord, as is the next one
-inline const Field<int> normalized("CORREL.NORMAL");
-}  // namespace correlationRecord
+inline constinit const struct CorrelationFields : TableDefinition {
+  Field<int> first{*this, "RV1", kind::integerKey(500), "Record number of first random variable"};
+  Field<int> second{*this, "RV2", kind::integerKey(500), "Record number of second random variable"};
+  Field<std::string> type{*this, "TYPE", kind::text(12), "Type of input:  BASIC / NORMALIZED"};
+  Field<int> basic{*this, "BASIC", "VALUE Record of Basic value"};
+  Field<int> normalized{*this, "NORMAL", "VALUE Record of Normalized value"};
+} correlationRecord{{"CORREL", "Correlation"}};
 
 // From one step to the next, a coordinate takes over the value of another one.
-namespace stepUpdateRecord {
-inline const Table table("STEPUPD");
-// Variable and coordinate that change, then those that give the value.
-inline const Field<int[]> coordinates("STEPUPD.SUP");
-}  // namespace stepUpdateRecord
+inline constinit const struct StepUpdateFields : TableDefinition {
+  // Variable and coordinate that change, then those that give the value.
+  Field<int[]> coordinates{*this, "SUP", kind::integers(4),
+                           "Step-update to (vart,cort) from (varf,corf)"};
+} stepUpdateRecord{{"STEPUPD", "Step-update"}};
 
 // A sub-library of functions.
-namespace subLibraryRecord {
-inline const Table table("SUBLIB");
-inline const Field<std::string> key("SUBLIB.CKEY");
-inline const Field<std::string> name("SUBLIB.NAME");
-inline const Field<std::string> description("SUBLIB.DESC");
-inline const Field<int> number("SUBLIB.NUMBER");
-inline const Field<int> selected("SUBLIB.SELECT");  // 1: lists offer its functions
-inline const DynamicArray<std::string> functions("SUBLIB.FUNNAM");
-}  // namespace subLibraryRecord
+inline constinit const struct SubLibraryFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500), "Name of Sublibrary in upper case"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Sublibrary"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of Sublibrary"};
+  Field<int> number{*this, "NUMBER", "Sublibrary number"};
+  // Lists offer its functions.
+  Field<int> selected{*this, "SELECT", "1: Sublibrary has been selected. 0: It has not."};
+  DynamicArray<std::string> functions{*this, "FUNNAM", "Function names in sublibrary"};
+} subLibraryRecord{{"SUBLIB", "Sublibrary"}};
 
 // A function, whatever sub-library it belongs to.
-namespace functionRecord {
-inline const Table table("FUNCTION");
-inline const Field<int> self("FUNCTION.REC");
-inline const Field<std::string> key("FUNCTION.CKEY");
-inline const Field<std::string> name("FUNCTION.NAME");
-inline const Field<std::string> description("FUNCTION.DESC");
-inline const Field<int> coordinates("FUNCTION.DIM");
-inline const Field<int> subLibrary("FUNCTION.SUBLIB");
-// In its sub-library; for those of the model the record below.
-inline const Field<int> number("FUNCTION.FUNCNO");
-inline const Field<int> arguments("FUNCTION.NARG");  // 0: any number
-inline const Field<int> options("FUNCTION.FOP");     // functionOptionRecord
-inline const Field<int> integral("FUNCTION.INT");    // integralRecord
-inline const Field<int> surface("FUNCTION.RSU");     // surfaceRecord
-inline const Field<int> formula("FUNCTION.SYM");     // formulaRecord
-}  // namespace functionRecord
+inline constinit const struct FunctionFields : TableDefinition {
+  Field<int> self{*this, "REC", kind::integerKey(500), "Integer key to Function (record number)"};
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500), "Name of Function in upper case"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Function"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of Function"};
+  Field<int> coordinates{*this, "DIM", "Dimension of function"};
+  Field<int> subLibrary{*this, "SUBLIB", "Sublibrary number"};
+  // In its sub-library; for those of the model the record below.
+  Field<int> number{*this, "FUNCNO", "Function number in sublibrary"};
+  Field<int> arguments{*this, "NARG", "Number of arguments in function"};  // 0: any number
+  Field<int> options{*this, "FOP", "Pointer to function options"};
+  Field<int> integral{*this, "INT", "Pointer to integration function"};
+  Field<int> surface{*this, "RSU", "Pointer to response surface function"};
+  Field<int> formula{*this, "SYM", "Pointer to function formula"};
+} functionRecord{{"FUNCTION", "Function"}};
 
 // What a formula adds to its function.
-namespace formulaRecord {
-inline const Table table("SYMFUNC");
-inline const Field<int> self("SYMFUNC.REC");
-inline const Field<std::string> key("SYMFUNC.CKEY");
-inline const Field<std::string> name("SYMFUNC.NAME");
-inline const Field<std::string> description("SYMFUNC.DESC");
-inline const Field<int> arguments("SYMFUNC.NARG");
-inline const Field<int> nameLength("SYMFUNC.NARN");
-inline const Field<int> descriptionLength("SYMFUNC.NARD");
-inline const DynamicArray<std::string> argumentNames("SYMFUNC.ARGNAM");
-inline const DynamicArray<std::string> argumentDescriptions("SYMFUNC.ARGDES");
-inline const DynamicArray<int> integers("SYMFUNC.ISYM");
-inline const DynamicArray<std::string> texts("SYMFUNC.TSYM");
-inline const DynamicArray<double> numbers("SYMFUNC.DSYM");
-}  // namespace formulaRecord
+inline constinit const struct FormulaFields : TableDefinition {
+  Field<int> self{*this, "REC", kind::integerKey(500),
+                  "Integer key to Function Formula (record number)"};
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500),
+                         "Name of Function Formula in upper case"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Function Formula"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of Function Formula"};
+  Field<int> arguments{*this, "NARG", "Number of arguments in Function Formula"};
+  Field<int> nameLength{*this, "NARN", "Number of characters in an argument name"};
+  Field<int> descriptionLength{*this, "NARD", "Number of characters in an argument description"};
+  DynamicArray<std::string> argumentNames{*this, "ARGNAM", "Function Formula arguments names"};
+  DynamicArray<std::string> argumentDescriptions{*this, "ARGDES",
+                                                 "Function Formula arguments descriptions"};
+  DynamicArray<int> integers{*this, "ISYM", "Integer info about Function Formula"};
+  DynamicArray<std::string> texts{*this, "TSYM", "Text info about Function Formula"};
+  DynamicArray<double> numbers{*this, "DSYM", "Double precision info about Function Formula"};
+} formulaRecord{{"SYMFUNC", "Function Formula"}};
 
 // What an integral adds to its function.
-namespace integralRecord {
-inline const Table table("INTFUNC");
-inline const Field<int> self("INTFUNC.REC");
-inline const Field<std::string> key("INTFUNC.CKEY");
-inline const Field<std::string> name("INTFUNC.NAME");
-inline const Field<std::string> description("INTFUNC.DESC");
-inline const Field<int> arguments("INTFUNC.NARG");
-inline const Field<int> nameLength("INTFUNC.NARN");
-inline const DynamicArray<std::string> argumentNames("INTFUNC.ARGNAM");
-inline const Field<int> descriptionLength("INTFUNC.NARD");
-inline const DynamicArray<std::string> argumentDescriptions("INTFUNC.ARGDES");
-inline const Field<int> integrand("INTFUNC.INTFUN");  // functionRecord
-inline const Field<int> integrandArguments("INTFUNC.IFNARG");
-inline const Field<std::string> method("INTFUNC.METHOD");
-inline const DynamicArray<std::string> texts("INTFUNC.TXT");
-inline const DynamicArray<int> integers("INTFUNC.INT");
-inline const DynamicArray<double> numbers("INTFUNC.DBL");
-}  // namespace integralRecord
+inline constinit const struct IntegralFields : TableDefinition {
+  Field<int> self{*this, "REC", kind::integerKey(500),
+                  "Integer key to Integration Function (record number)"};
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500),
+                         "Name of Integration Function in upper case"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Integration Function"};
+  Field<std::string> description{*this, "DESC", kind::text(80),
+                                 "Description of Integration Function"};
+  Field<int> arguments{*this, "NARG", "Number of arguments in Integration Function"};
+  Field<int> nameLength{*this, "NARN", "Number of characters in an argument name"};
+  DynamicArray<std::string> argumentNames{*this, "ARGNAM", "Integration Function argument names"};
+  Field<int> descriptionLength{*this, "NARD", "Number of characters in an argument description"};
+  DynamicArray<std::string> argumentDescriptions{*this, "ARGDES",
+                                                 "Integration Function argument descriptions"};
+  Field<int> integrand{*this, "INTFUN", "FUNCTION address for integrand function"};
+  Field<int> integrandArguments{*this, "IFNARG", "Number of arguments in integrand function"};
+  Field<std::string> method{*this, "METHOD", kind::text(12), "Name of Integration Method"};
+  DynamicArray<std::string> texts{*this, "TXT", "Text info about integration function"};
+  DynamicArray<int> integers{*this, "INT", "Integer info about integration function"};
+  DynamicArray<double> numbers{*this, "DBL", "Double precision info about integration function"};
+} integralRecord{{"INTFUNC", "Integration Function"}};
 
 // What a response surface adds to its function.
-namespace surfaceRecord {
-inline const Table table("RSUFUNC");
-inline const Field<int> self("RSUFUNC.REC");
-inline const Field<std::string> key("RSUFUNC.CKEY");
-inline const Field<std::string> name("RSUFUNC.NAME");
-inline const Field<std::string> description("RSUFUNC.DESC");
-inline const Field<std::string> approximatedKey("RSUFUNC.RFCKEY");
-inline const Field<std::string> approximatedName("RSUFUNC.RFNAME");
-inline const Field<std::string> approximatedDescription("RSUFUNC.RFDESC");
-inline const Field<int> arguments("RSUFUNC.NARG");
-inline const Field<int> nameLength("RSUFUNC.NARN");
-inline const Field<int> textLength("RSUFUNC.NAPC");
-inline const DynamicArray<std::string> argumentNames("RSUFUNC.ARGNAM");
-inline const Field<int> descriptionLength("RSUFUNC.NARD");
-inline const DynamicArray<std::string> argumentDescriptions("RSUFUNC.ARGDES");
-inline const Field<int> approximated("RSUFUNC.APPFUN");  // functionRecord
-inline const Field<int> approximatedArguments("RSUFUNC.AFNARG");
-// FunctionOptionRecord, of the approximated function.
-inline const Field<int> options("RSUFUNC.FOP");
-inline const DynamicArray<std::string> texts("RSUFUNC.TXT");
-inline const DynamicArray<int> terms("RSUFUNC.INT");
-inline const DynamicArray<double> coefficients("RSUFUNC.DBL");
-}  // namespace surfaceRecord
+inline constinit const struct SurfaceFields : TableDefinition {
+  Field<int> self{*this, "REC", kind::integerKey(500),
+                  "Integer key to Response Surface Function (record no)"};
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500),
+                         "Name of Response Surface Function in upper case"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Response Surface Function"};
+  Field<std::string> description{*this, "DESC", kind::text(80),
+                                 "Description of Response Surface Function"};
+  Field<std::string> approximatedKey{*this, "RFCKEY", kind::text(12),
+                                     "Upper case name (key field) to Approximated Function"};
+  Field<std::string> approximatedName{*this, "RFNAME", kind::text(12),
+                                      "Name of Approximated Function"};
+  Field<std::string> approximatedDescription{*this, "RFDESC", kind::text(80),
+                                             "Description of Approximated Function"};
+  Field<int> arguments{*this, "NARG", "Number of arguments in Response Surface Function"};
+  Field<int> nameLength{*this, "NARN", "Number of characters in an argument name"};
+  Field<int> textLength{*this, "NAPC", "Number of characters in argument text value"};
+  DynamicArray<std::string> argumentNames{*this, "ARGNAM",
+                                          "Response Surface Function argument names"};
+  Field<int> descriptionLength{*this, "NARD", "Number of characters in an argument description"};
+  DynamicArray<std::string> argumentDescriptions{*this, "ARGDES",
+                                                 "Response Surface Function argument descriptions"};
+  Field<int> approximated{*this, "APPFUN", "FUNCTION address for approximated function"};
+  Field<int> approximatedArguments{*this, "AFNARG", "Number of arguments in approximated function"};
+  Field<int> options{*this, "FOP", "Pointer to function options for approximated function"};
+  DynamicArray<std::string> texts{*this, "TXT", "Text info about response surface function"};
+  DynamicArray<int> terms{*this, "INT", "Integer info about response surface function"};
+  DynamicArray<double> coefficients{*this, "DBL",
+                                    "Double precision info about response surface function"};
+} surfaceRecord{{"RSUFUNC", "Response Surface Function"}};
 
 // An event: a comparison of two values, or a combination of events.
-namespace eventRecord {
-inline const Table table("EVENT");
-inline const Field<std::string> key("EVENT.CKEY");
-inline const Field<int> self("EVENT.REC");
-inline const Field<std::string> name("EVENT.NAME");
-inline const Field<std::string> description("EVENT.DESC");
-// an eventType.
-inline const Field<std::string> type("EVENT.TYPE");
-// ValueRecord, as is the right side; noRecord unless it is single.
-inline const Field<int> left("EVENT.LHS");
-inline const Field<std::string> relation("EVENT.EVE");  // <, =, >, <= or >=
-inline const Field<int> right("EVENT.RHS");
-inline const DynamicArray<int> subevents("EVENT.SUB");  // valueRecords
-inline const Field<int> start("EVENT.STP");             // eventStartRecord
-inline const Field<int> measured("EVENT.MSV");          // valueRecord
-}  // namespace eventRecord
+inline constinit const struct EventFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500), "Name of Event in upper case"};
+  Field<int> self{*this, "REC", kind::integerKey(500), "Integer key to Event (record number)"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of Event"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of Event"};
+  // An eventType.
+  Field<std::string> type{*this, "TYPE", kind::text(12), "Event type"};
+  // noRecord, as is the right side, unless it is single.
+  Field<int> left{*this, "LHS", "Record number of left hand side Value"};
+  Field<std::string> relation{*this, "EVE", kind::text(2),
+                              "Type of single event:  <   =   >   <=   >="};
+  Field<int> right{*this, "RHS", "Record number of right hand side Value"};
+  DynamicArray<int> subevents{*this, "SUB", "Value records with subevents"};
+  Field<int> start{*this, "STP", "Record number of starting point"};
+  Field<int> measured{*this, "MSV", "VALUE Record number of measured value"};
+} eventRecord{{"EVENT", "Event"}};
 
 // Where the search for the design point of an event starts.
-namespace eventStartRecord {
-inline const Table table("STARTPNT");
-inline const Field<int> event("STARTPNT.EVE");
-inline const DynamicArray<int> variables("STARTPNT.RV");
-inline const DynamicArray<int> coordinates("STARTPNT.COORD");
-inline const DynamicArray<int> given("STARTPNT.SPEC");
-inline const DynamicArray<double> numbers("STARTPNT.DBL");
-}  // namespace eventStartRecord
+inline constinit const struct EventStartFields : TableDefinition {
+  Field<int> event{*this, "EVE", "Record number of parent event"};
+  DynamicArray<int> variables{*this, "RV", "Record numbers of corresponding random variables"};
+  DynamicArray<int> coordinates{*this, "COORD", "The coordinate in each of the random variables"};
+  DynamicArray<int> given{*this, "SPEC", "Are the values specified? (0/1 : Unspec/Spec)"};
+  DynamicArray<double> numbers{*this, "DBL", "The numerical starting point values"};
+} eventStartRecord{{"STARTPNT", "Start point"}};
 
 // Where searches start in the coordinates of a variable.
-namespace variableStartRecord {
-inline const Table table("STPNTVAR");
-inline const Field<int> variable("STPNTVAR.VAR");
-inline const DynamicArray<int> given("STPNTVAR.SPEC");
-inline const DynamicArray<double> numbers("STPNTVAR.DBL");
-}  // namespace variableStartRecord
+inline constinit const struct VariableStartFields : TableDefinition {
+  Field<int> variable{*this, "VAR", "Record number of parent variable"};
+  DynamicArray<int> given{*this, "SPEC", "Are the values specified? (0/1 : Unspec/Spec)"};
+  DynamicArray<double> numbers{*this, "DBL", "The numerical starting point values"};
+} variableStartRecord{{"STPNTVAR", "Start point"}};
 
 // Between which bounds searches keep a variable.
-namespace searchIntervalRecord {
-inline const Table table("SEARVAR");
-inline const Field<int> variable("SEARVAR.VAR");
-// 1 bounds of the variable itself, 2 of its standard normal.
-inline const Field<int> space("SEARVAR.SPA");
-// Lower bound in space 1 and 2, upper bound in space 1 and 2.
-inline const Field<int[]> given("SEARVAR.SPEC");
-inline const Field<double[]> bounds("SEARVAR.DBL");
-}  // namespace searchIntervalRecord
+inline constinit const struct SearchIntervalFields : TableDefinition {
+  Field<int> variable{*this, "VAR", "Record number of parent variable"};
+  // 1 bounds of the variable itself, 2 of its standard normal.
+  Field<int> space{*this, "SPA", "Bounds in: X-space=1, U-space=2"};
+  // Lower bound in space 1 and 2, upper bound in space 1 and 2.
+  Field<int[]> given{*this, "SPEC", kind::integers(4),
+                     "Are the values specified? (0/1 : Unspec/Spec)"};
+  Field<double[]> bounds{*this, "DBL", kind::doubleReals(4), "The numerical values of the bounds"};
+} searchIntervalRecord{{"SEARVAR", "Search interval"}};
 
 // The values of the options of a function; one array element for each option.
-namespace functionOptionRecord {
-inline const Table table("FUNCOPT");
-// 1 function, 2 variable, 3 integral, 4 response surface.
-inline const Field<int> ownerKind("FUNCOPT.TYPE");
-inline const Field<int> owner("FUNCOPT.PARENT");
-inline const DynamicArray<int> kinds("FUNCOPT.OPTTYP");
-inline const DynamicArray<int> integers("FUNCOPT.OPTINT");
-inline const DynamicArray<double> numbers("FUNCOPT.OPTDBL");
-inline const DynamicArray<std::string> texts("FUNCOPT.OPTTXT");
-}  // namespace functionOptionRecord
+inline constinit const struct FunctionOptionFields : TableDefinition {
+  // 1 function, 2 variable, 3 integral, 4 response surface.
+  Field<int> ownerKind{*this, "TYPE", kind::integerKey(500),
+                       "Parent type, function=1 or variable=2"};
+  Field<int> owner{*this, "PARENT", "Record number of parent function or variable"};
+  DynamicArray<int> kinds{*this, "OPTTYP", "Function option types"};
+  DynamicArray<int> integers{*this, "OPTINT", "Function option integer options and menu entries"};
+  DynamicArray<double> numbers{*this, "OPTDBL", "Double precision function options"};
+  DynamicArray<std::string> texts{*this, "OPTTXT", "Text function options"};
+} functionOptionRecord{{"FUNCOPT", "Function options"}};
 
 // By how much a parameter moves when a derivative by it is formed.
-namespace incrementRecord {
-inline const Table table("PARINC");
-// Variable, number of its parameter, kind of increment.
-inline const Field<int[]> keys("PARINC.IKEYS");
-inline const Field<double> increment("PARINC.INCVAL");
-}  // namespace incrementRecord
+inline constinit const struct IncrementFields : TableDefinition {
+  // Variable, number of its parameter, kind of increment.
+  Field<int[]> keys{*this, "IKEYS", kind::integersKey(3, 500),
+                    "Record for variable, index of parameter, incrementtype."};
+  Field<double> increment{*this, "INCVAL", "Parameter increment"};
+} incrementRecord{{"PARINC", "Parameter increments"}};
 
 // The result of an analysis.
-namespace resultRecord {
-inline const Table table("RESULT");
-inline const Field<std::string> key("RESULT.CKEY");
-inline const Field<std::string> name("RESULT.NAME");
-inline const Field<std::string> description("RESULT.DESC");
-inline const DynamicArray<std::string> integerNames("RESULT.IVL.KEY");
-inline const DynamicArray<int> integerValues("RESULT.IVL.VAL");
-inline const DynamicArray<std::string> numberNames("RESULT.DVL.KEY");
-inline const DynamicArray<double> numberValues("RESULT.DVL.VAL");
-inline const DynamicArray<int> stateIntegers("RESULT.IVEC");
-inline const DynamicArray<double> stateNumbers("RESULT.RVEC");
-inline const DynamicArray<std::string> stateTexts("RESULT.CVEC");
-inline const DynamicArray<std::string> identifications("RESULT.ID");
-inline const DynamicArray<std::string> externalTexts("RESULT.EXT.CHAR");
-}  // namespace resultRecord
+inline constinit const struct ResultFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(12, 500), "Name in upper case of result"};
+  Field<std::string> name{*this, "NAME", kind::text(12), "Name of result"};
+  Field<std::string> description{*this, "DESC", kind::text(80), "Description of result"};
+  DynamicArray<std::string> integerNames{*this, "IVL.KEY", "Keys to integer values"};
+  DynamicArray<int> integerValues{*this, "IVL.VAL", "Integer values"};
+  DynamicArray<std::string> numberNames{*this, "DVL.KEY", "Keys to double precision values"};
+  DynamicArray<double> numberValues{*this, "DVL.VAL", "Double precision values"};
+  DynamicArray<int> stateIntegers{*this, "IVEC", "IVEC"};
+  DynamicArray<double> stateNumbers{*this, "RVEC", "RVEC"};
+  DynamicArray<std::string> stateTexts{*this, "CVEC", "CVEC"};
+  DynamicArray<std::string> identifications{*this, "ID", "IDs in use with this result"};
+  DynamicArray<std::string> externalTexts{*this, "EXT.CHAR", "External programs character info"};
+} resultRecord{{"RESULT", "Results header"}};
 
 // A line of the run history.
-namespace historyRecord {
-inline const Table table("HIS");
-inline const Field<std::string> text("HIS.TXT");
-}  // namespace historyRecord
+inline constinit const struct HistoryFields : TableDefinition {
+  Field<std::string> text{*this, "TXT", kind::varyingText, "One line of text"};
+} historyRecord{{"HIS", "Results history"}};
 
 // A part of a result; its arrays are settings whose keys begin with the identification.
-namespace resultPartRecord {
-inline const Table table("RES-ID");
-inline const Field<std::string> key("RES-ID.CKEY");  // the identification: six characters
-// Result, type, level, two numbers, step of the study, object.
-inline const Field<int[]> keys("RES-ID.IKEYS");
-}  // namespace resultPartRecord
+inline constinit const struct ResultPartFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(6, 500), "Value of ID"};
+  // Result, type, level, two numbers, step of the study, object.
+  Field<int[]> keys{*this, "IKEYS", kind::integersKey(7, 500),
+                    "Integer keys (result, type, part, cut, par-study, level)"};
+} resultPartRecord{{"RES-ID", "Results IDs"}};
 
 // The name of a coordinate or of a parameter, such as X-1 or X-Mean.
-namespace coordinateNameRecord {
-inline const Table table("COORDNAM");
-inline const Field<std::string> key("COORDNAM.CKEY");  // the name in capitals
-inline const Field<std::string> text("COORDNAM.TEXT");
-// Type, subtype, variable, number of the coordinate or parameter.
-inline const Field<int[]> keys("COORDNAM.IKEYS");
-}  // namespace coordinateNameRecord
+inline constinit const struct CoordinateNameFields : TableDefinition {
+  Field<std::string> key{*this, "CKEY", kind::textKey(25, 500),
+                         "Upper case of coordinate or parameter name"};
+  Field<std::string> text{*this, "TEXT", kind::text(25), "Coordinate or parameter name"};
+  // Type, subtype, variable, number of the coordinate or parameter.
+  Field<int[]> keys{*this, "IKEYS", kind::integersKey(4, 500),
+                    "Integer keys (type1, type2, record, coord)"};
+} coordinateNameRecord{{"COORDNAM", "Coordinate and parameter names: X-1 X-Mean"}};
 
 // A record that only the application may change.
-namespace protectionRecord {
-inline const Table table("WRIPRO");
-inline const Field<int> protectedRecord("WRIPRO.RECORD");
-}  // namespace protectionRecord
+inline constinit const struct ProtectionFields : TableDefinition {
+  Field<int> protectedRecord{*this, "RECORD", kind::integerKey(500),
+                             "Record number of write protected data"};
+} protectionRecord{{"WRIPRO", "Write Protection"}};
 
 }  // namespace korvelt

@@ -131,8 +131,8 @@ std::vector<double> optionsOf(const VariableFit& fit, const std::vector<FitParam
 // Start values and bounds by parameter, as far as the options hold them.
 std::vector<FitParameter> storedParameters(int variable, std::size_t count) {
   std::vector<FitParameter> parameters(count);
-  const std::vector<int> order = get(variable, variableRecord::fitted);
-  const std::vector<double> options = get(variable, variableRecord::splineOptions);
+  const std::vector<int> order = get(variable, variableRecord.fitted);
+  const std::vector<double> options = get(variable, variableRecord.splineOptions);
   for (std::size_t k = 0; options.size() >= 2 && static_cast<double>(k) < options[1]; ++k) {
     const std::size_t at = 3 * k + 2;
     if (k >= order.size() || at + 2 >= options.size()) break;
@@ -162,7 +162,7 @@ void keepUnchanged(std::string_view name, const VariableFit& fit,
                    std::vector<FitParameter>& parameters) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   VariableFit stored;
-  if (variable == noRecord || get(variable, variableRecord::type) != variableType::fitted ||
+  if (variable == noRecord || get(variable, variableRecord.type) != variableType::fitted ||
       PIGEFT(name, stored) != 0 || !CsEqualNc(stored.family, fit.family) ||
       !CsEqualNc(stored.sequence, fit.sequence) || fit.data.kind == FitKind::Moments)
     return;
@@ -222,11 +222,11 @@ int PIGEFT(std::string_view name, VariableFit& fit) {
     return refuse(2);
   }
   VariableFit stored;
-  stored.family = get(variable, variableRecord::reference);
-  stored.sequence = DISNAM(get(variable, variableRecord::inputSequence));
+  stored.family = get(variable, variableRecord.reference);
+  stored.sequence = DISNAM(get(variable, variableRecord.inputSequence));
   if (stored.sequence.empty() || PIFLVL(name, stored.parameters) != 0) return 1;
-  const std::vector<double> options = get(variable, variableRecord::splineOptions);
-  if (get(variable, variableRecord::type) == variableType::fitted && options.size() >= 2) {
+  const std::vector<double> options = get(variable, variableRecord.splineOptions);
+  if (get(variable, variableRecord.type) == variableType::fitted && options.size() >= 2) {
     const std::vector<FitParameter> parameters =
         storedParameters(variable, stored.parameters.size());
     for (std::size_t i = 0; i < parameters.size(); ++i)
@@ -234,9 +234,9 @@ int PIGEFT(std::string_view name, VariableFit& fit) {
     const int code = std::clamp(static_cast<int>(std::lround(options[0])), 1, 6);
     stored.data.kind = static_cast<FitKind>((code + 1) / 2);
     stored.isWeighted = code % 2 == 0;
-    stored.data.values = get(variable, variableRecord::fractiles);
-    stored.data.probabilities = get(variable, variableRecord::probabilities);
-    stored.data.weights = get(variable, variableRecord::weights);
+    stored.data.values = get(variable, variableRecord.fractiles);
+    stored.data.probabilities = get(variable, variableRecord.probabilities);
+    stored.data.weights = get(variable, variableRecord.weights);
     if (stored.data.kind != FitKind::Fractiles)
       stored.data.weights = std::exchange(stored.data.probabilities, {});
     if (stored.data.kind == FitKind::Moments && options.size() >= 2 + momentCount) {

@@ -15,49 +15,49 @@ const DefinedKind formulaKind = {subLibrary::formulas,
                                  "Symbolic function",
                                  "Symbolic Function",
                                  0,
-                                 formulaRecord::table,
-                                 formulaRecord::self,
-                                 formulaRecord::key,
-                                 formulaRecord::name,
-                                 formulaRecord::description,
-                                 formulaRecord::arguments,
-                                 formulaRecord::nameLength,
-                                 formulaRecord::descriptionLength,
-                                 formulaRecord::argumentNames,
-                                 formulaRecord::argumentDescriptions,
-                                 functionRecord::formula};
+                                 formulaRecord,
+                                 formulaRecord.self,
+                                 formulaRecord.key,
+                                 formulaRecord.name,
+                                 formulaRecord.description,
+                                 formulaRecord.arguments,
+                                 formulaRecord.nameLength,
+                                 formulaRecord.descriptionLength,
+                                 formulaRecord.argumentNames,
+                                 formulaRecord.argumentDescriptions,
+                                 functionRecord.formula};
 const DefinedKind integralKind = {subLibrary::integrals,
                                   "INTEGRAL",
                                   "Integration function",
                                   "Integration Function",
                                   1,
-                                  integralRecord::table,
-                                  integralRecord::self,
-                                  integralRecord::key,
-                                  integralRecord::name,
-                                  integralRecord::description,
-                                  integralRecord::arguments,
-                                  integralRecord::nameLength,
-                                  integralRecord::descriptionLength,
-                                  integralRecord::argumentNames,
-                                  integralRecord::argumentDescriptions,
-                                  functionRecord::integral};
+                                  integralRecord,
+                                  integralRecord.self,
+                                  integralRecord.key,
+                                  integralRecord.name,
+                                  integralRecord.description,
+                                  integralRecord.arguments,
+                                  integralRecord.nameLength,
+                                  integralRecord.descriptionLength,
+                                  integralRecord.argumentNames,
+                                  integralRecord.argumentDescriptions,
+                                  functionRecord.integral};
 const DefinedKind surfaceKind = {subLibrary::responseSurfaces,
                                  "RESPONSE FUNCTION",
                                  "response function",
                                  "response surface Function",
                                  2,
-                                 surfaceRecord::table,
-                                 surfaceRecord::self,
-                                 surfaceRecord::key,
-                                 surfaceRecord::name,
-                                 surfaceRecord::description,
-                                 surfaceRecord::arguments,
-                                 surfaceRecord::nameLength,
-                                 surfaceRecord::descriptionLength,
-                                 surfaceRecord::argumentNames,
-                                 surfaceRecord::argumentDescriptions,
-                                 functionRecord::surface};
+                                 surfaceRecord,
+                                 surfaceRecord.self,
+                                 surfaceRecord.key,
+                                 surfaceRecord.name,
+                                 surfaceRecord.description,
+                                 surfaceRecord.arguments,
+                                 surfaceRecord.nameLength,
+                                 surfaceRecord.descriptionLength,
+                                 surfaceRecord.argumentNames,
+                                 surfaceRecord.argumentDescriptions,
+                                 functionRecord.surface};
 
 const DefinedKind* definedKind(int number) {
   for (const DefinedKind* kind : {&formulaKind, &integralKind, &surfaceKind}) {
@@ -111,7 +111,7 @@ int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int&
                    int& definition) {
   if (const int status = checkNewFunction(heading.name); status != 0) return status;
   int newFunction = noRecord, newDefinition = noRecord;
-  if (DERECN(functionRecord::table, newFunction) != 0) {
+  if (DERECN(functionRecord, newFunction) != 0) {
     say(2, {"Database error: Cannot create new Function record"});
     return -2;
   }
@@ -122,11 +122,11 @@ int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int&
   }
   const std::string name = heading.name.substr(0, 12);
   const std::string key = CsUpper(name);
-  put(newFunction, functionRecord::self, newFunction, functionRecord::key, key,
-      functionRecord::name, name, functionRecord::coordinates, 1, functionRecord::subLibrary,
-      kind.subLibrary, functionRecord::number, newDefinition, functionRecord::options, noRecord,
-      functionRecord::integral, noRecord, functionRecord::surface, noRecord,
-      functionRecord::formula, noRecord);
+  put(newFunction, functionRecord.self, newFunction, functionRecord.key, key, functionRecord.name,
+      name, functionRecord.coordinates, 1, functionRecord.subLibrary, kind.subLibrary,
+      functionRecord.number, newDefinition, functionRecord.options, noRecord,
+      functionRecord.integral, noRecord, functionRecord.surface, noRecord, functionRecord.formula,
+      noRecord);
   put(newFunction, kind.fromFunction, newDefinition);
   put(newDefinition, kind.self, newDefinition, kind.key, key, kind.name, name);
   if (writeHeading(kind, heading, newFunction, newDefinition) != 0) {
@@ -141,7 +141,7 @@ int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int&
 int findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose, int& function,
                  int& definition) {
   const int found = PDFIRE(ModelObject::Function, name);
-  if (found == noRecord || get(found, functionRecord::subLibrary) != kind.subLibrary ||
+  if (found == noRecord || get(found, functionRecord.subLibrary) != kind.subLibrary ||
       definitionOf(kind, found) == noRecord) {
     if (purpose == FindTo::Change && &kind != &formulaKind) {
       say(2, {"A function with name " + std::string(name) + " does not exist on the database."});
@@ -163,7 +163,7 @@ int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int fu
     descriptions.push_back(argument.description.substr(0, 80));
   }
   const int count = names.size();
-  put(function, functionRecord::description, heading.description, functionRecord::arguments, count);
+  put(function, functionRecord.description, heading.description, functionRecord.arguments, count);
   put(definition, kind.description, heading.description, kind.arguments, count, kind.nameLength, 12,
       kind.descriptionLength, 80);
   return put(definition, kind.argumentNames, names) == 0 &&
@@ -173,7 +173,7 @@ int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int fu
 }
 
 void deleteFunction(int function) {
-  if (const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary))) {
+  if (const DefinedKind* kind = definedKind(get(function, functionRecord.subLibrary))) {
     const int definition = definitionOf(*kind, function);
     if (definition != noRecord) {
       if (kind == &surfaceKind) PDDEFO(definition);

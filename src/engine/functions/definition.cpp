@@ -33,8 +33,8 @@ class DefinitionReader {
   // Reads a function with what it calls. Without options it has its own.
   Status read(int record, int arguments, int coordinates, const FunctionOptions* options,
               int& index) {
-    FunctionDefinition function = {get(record, functionRecord::name), record, arguments,
-                                   coordinates, LibraryCall{}};
+    FunctionDefinition function = {get(record, functionRecord.name), record, arguments, coordinates,
+                                   LibraryCall{}};
     if (std::ranges::count(open_, record) > 0) {
       return refuse(Status::Failed, "Circular definition: function", function.name, "calls itself");
     }
@@ -74,8 +74,8 @@ class DefinitionReader {
 
   Status readRule(FunctionDefinition& function, const FunctionOptions* options) {
     int library = 0, number = 0, arguments = 0;
-    get(function.record, functionRecord::subLibrary, library, functionRecord::number, number,
-        functionRecord::arguments, arguments);
+    get(function.record, functionRecord.subLibrary, library, functionRecord.number, number,
+        functionRecord.arguments, arguments);
     if (FUNLBR(library, number) != nullptr) {
       LibraryCall call = {library, number, {}};
       if (options != nullptr) {
@@ -211,14 +211,13 @@ Status readFunction(int record, int arguments, const FunctionOptions& options,
 }
 
 Status readFunctionOfVariable(int variable, FunctionDefinitions& functions, int& index) {
-  const std::string name = get(variable, variableRecord::reference);
+  const std::string name = get(variable, variableRecord.reference);
   const int record = PDFIRE(ModelObject::Function, name);
   if (record == noRecord) return refuse(Status::Failed, "Function", name, "does not exist.");
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return Status::Failed;
-  return DefinitionReader(functions).read(record, DEDYNE(variable, variableRecord::values),
-                                          get(variable, variableRecord::dimension), &options,
-                                          index);
+  return DefinitionReader(functions).read(record, DEDYNE(variable, variableRecord.values),
+                                          get(variable, variableRecord.dimension), &options, index);
 }
 
 Status checkCallees(int function, const std::vector<int>& callees) {
@@ -226,9 +225,9 @@ Status checkCallees(int function, const std::vector<int>& callees) {
   DefinitionReader reader(functions, {function});
   for (const int callee : callees) {
     int index = 0;
-    if (definedKind(get(callee, functionRecord::subLibrary)) == nullptr) continue;
+    if (definedKind(get(callee, functionRecord.subLibrary)) == nullptr) continue;
     const Status status =
-        reader.read(callee, get(callee, functionRecord::arguments), 1, nullptr, index);
+        reader.read(callee, get(callee, functionRecord.arguments), 1, nullptr, index);
     if (status != Status::Ok) return status;
   }
   return Status::Ok;

@@ -103,9 +103,9 @@ int write(const FormulaFunction& function, const CompiledFormula& formula, int d
   for (std::size_t at = 0; at < text.size(); at += pieceLength) {
     pieces.push_back(text.substr(at, pieceLength));
   }
-  return put(definition, formulaRecord::integers, integers) == 0 &&
-                 put(definition, formulaRecord::texts, pieces) == 0 &&
-                 put(definition, formulaRecord::numbers, formula.numbers) == 0
+  return put(definition, formulaRecord.integers, integers) == 0 &&
+                 put(definition, formulaRecord.texts, pieces) == 0 &&
+                 put(definition, formulaRecord.numbers, formula.numbers) == 0
              ? 0
              : -2;
 }
@@ -135,8 +135,8 @@ std::string joined(const std::vector<std::string>& pieces) {
 class StoredFormula {
  public:
   explicit StoredFormula(int definition)
-      : integers_(get(definition, formulaRecord::integers)),
-        text_(joined(get(definition, formulaRecord::texts))) {
+      : integers_(get(definition, formulaRecord.integers)),
+        text_(joined(get(definition, formulaRecord.texts))) {
     sound_ = integers_.size() >= header::end;
   }
 
@@ -220,7 +220,7 @@ std::vector<std::string> linesOf(std::string_view text, std::size_t length,
     if (end <= from || end > text.size()) continue;
     std::string typed(text.substr(from, end - from));
     std::erase(typed, ' ');
-    const std::string name = nameInFormulas(get(function, functionRecord::name));
+    const std::string name = nameInFormulas(get(function, functionRecord.name));
     if (CsEqualNc(typed, name)) continue;
     const std::size_t first = from / length, last = (end - 1) / length;
     for (std::size_t i = first + 1; i <= last; ++i) {  // a name may go on in the next line
@@ -283,11 +283,11 @@ int PIGESF(std::string_view name, FormulaFunction& function) {
 }
 
 std::string formulaThatCalls(int function) {
-  for (const int definition : recordsOf(formulaRecord::table)) {
+  for (const int definition : recordsOf(formulaRecord)) {
     CompiledFormula formula;
     if (DBSYMF(definition, formula) != 0) continue;
     for (const FormulaToken& token : formula.tokens) {
-      if (calledFunction(token) == function) return get(definition, formulaRecord::name);
+      if (calledFunction(token) == function) return get(definition, formulaRecord.name);
     }
   }
   return {};
@@ -317,7 +317,7 @@ int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   }
   formula.operands.assign(operands.begin(), operands.end());
   formula.integers.assign(integers.begin(), integers.end());
-  formula.numbers = get(formulaRecordAddress, formulaRecord::numbers);
+  formula.numbers = get(formulaRecordAddress, formulaRecord.numbers);
   formula.numberCount = stored.word(header::numbers);
   if (formula.numberCount < 0 ||
       formula.numbers.size() != static_cast<std::size_t>(stored.word(header::allNumbers)) ||

@@ -23,10 +23,10 @@ std::string formulaName(std::string_view name) { return nameInFormulas(CsUpper(n
 
 // Who has exactly this name goes before others that only read like it.
 int functionCalled(const std::string& name) {
-  if (name.size() > static_cast<std::size_t>(functionRecord::key.layout().length)) return noRecord;
+  if (name.size() > static_cast<std::size_t>(functionRecord.key.layout().length)) return noRecord;
   if (const int exact = PDFIRE(ModelObject::Function, name); exact != noRecord) return exact;
-  for (const int each : recordsOf(functionRecord::table)) {
-    if (formulaName(get(each, functionRecord::key)) == name) return each;
+  for (const int each : recordsOf(functionRecord)) {
+    if (formulaName(get(each, functionRecord.key)) == name) return each;
   }
   return noRecord;
 }
@@ -233,15 +233,15 @@ class Scanner : FormulaText {
       refuse("Error: Not the name of an existing one dimensional function", name.from,
              name.width());
     }
-    const int library = get(function, functionRecord::subLibrary);
-    const int number = get(function, functionRecord::number);
+    const int library = get(function, functionRecord.subLibrary);
+    const int number = get(function, functionRecord.number);
     if (functionWith(library, number) == noRecord) {  // the model is damaged
       refuse(
-          "The definition of function " + get(function, functionRecord::name) + " does not exist.",
+          "The definition of function " + get(function, functionRecord.name) + " does not exist.",
           name.from, name.width());
     }
-    if (get(function, functionRecord::coordinates) != 1) {
-      refuse("Illegal function: " + get(function, functionRecord::name) +
+    if (get(function, functionRecord.coordinates) != 1) {
+      refuse("Illegal function: " + get(function, functionRecord.name) +
                  ". Vector functions are not permitted in symbolic definition of functions",
              name.from, name.width());
     }
@@ -421,7 +421,7 @@ std::string nameInFormulas(std::string_view function) {
 }
 
 bool canBeCalledByName(int function) {
-  const std::string name = formulaName(get(function, functionRecord::name));
+  const std::string name = formulaName(get(function, functionRecord.name));
   const auto isPart = [](char c) { return isLetter(c) || isDigit(c) || c == '_'; };
   return isLetter(name[0]) && std::ranges::all_of(name, isPart) && functionCalled(name) == function;
 }

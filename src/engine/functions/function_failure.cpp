@@ -14,8 +14,7 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
     return FUNLBR(call->subLibrary, call->number)->describe(call->options);
   }
   FunctionShape shape;
-  if (!DSRECX(function.record, functionRecord::table) ||
-      describeFunction(function.record, shape) != 0) {
+  if (!DSRECX(function.record, functionRecord) || describeFunction(function.record, shape) != 0) {
     shape.arguments = function.arguments;
   }
   return shape;

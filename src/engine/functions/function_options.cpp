@@ -20,12 +20,12 @@ struct Owner {
 };
 
 Owner ownerOf(int record) {
-  if (DSRECX(record, variableRecord::table)) return {OwnerKind::Variable, variableRecord::options};
-  if (DSRECX(record, surfaceRecord::table)) {
-    return {OwnerKind::ResponseSurface, surfaceRecord::options};
+  if (DSRECX(record, variableRecord)) return {OwnerKind::Variable, variableRecord.options};
+  if (DSRECX(record, surfaceRecord)) {
+    return {OwnerKind::ResponseSurface, surfaceRecord.options};
   }
-  const bool integral = get(record, functionRecord::subLibrary) == subLibrary::integrals;
-  return {integral ? OwnerKind::Integral : OwnerKind::Function, functionRecord::options};
+  const bool integral = get(record, functionRecord.subLibrary) == subLibrary::integrals;
+  return {integral ? OwnerKind::Integral : OwnerKind::Function, functionRecord.options};
 }
 
 // A menu is stored with the number of its entries as its kind.
@@ -48,10 +48,10 @@ int store(int record, const std::vector<FunctionOptionRule>& rules,
     numbers.push_back(option.real);
     texts.push_back(menu ? entries[option.integer - 1] : option.text);
   }
-  const bool stored = put(record, functionOptionRecord::kinds, kinds) == 0 &&
-                      put(record, functionOptionRecord::integers, integers) == 0 &&
-                      put(record, functionOptionRecord::numbers, numbers) == 0 &&
-                      put(record, functionOptionRecord::texts, texts) == 0;
+  const bool stored = put(record, functionOptionRecord.kinds, kinds) == 0 &&
+                      put(record, functionOptionRecord.integers, integers) == 0 &&
+                      put(record, functionOptionRecord.numbers, numbers) == 0 &&
+                      put(record, functionOptionRecord.texts, texts) == 0;
   return stored ? 0 : -2;
 }
 
@@ -63,7 +63,7 @@ int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules
   if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
   int record = noRecord;
   if (!options.empty()) {
-    if (DERECN(functionOptionRecord::table, record) != 0) {
+    if (DERECN(functionOptionRecord, record) != 0) {
       return refuse(-2, "Database error: Cannot create new Function option record for " +
                             PDGENA(ownerRecord));
     }
@@ -71,8 +71,8 @@ int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules
       DERECD(record);
       return -2;
     }
-    put(record, functionOptionRecord::ownerKind, static_cast<int>(kind),
-        functionOptionRecord::owner, ownerRecord);
+    put(record, functionOptionRecord.ownerKind, static_cast<int>(kind), functionOptionRecord.owner,
+        ownerRecord);
   }
   PDDEFO(ownerRecord);
   put(ownerRecord, field, record);
@@ -129,11 +129,11 @@ std::string countChange(const char* what, int from, int to, const char* whose) {
 
 // A variable keeps the number of its arguments and coordinates.
 std::string objection(int variable, const FunctionShape& shape) {
-  const int arguments = DEDYNE(variable, variableRecord::values);
+  const int arguments = DEDYNE(variable, variableRecord.values);
   if (shape.arguments != 0 && shape.arguments != arguments) {
     return countChange("arguments", arguments, shape.arguments, "parameters");
   }
-  const int coordinates = get(variable, variableRecord::dimension);
+  const int coordinates = get(variable, variableRecord.dimension);
   if (shape.coordinates != 0 && shape.coordinates != coordinates) {
     return countChange("coordinates", coordinates, shape.coordinates, "coordinates") + ".";
   }
@@ -150,11 +150,11 @@ int PIGEFO(int ownerRecord, FunctionOptions& options) {
   if (ownerRecord == noRecord) return refuse(-1, "PIGEFO: Programming error. There is no owner");
   options.clear();
   const int record = get(ownerRecord, ownerOf(ownerRecord).options);
-  if (record == noRecord || !DSRECX(record, functionOptionRecord::table)) return 0;
-  const auto kinds = get(record, functionOptionRecord::kinds);
-  const auto integers = get(record, functionOptionRecord::integers);
-  const auto numbers = get(record, functionOptionRecord::numbers);
-  const auto texts = get(record, functionOptionRecord::texts);
+  if (record == noRecord || !DSRECX(record, functionOptionRecord)) return 0;
+  const auto kinds = get(record, functionOptionRecord.kinds);
+  const auto integers = get(record, functionOptionRecord.integers);
+  const auto numbers = get(record, functionOptionRecord.numbers);
+  const auto texts = get(record, functionOptionRecord.texts);
   if (integers.size() != kinds.size() || numbers.size() != kinds.size() ||
       texts.size() != kinds.size()) {
     return refuse(-1, "The function options of " + PDGENA(ownerRecord) + " are damaged");
@@ -200,7 +200,7 @@ int setPIGEFO(int variable, int function, const FunctionOptions& options) {
 void PDDEFO(int ownerRecord) {
   const Field<int>& field = ownerOf(ownerRecord).options;
   const int record = get(ownerRecord, field);
-  if (record != noRecord && DSRECX(record, functionOptionRecord::table)) DERECD(record);
+  if (record != noRecord && DSRECX(record, functionOptionRecord)) DERECD(record);
   put(ownerRecord, field, noRecord);
 }
 
@@ -210,8 +210,8 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
   const int object = PDFIRE(owner, name);
   int function = object;
   if (ofVariable && object != noRecord) {
-    const bool onFunction = get(object, variableRecord::type) == variableType::function;
-    function = onFunction ? PDFIRE(ModelObject::Function, get(object, variableRecord::reference))
+    const bool onFunction = get(object, variableRecord.type) == variableType::function;
+    function = onFunction ? PDFIRE(ModelObject::Function, get(object, variableRecord.reference))
                           : noRecord;
   }
   if (function == noRecord) {
@@ -252,7 +252,7 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
   }
   if (store(get(object, ownerOf(object).options), rules, options) != 0) return -1;
   if (!ofVariable) {
-    put(function, functionRecord::arguments, shape.arguments, functionRecord::coordinates,
+    put(function, functionRecord.arguments, shape.arguments, functionRecord.coordinates,
         shape.coordinates);
   }
   return 0;

@@ -39,7 +39,7 @@ int describeFor(int owner, std::string_view function, FunctionShape& shape) {
 // The function of a variable may have been deleted. Then it gives no names, and people are told
 // elsewhere.
 bool hasFunction(int variable) {
-  return PDFIRE(ModelObject::Function, get(variable, variableRecord::reference)) != noRecord;
+  return PDFIRE(ModelObject::Function, get(variable, variableRecord.reference)) != noRecord;
 }
 
 int find(std::string_view function, FunctionShape& shape) {
@@ -52,7 +52,7 @@ int find(std::string_view function, FunctionShape& shape) {
 
 const LibraryFunction* libraryFunction(int function) {
   int library = 0, number = 0;
-  get(function, functionRecord::subLibrary, library, functionRecord::number, number);
+  get(function, functionRecord.subLibrary, library, functionRecord.number, number);
   return FUNLBR(library, number);
 }
 
@@ -67,11 +67,11 @@ int describeFunction(int function, const FunctionOptions& options, FunctionShape
     shape = library->describe(options);
     return 0;
   }
-  const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary));
+  const DefinedKind* kind = definedKind(get(function, functionRecord.subLibrary));
   const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function);
   if (definition == noRecord) {
     say(2,
-        {"The definition of function " + get(function, functionRecord::name) + " does not exist."});
+        {"The definition of function " + get(function, functionRecord.name) + " does not exist."});
     return 1;
   }
   const std::vector<FunctionLabel> arguments = headingOf(*kind, definition).arguments;
@@ -82,11 +82,11 @@ int describeFunction(int function, const FunctionOptions& options, FunctionShape
 }
 
 int describeFunctionOfVariable(int variable, FunctionShape& shape) {
-  return describeFor(variable, get(variable, variableRecord::reference), shape);
+  return describeFor(variable, get(variable, variableRecord.reference), shape);
 }
 
 int describeApproximated(int surface, FunctionShape& shape) {
-  return describeFor(surface, get(surface, surfaceRecord::approximatedName), shape);
+  return describeFor(surface, get(surface, surfaceRecord.approximatedName), shape);
 }
 
 int PIGEFN(std::string_view function, FunctionFacts& facts) {
@@ -96,8 +96,8 @@ int PIGEFN(std::string_view function, FunctionFacts& facts) {
   if (PIGEFO(record, options) != 0) return -1;
   facts.record = record;
   facts.options = options.size();
-  get(record, functionRecord::subLibrary, facts.subLibrary, functionRecord::coordinates,
-      facts.coordinates, functionRecord::arguments, facts.arguments);
+  get(record, functionRecord.subLibrary, facts.subLibrary, functionRecord.coordinates,
+      facts.coordinates, functionRecord.arguments, facts.arguments);
   return 0;
 }
 
@@ -135,44 +135,44 @@ int PIFLCN(std::string_view function, int count, std::vector<std::string>& names
 std::vector<std::string> argumentNamesOf(int variable) {
   FunctionShape shape;
   if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
-  return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord::values));
+  return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord.values));
 }
 
 std::vector<std::string> demandedArguments(int variable) {
   FunctionShape shape;
   if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
-  return namesOf(shape.argument, shape.arguments, DEDYNE(variable, variableRecord::values));
+  return namesOf(shape.argument, shape.arguments, DEDYNE(variable, variableRecord.values));
 }
 
 std::vector<std::string> coordinateNamesOf(int variable) {
   FunctionShape shape;
   if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
-  return namesOf(shape.coordinate, 0, get(variable, variableRecord::dimension));
+  return namesOf(shape.coordinate, 0, get(variable, variableRecord.dimension));
 }
 
 int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions) {
   const int record = PDFIRE(ModelObject::SubLibrary, subLibrary);
   if (record == noRecord) return missing("Sublibrary", subLibrary);
-  functions = get(record, subLibraryRecord::functions);
+  functions = get(record, subLibraryRecord.functions);
   return 0;
 }
 
 int PDSLSL(const std::vector<std::string>& names) {
-  for (const int each : recordsOf(subLibraryRecord::table)) {
-    put(each, subLibraryRecord::selected, 0);
+  for (const int each : recordsOf(subLibraryRecord)) {
+    put(each, subLibraryRecord.selected, 0);
   }
   int unknown = 0;
   for (const std::string& name : names) {
     const int record = PDFIRE(ModelObject::SubLibrary, name);
     if (record != noRecord) {
-      put(record, subLibraryRecord::selected, 1);
+      put(record, subLibraryRecord.selected, 1);
     } else {
       say(unknown++ == 0 ? 2 : 0, {"Function library " + name + " does not exist"});
     }
   }
   if (unknown == static_cast<int>(names.size())) {
-    for (const int each : recordsOf(subLibraryRecord::table)) {
-      put(each, subLibraryRecord::selected, 1);
+    for (const int each : recordsOf(subLibraryRecord)) {
+      put(each, subLibraryRecord.selected, 1);
     }
     say(1, {"None of the selected function libraries exist",
             "All function libraries have been selected"});

@@ -84,11 +84,11 @@ int write(const IntegralFunction& function, int integrand, const IntegralRule& r
     numbers.push_back(source.number);
   }
   texts.insert(texts.end(), function.values.begin(), function.values.end());
-  put(definition, integralRecord::integrand, integrand, integralRecord::integrandArguments,
-      static_cast<int>(rule.arguments.size()), integralRecord::method, function.method);
-  if (put(definition, integralRecord::integers, codes) != 0 ||
-      put(definition, integralRecord::numbers, numbers) != 0 ||
-      put(definition, integralRecord::texts, texts) != 0) {
+  put(definition, integralRecord.integrand, integrand, integralRecord.integrandArguments,
+      static_cast<int>(rule.arguments.size()), integralRecord.method, function.method);
+  if (put(definition, integralRecord.integers, codes) != 0 ||
+      put(definition, integralRecord.numbers, numbers) != 0 ||
+      put(definition, integralRecord.texts, texts) != 0) {
     return -2;
   }
   return PDCRFO(record, integrand);
@@ -124,31 +124,31 @@ int PIGEIN(std::string_view name, IntegralFunction& function) {
   int record = noRecord, definition = noRecord;
   const int status = findFunction(integralKind, name, FindTo::Read, record, definition);
   if (status != 0) return status;
-  const std::vector<std::string> texts = get(definition, integralRecord::texts);
-  const std::vector<double> numbers = get(definition, integralRecord::numbers);
+  const std::vector<std::string> texts = get(definition, integralRecord.texts);
+  const std::vector<double> numbers = get(definition, integralRecord.numbers);
   if (texts.size() < 2 || numbers.size() <= tolerancePlace) {
     return refuse(-1, "The definition of function", name, "is damaged");
   }
   static_cast<FunctionHeading&>(function) = headingOf(integralKind, definition);
-  const int integrand = get(definition, integralRecord::integrand);
-  function.integrand = integrand > 0 && DSRECX(integrand, functionRecord::table)
-                           ? get(integrand, functionRecord::name)
+  const int integrand = get(definition, integralRecord.integrand);
+  function.integrand = integrand > 0 && DSRECX(integrand, functionRecord)
+                           ? get(integrand, functionRecord.name)
                            : std::string();
   function.lower = texts[0];
   function.upper = texts[1];
   function.values.assign(texts.begin() + 2, texts.end());
-  function.method = get(definition, integralRecord::method);
+  function.method = get(definition, integralRecord.method);
   function.tolerance = numbers[tolerancePlace];
   return 0;
 }
 
 int PIGEIF(int integral, IntegralRule& rule) {
-  const std::vector<int> codes = get(integral, integralRecord::integers);
-  const std::vector<double> numbers = get(integral, integralRecord::numbers);
-  const int integrand = get(integral, integralRecord::integrand);
-  const auto method = std::ranges::find(methods, get(integral, integralRecord::method));
+  const std::vector<int> codes = get(integral, integralRecord.integers);
+  const std::vector<double> numbers = get(integral, integralRecord.numbers);
+  const int integrand = get(integral, integralRecord.integrand);
+  const auto method = std::ranges::find(methods, get(integral, integralRecord.method));
   if (codes.size() < firstArgument || numbers.size() != codes.size() || method == methods.end() ||
-      integrand <= 0 || !DSRECX(integrand, functionRecord::table)) {
+      integrand <= 0 || !DSRECX(integrand, functionRecord)) {
     return noRecord;
   }
   rule.method = static_cast<IntegralRule::Method>(method - methods.begin() + 1);

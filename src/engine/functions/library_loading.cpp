@@ -119,20 +119,20 @@ int updateFunction(const LibraryFunction& function, int library, int number, Loa
   const std::string consequence = "Cannot create function " + function.name;
   int record = PDFIRE(ModelObject::Function, function.name);
   if (record != noRecord &&
-      (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord::subLibrary)))) {
+      (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord.subLibrary)))) {
     return refuse(2, "A function with name " + function.name + " already exists.", consequence);
   }
   const bool isNew = record == noRecord;
   if (isNew) {
-    if (createRecord(functionRecord::table, loading, record) != 0) return functionsWithoutRoom;
-    put(record, functionRecord::self, record, functionRecord::options, noRecord,
-        functionRecord::integral, noRecord, functionRecord::surface, noRecord,
-        functionRecord::formula, noRecord);
+    if (createRecord(functionRecord, loading, record) != 0) return functionsWithoutRoom;
+    put(record, functionRecord.self, record, functionRecord.options, noRecord,
+        functionRecord.integral, noRecord, functionRecord.surface, noRecord, functionRecord.formula,
+        noRecord);
   }
   loading.updated.insert(record);
-  put(record, functionRecord::key, CsUpper(function.name), functionRecord::name, function.name,
-      functionRecord::description, function.description, functionRecord::subLibrary, library,
-      functionRecord::number, number);
+  put(record, functionRecord.key, CsUpper(function.name), functionRecord.name, function.name,
+      functionRecord.description, function.description, functionRecord.subLibrary, library,
+      functionRecord.number, number);
   if (const int status = PDCRFO(record, record); status != 0) {
     if (isNew) DERECD(record);
     return status;
@@ -140,7 +140,7 @@ int updateFunction(const LibraryFunction& function, int library, int number, Loa
 
   FunctionShape shape;
   if (describeFunction(record, shape) != 0) return -1;
-  put(record, functionRecord::arguments, shape.arguments, functionRecord::coordinates,
+  put(record, functionRecord.arguments, shape.arguments, functionRecord.coordinates,
       shape.coordinates);
   return 0;
 }
@@ -149,24 +149,24 @@ int updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
   const std::string consequence = "Cannot create sublibrary " + library.name;
   int record = PDFIRE(ModelObject::SubLibrary, library.name);
   if (record != noRecord &&
-      (loading.updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord::number)))) {
+      (loading.updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord.number)))) {
     return refuse(3, "A sublibrary with the name " + library.name + " already exists.",
                   consequence);
   }
   if (record == noRecord) {
-    if (createRecord(subLibraryRecord::table, loading, record) != 0) return functionsWithoutRoom;
+    if (createRecord(subLibraryRecord, loading, record) != 0) return functionsWithoutRoom;
     // Those with many functions that few need are not offered until somebody selects them.
     const bool offered = library.name != "Distribution" && library.name != "MIRUSKVerify";
-    put(record, subLibraryRecord::selected, offered ? 1 : 0);
+    put(record, subLibraryRecord.selected, offered ? 1 : 0);
   }
   loading.updated.insert(record);
-  put(record, subLibraryRecord::key, CsUpper(library.name), subLibraryRecord::name, library.name,
-      subLibraryRecord::description, library.description, subLibraryRecord::number, number);
+  put(record, subLibraryRecord.key, CsUpper(library.name), subLibraryRecord.name, library.name,
+      subLibraryRecord.description, library.description, subLibraryRecord.number, number);
   std::vector<std::string> names;
   for (const LibraryFunction& function : library.functions) names.push_back(function.name);
   std::ranges::sort(names);
-  if (get(record, subLibraryRecord::functions) == names) return 0;
-  return put(record, subLibraryRecord::functions, names) == 0 ? 0 : functionsWithoutRoom;
+  if (get(record, subLibraryRecord.functions) == names) return 0;
+  return put(record, subLibraryRecord.functions, names) == 0 ? 0 : functionsWithoutRoom;
 }
 
 void deleteWhatTheLibraryLost() {
@@ -178,13 +178,13 @@ void deleteWhatTheLibraryLost() {
       kept.insert(PDFIRE(ModelObject::Function, function.name));
     }
   }
-  for (const int each : recordsOf(functionRecord::table)) {
-    if (kept.contains(each) || !isOfLibrary(get(each, functionRecord::subLibrary))) continue;
+  for (const int each : recordsOf(functionRecord)) {
+    if (kept.contains(each) || !isOfLibrary(get(each, functionRecord.subLibrary))) continue;
     PDDEFO(each);
     DERECD(each);
   }
-  for (const int each : recordsOf(subLibraryRecord::table)) {
-    if (!kept.contains(each) && isOfLibrary(get(each, subLibraryRecord::number))) DERECD(each);
+  for (const int each : recordsOf(subLibraryRecord)) {
+    if (!kept.contains(each) && isOfLibrary(get(each, subLibraryRecord.number))) DERECD(each);
   }
 }
 
@@ -203,8 +203,8 @@ int updateRecords() {
     if (isRefused(updateSubLibrary(library, number, loading))) return -1;
   }
   bool anySelected = false;
-  for (const int each : recordsOf(subLibraryRecord::table)) {
-    anySelected = anySelected || get(each, subLibraryRecord::selected) == 1;
+  for (const int each : recordsOf(subLibraryRecord)) {
+    anySelected = anySelected || get(each, subLibraryRecord.selected) == 1;
   }
   if (!anySelected) PDSLSL({});
   return loading.isFull ? functionsWithoutRoom : 0;

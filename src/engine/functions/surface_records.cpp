@@ -176,14 +176,14 @@ int write(const ResponseSurface& surface, int approximated, const SurfaceTerms& 
     coefficients.push_back(coefficient);
     places.insert(places.end(), {first + 1, second + 1, static_cast<int>(coefficients.size())});
   }
-  put(definition, surfaceRecord::approximated, approximated, surfaceRecord::approximatedArguments,
-      static_cast<int>(surface.values.size()), surfaceRecord::approximatedKey,
-      get(approximated, functionRecord::key), surfaceRecord::approximatedName,
-      get(approximated, functionRecord::name), surfaceRecord::approximatedDescription,
-      surface.description, surfaceRecord::textLength, static_cast<int>(longestText));
-  return put(definition, surfaceRecord::texts, surface.values) == 0 &&
-                 put(definition, surfaceRecord::terms, places) == 0 &&
-                 put(definition, surfaceRecord::coefficients, coefficients) == 0
+  put(definition, surfaceRecord.approximated, approximated, surfaceRecord.approximatedArguments,
+      static_cast<int>(surface.values.size()), surfaceRecord.approximatedKey,
+      get(approximated, functionRecord.key), surfaceRecord.approximatedName,
+      get(approximated, functionRecord.name), surfaceRecord.approximatedDescription,
+      surface.description, surfaceRecord.textLength, static_cast<int>(longestText));
+  return put(definition, surfaceRecord.texts, surface.values) == 0 &&
+                 put(definition, surfaceRecord.terms, places) == 0 &&
+                 put(definition, surfaceRecord.coefficients, coefficients) == 0
              ? 0
              : -2;
 }
@@ -198,7 +198,7 @@ int PICRRS(const ResponseSurface& surface) {
   if (const int status = createFunction(surfaceKind, surface, function, definition); status != 0) {
     return status;
   }
-  put(definition, surfaceRecord::options, noRecord);
+  put(definition, surfaceRecord.options, noRecord);
   int status = write(surface, approximated, terms, definition);
   if (status == 0) status = PDCRFO(definition, approximated);
   if (status != 0) deleteFunction(function);
@@ -214,7 +214,7 @@ int PICHRS(const ResponseSurface& surface) {
   // The same function keeps the options that it had when the surface was made.
   FunctionOptions options;
   const bool same =
-      CsEqualNc(get(definition, surfaceRecord::approximatedName), trimEnd(surface.approximated));
+      CsEqualNc(get(definition, surfaceRecord.approximatedName), trimEnd(surface.approximated));
   if (same && PIGEFO(definition, options) != 0) return 1;
   const int computed = compute(surface, same ? &options : nullptr, approximated, terms);
   if (computed != 0) return computed;
@@ -230,14 +230,14 @@ int PIGERS(std::string_view name, ResponseSurface& surface) {
   const int status = findFunction(surfaceKind, name, FindTo::Read, function, definition);
   if (status != 0) return status;
   static_cast<FunctionHeading&>(surface) = headingOf(surfaceKind, definition);
-  surface.approximated = get(definition, surfaceRecord::approximatedName);
-  surface.values = get(definition, surfaceRecord::texts);
+  surface.approximated = get(definition, surfaceRecord.approximatedName);
+  surface.values = get(definition, surfaceRecord.texts);
   return 0;
 }
 
 int PIGERT(int surface, SurfaceTerms& terms) {
-  const std::vector<int> places = get(surface, surfaceRecord::terms);
-  const std::vector<double> coefficients = get(surface, surfaceRecord::coefficients);
+  const std::vector<int> places = get(surface, surfaceRecord.terms);
+  const std::vector<double> coefficients = get(surface, surfaceRecord.coefficients);
   if (places.empty() || places.size() != 3 * coefficients.size()) return 1;
   terms.terms.clear();
   for (std::size_t i = 0; i < places.size(); i += 3) {

@@ -15,7 +15,7 @@ class DefinitionReader {
   DefinitionReader(StoredVariables& stored, int generated)
       : stored_(stored),
         generated_(generated),
-        conditioning_(get(generated, variableRecord::conditioning)) {}
+        conditioning_(get(generated, variableRecord.conditioning)) {}
 
   Status read(GeneratedDefinition& definition) {
     const std::vector<StoredVariable::Value>& source = stored_[generated_].values;
@@ -44,7 +44,7 @@ class DefinitionReader {
   enum class Fixed { Unknown, Open, No, Yes };
 
   void meet(int variable) {
-    if (variable == noRecord || !DSRECX(variable, variableRecord::table)) return;
+    if (variable == noRecord || !DSRECX(variable, variableRecord)) return;
     if (std::ranges::count(conditioning_, variable) > 0) {
       if (std::ranges::count(used_, variable) == 0) used_.push_back(variable);
     } else if (fixed_.try_emplace(variable, Fixed::Unknown).second) {
@@ -117,7 +117,7 @@ class DefinitionReader {
     for (std::size_t i = 0; i < variables.size(); ++i) {
       for (const StoredVariable::Value& value : stored_[variables[i]].values) {
         const int source = value.value.object;
-        if (source != noRecord && DSRECX(source, variableRecord::table) &&
+        if (source != noRecord && DSRECX(source, variableRecord) &&
             std::ranges::count(variables, source) == 0) {
           variables.push_back(source);
         }

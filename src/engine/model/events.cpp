@@ -15,7 +15,7 @@ namespace {
 constexpr std::array<std::string_view, 3> relations{"<", "=", ">"};
 
 CompoundEvent::Type typeOf(int event) {
-  const std::string type = get(event, eventRecord::type);
+  const std::string type = get(event, eventRecord.type);
   if (type == eventType::single) return CompoundEvent::Type::Single;
   if (type == eventType::unionOf) return CompoundEvent::Type::Union;
   if (type == eventType::conditioned) return CompoundEvent::Type::Conditioned;
@@ -29,7 +29,7 @@ CompoundEvent::Type typeOf(int event) {
 Status readCoordinate(const std::string& event, std::string_view what, int valueRecord,
                       ModelCoordinate& coordinate) {
   const StoredValue value = valueRecord == noRecord ? StoredValue{} : PDGEVA(valueRecord);
-  if (value.object == noRecord || !DSRECX(value.object, variableRecord::table)) {
+  if (value.object == noRecord || !DSRECX(value.object, variableRecord)) {
     return refuse(Status::Failed, "Single event:", event, "is not defined because the", what,
                   "must be a variable");
   }
@@ -44,7 +44,7 @@ Status readCoordinate(const std::string& event, std::string_view what, int value
 Status readSingle(int record, SingleEvent& event) {
   int left = noRecord, right = noRecord;
   std::string relation;
-  get(record, eventRecord::left, left, eventRecord::relation, relation, eventRecord::right, right);
+  get(record, eventRecord.left, left, eventRecord.relation, relation, eventRecord.right, right);
   event.record = record;
   const std::string& name = event.name = GTVRNM(record);
 
@@ -61,7 +61,7 @@ Status readSingle(int record, SingleEvent& event) {
   }
   event.threshold = PDGEVA(right).number;
 
-  const int measured = get(record, eventRecord::measured);
+  const int measured = get(record, eventRecord.measured);
   if (event.relation != EventRelation::Equal || measured == noRecord) return Status::Ok;
   return readCoordinate(name, "measured variable", measured, event.measured.emplace());
 }
@@ -101,7 +101,7 @@ Status findSystem(Draft& draft, int& event) {
   }
   const std::vector<StoredVariable::Value>& values = draft.stored[probability].values;
   event = values.empty() ? noRecord : values[0].value.object;
-  if (event == noRecord || !DSRECX(event, eventRecord::table)) {
+  if (event == noRecord || !DSRECX(event, eventRecord)) {
     return refuse(Status::Failed, "The event of variable", GTVRNM(probability), "does not exist.");
   }
 
@@ -134,7 +134,7 @@ class EventReader {
 
   std::vector<int> subevents(int event) const {
     std::vector<int> events;
-    for (const int value : get(event, eventRecord::subevents)) {
+    for (const int value : get(event, eventRecord.subevents)) {
       events.push_back(value == noRecord ? noRecord : PDGEVA(value).object);
     }
     return events;
@@ -149,9 +149,7 @@ class EventReader {
     }
     const std::vector<int> below = subevents(event);
     if (below.empty()) return refuse(Status::Failed, "There are no subevents in", name);
-    const auto exists = [](int each) {
-      return each != noRecord && DSRECX(each, eventRecord::table);
-    };
+    const auto exists = [](int each) { return each != noRecord && DSRECX(each, eventRecord); };
     if ((typeOf(event) == Type::Conditioned && below.size() != 2) ||
         !std::ranges::all_of(below, exists)) {
       return refuse(Status::Failed, "Event", name, "is not defined correctly");
@@ -272,7 +270,7 @@ std::vector<int> calculationOrder(const std::vector<CompoundEvent>& compounds) {
 }  // namespace
 
 Status readEvents(Draft& draft) {
-  if (DSRECX(draft.object, variableRecord::table)) return Status::Ok;
+  if (DSRECX(draft.object, variableRecord)) return Status::Ok;
   int event = noRecord;
   if (const Status status = findSystem(draft, event); status != Status::Ok) return status;
   const Status status = EventReader(draft).read(event);

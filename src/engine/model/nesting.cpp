@@ -44,7 +44,7 @@ void moveConditioning(Draft& draft) {
   });
   if (probability == draft.order.end()) return;
   const int record = draft.variable(*probability).record;
-  for (const int each : get(record, variableRecord::conditioning)) {
+  for (const int each : get(record, variableRecord.conditioning)) {
     const int index = draft.find(each, system);
     if (index >= 0) {
       draft.variable(index).subproblem = outer;
@@ -64,7 +64,7 @@ Status moveIntegrated(Draft& draft) {
   for (std::size_t i = 0; i < moves.size(); ++i) {
     const ModelVariable& variable = draft.model.variables[i];
     moves[i] = variable.subproblem == outer && isRandom(variable) && variable.record != noRecord &&
-               get(variable.record, variableRecord::subLevel) != 0;
+               get(variable.record, variableRecord.subLevel) != 0;
   }
 
   // All on which the events of the system depend.

@@ -24,7 +24,7 @@ Status forEachRandom(Draft& draft, Visit&& visit) {
 }
 
 Status readDensity(Draft& draft, ModelVariable& variable) {
-  const int record = get(variable.record, variableRecord::simulationDensity);
+  const int record = get(variable.record, variableRecord.simulationDensity);
   if (record == noRecord) return Status::Ok;
   const StoredVariable& stored = draft.stored[record];
   SamplingDensity density{0, stored.sequence, stored.extreme, {}};

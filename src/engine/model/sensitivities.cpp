@@ -59,7 +59,7 @@ std::optional<ParameterStudy> read(Draft& draft, const AssignedStudy& assigned) 
 Status findSensitivities(Draft& draft) {
   AnalysisModel& model = draft.model;
   if (draft.deterministic()) return Status::Ok;
-  const bool increments = DSNREC(incrementRecord::table) > 0;
+  const bool increments = DSNREC(incrementRecord) > 0;
   for (std::size_t i = 0; i < model.variables.size(); ++i) {
     if (model.variables[i].subproblem != model.top() || model.variables[i].group >= 0) continue;
     forEachInput(model.variables, static_cast<int>(i), [&](InputPlace place, ModelInput& input) {

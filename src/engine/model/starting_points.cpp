@@ -27,7 +27,7 @@ bool contains(const std::vector<int>& variables, int variable) {
 // Those values that are given for variables of the subproblem, in calculation order: by the event
 // or, where it gives none, by the variables on which it depends.
 void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
-  if (event.record != noRecord && get(event.record, eventRecord::start) != noRecord) {
+  if (event.record != noRecord && get(event.record, eventRecord.start) != noRecord) {
     for (const EventStartEntry& entry : PIGESP(event.record)) {
       const int variable = draft.find(entry.variable, draftProblem::system);
       if (!entry.value || variable < 0) continue;
@@ -58,7 +58,7 @@ Status readStartingPoints(Draft& draft) {
   for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {
     ModelVariable& variable = draft.model.variables[i];
     if (!isRandom(variable) || variable.record == noRecord ||
-        get(variable.record, variableRecord::start) == noRecord) {
+        get(variable.record, variableRecord.start) == noRecord) {
       continue;
     }
     const VariableStart start = PIGEVS(variable.record);

@@ -24,14 +24,14 @@ const StoredVariable& StoredVariables::operator[](int record) {
   if (!isNew) return variable;
 
   std::string type;
-  get(record, variableRecord::name, variable.name, variableRecord::type, type,
-      variableRecord::reference, variable.reference, variableRecord::dimension, variable.dimension,
-      variableRecord::inputSequence, variable.sequence, variableRecord::extreme, variable.extreme);
+  get(record, variableRecord.name, variable.name, variableRecord.type, type,
+      variableRecord.reference, variable.reference, variableRecord.dimension, variable.dimension,
+      variableRecord.inputSequence, variable.sequence, variableRecord.extreme, variable.extreme);
   variable.type = typeOf(type);
-  for (const int value : get(record, variableRecord::values)) {
+  for (const int value : get(record, variableRecord.values)) {
     StoredVariable::Value& read = variable.values.emplace_back();
     if (value == noRecord) continue;
-    read = {value, PDGEVA(value), get(value, valueRecord::sensitive) == 1};
+    read = {value, PDGEVA(value), get(value, valueRecord.sensitive) == 1};
   }
   return variable;
 }

@@ -129,8 +129,7 @@ class VariableReader {
     const StoredVariable& stored = draft_.stored[record];
     const StoredVariable::Value& given = stored.values[static_cast<std::size_t>(input)];
     const auto [object, coordinate, number] = given.value;
-    if (given.record == noRecord ||
-        (object != noRecord && !DSRECX(object, variableRecord::table))) {
+    if (given.record == noRecord || (object != noRecord && !DSRECX(object, variableRecord))) {
       status_ = refuse(Status::Failed, "The", describe(record, input), "is undefined");
       return {};
     }
@@ -265,7 +264,7 @@ class VariableReader {
 
   void addDerivative(int index) {
     const int record = draft_.variable(index).record;
-    const int derivative = get(record, variableRecord::timeDerivative);
+    const int derivative = get(record, variableRecord.timeDerivative);
     if (derivative == noRecord) return;
     if (draft_.stored[record].type == Type::Time) {
       status_ = refuse(Status::Failed, GTVRNM(record),
@@ -298,7 +297,7 @@ class VariableReader {
 
 Status readVariables(Draft& draft) {
   VariableReader reader(draft);
-  if (DSRECX(draft.object, variableRecord::table)) {
+  if (DSRECX(draft.object, variableRecord)) {
     draft.model.analysedVariable = reader.read(draft.object, draftProblem::system);
   }
   for (const int problem : {draftProblem::outer, draftProblem::system}) {

@@ -30,10 +30,10 @@ struct OtherVariable {
   ReferencePlace place;
   std::string_view assigned, none;  // what is told
 };
-const OtherVariable density{variableRecord::simulationDensity, ReferencePlace::SimulationDensity,
+const OtherVariable density{variableRecord.simulationDensity, ReferencePlace::SimulationDensity,
                             "as simulation density for variable",
                             "No previous assignment of simulation density for variable"};
-const OtherVariable derivative{variableRecord::timeDerivative, ReferencePlace::TimeDerivative,
+const OtherVariable derivative{variableRecord.timeDerivative, ReferencePlace::TimeDerivative,
                                "as time derivative process for variable",
                                "No previous assignment of time derivative process for variable"};
 
@@ -78,7 +78,7 @@ int PIGESD(std::string_view name, std::string& other) {
     line(name, "is not a one dimensional distribution.");
     return refuse(-1, "It cannot be assigned a simulation density.");
   }
-  other = PDGENA(get(variable, variableRecord::simulationDensity));
+  other = PDGENA(get(variable, variableRecord.simulationDensity));
   return 0;
 }
 
@@ -92,7 +92,7 @@ int PIGETD(std::string_view name, std::string& other) {
   if (!PIISRV(variable) && !PIISFV(variable)) {
     return refuse(-1, name, "cannot be assigned a time derivative");
   }
-  other = PDGENA(get(variable, variableRecord::timeDerivative));
+  other = PDGENA(get(variable, variableRecord.timeDerivative));
   return 0;
 }
 
@@ -122,7 +122,7 @@ int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) 
       records.push_back(record);
     }
   }
-  if (put(variable, variableRecord::conditioning, records) != 0) return -1;
+  if (put(variable, variableRecord.conditioning, records) != 0) return -1;
   for (const int record : records) noteReference(ReferencePlace::Conditioning, variable, record);
   return status;
 }
@@ -131,7 +131,7 @@ int PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
   int variable;
   if (const int status = findConditioned(name, variable); status != 0) return status;
   conditioning.clear();
-  for (const int each : get(variable, variableRecord::conditioning)) {
+  for (const int each : get(variable, variableRecord.conditioning)) {
     conditioning.push_back(PDGENA(each));
   }
   return 0;
@@ -142,28 +142,28 @@ int PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
 int PIASEX(std::string_view name, int extreme) {
   const int variable = find(name);
   if (variable == noRecord) return -1;
-  put(variable, variableRecord::extreme, extreme);
+  put(variable, variableRecord.extreme, extreme);
   return 0;
 }
 
 int PIEXTV(std::string_view name, int& extreme) {
   const int variable = find(name);
   if (variable == noRecord) return -1;
-  extreme = get(variable, variableRecord::extreme);
+  extreme = get(variable, variableRecord.extreme);
   return 0;
 }
 
 int PIASIL(std::string_view name, bool on) {
   const int variable = find(name);
   if (variable == noRecord) return -1;
-  put(variable, variableRecord::subLevel, on ? 1 : 0);
+  put(variable, variableRecord.subLevel, on ? 1 : 0);
   return 0;
 }
 
 int PIGEIL(std::string_view name, bool& on) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
-  on = get(variable, variableRecord::subLevel) != 0;
+  on = get(variable, variableRecord.subLevel) != 0;
   return 0;
 }
 
@@ -175,16 +175,16 @@ int PIASOB(std::string_view name, const SearchBounds& bounds) {
   if (variable == noRecord) {
     return refuse(-1, "Cannot assign this search interval to:", name);
   }
-  int record = get(variable, variableRecord::searchInterval);
+  int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
-    if (DERECN(searchIntervalRecord::table, record) != 0) {
+    if (DERECN(searchIntervalRecord, record) != 0) {
       return refuse(-2, "Cannot create new search interval record in database");
     }
-    put(record, searchIntervalRecord::variable, variable);
-    put(variable, variableRecord::searchInterval, record);
+    put(record, searchIntervalRecord.variable, variable);
+    put(variable, variableRecord.searchInterval, record);
   }
-  std::vector<int> given = get(record, searchIntervalRecord::given);
-  std::vector<double> numbers = get(record, searchIntervalRecord::bounds);
+  std::vector<int> given = get(record, searchIntervalRecord.given);
+  std::vector<double> numbers = get(record, searchIntervalRecord.bounds);
   const std::size_t lower = bounds.normal ? 1 : 0, upper = lower + 2;
   const auto set = [&](std::size_t place, const std::optional<double>& bound) {
     given[place] = bound ? 1 : 0;
@@ -192,18 +192,18 @@ int PIASOB(std::string_view name, const SearchBounds& bounds) {
   };
   set(lower, bounds.lower);
   set(upper, bounds.upper);
-  put(record, searchIntervalRecord::space, bounds.normal ? 2 : 1, searchIntervalRecord::given,
-      given, searchIntervalRecord::bounds, numbers);
+  put(record, searchIntervalRecord.space, bounds.normal ? 2 : 1, searchIntervalRecord.given, given,
+      searchIntervalRecord.bounds, numbers);
   return 0;
 }
 
 SearchBounds PIGEOB(int variable) {
   SearchBounds bounds;
-  const int record = get(variable, variableRecord::searchInterval);
+  const int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) return bounds;
-  bounds.normal = get(record, searchIntervalRecord::space) == 2;
-  const std::vector<int> given = get(record, searchIntervalRecord::given);
-  const std::vector<double> numbers = get(record, searchIntervalRecord::bounds);
+  bounds.normal = get(record, searchIntervalRecord.space) == 2;
+  const std::vector<int> given = get(record, searchIntervalRecord.given);
+  const std::vector<double> numbers = get(record, searchIntervalRecord.bounds);
   const std::size_t lower = bounds.normal ? 1 : 0, upper = lower + 2;
   if (given[lower] == 1) bounds.lower = numbers[lower];
   if (given[upper] == 1) bounds.upper = numbers[upper];
@@ -215,7 +215,7 @@ SearchBounds PIGEOB(int variable) {
 
 AssignedStrata PISTRA(int variable) {
   AssignedStrata strata;
-  const std::vector<double> stored = get(variable, variableRecord::strata);
+  const std::vector<double> stored = get(variable, variableRecord.strata);
   constexpr std::size_t head = 4;
   if (stored.size() < head) return strata;
   const auto whole = [&stored](std::size_t place) {
@@ -268,7 +268,7 @@ int setPISTRA(std::string_view name, const AssignedStrata& strata) {
     stored.insert(stored.end(), part->bounds.begin(), part->bounds.end());
     stored.insert(stored.end(), part->weights.begin(), part->weights.end());
   }
-  return put(variable, variableRecord::strata, stored) == 0 ? 0 : -1;
+  return put(variable, variableRecord.strata, stored) == 0 ? 0 : -1;
 }
 
 }  // namespace korvelt

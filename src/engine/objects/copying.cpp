@@ -50,45 +50,45 @@ bool copyValue(int from, int to, const Field<int>& field) {
 }
 
 bool copyOptions(int from, int to) {
-  const int original = get(from, variableRecord::options);
+  const int original = get(from, variableRecord.options);
   if (original == noRecord) return true;
   int options;
-  if (DERECN(functionOptionRecord::table, options) != 0) return false;
-  put(options, functionOptionRecord::ownerKind, get(original, functionOptionRecord::ownerKind),
-      functionOptionRecord::owner, to);
-  put(to, variableRecord::options, options);
-  return copyArray(original, options, functionOptionRecord::kinds) &&
-         copyArray(original, options, functionOptionRecord::integers) &&
-         copyArray(original, options, functionOptionRecord::numbers) &&
-         copyArray(original, options, functionOptionRecord::texts);
+  if (DERECN(functionOptionRecord, options) != 0) return false;
+  put(options, functionOptionRecord.ownerKind, get(original, functionOptionRecord.ownerKind),
+      functionOptionRecord.owner, to);
+  put(to, variableRecord.options, options);
+  return copyArray(original, options, functionOptionRecord.kinds) &&
+         copyArray(original, options, functionOptionRecord.integers) &&
+         copyArray(original, options, functionOptionRecord.numbers) &&
+         copyArray(original, options, functionOptionRecord.texts);
 }
 
 bool copyDefinition(int from, int to) {
   std::string description, type, reference;
   int dimension = 1, sequence = 0;
-  get(from, variableRecord::description, description, variableRecord::type, type,
-      variableRecord::reference, reference, variableRecord::dimension, dimension,
-      variableRecord::inputSequence, sequence);
-  put(to, variableRecord::description, description, variableRecord::type, type,
-      variableRecord::reference, reference, variableRecord::dimension, dimension,
-      variableRecord::inputSequence, sequence);
-  return copyValues(from, to, variableRecord::values) &&
-         copyArray(from, to, variableRecord::fitted) &&
-         copyArray(from, to, variableRecord::fractiles) &&
-         copyArray(from, to, variableRecord::probabilities) &&
-         copyArray(from, to, variableRecord::weights) &&
-         copyArray(from, to, variableRecord::splineOptions) && copyOptions(from, to);
+  get(from, variableRecord.description, description, variableRecord.type, type,
+      variableRecord.reference, reference, variableRecord.dimension, dimension,
+      variableRecord.inputSequence, sequence);
+  put(to, variableRecord.description, description, variableRecord.type, type,
+      variableRecord.reference, reference, variableRecord.dimension, dimension,
+      variableRecord.inputSequence, sequence);
+  return copyValues(from, to, variableRecord.values) &&
+         copyArray(from, to, variableRecord.fitted) &&
+         copyArray(from, to, variableRecord.fractiles) &&
+         copyArray(from, to, variableRecord.probabilities) &&
+         copyArray(from, to, variableRecord.weights) &&
+         copyArray(from, to, variableRecord.splineOptions) && copyOptions(from, to);
 }
 
 bool copyEvent(int from, int to) {
   std::string description, type, relation;
-  get(from, eventRecord::description, description, eventRecord::type, type, eventRecord::relation,
+  get(from, eventRecord.description, description, eventRecord.type, type, eventRecord.relation,
       relation);
-  put(to, eventRecord::description, description, eventRecord::type, type, eventRecord::relation,
+  put(to, eventRecord.description, description, eventRecord.type, type, eventRecord.relation,
       relation);
   return PIISSE(from)
-             ? copyValue(from, to, eventRecord::left) && copyValue(from, to, eventRecord::right)
-             : copyValues(from, to, eventRecord::subevents);
+             ? copyValue(from, to, eventRecord.left) && copyValue(from, to, eventRecord.right)
+             : copyValues(from, to, eventRecord.subevents);
 }
 
 }  // namespace

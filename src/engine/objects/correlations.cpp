@@ -20,9 +20,9 @@ VariableCorrelation read(int record) {
   correlation.record = record;
   std::string type;
   int ofValues = noRecord, ofFractiles = noRecord;
-  get(record, correlationRecord::first, correlation.first, correlationRecord::second,
-      correlation.second, correlationRecord::type, type, correlationRecord::basic, ofValues,
-      correlationRecord::normalized, ofFractiles);
+  get(record, correlationRecord.first, correlation.first, correlationRecord.second,
+      correlation.second, correlationRecord.type, type, correlationRecord.basic, ofValues,
+      correlationRecord.normalized, ofFractiles);
   const bool isBasic = type == basic;
   correlation.entered = isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles;
   correlation.coefficient = asInput(PDGEVA(isBasic ? ofValues : ofFractiles));
@@ -33,8 +33,8 @@ VariableCorrelation read(int record) {
 std::unordered_map<int, int> partnersOf(int variable) {
   std::unordered_map<int, int> partners;
   for (const int record : referencesTo(variable, ReferencePlace::Correlation)) {
-    const int first = get(record, correlationRecord::first);
-    partners.emplace(first == variable ? get(record, correlationRecord::second) : first, record);
+    const int first = get(record, correlationRecord.first);
+    partners.emplace(first == variable ? get(record, correlationRecord.second) : first, record);
   }
   return partners;
 }
@@ -55,27 +55,27 @@ void forEachPair(const std::vector<int>& variables, Visit&& visit) {
 // Both forms have a value, of which the entered one counts.
 void write(int record, CorrelationOf entered, const StoredValue& coefficient) {
   const bool isBasic = entered == CorrelationOf::Values;
-  put(record, correlationRecord::type, isBasic ? basic : normalized);
-  const int ofValues = get(record, correlationRecord::basic);
-  const int ofFractiles = get(record, correlationRecord::normalized);
+  put(record, correlationRecord.type, isBasic ? basic : normalized);
+  const int ofValues = get(record, correlationRecord.basic);
+  const int ofFractiles = get(record, correlationRecord.normalized);
   PDPUVA(isBasic ? ofValues : ofFractiles, coefficient);
   PDPUVA(isBasic ? ofFractiles : ofValues, {});
 }
 
 int create(int first, int second, int& record) {
   int created, ofValues = noRecord, ofFractiles = noRecord;
-  if (DERECN(correlationRecord::table, created) != 0) {
+  if (DERECN(correlationRecord, created) != 0) {
     say(2, {"Could not create Correlation record"});
     return -1;
   }
-  if (PDCRVA(created, correlationRecord::basic.name(), {}, ofValues) != 0 ||
-      PDCRVA(created, correlationRecord::normalized.name(), {}, ofFractiles) != 0) {
+  if (PDCRVA(created, correlationRecord.basic.name(), {}, ofValues) != 0 ||
+      PDCRVA(created, correlationRecord.normalized.name(), {}, ofFractiles) != 0) {
     deleteValue(ofValues);
     DERECD(created);
     return -1;
   }
-  put(created, correlationRecord::first, std::min(first, second), correlationRecord::second,
-      std::max(first, second), correlationRecord::basic, ofValues, correlationRecord::normalized,
+  put(created, correlationRecord.first, std::min(first, second), correlationRecord.second,
+      std::max(first, second), correlationRecord.basic, ofValues, correlationRecord.normalized,
       ofFractiles);
   noteReference(ReferencePlace::Correlation, created, first);
   noteReference(ReferencePlace::Correlation, created, second);

@@ -59,13 +59,13 @@ class Deletion {
         releaseValue(reference.record);
       }
     } else if (reference.place == ReferencePlace::StepUpdate) {
-      std::vector<int> update = get(reference.record, stepUpdateRecord::coordinates);
+      std::vector<int> update = get(reference.record, stepUpdateRecord.coordinates);
       for (const std::size_t i : {0, 2}) {
         if (update[i] != variable || update[i + 1] < 1) continue;
         if (dimension > 1 && update[i + 1] > dimension) return DERECD(reference.record);
         if (dimension == 1) update[i + 1] = InputValue::whole;
       }
-      put(reference.record, stepUpdateRecord::coordinates, update);
+      put(reference.record, stepUpdateRecord.coordinates, update);
     }
   }
 
@@ -73,7 +73,7 @@ class Deletion {
     while (!undefined_.empty()) {
       const int variable = undefined_.front();
       undefined_.pop_front();
-      if (!DSRECX(variable, variableRecord::table)) continue;
+      if (!DSRECX(variable, variableRecord)) continue;
       const std::string name = PDGENA(variable);
       deleteVariable(variable);
       line("Deleted variable:", name, "because it became undefined");
@@ -111,24 +111,24 @@ class Deletion {
         deleteCorrelationOf(reference.record, object);
         break;
       case ReferencePlace::Conditioning: {
-        std::vector<int> conditioning = get(reference.record, variableRecord::conditioning);
+        std::vector<int> conditioning = get(reference.record, variableRecord.conditioning);
         std::erase(conditioning, object);
-        shorten(reference.record, variableRecord::conditioning, conditioning);
+        shorten(reference.record, variableRecord.conditioning, conditioning);
         break;
       }
       case ReferencePlace::SimulationDensity:
-        put(reference.record, variableRecord::simulationDensity, noRecord);
+        put(reference.record, variableRecord.simulationDensity, noRecord);
         break;
       case ReferencePlace::TimeDerivative:
-        put(reference.record, variableRecord::timeDerivative, noRecord);
+        put(reference.record, variableRecord.timeDerivative, noRecord);
         break;
       case ReferencePlace::DeterministicPoint:
         removeFromPoint(reference.record, object);
         break;
       case ReferencePlace::StartOfEvent: {
-        std::vector<int> variables = get(reference.record, eventStartRecord::variables);
+        std::vector<int> variables = get(reference.record, eventStartRecord.variables);
         std::ranges::replace(variables, object, noRecord);
-        shorten(reference.record, eventStartRecord::variables, variables);
+        shorten(reference.record, eventStartRecord.variables, variables);
         break;
       }
       case ReferencePlace::StepUpdate:
@@ -160,7 +160,7 @@ class Deletion {
 
   void deleteCorrelationOf(int correlation, int variable) {
     int first = noRecord, second = noRecord;
-    get(correlation, correlationRecord::first, first, correlationRecord::second, second);
+    get(correlation, correlationRecord.first, first, correlationRecord.second, second);
     const int partner = first == variable ? second : first;
     notes_.push_back({partner, "The correlation between " + PDGENA(variable) + " and " +
                                    PDGENA(partner) + " has been deleted"});
@@ -171,30 +171,30 @@ class Deletion {
   void releaseValue(int value) {
     int owner = noRecord;
     std::string field;
-    get(value, valueRecord::owner, owner, valueRecord::ownerField, field);
-    if (field == eventRecord::left.name() || field == eventRecord::right.name()) {
+    get(value, valueRecord.owner, owner, valueRecord.ownerField, field);
+    if (field == eventRecord.left.name() || field == eventRecord.right.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
       line("The single event:", PDGENA(owner) + ":", text, " has been deleted");
       MSGUSE(0);
       return deleteEvent(owner);
     }
-    if (field == correlationRecord::basic.name() || field == correlationRecord::normalized.name()) {
-      line("The correlation of variable", PDGENA(get(owner, correlationRecord::first)),
-           "and variable", PDGENA(get(owner, correlationRecord::second)), "has been deleted");
+    if (field == correlationRecord.basic.name() || field == correlationRecord.normalized.name()) {
+      line("The correlation of variable", PDGENA(get(owner, correlationRecord.first)),
+           "and variable", PDGENA(get(owner, correlationRecord.second)), "has been deleted");
       MSGUSE(0);
       return discardCorrelation(owner);
     }
-    if (field == variableRecord::values.name()) {
+    if (field == variableRecord.values.name()) {
       undefineInput(owner, value);
-    } else if (field == eventRecord::measured.name()) {
-      put(owner, eventRecord::measured, noRecord);
+    } else if (field == eventRecord.measured.name()) {
+      put(owner, eventRecord.measured, noRecord);
       line("Removed measurement variable assignment from event", PDGENA(owner));
       MSGUSE(0);
-    } else if (field == variableRecord::lower.name()) {
-      put(owner, variableRecord::lower, noRecord);
-    } else if (field == variableRecord::upper.name()) {
-      put(owner, variableRecord::upper, noRecord);
+    } else if (field == variableRecord.lower.name()) {
+      put(owner, variableRecord.lower, noRecord);
+    } else if (field == variableRecord.upper.name()) {
+      put(owner, variableRecord.upper, noRecord);
     } else if (field == globalTime) {
       std::vector<int> times = DAGEIA(globalTime);
       std::ranges::replace(times, value, noRecord);
@@ -205,7 +205,7 @@ class Deletion {
 
   // "Mean of LOAD", "X1 in MARGIN": the input of a variable that a value record stands for.
   static std::string inputAt(int variable, int value) {
-    const std::vector<int> values = get(variable, variableRecord::values);
+    const std::vector<int> values = get(variable, variableRecord.values);
     const auto place = std::ranges::find(values, value) - values.begin();
     const std::string input = PIGEPN(variable, static_cast<int>(place) + 1);
     return (input.empty() ? "value" : input) + (PIISFV(variable) ? " in " : " of ") +
@@ -214,36 +214,36 @@ class Deletion {
 
   void undefineInput(int variable, int value) {
     notes_.push_back({variable, "WARNING: The " + inputAt(variable, value) + " is now undefined"});
-    std::vector<int> values = get(variable, variableRecord::values);
+    std::vector<int> values = get(variable, variableRecord.values);
     std::ranges::replace(values, value, noRecord);
-    shorten(variable, variableRecord::values, values);
+    shorten(variable, variableRecord.values, values);
   }
 
   // A value has become a reference to the variable as a whole.
   static void tellNewMeaning(int value, int variable) {
     int owner = noRecord;
     std::string field;
-    get(value, valueRecord::owner, owner, valueRecord::ownerField, field);
-    if (field == eventRecord::left.name()) {
+    get(value, valueRecord.owner, owner, valueRecord.ownerField, field);
+    if (field == eventRecord.left.name()) {
       std::string text;
       (void)PIEVTX(PDGENA(owner), text);
       line("The Single event:", PDGENA(owner), "has been changed to:", text);
       MSGUSE(0);
-    } else if (field == variableRecord::values.name()) {
+    } else if (field == variableRecord.values.name()) {
       line("The", inputAt(owner, value), "has been changed to:", PDGENA(variable));
       MSGUSE(0);
     }
   }
 
   void releaseEvent(int value, int event) {
-    const int owner = get(value, valueRecord::owner);
-    if (get(value, valueRecord::ownerField) == variableRecord::values.name()) {
-      shorten(owner, variableRecord::values, {noRecord});
+    const int owner = get(value, valueRecord.owner);
+    if (get(value, valueRecord.ownerField) == variableRecord.values.name()) {
+      shorten(owner, variableRecord.values, {noRecord});
       undefined_.push_back(owner);
     } else {
-      std::vector<int> subevents = get(owner, eventRecord::subevents);
+      std::vector<int> subevents = get(owner, eventRecord.subevents);
       std::erase(subevents, value);
-      shorten(owner, eventRecord::subevents, subevents);
+      shorten(owner, eventRecord.subevents, subevents);
       const std::string name = PDGENA(owner);
       const auto note = [&](const std::string& text) { notes_.push_back({owner, text}); };
       note("The subevent: " + PDGENA(event) + " has been removed from: " + name);
@@ -262,15 +262,15 @@ class Deletion {
 const Table& tableOf(ModelObject kind) {
   switch (kind) {
     case ModelObject::Variable:
-      return variableRecord::table;
+      return variableRecord;
     case ModelObject::Event:
-      return eventRecord::table;
+      return eventRecord;
     case ModelObject::Function:
-      return functionRecord::table;
+      return functionRecord;
     case ModelObject::SubLibrary:
-      return subLibraryRecord::table;
+      return subLibraryRecord;
     default:
-      return resultRecord::table;
+      return resultRecord;
   }
 }
 

@@ -10,10 +10,10 @@ namespace korvelt {
 namespace {
 
 std::vector<int> valuesOf(int object) {
-  if (DSRECX(object, variableRecord::table)) return get(object, variableRecord::values);
-  std::vector<int> values = get(object, eventRecord::subevents);
-  values.push_back(get(object, eventRecord::left));
-  values.push_back(get(object, eventRecord::right));
+  if (DSRECX(object, variableRecord)) return get(object, variableRecord.values);
+  std::vector<int> values = get(object, eventRecord.subevents);
+  values.push_back(get(object, eventRecord.left));
+  values.push_back(get(object, eventRecord.right));
   return values;
 }
 

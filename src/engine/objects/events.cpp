@@ -78,7 +78,7 @@ int write(Write how, std::string_view name, int event, EventType type, std::stri
     if (how == Write::Create) discardEvent(event);
     return refuse(how, name, status);
   }
-  put(event, eventRecord::type, textOf(type), eventRecord::description, description);
+  put(event, eventRecord.type, textOf(type), eventRecord.description, description);
   objectHooks().eventChanged(event);
   return 0;
 }
@@ -106,12 +106,12 @@ int writeSingle(Write how, std::string_view name, std::string_view description,
     return refuse(how, name, noSuchObject);
   }
   return write(how, name, event, EventType::Single, description, [&](int record) {
-    if (writeValue(record, eventRecord::left, left) != 0 ||
-        writeValue(record, eventRecord::right, right) != 0) {
+    if (writeValue(record, eventRecord.left, left) != 0 ||
+        writeValue(record, eventRecord.right, right) != 0) {
       return noRoom;
     }
-    put(record, eventRecord::relation, comparison.relation);
-    return writeValues(record, eventRecord::subevents, {});
+    put(record, eventRecord.relation, comparison.relation);
+    return writeValues(record, eventRecord.subevents, {});
   });
 }
 
@@ -146,9 +146,9 @@ int writeCompound(Write how, EventType type, std::string_view name, std::string_
     return refuse(how, name, noSuchObject);
   }
   return write(how, name, event, type, description, [&](int record) {
-    if (writeValues(record, eventRecord::subevents, found) != 0) return noRoom;
-    removeValue(record, eventRecord::left);
-    removeValue(record, eventRecord::right);
+    if (writeValues(record, eventRecord.subevents, found) != 0) return noRoom;
+    removeValue(record, eventRecord.left);
+    removeValue(record, eventRecord.right);
     return 0;
   });
 }
@@ -192,7 +192,7 @@ int PIASMV(std::string_view name, std::string_view variable, int coordinate) {
   if (event == noRecord) return refuseToRead(-1, "Event " + std::string(name), "does not exist");
   if (!PIISSE(event)) return refuseToRead(-1, name, "is not a single event");
   if (CsIsBlank(variable)) {
-    removeValue(event, eventRecord::measured);
+    removeValue(event, eventRecord.measured);
     return 0;
   }
   const InputValue value(variable, coordinate);
@@ -200,7 +200,7 @@ int PIASMV(std::string_view name, std::string_view variable, int coordinate) {
     say(2, {objection});
     return 1;
   }
-  return writeValue(event, eventRecord::measured, asStored(value));
+  return writeValue(event, eventRecord.measured, asStored(value));
 }
 
 int PIGEMV(std::string_view name, InputValue& measured) {
@@ -208,7 +208,7 @@ int PIGEMV(std::string_view name, InputValue& measured) {
   const int event = PDFIRE(ModelObject::Event, name);
   if (event == noRecord) return refuseToRead(1, name, "is not an event.");
   if (!PIISSE(event)) return refuseToRead(-1, name, "is not a single event");
-  const int value = get(event, eventRecord::measured);
+  const int value = get(event, eventRecord.measured);
   if (value == noRecord) return none;
   measured = asInput(PDGEVA(value));
   return 0;
@@ -220,8 +220,8 @@ int PIGESS(std::string_view name, EventComparison& comparison) {
   const int event = PDFIRE(ModelObject::Event, name);
   if (event == noRecord) return refuseToRead(-1, "Event " + std::string(name), "does not exist.");
   if (!PIISSE(event)) return refuseToRead(-2, name, "is not a Single Event.");
-  comparison = {asInput(PDGEVA(get(event, eventRecord::left))), get(event, eventRecord::relation),
-                asInput(PDGEVA(get(event, eventRecord::right)))};
+  comparison = {asInput(PDGEVA(get(event, eventRecord.left))), get(event, eventRecord.relation),
+                asInput(PDGEVA(get(event, eventRecord.right)))};
   return 0;
 }
 
@@ -229,7 +229,7 @@ int PIGESE(std::string_view name, std::vector<std::string>& subevents) {
   const int event = PDFIRE(ModelObject::Event, name);
   if (event == noRecord) return refuseToRead(-1, "There is no event named:", name);
   subevents.clear();
-  for (const int value : get(event, eventRecord::subevents)) {
+  for (const int value : get(event, eventRecord.subevents)) {
     subevents.push_back(PDGENA(PDGEVA(value).object));
   }
   return 0;

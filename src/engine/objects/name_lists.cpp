@@ -34,29 +34,29 @@ bool has(int record) {
 // Names of parts: only several coordinates have numbers.
 template <bool (*isOfType)(int)>
 bool isCoordinateOf(int name) {
-  const std::vector<int> keys = get(name, coordinateNameRecord::keys);
+  const std::vector<int> keys = get(name, coordinateNameRecord.keys);
   return NamedPart{keys[0]} == NamedPart::Coordinate && keys[3] > 0 && isOfType(keys[2]);
 }
 bool isInput(int name) {
-  return NamedPart{get(name, coordinateNameRecord::keys)[0]} == NamedPart::Parameter;
+  return NamedPart{get(name, coordinateNameRecord.keys)[0]} == NamedPart::Parameter;
 }
 bool isNumericalInput(int name) {
-  return isInput(name) && NameMark{get(name, coordinateNameRecord::keys)[1]} == NameMark::Numerical;
+  return isInput(name) && NameMark{get(name, coordinateNameRecord.keys)[1]} == NameMark::Numerical;
 }
 
 bool isUnconditioned(int event) { return !PIISCE(event); }
 bool isUnconditionedInequality(int event) {
-  return isUnconditioned(event) && !(PIISSE(event) && get(event, eventRecord::relation) == "=");
+  return isUnconditioned(event) && !(PIISSE(event) && get(event, eventRecord.relation) == "=");
 }
 
 template <int subLibrary>
 bool isDefinedAs(int function) {
-  return get(function, functionRecord::subLibrary) == subLibrary;
+  return get(function, functionRecord.subLibrary) == subLibrary;
 }
-bool isOneDimensional(int function) { return get(function, functionRecord::coordinates) == 1; }
-bool isSelected(int library) { return get(library, subLibraryRecord::selected) == 1; }
+bool isOneDimensional(int function) { return get(function, functionRecord.coordinates) == 1; }
+bool isSelected(int library) { return get(library, subLibraryRecord.selected) == 1; }
 bool isOfSelectedLibrary(int function) {
-  const SubLibrary* library = functionLibrary(get(function, functionRecord::subLibrary));
+  const SubLibrary* library = functionLibrary(get(function, functionRecord.subLibrary));
   return library != nullptr && isSelected(PDFIRE(ModelObject::SubLibrary, library->name));
 }
 
@@ -74,9 +74,9 @@ struct ListsOfTable {
 
 const std::vector<ListsOfTable>& tables() {
   static const std::vector<ListsOfTable> tables{
-      {variableRecord::table,
-       variableRecord::key,
-       variableRecord::name,
+      {variableRecord,
+       variableRecord.key,
+       variableRecord.name,
        {{"VarAll", all},
         {"VarCha", isOpen},
         {"VarDis1D", typed<hasFamily, true>},
@@ -90,38 +90,38 @@ const std::vector<ListsOfTable>& tables() {
         {"VarGen", PIISGV},
         {"VarPro", ISVPRB},
         {"VarTim", ISVTIM},
-        {"VAR-STARTP", has<variableRecord::start>}}},
-      {coordinateNameRecord::table,
-       coordinateNameRecord::key,
-       coordinateNameRecord::text,
+        {"VAR-STARTP", has<variableRecord.start>}}},
+      {coordinateNameRecord,
+       coordinateNameRecord.key,
+       coordinateNameRecord.text,
        {{"VarDisCoo", isCoordinateOf<PIISDI>},
         {"VarFunCoo", isCoordinateOf<PIISFV>},
         {"VarPar", isInput},
         {"VarParNu", isNumericalInput}}},
-      {eventRecord::table,
-       eventRecord::key,
-       eventRecord::name,
+      {eventRecord,
+       eventRecord.key,
+       eventRecord.name,
        {{"EVENT", all},
         {"EveCha", isOpen},
         {"EVENT-SINGLE", PIISSE},
         {"EVENT-NOCOND", isUnconditioned},
         {"EVENT-NOCOEQ", isUnconditionedInequality},
-        {"EVENT-STARTP", has<eventRecord::start>}}},
-      {subLibraryRecord::table,
-       subLibraryRecord::key,
-       subLibraryRecord::name,
+        {"EVENT-STARTP", has<eventRecord.start>}}},
+      {subLibraryRecord,
+       subLibraryRecord.key,
+       subLibraryRecord.name,
        {{"SUBLIB", isSelected}, {"SUBLIB-ALL", all}}},
-      {functionRecord::table,
-       functionRecord::key,
-       functionRecord::name,
+      {functionRecord,
+       functionRecord.key,
+       functionRecord.name,
        {{"FUNCTION", isOfSelectedLibrary},
         {"FUNCTION-ALL", all},
-        {"FUNC-WITH-OPTION", has<functionRecord::options>},
+        {"FUNC-WITH-OPTION", has<functionRecord.options>},
         {"Fun1d", isOneDimensional},
         {"FunSym", isDefinedAs<subLibrary::formulas>},
         {"FunInt", isDefinedAs<subLibrary::integrals>},
         {"FunRSu", isDefinedAs<subLibrary::responseSurfaces>}}},
-      {resultRecord::table, resultRecord::key, resultRecord::name, {{"RESULT", all}}},
+      {resultRecord, resultRecord.key, resultRecord.name, {{"RESULT", all}}},
   };
   return tables;
 }
@@ -214,10 +214,11 @@ std::vector<ListEntry> listsWith(ModelObject kind, int object) {
         entries.push_back({each.name, get(record, of.name)});
     }
   };
-  const Table& own = kind == ModelObject::Variable ? variableRecord::table : eventRecord::table;
+  const Table &variables = variableRecord, &events = eventRecord;
+  const Table& own = kind == ModelObject::Variable ? variables : events;
   for (const ListsOfTable& each : tables()) {
     if (&each.table == &own) add(each, PDGENA(object));
-    if (kind != ModelObject::Variable || &each.table != &coordinateNameRecord::table) continue;
+    if (kind != ModelObject::Variable || &each.table != &coordinateNameRecord) continue;
     for (const PartName& part : storedNamesOf(object)) add(each, part.text);
   }
   return entries;

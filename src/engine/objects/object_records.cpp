@@ -22,15 +22,15 @@ void deleteIfAny(std::initializer_list<int> records) {
 
 int createVariableRecord(std::string_view name, int& variable) {
   int record;
-  if (DERECN(variableRecord::table, record) != 0) {
+  if (DERECN(variableRecord, record) != 0) {
     say(2, {"Cannot create new Variable record in database"});
     return noRoom;
   }
-  put(record, variableRecord::key, CsUpper(name), variableRecord::name, name, variableRecord::self,
-      record, variableRecord::extreme, 0, variableRecord::lower, noRecord, variableRecord::upper,
-      noRecord, variableRecord::start, noRecord, variableRecord::subLevel, 0,
-      variableRecord::searchInterval, noRecord, variableRecord::process, 0, variableRecord::options,
-      noRecord, variableRecord::timeDerivative, noRecord, variableRecord::simulationDensity,
+  put(record, variableRecord.key, CsUpper(name), variableRecord.name, name, variableRecord.self,
+      record, variableRecord.extreme, 0, variableRecord.lower, noRecord, variableRecord.upper,
+      noRecord, variableRecord.start, noRecord, variableRecord.subLevel, 0,
+      variableRecord.searchInterval, noRecord, variableRecord.process, 0, variableRecord.options,
+      noRecord, variableRecord.timeDerivative, noRecord, variableRecord.simulationDensity,
       noRecord);
   variable = record;
   return 0;
@@ -38,23 +38,23 @@ int createVariableRecord(std::string_view name, int& variable) {
 
 int createEventRecord(std::string_view name, int& event) {
   int record;
-  if (DERECN(eventRecord::table, record) != 0) {
+  if (DERECN(eventRecord, record) != 0) {
     say(2, {"Cannot create new Event record in database"});
     return noRoom;
   }
-  put(record, eventRecord::key, CsUpper(name), eventRecord::name, name, eventRecord::self, record,
-      eventRecord::left, noRecord, eventRecord::right, noRecord, eventRecord::start, noRecord,
-      eventRecord::measured, noRecord);
+  put(record, eventRecord.key, CsUpper(name), eventRecord.name, name, eventRecord.self, record,
+      eventRecord.left, noRecord, eventRecord.right, noRecord, eventRecord.start, noRecord,
+      eventRecord.measured, noRecord);
   event = record;
   return 0;
 }
 
 void discardVariable(int variable) {
   unnameParts(variable);
-  for (const int value : get(variable, variableRecord::values)) deleteValue(value);
+  for (const int value : get(variable, variableRecord.values)) deleteValue(value);
   int lower = noRecord, upper = noRecord, start = noRecord, interval = noRecord;
-  get(variable, variableRecord::lower, lower, variableRecord::upper, upper, variableRecord::start,
-      start, variableRecord::searchInterval, interval);
+  get(variable, variableRecord.lower, lower, variableRecord.upper, upper, variableRecord.start,
+      start, variableRecord.searchInterval, interval);
   deleteIfAny({lower, upper, start, interval});
   PDDEFO(variable);
   forgetPoint(variable);
@@ -63,10 +63,10 @@ void discardVariable(int variable) {
 }
 
 void discardEvent(int event) {
-  for (const int value : get(event, eventRecord::subevents)) deleteValue(value);
+  for (const int value : get(event, eventRecord.subevents)) deleteValue(value);
   int left = noRecord, right = noRecord, measured = noRecord, start = noRecord;
-  get(event, eventRecord::left, left, eventRecord::right, right, eventRecord::measured, measured,
-      eventRecord::start, start);
+  get(event, eventRecord.left, left, eventRecord.right, right, eventRecord.measured, measured,
+      eventRecord.start, start);
   deleteIfAny({left, right, measured, start});
   forgetPointOfEvent(event);
   PDDEWP(event);
@@ -74,8 +74,8 @@ void discardEvent(int event) {
 }
 
 void discardCorrelation(int correlation) {
-  deleteIfAny({get(correlation, correlationRecord::basic),
-               get(correlation, correlationRecord::normalized)});
+  deleteIfAny(
+      {get(correlation, correlationRecord.basic), get(correlation, correlationRecord.normalized)});
   DERECD(correlation);
 }
 

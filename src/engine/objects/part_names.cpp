@@ -22,8 +22,8 @@ std::vector<std::string> inputNames(int variable) {
   std::vector<std::string> names;
   if (!hasFamily(variable)) return names;
   int dimension = 1, sequence = 0;
-  get(variable, variableRecord::dimension, dimension, variableRecord::inputSequence, sequence);
-  const int count = DEDYNE(variable, variableRecord::values);
+  get(variable, variableRecord.dimension, dimension, variableRecord.inputSequence, sequence);
+  const int count = DEDYNE(variable, variableRecord.values);
   for (int i = 1; i <= count; ++i) names.push_back(DISPNM(sequence, dimension, i));
   return names;
 }
@@ -42,18 +42,18 @@ void forEachPart(int variable, Visit&& visit) {
     visit(NamedPart::Coordinate, PartOfVariable{variable, i});
   }
   if (ISVTIM(variable) || ISVPRB(variable)) return;
-  const int inputs = DEDYNE(variable, variableRecord::values);
+  const int inputs = DEDYNE(variable, variableRecord.values);
   for (int i = 1; i <= inputs; ++i) visit(NamedPart::Parameter, PartOfVariable{variable, i});
 }
 
 std::vector<PartName> namesByDefinition(int variable) {
-  const std::string name = get(variable, variableRecord::name);
+  const std::string name = get(variable, variableRecord.name);
   const bool constant = PIISCV(variable);
   const std::vector<std::string> coordinates = PIISFV(variable) && !PIIS1D(variable)
                                                    ? coordinateNamesOf(variable)
                                                    : std::vector<std::string>{};
   const std::vector<std::string> inputs = inputNames(variable);
-  const std::vector<int> values = get(variable, variableRecord::values);
+  const std::vector<int> values = get(variable, variableRecord.values);
 
   std::vector<PartName> names;
   forEachPart(variable, [&](NamedPart part, PartOfVariable of) {

@@ -26,12 +26,12 @@ void tell(const std::string& text) { say(0, {text}); }
 // ---- The five times of a process: of a variable that is the time, or for all models without one
 
 std::vector<int> timesOf(int timeVariable) {
-  return timeVariable == noRecord ? DAGEIA(globalTime) : get(timeVariable, variableRecord::values);
+  return timeVariable == noRecord ? DAGEIA(globalTime) : get(timeVariable, variableRecord.values);
 }
 
 int storeTimes(int timeVariable, const std::vector<int>& times) {
   return timeVariable == noRecord ? DAPUIA(globalTime, times)
-                                  : put(timeVariable, variableRecord::values, times);
+                                  : put(timeVariable, variableRecord.values, times);
 }
 
 // noRecord for the global times; 1 after a message: there is no such time.
@@ -76,7 +76,7 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
   } else if (wasAssigned) {
     PDPUVA(time, asStored(*value));
   } else if (PDCRVA(timeVariable,
-                    timeVariable == noRecord ? globalTime : variableRecord::values.name(),
+                    timeVariable == noRecord ? globalTime : variableRecord.values.name(),
                     asStored(*value), time) != 0) {
     return 1;
   }
@@ -120,7 +120,7 @@ namespace {
 // The record by which this coordinate takes over the value of another one, or noRecord.
 int updateOf(int variable, int coordinate) {
   for (const int update : referencesTo(variable, ReferencePlace::StepUpdate)) {
-    const std::vector<int> coordinates = get(update, stepUpdateRecord::coordinates);
+    const std::vector<int> coordinates = get(update, stepUpdateRecord.coordinates);
     if (coordinates[0] == variable && coordinates[1] == coordinate) return update;
   }
   return noRecord;
@@ -155,11 +155,11 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
          shown(name, coordinate) + ".");
     return 0;
   }
-  if (update == noRecord && DERECN(stepUpdateRecord::table, update) != 0) {
+  if (update == noRecord && DERECN(stepUpdateRecord, update) != 0) {
     return refuse(-2, "Cannot create new step update record in database.");
   }
   const StoredValue source = asStored(*from);
-  put(update, stepUpdateRecord::coordinates,
+  put(update, stepUpdateRecord.coordinates,
       std::array{variable, coordinate, source.object, source.coordinate});
   noteReference(ReferencePlace::StepUpdate, update, variable);
   noteReference(ReferencePlace::StepUpdate, update, source.object);
@@ -171,19 +171,19 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
 std::optional<InputValue> PIGESU(int variable, int coordinate) {
   const int update = updateOf(variable, onlyOrThis(variable, coordinate));
   if (update == noRecord) return {};
-  const std::vector<int> coordinates = get(update, stepUpdateRecord::coordinates);
+  const std::vector<int> coordinates = get(update, stepUpdateRecord.coordinates);
   return InputValue(PDGENA(coordinates[2]), coordinates[3]);
 }
 
 int PIASPR(std::string_view name, bool on) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
-  put(variable, variableRecord::process, on ? 1 : 0);
+  put(variable, variableRecord.process, on ? 1 : 0);
   tell("Assigned resampling status " + std::string(on ? "On" : "Off") + " to variable " +
        std::string(name) + ".");
   return 0;
 }
 
-bool PIGEPR(int variable) { return get(variable, variableRecord::process) == 1; }
+bool PIGEPR(int variable) { return get(variable, variableRecord.process) == 1; }
 
 }  // namespace korvelt

@@ -26,26 +26,24 @@ Objects one(int record) {
 
 // In the order of ReferencePlace.
 const std::array places{
-    Place{valueRecord::table, one<valueRecord::object>},
-    Place{correlationRecord::table,
+    Place{valueRecord, one<valueRecord.object>},
+    Place{correlationRecord,
           [](int record) {
-            return Objects{get(record, correlationRecord::first),
-                           get(record, correlationRecord::second)};
+            return Objects{get(record, correlationRecord.first),
+                           get(record, correlationRecord.second)};
           }},
-    Place{variableRecord::table,
-          [](int record) { return get(record, variableRecord::conditioning); }},
-    Place{variableRecord::table, one<variableRecord::simulationDensity>},
-    Place{variableRecord::table, one<variableRecord::timeDerivative>},
-    Place{variableRecord::table, variablesOfPoint},
-    Place{stepUpdateRecord::table,
+    Place{variableRecord, [](int record) { return get(record, variableRecord.conditioning); }},
+    Place{variableRecord, one<variableRecord.simulationDensity>},
+    Place{variableRecord, one<variableRecord.timeDerivative>},
+    Place{variableRecord, variablesOfPoint},
+    Place{stepUpdateRecord,
           [](int record) {
-            const std::vector<int> coordinates = get(record, stepUpdateRecord::coordinates);
+            const std::vector<int> coordinates = get(record, stepUpdateRecord.coordinates);
             return Objects{coordinates[0], coordinates[2]};
           }},
-    Place{eventStartRecord::table,
-          [](int record) { return get(record, eventStartRecord::variables); }},
-    Place{incrementRecord::table,
-          [](int record) { return Objects{get(record, incrementRecord::keys)[0]}; }},
+    Place{eventStartRecord, [](int record) { return get(record, eventStartRecord.variables); }},
+    Place{incrementRecord,
+          [](int record) { return Objects{get(record, incrementRecord.keys)[0]}; }},
 };
 
 // What once referred to an object from one kind of place. References that no longer hold stay until

@@ -23,13 +23,12 @@ struct Renamed {
   const Field<std::string>&key, &name;
 };
 const std::array kinds{
-    Renamed{ModelObject::Variable, "variable", variableRecord::table, variableRecord::key,
-            variableRecord::name},
-    Renamed{ModelObject::Event, "event", eventRecord::table, eventRecord::key, eventRecord::name},
-    Renamed{ModelObject::Function, "function", functionRecord::table, functionRecord::key,
-            functionRecord::name},
-    Renamed{ModelObject::Result, "result", resultRecord::table, resultRecord::key,
-            resultRecord::name},
+    Renamed{ModelObject::Variable, "variable", variableRecord, variableRecord.key,
+            variableRecord.name},
+    Renamed{ModelObject::Event, "event", eventRecord, eventRecord.key, eventRecord.name},
+    Renamed{ModelObject::Function, "function", functionRecord, functionRecord.key,
+            functionRecord.name},
+    Renamed{ModelObject::Result, "result", resultRecord, resultRecord.key, resultRecord.name},
 };
 
 void write(int record, const Field<std::string>& key, const Field<std::string>& name,
@@ -55,19 +54,19 @@ void renameEvent(int event, std::string_view oldName, std::string_view newName) 
 // Variables and response surfaces refer to functions by name. There are few functions that have
 // been renamed in the life of a model, so this may walk the tables.
 void renameFunction(int function, std::string_view oldName, std::string_view newName) {
-  if (const DefinedKind* kind = definedKind(get(function, functionRecord::subLibrary))) {
+  if (const DefinedKind* kind = definedKind(get(function, functionRecord.subLibrary))) {
     const int definition = definitionOf(*kind, function);
     if (definition != noRecord) write(definition, kind->key, kind->name, newName);
   }
-  for (const int variable : recordsOf(variableRecord::table)) {
-    if (get(variable, variableRecord::type) == variableType::function &&
-        CsEqualNc(get(variable, variableRecord::reference), oldName)) {
-      put(variable, variableRecord::reference, newName);
+  for (const int variable : recordsOf(variableRecord)) {
+    if (get(variable, variableRecord.type) == variableType::function &&
+        CsEqualNc(get(variable, variableRecord.reference), oldName)) {
+      put(variable, variableRecord.reference, newName);
     }
   }
-  for (const int surface : recordsOf(surfaceRecord::table)) {
-    if (CsEqualNc(get(surface, surfaceRecord::approximatedName), oldName)) {
-      write(surface, surfaceRecord::approximatedKey, surfaceRecord::approximatedName, newName);
+  for (const int surface : recordsOf(surfaceRecord)) {
+    if (CsEqualNc(get(surface, surfaceRecord.approximatedName), oldName)) {
+      write(surface, surfaceRecord.approximatedKey, surfaceRecord.approximatedName, newName);
     }
   }
 }

@@ -20,7 +20,7 @@ int missing(std::string_view name, int status) {
 }
 
 int findIncrement(int variable, int input, IncrementFor use) {
-  return DSKIA1(incrementRecord::keys, std::array{variable, input, static_cast<int>(use)});
+  return DSKIA1(incrementRecord.keys, std::array{variable, input, static_cast<int>(use)});
 }
 
 // The settings of a study begin with its letters.
@@ -48,10 +48,10 @@ int PIASSC(std::string_view name, int input, bool on) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) return missing(name, -1);
   if (PIISCV(variable)) input = 1;
-  const std::vector<int> values = get(variable, variableRecord::values);
+  const std::vector<int> values = get(variable, variableRecord.values);
   if (input < 1 || input > static_cast<int>(values.size())) return noSuchInput;
   const int value = values[static_cast<std::size_t>(input - 1)];
-  if (value != noRecord) put(value, valueRecord::sensitive, on ? 1 : 0);
+  if (value != noRecord) put(value, valueRecord.sensitive, on ? 1 : 0);
   return 0;
 }
 
@@ -59,7 +59,7 @@ int PIFLSN(std::string_view name, std::vector<bool>& on) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) return missing(name, -1);
   on.clear();
-  for (const int value : get(variable, variableRecord::values)) {
+  for (const int value : get(variable, variableRecord.values)) {
     on.push_back(value != noRecord && PDGESN(value));
   }
   return 0;
@@ -74,14 +74,14 @@ int PIASPI(std::string_view name, int input, std::optional<double> increment) {
     return 0;
   }
   if (record == noRecord) {
-    if (DERECN(incrementRecord::table, record) != 0) {
+    if (DERECN(incrementRecord, record) != 0) {
       return refuse(-2, "Cannot create new parameter increment record on database.");
     }
-    put(record, incrementRecord::keys,
+    put(record, incrementRecord.keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
     noteReference(ReferencePlace::Increment, record, variable);
   }
-  put(record, incrementRecord::increment, *increment);
+  put(record, incrementRecord.increment, *increment);
   return 0;
 }
 
@@ -90,7 +90,7 @@ int PIGEPI(std::string_view name, int input, IncrementFor use, std::optional<dou
   if (variable == noRecord) return missing(name, 1);
   const int record = findIncrement(variable, input, use);
   increment.reset();
-  if (record != noRecord) increment = get(record, incrementRecord::increment);
+  if (record != noRecord) increment = get(record, incrementRecord.increment);
   return 0;
 }
 
@@ -164,7 +164,7 @@ void renameInStudies(std::string_view oldName, std::string_view newName) {
 
 void renameInSelection(int variable, std::string_view oldName) {
   std::vector<std::string> selected = DAGETA(sensitivitySelection);
-  const int inputs = static_cast<int>(get(variable, variableRecord::values).size());
+  const int inputs = static_cast<int>(get(variable, variableRecord.values).size());
   bool isSelected = false;
   for (int input = 1; input <= inputs; ++input) {
     const std::string inputName = PIGEPN(variable, input);

@@ -57,10 +57,10 @@ SplineDistribution splineOf(int variable) {
     spline.lower = bounds[0].value_or(InputValue());
     spline.upper = bounds[1].value_or(InputValue());
   }
-  spline.fractiles = get(variable, variableRecord::fractiles);
-  spline.probabilities = get(variable, variableRecord::probabilities);
-  spline.weights = get(variable, variableRecord::weights);
-  const std::vector<double> options = get(variable, variableRecord::splineOptions);
+  spline.fractiles = get(variable, variableRecord.fractiles);
+  spline.probabilities = get(variable, variableRecord.probabilities);
+  spline.weights = get(variable, variableRecord.weights);
+  const std::vector<double> options = get(variable, variableRecord.splineOptions);
   if (options.size() <= weightedAt) return spline;
   const auto choice = [&options](std::size_t place, auto first, auto last) {
     const double stored = std::clamp<double>(options[place], int(first), int(last));
@@ -89,8 +89,8 @@ std::vector<double> splineSpecification(const std::vector<double>& fractiles,
 
 std::vector<double> splineSpecification(int variable) {
   return splineSpecification(
-      get(variable, variableRecord::fractiles), get(variable, variableRecord::probabilities),
-      get(variable, variableRecord::weights), get(variable, variableRecord::splineOptions));
+      get(variable, variableRecord.fractiles), get(variable, variableRecord.probabilities),
+      get(variable, variableRecord.weights), get(variable, variableRecord.splineOptions));
 }
 
 }  // namespace korvelt

@@ -65,10 +65,10 @@ int PIASVS(std::string_view name, const VariableStart& start) {
   GivenNumbers values;
   for (const std::optional<double>& each : start) values.add(each);
   int record;
-  if (ownRecord(variable, variableRecord::start, variableStartRecord::table,
-                variableStartRecord::variable, record) != 0 ||
-      put(record, variableStartRecord::given, values.given) != 0 ||
-      put(record, variableStartRecord::numbers, values.numbers) != 0) {
+  if (ownRecord(variable, variableRecord.start, variableStartRecord, variableStartRecord.variable,
+                record) != 0 ||
+      put(record, variableStartRecord.given, values.given) != 0 ||
+      put(record, variableStartRecord.numbers, values.numbers) != 0) {
     return refuse(name, noRoom);
   }
   return 0;
@@ -76,10 +76,10 @@ int PIASVS(std::string_view name, const VariableStart& start) {
 
 VariableStart PIGEVS(int variable) {
   VariableStart start(static_cast<std::size_t>(PIGEDM(variable)));
-  const int record = get(variable, variableRecord::start);
+  const int record = get(variable, variableRecord.start);
   if (record == noRecord) return start;
-  const GivenNumbers values{get(record, variableStartRecord::given),
-                            get(record, variableStartRecord::numbers)};
+  const GivenNumbers values{get(record, variableStartRecord.given),
+                            get(record, variableStartRecord.numbers)};
   for (std::size_t i = 0; i < start.size(); ++i) start[i] = values.at(i);
   return start;
 }
@@ -106,10 +106,10 @@ std::vector<int> PIBSVL(int variable) {
   for (std::size_t i = 0; i < all.size(); ++i) {
     if (PIISCV(all[i])) continue;
     if (ISVPRB(all[i])) {
-      std::ranges::for_each(get(all[i], variableRecord::conditioning), meet);
+      std::ranges::for_each(get(all[i], variableRecord.conditioning), meet);
       continue;
     }
-    for (const int value : get(all[i], variableRecord::values)) {
+    for (const int value : get(all[i], variableRecord.values)) {
       if (value != noRecord) meet(PDGEVA(value).object);
     }
   }
@@ -119,15 +119,15 @@ std::vector<int> PIBSVL(int variable) {
 
 EventStart PIGESP(int event) {
   EventStart start;
-  const int left = PDGEVA(get(event, eventRecord::left)).object;
+  const int left = PDGEVA(get(event, eventRecord.left)).object;
   if (left == noRecord) return start;
 
   std::vector<int> variables, coordinates;
   GivenNumbers values;
-  if (const int record = get(event, eventRecord::start); record != noRecord) {
-    variables = get(record, eventStartRecord::variables);
-    coordinates = get(record, eventStartRecord::coordinates);
-    values = {get(record, eventStartRecord::given), get(record, eventStartRecord::numbers)};
+  if (const int record = get(event, eventRecord.start); record != noRecord) {
+    variables = get(record, eventStartRecord.variables);
+    coordinates = get(record, eventStartRecord.coordinates);
+    values = {get(record, eventStartRecord.given), get(record, eventStartRecord.numbers)};
   }
   // The only coordinate of a variable is stored as the whole one; it may have had more since.
   const auto stored = [&](int variable, int coordinate) -> std::optional<double> {
@@ -179,12 +179,11 @@ int PIASSP(std::string_view name, const EventStart& start) {
     values.add(each.value);
   }
   int record;
-  if (ownRecord(event, eventRecord::start, eventStartRecord::table, eventStartRecord::event,
-                record) != 0 ||
-      put(record, eventStartRecord::variables, variables) != 0 ||
-      put(record, eventStartRecord::coordinates, coordinates) != 0 ||
-      put(record, eventStartRecord::given, values.given) != 0 ||
-      put(record, eventStartRecord::numbers, values.numbers) != 0) {
+  if (ownRecord(event, eventRecord.start, eventStartRecord, eventStartRecord.event, record) != 0 ||
+      put(record, eventStartRecord.variables, variables) != 0 ||
+      put(record, eventStartRecord.coordinates, coordinates) != 0 ||
+      put(record, eventStartRecord.given, values.given) != 0 ||
+      put(record, eventStartRecord.numbers, values.numbers) != 0) {
     return refuse(name, noRoom);
   }
   for (const int variable : variables) {

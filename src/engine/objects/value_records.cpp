@@ -6,7 +6,7 @@
 namespace korvelt {
 namespace {
 
-// As valueRecord::type keeps them.
+// As valueRecord.type keeps them.
 enum class StoredAs { Number = 1, WholeObject, Coordinate, Event };
 
 StoredAs kindOf(const StoredValue& value) {
@@ -40,7 +40,7 @@ std::string objectionTo(const InputValue& value) {
 
 int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int& record) {
   int created;
-  if (DERECN(valueRecord::table, created) != 0) {
+  if (DERECN(valueRecord, created) != 0) {
     line("Cannot create Value record in database");
     if (value.object == noRecord) {
       line("Cannot store Value:", value.number, "in database");
@@ -51,8 +51,8 @@ int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int
     MSGUSE(5);
     return -1;
   }
-  put(created, valueRecord::owner, owner, valueRecord::ownerField, ownerField,
-      valueRecord::sensitive, 0);
+  put(created, valueRecord.owner, owner, valueRecord.ownerField, ownerField, valueRecord.sensitive,
+      0);
   PDPUVA(created, value);
   record = created;
   return 0;
@@ -61,15 +61,15 @@ int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int
 StoredValue PDGEVA(int record) {
   StoredValue value;
   int type = 0;
-  get(record, valueRecord::type, type, valueRecord::object, value.object);
+  get(record, valueRecord.type, type, valueRecord.object, value.object);
   switch (StoredAs{type}) {
     case StoredAs::Number:
-      value.number = get(record, valueRecord::number);
+      value.number = get(record, valueRecord.number);
       break;
     case StoredAs::WholeObject:
       break;
     case StoredAs::Coordinate:
-      value.coordinate = get(record, valueRecord::coordinate);
+      value.coordinate = get(record, valueRecord.coordinate);
       break;
     case StoredAs::Event:
       value.coordinate = 0;
@@ -79,8 +79,8 @@ StoredValue PDGEVA(int record) {
 }
 
 void PDPUVA(int record, const StoredValue& value) {
-  put(record, valueRecord::type, static_cast<int>(kindOf(value)), valueRecord::object, value.object,
-      valueRecord::coordinate, value.coordinate, valueRecord::number, value.number);
+  put(record, valueRecord.type, static_cast<int>(kindOf(value)), valueRecord.object, value.object,
+      valueRecord.coordinate, value.coordinate, valueRecord.number, value.number);
   noteReference(ReferencePlace::Value, record, value.object);
 }
 
@@ -110,6 +110,6 @@ int writeValues(int owner, const DynamicArray<int>& list, const std::vector<Stor
   return 0;
 }
 
-bool PDGESN(int record) { return get(record, valueRecord::sensitive) == 1 && PIISNU(record); }
+bool PDGESN(int record) { return get(record, valueRecord.sensitive) == 1 && PIISNU(record); }
 
 }  // namespace korvelt

@@ -11,18 +11,16 @@
 namespace korvelt {
 namespace {
 
-bool isNumber(int value) {
-  return value != noRecord && get(value, valueRecord::object) == noRecord;
-}
+bool isNumber(int value) { return value != noRecord && get(value, valueRecord.object) == noRecord; }
 bool isNumberOrConstant(int value) {
-  return isNumber(value) || (value != noRecord && PIISCV(get(value, valueRecord::object)));
+  return isNumber(value) || (value != noRecord && PIISCV(get(value, valueRecord.object)));
 }
 
 // The value records of a variable, or a value record itself; none for other records.
 std::optional<std::vector<int>> valuesOf(int record) {
   if (record == noRecord) return {};
-  if (DSRECX(record, valueRecord::table)) return std::vector{record};
-  if (DSRECX(record, variableRecord::table)) return get(record, variableRecord::values);
+  if (DSRECX(record, valueRecord)) return std::vector{record};
+  if (DSRECX(record, variableRecord)) return get(record, variableRecord.values);
   return {};
 }
 
@@ -35,7 +33,7 @@ int numberOf(int value, double& number) {
     return 0;
   }
   if (!PIISCV(stored.object)) return -1;
-  const std::vector<int> values = get(stored.object, variableRecord::values);
+  const std::vector<int> values = get(stored.object, variableRecord.values);
   return values.empty() ? -3 : numberOf(values.front(), number);
 }
 
@@ -70,7 +68,7 @@ bool PIHSUN(int record) {
 
 GivenInputs inputsOf(int variable) {
   GivenInputs inputs;
-  for (const int value : get(variable, variableRecord::values)) {
+  for (const int value : get(variable, variableRecord.values)) {
     if (value == noRecord) {
       inputs.emplace_back();
     } else {
@@ -122,9 +120,9 @@ int PICHPR(std::string_view name, int input, double number) {
     MSGUSE(2);
     return status;
   };
-  const std::vector<int> values = get(variable, variableRecord::values);
+  const std::vector<int> values = get(variable, variableRecord.values);
   if (ISVTIM(variable) || ISVPRB(variable)) {
-    line("The variable is of", get(variable, variableRecord::type), "type");
+    line("The variable is of", get(variable, variableRecord.type), "type");
     return refuseChange(noSuchInput);
   }
   if (input < 1 || input > static_cast<int>(values.size())) {
@@ -159,12 +157,12 @@ int PIGECP(int variable, Distribution& distribution, Report report) {
   std::vector<double> numbers;
   if (PIGEVL(variable, numbers) != 0) return -2;
   int family = 0;
-  if (DISNUM(NumberOf::Family, get(variable, variableRecord::reference), family) != 0) return -3;
+  if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != 0) return -3;
   Distribution made;
-  if (DISPAR(family, get(variable, variableRecord::inputSequence), numbers, made, report) != 0) {
+  if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) != 0) {
     return -3;
   }
-  DISATR(made, get(variable, variableRecord::extreme));
+  DISATR(made, get(variable, variableRecord.extreme));
   distribution = std::move(made);
   return 0;
 }

@@ -55,7 +55,7 @@ int wrongCount(const std::string& what, int given, std::string_view of, std::str
 
 bool staysOn(int variable, const VariableDefinition& definition) {
   return PIISFV(variable) &&
-         CsEqualNc(get(variable, variableRecord::reference), definition.reference);
+         CsEqualNc(get(variable, variableRecord.reference), definition.reference);
 }
 
 int checkFunction(const VariableDefinition& definition, int variable) {
@@ -157,8 +157,8 @@ int check(const VariableDefinition& definition, int variable) {
 bool keepsMeaning(int variable, const VariableDefinition& definition, int input) {
   int dimension = 1, sequence = 0;
   std::string reference;
-  get(variable, variableRecord::reference, reference, variableRecord::dimension, dimension,
-      variableRecord::inputSequence, sequence);
+  get(variable, variableRecord.reference, reference, variableRecord.dimension, dimension,
+      variableRecord.inputSequence, sequence);
   if (!CsEqualNc(reference, definition.reference)) return false;
   return !isFromLibrary(definition.type) || sequence == definition.sequence ||
          DISPNM(sequence, dimension, input) ==
@@ -166,13 +166,13 @@ bool keepsMeaning(int variable, const VariableDefinition& definition, int input)
 }
 
 int writeInputs(int variable, const VariableDefinition& definition) {
-  const std::vector<int> before = get(variable, variableRecord::values);
+  const std::vector<int> before = get(variable, variableRecord.values);
   for (std::size_t i = 0; i < std::min(before.size(), definition.inputs.size()); ++i) {
     if (before[i] != noRecord && !keepsMeaning(variable, definition, static_cast<int>(i) + 1)) {
-      put(before[i], valueRecord::sensitive, 0);
+      put(before[i], valueRecord.sensitive, 0);
     }
   }
-  if (writeValues(variable, variableRecord::values, inputsToStore(definition)) != 0) {
+  if (writeValues(variable, variableRecord.values, inputsToStore(definition)) != 0) {
     return variableStatus::noRoom;
   }
   if (definition.type != variableType::function) {
@@ -185,23 +185,23 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   }
   if (definition.type != variableType::time) return 0;
   const std::vector<int> none(processTimes, noRecord);  // its times are assigned later
-  return put(variable, variableRecord::values, none) == 0 ? 0 : variableStatus::noRoom;
+  return put(variable, variableRecord.values, none) == 0 ? 0 : variableStatus::noRoom;
 }
 
 int writeArrays(int variable, const VariableDefinition& definition) {
-  const bool stored = put(variable, variableRecord::fitted, definition.fitted) == 0 &&
-                      put(variable, variableRecord::fractiles, definition.fractiles) == 0 &&
-                      put(variable, variableRecord::probabilities, definition.probabilities) == 0 &&
-                      put(variable, variableRecord::weights, definition.weights) == 0 &&
-                      put(variable, variableRecord::splineOptions, definition.options) == 0;
+  const bool stored = put(variable, variableRecord.fitted, definition.fitted) == 0 &&
+                      put(variable, variableRecord.fractiles, definition.fractiles) == 0 &&
+                      put(variable, variableRecord.probabilities, definition.probabilities) == 0 &&
+                      put(variable, variableRecord.weights, definition.weights) == 0 &&
+                      put(variable, variableRecord.splineOptions, definition.options) == 0;
   return stored ? 0 : variableStatus::noRoom;
 }
 
 int write(int variable, std::string_view description, const VariableDefinition& definition) {
   if (const int status = writeInputs(variable, definition); status != 0) return status;
-  put(variable, variableRecord::description, description, variableRecord::type, definition.type,
-      variableRecord::reference, definition.reference, variableRecord::dimension,
-      definition.dimension, variableRecord::inputSequence, definition.sequence);
+  put(variable, variableRecord.description, description, variableRecord.type, definition.type,
+      variableRecord.reference, definition.reference, variableRecord.dimension,
+      definition.dimension, variableRecord.inputSequence, definition.sequence);
   return writeArrays(variable, definition);
 }
 
@@ -238,7 +238,7 @@ int PDCHVR(std::string_view name, std::string_view description,
   if (const int status = check(definition, variable); status != 0) return status;
   objectHooks().variableChanged(variable);
   if (definition.type == variableType::time && ISVTIM(variable)) {  // its times are assigned
-    put(variable, variableRecord::description, description);
+    put(variable, variableRecord.description, description);
     return 0;
   }
 

@@ -95,14 +95,14 @@ int find(std::string_view name, bool (*isOfType)(int), std::string_view otherwis
 }
 
 std::string objectOfFirstInput(int variable) {
-  const std::vector<int> values = get(variable, variableRecord::values);
+  const std::vector<int> values = get(variable, variableRecord.values);
   if (values.empty() || values[0] == noRecord) return "[Undefined]";
   return PDGENA(PDGEVA(values[0]).object);
 }
 
 bool isOf(int record, std::string_view type) {
-  return record != noRecord && DSRECX(record, variableRecord::table) &&
-         get(record, variableRecord::type) == type;
+  return record != noRecord && DSRECX(record, variableRecord) &&
+         get(record, variableRecord.type) == type;
 }
 
 }  // namespace
@@ -170,9 +170,9 @@ int PIGEFV(std::string_view name, FunctionOfVariable& function) {
   int status = 0;
   const int variable = find(name, PIISFV, "is not a function variable", status);
   if (variable == noRecord) return status;
-  get(variable, variableRecord::reference, function.function, variableRecord::dimension,
+  get(variable, variableRecord.reference, function.function, variableRecord.dimension,
       function.dimension);
-  function.arguments = DEDYNE(variable, variableRecord::values);
+  function.arguments = DEDYNE(variable, variableRecord.values);
   return 0;
 }
 
@@ -180,8 +180,8 @@ int PIGEDV(std::string_view name, DistributionOfVariable& distribution) {
   int status = 0;
   const int variable = find(name, hasFamily, "is not a distribution variable.", status);
   if (variable == noRecord) return status;
-  get(variable, variableRecord::reference, distribution.family, variableRecord::dimension,
-      distribution.dimension, variableRecord::inputSequence, distribution.sequence);
+  get(variable, variableRecord.reference, distribution.family, variableRecord.dimension,
+      distribution.dimension, variableRecord.inputSequence, distribution.sequence);
   return 0;
 }
 
@@ -197,7 +197,7 @@ int PIGEPV(std::string_view name, ProbabilityAs& as, std::string& event) {
   int status = 0;
   const int variable = find(name, ISVPRB, "is not a probability function variable", status);
   if (variable == noRecord) return status;
-  const std::string kind = get(variable, variableRecord::reference);
+  const std::string kind = get(variable, variableRecord.reference);
   for (std::size_t i = 0; i < probabilityTexts.size(); ++i) {
     if (kind == probabilityTexts[i]) as = ProbabilityAs(i);
   }
@@ -224,8 +224,8 @@ bool ISVPRB(int record) { return isOf(record, variableType::probability); }
 bool hasFamily(int record) { return PIISDI(record) || PIISSP(record) || PIISDF(record); }
 bool PIISRV(int record) { return hasFamily(record) || PIISGV(record); }
 bool ISVFOP(int record) {
-  return record != noRecord && DSRECX(record, variableRecord::table) &&
-         get(record, variableRecord::options) != noRecord;
+  return record != noRecord && DSRECX(record, variableRecord) &&
+         get(record, variableRecord.options) != noRecord;
 }
 
 }  // namespace korvelt

@@ -24,8 +24,8 @@ std::vector<std::string>& missingTexts() {
 
 bool isInResultNames(std::string_view text) {
   if (std::ranges::count(missingTexts(), text) > 0) return false;
-  for (const int result : recordsOf(resultRecord::table))
-    if (get(result, resultRecord::key).find(text) != std::string::npos) return true;
+  for (const int result : recordsOf(resultRecord))
+    if (get(result, resultRecord.key).find(text) != std::string::npos) return true;
   missingTexts().emplace_back(text);
   return false;
 }

@@ -56,7 +56,7 @@ std::string identificationOf(int number) {
 // The place of an identification among all that are taken; 0 when it is free.
 int placeOf(int number) {
   int place;
-  const bool isTaken = DSKEYC(resultPartRecord::key, identificationOf(number), &place) != noRecord;
+  const bool isTaken = DSKEYC(resultPartRecord.key, identificationOf(number), &place) != noRecord;
   return isTaken ? place : 0;
 }
 
@@ -96,14 +96,14 @@ std::string newIdentification() {
 
 std::string makePart(int result, const std::array<int, 7>& keys) {
   int record;
-  if (DERECN(resultPartRecord::table, record) != 0) return {};
+  if (DERECN(resultPartRecord, record) != 0) return {};
   const std::string identification = newIdentification();
   if (identification.empty() ||
-      append(result, resultRecord::identifications, std::array{identification}) != 0) {
+      append(result, resultRecord.identifications, std::array{identification}) != 0) {
     DERECD(record);
     return {};
   }
-  put(record, resultPartRecord::key, identification, resultPartRecord::keys, keys);
+  put(record, resultPartRecord.key, identification, resultPartRecord.keys, keys);
   return identification;
 }
 
@@ -219,8 +219,8 @@ Status ResultWriter::open() {
   // One may have been left by an analysis that was cut short.
   if (const int left = PDFIRE(ModelObject::Result, workingName); left != noRecord) RSIDDE(left);
   int record;
-  if (DERECN(resultRecord::table, record) != 0) return refuse();
-  put(record, resultRecord::key, workingName, resultRecord::name, workingName);
+  if (DERECN(resultRecord, record) != 0) return refuse();
+  put(record, resultRecord.key, workingName, resultRecord.name, workingName);
   record_ = record;
   return Status::Ok;
 }
@@ -229,8 +229,8 @@ ResultPart ResultWriter::part(PartKey key) {
   if (!on()) return {};
   key.step = step_;
   const std::array keys = keysOf(record_, key);
-  const int existing = DSKIA1(resultPartRecord::keys, keys);
-  ResultPart part(existing != noRecord ? get(existing, resultPartRecord::key)
+  const int existing = DSKIA1(resultPartRecord.keys, keys);
+  ResultPart part(existing != noRecord ? get(existing, resultPartRecord.key)
                                        : makePart(record_, keys));
   if (part.identification_.empty()) {
     say(2, {"Cannot store results on the database"});
@@ -241,18 +241,18 @@ ResultPart ResultWriter::part(PartKey key) {
 
 Status ResultWriter::finish(const NamedOptions& values, const StoredState& state) {
   if (!on()) return Status::Ok;
-  using namespace resultRecord;
-  if (putNamed(record_, integerNames, integerValues, values.integers) != 0 ||
-      putNamed(record_, numberNames, numberValues, values.numbers) != 0 ||
-      put(record_, stateIntegers, state.integers) != 0 ||
-      put(record_, stateNumbers, state.numbers) != 0 ||
-      put(record_, stateTexts, std::array{state.text}) != 0) {
+  const ResultFields& table = resultRecord;
+  if (putNamed(record_, table.integerNames, table.integerValues, values.integers) != 0 ||
+      putNamed(record_, table.numberNames, table.numberValues, values.numbers) != 0 ||
+      put(record_, table.stateIntegers, state.integers) != 0 ||
+      put(record_, table.stateNumbers, state.numbers) != 0 ||
+      put(record_, table.stateTexts, std::array{state.text}) != 0) {
     discard();
     return refuse();
   }
   const std::string standard = PIGEDT("RESULT NAME");
   if (const int last = PDFIRE(ModelObject::Result, standard); last != noRecord) RSIDDE(last);
-  put(record_, key, CsUpper(standard), name, standard);
+  put(record_, table.key, CsUpper(standard), table.name, standard);
   DACHTC("RESULT NAME", standard);
   ++storedResults;
   record_ = 0;
@@ -269,8 +269,8 @@ void ResultWriter::discard() {
 StoredPart StoredPart::find(std::string_view result, const PartKey& key) {
   const int record = PDFIRE(ModelObject::Result, result);
   if (record == noRecord) return {};
-  const int part = DSKIA1(resultPartRecord::keys, keysOf(record, key));
-  return part == noRecord ? StoredPart{} : StoredPart(get(part, resultPartRecord::key));
+  const int part = DSKIA1(resultPartRecord.keys, keysOf(record, key));
+  return part == noRecord ? StoredPart{} : StoredPart(get(part, resultPartRecord.key));
 }
 
 template <class T>
@@ -306,24 +306,24 @@ KORVELT_FOR(std::string);
 std::string currentResult() { return DAGETC("RESULT NAME"); }
 
 std::optional<int> RSIVAL(std::string_view name) {
-  return namedValue(name, resultRecord::integerNames, resultRecord::integerValues);
+  return namedValue(name, resultRecord.integerNames, resultRecord.integerValues);
 }
 std::optional<double> RSDVAL(std::string_view name) {
-  return namedValue(name, resultRecord::numberNames, resultRecord::numberValues);
+  return namedValue(name, resultRecord.numberNames, resultRecord.numberValues);
 }
 
 NamedOptions storedValues(std::string_view result) {
   const int record = PDFIRE(ModelObject::Result, result);
   if (record == noRecord) return {};
-  return {getNamed(record, resultRecord::integerNames, resultRecord::integerValues),
-          getNamed(record, resultRecord::numberNames, resultRecord::numberValues)};
+  return {getNamed(record, resultRecord.integerNames, resultRecord.integerValues),
+          getNamed(record, resultRecord.numberNames, resultRecord.numberValues)};
 }
 
 StoredState storedState(std::string_view result) {
   const int record = PDFIRE(ModelObject::Result, result);
   if (record == noRecord) return {};
-  const std::vector<std::string> texts = get(record, resultRecord::stateTexts);
-  return {get(record, resultRecord::stateIntegers), get(record, resultRecord::stateNumbers),
+  const std::vector<std::string> texts = get(record, resultRecord.stateTexts);
+  return {get(record, resultRecord.stateIntegers), get(record, resultRecord.stateNumbers),
           texts.empty() ? std::string{} : texts.front()};
 }
 
@@ -340,9 +340,9 @@ int PISARE(std::string_view name, std::string_view description) {
     MSGUSE(0);
     RSIDDE(other);
   }
-  put(result, resultRecord::description, description);
+  put(result, resultRecord.description, description);
   if (other == result) return 0;
-  put(result, resultRecord::key, CsUpper(name), resultRecord::name, name);
+  put(result, resultRecord.key, CsUpper(name), resultRecord.name, name);
   noteResultName(name);
   if (CsEqualNc(currentResult(), standard)) {
     DACHTC("RESULT NAME", name);
@@ -353,10 +353,10 @@ int PISARE(std::string_view name, std::string_view description) {
 }
 
 void RSIDDE(int result) {
-  const std::vector<std::string> identifications = get(result, resultRecord::identifications);
+  const std::vector<std::string> identifications = get(result, resultRecord.identifications);
   for (const std::string& identification : identifications | std::views::reverse) {
     deleteArrays(identification);
-    const int part = DSKEYC(resultPartRecord::key, identification);
+    const int part = DSKEYC(resultPartRecord.key, identification);
     if (part != noRecord) DERECD(part);
   }
   PDDEWP(result);

@@ -71,7 +71,7 @@ bool describeCallee(const FunctionDialog& dialog, const CalleeItems& items, std:
   if (!dialog.isNew && items.callee == surfaceItems.callee && XSGTXT("Name", changed) == 0) {
     const int function = PDFIRE(ModelObject::Function, changed);
     const int surface = function == noRecord ? noRecord : definitionOf(surfaceKind, function);
-    if (surface != noRecord && CsEqualNc(get(surface, surfaceRecord::approximatedName), name))
+    if (surface != noRecord && CsEqualNc(get(surface, surfaceRecord.approximatedName), name))
       return describeApproximated(surface, shape) == 0;
   }
   return describeFunction(callee, shape) == 0;
@@ -214,7 +214,7 @@ struct StoredCall {
 };
 StoredCall callOf(const std::string& name) {
   const int function = PDFIRE(ModelObject::Function, name);
-  const int library = function == noRecord ? 0 : get(function, functionRecord::subLibrary);
+  const int library = function == noRecord ? 0 : get(function, functionRecord.subLibrary);
   IntegralFunction integral;
   ResponseSurface surface;
   if (library == integralKind.subLibrary && PIGEIN(name, integral) == 0)
@@ -259,7 +259,7 @@ int show(const FunctionDialog& dialog) {
   const int function = XSGTXT("Name", name) == 0 ? PDFIRE(ModelObject::Function, name) : noRecord;
   if (function == noRecord) return 0;
   XSPTXT("Descr", PIGEDE(ModelObject::Function, name));
-  const int subLibrary = get(function, functionRecord::subLibrary);
+  const int subLibrary = get(function, functionRecord.subLibrary);
   for (const Page& page : pages) {
     const bool isShown = page.kind.subLibrary == subLibrary;
     if (isShown) XSPTXT("Type", page.option);

@@ -118,8 +118,8 @@ void refreshListsWith(ModelObject kind, int object) {
 // Whether a distribution has this variable among its input values.
 bool isParameter(int variable) {
   return std::ranges::any_of(referencesTo(variable, ReferencePlace::Value), [](int value) {
-    return get(value, valueRecord::ownerField) == variableRecord::values.name() &&
-           !PIISFV(get(value, valueRecord::owner));
+    return get(value, valueRecord.ownerField) == variableRecord.values.name() &&
+           !PIISFV(get(value, valueRecord.owner));
   });
 }
 

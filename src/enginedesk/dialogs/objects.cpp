@@ -36,7 +36,7 @@ const Kind* kindOf(const DialogCall& call) {
 
 int copyFunction(const std::string& name, const std::string& copy) {
   const int function = PDFIRE(ModelObject::Function, name);
-  const int subLibrary = function == noRecord ? 0 : get(function, functionRecord::subLibrary);
+  const int subLibrary = function == noRecord ? 0 : get(function, functionRecord.subLibrary);
   if (subLibrary == integralKind.subLibrary) {
     IntegralFunction integral;
     if (PIGEIN(name, integral) != 0) return 1;

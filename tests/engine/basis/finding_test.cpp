@@ -11,17 +11,17 @@ class Finding : public EngineTest {
   int variable(const std::string& name, std::string_view type, std::vector<int> values = {},
                int dimension = 1) {
     int record;
-    EXPECT_EQ(DERECN(variableRecord::table, record), 0);
-    put(record, variableRecord::name, name, variableRecord::key, CsUpper(name),
-        variableRecord::type, type, variableRecord::dimension, dimension, variableRecord::start,
-        noRecord, variableRecord::description, "about " + name);
-    EXPECT_EQ(put(record, variableRecord::values, values), 0);
+    EXPECT_EQ(DERECN(variableRecord, record), 0);
+    put(record, variableRecord.name, name, variableRecord.key, CsUpper(name), variableRecord.type,
+        type, variableRecord.dimension, dimension, variableRecord.start, noRecord,
+        variableRecord.description, "about " + name);
+    EXPECT_EQ(put(record, variableRecord.values, values), 0);
     return record;
   }
   int value(int object) {
     int record;
-    EXPECT_EQ(DERECN(valueRecord::table, record), 0);
-    put(record, valueRecord::object, object);
+    EXPECT_EQ(DERECN(valueRecord, record), 0);
+    put(record, valueRecord.object, object);
     return record;
   }
 };
@@ -110,7 +110,7 @@ TEST_F(Finding, ProtectionHoldsWhileItIsOn) {
   EXPECT_FALSE(isProtected(x));
   PDCRWP(x);
   PDCRWP(x);
-  EXPECT_EQ(DSNREC(protectionRecord::table), 1);
+  EXPECT_EQ(DSNREC(protectionRecord), 1);
   EXPECT_TRUE(isProtected(x));
   switchProtection(false);
   EXPECT_FALSE(isProtected(x));

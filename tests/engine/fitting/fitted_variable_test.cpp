@@ -25,8 +25,8 @@ TEST_F(FittedVariable, KeepsItsDataAndWhatWasAsked) {
   std::vector<double> values, again;
   ASSERT_EQ(PICRFT("LOAD", "", weibullFit(), values), 0) << shown.text();
   const int variable = PDFIRE(ModelObject::Variable, "LOAD");
-  EXPECT_EQ(get(variable, variableRecord::fitted), (std::vector{1, 2, 3}));
-  EXPECT_EQ(get(variable, variableRecord::splineOptions),
+  EXPECT_EQ(get(variable, variableRecord.fitted), (std::vector{1, 2, 3}));
+  EXPECT_EQ(get(variable, variableRecord.splineOptions),
             (std::vector<double>{4, 2, undefinedNumber, undefinedNumber, undefinedNumber, 1.5, 1.0,
                                  4.0}));
 

@@ -74,7 +74,7 @@ TEST_F(Formulas, AreRefusedWithTheReason) {
     std::string text = shown.text();
     EXPECT_NE(text.find(reason), std::string::npos) << formula << text;
   }
-  EXPECT_EQ(DSNREC(formulaRecord::table), 0);
+  EXPECT_EQ(DSNREC(formulaRecord), 0);
   EXPECT_EQ(create("F", {{"1x", ""}}, "2"), 1);
   EXPECT_EQ(create("F", {{"x", ""}, {"X", ""}}, "x"), 1);
   EXPECT_EQ(create("Sqrt", {{"x", ""}}, "x"), -1);
@@ -146,13 +146,13 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
   ASSERT_EQ(create("F", {{"x", ""}, {"y", ""}}, "LinearSurfce(Dimension=1, 1.5, x, y)*G(x)-y**2"),
             0);
   const int definition = definitionOf(formulaKind, PDFIRE(ModelObject::Function, "F"));
-  const std::vector<int> integers = get(definition, formulaRecord::integers);
+  const std::vector<int> integers = get(definition, formulaRecord.integers);
   int refused = 0;
   for (std::size_t i = 0; i < integers.size(); ++i) {
     for (const int wrong : {-7, 0, 3, 1000000, 2147483647}) {
       std::vector<int> damaged = integers;
       damaged[i] = wrong;
-      ASSERT_EQ(put(definition, formulaRecord::integers, damaged), 0);
+      ASSERT_EQ(put(definition, formulaRecord.integers, damaged), 0);
       CompiledFormula formula;
       if (DBSYMF(definition, formula) == 0) {  // then its operands can be read
         for (const auto& [token, count, first, result] : formula.operations) {
@@ -168,7 +168,7 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
     }
   }
   EXPECT_GT(refused, 100);
-  ASSERT_EQ(put(definition, formulaRecord::integers,
+  ASSERT_EQ(put(definition, formulaRecord.integers,
                 std::vector<int>(integers.begin(), integers.begin() + 30)),
             0);
   EXPECT_TRUE(std::isnan(valueOf("F", {2, 1})));

@@ -136,16 +136,16 @@ TEST_F(ModelFunctions, LoadingAgainKeepsWhatTheEngineerMade) {
   // The application gains a sub-library, and loses it again.
   FUNCLB().push_back({"KORVELT", "", {*FUNLBR(1, 1)}});
   FUNCLB()[0].functions[0].name = "KRV-Diff";
-  const int functions = DSNREC(functionRecord::table);
+  const int functions = DSNREC(functionRecord);
   ASSERT_EQ(PILDFL(), 0) << shown.text();
-  EXPECT_EQ(DSNREC(functionRecord::table), functions + 1);
+  EXPECT_EQ(DSNREC(functionRecord), functions + 1);
   EXPECT_EQ(valueOf("KRV-Diff", {3, 1}), 2);
   FUNCLB().clear();
   ASSERT_EQ(PILDFL(), 0) << shown.text();
-  EXPECT_EQ(DSNREC(functionRecord::table), functions);
+  EXPECT_EQ(DSNREC(functionRecord), functions);
 
   EXPECT_EQ(PDFIRE(ModelObject::Function, "LinearSurfce"), surface);
-  EXPECT_EQ(get(surface, functionRecord::arguments), 3);
+  EXPECT_EQ(get(surface, functionRecord.arguments), 3);
   EXPECT_NEAR(valueOf("F", {3}), 9, 1e-12);
 
   // The options of the integrand are those that it had then.
@@ -169,11 +169,11 @@ TEST_F(ModelFunctions, OptionsAreSetByName) {
 
   // A variable on the function keeps its number of arguments.
   int variable = noRecord;
-  ASSERT_EQ(DERECN(variableRecord::table, variable), 0);
-  put(variable, variableRecord::key, "V", variableRecord::name, "V", variableRecord::type,
-      variableType::function, variableRecord::reference, "Sequence", variableRecord::dimension, 3,
-      variableRecord::options, noRecord);
-  ASSERT_EQ(put(variable, variableRecord::values, std::vector<int>(3)), 0);
+  ASSERT_EQ(DERECN(variableRecord, variable), 0);
+  put(variable, variableRecord.key, "V", variableRecord.name, "V", variableRecord.type,
+      variableType::function, variableRecord.reference, "Sequence", variableRecord.dimension, 3,
+      variableRecord.options, noRecord);
+  ASSERT_EQ(put(variable, variableRecord.values, std::vector<int>(3)), 0);
   ASSERT_EQ(PDCRFO(variable, facts.record), 0);
   EXPECT_EQ(PIASFO(ModelObject::Variable, "V", "Dimension", 2), -3);
   FunctionOptions options;
@@ -188,7 +188,7 @@ TEST_F(ModelFunctions, OptionsAreSetByName) {
   ASSERT_EQ(bindFunction(functions, index)->value(std::array{1.0, 2.0, 3.0}, CallReason::Usual, f),
             Status::Ok);
   EXPECT_EQ(f[2], 3);
-  put(variable, variableRecord::dimension, 2);
+  put(variable, variableRecord.dimension, 2);
   EXPECT_EQ(readFunctionOfVariable(variable, functions, index), Status::Failed);
 }
 
@@ -209,8 +209,8 @@ TEST_F(ModelFunctions, FaultsOfALibraryRefuseTheModel) {
 TEST_F(ModelFunctions, SubLibrariesAreSelected) {
   const auto selected = [] {
     int count = 0;
-    for (const int each : recordsOf(subLibraryRecord::table)) {
-      count += get(each, subLibraryRecord::selected);
+    for (const int each : recordsOf(subLibraryRecord)) {
+      count += get(each, subLibraryRecord.selected);
     }
     return count;
   };

@@ -76,11 +76,11 @@ TEST_F(CompoundEvents, ConditionedOnesHaveTwoParts) {
 TEST_F(CompoundEvents, ThatContainThemselvesAreNamed) {
   ASSERT_EQ(PICRCE(EventType::Union, "Inside", "", {"A"}), 0);
   ASSERT_EQ(PICRCE(EventType::Union, "Outside", "", {"Inside", "B"}), 0);
-  const int value = get(event("Inside"), eventRecord::subevents).at(0);
+  const int value = get(event("Inside"), eventRecord.subevents).at(0);
   PDPUVA(value, StoredValue::ofEvent(event("Outside")));
   EXPECT_EQ(tryToRead("Outside"), Status::Failed);
   EXPECT_TRUE(wasTold("Circular definition: event Outside")) << shown.text();
-  ASSERT_EQ(put(event("Inside"), eventRecord::subevents, {}), 0);
+  ASSERT_EQ(put(event("Inside"), eventRecord.subevents, {}), 0);
   EXPECT_EQ(tryToRead("Outside"), Status::Failed);
   EXPECT_TRUE(wasTold("There are no subevents in Inside")) << shown.text();
 }

@@ -58,7 +58,7 @@ TEST_F(SingleEvents, WhatCannotBeAnalysedIsNamed) {
     EXPECT_EQ(tryToRead(event), Status::Failed);
     EXPECT_TRUE(wasTold(told)) << shown.text();
   }
-  put(record("S"), variableRecord::dimension, 2147483647);  // a damaged model
+  put(record("S"), variableRecord.dimension, 2147483647);  // a damaged model
   EXPECT_EQ(tryToRead("Failure"), Status::Failed);
   EXPECT_TRUE(wasTold("The definition of variable S is damaged")) << shown.text();
   ASSERT_EQ(PIDEOB(ModelObject::Variable, {"R"}), std::vector<std::string>{});

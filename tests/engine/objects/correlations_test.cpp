@@ -31,9 +31,9 @@ TEST_F(CorrelationTest, TheOtherFormFollowsFromTheEnteredOne) {
 TEST_F(CorrelationTest, AllPairsAreCorrelatedAndReleased) {
   const auto before = counts();
   ASSERT_EQ(PIASCO({"R", "S", "R", "X"}, CorrelationOf::Values, 0.3), 0);
-  EXPECT_EQ(DSNREC(correlationRecord::table), 3);
+  EXPECT_EQ(DSNREC(correlationRecord), 3);
   ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
-  EXPECT_EQ(DSNREC(correlationRecord::table), 2);
+  EXPECT_EQ(DSNREC(correlationRecord), 2);
   ASSERT_EQ(removeCorrelations({"X"}), 0);
   EXPECT_EQ(counts(), before);
 }

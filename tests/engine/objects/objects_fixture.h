@@ -49,11 +49,10 @@ class ObjectTest : public FunctionTest {
   // that is refused leaves none behind.
   static std::vector<int> counts() {
     std::vector<int> counts;
-    for (const Table* table :
-         {&variableRecord::table, &valueRecord::table, &eventRecord::table,
-          &coordinateNameRecord::table, &functionOptionRecord::table, &correlationRecord::table,
-          &stepUpdateRecord::table, &incrementRecord::table, &searchIntervalRecord::table,
-          &variableStartRecord::table, &eventStartRecord::table, &protectionRecord::table}) {
+    for (const Table* table : std::initializer_list<const Table*>{
+             &variableRecord, &valueRecord, &eventRecord, &coordinateNameRecord,
+             &functionOptionRecord, &correlationRecord, &stepUpdateRecord, &incrementRecord,
+             &searchIntervalRecord, &variableStartRecord, &eventStartRecord, &protectionRecord}) {
       counts.push_back(DSNREC(*table));
     }
     return counts;

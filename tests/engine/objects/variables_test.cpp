@@ -162,7 +162,7 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
                             .tails = SplineDistribution::Tails::Free};
   ASSERT_EQ(PICRSV("S", "", spline), 0) << shown.text();
   // The number of degrees of freedom: (7 + 2 + 4) / 2.
-  EXPECT_EQ(get(record("S"), variableRecord::splineOptions).at(0), 6);
+  EXPECT_EQ(get(record("S"), variableRecord.splineOptions).at(0), 6);
   SplineDistribution read;
   ASSERT_EQ(PIGESV("S", read), 0);
   EXPECT_EQ(read.fractiles, spline.fractiles);
@@ -185,7 +185,7 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
     bound.tails = choice.tails;
     bound.accuracy = choice.accuracy;
     ASSERT_EQ(PICHSV("S", "", bound), 0) << shown.text();
-    EXPECT_EQ(get(record("S"), variableRecord::splineOptions).at(0), choice.freedom);
+    EXPECT_EQ(get(record("S"), variableRecord.splineOptions).at(0), choice.freedom);
   }
   spline.fractiles = {1, 3, 8};
   spline.probabilities = {0.1, 0.5, 0.9};
@@ -196,9 +196,9 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
   EXPECT_NEAR(median, 8, 0.05);
 
   // A damaged model may hold choices that there aren't.
-  std::vector<double> options = get(record("S"), variableRecord::splineOptions);
+  std::vector<double> options = get(record("S"), variableRecord.splineOptions);
   std::fill(options.begin() + 1, options.end(), 7);
-  ASSERT_EQ(put(record("S"), variableRecord::splineOptions, options), 0);
+  ASSERT_EQ(put(record("S"), variableRecord.splineOptions, options), 0);
   ASSERT_EQ(PIGESV("S", read), 0);
   EXPECT_EQ(read.accuracy, SplineDistribution::Accuracy::High);
   EXPECT_EQ(read.tails, SplineDistribution::Tails::Equal);

@@ -97,7 +97,7 @@ TEST_F(Results, ReplaceTheLastOneUnlessItWasSaved) {
 
   for (const char* name : {"Mine", "LastAnalysis"}) RSIDDE(PDFIRE(ModelObject::Result, name));
   EXPECT_EQ(arrays(), before);
-  EXPECT_EQ(DSNREC(resultPartRecord::table), 0);
+  EXPECT_EQ(DSNREC(resultPartRecord), 0);
   EXPECT_EQ(PISARE("Mine", ""), 1);
 }
 
@@ -106,8 +106,8 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
   for (int number = -9999; number <= 99999; ++number) {
     if (free.contains(number)) continue;
     int record;
-    ASSERT_EQ(DERECN(resultPartRecord::table, record), 0);
-    put(record, resultPartRecord::key, '#' + integerField(number, 5));
+    ASSERT_EQ(DERECN(resultPartRecord, record), 0);
+    put(record, resultPartRecord.key, '#' + integerField(number, 5));
   }
   DACHIC("RESULT NUMBR", 9);
 
@@ -126,7 +126,7 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
           StoredPart::find("LastAnalysis", {.type = PartType::CutSet, .first = i}).identification(),
           expected[i - 1]);
   }
-  EXPECT_EQ(DSNREC(resultPartRecord::table), 109999 + 2);
+  EXPECT_EQ(DSNREC(resultPartRecord), 109999 + 2);
 }
 
 TEST_F(Results, AreFoundByWhatTheirNamesHold) {
@@ -165,7 +165,7 @@ TEST_F(Results, ThatAreNotFinishedLeaveTheLastOne) {
   nowhere.put(item::betaForm, 1);
   EXPECT_EQ(nowhere.finish(), Status::Ok);
   EXPECT_EQ(idle.finish({}, {}), Status::Ok);
-  EXPECT_EQ(DSNREC(resultPartRecord::table), 2);
+  EXPECT_EQ(DSNREC(resultPartRecord), 2);
 }
 
 TEST_F(Results, TellTheSettingsOfTheirAnalysis) {
