@@ -98,7 +98,8 @@ TEST_F(Structure, SectionsAtHotSpots) {
 TEST_F(Structure, BendingFactorsBetweenCrownAndSaddle) {
   {
     const InSuperelement inside;
-    for (const int rule : recordsOf(frame::scfRules)) put(rule, frame::scfSymmetry, "CROWN-SADDLE");
+    for (const int rule : recordsOf(frame::scfRules))
+      put(rule, frame::scfRules.symmetry, "CROWN-SADDLE");
   }
   const HotSpot between{HotSpotSide::Chord, "2", "B1", "", 4};
   ScfTriple plain, corrected, onPlate;

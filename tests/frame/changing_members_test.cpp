@@ -28,13 +28,14 @@ record GECCEN 1 -500 0 300
 record RDRESREF 1
 )");
     member = FGTMAD("M");
-    ASSERT_EQ(put(member, frame::memberElements, std::vector<int>{1, 2, 3, 4}), 0);
+    ASSERT_EQ(put(member, frame::members.elements, std::vector<int>{1, 2, 3, 4}), 0);
     ASSERT_EQ(
-        put(member, frame::memberSections, std::vector<std::string>{"T20", "T25", "W25", "W30"}),
+        put(member, frame::members.sections, std::vector<std::string>{"T20", "T25", "W25", "W30"}),
         0);
-    ASSERT_EQ(put(member, frame::memberEndSections, std::vector<std::string>{"", "W25", "", ""}),
+    ASSERT_EQ(put(member, frame::members.endSections, std::vector<std::string>{"", "W25", "", ""}),
               0);
-    ASSERT_EQ(put(member, frame::memberElementEnds, std::vector<float>{0.25f, 0.45f, 0.75f, 1}), 0);
+    ASSERT_EQ(put(member, frame::members.elementEnds, std::vector<float>{0.25f, 0.45f, 0.75f, 1}),
+              0);
     ASSERT_EQ(checkSuperelementTables(), 0);
   }
 
@@ -64,12 +65,12 @@ TEST_F(ChangingMember, ScfsWhereTheSectionChanges) {
 }
 
 TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
-  const int list = get(member, frame::memberPositions);
+  const int list = get(member, frame::members.positions);
   int rule = noRecord;
   ASSERT_EQ(DERECN(frame::scfRules, rule), 0);
-  put(rule, frame::scfRule, "CONE-TRANSITION", frame::scfSymmetry, "MAXIMUM");
-  ASSERT_EQ(put(list, frame::positionValues, std::vector<float>{0, 0, 0.25f, 1, 1}), 0);
-  ASSERT_EQ(put(list, frame::positionScfs,
+  put(rule, frame::scfRules.rule, "CONE-TRANSITION", frame::scfRules.symmetry, "MAXIMUM");
+  ASSERT_EQ(put(list, frame::positions.values, std::vector<float>{0, 0, 0.25f, 1, 1}), 0);
+  ASSERT_EQ(put(list, frame::positions.scfs,
                 std::vector<int>{noRecord, noRecord, rule, noRecord, noRecord}),
             0);
   PositionScfs scfs;
@@ -80,7 +81,7 @@ TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
 }
 
 TEST_F(ChangingMember, Eccentricities) {
-  put(member, frame::memberEccentricities, std::vector<float>{0, 0, 0, -500, 0, 0});
+  put(member, frame::members.eccentricities, std::vector<float>{0, 0, 0, -500, 0, 0});
   EXPECT_NEAR(FGTMLN(member), 4000, 1e-3);  // the frame doesn't use them
   const InDirectory first(DASDIR());
   ASSERT_EQ(DAINIC("ECCENTRICITY USED", 1), 0);

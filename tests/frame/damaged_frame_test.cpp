@@ -60,8 +60,9 @@ response 0.5 1 0
 )");
   std::mt19937 random(1);
   std::vector<int> records;
-  for (const Table* table : {&frame::joints, &frame::members, &frame::positions, &frame::sections,
-                             &frame::materials, &frame::scfRules}) {
+  for (const Table* table :
+       std::initializer_list<const Table*>{&frame::joints, &frame::members, &frame::positions,
+                                           &frame::sections, &frame::materials, &frame::scfRules}) {
     for (const int each : recordsOf(*table)) records.push_back(each);
   }
   const auto damage = [&](int record, const auto& field, auto wrong) {
@@ -85,15 +86,16 @@ response 0.5 1 0
         0, -1, 1, 1e30f, -1e30f, 1e-30f, 3, 250, std::numeric_limits<float>::quiet_NaN()};
     const float real = reals[random() % std::size(reals)];
     const int member = anyRecord(frame::members);
-    const Field<int[]>* links[] = {&frame::memberJoints, &frame::memberChords, &frame::memberRoles,
-                                   &frame::memberJointTypes};
+    const Field<int[]>* links[] = {&frame::members.joints, &frame::members.chords,
+                                   &frame::members.roles, &frame::members.jointTypes};
     damage(member, *links[random() % std::size(links)], link);
-    const Field<float[]>* numbers[] = {&frame::memberAxes, &frame::memberReals, &frame::memberGaps,
-                                       &frame::memberEccentricities, &frame::memberChordLengths};
+    const Field<float[]>* numbers[] = {&frame::members.axes, &frame::members.reals,
+                                       &frame::members.gaps, &frame::members.eccentricities,
+                                       &frame::members.chordLengths};
     damage(member, *numbers[random() % std::size(numbers)], real);
-    damage(anyRecord(frame::joints), frame::jointPlace, real);
-    damage(anyRecord(frame::sections), frame::sectionDimensions, real);
-    damage(anyRecord(frame::sections), frame::sectionProperties, real);
+    damage(anyRecord(frame::joints), frame::joints.place, real);
+    damage(anyRecord(frame::sections), frame::sections.dimensions, real);
+    damage(anyRecord(frame::sections), frame::sections.properties, real);
   }
 }
 

@@ -51,14 +51,14 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
     return forces.real;
   };
   const SectionForces before = turned();
-  const std::vector<float> axes = get(member, frame::memberAxes);
+  const std::vector<float> axes = get(member, frame::members.axes);
   std::vector<float> others = axes;
   constexpr float c = 0.6f, s = 0.8f;
   for (int k = 3; k < 6; ++k) {
     others[k] = c * axes[k] + s * axes[k + 3];
     others[k + 3] = c * axes[k + 3] - s * axes[k];
   }
-  put(member, frame::memberAxes, others);
+  put(member, frame::members.axes, others);
   const SectionForces after = turned();
   for (int k = 0; k < 6; ++k) EXPECT_NEAR(before[k], after[k], 1e-3) << k;
 }

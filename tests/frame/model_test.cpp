@@ -91,12 +91,12 @@ TEST_F(FrameTest, RefusesDamagedTables) {
     put(brace, field, good);
     EXPECT_EQ(checkSuperelementTables(), 0) << field.name();
   };
-  refused(frame::memberJoints, std::vector<int>{joint, 7});
-  refused(frame::memberChords, std::vector<int>{brace, noRecord});
-  refused(frame::memberRoles, std::vector<int>{9, 0});
-  refused(frame::memberPositions, joint);
-  refused(frame::memberAxes, std::vector<float>(9, 0.5f));
-  ASSERT_EQ(put(brace, frame::memberElementEnds, std::vector<float>{0.5f, 1}), 0);
+  refused(frame::members.joints, std::vector<int>{joint, 7});
+  refused(frame::members.chords, std::vector<int>{brace, noRecord});
+  refused(frame::members.roles, std::vector<int>{9, 0});
+  refused(frame::members.positions, joint);
+  refused(frame::members.axes, std::vector<float>(9, 0.5f));
+  ASSERT_EQ(put(brace, frame::members.elementEnds, std::vector<float>{0.5f, 1}), 0);
   EXPECT_EQ(checkSuperelementTables(), 1);
 }
 

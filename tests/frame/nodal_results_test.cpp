@@ -39,22 +39,24 @@ record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
   int basic = 0, combination = 0;
   ASSERT_EQ(DERECN(frame::resultCases, basic), 0);
   ASSERT_EQ(DERECN(frame::resultCases, combination), 0);
-  put(basic, frame::caseFile, 1, frame::caseNumber, 1);
-  put(combination, frame::basicCaseCount, 1);
-  ASSERT_EQ(put(combination, frame::basicCases, std::vector<int>{basic}), 0);
-  ASSERT_EQ(put(combination, frame::basicFactors, std::vector<float>{2}), 0);
-  ASSERT_EQ(put(combination, frame::basicPhases, std::vector<float>{std::numbers::pi_v<float>}), 0);
+  put(basic, frame::resultCases.file, 1, frame::resultCases.number, 1);
+  put(combination, frame::resultCases.basicCount, 1);
+  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicPhases,
+                std::vector<float>{std::numbers::pi_v<float>}),
+            0);
   ASSERT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 0);
   EXPECT_NEAR(values.fixed[2], -60, 1e-4);
 
   // Where one of its cases has nothing for the node, the combination has nothing either.
   int other = 0;
   ASSERT_EQ(DERECN(frame::resultCases, other), 0);
-  put(other, frame::caseFile, 1, frame::caseNumber, 9);
-  put(combination, frame::basicCaseCount, 2);
-  ASSERT_EQ(put(combination, frame::basicCases, std::vector<int>{basic, other}), 0);
-  ASSERT_EQ(put(combination, frame::basicFactors, std::vector<float>{2, 1}), 0);
-  ASSERT_EQ(put(combination, frame::basicPhases, std::vector<float>{0, 0}), 0);
+  put(other, frame::resultCases.file, 1, frame::resultCases.number, 9);
+  put(combination, frame::resultCases.basicCount, 2);
+  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic, other}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2, 1}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0, 0}), 0);
   EXPECT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 1);
   EXPECT_EQ(values.fixed[2], 0);
 }
@@ -81,8 +83,8 @@ TEST_F(FrameTest, ResultsOfEarthquakes) {
   const InDirectory first(DASDIR());
   int shock = 0;
   ASSERT_EQ(DERECN(frame::resultCases, shock), 0);
-  put(shock, frame::caseFile, -cache, frame::caseNumber, 7, frame::caseType, earthquake,
-      frame::caseName, "QUAKE");
+  put(shock, frame::resultCases.file, -cache, frame::resultCases.number, 7, frame::resultCases.type,
+      earthquake, frame::resultCases.name, "QUAKE");
   NodeValues values;
   ASSERT_EQ(NODRES(1, shock, NodeResult::Displacements, values), 0);
   EXPECT_EQ(values.fixed, (std::array<float, 6>{1, 2, 3, 4, 5, 6}));

@@ -80,7 +80,7 @@ TEST_F(ScfTest, OverlapThatIsGiven) {
     std::vector<float> gaps(14);
     gaps[0] = -250;
     gaps[6] = overlap;
-    put(FGTMAD(name), frame::memberGaps, gaps);
+    put(FGTMAD(name), frame::members.gaps, gaps);
   }
   expectScfs("B1",
              {2.005357, 2.005357, 2.311404, 5.286112, 2.772221, 2.772221, 2.805289, 5.148262});
@@ -92,8 +92,8 @@ TEST_F(ScfTest, AGapThatCannotBeComputedIsToldOnce) {
   const int joint = FGTJAD("0");
   const std::vector<float> isComputed{0, 0, 0, 0, 0, 2, 0, 0, 0, 0, 0, 0, 2, 0};
   for (const auto& [first, second] : {std::pair{true, true}, {true, false}, {false, true}}) {
-    put(FGTMAD("B1"), frame::memberGaps, first ? isComputed : std::vector<float>(14));
-    put(FGTMAD("B2"), frame::memberGaps, second ? isComputed : std::vector<float>(14));
+    put(FGTMAD("B1"), frame::members.gaps, first ? isComputed : std::vector<float>(14));
+    put(FGTMAD("B2"), frame::members.gaps, second ? isComputed : std::vector<float>(14));
     shown.clear();
     (void)jointGeometry(joint, JCLASS(joint, FGTMAD("B1"), 0.26f));
     EXPECT_EQ(shown.size(), 1u) << first << second << shown.text();
@@ -116,7 +116,7 @@ TEST_F(ScfTest, ABraceOnAnotherBrace) {
   const JointClasses ofLower = JCLASS(FGTJAD("0"), lower, 0.26f);
   EXPECT_EQ(ofLower.shares[0].type, "K") << "it still stands beside the other one on the chord";
 
-  put(upper, frame::memberChords, std::vector<int>{upper, noRecord});
+  put(upper, frame::members.chords, std::vector<int>{upper, noRecord});
   EXPECT_NE(checkSuperelementTables(), 0) << "nothing sits on itself";
 }
 
@@ -124,7 +124,7 @@ TEST_F(ScfTest, SharesOfTheLoadPath) {
   openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}) +
             "forces B1 0 141.42136 0 0 0 0\nforces B2 0 -69.28203 0 0 0 0\n"
             "response 0.5 0.1 0\nresponse 0.6 1 0\n");
-  put(FGTMAD("B1"), frame::memberJointDefinitions, std::vector<std::string>(2, "LOADPATH"));
+  put(FGTMAD("B1"), frame::members.jointDefinitions, std::vector<std::string>(2, "LOADPATH"));
   JointClasses classes = JCLASS(FGTJAD("0"), FGTMAD("B1"), 0.26f);
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   ASSERT_NE(resultCase, noRecord);
@@ -144,7 +144,7 @@ TEST_F(ScfTest, InfluenceMethodIsTheSameForALoadPath) {
             "forces B4 0 -30 5 2 0 0\nresponse 0.5 1 0\n");
   PositionScfs byGeometry, byLoadPath;
   ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byGeometry), 0);
-  put(FGTMAD("B2"), frame::memberJointDefinitions, std::vector<std::string>(2, "LOADPATH"));
+  put(FGTMAD("B2"), frame::members.jointDefinitions, std::vector<std::string>(2, "LOADPATH"));
   ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byLoadPath), 0);
   for (const int hotspot : {0, 6}) {
     const ScfTriple &expected = byGeometry.hotspots[hotspot], &found = byLoadPath.hotspots[hotspot];
@@ -161,7 +161,7 @@ TEST_F(ScfTest, InfluenceMethodWithAnOverlap) {
     std::vector<float> gaps(14);
     gaps[0] = -250;
     gaps[6] = overlap;
-    put(FGTMAD(name), frame::memberGaps, gaps);
+    put(FGTMAD(name), frame::members.gaps, gaps);
   }
   PositionScfs scfs;
   ASSERT_EQ(FGTFAT(FGTMAD("B1"), 1, scfs), 0);

@@ -59,8 +59,8 @@ void storeCases(const FrameText& frame) {
       cases.push_back(create(resultCases));
       frequencies.push_back(static_cast<float>(response.frequency));
       ++number;
-      put(cases.back(), caseName, std::to_string(number), caseFile, 1, caseNumber, number,
-          caseComplex, 1);
+      put(cases.back(), resultCases.name, std::to_string(number), resultCases.file, 1,
+          resultCases.number, number, resultCases.complex, 1);
     }
     must(createWaveDirection(direction, frequencies, cases));
   }
@@ -80,10 +80,10 @@ void storeSections(const FrameText& frame) {
     }
     const auto words = properties.record();
     const int section = create(sections);
-    put(section, sectionName, each.name, sectionType, each.type, sectionDimensions,
-        std::vector<float>(each.dimensions.begin(), each.dimensions.end()), sectionProperties,
-        std::vector<float>(words.begin(), words.end()), sectionPointCount,
-        static_cast<int>(points.size()), sectionPoints, places, sectionFlags,
+    put(section, sections.name, each.name, sections.type, each.type, sections.dimensions,
+        std::vector<float>(each.dimensions.begin(), each.dimensions.end()), sections.properties,
+        std::vector<float>(words.begin(), words.end()), sections.pointCount,
+        static_cast<int>(points.size()), sections.points, places, sections.flags,
         std::vector<int>(points.size(), 1));
   }
 }
@@ -92,15 +92,15 @@ int storePositions(const MemberText& member) {
   int rule = noRecord;
   if (!member.rule.empty()) {
     rule = create(scfRules);
-    put(rule, scfRule, member.rule, scfSymmetry, "BI-SYMMETRIC");
+    put(rule, scfRules.rule, member.rule, scfRules.symmetry, "BI-SYMMETRIC");
   }
   const int list = create(positions);
   const std::vector<std::string> texts = {"CHORD-SIDE", "BRACE-SIDE", "Section", "BRACE-SIDE",
                                           "CHORD-SIDE"};
-  must(put(list, positionValues, std::vector<float>{0, 0, 0.5f, 1, 1}));
-  must(put(list, positionTexts, texts));
-  must(put(list, positionScfs, std::vector<int>{rule, rule, noRecord, rule, rule}));
-  must(put(list, positionCurves, std::vector<std::string>(texts.size(), member.curve)));
+  must(put(list, positions.values, std::vector<float>{0, 0, 0.5f, 1, 1}));
+  must(put(list, positions.texts, texts));
+  must(put(list, positions.scfs, std::vector<int>{rule, rule, noRecord, rule, rule}));
+  must(put(list, positions.curves, std::vector<std::string>(texts.size(), member.curve)));
   return list;
 }
 
@@ -113,28 +113,29 @@ void storeMember(const FrameText& frame, const MemberText& member, int record, i
   constexpr float fixity = 0.7f, computeGap = 2;
   const std::vector<float> gaps = {0, 0, 0, 0, 0, computeGap, 0, 0, 0, 0, 0, 0, computeGap, 0};
   const std::vector<std::string> lengths(6, "LENGTH-BETWEEN-JOINTS");
-  put(record, memberRoles, member.roles, memberAxes, cosines, memberTexts, lengths, memberReals,
-      std::vector<float>{0, 0, 0, fixity, fixity, 0, 0}, memberPositions, storePositions(member),
-      memberJointDefinitions, std::vector<std::string>(2, "GEOMETRY"), memberGaps, gaps,
-      memberMaterial, DSKEYC(materialName, "STEEL"), memberChordLengths,
+  put(record, members.roles, member.roles, members.axes, cosines, members.texts, lengths,
+      members.reals, std::vector<float>{0, 0, 0, fixity, fixity, 0, 0}, members.positions,
+      storePositions(member), members.jointDefinitions, std::vector<std::string>(2, "GEOMETRY"),
+      members.gaps, gaps, members.material, DSKEYC(materials.name, "STEEL"), members.chordLengths,
       std::vector<float>{-1, -1});
-  must(put(record, memberSections, std::vector<std::string>{frame.sections[member.section].name}));
-  must(put(record, memberElements, std::vector<int>{number}));
-  must(put(record, memberElementEnds, std::vector<float>{1}));
+  must(
+      put(record, members.sections, std::vector<std::string>{frame.sections[member.section].name}));
+  must(put(record, members.elements, std::vector<int>{number}));
+  must(put(record, members.elementEnds, std::vector<float>{1}));
 }
 
 // All braces of a joint sit on the first member that is a chord there.
 void storeChords() {
   for (const int joint : recordsOf(joints)) {
-    const std::vector<int> all = get(joint, jointMembers);
+    const std::vector<int> all = get(joint, joints.members);
     const auto isChord = [&](int member) { return CJMSTA(member, joint) == "CHORD"; };
     const auto chord = std::ranges::find_if(all, isChord);
     for (const int member : all) {
       if (CJMSTA(member, joint) != "BRACE") continue;
       if (chord == all.end()) throw "Joint " + FGTJNM(joint) + " has a brace and no chord";
-      std::vector<int> chords = get(member, memberChords);
+      std::vector<int> chords = get(member, members.chords);
       chords[MEMEND(member, joint) - 1] = *chord;
-      put(member, memberChords, chords);
+      put(member, members.chords, chords);
     }
   }
 }
@@ -142,33 +143,33 @@ void storeChords() {
 void storeOverlaps(const FrameText& frame) {
   for (const MemberText& member : frame.members) {
     if (member.below.empty()) continue;
-    const int brace = DSKEYC(memberName, member.name), below = DSKEYC(memberName, member.below);
+    const int brace = DSKEYC(members.name, member.name), below = DSKEYC(members.name, member.below);
     int joint = noRecord;
     if (CJMCOM(brace, below, joint) != 0) {
       throw "Member " + member.name + " does not meet " + member.below;
     }
-    std::vector<int> chords = get(brace, memberChords);
+    std::vector<int> chords = get(brace, members.chords);
     chords[MEMEND(brace, joint) - 1] = below;
-    put(brace, memberChords, chords);
+    put(brace, members.chords, chords);
   }
 }
 
 void storeStructure(const FrameText& frame) {
   const int steel = create(materials);
-  put(steel, materialName, "STEEL", materialValues,
+  put(steel, materials.name, "STEEL", materials.values,
       std::vector<float>{static_cast<float>(frame.elasticity)});
   storeSections(frame);
   std::vector<int> jointRecords;
   for (const JointText& joint : frame.joints) {
     jointRecords.push_back(create(joints));
-    put(jointRecords.back(), jointName, joint.name, jointPlace, joint.place);
+    put(jointRecords.back(), joints.name, joint.name, joints.place, joint.place);
   }
   int number = 0;
   for (const MemberText& member : frame.members) {
     const int record = create(members);
     const std::vector<int> ends = {jointRecords[member.joints[0]], jointRecords[member.joints[1]]};
-    put(record, memberName, member.name, memberJoints, ends);
-    for (const int joint : ends) must(append(joint, jointMembers, std::vector<int>{record}));
+    put(record, members.name, member.name, members.joints, ends);
+    for (const int joint : ends) must(append(joint, joints.members, std::vector<int>{record}));
     storeMember(frame, member, record, ++number);
   }
   storeChords();
@@ -206,9 +207,10 @@ std::string fillModel(const FrameText& frame, const std::string& resultsFile) {
     storeSettings(frame);
     storeCases(frame);
     const int loadSet = create(loadSets), superelement = create(superelements);
-    put(loadSet, loadSetName, "WAVES", loadSetFile, 1, loadSetFileName, resultsFile);
-    put(superelement, superelementName, "FRAME", superelementDirectory, superelementTables,
-        superelementNumber, 1, unitsPerMetre, static_cast<float>(frame.unitsPerMetre));
+    put(loadSet, loadSets.name, "WAVES", loadSets.file, 1, loadSets.fileName, resultsFile);
+    put(superelement, superelements.name, "FRAME", superelements.directory, superelementTables,
+        superelements.number, 1, superelements.unitsPerMetre,
+        static_cast<float>(frame.unitsPerMetre));
 
     const DirectoryName first = DSCDIR();
     openDirectory(unit, superelementTables);

@@ -26,7 +26,7 @@ struct MemberLine {
 };
 
 MemberLine lineOf(int member) {
-  const std::vector<int> joints = get(member, frame::memberJoints);
+  const std::vector<int> joints = get(member, frame::members.joints);
   const MemberEccentricities offsets = FGTMEC(member);
   const auto end = [&](int k) {
     return asSpacePoint(FGTJXY(joints[k])) + asSpacePoint(offsets[k]);
@@ -49,7 +49,7 @@ void drawWalls(int member, const MemberElement& element, const StressSection& se
                        : SectionPlate{side * wall.left, z, side * wall.right, z, wall.thickness()});
     }
   }
-  const std::vector<float> axes = get(member, frame::memberAxes);
+  const std::vector<float> axes = get(member, frame::members.axes);
   const SpacePoint start = line.at(element.start), end = line.at(element.end);
   if (plates.empty() || PVDPRS(member, start, end, {axes[6], axes[7], axes[8]}, plates) != 0) {
     PVDLIN(member, start, end);
@@ -90,7 +90,7 @@ void writeLabels(int member, const MemberLine& line, const FrameLabels& labels) 
 void writeJointNames(const std::vector<int>& members) {
   std::vector<int> written;
   for (const int member : members) {
-    for (const int joint : get(member, frame::memberJoints)) written.push_back(joint);
+    for (const int joint : get(member, frame::members.joints)) written.push_back(joint);
   }
   std::ranges::sort(written);
   written.erase(std::ranges::unique(written).begin(), written.end());
@@ -125,7 +125,7 @@ int DSPJSL(const FrameLabels& labels) {
   if (joints.empty() || PVBPCK() != 0) return 1;
   const auto forMembers = [&](auto&& act) {
     for (const int joint : joints) {
-      for (const int member : get(joint, frame::jointMembers)) {
+      for (const int member : get(joint, frame::joints.members)) {
         const MemberLine line = lineOf(member);
         const bool isFirst = line.joints[0] == joint;
         act(joint, member, isFirst ? line.start : line.end, line.at(isFirst ? stub : 1 - stub));
@@ -146,7 +146,7 @@ int DSPJSL(const FrameLabels& labels) {
   return 0;
 }
 
-std::string pickedJoint() { return pickedName(frame::joints, frame::jointName); }
-std::string pickedMember() { return pickedName(frame::members, frame::memberName); }
+std::string pickedJoint() { return pickedName(frame::joints, frame::joints.name); }
+std::string pickedMember() { return pickedName(frame::members, frame::members.name); }
 
 }  // namespace korvelt

@@ -65,7 +65,7 @@ void changeSigns(SectionForces& forces) {
 // way, they act on the other side of the section.
 void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
   std::array<float, 9> rows{};
-  get(member, frame::memberAxes, rows);
+  get(member, frame::members.axes, rows);
   const Point along = {rows[0], rows[1], rows[2]};
   const float side = GRSDOT(along, axes.x) < 0 ? -1 : 1;
   for (SectionForces& part : forces) {
@@ -101,7 +101,7 @@ int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComple
     MSGUSE(2);
   }
   std::array<float, 9> rows{};
-  get(place.member, frame::memberAxes, rows);
+  get(place.member, frame::members.axes, rows);
   const bool backwards = turned == 0 && GRSDOT(std::span(rows).first(3), axes.x) < 0;
   const float xi = backwards ? -place.xi : place.xi;
 

@@ -19,9 +19,9 @@ float heldBy(const MemberTube& chord) {
 
 int BRKEFF(int member, float& factor) {
   using frame::role::firstBrace;
-  const std::vector<int> roles = get(member, frame::memberRoles),
-                         ends = get(member, frame::memberJoints),
-                         chords = get(member, frame::memberChords);
+  const std::vector<int> roles = get(member, frame::members.roles),
+                         ends = get(member, frame::members.joints),
+                         chords = get(member, frame::members.chords);
   const bool held = std::ranges::count(roles, firstBrace) > 0;
   if (!held) {
     if (std::ranges::any_of(roles, [](int role) { return role < frame::role::chord; })) return 1;

@@ -21,7 +21,7 @@ struct LocalAxes {
 
 LocalAxes axesOf(int member) {
   std::array<float, 9> rows{};
-  get(member, memberAxes, rows);
+  get(member, members.axes, rows);
   return {{rows[0], rows[1], rows[2]}, {rows[3], rows[4], rows[5]}, {rows[6], rows[7], rows[8]}};
 }
 
@@ -34,14 +34,14 @@ double dot(const Vector& a, const Vector& b) { return a[0] * b[0] + a[1] * b[1] 
 }  // namespace
 
 int FGTJAD(std::string_view name) {
-  return joints.exists() ? DSKEYC(jointName, CsTrim(name)) : noRecord;
+  return joints.exists() ? DSKEYC(joints.name, CsTrim(name)) : noRecord;
 }
 
-std::string FGTJNM(int joint) { return get(joint, jointName); }
+std::string FGTJNM(int joint) { return get(joint, joints.name); }
 
 std::array<float, 3> FGTJXY(int joint) {
   std::array<float, 3> place{};
-  get(joint, jointPlace, place);
+  get(joint, joints.place, place);
   return place;
 }
 
@@ -68,14 +68,14 @@ FrameBox FGTBOX(const std::vector<std::array<float, 3>>& places) {
 }
 
 int MEMEND(int member, int joint) {
-  const std::vector<int> ends = get(member, memberJoints);
+  const std::vector<int> ends = get(member, members.joints);
   return ends[0] == joint ? 1 : ends[1] == joint ? 2 : 0;
 }
 
 std::string_view CJMSTA(int member, int joint) {
   const int end = MEMEND(member, joint);
   if (end == 0) return "";
-  switch (const int status = get(member, memberRoles)[end - 1]) {
+  switch (const int status = get(member, members.roles)[end - 1]) {
     case role::chord:
       return "CHORD";
     case role::none:
@@ -91,12 +91,12 @@ std::string_view CJMSTA(int member, int joint) {
 
 std::vector<BraceEnd> FGTJBR(int joint) {
   std::vector<BraceEnd> braces;
-  const std::vector<int> all = get(joint, jointMembers);
+  const std::vector<int> all = get(joint, joints.members);
   if (all.size() < 2) return braces;
   for (const int member : all) {
     const int end = MEMEND(member, joint);
-    if (!role::isBrace(get(member, memberRoles)[end - 1])) continue;
-    braces.push_back({member, end, get(member, memberChords)[end - 1]});
+    if (!role::isBrace(get(member, members.roles)[end - 1])) continue;
+    braces.push_back({member, end, get(member, members.chords)[end - 1]});
   }
   return braces;
 }
@@ -107,7 +107,7 @@ JointChords CJACRC(int joint) {
   const auto onChord = std::ranges::find_if(
       braces, [&](const BraceEnd& each) { return !isAmong(braces, each.chord); });
   if (onChord != braces.end()) chords.first = onChord->chord;
-  for (const int member : get(joint, jointMembers)) {
+  for (const int member : get(joint, joints.members)) {
     if (member == chords.first || CJMSTA(member, joint) != "CHORD") continue;
     int& place = chords.first == noRecord ? chords.first : chords.second;
     if (place == noRecord) place = member;
@@ -146,7 +146,7 @@ void FGTROT(float angle, std::array<float, 6>& forces) {
 
 int CJMCOM(int member1, int member2, int& joint) {
   if (member1 <= 0 || member2 <= 0) return -1;
-  const std::vector<int> a = get(member1, memberJoints), b = get(member2, memberJoints);
+  const std::vector<int> a = get(member1, members.joints), b = get(member2, members.joints);
   const bool first = std::ranges::count(b, a[0]) > 0, second = std::ranges::count(b, a[1]) > 0;
   if (first && second) return 1;
   if (!first && !second) return -3;

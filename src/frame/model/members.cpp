@@ -26,24 +26,24 @@ MemberElement elementAt(int member, float position) {
 }  // namespace
 
 int FGTMAD(std::string_view name) {
-  return members.exists() ? DSKEYC(memberName, CsTrim(name)) : noRecord;
+  return members.exists() ? DSKEYC(members.name, CsTrim(name)) : noRecord;
 }
 
 MemberNames FGTMJN(int member) {
-  const std::vector<int> ends = get(member, memberJoints);
-  return {get(member, memberName), FGTJNM(ends[0]), FGTJNM(ends[1])};
+  const std::vector<int> ends = get(member, members.joints);
+  return {get(member, members.name), FGTJNM(ends[0]), FGTJNM(ends[1])};
 }
 
 MemberEccentricities FGTMEC(int member) {
   MemberEccentricities both{};
   if (frameInteger("ECCENTRICITY USED") != 1) return both;
-  const std::vector<float> values = get(member, memberEccentricities);
+  const std::vector<float> values = get(member, members.eccentricities);
   for (int k = 0; k < 6; ++k) both[k / 3][k % 3] = values[k];
   return both;
 }
 
 float FGTMLN(int member) {
-  const std::vector<int> ends = get(member, memberJoints);
+  const std::vector<int> ends = get(member, members.joints);
   const MemberEccentricities offsets = FGTMEC(member);
   const std::array<float, 3> from = FGTJXY(ends[0]), to = FGTJXY(ends[1]);
   std::array<float, 3> way{};
@@ -52,13 +52,13 @@ float FGTMLN(int member) {
 }
 
 std::vector<float> FGTPVL(int member) {
-  const int list = get(member, memberPositions);
-  return list == noRecord ? std::vector<float>{} : get(list, positionValues);
+  const int list = get(member, members.positions);
+  return list == noRecord ? std::vector<float>{} : get(list, positions.values);
 }
 
 std::vector<std::string> FGTPTX(int member) {
-  const int list = get(member, memberPositions);
-  return list == noRecord ? std::vector<std::string>{} : get(list, positionTexts);
+  const int list = get(member, members.positions);
+  return list == noRecord ? std::vector<std::string>{} : get(list, positions.texts);
 }
 
 int CHKPOS(int member, float position, int& index) {
@@ -73,10 +73,10 @@ int CHKPOS(int member, float position, int& index) {
 }
 
 std::vector<MemberElement> GTELEN(int member, bool segments) {
-  const std::vector<int> numbers = get(member, memberElements);
-  const std::vector<std::string> names = get(member, memberSections),
-                                 endNames = get(member, memberEndSections);
-  const std::vector<float> ends = get(member, memberElementEnds);
+  const std::vector<int> numbers = get(member, members.elements);
+  const std::vector<std::string> names = get(member, members.sections),
+                                 endNames = get(member, members.endSections);
+  const std::vector<float> ends = get(member, members.elementEnds);
   std::vector<MemberElement> elements;
   for (std::size_t k = 0; k < numbers.size(); ++k) {
     if (!segments && k > 0 && numbers[k] == numbers[k - 1]) {
@@ -90,14 +90,14 @@ std::vector<MemberElement> GTELEN(int member, bool segments) {
 }
 
 StressSection sectionNamed(std::string_view name) {
-  const int record = DSKEYC(sectionName, name);
-  StressSection section{.type = get(record, sectionType)};
-  std::ranges::copy(get(record, sectionDimensions), section.dimensions.begin());
+  const int record = DSKEYC(sections.name, name);
+  StressSection section{.type = get(record, sections.type)};
+  std::ranges::copy(get(record, sections.dimensions), section.dimensions.begin());
   std::array<double, 20> properties{};
-  std::ranges::copy(get(record, sectionProperties), properties.begin());
+  std::ranges::copy(get(record, sections.properties), properties.begin());
   section.properties = SectionProperties::fromRecord(properties);
-  const std::vector<float> points = get(record, sectionPoints);
-  for (int k = 0; k < get(record, sectionPointCount); ++k) {
+  const std::vector<float> points = get(record, sections.points);
+  for (int k = 0; k < get(record, sections.pointCount); ++k) {
     section.points.push_back({points[2 * k], points[2 * k + 1]});
   }
   return section;
@@ -124,15 +124,15 @@ std::string FGTMCV(int member, float position) { return sectionAt(member, positi
 
 std::array<int, 24> FGTMIM(int member, float position) {
   std::array<int, 24> flags{};
-  get(DSKEYC(sectionName, elementAt(member, position).section), sectionFlags, flags);
+  get(DSKEYC(sections.name, elementAt(member, position).section), sections.flags, flags);
   return flags;
 }
 
 std::array<float, 20> FGTMRM(MemberData which, int member, float position) {
   std::array<float, 20> values{};
   if (which == MemberData::Material) {
-    const int material = get(member, memberMaterial);
-    if (material != noRecord) get(material, materialValues, values);
+    const int material = get(member, members.material);
+    if (material != noRecord) get(material, materials.values, values);
     return values;
   }
   const StressSection section = sectionAt(member, position);

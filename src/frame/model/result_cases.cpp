@@ -7,10 +7,11 @@ namespace korvelt {
 
 ResultCase readResultCase(int record) {
   const InDirectory first(DASDIR());
-  return {get(record, frame::caseName),     get(record, frame::caseFile),
-          get(record, frame::caseNumber),   get(record, frame::caseType),
-          get(record, frame::caseComplex),  get(record, frame::basicCases),
-          get(record, frame::basicFactors), get(record, frame::basicPhases)};
+  return {
+      get(record, frame::resultCases.name),         get(record, frame::resultCases.file),
+      get(record, frame::resultCases.number),       get(record, frame::resultCases.type),
+      get(record, frame::resultCases.complex),      get(record, frame::resultCases.basicCases),
+      get(record, frame::resultCases.basicFactors), get(record, frame::resultCases.basicPhases)};
 }
 
 std::vector<int> resultCasesOfFrame() {

@@ -18,8 +18,8 @@ struct Selectable {
   const Table& table;
   const Field<std::string>& name;
 };
-const Selectable joints{frame::joints, frame::jointName};
-const Selectable members{frame::members, frame::memberName};
+const Selectable joints{frame::joints, frame::joints.name};
+const Selectable members{frame::members, frame::members.name};
 
 std::vector<int> select(const Selectable& what, std::string_view selector) {
   if (!what.table.exists()) return {};

@@ -15,7 +15,7 @@ constexpr std::string_view currentKey = "SUPERELEMENT", loadSetKey = "LOADSET";
 // To be called in directory 1.
 int find(std::string_view name) {
   if (!frame::superelements.exists()) return noRecord;
-  return DSKEYC(frame::superelementName, name.empty() ? DAGETC(currentKey) : std::string(name));
+  return DSKEYC(frame::superelements.name, name.empty() ? DAGETC(currentKey) : std::string(name));
 }
 
 }  // namespace
@@ -29,7 +29,7 @@ int SUPDIR(std::string_view name, DirectoryName& directory) {
     line("stored in your database, use : PRINT SUPERELEMENTS");
     return 1;
   }
-  directory = {DASDIR().unit, get(superelement, frame::superelementDirectory)};
+  directory = {DASDIR().unit, get(superelement, frame::superelements.directory)};
   return 0;
 }
 
@@ -42,19 +42,19 @@ int setSUPDIR(std::string_view name, DirectoryName& directory) {
 double unitsPerMetre() {
   const InDirectory first(DASDIR());
   const int superelement = find("");
-  return superelement == noRecord ? 1 : get(superelement, frame::unitsPerMetre);
+  return superelement == noRecord ? 1 : get(superelement, frame::superelements.unitsPerMetre);
 }
 
 int FCSELR(std::string_view name) {
   const InDirectory first(DASDIR());
-  const int loadSet = frame::loadSets.exists() ? DSKEYC(frame::loadSetName, name) : noRecord;
+  const int loadSet = frame::loadSets.exists() ? DSKEYC(frame::loadSets.name, name) : noRecord;
   if (loadSet == noRecord) {
     line("There is no load set", name);
     return 1;
   }
-  const std::string file = get(loadSet, frame::loadSetFileName);
+  const std::string file = get(loadSet, frame::loadSets.fileName);
   const std::string folder = UtDirPart(DAGETC("FIL RIF PRFX")).value_or("");
-  if (OPEN73(get(loadSet, frame::loadSetFile), folder, file, "") != ResultsFile::Results) {
+  if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results) {
     return 1;
   }
   DACHTC(loadSetKey, name);
@@ -64,7 +64,7 @@ int FCSELR(std::string_view name) {
 int FCSELS(std::string_view name, int& superelement) {
   const InDirectory first(DASDIR());
   const int found = find(name);
-  if (found == noRecord || CSEL73(get(found, frame::superelementNumber)) != 0) return 1;
+  if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != 0) return 1;
   superelement = found;
   if (!name.empty()) DACHTC(currentKey, name);
   return 0;

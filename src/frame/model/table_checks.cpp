@@ -31,27 +31,28 @@ bool inOrder(const std::vector<float>& values) {
 }
 
 Fault faultOfSuperelement(int record) {
-  const int directory = get(record, superelementDirectory);
+  const int directory = get(record, superelements.directory);
   if (directory < 2 || directory > mostDirectories) return "directory";
   for (const int other : recordsOf(superelements)) {
-    if (other != record && get(other, superelementDirectory) == directory) return "directory";
+    if (other != record && get(other, superelements.directory) == directory) return "directory";
   }
-  const float units = get(record, unitsPerMetre);
+  const float units = get(record, superelements.unitsPerMetre);
   return std::isfinite(units) && units > 0 ? "" : "length unit";
 }
 
 Fault faultOfLoadSet(int record) {
-  const std::string file = get(record, loadSetFileName);
+  const std::string file = get(record, loadSets.fileName);
   return file.find('/') == std::string::npos && file != ".." ? "" : "results file";
 }
 
 Fault faultOfResultCase(int record) {
-  const std::size_t count = std::max(0, get(record, basicCaseCount));
-  const std::vector<int> cases = get(record, basicCases);
-  const std::vector<float> factors = get(record, basicFactors), phases = get(record, basicPhases);
+  const std::size_t count = std::max(0, get(record, resultCases.basicCount));
+  const std::vector<int> cases = get(record, resultCases.basicCases);
+  const std::vector<float> factors = get(record, resultCases.basicFactors),
+                           phases = get(record, resultCases.basicPhases);
   if (cases.size() != count || factors.size() != count || phases.size() != count) return "count";
   const auto isBasic = [](int each) {
-    return linked(each, resultCases) && get(each, basicCaseCount) == 0;
+    return linked(each, resultCases) && get(each, resultCases.basicCount) == 0;
   };
   if (!std::ranges::all_of(cases, isBasic)) return "basic cases";
   return allFinite(factors) && allFinite(phases) ? "" : "factors";
@@ -60,7 +61,7 @@ Fault faultOfResultCase(int record) {
 template <typename Role>
 bool endsAt(int joint, int member, Role isRole) {
   if (!linked(member, members)) return false;
-  const std::vector<int> ends = get(member, memberJoints), roles = get(member, memberRoles);
+  const std::vector<int> ends = get(member, members.joints), roles = get(member, members.roles);
   return (ends[0] == joint && isRole(roles[0])) || (ends[1] == joint && isRole(roles[1]));
 }
 
@@ -73,16 +74,16 @@ bool hasChord(int joint, int brace, int chord) {
 }
 
 Fault faultOfJoint(int joint) {
-  if (!allFinite(get(joint, jointPlace))) return "coordinates";
+  if (!allFinite(get(joint, joints.place))) return "coordinates";
   int chord = noRecord;
   std::set<int> seen;
-  for (const int member : get(joint, jointMembers)) {
+  for (const int member : get(joint, joints.members)) {
     if (!linked(member, members) || !seen.insert(member).second) return "members";
-    const std::vector<int> ends = get(member, memberJoints);
+    const std::vector<int> ends = get(member, members.joints);
     const auto end = std::ranges::find(ends, joint) - ends.begin();
     if (end == 2) return "members";
-    if (!role::isBrace(get(member, memberRoles)[end])) continue;
-    const int own = get(member, memberChords)[end];
+    if (!role::isBrace(get(member, members.roles)[end])) continue;
+    const int own = get(member, members.chords)[end];
     if (isBraceAt(joint, own)) continue;
     if (chord != noRecord && own != chord) return "braces, which sit on several chords";
     chord = own;
@@ -109,40 +110,43 @@ bool areAxes(const std::vector<float>& rows) {
 }
 
 Fault faultOfElements(int member) {
-  const std::vector<std::string> names = get(member, memberSections),
-                                 ends = get(member, memberEndSections);
+  const std::vector<std::string> names = get(member, members.sections),
+                                 ends = get(member, members.endSections);
   const std::size_t count = names.size();
-  const std::vector<float> places = get(member, memberElementEnds);
+  const std::vector<float> places = get(member, members.elementEnds);
   if (count == 0 || (!ends.empty() && ends.size() != count) || places.size() != count ||
-      get(member, memberElements).size() != count) {
+      get(member, members.elements).size() != count) {
     return "number of elements";
   }
   if (!inOrder(places) || places.back() != 1) return "ends of elements";
-  const auto known = [](const std::string& name) { return DSKEYC(sectionName, name) != noRecord; };
+  const auto known = [](const std::string& name) {
+    return DSKEYC(sections.name, name) != noRecord;
+  };
   if (!std::ranges::all_of(names, known)) return "section";
   const auto knownOrBlank = [&](const std::string& name) { return name.empty() || known(name); };
   return std::ranges::all_of(ends, knownOrBlank) ? "" : "section";
 }
 
 Fault faultOfMember(int member) {
-  const std::vector<int> ends = get(member, memberJoints), roles = get(member, memberRoles),
-                         chords = get(member, memberChords), types = get(member, memberJointTypes);
+  const std::vector<int> ends = get(member, members.joints), roles = get(member, members.roles),
+                         chords = get(member, members.chords),
+                         types = get(member, members.jointTypes);
   if (ends[0] == ends[1]) return "joints";
   for (int end = 0; end < 2; ++end) {
     if (!linked(ends[end], joints)) return "joints";
-    if (std::ranges::count(get(ends[end], jointMembers), member) != 1) return "joints";
+    if (std::ranges::count(get(ends[end], joints.members), member) != 1) return "joints";
     if (!linkedOrNone(types[end], jointTypes)) return "joint type";
     if (roles[end] < role::leg || roles[end] > role::lastBrace) return "role";
     if (!role::isBrace(roles[end])) continue;
     if (!hasChord(ends[end], member, chords[end])) return "chord";
-    if (!isJointDefinition(get(member, memberJointDefinitions)[end])) return "joint definition";
+    if (!isJointDefinition(get(member, members.jointDefinitions)[end])) return "joint definition";
   }
-  if (get(ends[0], jointPlace) == get(ends[1], jointPlace)) return "length";
-  if (!areAxes(get(member, memberAxes))) return "local axes";
-  if (!linkedOrNone(get(member, memberPositions), positions)) return "check positions";
-  if (!linkedOrNone(get(member, memberMaterial), materials)) return "material";
+  if (get(ends[0], joints.place) == get(ends[1], joints.place)) return "length";
+  if (!areAxes(get(member, members.axes))) return "local axes";
+  if (!linkedOrNone(get(member, members.positions), positions)) return "check positions";
+  if (!linkedOrNone(get(member, members.material), materials)) return "material";
   for (const auto* values :
-       {&memberReals, &memberGaps, &memberEccentricities, &memberChordLengths}) {
+       {&members.reals, &members.gaps, &members.eccentricities, &members.chordLengths}) {
     if (!allFinite(get(member, *values))) return "numbers";
   }
   return faultOfElements(member);
@@ -150,11 +154,11 @@ Fault faultOfMember(int member) {
 
 Fault faultOfPositions(int record) {
   constexpr std::size_t most = 300;
-  const std::vector<float> values = get(record, positionValues);
-  const std::vector<int> rules = get(record, positionScfs);
+  const std::vector<float> values = get(record, positions.values);
+  const std::vector<int> rules = get(record, positions.scfs);
   const std::size_t count = values.size();
-  if (count > most || get(record, positionTexts).size() != count || rules.size() != count ||
-      get(record, positionCurves).size() != count) {
+  if (count > most || get(record, positions.texts).size() != count || rules.size() != count ||
+      get(record, positions.curves).size() != count) {
     return "count";
   }
   if (!inOrder(values)) return "values";
@@ -163,27 +167,27 @@ Fault faultOfPositions(int record) {
 }
 
 Fault faultOfSection(int record) {
-  const int points = get(record, sectionPointCount);
+  const int points = get(record, sections.pointCount);
   if (points < 0 || points > mostHotSpots) return "number of stress points";
-  for (const auto* values : {&sectionDimensions, &sectionProperties, &sectionPoints}) {
+  for (const auto* values : {&sections.dimensions, &sections.properties, &sections.points}) {
     if (!allFinite(get(record, *values))) return "numbers";
   }
   return "";
 }
 
 Fault faultOfMaterial(int record) {
-  return allFinite(get(record, materialValues)) ? "" : "numbers";
+  return allFinite(get(record, materials.values)) ? "" : "numbers";
 }
 
 Fault faultOfScfRule(int record) {
-  const std::vector<float> rings = get(record, scfRings);
+  const std::vector<float> rings = get(record, scfRules.rings);
   if (!rings.empty() && rings.size() % 4 != 1) return "rings";
-  return allFinite(rings) && allFinite(get(record, scfParameters)) ? "" : "numbers";
+  return allFinite(rings) && allFinite(get(record, scfRules.parameters)) ? "" : "numbers";
 }
 
 Fault faultOfJointType(int record) {
-  const std::vector<float> shares = get(record, jointTypeShares);
-  if (shares.size() != get(record, jointTypeNames).size()) return "count";
+  const std::vector<float> shares = get(record, jointTypes.shares);
+  if (shares.size() != get(record, jointTypes.names).size()) return "count";
   return allFinite(shares) ? "" : "percentages";
 }
 
@@ -210,20 +214,20 @@ int check(std::initializer_list<TableCheck> checks) {
 }  // namespace
 
 int checkFrameTables() {
-  return check({{superelements, "superelement", &superelementName, faultOfSuperelement},
-                {loadSets, "load set", &loadSetName, faultOfLoadSet},
-                {resultCases, "result case", &caseName, faultOfResultCase}});
+  return check({{superelements, "superelement", &superelements.name, faultOfSuperelement},
+                {loadSets, "load set", &loadSets.name, faultOfLoadSet},
+                {resultCases, "result case", &resultCases.name, faultOfResultCase}});
 }
 
 int checkSuperelementTables() {
   // Members before joints, and what members name before them.
-  return check({{sections, "section", &sectionName, faultOfSection},
-                {materials, "material", &materialName, faultOfMaterial},
+  return check({{sections, "section", &sections.name, faultOfSection},
+                {materials, "material", &materials.name, faultOfMaterial},
                 {scfRules, "an SCF rule", nullptr, faultOfScfRule},
                 {jointTypes, "a joint type", nullptr, faultOfJointType},
                 {positions, "a list of check positions", nullptr, faultOfPositions},
-                {members, "member", &memberName, faultOfMember},
-                {joints, "joint", &jointName, faultOfJoint}});
+                {members, "member", &members.name, faultOfMember},
+                {joints, "joint", &joints.name, faultOfJoint}});
 }
 
 }  // namespace korvelt

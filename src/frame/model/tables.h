@@ -24,75 +24,97 @@ namespace frame {
 inline constexpr int mostDirectories = 10;  // of a model
 inline constexpr int mostHotSpots = 24;     // of a section
 
-inline const Table superelements("SUP"), loadSets("LDS"), resultCases("RES");
-inline const Table joints("JNT"), members("MEM"), positions("POS"), sections("SEC"),
-    materials("MAT"), scfRules("SCF"), jointTypes("JTP");
+inline constinit const struct SuperelementFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(16, 100), "Name"};
+  Field<int> directory{*this, "DIR", "Directory of its tables"};
+  Field<int> number{*this, "NUM", "Number in the results files"};
+  Field<float> unitsPerMetre{*this, "UNI", "Length units per metre"};
+} superelements{{"SUP", "Superelement"}};
 
-inline const Field<std::string> superelementName("SUP.NAM");
-inline const Field<int> superelementDirectory("SUP.DIR");
-inline const Field<int> superelementNumber("SUP.NUM");  // in the results files
-inline const Field<float> unitsPerMetre("SUP.UNI");
+inline constinit const struct LoadSetFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(16, 100), "Name"};
+  Field<int> file{*this, "RIF", "Results file index"};
+  Field<std::string> fileName{*this, "FIL", kind::text(72), "Results file, beside the model"};
+} loadSets{{"LDS", "Load set"}};
 
-inline const Field<std::string> loadSetName("LDS.NAM");
-inline const Field<int> loadSetFile("LDS.RIF");
-inline const Field<std::string> loadSetFileName("LDS.FIL");
+inline constinit const struct ResultCaseFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(8, 100), "Name"};
+  Field<int> file{*this, "RIF", "Results file index"};
+  Field<int> number{*this, "IRS", "Number in the results file"};
+  Field<int> type{*this, "CAL", "Calculation type"};
+  Field<int> complex{*this, "CPX", "Complex kind"};
+  Field<int> basicCount{*this, "CNB", "Number of basic cases"};
+  DynamicArray<int> basicCases{*this, "CNM", "Basic cases"};
+  DynamicArray<float> basicFactors{*this, "CFC", "Factors of the basic cases"};
+  DynamicArray<float> basicPhases{*this, "CPH", "Phases of the basic cases"};
+} resultCases{{"RES", "Result case"}};
 
-inline const Field<std::string> caseName("RES.NAM");
-inline const Field<int> caseFile("RES.RIF");
-inline const Field<int> caseNumber("RES.IRS");  // in its results file
-inline const Field<int> caseType("RES.CAL");
-inline const Field<int> caseComplex("RES.CPX");
-inline const Field<int> basicCaseCount("RES.CNB");
-inline const DynamicArray<int> basicCases("RES.CNM");
-inline const DynamicArray<float> basicFactors("RES.CFC");
-inline const DynamicArray<float> basicPhases("RES.CPH");
+inline constinit const struct JointFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(8, 100), "Name"};
+  Field<float[]> place{*this, "XYZ", kind::reals(3), "Coordinates"};
+  DynamicArray<int> members{*this, "MEM", "Members"};
+} joints{{"JNT", "Joint"}};
 
-inline const Field<std::string> jointName("JNT.NAM");
-inline const Field<float[]> jointPlace("JNT.XYZ");
-inline const DynamicArray<int> jointMembers("JNT.MEM");
+inline constinit const struct MemberFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(8, 100), "Name"};
+  Field<int[]> joints{*this, "JNT", kind::records(2), "End joints"};
+  Field<int[]> chords{*this, "CHO", kind::records(2), "Chord at each end"};
+  Field<int[]> roles{*this, "STA", kind::integers(2), "Role at each end"};
+  // Rows: local x, y, z.
+  Field<float[]> axes{*this, "COS", kind::reals(9), "Direction cosines of the local axes"};
+  DynamicArray<std::string> sections{*this, "SEC", "Section of each element"};
+  // Blank: not tapered.
+  DynamicArray<std::string> endSections{*this, "SE2", "Section at end 2 of each tapered element"};
+  Field<std::string[]> texts{*this, "CBK", kind::texts(6, 21), "Texts of the buckling data"};
+  Field<float[]> reals{*this, "RBK", kind::reals(7), "Numbers of the buckling data"};
+  Field<int> positions{*this, "CHK", kind::record, "Check positions"};
+  Field<std::string[]> jointDefinitions{*this, "JDF", kind::texts(2, 8),
+                                        "Joint definition at each end"};
+  Field<int[]> jointTypes{*this, "JTP", kind::records(2), "Joint type at each end"};
+  Field<float[]> gaps{*this, "JGP", kind::reals(14), "Gap values of each end"};  // 7 of each end
+  Field<int> material{*this, "MAT", kind::record, "Material"};
+  Field<float[]> eccentricities{*this, "ECC", kind::reals(6), "Eccentricity of each end"};
+  // -1: from the frame.
+  Field<float[]> chordLengths{*this, "CLN", kind::reals(2), "Given chord length at each end"};
+  DynamicArray<int> elements{*this, "ELE", "Elements"};
+  // The last one is 1.
+  DynamicArray<float> elementEnds{*this, "END", "Relative end of each element"};
+} members{{"MEM", "Member"}};
 
-inline const Field<std::string> memberName("MEM.NAM");
-inline const Field<int[]> memberJoints("MEM.JNT");
-inline const Field<int[]> memberChords("MEM.CHO");  // on which each end sits
-inline const Field<int[]> memberRoles("MEM.STA");
-inline const Field<float[]> memberAxes("MEM.COS");                    // rows: local x, y, z
-inline const DynamicArray<std::string> memberSections("MEM.SEC");     // of each element
-inline const DynamicArray<std::string> memberEndSections("MEM.SE2");  // blank: not tapered
-inline const Field<std::string[]> memberTexts("MEM.CBK");
-inline const Field<float[]> memberReals("MEM.RBK");
-inline const Field<int> memberPositions("MEM.CHK");
-inline const Field<std::string[]> memberJointDefinitions("MEM.JDF");
-inline const Field<int[]> memberJointTypes("MEM.JTP");
-inline const Field<float[]> memberGaps("MEM.JGP");  // 7 of each end
-inline const Field<int> memberMaterial("MEM.MAT");
-inline const Field<float[]> memberEccentricities("MEM.ECC");
-inline const Field<float[]> memberChordLengths("MEM.CLN");  // at each end; -1: from the frame
-inline const DynamicArray<int> memberElements("MEM.ELE");
-inline const DynamicArray<float> memberElementEnds("MEM.END");  // the last one is 1
+inline constinit const struct PositionFields : TableDefinition {
+  DynamicArray<float> values{*this, "VAL", "Relative positions"};
+  DynamicArray<std::string> texts{*this, "TXT", "Texts"};
+  DynamicArray<int> scfs{*this, "SCF", "SCF rules"};
+  DynamicArray<std::string> curves{*this, "SNC", "SN curves"};
+} positions{{"POS", "Check positions"}};
 
-inline const DynamicArray<float> positionValues("POS.VAL");
-inline const DynamicArray<std::string> positionTexts("POS.TXT");
-inline const DynamicArray<int> positionScfs("POS.SCF");
-inline const DynamicArray<std::string> positionCurves("POS.SNC");
+inline constinit const struct SectionFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(8, 100), "Name"};
+  Field<std::string> type{*this, "TYP", kind::text(8), "Type"};
+  Field<float[]> dimensions{*this, "GEO", kind::reals(20), "Dimensions"};
+  Field<float[]> properties{*this, "PRO", kind::reals(20), "Properties"};
+  Field<int> pointCount{*this, "HSN", "Number of stress points"};
+  Field<float[]> points{*this, "HSC", kind::reals(48), "Coordinates of the stress points"};
+  Field<int[]> flags{*this, "FFL", kind::integers(24), "Fatigue flags of the stress points"};
+} sections{{"SEC", "Section"}};
 
-inline const Field<std::string> sectionName("SEC.NAM");
-inline const Field<std::string> sectionType("SEC.TYP");
-inline const Field<float[]> sectionDimensions("SEC.GEO");
-inline const Field<float[]> sectionProperties("SEC.PRO");
-inline const Field<int> sectionPointCount("SEC.HSN");
-inline const Field<float[]> sectionPoints("SEC.HSC");
-inline const Field<int[]> sectionFlags("SEC.FFL");
+inline constinit const struct MaterialFields : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(8, 100), "Name"};
+  Field<float[]> values{*this, "VAL", kind::reals(20), "Values"};  // the first is Young's modulus
+} materials{{"MAT", "Material"}};
 
-inline const Field<std::string> materialName("MAT.NAM");
-inline const Field<float[]> materialValues("MAT.VAL");  // the first is Young's modulus
+inline constinit const struct ScfRuleFields : TableDefinition {
+  Field<std::string> rule{*this, "RUL", kind::text(16), "Rule"};
+  Field<std::string> symmetry{*this, "SYM", kind::text(16), "Symmetry"};
+  DynamicArray<float> parameters{*this, "PAR", "Parameters"};
+  // Separation, then 4 values of each ring.
+  DynamicArray<float> rings{*this, "RNG", "Ring separation and dimensions"};
+} scfRules{{"SCF", "SCF rule"}};
 
-inline const Field<std::string> scfRule("SCF.RUL");
-inline const Field<std::string> scfSymmetry("SCF.SYM");
-inline const DynamicArray<float> scfParameters("SCF.PAR");
-inline const DynamicArray<float> scfRings("SCF.RNG");  // separation, then 4 values of each ring
-
-inline const DynamicArray<std::string> jointTypeNames("JTP.TYP");
-inline const DynamicArray<float> jointTypeShares("JTP.PER");
+inline constinit const struct JointTypeFields : TableDefinition {
+  DynamicArray<std::string> names{*this, "TYP", "Types"};
+  DynamicArray<float> shares{*this, "PER", "Percentages"};
+} jointTypes{{"JTP", "Joint type"}};
 
 // MEM.STA: what a member is at a joint.
 namespace role {

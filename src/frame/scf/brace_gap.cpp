@@ -25,7 +25,7 @@ Leaving leave(int member, int joint) {
   if (result.end == 0) return result;
   const MemberEccentricities offsets = FGTMEC(member);
   const int here = result.end - 1, there = 1 - here;
-  const Point from = FGTJXY(joint), to = FGTJXY(get(member, frame::memberJoints)[there]);
+  const Point from = FGTJXY(joint), to = FGTJXY(get(member, frame::members.joints)[there]);
   Point way{};
   for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[there][k] - from[k] - offsets[here][k];
   result.direction = GRUNIT(way);

@@ -79,14 +79,14 @@ const ClassifiedBrace* JointClasses::find(BraceCode code) const {
 }
 
 JointDefinition CJBGAP(int brace, int end) {
-  JointDefinition definition{.text = get(brace, frame::memberJointDefinitions)[end - 1],
+  JointDefinition definition{.text = get(brace, frame::members.jointDefinitions)[end - 1],
                              .shares = {}};
-  const std::vector<float> gaps = get(brace, frame::memberGaps);
+  const std::vector<float> gaps = get(brace, frame::members.gaps);
   std::copy_n(gaps.begin() + 7 * (end - 1), 7, definition.gaps.begin());
-  const int type = get(brace, frame::memberJointTypes)[end - 1];
+  const int type = get(brace, frame::members.jointTypes)[end - 1];
   if (type == noRecord) return definition;
-  const std::vector<std::string> names = get(type, frame::jointTypeNames);
-  const std::vector<float> percentages = get(type, frame::jointTypeShares);
+  const std::vector<std::string> names = get(type, frame::jointTypes.names);
+  const std::vector<float> percentages = get(type, frame::jointTypes.shares);
   for (std::size_t k = 0; k < names.size(); ++k) {
     definition.shares.push_back({names[k], percentages[k]});
   }
@@ -143,8 +143,8 @@ JointClasses JCLASS(int joint, int brace, float tolerance) {
 }
 
 ChordEnds CJCLEN(int chord) {
-  const std::vector<std::string> texts = get(chord, frame::memberTexts);
-  const std::vector<float> numbers = get(chord, frame::memberReals);
+  const std::vector<std::string> texts = get(chord, frame::members.texts);
+  const std::vector<float> numbers = get(chord, frame::members.reals);
   const float own = FGTMLN(chord);
   const auto length = [&](int end) {
     return texts[4 + end] == "LENGTH-BETWEEN-JOINTS" ? own : numbers[5 + end];

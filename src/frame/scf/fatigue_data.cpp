@@ -25,8 +25,8 @@ struct SpecifiedRule {
 };
 
 SpecifiedRule readRule(int record) {
-  return {get(record, frame::scfRule), get(record, frame::scfSymmetry),
-          get(record, frame::scfParameters), get(record, frame::scfRings)};
+  return {get(record, frame::scfRules.rule), get(record, frame::scfRules.symmetry),
+          get(record, frame::scfRules.parameters), get(record, frame::scfRules.rings)};
 }
 
 JointRings ringsOf(const std::vector<float>& values) {
@@ -149,11 +149,11 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
     return;
   }
   const int end = place < 0.5f ? 0 : 1;
-  const int joint = get(member, frame::memberJoints)[end];
+  const int joint = get(member, frame::members.joints)[end];
   const bool atEnd = place < 0.0001f || place > 0.9999f;
-  if (!atEnd || !frame::role::isBrace(get(member, frame::memberRoles)[end])) {
+  if (!atEnd || !frame::role::isBrace(get(member, frame::members.roles)[end])) {
     line("SCF rule", specified.rule, "needs a brace at a joint. Global SCF used for member",
-         get(member, frame::memberName));
+         get(member, frame::members.name));
     MSGUSE(1);
     scfs.rule = "*FAILURE*";
     return;
@@ -163,7 +163,7 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
   const SideScfs computed = scfsAtJoint(joint, member, side, specified);
   if (!arePossible(computed)) {
     line("The joint", FGTJNM(joint), "has dimensions for which there are no SCFs");
-    line("Global SCF used for member", get(member, frame::memberName));
+    line("Global SCF used for member", get(member, frame::members.name));
     MSGUSE(2);
     scfs.rule = "*FAILURE*";
     return;
@@ -175,9 +175,9 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
 // The list of positions, when it has this one.
 int listWith(int member, int position) {
   if (position >= 1 && position <= static_cast<int>(FGTPVL(member).size())) {
-    return get(member, frame::memberPositions);
+    return get(member, frame::members.positions);
   }
-  line("Member", get(member, frame::memberName), "has no fatigue check position", position);
+  line("Member", get(member, frame::members.name), "has no fatigue check position", position);
   return noRecord;
 }
 
@@ -188,7 +188,7 @@ int FGTFAT(int member, int position, PositionScfs& scfs) {
   if (list == noRecord) return -1;
   scfs = {};
   scfs.hotspots.fill(tripleOf(frameReals("GLOBAL SCF")));
-  const int rule = get(list, frame::positionScfs)[position - 1];
+  const int rule = get(list, frame::positions.scfs)[position - 1];
   if (rule != noRecord) FGTSCF(member, position, readRule(rule), scfs);
   return 0;
 }
@@ -205,7 +205,7 @@ double stressUnitFactor(int member, int position, std::string_view curve) {
 int FGTSNC(int member, int position, PositionCurve& curve) {
   const int list = listWith(member, position);
   if (list == noRecord) return -1;
-  const std::string name = get(list, frame::positionCurves)[position - 1];
+  const std::string name = get(list, frame::positions.curves)[position - 1];
   if (name.empty()) {
     curve = {};
     return 0;

@@ -56,7 +56,8 @@ JointGeometry jointGeometry(int joint, const JointClasses& classes) {
                          .length = ends.length,
                          .fixity = ends.fixity};
   if (chords.second != noRecord) geometry.length += FGTMLN(chords.second);
-  const float given = get(analysed.place.brace, frame::memberChordLengths)[analysed.place.end - 1];
+  const float given =
+      get(analysed.place.brace, frame::members.chordLengths)[analysed.place.end - 1];
   if (given >= 0) geometry.length = given;
 
   const ClassifiedBrace* a = &analysed;
