@@ -6,7 +6,8 @@
 
 namespace korvelt {
 
-// Tables and their fields. Whoever owns a table defines it at every opening of a model:
+// Tables and their fields in the current directory, defined at every opening of a model. A table
+// that is declared with its fields (TableDefinition in handles.h) does that by itself:
 //
 //   DSTAB("FAP", "Fatigue point");
 //   DSFLD("FAP.NAM", kind::textKey(16, 100), "Name");

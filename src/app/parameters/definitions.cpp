@@ -6,20 +6,15 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "database/names.h"
-#include "database/tables.h"
 
 namespace korvelt {
 namespace {
-
-const Table definitions("SDP");
-const Field<std::string> typeField("SDP.TYO"), parameterField("SDP.NMP"),
-    descriptionField("SDP.DES"), distributionField("SDP.DIS");
 
 // The type of the names of definitions.
 constexpr std::string_view nameType = "SDP";
 
 bool allowsAny(int definition, int first, int last) {
-  const std::string allowed = get(definition, allowedOptions);
+  const std::string allowed = get(definition, definitionTable.allowed);
   const int end = std::min<int>(last, allowed.size());
   for (int option = first; option <= end; ++option)
     if (allowed[option - 1] == '+') return true;
@@ -31,9 +26,9 @@ bool allowsAny(int definition, Kind first, Kind last) {
 }
 
 int changeDefaults(int definition, const Choice& choice) {
-  StoredNumbers numbers = storedNumbers(definition, defaultNumbers);
+  StoredNumbers numbers = storedNumbers(definition, definitionTable.defaults);
   if (choice.enter(definition, "SDPDEF", numbers) != 0) return 1;
-  put(definition, defaultNumbers, numbers);
+  put(definition, definitionTable.defaults, numbers);
   return 0;
 }
 
@@ -57,22 +52,8 @@ std::string definitionName(std::string_view ownerType, std::string_view paramete
 }
 
 void SDPTBL() {
-  DSTAB("SDP", "Definition of a Stochastic / Deterministic parameter");
-  DSFLD("SDP.TYO", kind::text(12), "SDP, Type of the owner of the parameter");
-  DSFLD("SDP.NMP", kind::text(16), "SDP, Name of the parameter");
-  DSFLD("SDP.DES", kind::text(32), "SDP, Description of the parameter");
-  DSFLD("SDP.LMH", kind::reals(6), "SDP, Uncertainty definitions");
-  DSFLD("SDP.DIS", kind::text(12), "SDP, Name of the distribution");
-  DSFLD("SDP.LIM", kind::reals(3), "SDP, Bounds of the distribution");
-  DSFLD("SDP.VLD", kind::text(optionCount), "SDP, Validity of specifications");
-  DSFLD("SDP.DEF", kind::reals(9), "SDP, Default values");
-  DSFLD("SDP.FOB", kind::reals(4), "SDP, Optimisation bounds");
-
-  DSTAB("SDV", "Value of a Stochastic / Deterministic parameter");
-  DSFLD("SDV.VAL", kind::reals(9), "SDV, parameter values");
-  DSFLD("SDV.VAS", kind::integer, "SDV, Random variable, from STOCHASTIC description");
-  DSFLD("SDV.OWN", kind::text(8), "SDV, Name of the owner record");
-  DSFLD("SDV.SDP", kind::integer, "SDV, definition record");
+  definitionTable.define("SDP, ");
+  valueTable.define("SDV, ");
 }
 
 int defineParameters(std::string_view ownerType, std::span<const ParameterDescription> parameters) {
@@ -90,13 +71,14 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
   const int name = DENAME(NameAction::Create, definitionName(ownerType, parameter), nameType);
   if (name == noRecord) return noRecord;
   int definition = noRecord;
-  if (DSRECN(definitions, definition) != 0) {
+  if (DSRECN(definitionTable, definition) != 0) {
     DENDEL(name);
     return noRecord;
   }
   setDENOWN(name, definition);
-  put(definition, typeField, ownerType, parameterField, parameter, allowedOptions,
-      std::string(optionCount, '+'), defaultNumbers, unknownNumbers());
+  put(definition, definitionTable.ownerType, ownerType, definitionTable.parameter, parameter,
+      definitionTable.allowed, std::string(optionCount, '+'), definitionTable.defaults,
+      unknownNumbers());
   constexpr UncertaintyLevels usual{.deviation = {2e-6, 1e-5, 5e-5}, .cov = {0.02, 0.1, 0.5}};
   if (setSDPDIS(definition, {.levels = usual}) != 0 || setSDPFOB(definition, {}) != 0)
     return noRecord;
@@ -110,25 +92,25 @@ int SDPFND(std::string_view ownerType, std::string_view parameter) {
 std::string SDPTXT(int definition, DefinitionText which) {
   switch (which) {
     case DefinitionText::OwnerType:
-      return get(definition, typeField);
+      return get(definition, definitionTable.ownerType);
     case DefinitionText::Parameter:
-      return get(definition, parameterField);
+      return get(definition, definitionTable.parameter);
     case DefinitionText::Name:
       return DENAME(nameOf(definition)).text;
     case DefinitionText::Description:
-      return get(definition, descriptionField);
+      return get(definition, definitionTable.description);
     case DefinitionText::Distribution:
-      return get(definition, distributionField);
+      return get(definition, definitionTable.distribution);
   }
   return {};
 }
 
 void setSDPTXT(int definition, std::string_view description) {
-  put(definition, descriptionField, description);
+  put(definition, definitionTable.description, description);
 }
 
 ParameterNumbers SDPDEF(int definition) {
-  return parameterNumbers(storedNumbers(definition, defaultNumbers));
+  return parameterNumbers(storedNumbers(definition, definitionTable.defaults));
 }
 int setSDPDEF(int definition, double value) { return changeDefaults(definition, Choice(value)); }
 int setSDPDEF(int definition, Uncertainty uncertainty, double number) {

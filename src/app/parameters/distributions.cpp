@@ -12,9 +12,6 @@
 namespace korvelt {
 namespace {
 
-const Field<std::string> distributionField("SDP.DIS");
-const Field<float[]> levelsField("SDP.LMH"), boundsField("SDP.LIM"), optimisationField("SDP.FOB");
-
 // The families that parameters can have, and how their values are given: with a standard deviation
 // or with a coefficient of variation, which is the same where the family needs neither.
 struct ParameterFamily {
@@ -92,7 +89,7 @@ bool grow(const std::array<double, 3>& levels, std::string_view what) {
 
 UncertaintyLevels levelsOf(int definition) {
   std::array<float, 6> numbers{};
-  get(definition, levelsField, numbers);
+  get(definition, definitionTable.levels, numbers);
   UncertaintyLevels levels;
   for (int i = 0; i < 3; ++i) {
     levels.deviation[i] = GRR2DP(numbers[i]);
@@ -102,7 +99,7 @@ UncertaintyLevels levelsOf(int definition) {
 }
 
 void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
-  std::string allowed = get(definition, allowedOptions);
+  std::string allowed = get(definition, definitionTable.allowed);
   allowed.resize(optionCount, ' ');
   const auto allow = [&](Uncertainty uncertainty, bool isAllowed) {
     allowed[static_cast<int>(uncertainty) - 1] = isAllowed ? '+' : ' ';
@@ -115,15 +112,16 @@ void allowOptions(int definition, int family, const UncertaintyLevels& levels) {
   allow(Uncertainty::Deviation, !isKnown);
   allow(Uncertainty::Cov, !isKnown);
   allow(Uncertainty::Known, isKnown);
-  put(definition, allowedOptions, allowed);
+  put(definition, definitionTable.allowed, allowed);
 }
 
 }  // namespace
 
 ParameterDistribution SDPDIS(int definition) {
   ParameterDistribution distribution{.family = 0};
-  (void)DISNUM(NumberOf::Family, get(definition, distributionField), distribution.family);
-  distribution.bounds = boundsOf(get(definition, boundsField));
+  (void)DISNUM(NumberOf::Family, get(definition, definitionTable.distribution),
+               distribution.family);
+  distribution.bounds = boundsOf(get(definition, definitionTable.bounds));
   distribution.levels = levelsOf(definition);
   return distribution;
 }
@@ -158,7 +156,8 @@ int setSDPDIS(int definition, const ParameterDistribution& distribution) {
     numbers[i] = static_cast<float>(levels.deviation[i]);
     numbers[i + 3] = static_cast<float>(levels.cov[i]);
   }
-  put(definition, distributionField, name, boundsField, stored<3>(bounds), levelsField, numbers);
+  put(definition, definitionTable.distribution, name, definitionTable.bounds, stored<3>(bounds),
+      definitionTable.levels, numbers);
   allowOptions(definition, family, levels);
   return 0;
 }
@@ -169,7 +168,7 @@ bool levelsGrow(const UncertaintyLevels& levels) {
 }
 
 OptimisationBounds SDPFOB(int definition) {
-  const std::vector<float> numbers = get(definition, optimisationField);
+  const std::vector<float> numbers = get(definition, definitionTable.optimisation);
   return {boundsOf(numbers), std::lround(numbers[3]) == 2};
 }
 
@@ -180,14 +179,14 @@ int setSDPFOB(int definition, const OptimisationBounds& limits) {
   }
   std::array<float, 4> numbers = stored<4>(limits.bounds);
   numbers[3] = limits.standardNormal ? 2 : 1;
-  put(definition, optimisationField, numbers);
+  put(definition, definitionTable.optimisation, numbers);
   return 0;
 }
 
 OptimisationBounds searchBounds(int definition) {
   OptimisationBounds search = SDPFOB(definition);
   if (search.standardNormal) return search;  // not to be compared with bounds of the number itself
-  const Bounds own = boundsOf(get(definition, boundsField));
+  const Bounds own = boundsOf(get(definition, definitionTable.bounds));
   auto& [lower, upper] = search.bounds;
   if (lower && own.lower && *own.lower >= *lower) lower.reset();
   if (upper && own.upper && *own.upper <= *upper) upper.reset();

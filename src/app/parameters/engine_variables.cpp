@@ -16,10 +16,6 @@
 namespace korvelt {
 namespace {
 
-const Table values("SDV");
-const Field<int> engineVariable("SDV.VAS"), definitionField("SDV.SDP");
-const Field<std::string> ownerName("SDV.OWN");
-
 // The engine keeps 12 characters. When another variable has these already, the last ones become a
 // number: the owner and the parameter of a value are found by its record, never by this name.
 std::string freeName(int value) {
@@ -47,7 +43,8 @@ std::unordered_map<int, int>& valuesOfVariables() {
   if (stamp == currentDirectory->stamp()) return index;
   stamp = currentDirectory->stamp();
   index.clear();
-  for (const int value : recordsOf(values)) index[get(value, engineVariable)] = value;
+  for (const int value : recordsOf(valueTable))
+    index[get(value, valueTable.engineVariable)] = value;
   return index;
 }
 
@@ -66,7 +63,7 @@ int limitSearch(int definition, const std::string& name, int variable) {
 int SDVVAR(int value) {
   const int definition = definitionOf(value), assigned = assignedVariable(value);
   const ParameterNumbers numbers = SDVVAL(value);
-  int variable = get(value, engineVariable);
+  int variable = get(value, valueTable.engineVariable);
   const bool isNew = !DSRECX(variable, variableRecord);
   const std::string name = isNew ? freeName(value) : PDGENA(variable);
   const std::string description = SDVTXT(value, ValueText::Description);
@@ -98,7 +95,7 @@ int SDVVAR(int value) {
   if (status < 0) return 1;
   if (isNew) {
     variable = PDFIRE(ModelObject::Variable, name);
-    put(value, engineVariable, variable);
+    put(value, valueTable.engineVariable, variable);
     valuesOfVariables()[variable] = value;
     PISTWP(ModelObject::Variable, name);
   }
@@ -115,7 +112,7 @@ int assignVariable(int value, std::string_view text) {
     line("There is no variable named", text);
     return failed("SDVTXT");
   }
-  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   const StoredNumbers numbers = withVariable(before, chosen.coordinate);
   const Relation assigned = assignment(value);
   if (assigned.to.record == found && numbers == before) return 0;
@@ -123,9 +120,9 @@ int assignVariable(int value, std::string_view text) {
   const RelationEnd from{"SDV", value}, to{"VARIABLE", found};
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
   if (DERELA(from, to) == 0) {
-    put(value, valueNumbers, numbers);
+    put(value, valueTable.numbers, numbers);
     if (SDVVAR(value) == 0) return 0;
-    put(value, valueNumbers, before);
+    put(value, valueTable.numbers, before);
     DERELD(from, to);
   }
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
@@ -135,12 +132,12 @@ int assignVariable(int value, std::string_view text) {
 int setSDVTXT(int value, std::string_view owner) {
   const std::string before = SDVTXT(value, ValueText::Owner);
   if (before == owner) return 0;
-  put(value, ownerName, owner);
+  put(value, valueTable.owner, owner);
   const std::string variable = SDVTXT(value, ValueText::EngineVariable);
   if (variable.empty()) return 0;
   const std::string name = freeName(value);
   if (PIRENA(ModelObject::Variable, variable, name) != 0) {
-    put(value, ownerName, before);
+    put(value, valueTable.owner, before);
     return failed("SDVTXT");
   }
   line("Renamed variable", variable, "to", name);
@@ -152,15 +149,15 @@ int SDVFVR(std::string_view name) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) return noRecord;
   const auto found = valuesOfVariables().find(variable);
-  const bool isValue = found != valuesOfVariables().end() && DSRECX(found->second, values) &&
-                       get(found->second, engineVariable) == variable;
+  const bool isValue = found != valuesOfVariables().end() && DSRECX(found->second, valueTable) &&
+                       get(found->second, valueTable.engineVariable) == variable;
   return isValue ? found->second : noRecord;
 }
 
 int SDPUPV(int definition) {
   int failures = 0;
-  for (const int value : recordsOf(values)) {
-    if (get(value, definitionField) != definition) continue;
+  for (const int value : recordsOf(valueTable)) {
+    if (get(value, valueTable.definition) != definition) continue;
     const Uncertainty present = SDVVAL(value).uncertainty;
     if (present == Uncertainty::None) continue;
     int status = 0;

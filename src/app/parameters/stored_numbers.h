@@ -1,4 +1,4 @@
-// The numbers of definitions and values as they lie in the model: an array of reals, in which
+// Definitions and values as they lie in the model. Their numbers are an array of reals, in which
 // choices are numbers as well. For the routines of this folder.
 #pragma once
 
@@ -12,11 +12,27 @@
 
 namespace korvelt {
 
-inline const Field<float[]> defaultNumbers("SDP.DEF"), valueNumbers("SDV.VAL");
+inline constexpr int optionCount = 11;  // uncertainties and safety levels
 
-// Which uncertainties and safety levels a definition allows: a "+" in the place of each, by number.
-inline const Field<std::string> allowedOptions("SDP.VLD");
-inline constexpr int optionCount = 11;
+inline constinit const struct ParameterDefinitionFields : TableDefinition {
+  Field<std::string> ownerType{*this, "TYO", kind::text(12), "Type of the owner of the parameter"};
+  Field<std::string> parameter{*this, "NMP", kind::text(16), "Name of the parameter"};
+  Field<std::string> description{*this, "DES", kind::text(32), "Description of the parameter"};
+  Field<float[]> levels{*this, "LMH", kind::reals(6), "Uncertainty definitions"};
+  Field<std::string> distribution{*this, "DIS", kind::text(12), "Name of the distribution"};
+  Field<float[]> bounds{*this, "LIM", kind::reals(3), "Bounds of the distribution"};
+  // A "+" in the place of each option that is allowed, by number.
+  Field<std::string> allowed{*this, "VLD", kind::text(optionCount), "Validity of specifications"};
+  Field<float[]> defaults{*this, "DEF", kind::reals(9), "Default values"};
+  Field<float[]> optimisation{*this, "FOB", kind::reals(4), "Optimisation bounds"};
+} definitionTable{{"SDP", "Definition of a Stochastic / Deterministic parameter"}};
+
+inline constinit const struct ParameterValueFields : TableDefinition {
+  Field<float[]> numbers{*this, "VAL", kind::reals(9), "parameter values"};
+  Field<int> engineVariable{*this, "VAS", "Random variable, from STOCHASTIC description"};
+  Field<std::string> owner{*this, "OWN", kind::text(8), "Name of the owner record"};
+  Field<int> definition{*this, "SDP", "definition record"};
+} valueTable{{"SDV", "Value of a Stochastic / Deterministic parameter"}};
 
 using StoredNumbers = std::array<float, 9>;
 StoredNumbers storedNumbers(int record, const Field<float[]>& field);

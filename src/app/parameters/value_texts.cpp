@@ -12,13 +12,9 @@
 namespace korvelt {
 namespace {
 
-const Table values("SDV");
-const Field<std::string> ownerName("SDV.OWN");
-const Field<int> engineVariable("SDV.VAS");
-
 std::string nameOfValue(int value) {
   const int definition = definitionOf(value);
-  std::string owner = get(value, ownerName);
+  std::string owner = get(value, valueTable.owner);
   if (owner.empty()) owner = SDPTXT(definition, DefinitionText::OwnerType);
   return definitionName(owner, SDPTXT(definition, DefinitionText::Parameter));
 }
@@ -62,16 +58,16 @@ std::string safetyOf(const ParameterNumbers& numbers) {
 }  // namespace
 
 std::string SDVTXT(int value, ValueText which) {
-  if (!DSRECX(value, values)) return "";
+  if (!DSRECX(value, valueTable)) return "";
   switch (which) {
     case ValueText::Name:
       return nameOfValue(value);
     case ValueText::Description:
       return SDPTXT(definitionOf(value), DefinitionText::Description);
     case ValueText::Owner:
-      return get(value, ownerName);
+      return get(value, valueTable.owner);
     case ValueText::EngineVariable:
-      return PDGENA(get(value, engineVariable));
+      return PDGENA(get(value, valueTable.engineVariable));
     case ValueText::AssignedVariable:
       return labelOfAssigned(value);
     case ValueText::Uncertainty:

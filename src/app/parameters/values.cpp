@@ -10,10 +10,6 @@
 namespace korvelt {
 namespace {
 
-const Table definitions("SDP"), values("SDV");
-const Field<int> engineVariable("SDV.VAS"), definitionField("SDV.SDP");
-const Field<std::string> ownerName("SDV.OWN");
-
 // A relation leads from the owner, with the name of the definition as type, to the value; and one
 // from the value to the variable that a person has assigned to it.
 constexpr std::string_view valueType = "SDV", assignedType = "VARIABLE";
@@ -21,12 +17,12 @@ RelationEnd valueEnd(int value = noRecord) { return {std::string(valueType), val
 
 // Stores new numbers and has the engine's variable follow them. When it can't, all is as before.
 int changeWithVariable(int value, const StoredNumbers& numbers) {
-  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   const Relation assigned = assignment(value);
-  put(value, valueNumbers, numbers);
+  put(value, valueTable.numbers, numbers);
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
   if (SDVVAR(value) == 0) return 0;
-  put(value, valueNumbers, before);
+  put(value, valueTable.numbers, before);
   if (assigned.to.record != noRecord) (void)DERELA(assigned.from, assigned.to);
   return failed("SDVVAL");
 }
@@ -36,16 +32,16 @@ int changeWithVariable(int value, const StoredNumbers& numbers) {
 Relation assignment(int value) { return DERELF(valueEnd(value), {std::string(assignedType)}); }
 
 int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
-  if (!DSRECX(definition, definitions)) {
+  if (!DSRECX(definition, definitionTable)) {
     line("PROGRAMMING ERROR: SDPREC is not from SDP table");
     line("SDVNEW called with OWNER:", owner, "and OWNREC:", ownerRecord, "and SDPREC:", definition);
     MSGUSE(105);
     return noRecord;
   }
   int value = noRecord;
-  if (DSRECN(values, value) != 0) return noRecord;
-  put(value, ownerName, owner, definitionField, definition, engineVariable, noRecord, valueNumbers,
-      storedNumbers(definition, defaultNumbers));
+  if (DSRECN(valueTable, value) != 0) return noRecord;
+  put(value, valueTable.owner, owner, valueTable.definition, definition, valueTable.engineVariable,
+      noRecord, valueTable.numbers, storedNumbers(definition, definitionTable.defaults));
   const RelationEnd from{SDPTXT(definition, DefinitionText::Name), ownerRecord};
   if (DSRECX(ownerRecord) && DERELA(from, valueEnd(value)) != 0) {
     DSRECD(value);
@@ -60,7 +56,7 @@ int SDVFND(std::string_view ownerType, std::string_view parameter, int ownerReco
 }
 
 int SDVCOP(std::string_view owner, int ownerRecord, int value) {
-  if (!DSRECX(value, values)) {
+  if (!DSRECX(value, valueTable)) {
     line("PROGRAMMING ERROR: SDVREC is not from SDV table");
     line("SDVCOP called with SDVREC:", value, "and OWNER:", owner, "and OWNREC:", ownerRecord);
     MSGUSE(105);
@@ -68,7 +64,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   }
   const int copy = SDVNEW(owner, ownerRecord, definitionOf(value));
   if (copy == noRecord) return noRecord;
-  put(copy, valueNumbers, storedNumbers(value, valueNumbers));
+  put(copy, valueTable.numbers, storedNumbers(value, valueTable.numbers));
   const RelationEnd variable = assignment(value).to;
   if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != 0) || SDVVAR(copy) != 0) {
     SDVDEL(copy);
@@ -78,7 +74,7 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
 }
 
 void SDVDEL(int value) {
-  const int variable = get(value, engineVariable);
+  const int variable = get(value, valueTable.engineVariable);
   if (DSRECX(variable, variableRecord)) PDDERE(ModelObject::Variable, variable);
   DERDEL(value);
 }
@@ -88,37 +84,39 @@ void SDVDLA(int ownerRecord) {
   for (const Relation& each : DERELL({"", ownerRecord}, valueEnd())) SDVDEL(each.to.record);
 }
 
-int definitionOf(int value) { return get(value, definitionField); }
+int definitionOf(int value) { return get(value, valueTable.definition); }
 
 int assignedVariable(int value) {
   const int variable = assignment(value).to.record;
   return DSRECX(variable, variableRecord) ? variable : noRecord;
 }
 
-ParameterNumbers SDVVAL(int value) { return parameterNumbers(storedNumbers(value, valueNumbers)); }
+ParameterNumbers SDVVAL(int value) {
+  return parameterNumbers(storedNumbers(value, valueTable.numbers));
+}
 
 int setSDVVAL(int value, double number) {
-  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   StoredNumbers numbers = before;
   if (Choice(number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
-  const bool hasVariable = DSRECX(get(value, engineVariable), variableRecord);
+  const bool hasVariable = DSRECX(get(value, valueTable.engineVariable), variableRecord);
   if (numbers == before && hasVariable) return 0;
   if (assignedVariable(value) == noRecord) return changeWithVariable(value, numbers);
-  put(value, valueNumbers, numbers);
+  put(value, valueTable.numbers, numbers);
   return 0;
 }
 
 int setSDVVAL(int value, Uncertainty uncertainty, double number) {
-  const StoredNumbers before = storedNumbers(value, valueNumbers);
+  const StoredNumbers before = storedNumbers(value, valueTable.numbers);
   StoredNumbers numbers = before;
   if (Choice(uncertainty, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
   return numbers == before ? 0 : changeWithVariable(value, numbers);
 }
 
 int setSDVVAL(int value, SafetyLevel level, double number) {
-  StoredNumbers numbers = storedNumbers(value, valueNumbers);
+  StoredNumbers numbers = storedNumbers(value, valueTable.numbers);
   if (Choice(level, number).enter(definitionOf(value), "SDVVAL", numbers) != 0) return 1;
-  put(value, valueNumbers, numbers);
+  put(value, valueTable.numbers, numbers);
   return 0;
 }
 
@@ -127,7 +125,7 @@ double safeValue(int value) {
   if (numbers.safetyLevel == SafetyLevel::Factor) return numbers.value * numbers.factor;
   if (numbers.safetyLevel == SafetyLevel::Margin) return numbers.value + numbers.margin;
   const int assigned = assignedVariable(value);
-  const int variable = assigned == noRecord ? get(value, engineVariable) : assigned;
+  const int variable = assigned == noRecord ? get(value, valueTable.engineVariable) : assigned;
   double safe = numbers.value;  // without an answer
   if (DSRECX(variable, variableRecord)) {
     (void)PIGEFR(PDGENA(variable), FractileOf::Probability, numbers.fractile, safe);

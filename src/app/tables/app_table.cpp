@@ -10,26 +10,20 @@
 #include "database/field_copy.h"
 #include "database/names.h"
 #include "database/relations.h"
+#include "database/schema.h"
 #include "database/searches.h"
-#include "database/tables.h"
 
 namespace korvelt {
 namespace {
 
-std::string fieldOf(std::string_view key, std::string_view field) {
-  return std::string(key) + "." + std::string(field);
-}
-
 // Everything but the owner.
-int copyFields(const TableDescription& table, int from, int to) {
-  for (const auto& [field, holds, text] : table.fields) {
-    if (field == "OWN") continue;
-    const std::string name = fieldOf(table.key, field);
-    const FieldKind* fixed = std::get_if<FieldKind>(&holds);
-    if (fixed != nullptr && fixed->number == kind::text(0).number) {
-      const Field<std::string> place(name);
-      put(to, place, get(from, place));
-    } else if (DEFCOP(from, FieldHandle(name), to, FieldHandle(name)) != 0) {
+int copyFields(const TableDefinition& table, const FieldHandle& owner, int from, int to) {
+  for (const FieldHandle* field : table.fields()) {
+    if (field->name() == owner.name()) continue;
+    if (field->layout().valueClass == ValueClass::Text) {
+      const Field<std::string> text(field->name());
+      put(to, text, get(from, text));
+    } else if (DEFCOP(from, *field, to, *field) != 0) {
       return 1;
     }
   }
@@ -75,13 +69,15 @@ bool isFreeOwnerName(std::string_view name) {
 
 AppTable::AppTable(const TableDescription& description)
     : description_(description),
-      table_(description.key),
-      type_(fieldOf(description.key, "TYP")),
-      owner_(fieldOf(description.key, "OWN")),
-      diagram_(fieldOf(description.key, "OWN")) {}
+      table_(description.table),
+      type_(key() + ".TYP"),
+      owner_(key() + ".OWN"),
+      diagram_(key() + ".OWN") {}
+
+std::string AppTable::key() const { return std::string(table_.name()); }
 
 std::string AppTable::routine(std::string_view operation) const {
-  return std::string(description_.key) + std::string(operation);
+  return key() + std::string(operation);
 }
 
 int AppTable::refuse(std::string_view operation, int code) const {
@@ -91,23 +87,14 @@ int AppTable::refuse(std::string_view operation, int code) const {
 
 void AppTable::define() const {
   const Traced trace(routine("DTB"));
-  const std::string key(description_.key);
-  DSTAB(key, description_.name);
-  for (const auto& [field, holds, text] : description_.fields) {
-    const std::string name = fieldOf(key, field), description = key + ", " + std::string(text);
-    if (const auto* fixed = std::get_if<FieldKind>(&holds)) {
-      DSFLD(name, *fixed, description);
-    } else {
-      DEDYFL(name, std::get<DynamicKind>(holds), description);
-    }
-  }
+  table_.define(key() + ", ");
 }
 
 int AppTable::install() const {
   const Traced trace(routine("INI"));
   if (defineParameters(description_.parameterOwner, description_.parameters) == 0) return 0;
-  line("Initialisation of", description_.name);
-  line("(" + std::string(description_.key) + ")", "data failed");
+  line("Initialisation of", table_.description());
+  line("(" + key() + ")", "data failed");
   return refuse("INI");
 }
 
@@ -136,8 +123,7 @@ int AppTable::checkOwner(std::string_view operation, int owner) const {
     return refuse(operation, 2);
   }
   if (of(owner) != noRecord) {
-    line("PROGRAMMING ERROR in:", where + ". Owner already has an", description_.key, "data record",
-         name);
+    line("PROGRAMMING ERROR in:", where + ". Owner already has an", key(), "data record", name);
     return refuse(operation, 3);
   }
   return 0;
@@ -161,7 +147,7 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
   if (description_.owner == OwnedBy::ScatterDiagram) return createForDiagram(name, type, record);
   const bool hasOwnKey = !description_.types.empty() && !description_.types[type - 1].key.empty();
   const int named = DENAME(NameAction::Create, name,
-                           hasOwnKey ? description_.types[type - 1].key : description_.key);
+                           hasOwnKey ? description_.types[type - 1].key : table_.name());
   if (named == noRecord) {
     line("Failed to create a database name record for", name);
     return refuse("NEW", 3);
@@ -177,8 +163,7 @@ int AppTable::createNamed(std::string_view name, int type, int& record) const {
 
 int AppTable::createForDiagram(std::string_view name, int type, int& record) const {
   if (of(name) != noRecord) {
-    line("PROGRAMMING ERROR in:", routine("NEW") + ". Owner already has a", description_.key,
-         "data record");
+    line("PROGRAMMING ERROR in:", routine("NEW") + ". Owner already has a", key(), "data record");
     return refuse("NEW", 3);
   }
   if (newRecord(type, record) != 0) {
@@ -198,7 +183,7 @@ int AppTable::copy(int record, int owner, int& made) const {
     return refuse("COP", 4);
   }
   put(made, owner_, owner);
-  int status = copyFields(description_, record, made);
+  int status = copyFields(table_, owner_, record, made);
   for (const ParameterDescription& parameter : description_.parameters) {
     const int value = SDVFND(description_.parameterOwner, parameter.name, record);
     if (status == 0 && value != noRecord) {
@@ -216,8 +201,7 @@ int AppTable::remove(int& record) const {
   if (record == noRecord) return 0;
   if (!has(record)) {
     line("PROGRAMMING ERROR:",
-         routine("DEL") + "(" + std::to_string(record) + "), record is not from", description_.key,
-         "table");
+         routine("DEL") + "(" + std::to_string(record) + "), record is not from", key(), "table");
     return refuse("DEL", 9);
   }
   if (description_.release != nullptr) description_.release(record);
@@ -236,9 +220,9 @@ bool AppTable::has(int record) const {
 // ---- Owners and names
 
 int AppTable::of(int owner) const {
-  KRVTRO(Trace::Call, routine("OWN"), description_.key, noRecord, "", owner);
+  KRVTRO(Trace::Call, routine("OWN"), key(), noRecord, "", owner);
   const int record = owner == noRecord ? noRecord : DSKEYI(owner_, owner);
-  KRVTRO(Trace::Exit, routine("OWN"), description_.key, record, "", owner);
+  KRVTRO(Trace::Exit, routine("OWN"), key(), record, "", owner);
   return record;
 }
 
@@ -248,7 +232,7 @@ int AppTable::owner(int record) const { return has(record) ? get(record, owner_)
 
 int AppTable::find(std::string_view name) const {
   const Traced trace(routine("NAM"), "REC", name);
-  const int named = DENAME(NameAction::Find, name, std::string(description_.key) + "*");
+  const int named = DENAME(NameAction::Find, name, key() + "*");
   const int record = DENOWN(named);
   if (record != noRecord) return record;
   line("There is no", description_.record, "named", name);
@@ -322,7 +306,7 @@ int AppTable::value(int record, std::string_view parameter) const {
 int AppTable::changeValue(int record, std::string_view parameter, double number) const {
   const std::string_view name = parameterNamed(parameter);
   if (!has(record) || name.empty()) {
-    line("PROGRAMMING ERROR:", description_.key, "record", record, "has no parameter", parameter);
+    line("PROGRAMMING ERROR:", key(), "record", record, "has no parameter", parameter);
     return refuse("SDV", 9);
   }
   int value = SDVFND(description_.parameterOwner, name, record);

@@ -1,8 +1,9 @@
 // What the tables of the application have in common. Each kind of thing that an engineer works with
 // (a fatigue point, the stress ranges at it, its SN model) has a table, known by three letters. A
-// table's file holds its description and what is its own; all else is done here:
+// table's file declares it and describes what is its own; all else is done here:
 //
-//   constexpr TableDescription description{.key = "STR", .name = "Stress range", ...};
+//   constinit const struct : TableDefinition {...} table{{"STR", "Stress range"}};
+//   constexpr TableDescription description{.table = table, .record = "stress range record", ...};
 //   const AppTable stressRanges(description);
 //
 //   int record;
@@ -18,10 +19,8 @@
 #include <span>
 #include <string>
 #include <string_view>
-#include <variant>
 
 #include "app/parameters/definitions.h"
-#include "database/field_kind.h"
 #include "database/fields.h"
 #include "database/records.h"
 
@@ -39,27 +38,21 @@ struct TypeName {
       {};  // of things with names: the type of their names, if not the table's key
 };
 
-struct FieldDescription {
-  std::string_view name;  // "UCF"
-  std::variant<FieldKind, DynamicKind> kind;
-  std::string_view description;
+// Fields that most tables have: the name of a record's type, and its owner.
+struct TypeField : Field<std::string> {
+  constexpr TypeField(TableDefinition& table, std::string_view description)
+      : Field(table, "TYP", kind::text(16), description) {}
+};
+struct OwnerField : Field<int> {
+  explicit constexpr OwnerField(TableDefinition& table)
+      : Field(table, "OWN", kind::integerKey(500), "Owner record (fatigue point or inspection)") {}
 };
 
-// Fields that most tables have: the name of a record's type, and its owner.
-constexpr FieldDescription typeField(std::string_view description) {
-  return {"TYP", kind::text(16), description};
-}
-constexpr FieldDescription ownerField() {
-  return {"OWN", kind::integerKey(500), "Owner record (fatigue point or inspection)"};
-}
-
 struct TableDescription {
-  std::string_view key;     // "SNM"
-  std::string_view name;    // "SN analysis model, Stress fit data"
+  const TableDefinition& table;
   std::string_view record;  // in messages: "SN model record"
   OwnedBy owner = OwnedBy::PointOrInspection;
 
-  std::span<const FieldDescription> fields = {};
   std::span<const TypeName> types = {};
 
   std::string_view parameterOwner = "FatigPnt";
@@ -138,11 +131,12 @@ class AppTable {
   void changeType(int record, int type) const;
   std::string_view parameterNamed(std::string_view text) const;
   int changeValue(int record, std::string_view parameter, double number) const;
+  std::string key() const;
   std::string routine(std::string_view operation) const;
   int refuse(std::string_view operation, int code = 1) const;
 
   const TableDescription& description_;
-  const Table table_;
+  const TableDefinition& table_;
   const Field<std::string> type_;
   const Field<int> owner_;
   const Field<std::string> diagram_;  // the same field, where the owner is a scatter diagram

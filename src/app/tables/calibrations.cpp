@@ -8,52 +8,42 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of Crack growth calibration"),
-    ownerField(),
-    {"PNM", DynamicKind::Texts, "Parameter names used in the calibration"},
-    {"EPS", kind::doubleReal, "Step convergence criterion used"},
-    {"EPD", kind::doubleReal, "Distance convergence criterion used"},
-    {"TIM", DynamicKind::DoubleReals, "Time points used"},
-    {"SNB", DynamicKind::DoubleReals, "SN Reliability indices"},
-    {"CCI", DynamicKind::Integers, "Iteration results"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Crack growth calibration"};
+  OwnerField owner{*this};
+  DynamicArray<std::string> names{*this, "PNM", "Parameter names used in the calibration"};
+  Field<double> stepLimit{*this, "EPS", "Step convergence criterion used"};
+  Field<double> distanceLimit{*this, "EPD", "Distance convergence criterion used"};
+  DynamicArray<double> times{*this, "TIM", "Time points used"};
+  DynamicArray<double> snBetas{*this, "SNB", "SN Reliability indices"};
+  DynamicArray<int> steps{*this, "CCI", "Iteration results"};
+} table{{"CGC", "Crack growth calibration"}};
 
 constexpr TypeName types[] = {{"None", "No calibration performed"},
                               {"Sensitivity", "MIRUSK sensitivity analysis used"}};
 
-const DynamicArray<std::string> namesField("CGC.PNM");
-const DynamicArray<double> timesField("CGC.TIM"), snBetasField("CGC.SNB");
-const DynamicArray<int> stepsField("CGC.CCI");
-const Field<double> stepLimitField("CGC.EPS"), distanceLimitField("CGC.EPD");
-
 void releaseCalibration(int record) {
-  for (const int step : get(record, stepsField)) DERECD(step);
+  for (const int step : get(record, table.steps)) DERECD(step);
 }
 
-constexpr TableDescription description{.key = "CGC",
-                                       .name = "Crack growth calibration",
+constexpr TableDescription description{.table = table,
                                        .record = "Crack Growth Calibration record",
-                                       .fields = fields,
                                        .types = types,
                                        .release = releaseCalibration};
 
 // ---- Its steps
 
-constexpr FieldDescription stepFields[] = {
-    {"PAR", DynamicKind::DoubleReals, "Parameter values used in the calibration"},
-    {"EPS", kind::doubleReal, "Step convergence criterion achieved"},
-    {"EPD", kind::doubleReal, "Distance convergence criterion achieved"},
-    {"CGB", DynamicKind::DoubleReals, "CG Reliability indices"}};
+constinit const struct : TableDefinition {
+  DynamicArray<double> parameters{*this, "PAR", "Parameter values used in the calibration"};
+  Field<double> step{*this, "EPS", "Step convergence criterion achieved"};
+  Field<double> distance{*this, "EPD", "Distance convergence criterion achieved"};
+  DynamicArray<double> betas{*this, "CGB", "CG Reliability indices"};
+} stepTable{{"CCI", "CG calibration data"}};
 
-constexpr TableDescription stepDescription{.key = "CCI",
-                                           .name = "CG calibration data",
-                                           .record = "Crack Growth Calibration iteration record",
-                                           .fields = stepFields};
+constexpr TableDescription stepDescription{.table = stepTable,
+                                           .record = "Crack Growth Calibration iteration record"};
 
 const AppTable steps(stepDescription);
-const Table stepTable("CCI");
-const DynamicArray<double> parametersField("CCI.PAR"), betasField("CCI.CGB");
-const Field<double> stepField("CCI.EPS"), distanceField("CCI.EPD");
 
 constexpr double noBeta = -101, lowestBeta = -100;
 
@@ -69,11 +59,11 @@ int CGCNEW(int owner, const Calibration& calibration, int& record) {
       calibrations.create(owner, CalibrationType::Sensitivity, record) != 0) {
     return 1;
   }
-  put(record, stepLimitField, calibration.limits.step, distanceLimitField,
+  put(record, table.stepLimit, calibration.limits.step, table.distanceLimit,
       calibration.limits.distance);
-  if (put(record, namesField, calibration.parameters) == 0 &&
-      put(record, timesField, calibration.times) == 0 &&
-      put(record, snBetasField, calibration.snBetas) == 0) {
+  if (put(record, table.names, calibration.parameters) == 0 &&
+      put(record, table.times, calibration.times) == 0 &&
+      put(record, table.snBetas, calibration.snBetas) == 0) {
     return 0;
   }
   (void)calibrations.remove(record);
@@ -81,10 +71,10 @@ int CGCNEW(int owner, const Calibration& calibration, int& record) {
 }
 
 Calibration calibrationOf(int record) {
-  return {.parameters = get(record, namesField),
-          .times = get(record, timesField),
-          .snBetas = get(record, snBetasField),
-          .limits = {get(record, stepLimitField), get(record, distanceLimitField)}};
+  return {.parameters = get(record, table.names),
+          .times = get(record, table.times),
+          .snBetas = get(record, table.snBetas),
+          .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)}};
 }
 
 int CGCITR(int record, const CalibrationStep& step) {
@@ -92,9 +82,10 @@ int CGCITR(int record, const CalibrationStep& step) {
   if (DERECN(stepTable, made) != 0) return failed("CGCITR");
   std::vector<double> betas;
   for (const std::optional<double>& beta : step.betas) betas.push_back(beta.value_or(noBeta));
-  put(made, stepField, step.reached.step, distanceField, step.reached.distance);
-  if (put(made, parametersField, step.parameters) == 0 && put(made, betasField, betas) == 0 &&
-      append(record, stepsField, std::span(&made, 1)) == 0) {
+  put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
+  if (put(made, stepTable.parameters, step.parameters) == 0 &&
+      put(made, stepTable.betas, betas) == 0 &&
+      append(record, table.steps, std::span(&made, 1)) == 0) {
     return 0;
   }
   DERECD(made);
@@ -103,11 +94,11 @@ int CGCITR(int record, const CalibrationStep& step) {
 
 std::vector<CalibrationStep> calibrationSteps(int record) {
   std::vector<CalibrationStep> all;
-  for (const int each : get(record, stepsField)) {
+  for (const int each : get(record, table.steps)) {
     CalibrationStep& step = all.emplace_back();
-    step.parameters = get(each, parametersField);
-    step.reached = {get(each, stepField), get(each, distanceField)};
-    for (const double beta : get(each, betasField)) {
+    step.parameters = get(each, stepTable.parameters);
+    step.reached = {get(each, stepTable.step), get(each, stepTable.distance)};
+    for (const double beta : get(each, stepTable.betas)) {
       step.betas.push_back(beta > lowestBeta ? std::optional(beta) : std::nullopt);
     }
   }

@@ -6,9 +6,11 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {typeField("Type of Crack growth model"),
-                                       ownerField(),
-                                       {"THR", kind::integer, "Threshold used (1: Yes. 0: No)"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Crack growth model"};
+  OwnerField owner{*this};
+  Field<int> threshold{*this, "THR", "Threshold used (1: Yes. 0: No)"};
+} table{{"CGM", "Crack growth model"}};
 
 constexpr TypeName types[] = {{"None", "No crack growth model assigned"},
                               {"Paris 1Dim", "Paris law, one dimensional crack growth"},
@@ -37,12 +39,8 @@ constexpr ParameterDescription parameters[] = {
     {.name = "CaCc", .description = "(Ca/Cc)^(1/m)", .levels = usualLevels},
     {.name = "DK0", .description = "Delta K0, threshold value", .levels = usualLevels}};
 
-const Field<int> thresholdField("CGM.THR");
-
-constexpr TableDescription description{.key = "CGM",
-                                       .name = "Crack growth model",
+constexpr TableDescription description{.table = table,
                                        .record = "Crack growth model record",
-                                       .fields = fields,
                                        .types = types,
                                        .parameters = parameters};
 
@@ -50,10 +48,10 @@ constexpr TableDescription description{.key = "CGM",
 
 const AppTable crackGrowthModels(description);
 
-bool hasThreshold(int crackGrowthModel) { return get(crackGrowthModel, thresholdField) == 1; }
+bool hasThreshold(int crackGrowthModel) { return get(crackGrowthModel, table.threshold) == 1; }
 
 void setThreshold(int crackGrowthModel, bool on) {
-  put(crackGrowthModel, thresholdField, on ? 1 : 0);
+  put(crackGrowthModel, table.threshold, on ? 1 : 0);
 }
 
 int CGMINI() {

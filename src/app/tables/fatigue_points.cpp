@@ -21,17 +21,19 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {{"DES", kind::text(50), "Description of the Fatigue point"},
-                                       typeField("Type of Fatigue point"),
-                                       {"JNT", kind::text(8), "Joint name"},
-                                       {"MEM", kind::text(8), "Member/Brace name"},
-                                       {"POS", kind::text(16), "Member position / Weldside"},
-                                       {"HOT", kind::integer, "Hotspot number"},
-                                       {"GEO", kind::text(16), "Geometry type"},
-                                       {"TAT", kind::text(20), "Target reliability type"},
-                                       {"TAR", kind::real, "Target reliability"},
-                                       {"ISP", DynamicKind::Integers, "Inspections"},
-                                       {"ISQ", kind::text(13), "Inspection quality"}};
+constinit const struct : TableDefinition {
+  Field<std::string> description{*this, "DES", kind::text(50), "Description of the Fatigue point"};
+  TypeField type{*this, "Type of Fatigue point"};
+  Field<std::string> joint{*this, "JNT", kind::text(8), "Joint name"};
+  Field<std::string> member{*this, "MEM", kind::text(8), "Member/Brace name"};
+  Field<std::string> position{*this, "POS", kind::text(16), "Member position / Weldside"};
+  Field<int> hotspot{*this, "HOT", "Hotspot number"};
+  Field<std::string> geometry{*this, "GEO", kind::text(16), "Geometry type"};
+  Field<std::string> targetType{*this, "TAT", kind::text(20), "Target reliability type"};
+  Field<float> target{*this, "TAR", "Target reliability"};
+  DynamicArray<int> inspections{*this, "ISP", "Inspections"};
+  Field<std::string> quality{*this, "ISQ", kind::text(13), "Inspection quality"};
+} table{{"FAP", "Fatigue point"}};
 
 constexpr TypeName types[] = {
     {"Tube", "Point in Tube geometry", "FAP-USER-TUBE"},
@@ -45,17 +47,10 @@ constexpr ParameterDescription parameters[] = {
     {.name = "Thick", .description = "Thickness", .levels = usualLevels},
     {.name = "Width", .description = "Width", .levels = usualLevels}};
 
-const Field<std::string> descriptionField("FAP.DES"), geometryField("FAP.GEO"),
-    targetTypeField("FAP.TAT"), qualityField("FAP.ISQ");
-const Field<std::string> jointField("FAP.JNT"), memberField("FAP.MEM"), positionField("FAP.POS");
-const Field<int> hotspotField("FAP.HOT");
-const Field<float> targetField("FAP.TAR");
-const DynamicArray<int> inspectionsField("FAP.ISP");
-
 constexpr float noTarget = -101, lowestTarget = -100;
 
 int fillPoint(int record) {
-  put(record, hotspotField, -1, targetField, noTarget);
+  put(record, table.hotspot, -1, table.target, noTarget);
   return 0;
 }
 
@@ -75,11 +70,9 @@ void releasePoint(int point) {
   }
 }
 
-constexpr TableDescription description{.key = "FAP",
-                                       .name = "Fatigue point",
+constexpr TableDescription description{.table = table,
                                        .record = "Fatigue point",
                                        .owner = OwnedBy::Nobody,
-                                       .fields = fields,
                                        .types = types,
                                        .parameters = parameters,
                                        .fill = fillPoint,
@@ -90,12 +83,12 @@ bool isInFrame(PointType type) { return type >= PointType::Member; }
 void storePlace(int point, PointType type, const HotSpot& spot) {
   const bool alongMember = type == PointType::Member;
   const std::string_view side = type == PointType::Chord ? "Chord" : "Brace";
-  put(point, jointField, alongMember ? "" : spot.joint, memberField, spot.member, positionField,
-      alongMember ? std::string_view(spot.position) : side, hotspotField, spot.number);
+  put(point, table.joint, alongMember ? "" : spot.joint, table.member, spot.member, table.position,
+      alongMember ? std::string_view(spot.position) : side, table.hotspot, spot.number);
 }
 
 int storeGeometry(int point, std::string_view geometry, double width, double thickness) {
-  put(point, geometryField, geometry);
+  put(point, table.geometry, geometry);
   const std::pair<std::string_view, double> numbers[] = {
       {geometry == "Tube" ? "ODiam" : "Width", width}, {"Thick", thickness}};
   for (const auto& [parameter, number] : numbers) {
@@ -137,7 +130,7 @@ int FAPNEW(const NewPoint& given, int& record) {
   if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
   int point;
   if (fatiguePoints.create(given.name, given.type, point) != 0) return failed("FAPNEW");
-  put(point, descriptionField, given.description);
+  put(point, table.description, given.description);
   const auto fill = [&] {
     if (!isInFrame(given.type)) {
       const std::string_view geometry = given.type == PointType::Tube ? "Tube" : "Plate";
@@ -195,7 +188,7 @@ void deleteAnalyses(std::string_view owner) {
   }
 }
 
-std::string pointDescription(int point) { return get(point, descriptionField); }
+std::string pointDescription(int point) { return get(point, table.description); }
 
 std::optional<HotSpot> hotSpotOf(int point) {
   const auto type = static_cast<PointType>(fatiguePoints.type(point));
@@ -203,8 +196,8 @@ std::optional<HotSpot> hotSpotOf(int point) {
   const HotSpotSide side = type == PointType::Member  ? HotSpotSide::Member
                            : type == PointType::Chord ? HotSpotSide::Chord
                                                       : HotSpotSide::Brace;
-  return HotSpot{side, get(point, jointField), get(point, memberField), get(point, positionField),
-                 get(point, hotspotField)};
+  return HotSpot{side, get(point, table.joint), get(point, table.member),
+                 get(point, table.position), get(point, table.hotspot)};
 }
 
 std::string placeOf(int point) {
@@ -218,21 +211,21 @@ std::string placeOf(int point) {
 }
 
 TargetReliability FAPTAR(int point) {
-  const float value = get(point, targetField);
+  const float value = get(point, table.target);
   if (value <= lowestTarget) return {};
-  return {get(point, targetTypeField), GRR2DP(value)};
+  return {get(point, table.targetType), GRR2DP(value)};
 }
 
 void setFAPTAR(int point, const TargetReliability& target) {
-  put(point, targetTypeField, target.type, targetField, static_cast<float>(target.value));
+  put(point, table.targetType, target.type, table.target, static_cast<float>(target.value));
   line("Assigned", target.type, ":", target.value, "to", fatiguePoints.name(point));
 }
 
-std::string inspectionQuality(int point) { return get(point, qualityField); }
+std::string inspectionQuality(int point) { return get(point, table.quality); }
 
 void setInspectionQuality(int point, std::string_view quality) {
   const std::string name = fatiguePoints.name(point);
-  put(point, qualityField, quality);
+  put(point, table.quality, quality);
   if (quality.empty()) {
     line("No inspection quality assigned to", name);
   } else {
@@ -242,11 +235,11 @@ void setInspectionQuality(int point, std::string_view quality) {
 }
 
 std::vector<int> inspectionsOf(int point) {
-  return fatiguePoints.has(point) ? get(point, inspectionsField) : std::vector<int>{};
+  return fatiguePoints.has(point) ? get(point, table.inspections) : std::vector<int>{};
 }
 
 int setInspectionsOf(int point, const std::vector<int>& all) {
-  return put(point, inspectionsField, all) == 0 ? 0 : 1;
+  return put(point, table.inspections, all) == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

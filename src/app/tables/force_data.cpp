@@ -16,15 +16,16 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of Force data coefficients"),
-    ownerField(),
-    {"CRS", DynamicKind::Reals, "Cross section properties (axi,ipb,opb)"},
-    {"FAC", DynamicKind::Reals, "Factors applied to the influence coefficients"},
-    {"LIN", kind::text(16), "Type of linearisation"},
-    {"HS", DynamicKind::Reals, "The value of Hs in a stochastic linearisation"},
-    {"TZ", DynamicKind::Reals, "The value of Tz in a stochastic linearisation"},
-    {"TRF", DynamicKind::Texts, "Names of the transfer functions"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Force data coefficients"};
+  OwnerField owner{*this};
+  DynamicArray<float> section{*this, "CRS", "Cross section properties (axi,ipb,opb)"};
+  DynamicArray<float> factors{*this, "FAC", "Factors applied to the influence coefficients"};
+  Field<std::string> linearisation{*this, "LIN", kind::text(16), "Type of linearisation"};
+  DynamicArray<float> heights{*this, "HS", "The value of Hs in a stochastic linearisation"};
+  DynamicArray<float> periods{*this, "TZ", "The value of Tz in a stochastic linearisation"};
+  DynamicArray<std::string> functions{*this, "TRF", "Names of the transfer functions"};
+} table{{"FSI", "Force data coefficients"}};
 
 constexpr TypeName types[] = {{"None", "No transfer functions assigned"},
                               {"SCF", "Stress Concentration Factors"},
@@ -83,11 +84,6 @@ constexpr auto parameters = [] {
   return all;
 }();
 
-const Field<std::string> linearisationField("FSI.LIN");
-const DynamicArray<float> sectionField("FSI.CRS"), factorsField("FSI.FAC");
-const DynamicArray<float> heightsField("FSI.HS"), periodsField("FSI.TZ");
-const DynamicArray<std::string> functionsField("FSI.TRF");
-
 constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stochastic"};
 
 // They belong to the coefficients, by their order.
@@ -96,9 +92,9 @@ void dropAssignment(int record) {
     say(0, {"Existing Transfer function assignment is removed."});
   }
   setLinearisation(record, Linearisation::None);
-  DEDYFR(record, heightsField);
-  DEDYFR(record, periodsField);
-  DEDYFR(record, functionsField);
+  DEDYFR(record, table.heights);
+  DEDYFR(record, table.periods);
+  DEDYFR(record, table.functions);
 }
 
 int fillForceData(int record) {
@@ -111,17 +107,15 @@ int fillForceData(int record) {
   return 0;
 }
 
-constexpr TableDescription description{.key = "FSI",
-                                       .name = "Force data coefficients",
+constexpr TableDescription description{.table = table,
                                        .record = "force data record",
-                                       .fields = fields,
                                        .types = types,
                                        .parameters = parameters,
                                        .fill = fillForceData,
                                        .retype = dropAssignment};
 
 const DynamicArray<float>& factorsOf(ForceDataType type) {
-  return type == ForceDataType::Scf ? sectionField : factorsField;
+  return type == ForceDataType::Scf ? table.section : table.factors;
 }
 
 int coefficientCount(int record) {
@@ -167,7 +161,8 @@ int checkFunctions(int record, const std::vector<std::string>& names) {
 }
 
 std::vector<SeaStateKind> seaStatesOf(int record) {
-  const std::vector<float> heights = get(record, heightsField), periods = get(record, periodsField);
+  const std::vector<float> heights = get(record, table.heights),
+                           periods = get(record, table.periods);
   std::vector<SeaStateKind> all(std::min({heights.size(), periods.size(), mostSeaStates}));
   for (std::size_t i = 0; i < all.size(); ++i) all[i] = {GRR2DP(heights[i]), GRR2DP(periods[i])};
   return all;
@@ -187,9 +182,9 @@ int store(int record, const std::vector<SeaStateKind>& seaStates,
     heights.push_back(static_cast<float>(hs));
     periods.push_back(static_cast<float>(tz));
   }
-  const bool isStored = put(record, functionsField, names) == 0 &&
-                        put(record, periodsField, periods) == 0 &&
-                        put(record, heightsField, heights) == 0;
+  const bool isStored = put(record, table.functions, names) == 0 &&
+                        put(record, table.periods, periods) == 0 &&
+                        put(record, table.heights, heights) == 0;
   return isStored ? 0 : failed("FSILIN");
 }
 
@@ -259,14 +254,14 @@ int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficie
 std::string_view nameOf(Linearisation which) { return linearisationNames[static_cast<int>(which)]; }
 
 Linearisation linearisation(int record) {
-  const auto name = std::ranges::find(linearisationNames, get(record, linearisationField));
+  const auto name = std::ranges::find(linearisationNames, get(record, table.linearisation));
   return name == std::end(linearisationNames)
              ? Linearisation::None
              : static_cast<Linearisation>(name - std::begin(linearisationNames));
 }
 
 void setLinearisation(int record, Linearisation which) {
-  put(record, linearisationField, nameOf(which));
+  put(record, table.linearisation, nameOf(which));
 }
 
 bool isSame(const SeaStateKind& first, const SeaStateKind& second) {
@@ -281,7 +276,7 @@ std::vector<ForceFunctions> FSILIN(int record, Linearisation type) {
   if (type == Linearisation::None || count == 0) return {};
   const std::vector<SeaStateKind> seaStates =
       type == Linearisation::WaveHeight ? std::vector<SeaStateKind>(1) : seaStatesOf(record);
-  const std::vector<std::string> names = get(record, functionsField);
+  const std::vector<std::string> names = get(record, table.functions);
   std::vector<ForceFunctions> all;
   for (std::size_t i = 0; i < seaStates.size() && (i + 1) * count <= names.size(); ++i) {
     const auto first = names.begin() + static_cast<std::ptrdiff_t>(i * count);
@@ -309,7 +304,7 @@ int setFSILIN(int record, SeaStateKind seaState, const std::vector<std::string>&
     return failed("FSILIN");
   }
   if (position == seaStates.size()) seaStates.push_back(seaState);
-  std::vector<std::string> all = get(record, functionsField);
+  std::vector<std::string> all = get(record, table.functions);
   all.resize(seaStates.size() * names.size());
   std::ranges::copy(names, all.begin() + static_cast<std::ptrdiff_t>(position * names.size()));
   if (store(record, seaStates, all) != 0) return 1;
@@ -323,7 +318,7 @@ void removeFunctions(int record, SeaStateKind seaState) {
   const auto position = static_cast<std::ptrdiff_t>(positionOf(seaStates, seaState));
   if (position == std::ssize(seaStates)) return;
   const std::ptrdiff_t count = coefficientCount(record);
-  std::vector<std::string> names = get(record, functionsField);
+  std::vector<std::string> names = get(record, table.functions);
   names.resize(seaStates.size() * static_cast<std::size_t>(count));
   names.erase(names.begin() + position * count, names.begin() + (position + 1) * count);
   seaStates.erase(seaStates.begin() + position);

@@ -6,12 +6,13 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of Geometry function"),
-    ownerField(),
-    {"CCD", kind::text(16), "Critical crack direction"},
-    {"DFX", DynamicKind::DoubleReals, "Depth or length values used in the fit"},
-    {"DFY", DynamicKind::DoubleReals, "Geometry function values used in the fit"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Geometry function"};
+  OwnerField owner{*this};
+  Field<std::string> direction{*this, "CCD", kind::text(16), "Critical crack direction"};
+  DynamicArray<double> sizes{*this, "DFX", "Depth or length values used in the fit"};
+  DynamicArray<double> values{*this, "DFY", "Geometry function values used in the fit"};
+} table{{"CGF", "Geometry function"}};
 
 constexpr TypeName types[] = {{"None", "No Geometry function assigned"},
                               {"Plate Center", "Centered crack through plate"},
@@ -67,19 +68,15 @@ constexpr ParameterDescription parameters[] = {
     coefficient("c7Pol", "Polynomium coefficient 7"),
     coefficient("c8Pol", "Polynomium coefficient 8")};
 
-const Field<std::string> directionField("CGF.CCD");
-const DynamicArray<double> sizesField("CGF.DFX"), valuesField("CGF.DFY");
 constexpr std::string_view directions[] = {"None", "Depth", "Length"};
 
 int fillGeometryFunction(int record) {
-  put(record, directionField, "None");
+  put(record, table.direction, "None");
   return 0;
 }
 
-constexpr TableDescription description{.key = "CGF",
-                                       .name = "Geometry function",
+constexpr TableDescription description{.table = table,
                                        .record = "Geometry function record",
-                                       .fields = fields,
                                        .types = types,
                                        .parameters = parameters,
                                        .fill = fillGeometryFunction};
@@ -89,23 +86,23 @@ constexpr TableDescription description{.key = "CGF",
 const AppTable geometryFunctions(description);
 
 CriticalDirection criticalDirection(int geometryFunction) {
-  const std::string name = get(geometryFunction, directionField);
+  const std::string name = get(geometryFunction, table.direction);
   return name == "Depth"    ? CriticalDirection::Depth
          : name == "Length" ? CriticalDirection::Length
                             : CriticalDirection::None;
 }
 
 void setCriticalDirection(int geometryFunction, CriticalDirection direction) {
-  put(geometryFunction, directionField, directions[static_cast<int>(direction) - 1]);
+  put(geometryFunction, table.direction, directions[static_cast<int>(direction) - 1]);
 }
 
 GeometryFitPoints CGFFXY(int geometryFunction) {
-  return {get(geometryFunction, sizesField), get(geometryFunction, valuesField)};
+  return {get(geometryFunction, table.sizes), get(geometryFunction, table.values)};
 }
 
 int setCGFFXY(int geometryFunction, const GeometryFitPoints& points) {
-  return put(geometryFunction, sizesField, points.sizes) == 0 &&
-                 put(geometryFunction, valuesField, points.values) == 0
+  return put(geometryFunction, table.sizes, points.sizes) == 0 &&
+                 put(geometryFunction, table.values, points.values) == 0
              ? 0
              : 1;
 }

@@ -16,20 +16,17 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    {"DES", kind::text(50), "Description of the Inspection plan"},
-    typeField("Type of Inspection plan"),
-    {"TIM", DynamicKind::DoubleReals, "Start time, end time and prescribed times"},
-    {"EPS", kind::doubleReal, "Convergence criterion used"},
-    {"OUT", kind::integer, "Number of fatigue points left out"}};
+constinit const struct : TableDefinition {
+  Field<std::string> description{*this, "DES", kind::text(50),
+                                 "Description of the Inspection plan"};
+  TypeField type{*this, "Type of Inspection plan"};
+  DynamicArray<double> times{*this, "TIM", "Start time, end time and prescribed times"};
+  Field<double> accuracy{*this, "EPS", "Convergence criterion used"};
+  Field<int> leftOut{*this, "OUT", "Number of fatigue points left out"};
+} table{{"IPL", "Inspection plan"}};
 
 constexpr TypeName types[] = {{"Prescribed", "Inspect only at prescribed times"},
                               {"Optimised", "Inspect when target reliability is reached"}};
-
-const Field<std::string> descriptionField("IPL.DES");
-const DynamicArray<double> timesField("IPL.TIM");
-const Field<double> accuracyField("IPL.EPS");
-const Field<int> leftOutField("IPL.OUT");
 
 RelationEnd end(std::string_view type, int record = noRecord) {
   return {std::string(type), record};
@@ -37,34 +34,26 @@ RelationEnd end(std::string_view type, int record = noRecord) {
 
 // ---- Its points
 
-constexpr FieldDescription pointFields[] = {
-    {"IPL", kind::integerKey(500), "Owner record (inspection plan)"},
-    {"FAP", kind::integer, "Fatigue point"},
-    {"TAR", kind::real, "Target reliability"},
-    {"POD", kind::text(13), "POD curve"},
-    {"TIM", DynamicKind::DoubleReals, "Inspection times"},
-    {"REL", DynamicKind::DoubleReals, "Reliability just before inspection"},
-    {"END", kind::integer, "How far the plan goes"}};
+constinit const struct : TableDefinition {
+  Field<int> plan{*this, "IPL", kind::integerKey(500), "Owner record (inspection plan)"};
+  Field<int> point{*this, "FAP", "Fatigue point"};
+  Field<float> target{*this, "TAR", "Target reliability"};
+  Field<std::string> quality{*this, "POD", kind::text(13), "POD curve"};
+  DynamicArray<double> times{*this, "TIM", "Inspection times"};
+  DynamicArray<double> betas{*this, "REL", "Reliability just before inspection"};
+  Field<int> reach{*this, "END", "How far the plan goes"};
+} pointTable{{"IPF", "Inspection plan result"}};
 
-constexpr TableDescription pointDescription{.key = "IPF",
-                                            .name = "Inspection plan result",
-                                            .record = "Inspection plan result",
-                                            .owner = OwnedBy::Nobody,
-                                            .fields = pointFields};
+constexpr TableDescription pointDescription{
+    .table = pointTable, .record = "Inspection plan result", .owner = OwnedBy::Nobody};
 const AppTable plansOfPoints(pointDescription);
-
-const Table pointTable("IPF");
-const Field<int> planField("IPF.IPL"), pointField("IPF.FAP"), reachField("IPF.END");
-const Field<float> targetField("IPF.TAR");
-const Field<std::string> qualityField("IPF.POD");
-const DynamicArray<double> foundTimesField("IPF.TIM"), betasField("IPF.REL");
 
 std::vector<int> pointRecords(int plan) {
   std::vector<int> records;
   int position = 0;
-  for (int record = DSKEYI(planField, plan, &position); record != noRecord;
-       record = position < DSNREC(pointTable) ? DSADIX(planField, ++position) : noRecord) {
-    if (get(record, planField) != plan) break;
+  for (int record = DSKEYI(pointTable.plan, plan, &position); record != noRecord;
+       record = position < DSNREC(pointTable) ? DSADIX(pointTable.plan, ++position) : noRecord) {
+    if (get(record, pointTable.plan) != plan) break;
     records.push_back(record);
   }
   return records;
@@ -75,11 +64,9 @@ void releasePlan(int plan) {
   for (const int record : pointRecords(plan)) DERDEL(record);
 }
 
-constexpr TableDescription description{.key = "IPL",
-                                       .name = "Inspection plan",
+constexpr TableDescription description{.table = table,
                                        .record = "Inspection plan",
                                        .owner = OwnedBy::Nobody,
-                                       .fields = fields,
                                        .types = types,
                                        .release = releasePlan};
 
@@ -172,8 +159,8 @@ int IPLNEW(std::string_view name, std::string_view text, double start, int& plan
     return failed("IPLNEW");
   }
   const bool isOptimised = settings.type == PlanType::Optimised;
-  put(made, descriptionField, text, accuracyField, isOptimised ? settings.accuracy : 0);
-  if (put(made, timesField, times) != 0) {
+  put(made, table.description, text, table.accuracy, isOptimised ? settings.accuracy : 0);
+  if (put(made, table.times, times) != 0) {
     (void)inspectionPlans.remove(made);
     return failed("IPLNEW");
   }
@@ -189,17 +176,17 @@ int IPLDEL(int& plan) {
 }
 
 PlanTimes IPLTIM(int plan) {
-  const std::vector<double> times = get(plan, timesField);
+  const std::vector<double> times = get(plan, table.times);
   if (times.size() < 2) return {};
   return {times[0], times[1], {times.begin() + 2, times.end()}};
 }
 
-std::string planDescription(int plan) { return get(plan, descriptionField); }
+std::string planDescription(int plan) { return get(plan, table.description); }
 
-double planAccuracy(int plan) { return get(plan, accuracyField); }
+double planAccuracy(int plan) { return get(plan, table.accuracy); }
 
-int pointsLeftOut(int plan) { return get(plan, leftOutField); }
-void setPointsLeftOut(int plan, int count) { put(plan, leftOutField, count); }
+int pointsLeftOut(int plan) { return get(plan, table.leftOut); }
+void setPointsLeftOut(int plan, int count) { put(plan, table.leftOut, count); }
 
 int addToPlan(int plan, int inspection) {
   return DERELA(end("IPL", plan), end("ISP", inspection)) == 0 ? 0 : 1;
@@ -230,10 +217,10 @@ int IPFNEW(int plan, const PointPlan& found) {
   }
   int record;
   if (DERECN(pointTable, record) != 0) return failed("IPFNEW");
-  put(record, planField, plan, pointField, found.point, targetField,
-      static_cast<float>(found.target), qualityField, found.quality, reachField,
+  put(record, pointTable.plan, plan, pointTable.point, found.point, pointTable.target,
+      static_cast<float>(found.target), pointTable.quality, found.quality, pointTable.reach,
       static_cast<int>(found.reach));
-  if (put(record, foundTimesField, times) == 0 && put(record, betasField, betas) == 0 &&
+  if (put(record, pointTable.times, times) == 0 && put(record, pointTable.betas, betas) == 0 &&
       DERELA(end("FAP", found.point), end("IPF", record)) == 0) {
     return 0;
   }
@@ -245,11 +232,12 @@ std::vector<PointPlan> pointPlans(int plan) {
   std::vector<PointPlan> all;
   for (const int record : pointRecords(plan)) {
     PointPlan& found = all.emplace_back();
-    found.point = get(record, pointField);
-    found.target = GRR2DP(get(record, targetField));
-    found.quality = get(record, qualityField);
-    found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, reachField), 0, 5));
-    const std::vector<double> times = get(record, foundTimesField), betas = get(record, betasField);
+    found.point = get(record, pointTable.point);
+    found.target = GRR2DP(get(record, pointTable.target));
+    found.quality = get(record, pointTable.quality);
+    found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, pointTable.reach), 0, 5));
+    const std::vector<double> times = get(record, pointTable.times),
+                              betas = get(record, pointTable.betas);
     for (std::size_t i = 0; i < std::min(times.size(), betas.size()); ++i) {
       found.inspections.push_back({times[i], betas[i]});
     }

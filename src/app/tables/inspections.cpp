@@ -26,14 +26,15 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    {"DES", kind::text(50), "Description of the Inspection"},
-    {"FAP", kind::integer, "Record number of the inspected fatigue point"},
-    {"DTY", kind::text(16), "Type of depth inspection"},
-    {"DPD", kind::integer, "Record number of the depth POD variable"},
-    {"LTY", kind::text(16), "Type of length inspection"},
-    {"LPD", kind::integer, "Record number of the length POD variable"},
-    {"REP", kind::text(16), "Type of repair"}};
+constinit const struct : TableDefinition {
+  Field<std::string> description{*this, "DES", kind::text(50), "Description of the Inspection"};
+  Field<int> point{*this, "FAP", "Record number of the inspected fatigue point"};
+  Field<std::string> depthFinding{*this, "DTY", kind::text(16), "Type of depth inspection"};
+  Field<int> depthCurve{*this, "DPD", "Record number of the depth POD variable"};
+  Field<std::string> lengthFinding{*this, "LTY", kind::text(16), "Type of length inspection"};
+  Field<int> lengthCurve{*this, "LPD", "Record number of the length POD variable"};
+  Field<std::string> repair{*this, "REP", kind::text(16), "Type of repair"};
+} table{{"ISP", "Inspection"}};
 
 constexpr UncertaintyChoice medium{Uncertainty::Medium};
 constexpr UncertaintyLevels levelsOfTime{.deviation = {0.05, 0.1, 0.2}, .cov = {}};
@@ -57,9 +58,6 @@ constexpr ParameterDescription parameters[] = {
     {.name = "Time", .description = "Time of inspection", .levels = levelsOfTime},
     {.name = "Thick", .description = "Thickness after repair", .levels = usualLevels}};
 
-const Field<std::string> descriptionField("ISP.DES"), repairField("ISP.REP");
-const Field<int> pointField("ISP.FAP");
-
 constexpr std::string_view findings[] = {"Not Observed", "No Crack Found", "Unknown",
                                          "Greater Than", "Equal To",       "Less Than"};
 std::string_view textOf(Finding finding) { return findings[static_cast<int>(finding) - 1]; }
@@ -67,15 +65,15 @@ std::string_view textOf(Finding finding) { return findings[static_cast<int>(find
 // Where the observation of one size lies.
 struct Direction {
   std::string_view name;  // also of the parameter
-  Field<std::string> finding;
-  Field<int> curve;
+  const Field<std::string>& finding;
+  const Field<int>& curve;
   InspectionObject detectable;
 };
 const Direction& directionOf(CrackSize size) {
-  static const Direction depth{"Depth", Field<std::string>("ISP.DTY"), Field<int>("ISP.DPD"),
-                               InspectionObject::DepthCurve};
-  static const Direction length{"Length", Field<std::string>("ISP.LTY"), Field<int>("ISP.LPD"),
-                                InspectionObject::LengthCurve};
+  static constexpr Direction depth{"Depth", table.depthFinding, table.depthCurve,
+                                   InspectionObject::DepthCurve};
+  static constexpr Direction length{"Length", table.lengthFinding, table.lengthCurve,
+                                    InspectionObject::LengthCurve};
   return size == CrackSize::Depth ? depth : length;
 }
 
@@ -206,11 +204,9 @@ void releaseInspection(int inspection) {
   }
 }
 
-constexpr TableDescription description{.key = "ISP",
-                                       .name = "Inspection",
+constexpr TableDescription description{.table = table,
                                        .record = "Inspection",
                                        .owner = OwnedBy::Nobody,
-                                       .fields = fields,
                                        .parameterOwner = "Inspection",
                                        .parameters = parameters,
                                        .release = releaseInspection};
@@ -227,7 +223,7 @@ int ISPNEW(const NewInspection& given, int& record) {
   if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0) {
     return failed("ISPNEW");
   }
-  put(inspection, descriptionField, given.description, pointField, given.point, repairField,
+  put(inspection, table.description, given.description, table.point, given.point, table.repair,
       textOf(RepairType::None));
   for (const CrackSize size : crackSizes) {
     put(inspection, directionOf(size).finding, textOf(Finding::NotObserved),
@@ -253,16 +249,16 @@ int ISPDEL(int& inspection) {
   return 0;
 }
 
-int inspectedPoint(int inspection) { return get(inspection, pointField); }
+int inspectedPoint(int inspection) { return get(inspection, table.point); }
 
 int pointOf(int owner) { return inspections.has(owner) ? inspectedPoint(owner) : owner; }
 
 std::string ownerDescription(int owner) {
-  return inspections.has(owner) ? get(owner, descriptionField) : pointDescription(owner);
+  return inspections.has(owner) ? get(owner, table.description) : pointDescription(owner);
 }
 
 int checkInspections(const ServiceLife& life) {
-  for (const int each : recordsOf(Table("ISP"))) {
+  for (const int each : recordsOf(table)) {
     if (checkTime(ISPTIM(each), life) == 0) continue;
     line("Delete inspection", inspections.name(each), "first.");
     return failed("ISPTIM");

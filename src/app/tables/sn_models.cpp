@@ -18,9 +18,11 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {{"SNC", kind::text(8), "Name of SN curve"},
-                                       ownerField(),
-                                       {"UCF", kind::real, "Unit conversion factor"}};
+constinit const struct : TableDefinition {
+  Field<std::string> curve{*this, "SNC", kind::text(8), "Name of SN curve"};
+  OwnerField owner{*this};
+  Field<float> factor{*this, "UCF", "Unit conversion factor"};
+} table{{"SNM", "SN analysis model, Stress fit data"}};
 
 constexpr Bounds slope{.lower = 1e-4, .upper = {}};
 
@@ -48,11 +50,8 @@ constexpr ParameterDescription parameters[] = {
      .levels = usualLevels,
      .optimisation = slope}};
 
-const Field<std::string> curveField("SNM.SNC");
-const Field<float> factorField("SNM.UCF");
-
 int fillSnModel(int record) {
-  put(record, factorField, 1.0F);
+  put(record, table.factor, 1.0F);
   return snModels.setValue(record, "MinerSum", 1);
 }
 
@@ -61,10 +60,8 @@ void releaseSnModel(int record) {
   if (intercept != noRecord) PDDERE(ModelObject::Variable, intercept);
 }
 
-constexpr TableDescription description{.key = "SNM",
-                                       .name = "SN analysis model, Stress fit data",
+constexpr TableDescription description{.table = table,
                                        .record = "SN model record",
-                                       .fields = fields,
                                        .parameters = parameters,
                                        .fill = fillSnModel,
                                        .release = releaseSnModel};
@@ -120,8 +117,8 @@ int takeNumbers(int snModel, const StochasticSnCurve& curve) {
 // What the SN curves call after a curve was changed, and before one is deleted.
 
 int curveChanged(std::string_view curve) {
-  for (const int each : recordsOf(Table("SNM"))) {
-    if (get(each, curveField) != curve) continue;
+  for (const int each : recordsOf(table)) {
+    if (get(each, table.curve) != curve) continue;
     (void)setSNMSNC(each, curve, -1);
     MSGUST(2);
   }
@@ -129,8 +126,8 @@ int curveChanged(std::string_view curve) {
 }
 
 int curveDeleted(std::string_view curve) {
-  for (const int each : recordsOf(Table("SNM"))) {
-    if (get(each, curveField) != curve) continue;
+  for (const int each : recordsOf(table)) {
+    if (get(each, table.curve) != curve) continue;
     constexpr int dropped = -1;
     MSGUST(setSNMSNC(each, "", -1) == 0 ? dropped : 2);
   }
@@ -142,8 +139,8 @@ int curveDeleted(std::string_view curve) {
 const AppTable snModels(description);
 
 AssignedSnCurve SNMSNC(int snModel) {
-  const std::string name = get(snModel, curveField);
-  return {name, name.empty() ? 1 : GRR2DP(get(snModel, factorField))};
+  const std::string name = get(snModel, table.curve);
+  return {name, name.empty() ? 1 : GRR2DP(get(snModel, table.factor))};
 }
 
 int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
@@ -157,15 +154,15 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
     }
     StochasticSnCurve data;
     if (EFGSNC(curve, data) != 0) return failed("SNMSNC");
-    const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, factorField));
+    const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, table.factor));
     if (updateIntercept(snModel, curve, interceptOf(data, factor), data.deviation) != 0 ||
         takeNumbers(snModel, data) != 0) {
       return failed("SNMSNC");
     }
-    put(snModel, factorField, static_cast<float>(factor));
+    put(snModel, table.factor, static_cast<float>(factor));
   }
-  if (get(snModel, curveField) == curve) return 0;
-  put(snModel, curveField, curve);
+  if (get(snModel, table.curve) == curve) return 0;
+  put(snModel, table.curve, curve);
   if (curve.empty()) {
     line("No SN curve assigned to", owner);
   } else {

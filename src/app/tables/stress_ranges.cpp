@@ -9,15 +9,18 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of Stress range"),
-    ownerField(),
-    {"FTT", kind::text(16), "Type of Weibull fit"},
-    {"PRC", kind::text(16), "Type of Process"},
-    {"PRB", DynamicKind::Reals, "Cumulative probability values used in the fit"},
-    {"FRA", DynamicKind::Reals, "Fractile values used in the fit"},
-    {"CFR", DynamicKind::Reals, "Sum-Rayleigh, Fractile values"},
-    {"CPR", DynamicKind::Reals, "Sum-Rayleigh, Cumulative probability values"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Stress range"};
+  OwnerField owner{*this};
+  Field<std::string> fit{*this, "FTT", kind::text(16), "Type of Weibull fit"};
+  Field<std::string> process{*this, "PRC", kind::text(16), "Type of Process"};
+  DynamicArray<float> fitProbabilities{*this, "PRB",
+                                       "Cumulative probability values used in the fit"};
+  DynamicArray<float> fitFractiles{*this, "FRA", "Fractile values used in the fit"};
+  DynamicArray<float> curveFractiles{*this, "CFR", "Sum-Rayleigh, Fractile values"};
+  DynamicArray<float> curveProbabilities{*this, "CPR",
+                                         "Sum-Rayleigh, Cumulative probability values"};
+} table{{"STR", "Stress range"}};
 
 constexpr TypeName types[] = {{"None", "No stress range assigned"},
                               {"Constant", "Constant stress range"},
@@ -45,19 +48,13 @@ constexpr ParameterDescription parameters[] = {
      .levels = usualLevels,
      .optimisation = {.lower = 0.0001, .upper = {}}}};
 
-const Field<std::string> fitField("STR.FTT"), processField("STR.PRC");
-const DynamicArray<float> fitProbabilities("STR.PRB"), fitFractiles("STR.FRA");
-const DynamicArray<float> curveFractiles("STR.CFR"), curveProbabilities("STR.CPR");
-
 int fillStressRange(int record) {
-  put(record, fitField, fitMethods[0].name, processField, "Narrow Banded");
+  put(record, table.fit, fitMethods[0].name, table.process, "Narrow Banded");
   return 0;
 }
 
-constexpr TableDescription description{.key = "STR",
-                                       .name = "Stress range",
+constexpr TableDescription description{.table = table,
                                        .record = "stress range record",
-                                       .fields = fields,
                                        .types = types,
                                        .parameters = parameters,
                                        .fill = fillStressRange};
@@ -84,33 +81,33 @@ bool isWeibull(int stressRange) {
 }
 
 FractilePoints STRFLT(int stressRange) {
-  return {get(stressRange, curveFractiles), get(stressRange, curveProbabilities)};
+  return {get(stressRange, table.curveFractiles), get(stressRange, table.curveProbabilities)};
 }
 
 int setSTRFLT(int stressRange, const FractilePoints& points) {
-  return put(stressRange, curveFractiles, points.fractiles) == 0 &&
-                 put(stressRange, curveProbabilities, points.probabilities) == 0
+  return put(stressRange, table.curveFractiles, points.fractiles) == 0 &&
+                 put(stressRange, table.curveProbabilities, points.probabilities) == 0
              ? 0
              : 1;
 }
 
 FractilePoints STRFPS(int stressRange) {
-  return {get(stressRange, fitFractiles), get(stressRange, fitProbabilities)};
+  return {get(stressRange, table.fitFractiles), get(stressRange, table.fitProbabilities)};
 }
 
 int setSTRFPS(int stressRange, const FractilePoints& points) {
-  return put(stressRange, fitFractiles, points.fractiles) == 0 &&
-                 put(stressRange, fitProbabilities, points.probabilities) == 0
+  return put(stressRange, table.fitFractiles, points.fractiles) == 0 &&
+                 put(stressRange, table.fitProbabilities, points.probabilities) == 0
              ? 0
              : 1;
 }
 
-std::string fitMethod(int stressRange) { return get(stressRange, fitField); }
+std::string fitMethod(int stressRange) { return get(stressRange, table.fit); }
 std::string fitDescription(int stressRange) {
   const auto method = std::ranges::find(fitMethods, fitMethod(stressRange), &TypeName::name);
   return method == std::end(fitMethods) ? "" : std::string(method->description);
 }
-void setFitMethod(int stressRange, std::string_view method) { put(stressRange, fitField, method); }
+void setFitMethod(int stressRange, std::string_view method) { put(stressRange, table.fit, method); }
 
 WeibullFitPoints weibullFitPoints(std::string_view method) {
   if (method.starts_with("F")) return {.probabilities = {0.95, 0.99}};

@@ -9,9 +9,11 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of distribution fit"),
-    {"OWN", kind::textKey(8, 500), "Name of owner (WST record from VERUR)"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of distribution fit"};
+  Field<std::string> owner{*this, "OWN", kind::textKey(8, 500),
+                           "Name of owner (WST record from VERUR)"};
+} table{{"WSS", "Wave statistics, Stress fit data"}};
 
 constexpr TypeName types[] = {{"None", "No distribution fitted"},
                               {"Lognormal", "Lognormal distribution"},
@@ -42,11 +44,9 @@ int fillWaveModel(int record) {
   return 0;
 }
 
-constexpr TableDescription description{.key = "WSS",
-                                       .name = "Wave statistics, Stress fit data",
+constexpr TableDescription description{.table = table,
                                        .record = "WSS data record",
                                        .owner = OwnedBy::ScatterDiagram,
-                                       .fields = fields,
                                        .types = types,
                                        .parameterOwner = "WaveStat",
                                        .parameters = factors,

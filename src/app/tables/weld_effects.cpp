@@ -7,13 +7,15 @@
 namespace korvelt {
 namespace {
 
-constexpr FieldDescription fields[] = {
-    typeField("Type of Weld effect"),
-    ownerField(),
-    {"GDP", DynamicKind::DoubleReals, "Depth values used in the fit"},
-    {"GMF", DynamicKind::DoubleReals, "Magnification values for depths"},
-    {"NDP", DynamicKind::DoubleReals, "Normalised depth values used in the fit"},
-    {"NMF", DynamicKind::DoubleReals, "Magnification values for normalised depths"}};
+constinit const struct : TableDefinition {
+  TypeField type{*this, "Type of Weld effect"};
+  OwnerField owner{*this};
+  DynamicArray<double> depths{*this, "GDP", "Depth values used in the fit"};
+  DynamicArray<double> factors{*this, "GMF", "Magnification values for depths"};
+  DynamicArray<double> normalisedDepths{*this, "NDP", "Normalised depth values used in the fit"};
+  DynamicArray<double> normalisedFactors{*this, "NMF",
+                                         "Magnification values for normalised depths"};
+} table{{"CGW", "Weld effect"}};
 
 constexpr TypeName types[] = {{"None", "No Weld effect assigned"},
                               {"PD6493", "Weld effect specified in British code PD6493"},
@@ -32,21 +34,18 @@ constexpr ParameterDescription parameters[] = {{.name = "WFactor",
 
 // Where the points of each type lie.
 struct DataArrays {
-  DynamicArray<double> depths, factors;
+  const DynamicArray<double>& depths;
+  const DynamicArray<double>& factors;
 };
-const DataArrays& arraysOf(WeldEffectType type) {
-  static const DataArrays general{DynamicArray<double>("CGW.GDP"), DynamicArray<double>("CGW.GMF")};
-  static const DataArrays normalised{DynamicArray<double>("CGW.NDP"),
-                                     DynamicArray<double>("CGW.NMF")};
-  return type == WeldEffectType::NormalisedData ? normalised : general;
+DataArrays arraysOf(WeldEffectType type) {
+  if (type == WeldEffectType::NormalisedData) {
+    return {table.normalisedDepths, table.normalisedFactors};
+  }
+  return {table.depths, table.factors};
 }
 
-constexpr TableDescription description{.key = "CGW",
-                                       .name = "Weld effect",
-                                       .record = "Weld effect record",
-                                       .fields = fields,
-                                       .types = types,
-                                       .parameters = parameters};
+constexpr TableDescription description{
+    .table = table, .record = "Weld effect record", .types = types, .parameters = parameters};
 
 }  // namespace
 
@@ -57,12 +56,12 @@ WeldEffectData weldEffectData(int weldEffect) {
 }
 
 WeldEffectData weldEffectData(int weldEffect, WeldEffectType type) {
-  const DataArrays& arrays = arraysOf(type);
+  const DataArrays arrays = arraysOf(type);
   return {get(weldEffect, arrays.depths), get(weldEffect, arrays.factors)};
 }
 
 int setWeldEffectData(int weldEffect, WeldEffectType type, const WeldEffectData& data) {
-  const DataArrays& arrays = arraysOf(type);
+  const DataArrays arrays = arraysOf(type);
   return put(weldEffect, arrays.depths, data.depths) == 0 &&
                  put(weldEffect, arrays.factors, data.factors) == 0
              ? 0
