@@ -7,17 +7,17 @@
 
 #include "database/directories.h"
 #include "database/searches.h"
-#include "database/tables.h"
 
 using namespace korvelt;
 
 namespace {
 
 constexpr int count = 100000;
-const Table things("THG");
-const Field<std::string> name("THG.NAM");
-const Field<int> number("THG.NUM");
-const Field<double> value("THG.VAL");
+constinit const struct : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(16, 500), "Name"};
+  Field<int> number{*this, "NUM", kind::integerKey(500), "Number"};
+  Field<double> value{*this, "VAL", "Value"};
+} things{{"THG", "Thing"}};
 
 struct Things {
   std::vector<int> records;
@@ -27,15 +27,13 @@ struct Things {
   Things() {
     DirectoryShape shape;
     if (DSDIRO(0, 1, DirectoryMode::Create, shape) != 0) std::abort();
-    DSTAB("THG", "Thing");
-    DSFLD("THG.NAM", kind::textKey(16, 500), "Name");
-    DSFLD("THG.NUM", kind::integerKey(500), "Number");
-    DSFLD("THG.VAL", kind::doubleReal, "Value");
+    things.define();
     for (int i = 0; i < count; ++i) {
       int record;
       if (DSRECN(things, record) != 0) std::abort();
       names.push_back("P" + std::to_string(random() % 100000000));
-      put(record, name, names.back(), number, static_cast<int>(random() >> 1), value, i * 0.5);
+      put(record, things.name, names.back(), things.number, static_cast<int>(random() >> 1),
+          things.value, i * 0.5);
       records.push_back(record);
     }
   }
@@ -55,13 +53,15 @@ Things& madeOnce() {
 
 void readOneNumber(benchmark::State& state) {
   Things& all = madeOnce();
-  for (auto _ : state) benchmark::DoNotOptimize(get(all.records[all.random() % count], value));
+  for (auto _ : state)
+    benchmark::DoNotOptimize(get(all.records[all.random() % count], things.value));
 }
 BENCHMARK(readOneNumber);
 
 void findByTextKey(benchmark::State& state) {
   Things& all = madeOnce();
-  for (auto _ : state) benchmark::DoNotOptimize(DSKEYC(name, all.names[all.random() % count]));
+  for (auto _ : state)
+    benchmark::DoNotOptimize(DSKEYC(things.name, all.names[all.random() % count]));
 }
 BENCHMARK(findByTextKey);
 

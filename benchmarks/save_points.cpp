@@ -8,16 +8,16 @@
 #include "database/model_changes.h"
 #include "database/model_file.h"
 #include "database/records.h"
-#include "database/tables.h"
 
 using namespace korvelt;
 
 namespace {
 
 constexpr int unit = 12;
-const Table things("THG");
-const Field<std::string> name("THG.NAM");
-const Field<double> value("THG.VAL");
+constinit const struct : TableDefinition {
+  Field<std::string> name{*this, "NAM", kind::textKey(16, 500), "Name"};
+  Field<double> value{*this, "VAL", "Value"};
+} things{{"THG", "Thing"}};
 
 struct Model {
   std::string file = std::filesystem::temp_directory_path() / "korvelt_benchmark.MOD";
@@ -29,9 +29,7 @@ struct Model {
     if (DSDBFO(unit, FileStatus::Create, file, directories) != 0 ||
         DSDIRO(unit, 1, DirectoryMode::Create, shape) != 0)
       std::abort();
-    DSTAB("THG", "Thing");
-    DSFLD("THG.NAM", kind::textKey(16, 500), "Name");
-    DSFLD("THG.VAL", kind::doubleReal, "Value");
+    things.define();
     for (int64_t i = 0; i < records; ++i)
       if (DSRECN(things, last) != 0) std::abort();
     if (savePoint() != 0) std::abort();
@@ -42,7 +40,7 @@ struct Model {
 void saveOneChange(benchmark::State& state) {
   Model model(state.range(0));
   for (double number = 0; auto _ : state) {
-    put(model.last, value, ++number);
+    put(model.last, things.value, ++number);
     if (savePoint() != 0) std::abort();
   }
 }
@@ -65,7 +63,7 @@ void changeWithinACommand(benchmark::State& state) {
   Model model(state.range(0));
   for (double number = 0; auto _ : state) {
     const ModelChanges changes;
-    put(model.last, value, ++number);
+    put(model.last, things.value, ++number);
   }
 }
 BENCHMARK(changeWithinACommand)->Arg(1000)->Arg(2000000)->Unit(benchmark::kMicrosecond);
@@ -74,7 +72,7 @@ void undoACommand(benchmark::State& state) {
   Model model(state.range(0));
   for (double number = 0; auto _ : state) {
     ModelChanges changes;
-    put(model.last, value, ++number);
+    put(model.last, things.value, ++number);
     changes.undo();
   }
 }

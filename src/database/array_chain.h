@@ -20,16 +20,15 @@ struct ArrayChain {
 // What a record keeps of an array; an empty chain when the record is older than the field.
 ArrayChain readChain(int record, const FieldHandle& array);
 
-namespace pieces {
-inline const Table table("VAR");
-inline const Field<int> next("VAR.POINT");
-inline const Field<int[]> integers("VAR.INT");
-inline const Field<float[]> reals("VAR.REA");
-inline const Field<double[]> doubleReals("VAR.DBL");
-inline const Field<std::string> text("VAR.CHR");
+inline constinit const struct ArrayPieceFields : TableDefinition {
+  Field<int> next{*this, "POINT", kind::record, ""};
+  Field<int[]> integers{*this, "INT", kind::varyingIntegers, ""};
+  Field<float[]> reals{*this, "REA", kind::varyingReals, ""};
+  Field<double[]> doubleReals{*this, "DBL", kind::varyingDoubleReals, ""};
+  Field<std::string> text{*this, "CHR", kind::varyingText, ""};
 
-// The one of these fields that holds values of this kind.
-const FieldHandle& valuesOf(DynamicKind kind);
-}  // namespace pieces
+  // The one of these fields that holds values of this kind.
+  const FieldHandle& valuesOf(DynamicKind kind) const;
+} pieces{{"VAR", ""}};
 
 }  // namespace korvelt

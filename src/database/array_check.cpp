@@ -38,12 +38,10 @@ bool isOf(const FieldHandle& field, const Table& table, const FieldKind& kind) {
 
 // Reads which fields are dynamic arrays; false when the dictionary says it of others.
 bool readDynamicFields(Directory& directory) {
-  const Table dictionary("ID");
-  const Field<int[]> numbers("ID.TBL");
-  if (!isOf(numbers, dictionary, kind::integers(3))) return false;
+  if (!isOf(dictionary.numbers, dictionary, kind::integers(3))) return false;
   for (const int entry : recordsOf(dictionary)) {
     std::array<int, 3> words{};
-    get(entry, numbers, words);
+    get(entry, dictionary.numbers, words);
     const auto [tableNumber, number, kind] = words;
     if (!isDynamic(kind)) continue;
     const auto& fields = currentSchema().fields;
@@ -58,15 +56,15 @@ bool readDynamicFields(Directory& directory) {
 }
 
 bool piecesAreSound() {
-  return isOf(pieces::next, pieces::table, kind::record) &&
-         isOf(pieces::integers, pieces::table, kind::varyingIntegers) &&
-         isOf(pieces::reals, pieces::table, kind::varyingReals) &&
-         isOf(pieces::doubleReals, pieces::table, kind::varyingDoubleReals) &&
-         isOf(pieces::text, pieces::table, kind::varyingText);
+  return isOf(pieces.next, pieces, kind::record) &&
+         isOf(pieces.integers, pieces, kind::varyingIntegers) &&
+         isOf(pieces.reals, pieces, kind::varyingReals) &&
+         isOf(pieces.doubleReals, pieces, kind::varyingDoubleReals) &&
+         isOf(pieces.text, pieces, kind::varyingText);
 }
 
 int valuesIn(int piece, DynamicKind kind) {
-  return kind == DynamicKind::Texts ? 1 : DSFLDL(piece, pieces::valuesOf(kind)).arrayRoom;
+  return kind == DynamicKind::Texts ? 1 : DSFLDL(piece, pieces.valuesOf(kind)).arrayRoom;
 }
 
 // The pieces that belong to no array yet.
@@ -74,7 +72,7 @@ class FreePieces {
  public:
   explicit FreePieces(Directory& directory)
       : directory_(directory), free_(directory.control().usedWords) {
-    for (const int piece : recordsOf(pieces::table)) free_[placeOf(piece)] = true;
+    for (const int piece : recordsOf(pieces)) free_[placeOf(piece)] = true;
   }
   // False when there is no such piece, or another array has it.
   bool take(int piece) {
@@ -95,7 +93,7 @@ bool isSound(const ArrayChain& chain, DynamicKind kind, FreePieces& free) {
   if (chain.kind != static_cast<int>(kind)) return false;
   int64_t values = 0;
   int last = noRecord;
-  for (int piece = chain.first; piece != noRecord; piece = get(piece, pieces::next)) {
+  for (int piece = chain.first; piece != noRecord; piece = get(piece, pieces.next)) {
     if (!free.take(piece)) return false;
     values += valuesIn(piece, kind);
     last = piece;

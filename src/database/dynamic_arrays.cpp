@@ -24,22 +24,22 @@ template <class T>
 struct Storage;
 template <>
 struct Storage<int> {
-  static constexpr const auto& field = pieces::integers;
+  static constexpr const auto& field = pieces.integers;
   static constexpr std::string_view wrongKind = "ERROR: DEDYIA can only access integer fields";
 };
 template <>
 struct Storage<float> {
-  static constexpr const auto& field = pieces::reals;
+  static constexpr const auto& field = pieces.reals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAR can only access REAL fields";
 };
 template <>
 struct Storage<double> {
-  static constexpr const auto& field = pieces::doubleReals;
+  static constexpr const auto& field = pieces.doubleReals;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAD can only access DOUBLE  fields";
 };
 template <>
 struct Storage<std::string> {
-  static constexpr const auto& field = pieces::text;
+  static constexpr const auto& field = pieces.text;
   static constexpr std::string_view wrongKind = "ERROR: DEDYAC can only access Character fields";
 };
 
@@ -56,8 +56,8 @@ bool holds(const ArrayChain& chain) {
 
 ArrayChain emptyChain(DynamicKind kind) {
   return {.kind = static_cast<int>(kind),
-          .table = pieces::table,
-          .field = pieces::valuesOf(kind).layout().number};
+          .table = pieces,
+          .field = pieces.valuesOf(kind).layout().number};
 }
 
 void writeChain(int record, const FieldHandle& array, const ArrayChain& chain) {
@@ -68,7 +68,7 @@ void writeChain(int record, const FieldHandle& array, const ArrayChain& chain) {
 // Deletes pieces, and returns the one that follows them.
 int removePieces(int piece, int count = INT_MAX) {
   for (; piece != noRecord && count > 0; --count) {
-    const int next = get(piece, pieces::next);
+    const int next = get(piece, pieces.next);
     DSRECD(piece);
     piece = next;
   }
@@ -80,7 +80,7 @@ void link(ArrayChain& chain, int before, int piece) {
   if (before == noRecord)
     chain.first = piece;
   else
-    put(before, pieces::next, piece);
+    put(before, pieces.next, piece);
 }
 
 template <class T>
@@ -90,16 +90,16 @@ int createPiece(std::span<const T> values, int& piece) {
   const auto roomOf = [&](const FieldHandle& field) {
     return FieldRoom{field, &field == &Storage<T>::field ? room : 0};
   };
-  const int status = DSRECV(pieces::table,
-                            {roomOf(pieces::integers), roomOf(pieces::reals),
-                             roomOf(pieces::doubleReals), roomOf(pieces::text)},
+  const int status = DSRECV(pieces,
+                            {roomOf(pieces.integers), roomOf(pieces.reals),
+                             roomOf(pieces.doubleReals), roomOf(pieces.text)},
                             piece);
   if (status != 0) {
     fail("ERROR: from DSRECV");
     return status;
   }
   if constexpr (isText<T>)
-    put(piece, pieces::text, values.front().empty() ? " " : values.front());
+    put(piece, pieces.text, values.front().empty() ? " " : values.front());
   else
     put(piece, Storage<T>::field, values);
   return 0;
@@ -141,18 +141,18 @@ void overwriteTexts(ArrayChain& chain, const ArrayChain& values, int first) {
   int before = noRecord, piece = chain.first;
   for (; first > 1; --first) {
     before = piece;
-    piece = get(piece, pieces::next);
+    piece = get(piece, pieces.next);
   }
   const int after = removePieces(piece, values.count);
   link(chain, before, values.first);
-  put(values.last, pieces::next, after);
+  put(values.last, pieces.next, after);
   if (after == noRecord) chain.last = values.last;
 }
 
 template <class T>
 void overwriteNumbers(const ArrayChain& chain, std::span<const T> values, size_t first) {
   size_t start = 1;  // of the piece
-  for (int piece = chain.first; !values.empty(); piece = get(piece, pieces::next)) {
+  for (int piece = chain.first; !values.empty(); piece = get(piece, pieces.next)) {
     std::vector<T> held = get(piece, Storage<T>::field);
     if (first < start + held.size()) {
       const size_t part = std::min(values.size(), start + held.size() - first);
@@ -167,7 +167,7 @@ void overwriteNumbers(const ArrayChain& chain, std::span<const T> values, size_t
 
 }  // namespace
 
-const FieldHandle& pieces::valuesOf(DynamicKind kind) {
+const FieldHandle& ArrayPieceFields::valuesOf(DynamicKind kind) const {
   switch (kind) {
     case DynamicKind::Integers:
       return integers;
@@ -207,10 +207,10 @@ std::vector<T> get(int record, const DynamicArray<T>& array, int first, int coun
   std::vector<T> result;
   result.reserve(wanted);
   size_t before = first - 1;  // values still to be passed over
-  for (int piece = chain.first; result.size() < wanted; piece = get(piece, pieces::next)) {
+  for (int piece = chain.first; result.size() < wanted; piece = get(piece, pieces.next)) {
     if constexpr (isText<T>) {
       if (before == 0)
-        result.push_back(get(piece, pieces::text));
+        result.push_back(get(piece, pieces.text));
       else
         --before;
     } else {
@@ -320,14 +320,7 @@ void DSDALL(int table) {
   for (const int record : recordsOf(table)) DERECD(record);
 }
 
-void dedydf() {
-  DSTAB("VAR", "");
-  DSFLD("VAR.POINT", kind::record, "");
-  DSFLD("VAR.INT", kind::varyingIntegers, "");
-  DSFLD("VAR.REA", kind::varyingReals, "");
-  DSFLD("VAR.DBL", kind::varyingDoubleReals, "");
-  DSFLD("VAR.CHR", kind::varyingText, "");
-}
+void dedydf() { pieces.define(); }
 
 template std::vector<int> get(int, const DynamicArray<int>&, int, int);
 template std::vector<float> get(int, const DynamicArray<float>&, int, int);

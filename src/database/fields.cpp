@@ -7,6 +7,7 @@
 #include "base/packed_text.h"
 #include "base/text.h"
 #include "database/errors.h"
+#include "database/id_dictionary.h"
 #include "database/key_index.h"
 #include "database/records.h"
 #include "database/searches.h"
@@ -290,12 +291,10 @@ FieldLength DSFLDL(int record, const FieldHandle& field) {
 }
 
 int DSFLDN(std::string_view name, int& table, int& field, int& kind) {
-  static const Field<std::string> names("ID.KEY");
-  static const Field<int[]> numbers("ID.TBL");
-  const int entry = names.exists() ? DSKEYC(names, name) : noRecord;
+  const int entry = dictionary.name.exists() ? DSKEYC(dictionary.name, name) : noRecord;
   if (entry == noRecord) return -1;
   std::array<int, 3> found;
-  get(entry, numbers, found);
+  get(entry, dictionary.numbers, found);
   table = found[0], field = found[1], kind = found[2];
   return 0;
 }

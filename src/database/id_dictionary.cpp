@@ -4,33 +4,24 @@
 
 #include "database/schema.h"
 #include "database/searches.h"
-#include "database/tables.h"
 
 namespace korvelt {
 
 namespace {
 
-const Table dictionary("ID");
-const Field<std::string> name("ID.KEY");  // of a table, or the full name of a field
-const Field<int[]> numbers("ID.TBL");     // of the table, of the field, its dynamic kind
-
 constexpr int none = -1;
 
 int enter(const ShortName& entryName, int table, int field, int kind) {
-  if (DSKEYC(name, entryName.text()) != noRecord) return 0;
+  if (DSKEYC(dictionary.name, entryName.text()) != noRecord) return 0;
   int entry;
   if (DSRECN(dictionary, entry) != 0) return -1;
-  put(entry, name, entryName.text(), numbers, std::array{table, field, kind});
+  put(entry, dictionary.name, entryName.text(), dictionary.numbers, std::array{table, field, kind});
   return 0;
 }
 
 }  // namespace
 
-void DEIDDF() {
-  DSTAB("ID", "");
-  DSFLD("ID.KEY", kind::textKey(16, 100), "");
-  DSFLD("ID.TBL", kind::integers(3), "");
-}
+void DEIDDF() { dictionary.define(); }
 
 int DEIDRG() {
   const Schema& schema = currentSchema();
@@ -44,6 +35,8 @@ int DEIDRG() {
   return 0;
 }
 
-int DEIDFN() { return dictionary.exists() && name.exists() && numbers.exists() ? 0 : -1; }
+int DEIDFN() {
+  return dictionary.exists() && dictionary.name.exists() && dictionary.numbers.exists() ? 0 : -1;
+}
 
 }  // namespace korvelt

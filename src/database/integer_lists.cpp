@@ -1,13 +1,12 @@
 #include "database/integer_lists.h"
 
-#include "database/tables.h"
-
 namespace korvelt {
 
 namespace {
 
-const Table lists("ILS");
-const DynamicArray<int> listValues("ILS.IVC");
+constinit const struct : TableDefinition {
+  DynamicArray<int> values{*this, "IVC", "Integer vector"};
+} lists{{"ILS", "List of integer values"}};
 
 bool isList(int record) { return lists.exists() && DSRECX(record, lists); }
 
@@ -15,8 +14,7 @@ bool isList(int record) { return lists.exists() && DSRECX(record, lists); }
 
 void DEILDF() {
   if (lists.exists()) return;
-  DSTAB("ILS", "List of integer values");
-  DEDYFL("ILS.IVC", DynamicKind::Integers, "Integer vector");
+  lists.define();
 }
 
 int DEILSA(int& list, std::span<const int> values) {
@@ -24,7 +22,7 @@ int DEILSA(int& list, std::span<const int> values) {
   int target = list;
   if (!isList(target))
     if (const int status = DERECN(lists, target)) return status;
-  const int status = append(target, listValues, values);
+  const int status = append(target, lists.values, values);
   if (status == 0)
     list = target;
   else if (target != list)
@@ -32,12 +30,12 @@ int DEILSA(int& list, std::span<const int> values) {
   return status;
 }
 
-int DEILSN(int list) { return isList(list) ? DEDYNE(list, listValues) : 0; }
+int DEILSN(int list) { return isList(list) ? DEDYNE(list, lists.values) : 0; }
 
 std::vector<int> DEILSG(int list, int first, int most) {
   const int there = DEILSN(list) - std::max(first, 1) + 1;
   if (there <= 0) return {};
-  return get(list, listValues, first, most == toTheEnd ? toTheEnd : std::min(most, there));
+  return get(list, lists.values, first, most == toTheEnd ? toTheEnd : std::min(most, there));
 }
 
 void DEILSD(int list) {

@@ -4,17 +4,22 @@
 #include "base/messages.h"
 #include "database/integer_lists.h"
 #include "database/searches.h"
-#include "database/tables.h"
 
 namespace korvelt {
 
 namespace {
 
-const Table names("NAM");
-const Field<std::string> givenText("NAM.NAM"), upperText("NAM.UNM"), typeField("NAM.TYP");
-const Field<int> ownerField("NAM.OWN");
-
 constexpr int textLength = 32, typeLength = 16;
+
+constinit const struct : TableDefinition {
+  Field<std::string> text{*this, "NAM", kind::text(textLength), "Name in input case"};
+  Field<std::string> upperText{*this, "UNM", kind::textKey(textLength, 1000),
+                               "Name key field (upper case)"};
+  Field<std::string> type{*this, "TYP", kind::textKey(typeLength, 1000),
+                          "Type key field (upper case)"};
+  Field<int> owner{*this, "OWN", kind::integerKey(1000),
+                   "Record number of the owner of the name (key)"};
+} names{{"NAM", "Generic Name/Type table"}};
 
 bool isName(int record) { return names.exists() && DSRECX(record, names); }
 
@@ -55,7 +60,7 @@ class Search {
     std::string text, type;
     while (++position_ <= DSNREC(names)) {
       const int name = DSADIX(key(), position_);
-      get(name, upperText, text, typeField, type);
+      get(name, names.upperText, text, names.type, type);
       const bool textMatches = text_.matches(text), typeMatches = type_.matches(type);
       if (textMatches && typeMatches) return current_ = name;
       if (text_.isExact() ? !textMatches : type_.isExact() && !typeMatches) break;
@@ -71,7 +76,7 @@ class Search {
 
  private:
   const Field<std::string>& key() const {
-    return text_.isExact() || !type_.isExact() ? upperText : typeField;
+    return text_.isExact() || !type_.isExact() ? names.upperText : names.type;
   }
 
   Pattern text_, type_;
@@ -95,7 +100,7 @@ int nameAfter(int name, std::string_view text, std::string_view type) {
 }
 
 void store(int name, std::string_view text, std::string_view type) {
-  put(name, givenText, text, upperText, CsUpper(text), typeField, type);
+  put(name, names.text, text, names.upperText, CsUpper(text), names.type, type);
   remembered = Search("", "");  // this name may match no more
 }
 
@@ -103,7 +108,7 @@ int create(std::string_view text, std::string_view type) {
   int name;
   if (Search(text, type).first() != noRecord || DERECN(names, name) != 0) return noRecord;
   store(name, text, type);
-  put(name, ownerField, noRecord);
+  put(name, names.owner, noRecord);
   return name;
 }
 
@@ -111,11 +116,7 @@ int create(std::string_view text, std::string_view type) {
 
 void DENMDF() {
   if (names.exists()) return;
-  DSTAB("NAM", "Generic Name/Type table");
-  DSFLD("NAM.NAM", kind::text(textLength), "Name in input case");
-  DSFLD("NAM.UNM", kind::textKey(textLength, 1000), "Name key field (upper case)");
-  DSFLD("NAM.TYP", kind::textKey(typeLength, 1000), "Type key field (upper case)");
-  DSFLD("NAM.OWN", kind::integerKey(1000), "Record number of the owner of the name (key)");
+  names.define();
   DEILDF();
 }
 
@@ -135,7 +136,7 @@ int DENAME(NameAction action, std::string_view text, std::string_view type, int 
 
 NameText DENAME(int name) {
   if (!isName(name)) return {};
-  return {get(name, givenText), get(name, typeField)};
+  return {get(name, names.text), get(name, names.type)};
 }
 
 void setDENAME(int name, std::string_view text, std::string_view type) {
@@ -146,27 +147,27 @@ void setDENAME(int name, std::string_view text, std::string_view type) {
   MSGUSE(2);
 }
 
-int DENOWN(int name) { return isName(name) ? get(name, ownerField) : noRecord; }
+int DENOWN(int name) { return isName(name) ? get(name, names.owner) : noRecord; }
 
 void setDENOWN(int name, int owner) {
-  if (isName(name)) put(name, ownerField, owner);
+  if (isName(name)) put(name, names.owner, owner);
 }
 
 int nameOf(int owner) {
-  return names.exists() && DSRECX(owner) ? DSKEYI(ownerField, owner) : noRecord;
+  return names.exists() && DSRECX(owner) ? DSKEYI(names.owner, owner) : noRecord;
 }
 
 void DENDEL(int name) {
   if (!isName(name)) return;
   if (!DSRECX(DENOWN(name))) return DERECD(name);
   line("PROGRAMMING ERROR:");
-  line("Cannot delete NAM:", get(name, givenText) + ". It has an owner.");
+  line("Cannot delete NAM:", get(name, names.text) + ". It has an owner.");
   MSGUSE(2);
 }
 
 std::vector<std::string> DENLST(std::string_view text, std::string_view type) {
   std::vector<std::string> texts;
-  for (const int name : DENILS(text, type)) texts.push_back(get(name, givenText));
+  for (const int name : DENILS(text, type)) texts.push_back(get(name, names.text));
   return texts;
 }
 

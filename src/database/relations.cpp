@@ -5,24 +5,30 @@
 #include "database/dynamic_arrays.h"
 #include "database/integer_lists.h"
 #include "database/searches.h"
-#include "database/tables.h"
 
 namespace korvelt {
 
 namespace {
 
-const Table relations("YRL");
+constexpr int typeLength = 16;
+
+constinit const struct : TableDefinition {
+  Field<int> fromDirectory{*this, "FDI", "Relation from directory"};
+  Field<std::string> fromType{*this, "FTY", kind::text(typeLength), "Relation from type"};
+  Field<int> fromRecord{*this, "FRC", kind::integerKey(1000), "Relation from record"};
+  Field<int> toDirectory{*this, "TDI", "Relation to directory"};
+  Field<std::string> toType{*this, "TTY", kind::text(typeLength), "Relation to type"};
+  Field<int> toRecord{*this, "TRC", kind::integerKey(1000), "Relation to record"};
+} relations{{"YRL", "Relation description"}};
 
 // One end of a relation in the table.
 struct EndFields {
-  Field<int> directory;
-  Field<std::string> type;
-  Field<int> record;
+  const Field<int>& directory;
+  const Field<std::string>& type;
+  const Field<int>& record;
 };
-const EndFields from{Field<int>("YRL.FDI"), Field<std::string>("YRL.FTY"), Field<int>("YRL.FRC")};
-const EndFields to{Field<int>("YRL.TDI"), Field<std::string>("YRL.TTY"), Field<int>("YRL.TRC")};
-
-constexpr int typeLength = 16;
+constexpr EndFields from{relations.fromDirectory, relations.fromType, relations.fromRecord};
+constexpr EndFields to{relations.toDirectory, relations.toType, relations.toRecord};
 
 DirectoryName relationDirectory;  // that has the table
 
@@ -85,15 +91,7 @@ Relation read(int relation) {
 
 void DEYRDF() {
   relationDirectory = DSCDIR();
-  if (!relations.exists()) {
-    DSTAB("YRL", "Relation description");
-    DSFLD("YRL.FDI", kind::integer, "Relation from directory");
-    DSFLD("YRL.FTY", kind::text(typeLength), "Relation from type");
-    DSFLD("YRL.FRC", kind::integerKey(1000), "Relation from record");
-    DSFLD("YRL.TDI", kind::integer, "Relation to directory");
-    DSFLD("YRL.TTY", kind::text(typeLength), "Relation to type");
-    DSFLD("YRL.TRC", kind::integerKey(1000), "Relation to record");
-  }
+  if (!relations.exists()) relations.define();
   DEILDF();
 }
 

@@ -9,21 +9,30 @@ namespace korvelt {
 
 namespace {
 
-const Table sessions("ADM");
-const Field<int> sessionNumber("ADM.INX"), dataVersion("ADM.DBV");
-const Field<std::string> program("ADM.APN"), programVersion("ADM.APV"), title("ADM.TTL");
-const Field<std::string> user("ADM.USR"), begin("ADM.DTA"), end("ADM.DTE");
+constinit const struct : TableDefinition {
+  Field<int> number{*this, "INX", kind::integerKey(100), "Session index"};
+  Field<std::string> program{*this, "APN", kind::textKey(16, 100), "Application name"};
+  Field<int> dataVersion{*this, "DBV", "Application data structure version"};
+  Field<std::string> programVersion{*this, "APV", kind::text(16),
+                                    "Application version identification"};
+  Field<std::string> fileVersion{*this, "DSV", kind::text(16),
+                                 "Version id of file handling system (DS)"};
+  Field<std::string> user{*this, "USR", kind::text(72), "User names"};
+  Field<std::string> begin{*this, "DTA", kind::text(24), "Database access date"};
+  Field<std::string> end{*this, "DTE", kind::text(24), "Database exit date"};
+  Field<std::string> title{*this, "TTL", kind::text(72), "Database title"};
+} sessions{{"ADM", "Data Base Administration"}};
 
 Session read(int record) {
   Session session;
-  get(record, program, session.program, programVersion, session.version, dataVersion,
-      session.dataVersion, title, session.title);
+  get(record, sessions.program, session.program, sessions.programVersion, session.version,
+      sessions.dataVersion, session.dataVersion, sessions.title, session.title);
   return session;
 }
 
 void write(int record, const Session& session) {
-  put(record, program, session.program, programVersion, session.version, dataVersion,
-      session.dataVersion, title, session.title);
+  put(record, sessions.program, session.program, sessions.programVersion, session.version,
+      sessions.dataVersion, session.dataVersion, sessions.title, session.title);
 }
 
 std::string now() { return UTDATE() + " " + UTTIME(); }
@@ -32,47 +41,39 @@ int beginSession(int number, const Session& session) {
   int record;
   if (const int status = DERECN(sessions, record)) return status;
   write(record, session);
-  put(record, sessionNumber, number, user, UTUSER(), begin, now(), end, "*** NOT CLOSED ***");
+  put(record, sessions.number, number, sessions.user, UTUSER(), sessions.begin, now(), sessions.end,
+      "*** NOT CLOSED ***");
   return 0;
 }
 
 }  // namespace
 
-void DAADMT() {
-  DSTAB("ADM", "Data Base Administration");
-  DSFLD("ADM.INX", kind::integerKey(100), "Session index");
-  DSFLD("ADM.APN", kind::textKey(16, 100), "Application name");
-  DSFLD("ADM.DBV", kind::integer, "Application data structure version");
-  DSFLD("ADM.APV", kind::text(16), "Application version identification");
-  DSFLD("ADM.DSV", kind::text(16), "Version id of file handling system (DS)");
-  DSFLD("ADM.USR", kind::text(72), "User names");
-  DSFLD("ADM.DTA", kind::text(24), "Database access date");
-  DSFLD("ADM.DTE", kind::text(24), "Database exit date");
-  DSFLD("ADM.TTL", kind::text(72), "Database title");
-}
+void DAADMT() { sessions.define(); }
 
 int DASESS(SessionAction action, Session& session) {
-  if (!sessionNumber.exists()) return -1;
+  if (!sessions.number.exists()) return -1;
   const int last = DSADAD(sessions, Step::Previous, noRecord);
   if (action == SessionAction::Init) return last == noRecord ? beginSession(1, session) : -2;
   if (last == noRecord) return -3;
   switch (action) {
     case SessionAction::Init:
     case SessionAction::Change:
-      return beginSession(get(last, sessionNumber) + 1, session);
+      return beginSession(get(last, sessions.number) + 1, session);
     case SessionAction::Enter:
       session = read(last);
-      return beginSession(get(last, sessionNumber) + 1, session);
+      return beginSession(get(last, sessions.number) + 1, session);
     case SessionAction::Last:
       session = read(last);
       return 0;
     case SessionAction::Exit:
-      put(last, end, now());
+      put(last, sessions.end, now());
       return 0;
   }
   return -4;
 }
 
+// Models of the engine alone have another form of the table. Fields that are in both have the same
+// handle.
 void DEADDF() {
   DSTAB("ADM", "Data Base Administration");
   DSFLD("ADM.APN", kind::textKey(16, 100), "Application name");
@@ -86,7 +87,8 @@ void DEADDF() {
 }
 
 int DEADM(AdministrationAction action, Session& session) {
-  if (!program.exists() || !programVersion.exists() || !dataVersion.exists() || !title.exists())
+  if (!sessions.program.exists() || !sessions.programVersion.exists() ||
+      !sessions.dataVersion.exists() || !sessions.title.exists())
     return -1;
   const int record = DSADAD(sessions, Step::Next, noRecord);
   if (action == AdministrationAction::Read) {
