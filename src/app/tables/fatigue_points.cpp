@@ -64,9 +64,9 @@ void releasePoint(int point) {
   deletePointPlans(point);
   constexpr int inform = 9;
   MSGUST(inform);
-  for (const AppTable* table : ownedTables) {
-    int owned = table->of(point);
-    (void)table->remove(owned);
+  for (const AppTable* records : ownedTables) {
+    int owned = records->of(point);
+    (void)records->remove(owned);
   }
 }
 
@@ -111,9 +111,9 @@ int createOwned(int point) {
                {geometryFunctions, "Cannot initialise geometry function data"},
                {weldEffects, "Cannot initialise weld effect data"}};
   constexpr int none = 1;  // the first type of each, or its only one
-  for (const auto& [table, failure] : owned) {
+  for (const auto& [records, failure] : owned) {
     int record;
-    if (table.create(point, none, record) == 0) continue;
+    if (records.create(point, none, record) == 0) continue;
     line(failure);
     return 1;
   }

@@ -197,10 +197,10 @@ void releaseInspection(int inspection) {
   (void)setISPREP(inspection, {});  // nothing gets thinner
   deleteEngineObjects(inspection);
   takeFromPoint(inspection);
-  for (const AppTable* table :
+  for (const AppTable* records :
        std::initializer_list<const AppTable*>{&forceData, &stressRanges, &calibrations}) {
-    int owned = table->of(inspection);
-    (void)table->remove(owned);
+    int owned = records->of(inspection);
+    (void)records->remove(owned);
   }
 }
 
