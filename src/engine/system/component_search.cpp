@@ -24,7 +24,10 @@ double slopeOfOwn(double w) { return w / DISMRT(-valueOfOwn(w)); }
 class ComponentStates : public LimitStates {
  public:
   ComponentStates(Evaluator& evaluator, const ComponentSearch& search)
-      : evaluator_(evaluator), constraints_(search.constraints), own_(search.own) {
+      : evaluator_(evaluator),
+        constraints_(search.constraints),
+        own_(search.own),
+        report_(search.quiet ? Report::Off : Report::On) {
     for (const bool equality : {true, false}) {
       for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
         if (constraints_[i].equality == equality) order_.push_back(i);
@@ -157,7 +160,7 @@ class ComponentStates : public LimitStates {
 
   Status goTo(Numbers v) {
     if (isPlaced_ && std::ranges::equal(v, evaluator_.point().v)) return Status::Ok;
-    const Status status = evaluator_.evaluate(v, variables_);
+    const Status status = evaluator_.evaluate(v, variables_, report_);
     isPlaced_ = status == Status::Ok;
     return status;
   }
@@ -165,6 +168,7 @@ class ComponentStates : public LimitStates {
   Evaluator& evaluator_;
   const std::vector<SearchedConstraint>& constraints_;
   const std::vector<OwnCoordinate>& own_;
+  const Report report_;
   std::vector<int> where_;         // the searched coordinates, among those of the model
   std::vector<double> v_, slope_;  // in the coordinates of the model
   std::vector<int> order_;         // which constraint the search sees at a place
