@@ -2,7 +2,6 @@
 
 #include <algorithm>
 #include <cassert>
-#include <numeric>
 #include <tuple>
 #include <utility>
 #include <vector>
@@ -117,58 +116,6 @@ void GRTRNS(std::span<float> a, int n) {
   for (int j = 0; j < n; ++j) {
     for (int i = j + 1; i < n; ++i) std::swap(a[i + j * n], a[j + i * n]);
   }
-}
-
-int GRLUFA(std::span<float> a, std::span<int> rows) {
-  const int n = static_cast<int>(rows.size());
-  if (n == 0) return -1;
-  const auto element = [&](int row, int column) -> float& { return a[row + column * n]; };
-  std::iota(rows.begin(), rows.end(), 0);
-  for (int k = 0; k < n; ++k) {
-    const auto pivot = std::max_element(rows.begin() + k, rows.end(), [&](int first, int second) {
-      return std::abs(element(first, k)) < std::abs(element(second, k));
-    });
-    std::swap(rows[k], *pivot);
-    if (element(rows[k], k) == 0) return -2;
-    for (int i = k + 1; i < n; ++i) {
-      const float factor = element(rows[i], k) /= element(rows[k], k);
-      for (int j = k + 1; j < n; ++j) element(rows[i], j) -= element(rows[k], j) * factor;
-    }
-  }
-  return 0;
-}
-
-int GRLUSL(std::span<const float> factors, std::span<const int> rows, std::span<const float> b,
-           std::span<float> x) {
-  const int n = static_cast<int>(rows.size());
-  if (n == 0) return -1;
-  const auto element = [&](int row, int column) { return factors[row + column * n]; };
-  for (int i = 0; i < n; ++i) {
-    float& value = x[rows[i]];
-    value = b[rows[i]];
-    for (int j = 0; j < i; ++j) value -= x[rows[j]] * element(rows[i], j);
-  }
-  for (int i = n - 1; i >= 0; --i) {
-    if (element(rows[i], i) == 0) return -2;
-    float& value = x[rows[i]];
-    for (int j = i + 1; j < n; ++j) value -= x[rows[j]] * element(rows[i], j);
-    value /= element(rows[i], i);
-  }
-  return 0;
-}
-
-int GRMINV(std::span<const float> a, int n, std::span<float> inverse) {
-  if (n <= 0) return -1;
-  std::vector<float> factors(a.begin(), a.begin() + n * n), unit(n), x(n);
-  std::vector<int> rows(n);
-  if (const int status = GRLUFA(factors, rows); status != 0) return status;
-  for (int i = 0; i < n; ++i) {
-    std::fill(unit.begin(), unit.end(), 0.0F);
-    unit[i] = 1;
-    if (const int status = GRLUSL(factors, rows, unit, x); status != 0) return status;
-    for (int j = 0; j < n; ++j) inverse[j + i * n] = x[rows[j]];
-  }
-  return 0;
 }
 
 int GRRSRT(std::span<int> keys, std::span<int> data) {

@@ -110,17 +110,6 @@ void GRMMUL(std::span<const float> a, std::span<const float> b, std::span<float>
 // Transposes an n x n matrix in place.
 void GRTRNS(std::span<float> a, int n);
 
-// LU factorisation without moving rows: `rows` (as many as the matrix has) tells their order.
-// Returns 0, -1 for a matrix without rows, -2 for a singular one.
-[[nodiscard]] int GRLUFA(std::span<float> a, std::span<int> rows);
-
-// Solves A x = b with the factors. The i-th unknown is x[rows[i]]. Returns as above.
-[[nodiscard]] int GRLUSL(std::span<const float> factors, std::span<const int> rows,
-                         std::span<const float> b, std::span<float> x);
-
-// The inverse of an n x n matrix. Returns as above.
-[[nodiscard]] int GRMINV(std::span<const float> a, int n, std::span<float> inverse);
-
 // Sorts keys, which are not negative, in ascending order, each with its datum; equal keys keep
 // their order. Returns 0, or -1 with nothing moved when a key is negative.
 [[nodiscard]] int GRRSRT(std::span<int> keys, std::span<int> data);

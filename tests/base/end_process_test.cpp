@@ -14,9 +14,9 @@
 
 using namespace korvelt;
 
-TEST(EndProcess, givesTheExitCode) { EXPECT_EXIT(endProcess(3), testing::ExitedWithCode(3), ""); }
+TEST(EndProcess, GivesTheExitCode) { EXPECT_EXIT(endProcess(3), testing::ExitedWithCode(3), ""); }
 
-TEST(EndProcess, aCutOutputIsNoSuccess) {
+TEST(EndProcess, ACutOutputIsNoSuccess) {
   EXPECT_EXIT(
       {
         std::freopen("/dev/full", "w", stdout);
@@ -26,7 +26,7 @@ TEST(EndProcess, aCutOutputIsNoSuccess) {
       testing::ExitedWithCode(1), "Not all of the output could be written");
 }
 
-TEST(EndProcess, theReaderOfTheOutputMayGoAway) {
+TEST(EndProcess, TheReaderOfTheOutputMayGoAway) {
   EXPECT_EXIT(
       {
         int ends[2];
@@ -39,7 +39,7 @@ TEST(EndProcess, theReaderOfTheOutputMayGoAway) {
       testing::ExitedWithCode(1), "Not all of the output could be written");
 }
 
-TEST(EndProcess, noMemoryLeftIsAFatalEndWithAMessage) {
+TEST(EndProcess, NoMemoryLeftIsAFatalEndWithAMessage) {
   EXPECT_EXIT(
       {
         endOnUncaughtExceptions();
@@ -50,12 +50,12 @@ TEST(EndProcess, noMemoryLeftIsAFatalEndWithAMessage) {
       testing::ExitedWithCode(1), "There is not enough memory for what was asked.\\s+closed");
 }
 
-TEST(EndProcess, canBeReplacedByATest) {
+TEST(EndProcess, CanBeReplacedByATest) {
   replaceProcessEnd([](int code) { throw code; });
   EXPECT_THROW(endProcess(1), int);
 }
 
-TEST(EndProcess, exitClosesOpenFiles) {
+TEST(EndProcess, ExitClosesOpenFiles) {
   TemporaryFolder folder;
   EXPECT_EXIT(
       {
@@ -67,7 +67,7 @@ TEST(EndProcess, exitClosesOpenFiles) {
   EXPECT_EQ(readFile("X"), "last words\n");
 }
 
-TEST(EndProcess, walkbackGoesToTheStandardOutputUnit) {
+TEST(EndProcess, WalkbackGoesToTheStandardOutputUnit) {
   TemporaryFolder folder;
   ASSERT_EQ(UTOPEN(21, "", "X", "", FileMode::New, FileForm::Formatted), 0);
   UTUNIT({.input = 5, .output = 21});

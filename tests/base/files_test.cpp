@@ -15,11 +15,11 @@ int open(std::string_view name, FileMode mode, FileForm form = FileForm::Formatt
 }
 }  // namespace
 
-TEST(Files, nameOfThreePieces) {
+TEST(Files, NameOfThreePieces) {
   EXPECT_EQ(UTFNAM("C:\\work\\  ", " MODEL ", ".LIS  "), "C:\\work\\ MODEL.LIS");
 }
 
-TEST(Files, newFileKeepsTheOldOneAsBackup) {
+TEST(Files, NewFileKeepsTheOldOneAsBackup) {
   TemporaryFolder folder;
   writeFile("X.LIS", "old");
   writeFile("X.LIS.bak", "older");
@@ -32,7 +32,7 @@ TEST(Files, newFileKeepsTheOldOneAsBackup) {
   EXPECT_EQ(readFile("X.LIS.bak"), "old");
 }
 
-TEST(Files, nothingIsLostWhenThereCanBeNoBackup) {
+TEST(Files, NothingIsLostWhenThereCanBeNoBackup) {
   TemporaryFolder folder;
   const std::string name(248, 'x');  // with ".LIS.bak" too long for a name
   writeFile(name + ".LIS", "precious");
@@ -43,7 +43,7 @@ TEST(Files, nothingIsLostWhenThereCanBeNoBackup) {
   EXPECT_EQ(readFile(name + ".LIS"), "precious");
 }
 
-TEST(Files, modes) {
+TEST(Files, Modes) {
   TemporaryFolder folder;
   EXPECT_EQ(open("X", FileMode::Old), ios::fileNotFound);
   EXPECT_EQ(open("X", FileMode::Append), ios::fileNotFound);
@@ -70,7 +70,7 @@ TEST(Files, modes) {
   EXPECT_EQ(readFile("X.LIS"), "one\n2\n");
 }
 
-TEST(Files, unformattedRecords) {
+TEST(Files, UnformattedRecords) {
   TemporaryFolder folder;
   using namespace std::string_literals;
   const std::string bytes = "a\nb\0c"s;
@@ -92,7 +92,7 @@ TEST(Files, unformattedRecords) {
   EXPECT_EQ(readRecord(unit, record), ios::badRecord);
 }
 
-TEST(Files, fullDiscIsReportedAtOnceAndAtTheClose) {
+TEST(Files, FullDiscIsReportedAtOnceAndAtTheClose) {
   for (FileForm form : {FileForm::Formatted, FileForm::Unformatted}) {
     ASSERT_EQ(UTOPEN(unit, "/dev/", "full", "", FileMode::Old, form), 0);
     EXPECT_EQ(writeRecord(unit, "x"), form == FileForm::Formatted ? ios::discFull : 0);
@@ -100,21 +100,21 @@ TEST(Files, fullDiscIsReportedAtOnceAndAtTheClose) {
   }
 }
 
-TEST(Files, listingCanBeReadWhileItIsWritten) {
+TEST(Files, ListingCanBeReadWhileItIsWritten) {
   TemporaryFolder folder;
   ASSERT_EQ(open("X", FileMode::New), 0);
   writeRecord(unit, "one");
   EXPECT_EQ(readFile("X.LIS"), "one\n");
 }
 
-TEST(Files, scratchFileAndRecordLength) {
+TEST(Files, ScratchFileAndRecordLength) {
   ASSERT_EQ(UTOPEN(unit, "", "", "", FileMode::Scratch, FileForm::Formatted, 5), 0);
   EXPECT_EQ(writeRecord(unit, "12345"), 0);
   EXPECT_EQ(writeRecord(unit, "123456"), ios::recordTooLong);
   EXPECT_EQ(UTCLSQ(unit), ios::recordTooLong);
 }
 
-TEST(Files, standardOutputSpeaksAfterItsUnitWasClosed) {
+TEST(Files, StandardOutputSpeaksAfterItsUnitWasClosed) {
   testing::internal::CaptureStdout();
   writeRecord(6, "before");
   EXPECT_TRUE(unitIsOpen(6));
@@ -125,7 +125,7 @@ TEST(Files, standardOutputSpeaksAfterItsUnitWasClosed) {
   EXPECT_EQ(writeRecord(99, "nowhere"), ios::unitNotOpen);
 }
 
-TEST(IoStatus, texts) {
+TEST(IoStatus, Texts) {
   EXPECT_EQ(UTIOER(29), "    29:FILE NOT FOUND");
   EXPECT_EQ(UTIOER(9999), "OPERATING SYSTEM MESSAGE NO.:   9999");
   // A system error keeps its number only where the table has no other meaning for it.

@@ -23,7 +23,7 @@ std::vector<std::string> takeLines() {
 
 }  // namespace
 
-TEST(Messages, continuesLongTexts) {
+TEST(Messages, ContinuesLongTexts) {
   const std::string text = std::string(100, 'a') + std::string(100, 'b');
   MSGPUT(text);
   const auto lines = takeLines();
@@ -51,7 +51,7 @@ TEST(Messages, continuesLongTexts) {
                              "from there"}));
 }
 
-TEST(Messages, appendsAndBreaksAtBlanks) {
+TEST(Messages, AppendsAndBreaksAtBlanks) {
   MSGTXT(3, "");  // starts the message, but adds no blanks
   MSGTXT(0, "Name");
   MSGTXT(1, "is");
@@ -67,7 +67,7 @@ TEST(Messages, appendsAndBreaksAtBlanks) {
                                                    "and more", std::string(70, 'y')}));
 }
 
-TEST(Messages, aFullBufferStartsAgain) {
+TEST(Messages, AFullBufferStartsAgain) {
   testing::internal::CaptureStdout();
   for (int i = 1; i <= 10001; ++i) MSGPUT("line " + std::to_string(i));
   EXPECT_NE(testing::internal::GetCapturedStdout().find("TOO MANY LINES IN BUFFER:    10000"),
@@ -75,7 +75,7 @@ TEST(Messages, aFullBufferStartsAgain) {
   EXPECT_EQ(takeLines(), std::vector<std::string>{"line 10001"});
 }
 
-TEST(Messages, controlNoTerminal) {
+TEST(Messages, ControlNoTerminal) {
   testing::internal::CaptureStdout();
   MSGPUT("Point \x1B[2J");
   MSGUSE(0);
@@ -83,7 +83,7 @@ TEST(Messages, controlNoTerminal) {
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "      Point  [2J\n [2J\n");
 }
 
-TEST(Messages, theLevelDecidesStarsKindAndBox) {
+TEST(Messages, TheLevelDecidesStarsKindAndBox) {
   MSGDSU(2);
   const struct {
     int level;
@@ -115,7 +115,7 @@ TEST(Messages, theLevelDecidesStarsKindAndBox) {
   }
 }
 
-TEST(Messages, hiddenLevelsNest) {
+TEST(Messages, HiddenLevelsNest) {
   const auto shows = [](int level) { return MSGPUT("x"), show(level) != "nothing"; };
   {
     HiddenMessages outer(3);
@@ -134,7 +134,7 @@ TEST(Messages, hiddenLevelsNest) {
             std::string::npos);
 }
 
-TEST(Messages, appearOnceOnTheRightStream) {
+TEST(Messages, AppearOnceOnTheRightStream) {
   testing::internal::CaptureStdout();
   testing::internal::CaptureStderr();
   MESSAG(6, 5, 5);
@@ -146,7 +146,7 @@ TEST(Messages, appearOnceOnTheRightStream) {
   EXPECT_EQ(testing::internal::GetCapturedStderr(), " **** An error\n");
 }
 
-TEST(Messages, areCopiedToTheLogUnit) {
+TEST(Messages, AreCopiedToTheLogUnit) {
   ASSERT_EQ(UTOPEN(14, "", "", "", FileMode::Scratch, FileForm::Formatted), 0);
   MESSAG(14, 5, 5);
   testing::internal::CaptureStdout();
@@ -163,7 +163,7 @@ TEST(Messages, areCopiedToTheLogUnit) {
   EXPECT_NE(readRecord(14, more), 0);
 }
 
-TEST(Messages, haveLinesOfTextsAndNumbers) {
+TEST(Messages, HaveLinesOfTextsAndNumbers) {
   const std::string none, name = "LnC";
   line("Start time:", 1995.125, "must be smaller than end time:", 20.5f);
   line(name, none, "has", std::size_t{3}, "values, not", -1);
@@ -173,7 +173,7 @@ TEST(Messages, haveLinesOfTextsAndNumbers) {
                                       "LnC has 3 values, not -1", "7"}));
 }
 
-TEST(Messages, fillTemplates) {
+TEST(Messages, FillTemplates) {
   const std::string name = "LnC";
   line("Costs $$$");  // is no field of the next line
   fill("Beta = $$.$$ and $$$ for $$$$ in $$$$", 2.5, 7L, name, "FORM");
@@ -210,7 +210,7 @@ TEST(Messages, fillTemplates) {
   EXPECT_EQ(takeLines(), std::vector<std::string>{" 1 2"});
 }
 
-TEST(Messages, aFieldBeforeAFullStopIsFatal) {
+TEST(Messages, AFieldBeforeAFullStopIsFatal) {
   ShownMessages shown;
   MSGPUT("Beta = $$.$$.");
   testing::internal::CaptureStdout();
@@ -218,7 +218,7 @@ TEST(Messages, aFieldBeforeAFullStopIsFatal) {
   testing::internal::GetCapturedStdout();
 }
 
-TEST(Messages, theStatusDecidesHowLoud) {
+TEST(Messages, TheStatusDecidesHowLoud) {
   const struct {
     StatusWord status;
     int loudness;
@@ -257,7 +257,7 @@ TEST(Messages, theStatusDecidesHowLoud) {
   EXPECT_EQ(MSGGET(), "ERROR (status 5) set by BfPutInt in DATABUF");
 }
 
-TEST(Messages, aSystemErrorClosesWhatIsOpenAndEndsTheProgram) {
+TEST(Messages, ASystemErrorClosesWhatIsOpenAndEndsTheProgram) {
   ShownMessages shown;
   bool closed = false;
   hooks().emergencyEnd = [&] { closed = true; };

@@ -26,7 +26,7 @@ Outcome read(std::string_view commandLine) {
 
 }  // namespace
 
-TEST(Options, commandLine) {
+TEST(Options, CommandLine) {
   auto [errors, printed] = read("/NAME='My model' /STATUS=n /PREFIX=/tmp/");
   EXPECT_EQ(errors, 1);
   EXPECT_NE(printed.find("Cmd.Line: Missing value after /PREFIX= \n"), std::string::npos);
@@ -36,7 +36,7 @@ TEST(Options, commandLine) {
   EXPECT_EQ(text("EXECUTABLE"), "KORVELT");
 }
 
-TEST(Options, whatIsTypedAndWhatIsKept) {
+TEST(Options, WhatIsTypedAndWhatIsKept) {
   struct {
     const char* typed;
     const char* name;
@@ -67,7 +67,7 @@ TEST(Options, whatIsTypedAndWhatIsKept) {
   EXPECT_EQ(text("ARG"), "status 2");
 }
 
-TEST(Options, errorsNameWhatIsWrongAndReadingGoesOn) {
+TEST(Options, ErrorsNameWhatIsWrongAndReadingGoesOn) {
   struct {
     const char* typed;
     const char* message;
@@ -88,7 +88,7 @@ TEST(Options, errorsNameWhatIsWrongAndReadingGoesOn) {
   }
 }
 
-TEST(Options, numbers) {
+TEST(Options, Numbers) {
   read("/PRINT-PAGESIZE=50 /BAD=5x /EYE-X=1.5 /NOREAD-SUPERELEMENT");
   UtOptSetInt("HWND", 7);
   int integer = -9;
@@ -106,7 +106,7 @@ TEST(Options, numbers) {
   EXPECT_EQ(text("HWND"), "status 1");
 }
 
-TEST(Options, noMoreThanAHundred) {
+TEST(Options, NoMoreThanAHundred) {
   std::string typed;
   for (int i = 0; i < 100; ++i) typed += "/OPTION" + std::to_string(i);
   auto [errors, printed] = read(typed);  // the program's name is the first of the hundred
@@ -114,7 +114,7 @@ TEST(Options, noMoreThanAHundred) {
   EXPECT_NE(printed.find("Too many command line arguments. Max 100 allowed."), std::string::npos);
 }
 
-TEST(Options, argumentFile) {
+TEST(Options, ArgumentFile) {
   TemporaryFolder folder;
   const std::string longPath(300, 'p');
   writeFile("options",
@@ -140,13 +140,13 @@ TEST(Options, argumentFile) {
   EXPECT_EQ(text("STATUS"), "UNKNOWN");  // the command line wins
 }
 
-TEST(Options, amountOfMessages) {
+TEST(Options, AmountOfMessages) {
   EXPECT_EQ(read("/ARGINFO=NONE /EYE-X=x").printed, "");
   EXPECT_EQ(read("/ARGINFO=ALL /HEADER=SHORT /NOHELPFILE").printed,
             "     /HEADER = SHORT\n     /HELPFILE = (Not specified)\n");
 }
 
-TEST(Options, quotesThatTheShellTookAway) {
+TEST(Options, QuotesThatTheShellTookAway) {
   struct {
     const char* argument;
     const char* expected;

@@ -6,7 +6,7 @@
 
 using namespace korvelt;
 
-TEST(PackedText, fourCharactersInAWord) {
+TEST(PackedText, FourCharactersInAWord) {
   std::vector<std::int32_t> words(2);
   UTPACK(words, "ABCDEF");
   EXPECT_EQ(words, (std::vector<std::int32_t>{0x41424344, 0x45462020}));

@@ -29,7 +29,7 @@ std::vector<std::string> written() {
 
 }  // namespace
 
-TEST(PageWriter, fillsPages) {
+TEST(PageWriter, FillsPages) {
   openUnit();
   ASSERT_EQ(UtCmdLine("KORVELT", "/PRINT-PAGESIZE=10 /PRINT-FORMFEED=FORTRAN"), 0);
   PTPDEF();
@@ -42,7 +42,7 @@ TEST(PageWriter, fillsPages) {
   EXPECT_EQ(records[11], "1");
 }
 
-TEST(PageWriter, cutsLongLinesAfterAWarning) {
+TEST(PageWriter, CutsLongLinesAfterAWarning) {
   openUnit();
   PTPDEF();
   INIUNI(unit);
@@ -54,7 +54,7 @@ TEST(PageWriter, cutsLongLinesAfterAWarning) {
                 " NEXT LINE HAS  200 CHARACTERS - TRUNCATED TO 132", ' ' + std::string(131, 'x')}));
 }
 
-TEST(PageWriter, wrongUseEndsTheProgram) {
+TEST(PageWriter, WrongUseEndsTheProgram) {
   ShownMessages shown;
   PTPDEF();
   INIPAG(60, 131);
@@ -67,7 +67,7 @@ TEST(PageWriter, wrongUseEndsTheProgram) {
       "      MAIN HEADING LINE TOO LONG 82\n"));
 }
 
-TEST(PageWriter, aBrokenTableLeavesADump) {
+TEST(PageWriter, ABrokenTableLeavesADump) {
   ShownMessages shown;
   const TemporaryFolder folder;
   PTINIT(unit);
@@ -80,7 +80,7 @@ TEST(PageWriter, aBrokenTableLeavesADump) {
   EXPECT_NE(std::ranges::find(lines, " Table POINTS, placement    1"), lines.end());
 }
 
-TEST(TitlePage, framesTheProgramsName) {
+TEST(TitlePage, FramesTheProgramsName) {
   openUnit();
   ASSERT_EQ(
       UTTITL(unit, {"KORVELT", "Fatigue", "3.1-04", "A", "Notes", " 6-OCT-2010"}, TitlePage::Wide),
@@ -99,7 +99,7 @@ TEST(TitlePage, framesTheProgramsName) {
   EXPECT_EQ(lines[51], "                  Notes");
 }
 
-TEST(TitlePage, isOneMessageOnTheStandardOutput) {
+TEST(TitlePage, IsOneMessageOnTheStandardOutput) {
   ShownMessages shown;
   ASSERT_EQ(UTTITL(UTUNIT().output, {"KORVELT", "", "", "", "", ""}, TitlePage::ShortSmall), 0);
   ASSERT_EQ(shown.size(), 1u);

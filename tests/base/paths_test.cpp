@@ -4,7 +4,7 @@
 
 using namespace korvelt;
 
-TEST(Paths, haveThreePieces) {
+TEST(Paths, HaveThreePieces) {
   struct {
     const char* path;
     int extension;

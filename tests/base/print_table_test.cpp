@@ -93,7 +93,7 @@ void printPoints(int count) {
 
 }  // namespace
 
-TEST_F(PrintTables, fillLandscapePages) {
+TEST_F(PrintTables, FillLandscapePages) {
   select("FILE");
   ASSERT_EQ(DEVPAG(File, 25, 131), 0);
   printPoints(9);
@@ -138,7 +138,7 @@ TEST_F(PrintTables, fillLandscapePages) {
 )");
 }
 
-TEST_F(PrintTables, fillPortraitPages) {
+TEST_F(PrintTables, FillPortraitPages) {
   select("FILE");
   ASSERT_EQ(DEVPAG(File, 25, 79), 0);
   printPoints(5);
@@ -187,7 +187,7 @@ TEST_F(PrintTables, fillPortraitPages) {
 )");
 }
 
-TEST_F(PrintTables, fillTheScreen) {
+TEST_F(PrintTables, FillTheScreen) {
   ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
   printPoints(4);
   EXPECT_EQ(screen, R"(
@@ -208,7 +208,7 @@ P4         999       40.50        3.086E-04
 )");
 }
 
-TEST_F(PrintTables, partFieldsForSpreadsheets) {
+TEST_F(PrintTables, PartFieldsForSpreadsheets) {
   select("CSVFILE");
   printPoints(2);
   EXPECT_EQ(listing(".csv"), R"(== page ==
@@ -238,7 +238,7 @@ TEST_F(PrintTables, partFieldsForSpreadsheets) {
 }
 
 // A spreadsheet finds each value under its heading, whatever stands in the cells before it.
-TEST_F(PrintTables, giveEveryRowForSpreadsheetsTheSameFields) {
+TEST_F(PrintTables, GiveEveryRowForSpreadsheetsTheSameFields) {
   select("CSVFILE");
   ASSERT_TRUE(PTDEFT("PLAN", Placement::Packed));
   PTDFLD({"Point", "", FieldForm::Text, 6});
@@ -265,7 +265,7 @@ TEST_F(PrintTables, giveEveryRowForSpreadsheetsTheSameFields) {
 )");
 }
 
-TEST_F(PrintTables, headNoEmptyPage) {
+TEST_F(PrintTables, HeadNoEmptyPage) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("SHORT", Placement::Packed));
   PTDFLD({"Name", "", FieldForm::Text, 6});
@@ -289,7 +289,7 @@ TEST_F(PrintTables, headNoEmptyPage) {
   EXPECT_EQ(headings, 12);
 }
 
-TEST_F(PrintTables, showNumbersThatFit) {
+TEST_F(PrintTables, ShowNumbersThatFit) {
   const struct {
     PrintField field;
     double value;
@@ -320,7 +320,7 @@ TEST_F(PrintTables, showNumbersThatFit) {
   }
 }
 
-TEST_F(PrintTables, placeTheLinesOfARecord) {
+TEST_F(PrintTables, PlaceTheLinesOfARecord) {
   const struct {
     Placement placement;
     int columns[5];
@@ -354,7 +354,7 @@ TEST_F(PrintTables, placeTheLinesOfARecord) {
 }
 
 // A table that was made for a wider page keeps its form where it can.
-TEST_F(PrintTables, moveLeftOnANarrowDevice) {
+TEST_F(PrintTables, MoveLeftOnANarrowDevice) {
   ASSERT_TRUE(PTDEFT("MOVED", Placement::Given));
   PTDFLD({"Name", "", FieldForm::Text, 8, 0, 70});
   PTDFLD({"Number", "", FieldForm::Integer, 6, 0, 79});
@@ -365,7 +365,7 @@ TEST_F(PrintTables, moveLeftOnANarrowDevice) {
   EXPECT_EQ(screen, margin + "Name     Number\n" + margin + "---------------\n");
 }
 
-TEST_F(PrintTables, tellTheFirstErrorOfADefinition) {
+TEST_F(PrintTables, TellTheFirstErrorOfADefinition) {
   const auto define = [](Placement placement, const std::vector<PrintField>& fields) {
     EXPECT_TRUE(PTDEFT("WRONG", placement));
     for (const PrintField& field : fields) PTDFLD(field);
@@ -385,7 +385,7 @@ TEST_F(PrintTables, tellTheFirstErrorOfADefinition) {
   EXPECT_EQ(PTMTXT(127), "MESSAGE OUT OF RANGE, REQUESTED NR =       127");
 }
 
-TEST_F(PrintTables, theSixthReplacesTheOldest) {
+TEST_F(PrintTables, TheSixthReplacesTheOldest) {
   for (const char* name : {"A", "B", "C", "D", "E", "F"}) {
     ASSERT_TRUE(PTDEFT(name, Placement::Packed));
     PTDFLD({"Name", ""});
@@ -395,7 +395,7 @@ TEST_F(PrintTables, theSixthReplacesTheOldest) {
   EXPECT_EQ(PTMTXT(PTACTV("A")), "Specified table does not exist");
 }
 
-TEST_F(PrintTables, beginPagesByTheRule) {
+TEST_F(PrintTables, BeginPagesByTheRule) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
@@ -412,7 +412,7 @@ TEST_F(PrintTables, beginPagesByTheRule) {
   EXPECT_EQ(pages, "== page == a1 a2 a3 b1== page == b2");
 }
 
-TEST_F(PrintTables, beginANewFileWithAPage) {
+TEST_F(PrintTables, BeginANewFileWithAPage) {
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
   ASSERT_EQ(PTTEND(), 0);
@@ -425,7 +425,7 @@ TEST_F(PrintTables, beginANewFileWithAPage) {
   EXPECT_TRUE(listing().starts_with("== page ==\n DATE"));
 }
 
-TEST_F(PrintTables, leaveNoPageEmptyBeforeTheFirstLine) {
+TEST_F(PrintTables, LeaveNoPageEmptyBeforeTheFirstLine) {
   select("FILE");
   ASSERT_TRUE(PTDEFT("LINES", Placement::Packed));
   PTDFLD({"Name", ""});
@@ -443,7 +443,7 @@ TEST_F(PrintTables, leaveNoPageEmptyBeforeTheFirstLine) {
 }
 
 // An explanation has 31 columns here.
-TEST_F(PrintTables, wrapAtWordsAndDirectives) {
+TEST_F(PrintTables, WrapAtWordsAndDirectives) {
   const std::string full = "thirty-one characters fit here.", margin(10, ' ');
   const struct {
     std::string text, shown;
@@ -469,7 +469,7 @@ TEST_F(PrintTables, wrapAtWordsAndDirectives) {
 }
 
 // On a page that is hardly wider than the label, the explanation begins below it.
-TEST_F(PrintTables, explainLongLabelsOnNarrowPages) {
+TEST_F(PrintTables, ExplainLongLabelsOnNarrowPages) {
   select("FILE");
   ASSERT_EQ(DEVPAG(File, 60, 30), 0);
   ASSERT_TRUE(PTDEFT("LABEL", Placement::Packed));
@@ -483,7 +483,7 @@ TEST_F(PrintTables, explainLongLabelsOnNarrowPages) {
 }
 
 // The print dialog accepts pages that are shorter than the headings.
-TEST_F(PrintTables, printOneRecordOnAVeryShortPage) {
+TEST_F(PrintTables, PrintOneRecordOnAVeryShortPage) {
   select("FILE");
   ASSERT_EQ(DEVPAG(File, 1, 79), 0);
   printPoints(2);
@@ -493,7 +493,7 @@ TEST_F(PrintTables, printOneRecordOnAVeryShortPage) {
   EXPECT_GT(pages.find("P2"), pages.rfind("== page =="));
 }
 
-TEST_F(PrintTables, theUserStopsThemAtTheEndOfAScreen) {
+TEST_F(PrintTables, TheUserStopsThemAtTheEndOfAScreen) {
   ASSERT_EQ(DEVPAG(Screen, 10, 0), 0);
   hooks().isPrintStopped = [] { return true; };
   printPoints(100);
@@ -504,7 +504,7 @@ TEST_F(PrintTables, theUserStopsThemAtTheEndOfAScreen) {
   EXPECT_EQ(screen, before);
 }
 
-TEST_F(PrintTables, goOnInAListingThatWasLeft) {
+TEST_F(PrintTables, GoOnInAListingThatWasLeft) {
   for (const char* device : {"FILE", "CSVFILE", "FILE"}) {
     select(device);
     printPoints(1);
@@ -514,7 +514,7 @@ TEST_F(PrintTables, goOnInAListingThatWasLeft) {
   EXPECT_FALSE(std::filesystem::exists("listing.LIS.bak"));
 }
 
-TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
+TEST_F(PrintTables, AFullDiscIsToldAtOnceAndAtTheClose) {
   ShownMessages shown;
   select("FILE");
   std::signal(SIGXFSZ, SIG_IGN);
@@ -529,7 +529,7 @@ TEST_F(PrintTables, aFullDiscIsToldAtOnceAndAtTheClose) {
 }
 
 // The second line of this record stands to the right of the screen.
-TEST_F(PrintTables, leaveNoLineEmptyOnANarrowDevice) {
+TEST_F(PrintTables, LeaveNoLineEmptyOnANarrowDevice) {
   ASSERT_TRUE(PTDEFT("WIDE", Placement::Packed));
   PTDFLD({"", "", FieldForm::Text, 60});
   PTDFLD({"", "", FieldForm::Text, 60});

@@ -34,7 +34,7 @@ int feed(std::string_view text, bool more) {
 
 }  // namespace
 
-TEST(ProcessLink, carriesBuffersAndEvents) {
+TEST(ProcessLink, CarriesBuffersAndEvents) {
   PartnerProcess partner = startPartner(echo);
   openLink(partner.socket, "Parent");
   ASSERT_TRUE(HlvIsOpen());
@@ -66,7 +66,7 @@ TEST(ProcessLink, carriesBuffersAndEvents) {
   EXPECT_EQ(partner.exitStatus(), 0);
 }
 
-TEST(ProcessLink, withoutPartnerUsesTheStandardStreams) {
+TEST(ProcessLink, WithoutPartnerUsesTheStandardStreams) {
   HlvSet("Parent");
   int netAddress = 9;
   EXPECT_EQ(HlvGetInt("Net-Address", netAddress), 0);
@@ -86,7 +86,7 @@ TEST(ProcessLink, withoutPartnerUsesTheStandardStreams) {
   EXPECT_EQ(testing::internal::GetCapturedStdout(), "Main > ");
 }
 
-TEST(ProcessLink, ctrlCGivesUpTheLineButIsNoEndOfInput) {
+TEST(ProcessLink, CtrlCGivesUpTheLineButIsNoEndOfInput) {
   catchInterrupts();
   const int input = feed("half a li", true);
   const pthread_t reader = pthread_self();
@@ -101,7 +101,7 @@ TEST(ProcessLink, ctrlCGivesUpTheLineButIsNoEndOfInput) {
   EXPECT_EQ(HlvReceiveCommand(""), "NEXT\n");
 }
 
-TEST(ProcessLink, refusesWhatItDoesNotKnow) {
+TEST(ProcessLink, RefusesWhatItDoesNotKnow) {
   const struct {
     void (*call)();
     std::string message;

@@ -11,13 +11,13 @@
 
 using namespace korvelt;
 
-TEST(Programs, shellCommandRunsInTheCurrentFolder) {
+TEST(Programs, ShellCommandRunsInTheCurrentFolder) {
   TemporaryFolder folder;
   CbShell("echo 'a b' > out; exit 3");
   EXPECT_EQ(readFile("out"), "a b\n");
 }
 
-TEST(Programs, statusListOfTheSuite) {
+TEST(Programs, StatusListOfTheSuite) {
   TemporaryFolder folder;
   setenv("HOME", folder.path().c_str(), 1);
   EXPECT_EQ(UtStatusProgram(), 1);

@@ -15,7 +15,7 @@ namespace {
 constexpr int unit = 12;
 }
 
-TEST(RecordFiles, recordsLieSideBySide) {
+TEST(RecordFiles, RecordsLieSideBySide) {
   TemporaryFolder folder;
   writeFile("hull.MOD", "older");
   ASSERT_EQ(UTOPDA(unit, "", "hull", ".MOD", RecordFileStatus::New, 4096), 0);
@@ -44,7 +44,7 @@ TEST(RecordFiles, recordsLieSideBySide) {
   EXPECT_EQ(UTRWDA(Transfer::Read, unit, 1, words), ios::unitNotOpen);
 }
 
-TEST(RecordFiles, openingWhatIsNotThere) {
+TEST(RecordFiles, OpeningWhatIsNotThere) {
   TemporaryFolder folder;
   EXPECT_EQ(UTOPDA(unit, "", "hull", ".MOD", RecordFileStatus::Old, 4096), ios::fileNotFound);
   EXPECT_EQ(UTOPDA(unit, "nowhere/", "hull", ".MOD", RecordFileStatus::New, 4096),

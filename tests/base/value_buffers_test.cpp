@@ -18,7 +18,7 @@ std::string failure() {
 
 }  // namespace
 
-TEST(ValueBuffers, keepValuesByTypeAndKey) {
+TEST(ValueBuffers, KeepValuesByTypeAndKey) {
   EXPECT_EQ(BfPutInt("Count", 3), 0);
   EXPECT_EQ(BfPutTxt("Name", "Joint 7"), 0);
   EXPECT_EQ(BfPutDvc("Depth", std::vector{1.5, 2.5, 3.5}), 0);
@@ -45,7 +45,7 @@ TEST(ValueBuffers, keepValuesByTypeAndKey) {
   EXPECT_EQ(failure(), "none 0");
 }
 
-TEST(ValueBuffers, giveRangesOfVectors) {
+TEST(ValueBuffers, GiveRangesOfVectors) {
   ASSERT_EQ(BfPutIvc("I", std::vector{1, 2, 3, 4, 5}), 0);
   ASSERT_EQ(BfPutInt("Single", 9), 0);
   std::vector<int> values;
@@ -70,7 +70,7 @@ TEST(ValueBuffers, giveRangesOfVectors) {
   EXPECT_EQ(failure(), "Key: I contains IVC data, not TVC or TXT data -2");
 }
 
-TEST(ValueBuffers, emptyAndGrowVectors) {
+TEST(ValueBuffers, EmptyAndGrowVectors) {
   EXPECT_EQ(BfPutIvc("I", {}), 0);
   EXPECT_EQ(BfFindKey("I"), nullptr);
   EXPECT_EQ(BfAppIvc("I", std::vector{1}), 0);
@@ -85,7 +85,7 @@ TEST(ValueBuffers, emptyAndGrowVectors) {
   EXPECT_EQ(BfGetTln("T"), 4);
 }
 
-TEST(ValueBuffers, areSelectedByName) {
+TEST(ValueBuffers, AreSelectedByName) {
   ASSERT_EQ(BfPutInt("A", 1), 0);
   BfSelBuf("Quoran");
   BfSetCase(true);
@@ -104,7 +104,7 @@ TEST(ValueBuffers, areSelectedByName) {
   EXPECT_EQ(std::get<int>(BfFindKey("a")->value), 1);
 }
 
-TEST(ValueBuffers, areWrittenAsDataAndAsListing) {
+TEST(ValueBuffers, AreWrittenAsDataAndAsListing) {
   ASSERT_EQ(BfPutInt("I", 3), 0);
   ASSERT_EQ(BfPutRea("Real key", 0.1f), 0);
   ASSERT_EQ(BfPutDvc("D", std::vector{1.0, 0.1}), 0);

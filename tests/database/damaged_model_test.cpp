@@ -45,7 +45,7 @@ class DamagedModel : public ModelTest {
 
 }  // namespace
 
-TEST_F(DamagedModel, isRefusedOrWorks) {
+TEST_F(DamagedModel, IsRefusedOrWorks) {
   replaceProcessEnd([](int) { throw std::runtime_error("the program ended"); });
   std::mt19937 random(7);
   const auto upTo = [&](size_t most) {
@@ -70,7 +70,7 @@ TEST_F(DamagedModel, isRefusedOrWorks) {
   EXPECT_FALSE(tryModel(good));
 }
 
-TEST_F(DamagedModel, isRefusedWhereverARecordBegins) {
+TEST_F(DamagedModel, IsRefusedWhereverARecordBegins) {
   ASSERT_EQ(openModel(), 0);
   std::vector<size_t> blocks;  // where they stand in the file, in words
   Directory& directory = *currentDirectory;
@@ -90,7 +90,7 @@ TEST_F(DamagedModel, isRefusedWhereverARecordBegins) {
   }
 }
 
-TEST_F(DamagedModel, isRefusedWhenAKeyIsTooLongToBeUsed) {
+TEST_F(DamagedModel, IsRefusedWhenAKeyIsTooLongToBeUsed) {
   const auto isRefused = [&](int32_t FieldDescriptor::*length, int value) {
     createModel();
     DSTAB("THG", "Thing");

@@ -50,7 +50,7 @@ class DynamicArrays : public ModelTest {
   ShownMessages shown;
 };
 
-TEST_F(DynamicArrays, holdAnyNumberOfValues) {
+TEST_F(DynamicArrays, HoldAnyNumberOfValues) {
   const Table pieces("VAR");
   const int record = create();
   EXPECT_EQ(get(record, integers), std::vector<int>());
@@ -75,7 +75,7 @@ TEST_F(DynamicArrays, holdAnyNumberOfValues) {
   EXPECT_EQ(DSNREC(pieces), 0);
 }
 
-TEST_F(DynamicArrays, holdEveryType) {
+TEST_F(DynamicArrays, HoldEveryType) {
   const int record = create();
   ASSERT_EQ(put(record, reals, std::array{1.5f, 2.5f}), 0);
   ASSERT_EQ(put(record, doubles, std::array{0.1, 1e300, -3.0}), 0);
@@ -96,7 +96,7 @@ TEST_F(DynamicArrays, holdEveryType) {
   EXPECT_EQ(DSNREC(Table("VAR")), 0);
 }
 
-TEST_F(DynamicArrays, refuseWrongUse) {
+TEST_F(DynamicArrays, RefuseWrongUse) {
   const int record = create();
   EXPECT_EQ(overwrite(record, integers, 2, upTo(1)), -1);
   ASSERT_EQ(overwrite(record, integers, 1, upTo(4)), 0);
@@ -112,7 +112,7 @@ TEST_F(DynamicArrays, refuseWrongUse) {
     EXPECT_NE(shown[i].text.find(expected[i]), std::string::npos) << shown[i].text;
 }
 
-TEST_F(DynamicArrays, stayAsTheyAreWhenThereIsNoRoom) {
+TEST_F(DynamicArrays, StayAsTheyAreWhenThereIsNoRoom) {
   DirectoryShape small{"Small", 20, 20, 4 * 4096};
   ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, small), 0);
   dedydf();
@@ -127,7 +127,7 @@ TEST_F(DynamicArrays, stayAsTheyAreWhenThereIsNoRoom) {
   ASSERT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
 }
 
-TEST_F(DynamicArrays, areKnownAfterReopening) {
+TEST_F(DynamicArrays, AreKnownAfterReopening) {
   const int record = create();
   ASSERT_EQ(put(record, doubles, std::vector(6000, 0.5)), 0);
   ASSERT_EQ(closeModel(), 0);
@@ -153,7 +153,7 @@ TEST_F(DynamicArrays, areKnownAfterReopening) {
   EXPECT_EQ(DSNREC(Table("VAR")), 0);
 }
 
-TEST_F(DynamicArrays, areCheckedWhenAModelIsOpened) {
+TEST_F(DynamicArrays, AreCheckedWhenAModelIsOpened) {
   const int record = create();
   ASSERT_EQ(put(record, integers, upTo(5001)), 0);
   ASSERT_EQ(closeModel(), 0);
@@ -173,7 +173,7 @@ TEST_F(DynamicArrays, areCheckedWhenAModelIsOpened) {
 }
 
 // The values of a field, copied to others and read back as integers.
-TEST_F(DynamicArrays, areCopied) {
+TEST_F(DynamicArrays, AreCopied) {
   DSTAB("CPY", "Copies");
   DSFLD("CPY.KEY", kind::integerKey(10), "");
   DSFLD("CPY.ONE", kind::integer, "");

@@ -19,7 +19,7 @@ class DatabaseErrors : public ModelTest {
 
 }  // namespace
 
-TEST_F(DatabaseErrors, saysWhatIsWrong) {
+TEST_F(DatabaseErrors, SaysWhatIsWrong) {
   const HiddenMessages ofAnAnalysis(5);
   EXPECT_EQ(DSERRO(-9, "DSIDAL", {5000, 4096}), -9);
   EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space"));
@@ -31,7 +31,7 @@ TEST_F(DatabaseErrors, saysWhatIsWrong) {
   EXPECT_TRUE(shows("DATABASE file is empty or incomplete"));
 }
 
-TEST_F(DatabaseErrors, countsThoseInDescriptions) {
+TEST_F(DatabaseErrors, CountsThoseInDescriptions) {
   createModel();
   DSTAB("PNT", "Point");
   DSFLD("PNT.NAM", kind::text(0), "Name");
@@ -44,7 +44,7 @@ TEST_F(DatabaseErrors, countsThoseInDescriptions) {
   EXPECT_EQ(closeModel(), 0);
 }
 
-TEST_F(DatabaseErrors, leavesTheModelAloneWhenTheProgramEnds) {
+TEST_F(DatabaseErrors, LeavesTheModelAloneWhenTheProgramEnds) {
   createModel({"Input data", 20, 40, 1 << 20});
   RandomWork::defineTables();
   RandomWork work(1);

@@ -44,7 +44,7 @@ class KilledWriter : public ModelTest {
 
 }  // namespace
 
-TEST_F(KilledWriter, leavesTheStateOfASavePoint) {
+TEST_F(KilledWriter, LeavesTheStateOfASavePoint) {
   createModel({"Input data", 20, 40, 1 << 20});
   RandomWork::defineTables();
   told.saved = told.next = RandomWork::digest();

@@ -13,7 +13,7 @@ using namespace korvelt;
 
 using ModelFileTest = ModelTest;
 
-TEST_F(ModelFileTest, hasTheLayoutThatOtherProgramsRead) {
+TEST_F(ModelFileTest, HasTheLayoutThatOtherProgramsRead) {
   int directories = 10;
   ASSERT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), 0);
   EXPECT_EQ(words(28),
@@ -35,7 +35,7 @@ TEST_F(ModelFileTest, hasTheLayoutThatOtherProgramsRead) {
   EXPECT_EQ(currentDirectory->control().tableSlots, 144);
 }
 
-TEST_F(ModelFileTest, tellsOfAFileThatWasNotClosed) {
+TEST_F(ModelFileTest, TellsOfAFileThatWasNotClosed) {
   createModel();
   ASSERT_EQ(savePoint(), 0);
   abandonFiles();
@@ -45,7 +45,7 @@ TEST_F(ModelFileTest, tellsOfAFileThatWasNotClosed) {
   EXPECT_EQ(closeModel(), 0);
 }
 
-TEST_F(ModelFileTest, keepsASecondProgramOut) {
+TEST_F(ModelFileTest, KeepsASecondProgramOut) {
   createModel();
   ASSERT_EQ(closeModel(), 0);
   ASSERT_EQ(openModel(), 0);
@@ -58,14 +58,14 @@ TEST_F(ModelFileTest, keepsASecondProgramOut) {
   EXPECT_TRUE(std::filesystem::exists(model + ".bak"));
 }
 
-TEST_F(ModelFileTest, isNotSavedIntoADeletedFile) {
+TEST_F(ModelFileTest, IsNotSavedIntoADeletedFile) {
   createModel();
   std::filesystem::remove(model);
   EXPECT_EQ(savePoint(), -14);
   EXPECT_EQ(closeModel(), -14);
 }
 
-TEST_F(ModelFileTest, leavesABackupAloneThatWasCopiedOverIt) {
+TEST_F(ModelFileTest, LeavesABackupAloneThatWasCopiedOverIt) {
   createModel();
   RandomWork::defineTables();
   ASSERT_EQ(closeModel(), 0);
@@ -86,7 +86,7 @@ TEST_F(ModelFileTest, leavesABackupAloneThatWasCopiedOverIt) {
 }
 
 // Long records leave room for short ones, which must survive a reopening whatever lies there.
-TEST_F(ModelFileTest, keepsItsRecordsWhenItIsFull) {
+TEST_F(ModelFileTest, KeepsItsRecordsWhenItIsFull) {
   createModel({"", 2, 4, 12 * pageWords});
   const Table things("THG");
   const Field<int[]> values("THG.VAL");
@@ -117,7 +117,7 @@ TEST_F(ModelFileTest, keepsItsRecordsWhenItIsFull) {
   EXPECT_GT(refused, 100);
 }
 
-TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
+TEST_F(ModelFileTest, ComesBackWhenItsSuccessorIsGivenUp) {
   createModel();
   ASSERT_EQ(closeModel(), 0);
   const std::string before = readFile(model);
@@ -134,7 +134,7 @@ TEST_F(ModelFileTest, comesBackWhenItsSuccessorIsGivenUp) {
   EXPECT_TRUE(readFile(model) == before);
 }
 
-TEST_F(ModelFileTest, holdsSeveralDirectories) {
+TEST_F(ModelFileTest, HoldsSeveralDirectories) {
   const DirectoryShape shape{"One of two", 20, 40, 1 << 20};
   std::array<uint64_t, 2> digests;
   createModel(shape);
@@ -170,7 +170,7 @@ TEST_F(ModelFileTest, holdsSeveralDirectories) {
   EXPECT_EQ(closeModel(), 0);
 }
 
-TEST_F(ModelFileTest, canBeAScratchFile) {
+TEST_F(ModelFileTest, CanBeAScratchFile) {
   int directories = 1;
   DirectoryShape shape;
   ASSERT_EQ(DSDBFO(unit, FileStatus::Scratch, "", directories), 0);

@@ -37,7 +37,7 @@ class NamedRecords : public DirectoryTest {
 
 using enum NameAction;
 
-TEST_F(NamedRecords, areFoundByNameAndOwner) {
+TEST_F(NamedRecords, AreFoundByNameAndOwner) {
   const int name = DENAME(Create, "Pt1", "A*");
   ASSERT_NE(name, noRecord);
   EXPECT_EQ(DENAME(Create, "PT1", "A*"), noRecord);
@@ -58,7 +58,7 @@ TEST_F(NamedRecords, areFoundByNameAndOwner) {
   EXPECT_FALSE(DSRECX(name));
 }
 
-TEST_F(NamedRecords, areFoundByPatterns) {
+TEST_F(NamedRecords, AreFoundByPatterns) {
   for (const char* text : {"P3", "Q1", "p1", "P2", "R"}) {
     ASSERT_NE(DENAME(Create, text, "A"), noRecord);
     ASSERT_NE(DENAME(Create, text, "B"), noRecord);
@@ -85,7 +85,7 @@ TEST_F(NamedRecords, areFoundByPatterns) {
   EXPECT_EQ(DENAME(Next, "P*", "A", third), noRecord);
 }
 
-TEST_F(NamedRecords, areRelated) {
+TEST_F(NamedRecords, AreRelated) {
   const int point = thing(), other = thing(), value = thing();
   const RelationEnd from{"FAP-SCF", point}, to{"SDV", value};
   ASSERT_EQ(DERELA(from, to), 0);
@@ -106,7 +106,7 @@ TEST_F(NamedRecords, areRelated) {
   EXPECT_FALSE(DSRECX(value));
 }
 
-TEST_F(NamedRecords, areKeptInLists) {
+TEST_F(NamedRecords, AreKeptInLists) {
   int list = noRecord;
   ASSERT_EQ(DEILSA(list, {}), 0);
   EXPECT_EQ(list, noRecord);
@@ -120,7 +120,7 @@ TEST_F(NamedRecords, areKeptInLists) {
   EXPECT_TRUE(shown.empty());
 }
 
-TEST_F(DirectoryTest, tellsWhoWroteIt) {
+TEST_F(DirectoryTest, TellsWhoWroteIt) {
   Session session{"KORVELT", "1.0", 1, "Input data"}, found;
   EXPECT_EQ(DASESS(SessionAction::Last, found), -1);
   DAADMT();

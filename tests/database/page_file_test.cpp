@@ -45,7 +45,7 @@ class PageFileTest : public ModelTest {
 
 }  // namespace
 
-TEST_F(PageFileTest, holdsAllPagesOfACommitOrNone) {
+TEST_F(PageFileTest, HoldsAllPagesOfACommitOrNone) {
   signal(SIGXFSZ, SIG_IGN);
   limitFiles(lastWritable * pageBytes);
   EXPECT_NE(commit(), 0);
@@ -59,7 +59,7 @@ TEST_F(PageFileTest, holdsAllPagesOfACommitOrNone) {
   EXPECT_FALSE(std::filesystem::exists(model + ".undo"));
 }
 
-TEST_F(PageFileTest, isPutBackAfterAProgramDiedInACommit) {
+TEST_F(PageFileTest, IsPutBackAfterAProgramDiedInACommit) {
   const pid_t child = fork();
   if (child == 0) {
     signal(SIGXFSZ, SIG_DFL);

@@ -91,7 +91,7 @@ class PowerCut : public ModelTest {
 
 }  // namespace
 
-TEST_F(PowerCut, leavesTheStateOfASavePoint) {
+TEST_F(PowerCut, LeavesTheStateOfASavePoint) {
   createModel({"Input data", 20, 40, 1 << 18});
   RandomWork::defineTables();
   saved = next = RandomWork::digest();

@@ -33,7 +33,7 @@ class RecordSpace : public DirectoryTest {
 
 }  // namespace
 
-TEST_F(RecordSpace, neverGivesAnAddressTwiceInARow) {
+TEST_F(RecordSpace, NeverGivesAnAddressTwiceInARow) {
   EXPECT_EQ(create(10), 1);
   int32_t second = create(10);
   EXPECT_EQ(second, 81);
@@ -46,7 +46,7 @@ TEST_F(RecordSpace, neverGivesAnAddressTwiceInARow) {
   }
 }
 
-TEST_F(RecordSpace, countsOnWhereAnAreaWasMerged) {
+TEST_F(RecordSpace, CountsOnWhereAnAreaWasMerged) {
   create(10), create(10), create(10), create(10);
   remove(1), remove(81);
   EXPECT_EQ(control().deletedAreas, 1);
@@ -55,7 +55,7 @@ TEST_F(RecordSpace, countsOnWhereAnAreaWasMerged) {
   EXPECT_EQ(create(10), 83);
 }
 
-TEST_F(RecordSpace, joinsNeighboursThatAreDeleted) {
+TEST_F(RecordSpace, JoinsNeighboursThatAreDeleted) {
   const int32_t lower = create(20), middle = create(20), upper = create(20);
   create(20);
   for (const int32_t each : {middle, lower, upper}) {
@@ -67,7 +67,7 @@ TEST_F(RecordSpace, joinsNeighboursThatAreDeleted) {
   EXPECT_EQ(control().deletedArea, noRecord);
 }
 
-TEST_F(RecordSpace, keepsShortBlocksInOnePageAndLongOnesInWholePages) {
+TEST_F(RecordSpace, KeepsShortBlocksInOnePageAndLongOnesInWholePages) {
   for (int i = 0; i < 135; ++i) create(30);
   EXPECT_EQ(create(100), pageWords * addressesPerWord + 1);
   EXPECT_EQ(control().deletedWords, 46);
@@ -86,7 +86,7 @@ TEST_F(RecordSpace, keepsShortBlocksInOnePageAndLongOnesInWholePages) {
   EXPECT_EQ(create(4000), noRecord);
 }
 
-TEST_F(RecordSpace, isNotSearchedAgainWhereAllIsTooShort) {
+TEST_F(RecordSpace, IsNotSearchedAgainWhereAllIsTooShort) {
   const int32_t longer = create(5000);
   const int32_t first = create(40);
   create(10);
@@ -102,7 +102,7 @@ TEST_F(RecordSpace, isNotSearchedAgainWhereAllIsTooShort) {
   EXPECT_EQ(currentDirectory->longestShortArea, 20);
 }
 
-TEST_F(RecordSpace, staysWholeWhenItIsFull) {
+TEST_F(RecordSpace, StaysWholeWhenItIsFull) {
   create(3 * pageWords);
   create(1000), create(1000);
   // No room: the rest of the page is a deleted area now and must not be given out twice.
@@ -113,7 +113,7 @@ TEST_F(RecordSpace, staysWholeWhenItIsFull) {
   EXPECT_EQ(create(1 << 30), noRecord);
 }
 
-TEST(WorkArea, growsInWholePagesAndKeepsItsValues) {
+TEST(WorkArea, GrowsInWholePagesAndKeepsItsValues) {
   std::vector<double> area;
   DSWKAL(area, 2000);
   ASSERT_EQ(area.size(), 2048);

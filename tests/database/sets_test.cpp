@@ -41,7 +41,7 @@ class Sets : public DirectoryTest {
 using Records = std::vector<int>;
 
 // Against a standard container: entries come, go and are walked in order.
-TEST_F(Sets, keepTheirKeysInTrees) {
+TEST_F(Sets, KeepTheirKeysInTrees) {
   int tree;
   ASSERT_EQ(D1BNEW(TreeKeys::Repeated, 1, tree), 0);
   const Table nodes("D1BTRE");
@@ -78,7 +78,7 @@ TEST_F(Sets, keepTheirKeysInTrees) {
   EXPECT_EQ(DSNREC(nodes), 0);
 }
 
-TEST_F(Sets, areFilledAndCombined) {
+TEST_F(Sets, AreFilledAndCombined) {
   const ObjectType type{members, 1, 0};
   const int set = create(type), other = create(type);
   EXPECT_EQ(membersOf(set), Records());
@@ -110,7 +110,7 @@ TEST_F(Sets, areFilledAndCombined) {
   EXPECT_EQ(DMSNAM("OTHER", members), noRecord);
 }
 
-TEST_F(Sets, areSorted) {
+TEST_F(Sets, AreSorted) {
   const ObjectType type{members};
   const int set = create(type);
   DMFILL(set, type);

@@ -32,7 +32,7 @@ ValueList fitted(double lower, double upper, bool unimodal = false) {
 
 }  // namespace
 
-TEST(SplineFamily, knownDistribution) {
+TEST(SplineFamily, KnownDistribution) {
   for (bool unimodal : {false, true}) {
     for (double scale : {1.0, 1000.0}) {
       const ValueList parameters = fitted(0, scale, unimodal);
@@ -51,7 +51,7 @@ TEST(SplineFamily, knownDistribution) {
 }
 
 // There and back, far into both tails. What is lost is what the value can't hold.
-TEST(SplineFamily, valuesAndFractilesAreInverse) {
+TEST(SplineFamily, ValuesAndFractilesAreInverse) {
   for (const auto& [lower, upper] :
        {std::pair{0.0, 1.0}, {-1.0, 0.0}, {100.0, 250.0}, {0.0, 1e-20}}) {
     for (bool unimodal : {false, true}) {
@@ -74,7 +74,7 @@ TEST(SplineFamily, valuesAndFractilesAreInverse) {
 }
 
 // Half-way between the bounds the slope of F points far beyond them.
-TEST(SplineFamily, twoTops) {
+TEST(SplineFamily, TwoTops) {
   const std::vector<double> input{0, 1, 3, 0.25, 0.5, 0.75, 0.45, 0.55, 0.6, 1, 1,
                                   1, 5, 0, 0,    0,   0,    0,    0,    0,   0};
   ValueList parameters;
@@ -87,7 +87,7 @@ TEST(SplineFamily, twoTops) {
   }
 }
 
-TEST(SplineFamily, boundsAndBeyond) {
+TEST(SplineFamily, BoundsAndBeyond) {
   const ValueList parameters = fitted(10, 20);
   const double infinity = std::numeric_limits<double>::infinity();
   double x = 0, z = -7;
@@ -112,7 +112,7 @@ TEST(SplineFamily, boundsAndBeyond) {
   EXPECT_EQ(SP1VTZ(std::vector<double>{4, 3, 6, 5, 1, 2}, 0, x), 1);  // no parameters of a spline
 }
 
-TEST(SplineFamily, badInputIsExplained) {
+TEST(SplineFamily, BadInputIsExplained) {
   const auto explanation = [](std::vector<double> input) {
     ShownMessages shown;
     ValueList parameters;

@@ -44,7 +44,7 @@ const SplineOptions unimodal{.basisFunctions = 8,
 
 }  // namespace
 
-TEST(SplineFit, givesACubicBackInAnyUnits) {
+TEST(SplineFit, GivesACubicBackInAnyUnits) {
   for (const auto& [lower, upper] :
        {std::pair{0.0, 1.0}, {0.0, 1000.0}, {-1e-12, 1e-12}, {5e9, 7e9}}) {
     const double range = upper - lower;
@@ -65,7 +65,7 @@ TEST(SplineFit, givesACubicBackInAnyUnits) {
   }
 }
 
-TEST(SplineFit, errors) {
+TEST(SplineFit, Errors) {
   const Points good = cubic(0, 1);
   const auto code = [&](auto change) {
     Points points = good;
@@ -124,7 +124,7 @@ TEST(SplineFit, errors) {
 }
 
 // The ends of the support are far from the data, which hardly say anything there.
-TEST(SplineFit, findsADensityWhereThereIsOne) {
+TEST(SplineFit, FindsADensityWhereThereIsOne) {
   const struct {
     std::vector<double> values;
     int basisFunctions, left, right;
@@ -151,7 +151,7 @@ TEST(SplineFit, findsADensityWhereThereIsOne) {
 }
 
 // Whatever the data, F rises from 0 to 1, and a unimodal density has one top.
-TEST(SplineFit, isADistributionForAnyData) {
+TEST(SplineFit, IsADistributionForAnyData) {
   std::mt19937 generator(11);
   std::uniform_real_distribution<double> uniform(0, 1);
   for (int round = 0; round < 300; ++round) {

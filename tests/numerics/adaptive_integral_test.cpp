@@ -7,7 +7,7 @@
 
 using namespace korvelt;
 
-TEST(AdaptiveIntegral, smoothBentAndJumping) {
+TEST(AdaptiveIntegral, SmoothBentAndJumping) {
   double integral = 0;
   int calls = 0;
   const auto decay = [&](double x, double& y) { return ++calls, y = std::exp(-5 * x), 0; };
@@ -32,7 +32,7 @@ TEST(AdaptiveIntegral, smoothBentAndJumping) {
 }
 
 // Wherever the bend lies between the points.
-TEST(AdaptiveIntegral, findsEveryBend) {
+TEST(AdaptiveIntegral, FindsEveryBend) {
   for (int i = 1; i < 1000; ++i) {
     const double bend = i / 1000.0;
     const auto f = [&](double x, double& y) {
@@ -44,7 +44,7 @@ TEST(AdaptiveIntegral, findsEveryBend) {
   }
 }
 
-TEST(AdaptiveIntegral, failsRatherThanGuess) {
+TEST(AdaptiveIntegral, FailsRatherThanGuess) {
   double integral = 5;
   const auto spike = [](double x, double& y) { return y = x == 0 ? 1e12 : 1, 0; };
   EXPECT_EQ(integrate(spike, 0, 1, {}, 1e-7, integral), notResolved);

@@ -59,7 +59,7 @@ Matrix hilbert(int order) {
 
 }  // namespace
 
-TEST(Vectors, specialFactorsAndExtremeNumbers) {
+TEST(Vectors, SpecialFactorsAndExtremeNumbers) {
   std::vector<double> x = {infinity, notANumber, 3, 0, -2};
   std::vector<double> y(5, 1.0);
   DAXPY(0, x, y);
@@ -76,7 +76,7 @@ TEST(Vectors, specialFactorsAndExtremeNumbers) {
   EXPECT_EQ(IDAMAX({}), -1);
 }
 
-TEST(Products, everyModeTreatsItsPartOfTheTarget) {
+TEST(Products, EveryModeTreatsItsPartOfTheTarget) {
   const Matrix a = randomMatrix(3, 4, 1), b = randomMatrix(4, 5, 2);
   const Matrix p = product(a, b);
   EXPECT_NEAR(p(1, 3),
@@ -106,7 +106,7 @@ TEST(Products, everyModeTreatsItsPartOfTheTarget) {
   }
 }
 
-TEST(Products, aZeroFactorSkipsItsColumn) {
+TEST(Products, AZeroFactorSkipsItsColumn) {
   const Matrix a{{1, infinity}, {2, notANumber}};
   std::vector<double> y = {1, 1};
   FKYPMX(y, a, std::vector<double>{3, 0});
@@ -115,7 +115,7 @@ TEST(Products, aZeroFactorSkipsItsColumn) {
   EXPECT_EQ(y, (std::vector<double>{1, 1}));
 }
 
-TEST(Products, symmetricTripleProduct) {
+TEST(Products, SymmetricTripleProduct) {
   const Matrix a = randomMatrix(4, 3, 3);
   Matrix b = randomMatrix(4, 4, 4);
   for (int i = 0; i < 4; ++i) {
@@ -132,7 +132,7 @@ TEST(Products, symmetricTripleProduct) {
   EXPECT_EQ(negated, c);
 }
 
-TEST(LinearSystems, hilbertMatrix) {
+TEST(LinearSystems, HilbertMatrix) {
   Matrix general = hilbert(5), symmetric = hilbert(5);
   std::vector<int> pivots(5);
   const double rcond = DGECO(general, pivots);
@@ -153,7 +153,7 @@ TEST(LinearSystems, hilbertMatrix) {
   EXPECT_EQ(symmetric(4, 0), 0.2);  // below the diagonal nothing is touched
 }
 
-TEST(LinearSystems, solvesWithTheMatrixAndItsTranspose) {
+TEST(LinearSystems, SolvesWithTheMatrixAndItsTranspose) {
   for (int order : {1, 2, 7, 30}) {
     const Matrix a = randomMatrix(order, order, order);
     std::vector<double> x(order);
@@ -182,7 +182,7 @@ TEST(LinearSystems, solvesWithTheMatrixAndItsTranspose) {
   }
 }
 
-TEST(LinearSystems, singularAndIndefiniteMatricesAreReported) {
+TEST(LinearSystems, SingularAndIndefiniteMatricesAreReported) {
   std::vector<int> pivots(2);
   Matrix exchange{{0, 1}, {1, 0}};
   EXPECT_EQ(DGEFA(exchange, pivots), 0);
@@ -206,7 +206,7 @@ TEST(LinearSystems, singularAndIndefiniteMatricesAreReported) {
   EXPECT_EQ(DPODI(factor, MatrixJob::Determinant).mantissa, infinity);
 }
 
-TEST(LinearSystems, triangularInverseLeavesTheOtherTriangle) {
+TEST(LinearSystems, TriangularInverseLeavesTheOtherTriangle) {
   Matrix lower{{2, 9, 9}, {1, 4, 9}, {3, 5, 8}};
   EXPECT_EQ(DTRDI(std::as_const(lower)).value(), 64);
   Matrix upper = transposed(lower);
@@ -220,7 +220,7 @@ TEST(LinearSystems, triangularInverseLeavesTheOtherTriangle) {
   EXPECT_EQ(DTRDI(singular, Triangle::Upper), 2);
 }
 
-TEST(Eigenvalues, tridiagonalMatrix) {
+TEST(Eigenvalues, TridiagonalMatrix) {
   Matrix a(5, 5);
   for (int i = 0; i < 5; ++i) {
     a(i, i) = 2;
@@ -232,7 +232,7 @@ TEST(Eigenvalues, tridiagonalMatrix) {
   for (int i = 0; i < 5; ++i) EXPECT_NEAR(values[i], expected[i], 1e-12);
 }
 
-TEST(Eigenvalues, vectorsRebuildTheMatrix) {
+TEST(Eigenvalues, VectorsRebuildTheMatrix) {
   for (int order : {1, 2, 3, 12, 60}) {
     for (double scale : {1.0, 1e-200, 1e200}) {
       Matrix a = randomMatrix(order, order, 9);
@@ -256,7 +256,7 @@ TEST(Eigenvalues, vectorsRebuildTheMatrix) {
   }
 }
 
-TEST(Eigenvalues, diagonalRankOneAndBrokenMatrices) {
+TEST(Eigenvalues, DiagonalRankOneAndBrokenMatrices) {
   std::vector<double> values;
   Matrix vectors;
   ASSERT_EQ(RSEIG(Matrix{{3, 0, 0}, {0, -1, 0}, {0, 0, 2}}, values, vectors), 0);
@@ -268,7 +268,7 @@ TEST(Eigenvalues, diagonalRankOneAndBrokenMatrices) {
   EXPECT_NE(RSEIG(Matrix(3, 3, notANumber), values), 0);
 }
 
-TEST(GaussRules, integrateWhatTheyShould) {
+TEST(GaussRules, IntegrateWhatTheyShould) {
   std::array<double, 10> nodes{}, weights{};
   ASSERT_EQ(GAUSRL(WeightFunction::Legendre, nodes, weights), 0);
   double power = 0, exponential = 0;
@@ -281,7 +281,7 @@ TEST(GaussRules, integrateWhatTheyShould) {
 }
 
 // The second moment of every weight function, with every number of fixed nodes.
-TEST(GaussRules, everyWeightFunction) {
+TEST(GaussRules, EveryWeightFunction) {
   constexpr double pi = std::numbers::pi;
   const struct {
     WeightFunction function;

@@ -37,7 +37,7 @@ OdeSolver solverForLifeTimes(double limit) {
 
 }  // namespace
 
-TEST(OdeSolver, nonStiffStiffAndCrackLike) {
+TEST(OdeSolver, NonStiffStiffAndCrackLike) {
   OdeSolver solver = solverForLifeTimes(10);
   std::array<double, 2> y = {0, 1};
   double t = 0;
@@ -71,7 +71,7 @@ TEST(OdeSolver, nonStiffStiffAndCrackLike) {
   EXPECT_NEAR(y[1], 20, 1e-7);
 }
 
-TEST(OdeSolver, nothingToDoAndIllegalInputNeverEndAnything) {
+TEST(OdeSolver, NothingToDoAndIllegalInputNeverEndAnything) {
   OdeSolver solver = solverForLifeTimes(10);
   std::array<double, 2> y = {0, 1};
   double t = 3;
@@ -84,7 +84,7 @@ TEST(OdeSolver, nothingToDoAndIllegalInputNeverEndAnything) {
   EXPECT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 4), 2);
 }
 
-TEST(OdeSolver, theFunctionCanStop) {
+TEST(OdeSolver, TheFunctionCanStop) {
   OdeSolver solver;
   std::array<double, 2> y = {0, 1};
   double t = 0;
@@ -100,7 +100,7 @@ TEST(OdeSolver, theFunctionCanStop) {
 }
 
 // Singularities, NaN and hopeless demands end with a failure, not with a wrong success or a loop.
-TEST(OdeSolver, hopelessProblems) {
+TEST(OdeSolver, HopelessProblems) {
   const auto explosion = [](double, Values y, Slope slope) {
     slope[0] = y[0] * y[0];
     return 0;
@@ -136,7 +136,7 @@ TEST(OdeSolver, hopelessProblems) {
   EXPECT_EQ(ODESOL(solver, OdeCall::Start, rotation, y, t, 1), -3);
 }
 
-TEST(OdeSolver, goesOnAfterTooManySteps) {
+TEST(OdeSolver, GoesOnAfterTooManySteps) {
   OdeSolver solver;
   solver.options.mostSteps = 20;
   std::array<double, 2> y = {0, 1};
@@ -152,7 +152,7 @@ TEST(OdeSolver, goesOnAfterTooManySteps) {
   EXPECT_NEAR(y[0], std::sin(10), 1e-7);
 }
 
-TEST(OdeSolver, everyTask) {
+TEST(OdeSolver, EveryTask) {
   OdeSolver solver;
   std::array<double, 2> y = {0, 1};
   double t = 0;
@@ -190,7 +190,7 @@ TEST(OdeSolver, everyTask) {
 }
 
 // Heat flow in a rod: the Jacobian is tridiagonal. All four ways to get it must agree.
-TEST(OdeSolver, everyKindOfJacobian) {
+TEST(OdeSolver, EveryKindOfJacobian) {
   constexpr int points = 12;
   const auto heat = [](double, Values y, Slope slope) {
     for (std::size_t i = 0; i < y.size(); ++i) {
@@ -231,7 +231,7 @@ TEST(OdeSolver, everyKindOfJacobian) {
   }
 }
 
-TEST(BandSystems, solveLikeFullOnes) {
+TEST(BandSystems, SolveLikeFullOnes) {
   constexpr int order = 7;
   for (const auto& [below, above] : {std::pair{2, 1}, {0, 2}, {1, 0}, {3, 3}}) {
     Matrix full(order, order), band(2 * below + above + 1, order);

@@ -14,7 +14,7 @@
 using namespace korvelt;
 
 // The projection of (1, 2, 3) on x(1) = 0, x(3) = 1.
-TEST(QuadraticProgram, equalitiesAlone) {
+TEST(QuadraticProgram, EqualitiesAlone) {
   const QuadraticProgram program{
       Matrix::identity(3), {-1, -2, -3}, {{1, 0}, {0, 0}, {0, 1}}, {0, 1}, 2};
   QuadraticSolution solution;
@@ -24,7 +24,7 @@ TEST(QuadraticProgram, equalitiesAlone) {
   EXPECT_EQ(solution.increases, 0);
 }
 
-TEST(QuadraticProgram, singularHessianAndImpossibleConstraints) {
+TEST(QuadraticProgram, SingularHessianAndImpossibleConstraints) {
   QuadraticSolution solution;
   // x(2) doesn't matter to the function; it goes to its bound.
   QuadraticProgram program{{{1, 0}, {0, 0}}, {-1, 0}, {{0}, {1}}, {3}, 0};
@@ -54,7 +54,7 @@ struct BoundedCase {
   std::vector<double> multipliers;
 };
 
-TEST(QuadraticProgram, boundsAndMultipliers) {
+TEST(QuadraticProgram, BoundsAndMultipliers) {
   const BoundedCase cases[] = {
       {"three inequalities, one active",
        {.hessian = {{2, 0}, {0, 2}},
@@ -113,7 +113,7 @@ TEST(QuadraticProgram, boundsAndMultipliers) {
 
 // Two equal surfaces whose values differ by a rounding error contradict one another, unless the
 // caller knows better.
-TEST(QuadraticProgram, toleranceForgivesContradictions) {
+TEST(QuadraticProgram, ToleranceForgivesContradictions) {
   QuadraticProgram program{.hessian = Matrix::identity(2),
                            .gradient = {0, 0},
                            .constraints = {{1, 1}, {1, 1}},
@@ -127,7 +127,7 @@ TEST(QuadraticProgram, toleranceForgivesContradictions) {
 
 // Random problems with a known feasible point, some with repeated and redundant constraints: the
 // solution must meet the constraints and the conditions of Karush, Kuhn and Tucker.
-TEST(QuadraticProgram, solutionsAreOptimal) {
+TEST(QuadraticProgram, SolutionsAreOptimal) {
   std::mt19937 generator(5);
   std::normal_distribution<double> normal;
   QuadraticSolver solver;

@@ -27,7 +27,7 @@ const double root3 = std::sqrt(3);
 
 }  // namespace
 
-TEST(PolynomialRoots, cubicInOrder) {
+TEST(PolynomialRoots, CubicInOrder) {
   expectRoots(GRCUB3(-6, 11, -6), {3, 1, 2});
   expectRoots(GRCUB3(0, 0, -8), {2, Complex(-1, root3), Complex(-1, -root3)});
   expectRoots(GRCUB3(0, 1, 0), {0, Complex(0, 1), Complex(0, -1)});
@@ -38,7 +38,7 @@ TEST(PolynomialRoots, cubicInOrder) {
   expectRoots(GRCUB3(-1000000005, 5000000006, -6e9), {1e9, 2, 3});
 }
 
-TEST(PolynomialRoots, quarticInOrder) {
+TEST(PolynomialRoots, QuarticInOrder) {
   expectRoots(GRQUA4(0, -5, 0, 4), {-1, -2, 2, 1});
   expectRoots(GRQUA4(0, 5, 0, 4), {Complex(0, 2), Complex(0, -2), Complex(0, 1), Complex(0, -1)});
   expectRoots(GRQUA4(0, 0, 0, -16), {Complex(0, 2), Complex(0, -2), 2, -2});
@@ -51,7 +51,7 @@ TEST(PolynomialRoots, quarticInOrder) {
 }
 
 // Every root of many polynomials, from tiny to huge, makes its polynomial vanish.
-TEST(PolynomialRoots, areRoots) {
+TEST(PolynomialRoots, AreRoots) {
   std::mt19937 generator(3);
   std::uniform_real_distribution<double> uniform(-1, 1);
   for (int i = 0; i < 3000; ++i) {
@@ -71,7 +71,7 @@ TEST(PolynomialRoots, areRoots) {
   }
 }
 
-TEST(RootSearch, findsZerosAndAlwaysEnds) {
+TEST(RootSearch, FindsZerosAndAlwaysEnds) {
   const auto parabola = [](double x) { return x * x - 2; };
   EXPECT_NEAR(BRZERO(1, 2, parabola, 1e-12), std::sqrt(2), 2e-12);
   EXPECT_NEAR(BRZERO(2, 0, parabola, 0), std::sqrt(2), 1e-15);
@@ -92,7 +92,7 @@ TEST(RootSearch, findsZerosAndAlwaysEnds) {
   }
 }
 
-TEST(RootSearch, bracketsThatAreKnown) {
+TEST(RootSearch, BracketsThatAreKnown) {
   int calls = 0;
   const auto cubic = [&](double x) {
     ++calls;
@@ -106,7 +106,7 @@ TEST(RootSearch, bracketsThatAreKnown) {
   EXPECT_EQ(calls, 0);
 }
 
-TEST(MinimumSearch, findsMinima) {
+TEST(MinimumSearch, FindsMinima) {
   double last = 0;
   const auto cosine = [&](double x) { return std::cos(last = x); };
   EXPECT_NEAR(YFMINR(2, 5, cosine, 1e-7), std::numbers::pi, 1e-7);
@@ -116,7 +116,7 @@ TEST(MinimumSearch, findsMinima) {
 }
 
 // A function that has its minimum at the start is never asked for values in front of it.
-TEST(MinimumSearch, staysBehindTheStart) {
+TEST(MinimumSearch, StaysBehindTheStart) {
   const auto rising = [](double x) {
     EXPECT_GE(x, 0);
     return x;

@@ -10,7 +10,7 @@
 
 using namespace korvelt;
 
-TEST(DiscFile, readsWritesAndCuts) {
+TEST(DiscFile, ReadsWritesAndCuts) {
   TemporaryFolder folder;
   DiscFile file;
   EXPECT_EQ(file.open("x", DiscFile::Open::Existing), ENOENT);
@@ -35,7 +35,7 @@ TEST(DiscFile, readsWritesAndCuts) {
   EXPECT_EQ(file.write(0, "abcd", 4), 0);
 }
 
-TEST(DiscFile, lockKeepsOthersOutAndIsNotInherited) {
+TEST(DiscFile, LockKeepsOthersOutAndIsNotInherited) {
   TemporaryFolder folder;
   DiscFile mine, other;
   ASSERT_EQ(mine.open("x", DiscFile::Open::New), 0);

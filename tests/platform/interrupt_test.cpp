@@ -13,7 +13,7 @@
 using namespace korvelt;
 
 // As in a pager that shows its first page while the user presses Ctrl-C.
-TEST(Interrupt, losesNoOutputThatWaitsForItsReader) {
+TEST(Interrupt, LosesNoOutputThatWaitsForItsReader) {
   catchInterrupts();
   int ends[2];
   ASSERT_EQ(pipe(ends), 0);

@@ -10,7 +10,7 @@
 
 using namespace korvelt;
 
-TEST(Processes, exitCodeAndExactArguments) {
+TEST(Processes, ExitCodeAndExactArguments) {
   TemporaryFolder folder;
   RunResult result = run(std::array<std::string, 5>{"sh", "-c", "printf '%s|' \"$@\" > out; exit 7",
                                                     "sh", "a b;$HOME"},
@@ -23,18 +23,18 @@ TEST(Processes, exitCodeAndExactArguments) {
   EXPECT_EQ(result.exitCode, 128 + 9);
 }
 
-TEST(Processes, whatCannotBeStartedIsSaid) {
+TEST(Processes, WhatCannotBeStartedIsSaid) {
   for (Wait wait : {Wait::UntilEnd, Wait::No})
     EXPECT_FALSE(run(std::array<std::string, 1>{"/no/such/program"}, wait).started);
 }
 
-TEST(Processes, withoutWaiting) {
+TEST(Processes, WithoutWaiting) {
   auto start = std::chrono::steady_clock::now();
   EXPECT_TRUE(run(std::array<std::string, 2>{"sleep", "3"}, Wait::No).started);
   EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(2));
 }
 
-TEST(Processes, ctrlCEndsOnlyTheStartedProgram) {
+TEST(Processes, CtrlCEndsOnlyTheStartedProgram) {
   // The program sends to both what the terminal would send to both.
   RunResult result =
       run(std::array<std::string, 3>{"sh", "-c", "kill -INT $PPID; kill -INT $$; sleep 5"},

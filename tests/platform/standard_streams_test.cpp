@@ -6,7 +6,7 @@
 
 using namespace korvelt;
 
-TEST(StandardStreams, noFileTakesThePlaceOfAClosedOne) {
+TEST(StandardStreams, NoFileTakesThePlaceOfAClosedOne) {
   EXPECT_EXIT(
       {
         for (const int stream : {STDIN_FILENO, STDOUT_FILENO, STDERR_FILENO}) close(stream);

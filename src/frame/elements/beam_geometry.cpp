@@ -5,6 +5,7 @@
 #include "base/messages.h"
 #include "fefiles/element_types.h"
 #include "fefiles/results_file.h"
+#include "numerics/linear_systems.h"
 
 namespace korvelt {
 namespace {
@@ -127,14 +128,16 @@ int PLYFIT(std::span<const float> places, std::span<const float> values,
            std::vector<float>& coefficients) {
   const std::size_t n = places.size();
   if (n == 0 || n > 6) return -1;
-  std::vector<float> powers(n * n), inverse(n * n);  // by columns
-  for (std::size_t i = 0; i < n; ++i) {
-    float power = 1;
-    for (std::size_t j = n; j-- > 0; power *= places[i]) powers[j * n + i] = power;
+  Matrix powers(static_cast<int>(n), static_cast<int>(n));
+  for (int i = 0; i < powers.rows(); ++i) {
+    double power = 1;
+    for (int j = powers.columns(); j-- > 0; power *= places[i]) powers(i, j) = power;
   }
-  if (GRMINV(powers, static_cast<int>(n), inverse) != 0) return -2;
-  coefficients.assign(n, 0);
-  GRMMUL(inverse, values, coefficients, static_cast<int>(n), static_cast<int>(n), 1);
+  std::vector<int> pivots(n);
+  if (DGEFA(powers, pivots) != 0) return -2;
+  std::vector<double> solution(values.begin(), values.begin() + static_cast<std::ptrdiff_t>(n));
+  DGESL(powers, pivots, solution);
+  coefficients.assign(solution.begin(), solution.end());
   return 0;
 }
 

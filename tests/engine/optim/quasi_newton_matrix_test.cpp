@@ -6,7 +6,7 @@
 
 using namespace korvelt;
 
-TEST(QuasiNewtonMatrix, changesItsFactors) {
+TEST(QuasiNewtonMatrix, ChangesItsFactors) {
   Matrix lower{{0, 0}, {0.5, 0}};
   std::vector<double> diagonal{4, 2}, z{1, 2}, w{1, 0};
   LDLUPD(lower, diagonal, z, w);
@@ -22,7 +22,7 @@ TEST(QuasiNewtonMatrix, changesItsFactors) {
 }
 
 // Both forms hold the same matrix, whatever is added.
-TEST(QuasiNewtonMatrix, formsAgree) {
+TEST(QuasiNewtonMatrix, FormsAgree) {
   std::mt19937 generator(31);
   std::normal_distribution<double> normal;
   const int n = 8;

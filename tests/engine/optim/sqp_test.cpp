@@ -5,20 +5,20 @@
 
 using namespace korvelt;
 
-TEST(Sqp, findsKnownSolutions) {
+TEST(Sqp, FindsKnownSolutions) {
   for (int mostPlain : {100, 0}) {  // the matrix itself, and its factors
     Sqp search({.accuracy = 1e-10, .maxIterations = 100, .mostPlain = mostPlain});
     expectKnownSolutions(search);
   }
 }
 
-TEST(Sqp, findsDesignPointsInAllUnits) {
+TEST(Sqp, FindsDesignPointsInAllUnits) {
   Sqp usual({.accuracy = 0.0025}), exact({.accuracy = 1e-9});
   expectDesignPoints(usual, exact);
 }
 
 // Linearised constraints that contradict one another, although the constraints don't.
-TEST(Sqp, getsAroundContradictions) {
+TEST(Sqp, GetsAroundContradictions) {
   BoundedProblem problem{{0.01, 0.01}, {-25, -25}, {25, 25}, 2, 0};
   const auto evaluate = [](Iterate& at) {
     const double a = at.x[0], b = at.x[1];
@@ -36,7 +36,7 @@ TEST(Sqp, getsAroundContradictions) {
   }
 }
 
-TEST(Sqp, learnsFromTheLastRun) {
+TEST(Sqp, LearnsFromTheLastRun) {
   const KnownProblem known = knownProblems().front();
   Sqp search({.accuracy = 1e-8});
   ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
@@ -50,7 +50,7 @@ TEST(Sqp, learnsFromTheLastRun) {
   EXPECT_LT(search.summary().iterations, iterations);
 }
 
-TEST(Sqp, neverCallsAFailureASolution) {
+TEST(Sqp, NeverCallsAFailureASolution) {
   std::mt19937 generator(23);
   const RandomLimitState state(generator, 3, 0);
   struct Case {
@@ -113,7 +113,7 @@ class SqpHistory : public EngineTest {
 
 }  // namespace
 
-TEST_F(SqpHistory, tellsHowItWent) {
+TEST_F(SqpHistory, TellsHowItWent) {
   EXPECT_EQ(report({}), "");
 
   const std::string table = report({.report = SqpReportLevel::Table});

@@ -4,18 +4,18 @@
 
 using namespace korvelt;
 
-TEST(Sqpal, findsKnownSolutions) {
+TEST(Sqpal, FindsKnownSolutions) {
   Sqpal search({.accuracy = 1e-10, .violation = 1e-9, .maxIterations = 100});
   expectKnownSolutions(search);
 }
 
-TEST(Sqpal, findsDesignPointsInAllUnits) {
+TEST(Sqpal, FindsDesignPointsInAllUnits) {
   Sqpal usual({.accuracy = 0.0025, .violation = 0.05, .maxStep = 5});
   Sqpal exact({.accuracy = 1e-8, .violation = 1e-4, .maxStep = 5});
   expectDesignPoints(usual, exact);
 }
 
-TEST(Sqpal, givesMultipliersAndActiveConstraints) {
+TEST(Sqpal, GivesMultipliersAndActiveConstraints) {
   Sqpal search({.accuracy = 1e-10, .violation = 1e-9});
   const KnownProblem known = knownProblems().front();
   ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
@@ -34,7 +34,7 @@ TEST(Sqpal, givesMultipliersAndActiveConstraints) {
 
 // Components of a system: the nearest point that meets several inequalities, some of them no
 // matter.
-TEST(Sqpal, meetsTheConditionsOfAMinimum) {
+TEST(Sqpal, MeetsTheConditionsOfAMinimum) {
   std::mt19937 generator(12);
   std::normal_distribution<double> normal;
   Sqpal search({.accuracy = 1e-8, .violation = 1e-7, .maxIterations = 100, .maxStep = 5});
@@ -82,7 +82,7 @@ TEST(Sqpal, meetsTheConditionsOfAMinimum) {
   EXPECT_LT(unsolved, 10);  // there are surfaces without common points
 }
 
-TEST(Sqpal, neverCallsAFailureASolution) {
+TEST(Sqpal, NeverCallsAFailureASolution) {
   std::mt19937 generator(13);
   const RandomLimitState state(generator, 3, 0);
   BoundedProblem impossible = state.problem();
@@ -157,7 +157,7 @@ TEST(Sqpal, neverCallsAFailureASolution) {
 }
 
 // The functions have no value at the first trial of any step, and f falls for ever.
-TEST(Sqpal, endsWhenEveryStepIsCutShort) {
+TEST(Sqpal, EndsWhenEveryStepIsCutShort) {
   Sqpal search({.maxIterations = 400});
   search.start({{0, 0}, {-INFINITY, -INFINITY}, {INFINITY, INFINITY}, 1, 1});
   bool isFirstTrial = false;
@@ -176,7 +176,7 @@ TEST(Sqpal, endsWhenEveryStepIsCutShort) {
 }
 
 // As distributions are fitted: a likelihood that ends at the bounds, far from quadratic.
-TEST(Sqpal, minimisesAlongDirections) {
+TEST(Sqpal, MinimisesAlongDirections) {
   const std::vector<double> data{0.3, 0.9, 1.4, 1.7, 2.2, 2.6, 3.9, 5.1};
   const auto weibull = [&](Iterate& at) {  // minus the log-likelihood of scale and shape
     const double scale = at.x[0], shape = at.x[1];

@@ -156,7 +156,7 @@ std::string expectedRefusal(const CrackGrowthInput& input) {
 
 }  // namespace
 
-TEST(CrackGrowth, livesOfClosedForm) {
+TEST(CrackGrowth, LivesOfClosedForm) {
   CrackGrowthInput input = simpleCrack();
   EXPECT_NEAR(lifeOf(input), 104.029021, 1e-6);
   input.law.initiationTime = 2;
@@ -169,7 +169,7 @@ TEST(CrackGrowth, livesOfClosedForm) {
   EXPECT_EQ(lifeOf(input), 2);
 }
 
-TEST(CrackGrowth, thresholdLengthensTheLife) {
+TEST(CrackGrowth, ThresholdLengthensTheLife) {
   CrackGrowthInput input = simpleCrack();
   input.law.lnC = -28;
   input.stress = {StressType::WeibullAB, 0, 10, 0.9, 0.2 * secondsInYear};
@@ -188,7 +188,7 @@ TEST(CrackGrowth, thresholdLengthensTheLife) {
   EXPECT_EQ(lifeOf(input), unlimitedLife);
 }
 
-TEST(CrackGrowth, inTwoDimensions) {
+TEST(CrackGrowth, InTwoDimensions) {
   CrackGrowthInput input = crackInTwoDimensions();
   EXPECT_NEAR(lifeOf(input), 4.0132181, 1e-6);
   input.sizes.endHalfLength = 6;  // only the depth counts
@@ -197,7 +197,7 @@ TEST(CrackGrowth, inTwoDimensions) {
   EXPECT_NEAR(lifeOf(input), 5.9568491, 1e-6);
 }
 
-TEST(CrackGrowth, failureFunction) {
+TEST(CrackGrowth, FailureFunction) {
   CrackGrowthInput input = simpleCrack();
   input.startTime = 1;
   CrackGrowthWork work;
@@ -214,7 +214,7 @@ TEST(CrackGrowth, failureFunction) {
 }
 
 // Every combination that the dialogs accept has the life that plain steps give, or says why not.
-TEST(CrackGrowth, everyCombination) {
+TEST(CrackGrowth, EveryCombination) {
   constexpr auto none = CrackDirection::None, depth = CrackDirection::Depth,
                  length = CrackDirection::Length;
   using enum GeometryFunction;
@@ -283,7 +283,7 @@ TEST(CrackGrowth, everyCombination) {
 
 // A search tries cracks of any shape and size. Where one size has reached the bound of the plate,
 // the crack has failed; one that begins there still tells how far it is beyond.
-TEST(CrackGrowth, endsWhereEitherSizeReachesThePlate) {
+TEST(CrackGrowth, EndsWhereEitherSizeReachesThePlate) {
   CrackGrowthInput input = crackInTwoDimensions();
   input.law.model = CrackModel::Paris1D;
   input.geometry.function = GeometryFunction::PlateSurface1D;
@@ -313,7 +313,7 @@ TEST(CrackGrowth, endsWhereEitherSizeReachesThePlate) {
 }
 
 // Searches and simulations go anywhere: there is a number, or a reason why there is none.
-TEST(CrackGrowth, farOut) {
+TEST(CrackGrowth, FarOut) {
   for (const auto model : {CrackModel::Paris1D, CrackModel::Paris2D, CrackModel::Shang})
     for (const auto direction : {CrackDirection::Depth, CrackDirection::Length})
       for (const double size : {1e-6, 0.15, 30.0, 1e4})
@@ -348,7 +348,7 @@ TEST(CrackGrowth, farOut) {
 }
 
 // What is kept from value to value changes no bit of any value.
-TEST(CrackGrowth, valuesDoNotDependOnThoseBefore) {
+TEST(CrackGrowth, ValuesDoNotDependOnThoseBefore) {
   CrackGrowthInput input = crackInTwoDimensions();
   CrackGrowthWork work;
   input.stress = {StressType::WeibullAB, 0, 10, 0.9, secondsInYear};
@@ -370,7 +370,7 @@ TEST(CrackGrowth, valuesDoNotDependOnThoseBefore) {
   }
 }
 
-TEST(CrackSizes, followFromWhatIsGiven) {
+TEST(CrackSizes, FollowFromWhatIsGiven) {
   using enum GeometryFunction;
   constexpr auto none = CrackDirection::None, depth = CrackDirection::Depth,
                  length = CrackDirection::Length;

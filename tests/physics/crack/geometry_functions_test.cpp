@@ -32,7 +32,7 @@ std::string refusal(const CrackGeometry& geometry, double size, double aspectRat
 
 }  // namespace
 
-TEST(GeometryFunctions, surfaceCracksInPlates) {
+TEST(GeometryFunctions, SurfaceCracksInPlates) {
   struct Row {
     double a, c, thickness, width;
     double deepest, deepestBending, surface, surfaceBending;
@@ -51,7 +51,7 @@ TEST(GeometryFunctions, surfaceCracksInPlates) {
   }
 }
 
-TEST(GeometryFunctions, otherCracks) {
+TEST(GeometryFunctions, OtherCracks) {
   CrackGeometry geometry{.function = GeometryFunction::PlateCenter,
                          .direction = CrackDirection::None,
                          .thickness = 25,
@@ -74,7 +74,7 @@ TEST(GeometryFunctions, otherCracks) {
   expectValues(geometry, 12.5, 1, 1.021147175, 1.021147175);
 }
 
-TEST(GeometryFunctions, growthInBothDirections) {
+TEST(GeometryFunctions, GrowthInBothDirections) {
   const auto expectIntensities = [](const CrackGeometry& geometry, double a, double c,
                                     double membrane, double bending, double depth, double length) {
     double k = 0;
@@ -89,7 +89,7 @@ TEST(GeometryFunctions, growthInBothDirections) {
   expectIntensities(plate, 25, 15, 30, 20, 108.912723846, 318.950377474);  // through the plate
 }
 
-TEST(GeometryFunctions, refuseCracksThatThePlateCannotHave) {
+TEST(GeometryFunctions, RefuseCracksThatThePlateCannotHave) {
   CrackGeometry plate{.thickness = 20, .width = 100};
   EXPECT_EQ(refusal(plate, 10, 0.1), "The crack length: 200.0 is greater than the width");
   EXPECT_EQ(refusal(plate, 10, 0), "Aspect ratio is not positive");
@@ -102,7 +102,7 @@ TEST(GeometryFunctions, refuseCracksThatThePlateCannotHave) {
   EXPECT_EQ(refusal(plate, 100, 1), "Crack size is too large");
 }
 
-TEST(FitPoints, blendParabolas) {
+TEST(FitPoints, BlendParabolas) {
   const double x[] = {4, 1, 2, 7, 3}, y[] = {5, 1, 2, 4, 1};
   const FitPoints points = sortedPoints(x, y);
   double value = 0;

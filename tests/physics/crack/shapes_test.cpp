@@ -7,7 +7,7 @@
 
 using namespace korvelt;
 
-TEST(ShangShape, followsTheGrowthOfBothSizes) {
+TEST(ShangShape, FollowsTheGrowthOfBothSizes) {
   ShangCrack crack{.a0 = 1, .c0 = 5, .thickness = 25};
   double ratio = 0, depth = 0;
   for (const auto& [m, expected] :
@@ -34,7 +34,7 @@ TEST(ShangShape, followsTheGrowthOfBothSizes) {
   EXPECT_EQ(depth, 0.9999 * 25);
 }
 
-TEST(ShangShape, refusesWhatTheModelDoesNotCover) {
+TEST(ShangShape, RefusesWhatTheModelDoesNotCover) {
   double ratio = 0;
   EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .m = 4.1}, 10, ratio), 1);
   EXPECT_EQ(MSGGET(), "M must be in the interval [2,4] for the Shang model");
@@ -42,7 +42,7 @@ TEST(ShangShape, refusesWhatTheModelDoesNotCover) {
   MSGCLR();
 }
 
-TEST(WeldEffect, magnifiesShallowCracks) {
+TEST(WeldEffect, MagnifiesShallowCracks) {
   struct Row {
     WeldType type;
     double membraneRatio, attachmentLength, a, factor;
