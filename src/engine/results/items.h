@@ -161,6 +161,11 @@ inline constexpr ResultItem<int> conditionedSimulations{"Number of Cond Sim"};
 inline constexpr ResultItem<double> simulationValues{"Simulations"};
 inline constexpr ResultItem<int> simulationCounts{"Simulations"};
 inline constexpr ResultItem<double> simulationSums{"SimulationSums"};
+// These two begin with what all runs have counted. Behind it stand the last estimates on the way:
+// in the first one simulations, hits and trials, in the second one probability and deviation.
+inline constexpr std::size_t mostEstimates = 100;
+constexpr std::size_t countsOfEstimate(std::size_t estimate) { return 5 + 3 * estimate; }
+constexpr std::size_t sumsOfEstimate(std::size_t estimate) { return 4 + 2 * estimate; }
 inline constexpr ResultItem<double> sortedSimulations{"Sorted Simulations"};
 inline constexpr ResultItem<double> shiftAndScale{"DistSim ShiftScale"};
 inline constexpr ResultItem<double> distributionSums[]{

@@ -44,19 +44,21 @@ ProbabilityEstimate estimateOf(const Tally& tally, Sampling sampling, bool isCon
 // The last estimates on the way, in the arrays in which results keep them.
 class Record {
  public:
-  static constexpr int capacity = 100;
-  static constexpr std::size_t countsStored = 5 + 3 * capacity, sumsStored = 4 + 2 * capacity;
+  static constexpr int capacity = item::mostEstimates;
+  static constexpr std::size_t countsStored = item::countsOfEstimate(capacity),
+                               sumsStored = item::sumsOfEstimate(capacity);
 
   void add(int simulation, const Tally& tally, const ProbabilityEstimate& estimate) {
     if (++made_ > capacity) {
-      std::shift_left(counts_.begin() + 5, counts_.end(), 3);
-      std::shift_left(sums_.begin() + 4, sums_.end(), 2);
+      std::shift_left(counts_.begin() + item::countsOfEstimate(0), counts_.end(), 3);
+      std::shift_left(sums_.begin() + item::sumsOfEstimate(0), sums_.end(), 2);
     }
     const auto slot = static_cast<std::size_t>(std::min(made_, capacity)) - 1;
     const std::array count{simulation, tally.hits, tally.trials};
-    std::ranges::copy(count, counts_.begin() + 5 + 3 * static_cast<std::ptrdiff_t>(slot));
-    sums_[4 + 2 * slot] = estimate.storedProbability();
-    sums_[5 + 2 * slot] = estimate.deviation.value_or(estimate.probability ? -1 : undefinedNumber);
+    std::ranges::copy(count, &counts_[item::countsOfEstimate(slot)]);
+    double* const sums = &sums_[item::sumsOfEstimate(slot)];
+    sums[0] = estimate.storedProbability();
+    sums[1] = estimate.deviation.value_or(estimate.probability ? -1 : undefinedNumber);
   }
 
   void put(ResultPart& part, const Tally& tally, int runs, Sampling sampling) {

@@ -249,16 +249,18 @@ class ProbabilityReport {
 
   // The last ones that the simulation has told.
   std::vector<CourseRow> recorded() const {
-    constexpr std::size_t most = 100;
-    const std::vector<int> counts = part_.values(item::simulationCounts);
-    const std::vector<double> sums = part_.values(item::simulationSums);
+    using namespace item;
+    const std::vector<int> counts = part_.values(simulationCounts);
+    const std::vector<double> sums = part_.values(simulationSums);
     std::vector<CourseRow> rows;
-    if (counts.size() < 5 + 3 * most || sums.size() < 4 + 2 * most) return rows;
-    const auto made = std::min(most, static_cast<std::size_t>(std::max(counts[3], 0)));
+    if (counts.size() < countsOfEstimate(mostEstimates)) return rows;
+    if (sums.size() < sumsOfEstimate(mostEstimates)) return rows;
+    const auto made = std::min(mostEstimates, static_cast<std::size_t>(std::max(counts[3], 0)));
     for (std::size_t i = 0; i < made; ++i) {
-      Estimate estimate{counts[5 + 3 * i], {}, {}};
-      if (sums[4 + 2 * i] != undefinedNumber) estimate.probability = sums[4 + 2 * i];
-      if (sums[5 + 2 * i] >= 0) estimate.deviation = sums[5 + 2 * i];
+      Estimate estimate{counts[countsOfEstimate(i)], {}, {}};
+      const double probability = sums[sumsOfEstimate(i)], deviation = sums[sumsOfEstimate(i) + 1];
+      if (probability != undefinedNumber) estimate.probability = probability;
+      if (deviation >= 0) estimate.deviation = deviation;
       rows.push_back({estimate, estimate.probability});
     }
     return rows;
