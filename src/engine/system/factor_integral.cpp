@@ -303,7 +303,8 @@ class FactorSum {
   // Calls `add` at each point of the common factors with ln of their density there, times the space
   // around it.
   bool visit(FunctionRef<void(double logDensity)> add) {
-    constexpr double mostPoints = 1e5;
+    // Without factors many variables take longer.
+    const double mostPoints = std::clamp(2500.0 * n_, 1e5, 3e5);
     std::vector<int> at(common_, 0);
     std::vector<double> x;
     double count = 1, logSpace = 0;

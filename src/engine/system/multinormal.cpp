@@ -150,8 +150,9 @@ std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers 
   if (!variables) return {};
   const Matrix& r = variables->correlations;
   const std::vector<double>& c = variables->bounds;
-  if (const auto whole = integrateOverFactors(r, c, FactorSlopes::None)) {
-    return variables->logDensity + whole->log;
+  if (digits != MultinormalDigits::Few) {
+    const auto whole = integrateOverFactors(r, c, FactorSlopes::None);
+    if (whole) return variables->logDensity + whole->log;
   }
   double above = 0;  // at least 1 - P
   for (const double bound : c) above += std::exp(DISLNP(-bound));

@@ -18,8 +18,9 @@ namespace korvelt {
 
 // The first `equalities` variables take their bounds exactly: they contribute their density there
 // and condition the others. Nothing: P is 0, because no point meets all constraints; or the person
-// has stopped it, as XSSTOP tells. Who needs no digits of 1 - P saves time.
-enum class MultinormalDigits { OfBoth, OfProbability };
+// has stopped it, as XSSTOP tells. Who needs no digits of 1 - P saves time, and more where a few
+// digits of P are enough.
+enum class MultinormalDigits { OfBoth, OfProbability, Few };
 std::optional<double> YNORE(int equalities, const Matrix& correlations, Numbers bounds,
                             MultinormalDigits digits = MultinormalDigits::OfBoth);
 

@@ -15,7 +15,8 @@
 namespace korvelt {
 namespace {
 
-// The density of some variables at their bounds times the probability of the others.
+// The density of some variables at their bounds times the probability of the others. Where all
+// slopes can't be had at once, common factors don't help with a single one either.
 double logDensity(const ConditionedVariables& variables, std::initializer_list<int> given) {
   if (XSSTOP()) return -infinity;
   const int n = static_cast<int>(variables.bounds.size());
@@ -31,8 +32,7 @@ double logDensity(const ConditionedVariables& variables, std::initializer_list<i
       correlations(i, j) = variables.correlations(order[i], order[j]);
     }
   }
-  return YNORE(static_cast<int>(given.size()), correlations, bounds,
-               MultinormalDigits::OfProbability)
+  return YNORE(static_cast<int>(given.size()), correlations, bounds, MultinormalDigits::Few)
       .value_or(-infinity);
 }
 
