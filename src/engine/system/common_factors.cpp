@@ -174,6 +174,7 @@ std::vector<std::vector<int>> connected(const Matrix& covariances) {
         group.push_back(i);
       }
     }
+    std::ranges::sort(group);
     if (group.size() > 1) groups.push_back(std::move(group));
   }
   return groups;

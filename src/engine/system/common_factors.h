@@ -16,7 +16,7 @@ namespace korvelt {
 // one more factor, which nobody else has.
 struct CommonFactors {
   struct Group {
-    std::vector<int> members;
+    std::vector<int> members;  // in rising order
     std::vector<double> shares;
   };
   Matrix shares;

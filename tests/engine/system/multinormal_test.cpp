@@ -6,8 +6,10 @@
 #include <random>
 
 #include "distributions/standard_normal.h"
+#include "engine/system/factor_integral.h"
 #include "engine/system/multinormal_slopes.h"
 #include "engine/system/normal_sample.h"
+#include "numerics/constants.h"
 
 namespace korvelt {
 namespace {
@@ -153,6 +155,28 @@ TEST(Multinormal, ManyVariablesWithCommonFactors) {
     EXPECT_NEAR(std::exp(*log) / below, 1, 1e-6) << shift;
     EXPECT_NEAR(-std::expm1(*log) / above, 1, 1e-6) << shift;
   }
+}
+
+// One of them shares so little with its group that it shows only beside the member with most.
+TEST(Multinormal, HardlyAMemberOfItsGroup) {
+  const int n = 20;
+  const auto slope = [&](double shareOfFirst) {
+    std::vector<double> shares(n, 0);
+    shares[0] = shareOfFirst;
+    shares[3] = 0.3;
+    shares[4] = 0.4;
+    shares[5] = 0.7;
+    Matrix correlations = Matrix::identity(n);
+    for (int i = 0; i < n; ++i) {
+      for (int j = 0; j < n; ++j) {
+        if (i != j) correlations(i, j) = 0.25 + shares[i] * shares[j];
+      }
+    }
+    const auto found =
+        integrateOverFactors(correlations, std::vector<double>(n, 1), FactorSlopes::Wanted);
+    return found ? found->byCorrelations(5, 3) : notANumber;
+  };
+  EXPECT_NEAR(slope(2e-8) / slope(0), 1, 1e-4);
 }
 
 // Five groups of twenty, by an integral inside an integral.
