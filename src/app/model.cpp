@@ -82,10 +82,6 @@ void advise(int error, const std::string& fileName) {
     case -11:  // cannot be opened
       say(0, {"Close it in other programs, or choose a folder that you may write to."});
       break;
-    case -12:  // no room for it
-    case -14:  // cannot be written
-      say(0, {"Make room on the disc, or choose another folder."});
-      break;
     case -13:  // cannot be read
     case -16:  // made by something else
     case -17:  // of another version

@@ -94,10 +94,7 @@ int createPiece(std::span<const T> values, int& piece) {
                             {roomOf(pieces.integers), roomOf(pieces.reals),
                              roomOf(pieces.doubleReals), roomOf(pieces.text)},
                             piece);
-  if (status != 0) {
-    fail("ERROR: from DSRECV");
-    return status;
-  }
+  if (status != 0) return status;
   if constexpr (isText<T>)
     put(piece, pieces.text, values.front().empty() ? " " : values.front());
   else

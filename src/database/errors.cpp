@@ -13,6 +13,7 @@
 #include "base/record_files.h"
 #include "database/directory.h"
 #include "database/dump.h"
+#include "database/model_changes.h"
 #include "database/model_file.h"
 #include "database/open_file.h"
 #include "database/page_file.h"
@@ -224,8 +225,8 @@ const std::vector<ErrorText>& errorTexts() {
         "Size of requested area = $$$$$$$$$$$$ integer words"}},
       {-9,
        Information,
-       {"Failed to ALLOCATE space", "Requested RECORD size = $$$$$$$$$$$$ would exceed",
-        "max. DIRECTORY size MSDIR = $$$$$$$$$$$$ integer words"}},
+       {"Failed to ALLOCATE space: the model is full",
+        "Delete results or fatigue points that nobody needs: that makes room."}},
       {-6,
        Internal,
        {"JLNPAG has to be dividable by JLNFRC", "JLNPAG = $$$$$$$$ and JLNFRC = $$$$$$$$"}},
@@ -261,6 +262,7 @@ void fillFields(std::string& line, std::span<const int>& values) {
 
 std::string inputOutputText(int status) {
   if (status == recordMissing) return "DATABASE file is empty or incomplete";
+  if (status == ios::discFull) return UTIOER(status) + "\nMake room on the disc.";
   if (status != changedByOthers) return UTIOER(status);
   return "Another program has changed it, such as by copying a backup over it.\n"
          "Nothing more is written there. The journal holds the commands of this run.";
@@ -294,10 +296,11 @@ std::vector<std::string> messageLines(const ErrorText& error, std::string_view r
 }
 
 // Shows an error like a message of level 0, but also where somebody hides those of an analysis:
-// nothing else tells of a full disc.
+// nothing else tells of a full disc. Each step of a long run may find the same.
 void issue(const std::vector<std::string>& lines) {
   std::string text;
   for (const std::string& line : lines) text += std::string(6, ' ') + line + '\n';
+  if (wasToldByCommand(text)) return;
   hooks().showMessage(MessageKind::Information, false, text);
 }
 

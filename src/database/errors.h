@@ -8,7 +8,7 @@ namespace korvelt {
 
 // Reports an error that `routine` has found and returns its number, to be passed on as status:
 //
-//   return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
+//   return DSERRO(-11, "DSDBFO", {status}, fileName);
 //
 // Errors of the caller and of the database itself end the program and don't return. Errors in the
 // description of a table or field also count in the current directory. `text` is the file name,

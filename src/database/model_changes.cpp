@@ -1,5 +1,7 @@
 #include "database/model_changes.h"
 
+#include <set>
+
 #include "database/open_file.h"
 
 namespace korvelt {
@@ -7,6 +9,7 @@ namespace {
 
 enum class Command { None, MayBeUndone, Stands };
 Command command = Command::None;
+std::set<std::string> toldByCommand;
 
 }  // namespace
 
@@ -15,6 +18,10 @@ void keepChanges() {
 }
 
 bool changesStand() { return command == Command::Stands; }
+
+bool wasToldByCommand(const std::string& text) {
+  return command != Command::None && !toldByCommand.insert(text).second;
+}
 
 ModelChanges::ModelChanges() : isOuter_(command == Command::None) {
   if (!isOuter_) return;
@@ -25,6 +32,7 @@ ModelChanges::ModelChanges() : isOuter_(command == Command::None) {
 ModelChanges::~ModelChanges() {
   if (!isOuter_) return;
   command = Command::None;
+  toldByCommand.clear();
   for (const auto& directory : openDirectories()) directory->forgetOldContents();
 }
 

@@ -13,11 +13,16 @@
 //   keepChanges();                        // those of this command stand, although it fails
 #pragma once
 
+#include <string>
+
 namespace korvelt {
 
 void keepChanges();
 // Whether that was said during the present command.
 bool changesStand();
+
+// Whether the present command has asked this before: it tells each trouble of the database once.
+bool wasToldByCommand(const std::string& text);
 
 // What is changed in all open models during one command. Inside another one it does nothing: the
 // outer one tells how the whole has ended.

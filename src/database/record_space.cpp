@@ -147,7 +147,7 @@ int DSIDAL(int length, int32_t& address) {
   Directory& directory = *currentDirectory;
   DirectoryControl& control = directory.control();
   if (length > directory.spaceWords())
-    return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
+    return DSERRO(-9, "DSIDAL");
   length = std::max(length + length % 2, smallestBlock);
   if (length > pageWords) length = (length + pageWords - 1) / pageWords * pageWords;
 
@@ -162,7 +162,7 @@ int DSIDAL(int length, int32_t& address) {
     if (usedInPage != 0) closePage(directory);
     if (control.usedWords > directory.spaceWords() - length) {
       const int32_t area = length <= pageWords ? findPages(directory) : noRecord;
-      if (area == noRecord) return DSERRO(-9, "DSIDAL", {length, directory.spaceWords()});
+      if (area == noRecord) return DSERRO(-9, "DSIDAL");
       DSIDLB(takeArea(directory, area, pageWords));  // one of them for short blocks
       address = takeArea(directory, control.deletedArea, length);
       return 0;

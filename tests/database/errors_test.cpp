@@ -2,6 +2,7 @@
 
 #include "base/messages.h"
 #include "base/record_files.h"
+#include "database/model_changes.h"
 #include "model_fixture.h"
 #include "random_work.h"
 #include "support/shown_messages.h"
@@ -21,9 +22,14 @@ class DatabaseErrors : public ModelTest {
 
 TEST_F(DatabaseErrors, SaysWhatIsWrong) {
   const HiddenMessages ofAnAnalysis(5);
-  EXPECT_EQ(DSERRO(-9, "DSIDAL", {5000, 4096}), -9);
-  EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space"));
-  EXPECT_TRUE(shows("Requested RECORD size =         5000 would exceed"));
+  {
+    const ModelChanges command;
+    EXPECT_EQ(DSERRO(-9, "DSIDAL"), -9);
+    EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space: the model is full"));
+    const std::string once = shown.text();
+    EXPECT_EQ(DSERRO(-9, "DSIDAL"), -9);
+    EXPECT_EQ(shown.text(), once);
+  }
   DSERRO(-17, "DSDBFO", {12345678, 941101}, "old.MOD");
   EXPECT_TRUE(shows("old.MOD"));
   EXPECT_TRUE(shows("DATABASE file version = ******  DS version = 941101"));

@@ -204,7 +204,7 @@ class CalibrationRun {
       constexpr double far = 3;  // beyond it a step along the slopes may go anywhere
       const bool isFarOff = step == 0 && (!isGood || done.reached.distance > far);
       const bool isGuessed = isFarOff && settings_.mostSteps > 0 && guessByLives();
-      if (!isGood && step == 0 && !isGuessed) {
+      if (!distance_ && !isGuessed) {
         line("Cannot do initial crack growth analysis");
         line("for all specified time points.");
         return Outcome::Failed;
@@ -365,7 +365,7 @@ class CalibrationRun {
     if (isConverged) line("");
     line(isConverged ? "Required convergence achieved." : "Required convergence was not achieved.");
     if (!isConverged) {
-      fill("The distance to the SN result is $$.$$$, and $$.$$$ is wanted.", distance_,
+      fill("The distance to the SN result is $$.$$$, and $$.$$$ is wanted.", *distance_,
            settings_.limits.distance);
     }
     if (isConverged && !isChanged_) line("No parameter values were changed.");
@@ -455,7 +455,7 @@ class CalibrationRun {
   CalibrationSettings settings_;
   std::optional<PointAnalysis> modelled_;
   Betas sn_;
-  double distance_ = 0;  // that was reached
+  std::optional<double> distance_;  // that the last analysis reached
   int record_ = noRecord;
   bool isChanged_ = false;
 };
