@@ -189,14 +189,13 @@ int FAPDEX(std::string_view action) {
     if (!call.has("Del+") || !call.has("+FAP+")) return call.unknownAction();
     std::vector<int> points;
     if (!chosenRecords(call, fatiguePoints, points)) return 1;
-    int status = 0;
     // The last one first: then nothing has to close up in the order of what is left.
     for (int point : points | std::views::reverse) {
-      if (FAPDEL(point) != 0) status = 1;
+      if (FAPDEL(point) != 0) return 1;
       MSGUST(inform);
     }
-    if (status == 0) showInFrame();
-    return status;
+    showInFrame();
+    return 0;
   });
 }
 

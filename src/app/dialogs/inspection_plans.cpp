@@ -92,12 +92,11 @@ int IPLDEX(std::string_view action) {
       line("Cannot delete Inspection plan");
       return 1;
     }
-    int status = 0;
     for (int plan : plans) {
-      if (IPLDEL(plan) != 0) status = 1;
+      if (IPLDEL(plan) != 0) return 1;
       MSGUST(inform);
     }
-    return status;
+    return 0;
   });
 }
 

@@ -111,13 +111,12 @@ int ISPDEX(std::string_view action) {
       line("Cannot delete Inspection");
       return 1;
     }
-    int status = 0;
     for (const std::string& name : names) {
       int inspection = inspections.find(name);
-      if (inspection == noRecord || ISPDEL(inspection) != 0) status = 1;
+      if (inspection == noRecord || ISPDEL(inspection) != 0) return 1;
       MSGUST(inform);
     }
-    return status;
+    return 0;
   });
 }
 

@@ -157,7 +157,7 @@ int FAPDEL(int& point) {
   if (const std::size_t count = inspectionsOf(point).size(); count > 0) {
     const std::string name = fatiguePoints.name(point);
     line(name, "has", count, count == 1 ? "inspection" : "inspections", "assigned.");
-    line("Cannot delete fatigue point", name);
+    line("Cannot delete fatigue point", name + ". Delete its inspections first.");
     return failed("FAPDEL");
   }
   return fatiguePoints.remove(point);
