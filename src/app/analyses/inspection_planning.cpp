@@ -221,8 +221,10 @@ bool planPoints(int plan, const std::vector<int>& points, const PlanSettings& se
     IPLDEP(plan);
   }
   if (found.reach == PointPlan::Reach::Interrupted) {
-    line("Inspection planning was interrupted.", points.size() - tried, "of", points.size(),
-         "fatigue points are not planned.");
+    line("Inspection planning was interrupted.");
+    if (const std::size_t left = points.size() - tried; left > 0) {
+      line(left, "of", points.size(), "fatigue points are not planned.");
+    }
     MSGUSE(2);
   }
   return hasPlan;

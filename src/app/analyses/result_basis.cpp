@@ -28,12 +28,20 @@ std::string textOf(int inspection) {
          CSDBLT(repair.grindDepth);
 }
 
+// On which the result depends. SN analyses know no cracks, only the weld that a repair has left.
+std::vector<int> inspectionsBehind(const std::string& result, int owner) {
+  if (result != analysisName(ownerName(owner), PointAnalysis::SnFailure))
+    return inspectionsOf(pointOf(owner));
+  return inspections.has(owner) ? std::vector{owner} : std::vector<int>{};
+}
+
 // What is kept: the kind of the probabilities, the service life, and a line for each inspection.
-std::vector<std::string> presentTexts(int owner, std::string_view kind) {
+std::vector<std::string> presentTexts(const std::string& result, int owner,
+                                      std::string_view kind) {
   ServiceLife life;
   (void)CMNLIF(life);
   std::vector<std::string> texts{std::string(kind), textOf(life)};
-  for (const int each : inspectionsOf(pointOf(owner))) texts.push_back(textOf(each));
+  for (const int each : inspectionsBehind(result, owner)) texts.push_back(textOf(each));
   return texts;
 }
 
@@ -45,14 +53,14 @@ double ResultBasis::startOf(std::string_view owner) const {
 }
 
 int keepBasis(const std::string& result, int owner, std::string_view kind) {
-  return setKRVRSD(result, presentTexts(owner, kind));
+  return setKRVRSD(result, presentTexts(result, owner, kind));
 }
 
 ResultBasis basisOf(const std::string& result, int owner) {
   std::vector<std::string> kept;
   if (PIEXOB(ModelObject::Result, result)) (void)KRVRSD(result, kept);
   const std::string kind = kept.empty() ? "" : kept[0];
-  const std::vector<std::string> present = presentTexts(owner, kind);
+  const std::vector<std::string> present = presentTexts(result, owner, kind);
   constexpr std::size_t datesBegin = 1;
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
 

@@ -16,7 +16,7 @@ struct InspectionDate {
 };
 struct ResultBasis {
   ServiceLife life = {};
-  std::vector<InspectionDate> inspections = {};  // all of the point, in the order of their times
+  std::vector<InspectionDate> inspections = {};  // that count, in the order of their times
   std::string kind = {};                         // "Annual" or "Life Time"
   bool isOld = false;  // the service life or an inspection of the point has changed since
 
