@@ -146,8 +146,7 @@ void closePage(Directory& directory) {
 int DSIDAL(int length, int32_t& address) {
   Directory& directory = *currentDirectory;
   DirectoryControl& control = directory.control();
-  if (length > directory.spaceWords())
-    return DSERRO(-9, "DSIDAL");
+  if (length > directory.spaceWords()) return DSERRO(-9, "DSIDAL");
   length = std::max(length + length % 2, smallestBlock);
   if (length > pageWords) length = (length + pageWords - 1) / pageWords * pageWords;
 

@@ -36,8 +36,7 @@ std::vector<int> inspectionsBehind(const std::string& result, int owner) {
 }
 
 // What is kept: the kind of the probabilities, the service life, and a line for each inspection.
-std::vector<std::string> presentTexts(const std::string& result, int owner,
-                                      std::string_view kind) {
+std::vector<std::string> presentTexts(const std::string& result, int owner, std::string_view kind) {
   ServiceLife life;
   (void)CMNLIF(life);
   std::vector<std::string> texts{std::string(kind), textOf(life)};
