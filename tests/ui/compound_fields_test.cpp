@@ -119,7 +119,7 @@ TEST_F(CompoundFields, SeveralValuesOfAList) {
       {"POINTS EXCLUDE x", "-"},
       {"POINTS x", "Points: Cannot match: x\n"},
       {"POINTS a", "Ambiguous input: a\nPoints: Cannot match: a\n"},
-      {"POINTS :", ""},
+      {"POINTS :", "There is no default value\n"},
       // The application keeps these: ":" takes them again.
       {"KEPT ( A1 B1 )", "A1,B1"},
       {"KEPT :", "A1,B1"},

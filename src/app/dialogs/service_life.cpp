@@ -22,7 +22,7 @@ int CMNDFX(std::string_view action) {
         !call.get("EndT", "End of service life", end))
       return 1;
     const ServiceLife life{GRR2DP(start), GRR2DP(end)};
-    if (checkInspections(life) == 0 && setCMNLIF(life) == 0) return 0;
+    if (setCMNLIF(life) == 0 && checkInspections(life) == 0) return 0;
     line("Cannot change the service life");
     return 1;
   });

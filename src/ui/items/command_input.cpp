@@ -167,7 +167,12 @@ std::string shownDefault(Item& item, const std::string& value) {
 }
 
 InputStep QuTtyMenuItemInput(Item& item, Token& token) {
-  if (takesDefault(token.kind) && !QuTtyDefault(item)) return {&item, InputResult::MoreExpected};
+  if (takesDefault(token.kind) && !QuTtyDefault(item)) {
+    if (choosesChild(item)) return {&item, InputResult::MoreExpected};
+    // The values that follow would answer the wrong questions.
+    addReason("There is no default value\n");
+    return {&item, InputResult::Refused};
+  }
   if (!choosesChild(item)) return item.takeInput(token);
   if (givesUp(token.kind)) return {&item, InputResult::Complete};
   if (takesDefault(token.kind))

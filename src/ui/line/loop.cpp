@@ -17,6 +17,7 @@
 #include "ui/dialogs/message_output.h"
 #include "ui/expressions/typed_line.h"
 #include "ui/fields/startup_dialog.h"
+#include "ui/items/command_input.h"
 #include "ui/items/command_stack.h"
 #include "ui/journal/journal.h"
 #include "ui/line/command_files.h"
@@ -122,10 +123,10 @@ bool queueLine(std::string_view line) {
     return false;
   }
   const std::string whole = std::exchange(input.continuation, {});
-  if (CsIsBlank(whole) && !QuTtyCmdFileOpen())
-    QuTokenQueue({TokenKind::Default, "", ":", ""});
-  else
+  if (!CsIsBlank(whole) || QuTtyCmdFileOpen())
     QuTokenLine(whole);
+  else if (QuTtyDefault(commandStack().current()))
+    QuTokenQueue({TokenKind::Default, "", ":", ""});
   return true;
 }
 
