@@ -42,6 +42,17 @@ void createAndDelete(benchmark::State& state) {
 }
 BENCHMARK(createAndDelete)->Arg(500)->Arg(5000)->UseRealTime()->Unit(benchmark::kMillisecond);
 
+// Analysed points from the middle of the others: two of nine, whose numbers begin with 1.
+void deleteAnalysed(benchmark::State& state) {
+  playCommands(state, "thinned", "DELETE FATIGUE-POINT P1*\n", points(state.range(0), true));
+}
+BENCHMARK(deleteAnalysed)
+    ->Arg(500)
+    ->Arg(5000)
+    ->Iterations(1)  // they are gone then
+    ->UseRealTime()
+    ->Unit(benchmark::kMillisecond);
+
 // One variable among those of all welds, 1,000 times.
 void changeVariable(benchmark::State& state) {
   std::string changes = "CREATE VARIABLE X ' ' FIXED 0\n";

@@ -22,8 +22,7 @@ struct Directory::OldContents {
   struct PageContents {
     int number;
     Page page;
-    int32_t* place;                    // of the words
-    int count;                         // of them
+    int count;                         // of the words
     std::unique_ptr<int32_t[]> words;  // none: the page was no beginning of a block
   };
 
@@ -36,18 +35,16 @@ struct Directory::OldContents {
   int lastFilePage;
   bool isKept = false;  // the rest is an older command's
 
-  void keep(int number, const Page& page, int32_t* place, int count) {
-    auto words = std::make_unique_for_overwrite<int32_t[]>(count);
-    std::copy_n(place, count, words.get());
-    pages.push_back({number, page, place, count, std::move(words)});
-  }
   void keep(int number, const Page& page) {
     // Of a long deleted area nothing counts but its frame.
     const bool isDeleted = page.words[0] < 0;
-    keep(number, page, page.words, pageWords * (isDeleted ? 1 : page.count));
+    const int count = pageWords * (isDeleted ? 1 : page.count);
+    auto words = std::make_unique_for_overwrite<int32_t[]>(count);
+    std::copy_n(page.words, count, words.get());
+    pages.push_back({number, page, count, std::move(words)});
   }
   static void putBack(const PageContents& old) {
-    std::copy_n(old.words.get(), old.count, old.place);
+    std::copy_n(old.words.get(), old.count, old.page.words);
     if (old.page.count > 1 && old.count == pageWords)
       old.page.words[pageWords * old.page.count - 1] = old.words[0];
   }
@@ -86,26 +83,26 @@ void Directory::layOut() {
   pages_.resize(spaceWords_ / pageWords);
 }
 
-void Directory::renewStamp() { stamp_ = newStamp(); }
+void Directory::renewStamp() {
+  storeOrders();  // the indexes will be read anew
+  stamp_ = newStamp();
+}
+
+void Directory::storeOrders() {
+  if (schema && schema->stamp == stamp_) schema->storeOrders();
+}
+
+int Directory::filePagesToSave() const {
+  return changedFilePages_ + (schema && schema->stamp == stamp_ ? schema->leavesToStore() : 0);
+}
 
 void Directory::noteChange(Page& page) {
   const int index = static_cast<int>(&page - pages_.data());
   if (old_->isKept && index < old_->usedPages()) old_->keep(index, page);
   page.changedSince = period_;
-  noteForSave(page);
-}
-
-void Directory::noteChange(Page& page, int32_t* block) {
-  const int index = static_cast<int>(&page - pages_.data());
-  if (old_->isKept && index < old_->usedPages())
-    old_->keep(index, page, block, headOf(block).length);
-  noteForSave(page);
-}
-
-void Directory::noteForSave(Page& page) {
   if (page.changed) return;
   page.changed = true;
-  changedPages_.push_back(static_cast<int>(&page - pages_.data()));
+  changedPages_.push_back(index);
   changedFilePages_ += page.count;
 }
 
@@ -118,6 +115,7 @@ void Directory::forgetChanges() {
 }
 
 void Directory::keepOldContents() {
+  storeOrders();
   ++period_;
   // Tables and fields, by far the largest part, change only with the stamp.
   const bool hasNewTables = old_->stamp != stamp_;
@@ -169,7 +167,7 @@ bool Directory::putBackOldContents() {
     changedFilePages_ = old.changedFilePages;
     longestShortArea = pageWords;
     std::erase_if(dynamicFields, [&](const auto& each) { return field(each.first).kind == 0; });
-    renewStamp();
+    stamp_ = newStamp();  // what the indexes hold in memory is gone with the changes
     ++period_;
   }
   forgetOldContents();
@@ -195,7 +193,7 @@ void Directory::splitPages(int first, int keep) {
   Page& lower = pages_[first];
   Page& upper = pages_[first + keep];
   if (lower.changedSince != period_) noteChange(lower);
-  if (old_->isKept) old_->pages.push_back({first + keep, upper, nullptr, 0, nullptr});
+  if (old_->isKept) old_->pages.push_back({first + keep, upper, 0, nullptr});
   upper = {lower.words + keep * pageWords, lower.count - keep, true, period_};
   lower.count = keep;
   changedPages_.push_back(first + keep);  // whose file pages are counted already

@@ -39,7 +39,7 @@ class Directory {
   // Whoever remembers what a directory holds keeps the stamp with it, and looks again when it is
   // another one: after an opening, a definition of tables, or a command that was undone.
   long stamp() const { return stamp_; }
-  // To be called whenever a table or field was defined, or changes were put back.
+  // To be called whenever a table or field was defined.
   void renewStamp();
 
   // The schema. Tables and fields count from 1. Changed words need no mark: a save finds them.
@@ -59,16 +59,6 @@ class Directory {
     return place(address);
   }
   BlockHead& changeHead(int32_t address) { return headOf(change(address)); }
-
-  // The same for a block of which many change at a time, each on another page, such as the nodes of
-  // an index: only its own words are kept for the case that the command fails. Whoever changes it
-  // remembers in `since` when it was changed last; -1 at first.
-  int32_t* changeAlone(int32_t address, int& since) {
-    Page& page = pages_[static_cast<uint32_t>(address) / addressesPerPage];
-    if (page.changedSince != period_ && since != period_) noteChange(page, place(address));
-    since = period_;
-    return place(address);
-  }
 
   // Whether the address lies in the record space in use, so that its first word can be read.
   bool reaches(int32_t address) const {
@@ -115,10 +105,12 @@ class Directory {
   void placePages(int first, int count, int32_t* words) { pages_[first] = {words, count}; }
   // Makes the rest of a long block, from its page `first + keep` on, a block of its own.
   void splitPages(int first, int keep);
+  // Brings the blocks of the key indexes up to date, for whoever reads them past the index.
+  void storeOrders();
   // The changed pages in the order of their first change, a long block's only once.
   const std::vector<int>& changedPages() const { return changedPages_; }
-  // How many file pages they are.
-  int changedFilePages() const { return changedFilePages_; }
+  // How many file pages there may be to save, with those that storeOrders will change.
+  int filePagesToSave() const;
   // To be called when the file holds them.
   void forgetChanges();
 
@@ -140,8 +132,6 @@ class Directory {
   }
   void layOut();
   void noteChange(Page& page);
-  void noteChange(Page& page, int32_t* block);
-  void noteForSave(Page& page);
 
   long stamp_;
   DirectoryControl* control_;

@@ -361,6 +361,7 @@ bool indexIsSound(Directory& directory, const Blocks& blocks, const FieldDescrip
 }  // namespace
 
 std::string findDamage(Directory& directory) {
+  directory.storeOrders();
   Blocks blocks(directory);
   if (!blocks.read()) return "The record space is damaged";
   if (!blocks.deletedAreasAreListed()) return "The list of deleted areas is damaged";

@@ -1,7 +1,6 @@
 #include "database/key_index.h"
 
 #include <algorithm>
-#include <cstring>
 #include <limits>
 
 #include "database/errors.h"
@@ -27,23 +26,6 @@ int levelsAfterAppend(int levels, int count, int perNode) {
   return hasRoom ? levels : levels + 1;
 }
 
-// Takes one value out and puts another in; those between the two places close up.
-template <class T>
-T exchange(T* values, int out, int in, T value) {
-  const T taken = values[out];
-  if (out < in)
-    std::memmove(values + out, values + out + 1, sizeof(T) * (in - out));
-  else
-    std::memmove(values + in + 1, values + in, sizeof(T) * (out - in));
-  values[in] = value;
-  return taken;
-}
-
-// How many of these sorted values are smaller than a limit.
-int smallerThan(int64_t limit, const int64_t* values, int count) {
-  return static_cast<int>(std::lower_bound(values, values + count, limit) - values);
-}
-
 }  // namespace
 
 int compareKeys(const int32_t* key, const int32_t* other, int words, bool reverse) {
@@ -51,31 +33,6 @@ int compareKeys(const int32_t* key, const int32_t* other, int words, bool revers
   for (int word = reverse ? words - 1 : 0; words > 0; --words, word += step)
     if (key[word] != other[word]) return key[word] < other[word] ? -1 : 1;
   return 0;
-}
-
-int64_t LeadingWords::exchange(int out, int in, int64_t value) {
-  const int last = static_cast<int>(words_.size()) - 1;
-  const int from = index(out), to = index(in);
-  const int64_t taken = words_[from];
-  if (out == 0 && in == last) {
-    start_ = start_ == last ? 0 : start_ + 1;
-  } else if (out == last && in == 0) {
-    start_ = start_ == 0 ? last : start_ - 1;
-  } else if ((from <= to) == (out <= in)) {  // not across the end of the vector
-    return korvelt::exchange(words_.data(), from, to, value);
-  } else {
-    const int step = out < in ? 1 : -1;
-    for (int place = out; place != in; place += step) (*this)[place] = (*this)[place + step];
-  }
-  (*this)[in] = value;
-  return taken;
-}
-
-int LeadingWords::smallerThan(int64_t limit, int count) const {
-  const int untilEnd = static_cast<int>(words_.size()) - start_;
-  if (count > untilEnd && words_.back() < limit)
-    return untilEnd + korvelt::smallerThan(limit, words_.data(), count - untilEnd);
-  return korvelt::smallerThan(limit, words_.data() + start_, std::min(count, untilEnd));
 }
 
 SortedOrder::SortedOrder(Directory& directory, const FieldLayout& key, bool reverse)
@@ -86,20 +43,21 @@ SortedOrder::SortedOrder(Directory& directory, const FieldLayout& key, bool reve
       first_(reverse ? key.keyWords() - 1 : 0),
       second_(key.keyWords() == 1 ? first_
               : reverse           ? first_ - 1
-                                  : 1) {
+                                  : 1),
+      firstChanged_(greatest),
+      lastChanged_(0) {
   if (root() != noRecord) collectLeaves(root(), directory.access(key.indexTable).indexLevels);
 }
 
 void SortedOrder::collectLeaves(int32_t node, int level) {
-  if (level <= 1) {
-    Leaf& leaf = leaves_.emplace_back(Leaf{entries(node), node, LeadingWords(perNode_)});
-    for (int place = 0; place < perNode_ && leaf.entries[place] != noRecord; ++place)
-      leaf.keys[place] = leading(keyOf(leaf.entries[place]));
-    firstKeys_.push_back(leaf.keys[0]);
-    return;
+  if (level <= 1) leaves_.push_back(node);
+  for (int place = 0; place < perNode_ && entries(node)[place] != noRecord; ++place) {
+    const int32_t entry = entries(node)[place];
+    if (level > 1)
+      collectLeaves(entry, level - 1);
+    else
+      entries_.insert(entries_.size(), leading(keyOf(entry)), entry);
   }
-  for (int entry = 0; entry < perNode_ && entries(node)[entry] != noRecord; ++entry)
-    collectLeaves(entries(node)[entry], level - 1);
 }
 
 int32_t& SortedOrder::root() const {
@@ -112,28 +70,18 @@ int64_t SortedOrder::leading(const int32_t* key) const {
   return static_cast<int64_t>(key[first_]) << 32 | (static_cast<uint32_t>(key[second_]) ^ signBit);
 }
 
-// The position of the first of `count` records whose key begins with these words or greater ones;
-// count + 1 when there is none.
-int SortedOrder::firstWithLeading(int64_t least, int count) const {
-  const int leaves = (count + perNode_ - 1) / perNode_;
-  const int leaf = smallerThan(least, firstKeys_.data(), leaves) - 1;
-  if (leaf < 0) return 1;
-  const int before = leaf * perNode_;
-  return before + 1 + leaves_[leaf].keys.smallerThan(least, std::min(perNode_, count - before));
-}
-
-// The position of the first of `count` records that does not stand before a key; count + 1 when
-// there is none. Only keys that begin alike have to be compared whole.
+// The position of the first record that does not stand before a key, or the one behind all. Only
+// keys that begin alike have to be compared whole.
 template <bool equalIsBefore>
-int SortedOrder::firstNotBefore(const int32_t* key, int count) const {
+int SortedOrder::firstNotBefore(const int32_t* key) const {
   const auto isBefore = [&](int position) {
     const int order = compare(keyOf(record(position)), key);
     return equalIsBefore ? order <= 0 : order < 0;
   };
   const int64_t sought = leading(key);
-  int low = firstWithLeading(sought, count);
-  if (low > count || leadingAt(low) != sought || !isBefore(low)) return low;
-  int high = sought == INT64_MAX ? count + 1 : firstWithLeading(sought + 1, count);
+  int low = entries_.find(sought) + 1;
+  if (low > entries_.size() || entries_.leading(low - 1) != sought || !isBefore(low)) return low;
+  int high = sought == INT64_MAX ? entries_.size() + 1 : entries_.find(sought + 1) + 1;
   for (++low; low < high;) {
     const int middle = low + (high - low) / 2;
     if (isBefore(middle))
@@ -144,19 +92,19 @@ int SortedOrder::firstNotBefore(const int32_t* key, int count) const {
   return low;
 }
 
-int SortedOrder::find(const int32_t* key, int count, int& position) const {
-  position = firstNotBefore<false>(key, count);
-  if (position > count) return noRecord;
+int SortedOrder::find(const int32_t* key, int& position) const {
+  position = firstNotBefore<false>(key);
+  if (position > entries_.size()) return noRecord;
   const int found = record(position);
   return compare(key, keyOf(found)) == 0 ? found : noRecord;
 }
 
 // The position of a record under the key that it has now. Among equal keys it is looked for from
 // both ends: mostly the oldest or the newest is wanted.
-int SortedOrder::positionOf(int wanted, int count) const {
-  if (record(count) == wanted) return count;  // as every new record
-  int low = firstNotBefore<false>(keyOf(wanted), count);
-  int high = firstNotBefore<true>(keyOf(wanted), count) - 1;
+int SortedOrder::positionOf(int wanted) const {
+  if (record(entries_.size()) == wanted) return entries_.size();  // as every new record
+  int low = firstNotBefore<false>(keyOf(wanted));
+  int high = firstNotBefore<true>(keyOf(wanted)) - 1;
   for (; low <= high; ++low, --high) {
     if (record(low) == wanted) return low;
     if (record(high) == wanted) return high;
@@ -165,28 +113,37 @@ int SortedOrder::positionOf(int wanted, int count) const {
   return 0;
 }
 
-void SortedOrder::reposition(int record, const int32_t* newKey, int count) {
-  const int from = positionOf(record, count);
-  const int before = firstNotBefore<true>(newKey, from == count ? count - 1 : count);
-  move(from, from < before ? before - 1 : before, leading(newKey));
+void SortedOrder::noteChange(int firstPosition, int lastPosition) {
+  firstChanged_ = std::min(firstChanged_, firstPosition);
+  lastChanged_ = std::max(lastChanged_, lastPosition);
 }
 
-// Moves an entry; those between the two positions close up. Leaf by leaf from the goal back to the
-// start, each takes one entry in and gives one to the next.
-void SortedOrder::move(int from, int to, int64_t key) {
-  --from, --to;
-  const bool up = from <= to;
-  const int start = from / perNode_, goal = to / perNode_;
-  int32_t moved = record(from + 1);
-  for (int number = goal;; number += up ? -1 : 1) {
-    Leaf& leaf = leaves_[number];
-    const int in = number == goal ? to % perNode_ : up ? perNode_ - 1 : 0;
-    const int out = number == start ? from % perNode_ : up ? 0 : perNode_ - 1;
-    moved = exchange(changeEntries(leaf), out, in, moved);
-    key = leaf.keys.exchange(out, in, key);
-    firstKeys_[number] = leaf.keys[0];
-    if (number == start) return;
+void SortedOrder::reposition(int record, const int32_t* newKey) {
+  const int from = positionOf(record);
+  entries_.remove(from - 1);
+  const int to = firstNotBefore<true>(newKey);
+  entries_.insert(to - 1, leading(newKey), record);
+  noteChange(std::min(from, to), std::max(from, to));
+}
+
+int SortedOrder::leavesToStore() const {
+  if (firstChanged_ > lastChanged_) return 0;
+  return (lastChanged_ - 1) / perNode_ - (firstChanged_ - 1) / perNode_ + 1;
+}
+
+void SortedOrder::store() {
+  if (firstChanged_ > lastChanged_) return;
+  std::vector<int32_t> wanted(perNode_);
+  const int first = (firstChanged_ - 1) / perNode_;
+  const int end = std::min(first + leavesToStore(), static_cast<int>(leaves_.size()));
+  for (int leaf = first; leaf < end; ++leaf) {
+    const int count = entries_.copy(leaf * perNode_, wanted);
+    std::fill(wanted.begin() + count, wanted.end(), noRecord);
+    if (!std::equal(wanted.begin(), wanted.end(), entries(leaves_[leaf])))
+      std::ranges::copy(wanted, changeEntries(leaves_[leaf]));
   }
+  firstChanged_ = greatest;
+  lastChanged_ = 0;
 }
 
 int SortedOrder::nodesToAppend(int count, int levels) const {
@@ -199,16 +156,12 @@ int SortedOrder::nodesToAppend(int count, int levels) const {
   return nodes;
 }
 
-void SortedOrder::append(int record, const int32_t* key, int count, int levels,
+void SortedOrder::append(int record, const int32_t* key, int levels,
                          std::span<const int32_t> nodes) {
-  if (!nodes.empty()) {
-    const int32_t leaf = addLeaf(count, levels, nodes);
-    leaves_.push_back({entries(leaf), leaf, LeadingWords(perNode_)});
-    firstKeys_.push_back(leading(key));
-  }
-  Leaf& leaf = leaves_.back();
-  changeEntries(leaf)[(count - 1) % perNode_] = record;
-  leaf.keys[(count - 1) % perNode_] = leading(key);
+  entries_.insert(entries_.size(), leading(key), record);
+  const int count = entries_.size();
+  if (!nodes.empty()) leaves_.push_back(addLeaf(count, levels, nodes));
+  noteChange(count, count);
 }
 
 // Puts new nodes into the tree where entry `count` needs them; returns the leaf.
@@ -241,14 +194,17 @@ void SortedOrder::freePath(int32_t node, int level) {
   DSIDLB(node);
 }
 
-void SortedOrder::remove(int record, int count, int levels) {
-  move(positionOf(record, count), count, leading(keyOf(record)));
-  if (count % perNode_ != 1) {
-    changeEntries(leaves_.back())[(count - 1) % perNode_] = noRecord;
-    return;
-  }
+void SortedOrder::remove(int record, int levels) {
+  const int count = entries_.size();
+  const int position = positionOf(record);
+  entries_.remove(position - 1);
+  noteChange(position, count);
+  if (count % perNode_ != 1) return;
+  // What a deleted area holds counts when its words are used again: always the same is left there.
+  int32_t* left = changeEntries(leaves_.back());
+  std::fill_n(left, perNode_, noRecord);
+  left[0] = record;
   leaves_.pop_back();
-  firstKeys_.pop_back();
   removeLeaf(count, levels);
 }
 
@@ -286,6 +242,16 @@ std::vector<SortedOrder>& KeyIndex::orders() {
     if (traitsOf(key_.kind)->bothWays) orders_.emplace_back(directory_, key_, true);
   }
   return orders_;
+}
+
+void KeyIndex::store() {
+  for (SortedOrder& order : orders_) order.store();
+}
+
+int KeyIndex::leavesToStore() const {
+  int leaves = 0;
+  for (const SortedOrder& order : orders_) leaves += order.leavesToStore();
+  return leaves;
 }
 
 namespace {
@@ -355,14 +321,13 @@ int DSIKYA(int table, int record) {
     presetKey(directory, key, record, count);
     auto nodes = growth.nodes.begin();
     for (SortedOrder& order : key.index->orders())
-      order.append(record, directory.words(record) + key.offset, count, growth.levels, *nodes++);
+      order.append(record, directory.words(record) + key.offset, growth.levels, *nodes++);
   }
   return 0;
 }
 
 void DSIKYX(const FieldLayout& key, int record, const int32_t* newKey) {
-  const int count = currentDirectory->access(key.table).records;
-  for (SortedOrder& order : key.index->orders()) order.reposition(record, newKey, count);
+  for (SortedOrder& order : key.index->orders()) order.reposition(record, newKey);
 }
 
 void DSIKYD(int table, int record) {
@@ -370,7 +335,7 @@ void DSIKYD(int table, int record) {
   const int count = currentDirectory->access(table).records;
   for (const FieldLayout* key : layout.keys) {
     int32_t& levels = currentDirectory->access(key->indexTable).indexLevels;
-    for (SortedOrder& order : key->index->orders()) order.remove(record, count, levels);
+    for (SortedOrder& order : key->index->orders()) order.remove(record, levels);
     if (count - 1 <= positionsBelow(levels, key->entriesPerNode)) --levels;
   }
 }

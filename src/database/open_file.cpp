@@ -120,7 +120,7 @@ bool ModelFile::leavesRoomToSave(int newPages) const {
   int64_t pages = newPages + spare + std::ssize(front_) / pageWords;
   for (const auto& directory : openDirectories()) {
     if (directory->file != this) continue;
-    pages += pagesFor(directory->headPages().size()) + directory->changedFilePages();
+    pages += pagesFor(directory->headPages().size()) + directory->filePagesToSave();
   }
   std::error_code error;
   const auto disc = std::filesystem::space(name_, error);
@@ -158,6 +158,7 @@ int ModelFile::save(bool closing) {
   std::vector<Directory*> saved;
   for (const auto& directory : openDirectories()) {
     if (directory->file != this) continue;
+    directory->storeOrders();
     const int headPage = entry(directory->number).firstPage;
     if (!closing && !wasChanged(pages_, headPage, *directory)) continue;
     saved.push_back(directory.get());

@@ -140,6 +140,16 @@ const FieldLayout* Schema::findField(const ShortName& name) const {
   return found == fieldNumbers_.end() ? nullptr : &fields[found->second];
 }
 
+void Schema::storeOrders() {
+  for (const auto& index : indexes_) index->store();
+}
+
+int Schema::leavesToStore() const {
+  int leaves = 0;
+  for (const auto& index : indexes_) leaves += index->leavesToStore();
+  return leaves;
+}
+
 const Schema& currentSchema() {
   if (!currentDirectory) DSERRO(-71, "DSICTB");
   Directory& directory = *currentDirectory;

@@ -87,6 +87,10 @@ struct Schema {
   const TableLayout* findTable(const ShortName& name) const;
   const FieldLayout* findField(const ShortName& name) const;
 
+  // What the orders of all keys have changed in memory only (key_index.h).
+  void storeOrders();
+  int leavesToStore() const;
+
   long stamp;
   std::vector<TableLayout> tables;  // by their numbers, from 1
   std::vector<FieldLayout> fields;

@@ -19,10 +19,9 @@ const SortedOrder& DSICKY(const FieldHandle& key, int error, ValueClass wanted, 
   return orders.back();
 }
 
-int find(const FieldHandle& key, const SortedOrder& order, const int* words, int* position) {
+int find(const SortedOrder& order, const int* words, int* position) {
   int place;
-  const int count = currentDirectory->access(key.layout().table).records;
-  const int record = order.find(words, count, place);
+  const int record = order.find(words, place);
   if (position) *position = place;
   return record;
 }
@@ -34,11 +33,11 @@ int DSKEYC(const Field<std::string>& key, std::string_view text, int* position) 
   int words[longestTextKey / 4];
   const FieldLayout& field = key.layout();
   packText(words, text, field.length);
-  return find(key, order, words, position);
+  return find(order, words, position);
 }
 
 int DSKEYI(const Field<int>& key, int value, int* position) {
-  return find(key, DSICKY(key, -93, ValueClass::Integer, KeyOrder::Forward), &value, position);
+  return find(DSICKY(key, -93, ValueClass::Integer, KeyOrder::Forward), &value, position);
 }
 
 int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order, int* position) {
@@ -47,7 +46,7 @@ int DSKIA1(const Field<int[]>& key, std::span<const int> values, KeyOrder order,
   const int length = static_cast<int>(values.size());
   if (length < field.count)
     DSERRO(-97, key.name(), {length, field.count, field.table, field.number});
-  return find(key, sorted, values.data(), position);
+  return find(sorted, values.data(), position);
 }
 
 int DSKEYN(std::string_view key, std::string_view text) {
