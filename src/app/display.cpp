@@ -7,7 +7,7 @@
 #include "base/call_registry.h"
 #include "base/hooks.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/devices.h"
 #include "drawing/displays.h"
 #include "drawing/graph_display.h"
@@ -36,25 +36,23 @@ constexpr Origin origins[] = {
 // Sends displays to the plot device while it lives.
 class PlotDestination {
  public:
-  explicit PlotDestination(bool isPlot) : before_(DAGEIC(key)) {
-    constexpr int plotDevice = 2;
-    if (isPlot) DACHIC(key, plotDevice);
+  explicit PlotDestination(bool isPlot) : before_(get(displaySettings.destination)) {
+    if (isPlot) set(displaySettings.destination, DisplaySettings::To::File);
   }
-  ~PlotDestination() { DACHIC(key, before_); }
+  ~PlotDestination() { set(displaySettings.destination, before_); }
   PlotDestination(const PlotDestination&) = delete;
   PlotDestination& operator=(const PlotDestination&) = delete;
 
  private:
-  static constexpr std::string_view key = "DISP DESTINA";
-  int before_;
+  DisplaySettings::To before_;
 };
 
 // A picture that was not kept is drawn anew by those who have drawn it.
 int repeatDisplay(std::string_view action, bool isPlot) {
   if (hasLastPicture()) return showLastPicture();
-  std::string display = DAGETC("DISPLAY ACTION");
+  std::string display = get(displaySettings.action);
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
-  const std::string name = DAGETC("DISPLAY ORIGIN");
+  const std::string name = get(displaySettings.origin);
   const auto origin = std::ranges::find(origins, name, &Origin::name);
   int status = 1;
   if (origin == std::end(origins) ||
@@ -66,13 +64,13 @@ int repeatDisplay(std::string_view action, bool isPlot) {
 }
 
 // The name of the device that a model has chosen. An older model may name one that is not offered.
-std::string chosenDevice(std::string_view setting, const GraphicsDevices& devices) {
-  if (devices.nameOf(DAGEIC(setting)) == "UNKNOWN") DACHIC(setting, devices.standard);
-  return devices.nameOf(DAGEIC(setting));
+std::string chosenDevice(const Setting<int>& setting, const GraphicsDevices& devices) {
+  if (devices.nameOf(get(setting)) == "UNKNOWN") set(setting, devices.standard);
+  return devices.nameOf(get(setting));
 }
 
 void tellOfPlot(bool failed) {
-  if (DAGEIC("PLOT DEVICE") == printerDevice)
+  if (get(plotterSettings.device) == printerDevice)
     line(failed ? "Cannot print the display. Select Printer, in the File menu, shows the printers."
                 : "The display has been printed.");
   else
@@ -88,7 +86,7 @@ int KRVPLX(std::string_view action) {
     const bool isPlot = call.has("Plo+Acc");
     const bool isRefresh = call.has("Refresh") || call.action == "Dis+Ref+Acc";
     if (!isPlot && !isRefresh) return call.unknownAction();
-    if (DAGETC("DISPLAY ACTION").empty()) {
+    if (get(displaySettings.action).empty()) {
       line("No display has been performed");
       MSGSTS("KORVELT", "KRVPLX", 1, StatusWord::Error);
       return 1;
@@ -110,11 +108,11 @@ void fileGraphicsCallbacks() {
 int startGraphics(ModelStatus status) {
   const Banner& program = modelKind().program;
   PVINIT(program.program, program.version, "TALVO PROG VERS TIME");
-  if (PVNDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
-  if (status == ModelStatus::IsOld && !DAGETC("DISPLAY ACTION").empty()) XSSETF("Plot");
+  if (PVNDIS(DisplayType::Graph, get(displaySettings.graph)) != 0) return 1;
+  if (status == ModelStatus::IsOld && !get(displaySettings.action).empty()) XSSETF("Plot");
   line("");
-  line("Current display device :", chosenDevice("DISP DEVICE", hooks().displays));
-  line("Current plot format    :", chosenDevice("PLOT DEVICE", hooks().hardcopies));
+  line("Current display device :", chosenDevice(displaySettings.device, hooks().displays));
+  line("Current plot format    :", chosenDevice(plotterSettings.device, hooks().hardcopies));
   line("");
   MSGUSE(0);
   return 0;

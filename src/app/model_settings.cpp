@@ -18,22 +18,24 @@ namespace {
 
 // The entries of the Set menu that apply from the beginning; the others wait until there is
 // something that they are for.
-constexpr std::string_view offeredInNewModels[] = {
-    "VLD SET CMPNAM",  "VLD SET DISPLAY", "VLD SET DRAWING", "VLD SET GRAPH", "VLD SET GRA HIS",
-    "VLD SET GRA LIN", "VLD SET GRA PIE", "VLD SET GRA X",   "VLD SET GRA Y", "VLD SET GRA Z",
-    "VLD SET PLOT",    "VLD SET PRINT",   "VLD SET TITLE"};
-constexpr std::string_view offeredInOldModels[] = {"VLD SET GRA HIS", "VLD SET GRA PIE",
-                                                   "VLD SET TITLE"};
+using MenuMark = const Setting<int>*;
+constexpr MenuMark offeredInNewModels[] = {
+    &setMenuMarks.company,    &setMenuMarks.display, &setMenuMarks.drawing, &setMenuMarks.graph,
+    &setMenuMarks.histograms, &setMenuMarks.lines,   &setMenuMarks.pies,    &setMenuMarks.xAxis,
+    &setMenuMarks.yAxis,      &setMenuMarks.zAxis,   &setMenuMarks.plot,    &setMenuMarks.print,
+    &setMenuMarks.title};
+constexpr MenuMark offeredInOldModels[] = {&setMenuMarks.histograms, &setMenuMarks.pies,
+                                           &setMenuMarks.title};
 
-void offer(std::span<const std::string_view> menuEntries) {
+void offer(std::span<const MenuMark> menuEntries) {
   constexpr int offered = -1;
-  for (std::string_view entry : menuEntries) DACHIC(entry, offered);
+  for (const MenuMark entry : menuEntries) set(*entry, offered);
 }
 
 // A model may come from somebody else, with files that he has chosen.
-void tellOfChosenFile(std::string_view what, std::string_view prefixKey, std::string_view nameKey,
-                      const std::string& usual) {
-  const std::string chosen = DAGETC(prefixKey) + DAGETC(nameKey);
+void tellOfChosenFile(std::string_view what, const Setting<std::string>& prefix,
+                      const Setting<std::string>& name, const std::string& usual) {
+  const std::string chosen = get(prefix) + get(name);
   if (chosen == usual) return;
   line("This model sends its", what, "to:");
   line(chosen);
@@ -47,14 +49,14 @@ int installSettings(std::string_view prefix, std::string_view name, ModelStatus 
   if (status == ModelStatus::IsOld) resetSettingsAtOpening();
   if (int failed = DASTDS(prefix, name, modelKind().program, modelUnit)) return failed;
   const std::string usual = UTFNAM(prefix, name, "");
-  tellOfChosenFile("listings", "FIL PRT PRFX", "FIL PRT NAME", usual);
-  tellOfChosenFile("plots", "FIL PLO PRFX", "FIL PLO NAME", usual);
+  tellOfChosenFile("listings", fileSettings.printPrefix, fileSettings.printName, usual);
+  tellOfChosenFile("plots", fileSettings.plotPrefix, fileSettings.plotName, usual);
   if (status == ModelStatus::IsNew)
     offer(offeredInNewModels);
   else
     offer(offeredInOldModels);
   // In windows pictures stand in the window, whatever an earlier run has done with them.
-  if (isInWindows()) DACHIC("DISP DEVICE", hooks().displays.standard);
+  if (isInWindows()) set(displaySettings.device, hooks().displays.standard);
   DAOPTS();
   return 0;
 }
@@ -63,11 +65,11 @@ int KRVPTI() {
   PTPDEF();
   // The Print dialog offers the page of the option PRINT-PAGESIZE; it takes no shorter one.
   constexpr int shortestPage = 5;
-  DACHIC("PRINT PAG-HE", std::max(NLPAGE(), shortestPage));
-  PTINIT(DAGEIC("FIL DMP UNIT"));
+  set(printSettings.pageLines, std::max(NLPAGE(), shortestPage));
+  PTINIT(get(fileSettings.dumpUnit));
   int device;
-  int failed = PTPHDG(DAGETC("SYSTEM NAME"), modelKind().program);
-  if (!failed) failed = PTDDEV("FILE", DAGEIC("FIL PRT UNIT"), PrintDevice::Listing, device);
+  int failed = PTPHDG(get(programSettings.system), modelKind().program);
+  if (!failed) failed = PTDDEV("FILE", get(fileSettings.printUnit), PrintDevice::Listing, device);
   if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
   if (!failed) failed = PTSDEV("SCREEN", device);
   if (failed) say(3, {PTMTXT(failed)});

@@ -13,15 +13,15 @@ namespace {
 // Options with two words: the setting is `value` for the first, `otherwise` for all others.
 struct WordOption {
   std::string_view option;
-  std::string_view key;
+  const SettingHandle& setting;
   std::string_view word;
   int value;
   int otherwise;
 };
 constexpr WordOption wordOptions[] = {
-    {"DISPLAY-COLOUR", "DISP COLOUR", "OFF", 0, 1},
-    {"PLOT-COLOUR", "PLOT COLOUR", "ON", 1, 0},
-    {"PLOT-ORIENTATION", "PLOT ORIENT", "LANDSCAPE", 1, 2},
+    {"DISPLAY-COLOUR", displaySettings.colour, "OFF", 0, 1},
+    {"PLOT-COLOUR", plotterSettings.colour, "ON", 1, 0},
+    {"PLOT-ORIENTATION", plotterSettings.page, "LANDSCAPE", 1, 2},
 };
 
 void takeCompanyName() {
@@ -33,43 +33,43 @@ void takeCompanyName() {
     MSGUSE(2);
     return;
   }
-  DACHTC("COMPANY NAME", name);
+  set(displaySettings.company, name);
 }
 
-void takeDevice(std::string_view option, std::string_view key, GraphicsDevices& devices) {
+void takeDevice(std::string_view option, const Setting<int>& setting, GraphicsDevices& devices) {
   std::string name;
   if (UTOPTT(option, name) != 0) return;
   const GraphicsDevice* device = devices.find(name);
   if (!device) return;
   devices.standard = device->code;
-  DACHIC(key, device->code);
+  set(setting, device->code);
 }
 
 void takeEye() {
   double x, y, z;
   if (UTOPTR("EYE-X", x) != 0 || UTOPTR("EYE-Y", y) != 0 || UTOPTR("EYE-Z", z) != 0) return;
-  DACHRC("DRAW EYE X", x);
-  DACHRC("DRAW EYE Y", y);
-  DACHRC("DRAW EYE Z", z);
+  set(drawingSettings.eyeX, x);
+  set(drawingSettings.eyeY, y);
+  set(drawingSettings.eyeZ, z);
 }
 
 void takePageSize() {
   std::string size;  // such as A4
   if (UTOPTT("PLOT-PAGE-SIZE", size) != 0 || size.size() < 2) return;
-  if (size[1] >= '0' && size[1] <= '5') DACHIC("PLOT PAGE-SI", size[1] - '0');
+  if (size[1] >= '0' && size[1] <= '5') set(plotterSettings.pageSize, size[1] - '0');
 }
 
 }  // namespace
 
 void DAOPTS() {
   takeCompanyName();
-  takeDevice("DISPLAY-DEVICE", "DISP DEVICE", hooks().displays);
+  takeDevice("DISPLAY-DEVICE", displaySettings.device, hooks().displays);
   takeEye();
-  takeDevice("PLOT-FORMAT", "PLOT DEVICE", hooks().hardcopies);
+  takeDevice("PLOT-FORMAT", plotterSettings.device, hooks().hardcopies);
   takePageSize();
   for (const WordOption& each : wordOptions)
     if (std::string word; UTOPTT(each.option, word) == 0)
-      DACHIC(each.key, word == each.word ? each.value : each.otherwise);
+      DACHIC(each.setting.key(), word == each.word ? each.value : each.otherwise);
 }
 
 }  // namespace korvelt

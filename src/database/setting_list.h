@@ -1,19 +1,17 @@
-// Lists of settings with their defaults, as modules install them at every opening of a model.
+// Lists of settings whose keys are made at run time, with their initial values. All others are
+// declared (setting_groups.h).
 #pragma once
 
 #include <string>
-#include <string_view>
-#include <variant>
 #include <vector>
 
-#include "database/settings.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 
-// The type of the value is the type of the setting: float stands for single precision.
 struct StandardSetting {
   std::string key;
-  std::variant<int, float, double, std::string_view, std::vector<int>> value;
+  InitialValue value;
   AtOpening then = AtOpening::Keep;
 };
 using StandardSettings = std::vector<StandardSetting>;

@@ -1,6 +1,6 @@
 #include "drawing/graph_display.h"
 
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/displays.h"
 #include "drawing/graph.h"
 #include "drawing/session.h"
@@ -22,7 +22,7 @@ LastPicture& lastPicture() {
 }  // namespace
 
 int drawGraph(FunctionRef<int()> contents) {
-  const std::string name = DAGETC("DISPLAY GRAPHNAM");
+  const std::string name = get(displaySettings.graph);
   PVKCUR();
   if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
   constexpr int firstOwnTitle = 5, lastTitle = 8;  // those before are the person's
@@ -58,8 +58,8 @@ void forgetLastPicture() { lastPicture() = {}; }
 void rememberDisplay(std::string_view callback, std::string_view action, bool succeeded) {
   if (!succeeded || action.starts_with("Plo") || action.starts_with("Ref")) return;
   if (lastPicture().drawing != drawing().number) forgetLastPicture();
-  DACHTC("DISPLAY ORIGIN", callback);
-  DACHTC("DISPLAY ACTION", action);
+  set(displaySettings.origin, callback);
+  set(displaySettings.action, action);
   XSSETF("Plot");
 }
 

@@ -1,4 +1,5 @@
 #include "app/analyses/crack_analyses.h"
+#include "app/tables/crack_growth_models.h"
 
 #include "app/analyses/observations.h"
 #include "app/analyses/point_model.h"
@@ -15,7 +16,9 @@ int CGMANF(RunMode mode, int owner) {
   const std::string event = analysisName(ownerName(owner), PointAnalysis::CgFailure);
   std::string observed;
   if (FAPPRB(PointAnalysis::CgFailure, owner) != 0) return 1;
-  if (inspections.has(owner) && ISPPRB(owner, DAGEIC("CGM MAX NEVE"), observed) != 0) return 1;
+  if (inspections.has(owner) &&
+      ISPPRB(owner, get(crackGrowthSettings.mostInspections), observed) != 0)
+    return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
   const UsualLimitStateForm form;
@@ -23,13 +26,15 @@ int CGMANF(RunMode mode, int owner) {
 
   const CMNPSS study;
   TemporarySettings settings;
-  chooseMethod(settings, "CGM");
+  chooseMethod(settings, {get(crackGrowthSettings.method), get(crackGrowthSettings.importance),
+                          get(crackGrowthSettings.sensitivities)});
   // The last time comes first: the search is easiest there, and the next ones start from it.
-  const std::string kind = DAGETC("CGM LIF ANN"), until = DAGETC("CGM END TIME");
+  const std::string kind = get(crackGrowthSettings.probability),
+                    until = get(crackGrowthSettings.until);
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
   if (FAPPST(owner, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
-             -DAGEIC("CGM NUM STEP"), probability) != 0) {
+             -get(crackGrowthSettings.steps), probability) != 0) {
     return 1;
   }
   AnalysisRequest request{

@@ -32,13 +32,11 @@ int analyseAtMeans(const std::string& variable) {
 
 }  // namespace
 
-void chooseMethod(TemporarySettings& settings, std::string_view analyses) {
+void chooseMethod(TemporarySettings& settings, const ChosenAnalysis& chosen) {
   showFewIntermediateResults(settings);
-  const std::string chosen(analyses);
-  settings.set("CAL IMP FACT", DAGEIC(chosen + " IMP FACT"));
-  settings.set("CAL PAR SENS",
-               DAGEIC(chosen + " PAR SENS") == 1 ? selectedSensitivities : noSensitivities);
-  const std::string method = CsUpper(DAGETC(chosen + " ANAL MET"));
+  settings.set("CAL IMP FACT", chosen.importance ? 1 : 0);
+  settings.set("CAL PAR SENS", chosen.sensitivities ? selectedSensitivities : noSensitivities);
+  const std::string method = CsUpper(chosen.method);
   if (method == "FORM") settings.set("CAL MET PROB", PIANCD("AMFORM"));
   if (method == "SORM") {
     settings.set("CAL MET PROB", PIANCD("AMSORM"));

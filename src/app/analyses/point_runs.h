@@ -14,8 +14,12 @@ enum class RunMode { Probabilistic, Deterministic, OnlyUpdate };
 // The level of the messages about the variables and events of a point.
 inline constexpr int informOfModel = 9;
 
-// Has the engine use the method that the engineer has chosen for these analyses, "SNM" or "CGM".
-void chooseMethod(TemporarySettings& settings, std::string_view analyses);
+// Has the engine use what the engineer has chosen for these analyses.
+struct ChosenAnalysis {
+  std::string method;
+  bool importance, sensitivities;
+};
+void chooseMethod(TemporarySettings& settings, const ChosenAnalysis& chosen);
 
 // Has the engine use FORM and compute nothing beside the probability: for searches, which run many
 // analyses.

@@ -1,4 +1,5 @@
 #include "app/analyses/sn_analyses.h"
+#include "app/tables/sn_models.h"
 
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
@@ -18,8 +19,9 @@ int SNMANF(RunMode mode, int owner) {
 
   const CMNPSS study;
   TemporarySettings settings;
-  chooseMethod(settings, "SNM");
-  if (FAPPST(owner, StudyUntil::EndOfLife, DAGEIC("SNM NUM STEP")) != 0) return 1;
+  chooseMethod(settings,
+               {get(snSettings.method), get(snSettings.importance), get(snSettings.sensitivities)});
+  if (FAPPST(owner, StudyUntil::EndOfLife, get(snSettings.steps)) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
   const int status =

@@ -6,8 +6,8 @@
 #include "app/dialogs/point_display.h"
 #include "app/reports/crack_displays.h"
 #include "app/reports/crack_results.h"
+#include "app/tables/crack_growth_models.h"
 #include "base/messages.h"
-#include "database/settings.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -16,10 +16,10 @@ namespace {
 // ---- "Define Crack Growth Failure Analysis" and "Crack Growth Analysis Presentation"
 
 int choosePresentation(DialogCall& call) {
-  if (call.has("+Upd")) return XSPLOG("ShowSN", DAGEIC("CGM DISP SNF") == 1), 0;
+  if (call.has("+Upd")) return XSPLOG("ShowSN", get(crackGrowthSettings.showsSnCurve)), 0;
   bool showsSn = false;
   if (!call.get("ShowSN", "SN Failure curve", showsSn)) return 1;
-  DACHIC("CGM DISP SNF", showsSn ? 1 : 0);
+  set(crackGrowthSettings.showsSnCurve, showsSn);
   return 0;
 }
 
@@ -28,13 +28,13 @@ int CGMDFX(std::string_view action) {
     if (call.has("Def+CGM+Ana+Pre")) return choosePresentation(call);
     if (!call.has("Def+CGM+Ana+Fai")) return call.unknownAction();
     if (call.has("+Upd")) {
-      XSPINT("Nstep", DAGEIC("CGM NUM STEP"));
-      XSPTXT("Destin", DAGETC("CGM END TIME"));
-      XSPTXT("Method", DAGETC("CGM ANAL MET"));
-      XSPLOG("Impf", DAGEIC("CGM IMP FACT") == 1);
-      XSPLOG("Sens", DAGEIC("CGM PAR SENS") == 1);
-      XSPINT("MxNEv", DAGEIC("CGM MAX NEVE"));
-      XSPTXT("LifAnn", DAGETC("CGM LIF ANN"));
+      XSPINT("Nstep", get(crackGrowthSettings.steps));
+      XSPTXT("Destin", get(crackGrowthSettings.until));
+      XSPTXT("Method", get(crackGrowthSettings.method));
+      XSPLOG("Impf", get(crackGrowthSettings.importance));
+      XSPLOG("Sens", get(crackGrowthSettings.sensitivities));
+      XSPINT("MxNEv", get(crackGrowthSettings.mostInspections));
+      XSPTXT("LifAnn", get(crackGrowthSettings.probability));
       return 0;
     }
     int steps = 0, inspections = 0;
@@ -49,13 +49,13 @@ int CGMDFX(std::string_view action) {
         !call.get("LifAnn", "Annual or Life Time probability", probability)) {
       return 1;
     }
-    DACHIC("CGM NUM STEP", steps);
-    DACHTC("CGM END TIME", end);
-    DACHTC("CGM ANAL MET", method);
-    DACHIC("CGM IMP FACT", importance ? 1 : 0);
-    DACHIC("CGM PAR SENS", sensitivities ? 1 : 0);
-    DACHIC("CGM MAX NEVE", inspections);
-    DACHTC("CGM LIF ANN", probability);
+    set(crackGrowthSettings.steps, steps);
+    set(crackGrowthSettings.until, end);
+    set(crackGrowthSettings.method, method);
+    set(crackGrowthSettings.importance, importance);
+    set(crackGrowthSettings.sensitivities, sensitivities);
+    set(crackGrowthSettings.mostInspections, inspections);
+    set(crackGrowthSettings.probability, probability);
     return 0;
   });
 }

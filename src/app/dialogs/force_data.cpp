@@ -10,6 +10,7 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "database/settings.h"
+#include "envfatigue/data/environment.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -255,10 +256,10 @@ int FSITRX(std::string_view action) {
 int FSIDTX(std::string_view action) {
   return dialogCallback("FSIDTX", action, [](DialogCall& call) {
     if (!call.has("Def+TRF")) return call.unknownAction();
-    if (call.has("+Upd")) return XSPTXT("Interp", DAGETC(interpolationKey)), 0;
+    if (call.has("+Upd")) return XSPTXT("Interp", get(forceSettings.interpolation)), 0;
     std::string interpolation;
     if (!call.get("Interp", "Interpolation", interpolation)) return 1;
-    DACHTC(interpolationKey, interpolation);
+    set(forceSettings.interpolation, interpolation);
     return 0;
   });
 }
@@ -267,22 +268,25 @@ int FSIDTX(std::string_view action) {
 
 // Settings that hold the number of a choice.
 struct PresentationItem {
-  std::string_view ident, label, setting;
+  std::string_view ident, label;
+  const SettingHandle& setting;
   std::array<std::string_view, 3> choices;
 };
-constexpr PresentationItem presentation[] = {
-    {"AbsAxi", "Abscissa Axis", "ABSCISSA AXIS", {"Angular Frequency", "Period", "Wave Length"}},
-    {"OrdVal",
-     "Ordinate Values",
-     "ORDINATE VALUES",
-     {"Amplitude", "Phase Amplitude", "Real Imaginary"}}};
+constexpr PresentationItem presentation[] = {{"AbsAxi",
+                                              "Abscissa Axis",
+                                              seaSettings.abscissa,
+                                              {"Angular Frequency", "Period", "Wave Length"}},
+                                             {"OrdVal",
+                                              "Ordinate Values",
+                                              seaSettings.ordinates,
+                                              {"Amplitude", "Phase Amplitude", "Real Imaginary"}}};
 
 int FSIPTX(std::string_view action) {
   return dialogCallback("FSIPTX", action, [](DialogCall& call) {
     if (!call.has("Def+Pre+TRF")) return call.unknownAction();
     for (const auto& [ident, label, setting, choices] : presentation) {
       if (call.has("+Upd")) {
-        const int number = std::clamp(DAGEIC(setting), 1, static_cast<int>(choices.size()));
+        const int number = std::clamp(DAGEIC(setting.key()), 1, static_cast<int>(choices.size()));
         XSPTXT(ident, choices[static_cast<std::size_t>(number) - 1]);
         continue;
       }
@@ -293,7 +297,7 @@ int FSIPTX(std::string_view action) {
         line("PROGRAMMING ERROR: Cannot match", choice, "with values programmed into FSIPTX");
         return failed("FSIPTX");
       }
-      DACHIC(setting, static_cast<int>(place - choices.begin()) + 1);
+      DACHIC(setting.key(), static_cast<int>(place - choices.begin()) + 1);
     }
     return 0;
   });

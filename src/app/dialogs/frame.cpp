@@ -8,6 +8,7 @@
 #include "base/numbers.h"
 #include "database/records.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "envfatigue/dialogs/results.h"
 #include "frame/display/frame_display.h"
 #include "frame/model/joints.h"
@@ -39,8 +40,8 @@ int IMDLSX(std::string_view action) {
 int IMDOPX(std::string_view action) {
   return dialogCallback("IMDOPX", action, [](DialogCall& call) {
     if (call.has("+Upd")) {
-      XSPTXT("Prefix", DAGETC("FIL RIF PRFX"));
-      XSPTXT("Name", DAGETC("FIL RIF NAME"));
+      XSPTXT("Prefix", get(fileSettings.resultsPrefix));
+      XSPTXT("Name", get(fileSettings.resultsName));
       return 0;
     }
     if (!call.has("+Acc")) return call.unknownAction();
@@ -57,13 +58,14 @@ int IMDOPX(std::string_view action) {
 // ---- What displays show. A change has the last one drawn again.
 
 struct LabelItem {
-  std::string_view ident, label, setting;
+  std::string_view ident, label;
+  const Setting<bool>& setting;
 };
 constexpr LabelItem labelItems[] = {
-    {"FAPFlg", "Fatigue point", "IMD DIS LAB FAP"},
-    {"MemFlg", "Member names", "IMD DIS LAB MEM"},
-    {"JntFlg", "Joint names", "IMD DIS LAB JNT"},
-    {"StaFlg", "Chord and Brace", "IMD DIS LAB CHB"},
+    {"FAPFlg", "Fatigue point", frameSettings.labelsPoints},
+    {"MemFlg", "Member names", frameSettings.labelsMembers},
+    {"JntFlg", "Joint names", frameSettings.labelsJoints},
+    {"StaFlg", "Chord and Brace", frameSettings.labelsChordsAndBraces},
 };
 
 int IMDDLX(std::string_view action) {
@@ -71,7 +73,7 @@ int IMDDLX(std::string_view action) {
     if (!call.action.starts_with("Dis+") || !call.has("+Lab+")) return call.unknownAction();
     bool isChanged = false;
     for (const auto& [ident, label, setting] : labelItems) {
-      const bool isOn = DAGEIC(setting) == 1;
+      const bool isOn = get(setting);
       bool wanted = false;
       if (call.has("+Upd")) {
         XSPLOG(ident, isOn);
@@ -79,7 +81,7 @@ int IMDDLX(std::string_view action) {
       }
       if (!call.get(ident, label, wanted)) return 1;
       isChanged = isChanged || wanted != isOn;
-      DACHIC(setting, wanted ? 1 : 0);
+      set(setting, wanted);
     }
     if (isChanged) redrawFrame("Label+Refresh");
     return 0;
@@ -88,12 +90,11 @@ int IMDDLX(std::string_view action) {
 
 int IMDDPX(std::string_view action) {
   return dialogCallback("IMDDPX", action, [](DialogCall& call) {
-    constexpr std::string_view modeKey = "IMD DIS PRE TYP", resolutionKey = "IMD DIS PRE RES";
     if (!call.action.starts_with("Dis+") || !call.has("+Pre+")) return call.unknownAction();
     std::string mode;
-    float resolution = static_cast<float>(DAGERC(resolutionKey));
+    float resolution = static_cast<float>(get(frameSettings.resolution));
     if (call.has("+Upd")) {
-      XSPTXT("PreMod", DAGETC(modeKey));
+      XSPTXT("PreMod", get(frameSettings.look));
       XSPREA("Resol", resolution);
       return 0;
     }
@@ -101,9 +102,10 @@ int IMDDPX(std::string_view action) {
     if (mode.starts_with('H') && !call.get("Resol", "Hidden display resolution", resolution)) {
       return 1;
     }
-    const bool isChanged = mode != DAGETC(modeKey) || GRR2DP(resolution) != DAGERC(resolutionKey);
-    DACHTC(modeKey, mode);
-    DACHRC(resolutionKey, resolution);
+    const bool isChanged =
+        mode != get(frameSettings.look) || GRR2DP(resolution) != get(frameSettings.resolution);
+    set(frameSettings.look, mode);
+    set(frameSettings.resolution, resolution);
     if (isChanged) redrawFrame("Present+Refresh");
     return 0;
   });

@@ -4,7 +4,7 @@
 #include "app/reports/frame_display.h"
 #include "app/structure/imported_model.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/displays.h"
 #include "drawing/graph_display.h"
 #include "drawing/session.h"
@@ -57,7 +57,7 @@ int prepareDisplay() {
   const FrameBox box = FGTBOX(places);
   if (box.empty) return 0;
   // The window of a selected display cannot be changed.
-  if (PVSDIS(DisplayType::Graph, DAGETC("DISPLAY GRAPHNAM")) != 0) return 1;
+  if (PVSDIS(DisplayType::Graph, get(displaySettings.graph)) != 0) return 1;
   const auto range = [&](int k) {
     return Range{box.centre[k] - box.halfSize, box.centre[k] + box.halfSize};
   };

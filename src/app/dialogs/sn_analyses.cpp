@@ -5,8 +5,8 @@
 #include "app/dialogs/point_display.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/reports/sn_results.h"
+#include "app/tables/sn_models.h"
 #include "base/messages.h"
-#include "database/settings.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -18,10 +18,10 @@ int SNMDFX(std::string_view action) {
   return dialogCallback("SNMDFX", action, [](DialogCall& call) {
     if (!call.has("Def+SNM+Ana+Fai")) return call.unknownAction();
     if (call.has("+Upd")) {
-      XSPINT("Nstep", DAGEIC("SNM NUM STEP"));
-      XSPTXT("Method", DAGETC("SNM ANAL MET"));
-      XSPLOG("Impf", DAGEIC("SNM IMP FACT") == 1);
-      XSPLOG("Sens", DAGEIC("SNM PAR SENS") == 1);
+      XSPINT("Nstep", get(snSettings.steps));
+      XSPTXT("Method", get(snSettings.method));
+      XSPLOG("Impf", get(snSettings.importance));
+      XSPLOG("Sens", get(snSettings.sensitivities));
       return 0;
     }
     int steps = 0;
@@ -34,10 +34,10 @@ int SNMDFX(std::string_view action) {
       line("Cannot change the SN analysis options");
       return 1;
     }
-    DACHIC("SNM NUM STEP", steps);
-    DACHTC("SNM ANAL MET", method);
-    DACHIC("SNM IMP FACT", importance ? 1 : 0);
-    DACHIC("SNM PAR SENS", sensitivities ? 1 : 0);
+    set(snSettings.steps, steps);
+    set(snSettings.method, method);
+    set(snSettings.importance, importance);
+    set(snSettings.sensitivities, sensitivities);
     return 0;
   });
 }

@@ -8,7 +8,6 @@
 #include "app/tables/geometry_functions.h"
 #include "base/messages.h"
 #include "base/numbers.h"
-#include "database/settings.h"
 #include "ui/session.h"
 
 namespace korvelt {
@@ -124,10 +123,10 @@ int CGWASX(std::string_view action) {
 int CGWDFX(std::string_view action) {
   return dialogCallback("CGWDFX", action, [](DialogCall& call) {
     if (!call.has("Def+CGW+PDC")) return call.unknownAction();
-    if (call.has("+Upd")) return XSPDBL("PD6493CutOff", DAGEDC("CGW PD6493 CUTOF")), 0;
+    if (call.has("+Upd")) return XSPDBL("PD6493CutOff", get(weldEffectSettings.pd6493CutOff)), 0;
     double cutOff = 0;
     if (call.get("PD6493CutOff", "PD6493 Cut Off value", cutOff)) {
-      DACHDC("CGW PD6493 CUTOF", cutOff);
+      set(weldEffectSettings.pd6493CutOff, cutOff);
       return 0;
     }
     line("Cannot change the weld effect option");

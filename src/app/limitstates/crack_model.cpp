@@ -6,7 +6,6 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/trace.h"
-#include "database/settings.h"
 
 namespace korvelt {
 namespace {
@@ -61,7 +60,7 @@ int CGWLSI(FunctionModel& model, int record, int geometryFunction) {
   model.option("Weld-Record", record);
   model.option("Weld-Type", entryOf(weldEffects, record));
   if (!weldEffects.is(record, WeldEffectType::Pd6493)) return 0;
-  const double cutOff = DAGEDC("CGW PD6493 CUTOF");
+  const double cutOff = get(weldEffectSettings.pd6493CutOff);
   if (!(cutOff > 0)) {
     line("Cut off limit for PD6493 must be a positive value,");
     line("e.g., 0.15mm");

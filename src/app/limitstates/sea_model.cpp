@@ -8,7 +8,6 @@
 #include "app/tables/wave_models.h"
 #include "base/messages.h"
 #include "base/trace.h"
-#include "database/settings.h"
 #include "envfatigue/data/wave_climate.h"
 #include "envfatigue/data/wave_directions.h"
 
@@ -101,7 +100,7 @@ int FSILSI(FunctionModel& model, int record) {
   model.option("Infl-Record", record);
   model.option("Infl-Type", forceData.is(record, ForceDataType::Scf) ? "SCF" : "Influence");
   model.option("Infl-Number", static_cast<int>(FSIVAL(record).factors.size()));
-  model.option("TRF-Interpol", DAGETC(interpolationKey));
+  model.option("TRF-Interpol", get(forceSettings.interpolation));
   model.option("TRF-TypLin", isStochastic ? "Stochastic" : "Wave-Height");
   model.option("TRF-NumLin", static_cast<int>(functions.size()));
   return 0;

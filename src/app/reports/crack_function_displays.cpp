@@ -12,7 +12,6 @@
 #include "base/numbers.h"
 #include "base/text.h"
 #include "base/trace.h"
-#include "database/settings.h"
 #include "drawing/shown_graph.h"
 #include "physics/crack/geometry_functions.h"
 #include "physics/crack/shang_shape.h"
@@ -195,7 +194,7 @@ int drawWeldEffect(int owner, const std::string& name) {
   const auto [depths, factors] = weldEffectData(record);
   WeldEffect weld{.type = static_cast<WeldType>(weldEffects.type(record)),
                   .factor = numberOf(used, "WFactor"),
-                  .cutOff = DAGEDC("CGW PD6493 CUTOF"),
+                  .cutOff = get(weldEffectSettings.pd6493CutOff),
                   .attachmentLength = numberOf(used, "AtLen")};
   const bool isNormalised = weld.type == WeldType::NormalisedData;
   if (isNormalised || weld.type == WeldType::GeneralData) {

@@ -8,10 +8,10 @@
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
 #include "app/tables/calibrations.h"
+#include "app/tables/crack_growth_models.h"
 #include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
-#include "database/settings.h"
 #include "distributions/standard_normal.h"
 
 namespace korvelt {
@@ -79,7 +79,7 @@ FailureCurves failureCurves(int owner, bool isProbability) {
     line("when first curve is", found.areAnnual() ? "annual" : "life time", "probability.");
     MSGUSE(2);
   }
-  if (DAGEIC("CGM DISP SNF") == 1) addSnCurve(owner, isProbability, found);
+  if (get(crackGrowthSettings.showsSnCurve)) addSnCurve(owner, isProbability, found);
   for (ShownCurve& curve : curves) curve.line = CurveLine::Solid;  // dashes are for the target
   return found;
 }

@@ -28,8 +28,8 @@ FrameLabels chosenLabels() {
 
 int IMDDMM(std::string_view selector) {
   const Traced trace("IMDDMM", selector);
-  const MemberLook look{.solid = DAGETC("IMD DIS PRE TYP").starts_with('H'),
-                        .resolution = DAGERC("IMD DIS PRE RES")};
+  const MemberLook look{.solid = get(frameSettings.look).starts_with('H'),
+                        .resolution = get(frameSettings.resolution)};
   if (SELMEM(selector) != 0 || DSPMSL(look, chosenLabels()) != 0) return failed("IMDDMM");
   if (!look.solid) FAPDRW();  // faces would cover them
   return 0;

@@ -48,7 +48,6 @@ std::string nextNumberedName(std::string_view suffix, int& number) {
 
 // F1TRA, F1TRI, F1TRO; they are numbered when a long name leaves no room, or one is taken.
 ForceFunctionNames makeNames(std::string_view point) {
-  constexpr std::string_view key = "IMD TRF NUM";
   constexpr std::size_t longestPoint = 5;
   ForceFunctionNames names;
   bool areFree = point.size() <= longestPoint;
@@ -56,7 +55,7 @@ ForceFunctionNames makeNames(std::string_view point) {
     names[k] = std::string(point) + std::string(functions[k].suffix);
     areFree = areFree && mayWrite(names[k], functions[k]);
   }
-  int number = DAGEIC(key);
+  int number = get(frameSettings.lastForceFunction);
   if (areFree) {
     number += static_cast<int>(names.size());
   } else {
@@ -64,7 +63,7 @@ ForceFunctionNames makeNames(std::string_view point) {
       names[k] = nextNumberedName(functions[k].suffix, number);
     }
   }
-  DACHIC(key, number);
+  set(frameSettings.lastForceFunction, number);
   return names;
 }
 

@@ -11,8 +11,24 @@
 
 #include "app/common/model_status.h"
 #include "database/current_directory.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
+
+inline constexpr std::string_view noSuperelement = "$NONE";
+
+inline constinit const struct FrameSettings : SettingGroup {
+  Setting<bool> labelsPoints{*this, "IMD DIS LAB FAP"};  // what displays name
+  Setting<bool> labelsJoints{*this, "IMD DIS LAB JNT"};
+  Setting<bool> labelsMembers{*this, "IMD DIS LAB MEM"};
+  Setting<bool> labelsChordsAndBraces{*this, "IMD DIS LAB CHB"};
+  Setting<bool> labelsLocalAxes{*this, "IMD DIS LAB LCS"};
+  Setting<int> lastForceFunction{*this, "IMD TRF NUM"};  // counts those with numbered names
+  Setting<std::string> superelement{*this, "SUPERELEMENT", noSuperelement};
+  Setting<bool> fileIsOpen{*this, "IMD FIL RIF OPEN", false, AtOpening::Reset};
+  Setting<std::string> look{*this, "IMD DIS PRE TYP", "Wireframe", AtOpening::Reset};  // or Hidden
+  Setting<float> resolution{*this, "IMD DIS PRE RES", 1.0, AtOpening::Reset};
+} frameSettings;
 
 enum class FrameFact {
   HasFrame,

@@ -3,7 +3,7 @@
 #include "app/parameters/service_life.h"
 #include "base/messages.h"
 #include "database/dynamic_arrays.h"
-#include "database/settings.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 namespace {
@@ -47,6 +47,12 @@ const AppTable steps(stepDescription);
 
 constexpr double noBeta = -101, lowestBeta = -100;
 
+constinit const struct : SettingGroup {
+  Setting<int> mostSteps{*this, "CGC MAX ITER", 10};
+  Setting<double> distance{*this, "CGC DIST EPS", 0.3};
+  Setting<double> step{*this, "CGC STEP EPS", 0.001};
+  Setting<bool> updates{*this, "CGC AUTO UPD", true};
+} chosen;
 constexpr std::string_view timesKey = "CGC TIME POINTS";
 
 }  // namespace
@@ -107,9 +113,9 @@ std::vector<CalibrationStep> calibrationSteps(int record) {
 
 CalibrationSettings calibrationSettings() {
   CalibrationSettings settings{.times = DAGEDA(timesKey),
-                               .mostSteps = DAGEIC("CGC MAX ITER"),
-                               .limits = {DAGEDC("CGC STEP EPS"), DAGEDC("CGC DIST EPS")},
-                               .updates = DAGEIC("CGC AUTO UPD") == 1};
+                               .mostSteps = get(chosen.mostSteps),
+                               .limits = {get(chosen.step), get(chosen.distance)},
+                               .updates = get(chosen.updates)};
   ServiceLife life;
   if (settings.times.empty() && CMNLIF(life) == 0) {
     const double years = life.end - life.start;
@@ -119,10 +125,10 @@ CalibrationSettings calibrationSettings() {
 }
 
 int setCalibrationSettings(const CalibrationSettings& settings) {
-  DACHIC("CGC MAX ITER", settings.mostSteps);
-  DACHDC("CGC STEP EPS", settings.limits.step);
-  DACHDC("CGC DIST EPS", settings.limits.distance);
-  DACHIC("CGC AUTO UPD", settings.updates ? 1 : 0);
+  set(chosen.mostSteps, settings.mostSteps);
+  set(chosen.step, settings.limits.step);
+  set(chosen.distance, settings.limits.distance);
+  set(chosen.updates, settings.updates);
   DADEDA(timesKey);
   return DAPUDA(timesKey, settings.times) == 0 ? 0 : 1;
 }
@@ -132,10 +138,6 @@ void defineCalibrations() {
   steps.define();
 }
 
-int CGCINI() {
-  const bool installed = DAINIC("CGC MAX ITER", 10) == 0 && DAINDC("CGC DIST EPS", 0.3) == 0 &&
-                         DAINDC("CGC STEP EPS", 0.001) == 0 && DAINIC("CGC AUTO UPD", 1) == 0;
-  return installed ? calibrations.install() : 1;
-}
+int CGCINI() { return chosen.install() == 0 ? calibrations.install() : 1; }
 
 }  // namespace korvelt

@@ -1,7 +1,6 @@
 #include "app/tables/crack_growth_models.h"
 
 #include "app/tables/usual_levels.h"
-#include "database/settings.h"
 
 namespace korvelt {
 namespace {
@@ -54,13 +53,6 @@ void setThreshold(int crackGrowthModel, bool on) {
   put(crackGrowthModel, table.threshold, on ? 1 : 0);
 }
 
-int CGMINI() {
-  const bool installed = DAINIC("CGM NUM STEP", 10) == 0 &&
-                         DAINTC("CGM END TIME", "Inspection") == 0 &&
-                         DAINTC("CGM ANAL MET", "FORM") == 0 && DAINIC("CGM IMP FACT", 0) == 0 &&
-                         DAINIC("CGM PAR SENS", 0) == 0 && DAINIC("CGM MAX NEVE", 200) == 0 &&
-                         DAINTC("CGM LIF ANN", "Life Time") == 0 && DAINIC("CGM DISP SNF", 0) == 0;
-  return installed ? crackGrowthModels.install() : 1;
-}
+int CGMINI() { return crackGrowthSettings.install() == 0 ? crackGrowthModels.install() : 1; }
 
 }  // namespace korvelt

@@ -10,7 +10,6 @@
 #include "base/numbers.h"
 #include "base/trace.h"
 #include "database/dynamic_arrays.h"
-#include "database/settings.h"
 #include "envfatigue/data/transfer_functions.h"
 
 namespace korvelt {
@@ -325,6 +324,6 @@ void removeFunctions(int record, SeaStateKind seaState) {
   (void)store(record, seaStates, names);  // takes less room than before
 }
 
-int FSIINI() { return DAINTC(interpolationKey, "Linear") == 0 ? forceData.install() : 1; }
+int FSIINI() { return forceSettings.install() == 0 ? forceData.install() : 1; }
 
 }  // namespace korvelt

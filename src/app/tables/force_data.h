@@ -8,6 +8,7 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 
@@ -69,7 +70,9 @@ std::vector<ForceFunctions> FSILIN(int forceData, Linearisation which);
 void removeFunctions(int forceData, SeaStateKind seaState);
 
 // Installs how transfer functions are interpolated, and the definitions of the parameters.
-inline constexpr std::string_view interpolationKey = "FSI TRF INTP";
+inline constinit const struct ForceSettings : SettingGroup {
+  Setting<std::string> interpolation{*this, "FSI TRF INTP", "Linear"};
+} forceSettings;
 [[nodiscard]] int FSIINI();
 
 }  // namespace korvelt

@@ -11,7 +11,7 @@
 #include "database/names.h"
 #include "database/relations.h"
 #include "database/searches.h"
-#include "database/settings.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 namespace {
@@ -72,6 +72,14 @@ constexpr TableDescription description{.table = table,
 
 // ---- Settings
 
+constinit const struct : SettingGroup {
+  Setting<std::string> type{*this, "IPL TYPE", types[1].name};
+  Setting<std::string> keepsInspections{*this, "IPL PLAN ISP", "Off"};
+  Setting<int> mostAnalyses{*this, "IPL MAX ITER", 10};
+  Setting<double> accuracy{*this, "IPL CONV EPS", 0.01};
+  Setting<std::string> monitor{*this, "IPL MON CALC", "Off"};
+  Setting<int> mostObservations{*this, "IPL MAX NINSP", 200};
+} chosen;
 constexpr std::string_view timesKey = "IPL TIME";
 constexpr std::string_view monitorTexts[] = {"Off", "On", "All"};
 
@@ -118,24 +126,24 @@ PlanSettings::Monitor monitorNamed(std::string_view text) {
 }
 
 PlanSettings planSettings() {
-  const bool isPrescribed = DAGETC("IPL TYPE") == types[0].name;
+  const bool isPrescribed = get(chosen.type) == types[0].name;
   return {.type = isPrescribed ? PlanType::Prescribed : PlanType::Optimised,
           .times = DAGEDA(timesKey),
-          .accuracy = DAGEDC("IPL CONV EPS"),
-          .mostAnalyses = DAGEIC("IPL MAX ITER"),
-          .monitor = monitorNamed(DAGETC("IPL MON CALC")),
-          .keepsInspections = DAGETC("IPL PLAN ISP") == "On",
-          .mostObservations = DAGEIC("IPL MAX NINSP")};
+          .accuracy = get(chosen.accuracy),
+          .mostAnalyses = get(chosen.mostAnalyses),
+          .monitor = monitorNamed(get(chosen.monitor)),
+          .keepsInspections = get(chosen.keepsInspections) == "On",
+          .mostObservations = get(chosen.mostObservations)};
 }
 
 int setPlanSettings(const PlanSettings& settings) {
-  DACHTC("IPL TYPE", types[static_cast<int>(settings.type) - 1].name);
-  DACHTC("IPL PLAN ISP", settings.keepsInspections ? "On" : "Off");
-  DACHTC("IPL MON CALC", textOf(settings.monitor));
-  DACHIC("IPL MAX NINSP", settings.mostObservations);
+  set(chosen.type, types[static_cast<int>(settings.type) - 1].name);
+  set(chosen.keepsInspections, settings.keepsInspections ? "On" : "Off");
+  set(chosen.monitor, textOf(settings.monitor));
+  set(chosen.mostObservations, settings.mostObservations);
   if (settings.type == PlanType::Optimised) {
-    DACHDC("IPL CONV EPS", settings.accuracy);
-    DACHIC("IPL MAX ITER", settings.mostAnalyses);
+    set(chosen.accuracy, settings.accuracy);
+    set(chosen.mostAnalyses, settings.mostAnalyses);
     return 0;
   }
   DADEDA(timesKey);
@@ -258,11 +266,7 @@ void IPLDTB() {
 
 int IPLINI() {
   const Traced trace("IPLINI");
-  const bool installed = DAINTC("IPL TYPE", types[1].name) == 0 &&
-                         DAINTC("IPL PLAN ISP", "Off") == 0 && DAINIC("IPL MAX ITER", 10) == 0 &&
-                         DAINDC("IPL CONV EPS", 0.01) == 0 && DAINTC("IPL MON CALC", "Off") == 0 &&
-                         DAINIC("IPL MAX NINSP", 200) == 0;
-  return installed ? 0 : 1;
+  return chosen.install() == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

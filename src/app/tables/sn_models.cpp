@@ -9,7 +9,6 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "base/trace.h"
-#include "database/settings.h"
 #include "engine/objects/life.h"
 #include "engine/objects/variables.h"
 #include "envfatigue/data/standard_sn_curves.h"
@@ -211,9 +210,7 @@ int SNMCOP(int snModel, int owner, int& made) {
 int SNMINI() {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
-  const bool installed = DAINIC("SNM NUM STEP", 10) == 0 && DAINTC("SNM ANAL MET", "FORM") == 0 &&
-                         DAINIC("SNM IMP FACT", 0) == 0 && DAINIC("SNM PAR SENS", 0) == 0;
-  if (!installed || snModels.install() != 0) return 1;
+  if (snSettings.install() != 0 || snModels.install() != 0) return 1;
   return snCurveNames(SnCurvesOf::Everybody).empty() ? EFSNLB() : 0;
 }
 

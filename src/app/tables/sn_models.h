@@ -8,12 +8,21 @@
 #include <string_view>
 
 #include "app/tables/app_table.h"
+#include "database/setting_groups.h"
 #include "envfatigue/data/sn_curves.h"
 
 namespace korvelt {
 
 extern const AppTable snModels;
 inline constexpr int onlyType = 1;  // SN models have no types
+
+// How the probability of failure is analysed.
+inline constinit const struct SnSettings : SettingGroup {
+  Setting<int> steps{*this, "SNM NUM STEP", 10};               // times until the end of the life
+  Setting<std::string> method{*this, "SNM ANAL MET", "FORM"};  // or SORM, Default
+  Setting<bool> importance{*this, "SNM IMP FACT", false};
+  Setting<bool> sensitivities{*this, "SNM PAR SENS", false};
+} snSettings;
 
 struct AssignedSnCurve {
   std::string name;       // blank: none

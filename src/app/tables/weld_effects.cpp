@@ -2,7 +2,6 @@
 
 #include "app/tables/usual_levels.h"
 #include "database/dynamic_arrays.h"
-#include "database/settings.h"
 
 namespace korvelt {
 namespace {
@@ -68,6 +67,6 @@ int setWeldEffectData(int weldEffect, WeldEffectType type, const WeldEffectData&
              : 1;
 }
 
-int CGWINI() { return DAINDC("CGW PD6493 CUTOF", 0) == 0 ? weldEffects.install() : 1; }
+int CGWINI() { return weldEffectSettings.install() == 0 ? weldEffects.install() : 1; }
 
 }  // namespace korvelt

@@ -4,10 +4,15 @@
 #include <vector>
 
 #include "app/tables/app_table.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 
 extern const AppTable weldEffects;
+
+inline constinit const struct WeldEffectSettings : SettingGroup {
+  Setting<double> pd6493CutOff{*this, "CGW PD6493 CUTOF", 0.0};
+} weldEffectSettings;
 
 enum class WeldEffectType { None = 1, Pd6493, KJointFit, GeneralData, NormalisedData };
 

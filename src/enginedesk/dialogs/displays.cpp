@@ -3,6 +3,7 @@
 
 #include "base/messages.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/graph_display.h"
 #include "engine/results/queries.h"
 #include "enginedesk/dialogs/callbacks.h"
@@ -101,7 +102,7 @@ int CBDISP(std::string_view action) {
 int CBPLOT(std::string_view action) {
   return dialogCallback("CBPLOT", action, [](DialogCall&) {
     restoreItems();
-    const std::string displayed = DAGETC("DISPLAY ACTION");
+    const std::string displayed = get(displaySettings.action);
     DialogCall again("CBDISP", displayed);
     return display(again);
   });

@@ -4,7 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "distributions/extremes.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
@@ -94,8 +94,8 @@ std::optional<ShownCurve> usable(ShownCurve curve) {
 }  // namespace
 
 std::optional<Range> fixedAbscissae() {
-  const Range range{DAGERC("GRA X MIN"), DAGERC("GRA X MAX")};
-  if (DAGEIC("GRA X FIX/FR") != 1 || !(range.low < range.high)) return {};
+  const Range range{get(xAxisSettings.low), get(xAxisSettings.high)};
+  if (!get(xAxisSettings.isFixed) || !(range.low < range.high)) return {};
   return range;
 }
 

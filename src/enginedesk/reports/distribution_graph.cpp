@@ -4,7 +4,7 @@
 
 #include "base/messages.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
 #include "engine/objects/values.h"
@@ -44,7 +44,7 @@ std::optional<ShownCurve> empiricalCurve(const Subject& subject) {
     tell("It is not possible to plot empirical distribution");
     return {};
   }
-  if (subject.form == Form::Density && DAGEIC("GRA HIS COLU") > mostColumns) {
+  if (subject.form == Form::Density && get(graphSettings.histogramColumns) > mostColumns) {
     line("Too many bars requested in histogram. Max", mostColumns, "bars allowed(and used).");
     MSGUSE(1);
   }

@@ -6,7 +6,7 @@
 #include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "engine/basis/finding.h"
 #include "engine/results/queries.h"
 
@@ -56,8 +56,8 @@ class Heading {
   }
 
   std::size_t addTitles() {
-    for (const char* setting : {"TITLE USER 1", "TITLE USER 2", "TITLE USER 3", "TITLE USER 4"}) {
-      if (std::string title = DAGETC(setting); !title.empty()) lines_.push_back(std::move(title));
+    for (const Setting<std::string>& setting : titleSettings.ofUser) {
+      if (std::string title = get(setting); !title.empty()) lines_.push_back(std::move(title));
     }
     const std::size_t titles = lines_.size();
     if (titles > 0) lines_.emplace_back(ReportTable::divider);

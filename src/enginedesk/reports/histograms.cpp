@@ -4,7 +4,7 @@
 #include <numeric>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 
 namespace korvelt {
 namespace {
@@ -13,7 +13,7 @@ constexpr int mostPoints = 499, mostColumnsOfFit = 499;
 
 // Columns of one width, centred in the parts of a range.
 ShownCurve emptyHistogram(Range range, int most) {
-  const int columns = std::clamp(DAGEIC("GRA HIS COLU"), 1, most);
+  const int columns = std::clamp(get(graphSettings.histogramColumns), 1, most);
   ShownCurve histogram{.type = CurveType::Histogram, .x = {}, .y = {}};
   histogram.width = (range.high - range.low) / columns;
   for (int i = 0; i < columns; ++i) histogram.x.push_back(range.low + (i + 0.5) * histogram.width);

@@ -5,7 +5,7 @@
 #include <vector>
 
 #include "base/messages.h"
-#include "database/settings.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "numerics/angles.h"
@@ -26,7 +26,7 @@ int cannotRead(int status) {
 // Gives the cases of each direction the same one, and sorts them by direction and frequency.
 // Results files have directions in single precision.
 void sortByDirection(std::vector<WaveCase>& cases) {
-  const double tolerance = DAGERC("TOLER DIR DEG") * degree;
+  const double tolerance = get(seaSettings.sameDirection) * degree;
   std::ranges::stable_sort(cases, {}, &WaveCase::direction);
   for (std::size_t k = 1; k < cases.size(); ++k) {
     const double before = cases[k - 1].direction;

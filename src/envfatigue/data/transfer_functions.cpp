@@ -7,6 +7,7 @@
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/reals.h"
 #include "envfatigue/data/wave_directions.h"
 #include "numerics/angles.h"
@@ -92,7 +93,7 @@ void deleteDataSets(std::span<const int> records) {
 }
 
 bool containsDirection(const std::vector<double>& directions, double direction) {
-  const double tolerance = DAGERC("TOLER DIR DEG");
+  const double tolerance = get(seaSettings.sameDirection);
   return std::ranges::any_of(
       directions, [&](double each) { return sameWaveDirection(each, direction, tolerance); });
 }
@@ -181,8 +182,8 @@ void storeFrequencyRange(double lowest, double highest) {
 int EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "No transfer function data returned");
-  const double directionTolerance = DAGERC("TOLER DIR DEG"),
-               froudeTolerance = DAGERC("TOLER FROUDE");
+  const double directionTolerance = get(seaSettings.sameDirection),
+               froudeTolerance = get(seaSettings.sameFroude);
   for (const DataSetPlace& place : dataSetsOf(record)) {
     if (!sameWaveDirection(place.direction, direction, directionTolerance) ||
         std::abs(place.froude - froude) > froudeTolerance) {
@@ -199,7 +200,7 @@ int EFGTRD(std::string_view name, double direction, double froude, DirectionResp
 }
 
 TransferAxes axesOf(const TransferFunction& function) {
-  const double froudeTolerance = DAGERC("TOLER FROUDE");
+  const double froudeTolerance = get(seaSettings.sameFroude);
   TransferAxes axes;
   for (const auto& [direction, froude, response] : function.data) {
     if (!containsDirection(axes.directions, direction)) axes.directions.push_back(direction);
@@ -210,8 +211,8 @@ TransferAxes axesOf(const TransferFunction& function) {
 }
 
 const TransferData* findData(const TransferFunction& function, double direction, double froude) {
-  const double directionTolerance = DAGERC("TOLER DIR DEG"),
-               froudeTolerance = DAGERC("TOLER FROUDE");
+  const double directionTolerance = get(seaSettings.sameDirection),
+               froudeTolerance = get(seaSettings.sameFroude);
   const auto data = std::ranges::find_if(function.data, [&](const TransferData& each) {
     return sameWaveDirection(each.direction, direction, directionTolerance) &&
            std::abs(each.froude - froude) <= froudeTolerance;

@@ -4,7 +4,7 @@
 
 #include "base/function_ref.h"
 #include "base/numbers.h"
-#include "database/settings.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/lists.h"
@@ -43,10 +43,10 @@ int defineRainflow(std::string_view action) {
   return dialogCallback("EFCASS", action, [](DialogCall& call) {
     if (!call.action.starts_with("Def+")) return call.unknownAction();
     if (call.has("+Upd")) {
-      XSPTXT("RFOpt", DAGEIC("RAINFLOW OPTION") != 0 ? "On" : "Off");
-      XSPREA("TimStp", static_cast<float>(DAGERC("RAINFLOW TIME STEPS")));
-      XSPINT("StpNum", DAGEIC("RAINFLOW NOF STEPS"));
-      XSPINT("Seed", DAGEIC("RAINFLOW SEED"));
+      XSPTXT("RFOpt", get(seaSettings.countsRainflow) ? "On" : "Off");
+      XSPREA("TimStp", static_cast<float>(get(seaSettings.rainflowTimeStep)));
+      XSPINT("StpNum", get(seaSettings.rainflowSteps));
+      XSPINT("Seed", get(seaSettings.rainflowSeed));
       return 0;
     }
     std::string option;
@@ -59,11 +59,11 @@ int defineRainflow(std::string_view action) {
          !call.get("Seed", "Seed", seed))) {
       return 1;
     }
-    DACHIC("RAINFLOW OPTION", isOn ? 1 : 0);
+    set(seaSettings.countsRainflow, isOn);
     if (!isOn) return 0;
-    DACHRC("RAINFLOW TIME STEPS", GRR2DP(step));
-    DACHIC("RAINFLOW NOF STEPS", steps);
-    DACHIC("RAINFLOW SEED", seed);
+    set(seaSettings.rainflowTimeStep, GRR2DP(step));
+    set(seaSettings.rainflowSteps, steps);
+    set(seaSettings.rainflowSeed, seed);
     return 0;
   });
 }

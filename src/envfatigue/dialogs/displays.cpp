@@ -5,8 +5,10 @@
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "drawing/graph_display.h"
 #include "enginedesk/dialogs/dialog_parts.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
@@ -18,8 +20,7 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view shownNames = "DISPLAY ID Mname", shownName = "DISPLAY ID Name",
-                           shownSpace = "DISPLAY ID Space";
+constexpr std::string_view shownNames = "DISPLAY ID Mname";
 
 void keep(std::string_view setting, const std::vector<std::string>& names) {
   DADETA(setting);
@@ -61,8 +62,8 @@ int displaySpreading(DialogCall& call) {
   const bool needsSpace = functionExists(name, functionType::cosineSpreading);
   if (needsSpace && !call.get("Space", "Space", space)) return 1;
   if (EFDSPR(name, GRR2DP(space)) != 0) return 1;
-  DACHTC(shownName, name);
-  if (needsSpace) DACHRC(shownSpace, GRR2DP(space));
+  set(seaSettings.shownName, name);
+  if (needsSpace) set(seaSettings.shownSpace, GRR2DP(space));
   return 0;
 }
 
@@ -92,10 +93,10 @@ int EFCDIS(std::string_view action) {
 
 // Repeats the last display of EFCDIS on the device that is chosen now.
 int EFCPLO(std::string_view) {
-  const std::string display = DAGETC("DISPLAY ACTION");
+  const std::string display = get(displaySettings.action);
   XSCLRB();
-  XSPTXT("Name", DAGETC(shownName));
-  XSPREA("Space", static_cast<float>(DAGERC(shownSpace)));
+  XSPTXT("Name", get(seaSettings.shownName));
+  XSPREA("Space", static_cast<float>(get(seaSettings.shownSpace)));
   showTexts("MName", DAGETA(shownNames));
   return EFCDIS(display);
 }

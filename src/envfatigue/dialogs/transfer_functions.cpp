@@ -7,8 +7,8 @@
 #include "base/messages.h"
 #include "base/text.h"
 #include "database/records.h"
-#include "database/settings.h"
 #include "enginedesk/dialogs/dialog_parts.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/dialog_parts.h"
 #include "envfatigue/dialogs/results.h"
@@ -231,7 +231,8 @@ std::vector<double> froudeNumbers() {
     for (const double froude : axes.froudes) all.data.push_back({.froude = froude});
   }
   std::vector<double> froudes = axesOf(all).froudes;
-  if (froudes.size() == 1 && std::abs(froudes.front()) < DAGERC("TOLER FROUDE")) froudes.clear();
+  if (froudes.size() == 1 && std::abs(froudes.front()) < get(seaSettings.sameFroude))
+    froudes.clear();
   std::ranges::sort(froudes);
   return froudes;
 }

@@ -4,7 +4,7 @@
 
 #include "base/listing/report_table.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/reports/cosine_shares.h"
 #include "numerics/angles.h"
@@ -13,8 +13,7 @@ namespace korvelt {
 namespace {
 
 ReportTable startTable() {
-  constexpr int landscape = 1;
-  const int textWidth = DAGEIC("PRINT ORIENT") == landscape ? 70 : 40;
+  const int textWidth = get(printSettings.page) == PrintSettings::Page::Landscape ? 70 : 40;
   PTNEWP();
   ReportTable table(
       {.name = "WSFUNC",

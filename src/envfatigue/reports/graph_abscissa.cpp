@@ -3,25 +3,24 @@
 #include <algorithm>
 #include <numbers>
 
-#include "database/settings.h"
+#include "envfatigue/data/environment.h"
 #include "physics/sea/wave_number.h"
 
 namespace korvelt {
 namespace {
 
-enum class Abscissa { Frequency = 1, Period, WaveLength };
-Abscissa chosenAbscissa() { return static_cast<Abscissa>(DAGEIC("ABSCISSA AXIS")); }
+using Abscissa = SeaSettings::Abscissa;
 
 }  // namespace
 
 void EFCAXS(double depth, std::vector<double>& frequencies,
             std::initializer_list<std::vector<double>*> ordinates) {
-  const Abscissa abscissa = chosenAbscissa();
+  const Abscissa abscissa = get(seaSettings.abscissa);
   if (abscissa != Abscissa::Period && abscissa != Abscissa::WaveLength) return;
   const auto firstWave = std::ranges::find_if(frequencies, [](double omega) { return omega > 0; });
   const auto still = firstWave - frequencies.begin();
   frequencies.erase(frequencies.begin(), firstWave);
-  const double gravity = DAGERC("GRAVITY");
+  const double gravity = get(seaSettings.gravity);
   for (double& x : frequencies) {
     x = 2 * std::numbers::pi / (abscissa == Abscissa::Period ? x : EFWNUM(x, gravity, depth));
   }
@@ -33,7 +32,7 @@ void EFCAXS(double depth, std::vector<double>& frequencies,
 }
 
 std::string abscissaTitle(const std::string& ofFrequencies) {
-  switch (chosenAbscissa()) {
+  switch (get(seaSettings.abscissa)) {
     case Abscissa::Period:
       return "Wave period (seconds)";
     case Abscissa::WaveLength:

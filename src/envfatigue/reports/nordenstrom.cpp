@@ -10,7 +10,7 @@
 #include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/text.h"
-#include "database/settings.h"
+#include "envfatigue/data/environment.h"
 
 namespace korvelt {
 namespace {
@@ -146,7 +146,7 @@ void writeLimits(ReportTable& table, const NordenstromModel& model) {
     MSGUSE(2);
     return table.line();
   }
-  const double gravity = DAGERC("GRAVITY");
+  const double gravity = get(seaSettings.gravity);
   writeLines(table, model.periods + 7,
              {"Zero Upcrossing Periods and Limiting Sign. Wave Heigths Used:",
               "=============================================================", "",

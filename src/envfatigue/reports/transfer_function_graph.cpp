@@ -8,11 +8,11 @@
 #include "base/number_fields.h"
 #include "base/numbers.h"
 #include "base/text.h"
-#include "database/settings.h"
 #include "drawing/displays.h"
 #include "drawing/graph.h"
 #include "drawing/graph_display.h"
 #include "drawing/session.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/reports/graph_abscissa.h"
 #include "numerics/angles.h"
@@ -20,7 +20,7 @@
 namespace korvelt {
 namespace {
 
-enum class Ordinates { Amplitude = 1, PhaseAndAmplitude, RealAndImaginary };
+using Ordinates = SeaSettings::Ordinates;
 
 constexpr int kindLine = 5, contentLine = 6, descriptionLine = 7;  // of the title
 
@@ -199,7 +199,7 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
 }
 
 int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choice) {
-  const auto ordinates = static_cast<Ordinates>(DAGEIC("ORDINATE VALUES"));
+  const auto ordinates = get(seaSettings.ordinates);
   const std::vector<ResponseCurve> curves = chosenCurves(functions, choice, ordinates);
   if (curves.empty()) {
     line("No Transfer function is displayed");

@@ -4,7 +4,8 @@
 
 #include "base/listing/report_table.h"
 #include "base/messages.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
+#include "envfatigue/data/environment.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "numerics/angles.h"
 
@@ -72,9 +73,9 @@ void printData(ReportTable& table, const std::string& name, const TransferFuncti
 
 int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& directions,
            bool showFroudes) {
-  constexpr int landscape = 1;
-  const TransferTable columns{showFroudes, DAGEIC("PRINT ORIENT") == landscape};
-  const double tolerance = DAGERC("TOLER DIR DEG");
+  const TransferTable columns{showFroudes,
+                              get(printSettings.page) == PrintSettings::Page::Landscape};
+  const double tolerance = get(seaSettings.sameDirection);
   ReportTable table = startTable(columns);
   for (const std::string& name : names) {
     TransferFunction function;

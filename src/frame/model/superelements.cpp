@@ -4,6 +4,7 @@
 #include "base/paths.h"
 #include "database/searches.h"
 #include "database/settings.h"
+#include "database/standard_settings.h"
 #include "fefiles/results_file.h"
 #include "frame/model/tables.h"
 
@@ -53,7 +54,7 @@ int FCSELR(std::string_view name) {
     return 1;
   }
   const std::string file = get(loadSet, frame::loadSets.fileName);
-  const std::string folder = UtDirPart(DAGETC("FIL RIF PRFX")).value_or("");
+  const std::string folder = UtDirPart(get(fileSettings.resultsPrefix)).value_or("");
   if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results) {
     return 1;
   }

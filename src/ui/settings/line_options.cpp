@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/settings/setting_items.h"
 #include "ui/settings/special_dialogs.h"
@@ -21,18 +21,17 @@ constexpr SettingChoice markerTypes[] = {{"Default", -1}, {"Delta", 1}, {"Nabla"
 struct TypeOfLine {
   std::string_view lineIdent;
   std::string_view typeIdent;
-  std::string_view key;
+  const Setting<int[]>& setting;
   Choices types;
   int line = 1;
 };
-TypeOfLine typesOfLines[] = {{"LLiNo", "LType", "GRA LIN L-TY", lineTypes},
-                             {"MLiNo", "MType", "GRA LIN M-TY", markerTypes}};
+TypeOfLine typesOfLines[] = {{"LLiNo", "LType", graphSettings.lineTypes, lineTypes},
+                             {"MLiNo", "MType", graphSettings.markerTypes, markerTypes}};
 
-const SettingItem items[] = {{"Marker", "GRA LIN MARK", toggleItem},
-                             {"MSiz", "GRA LIN M-SI", doubleAndRealItem}};
+const SettingItem items[] = {{"Marker", graphSettings.markers}, {"MSiz", graphSettings.markerSize}};
 
 std::string_view typeOf(const TypeOfLine& chosen) {
-  const std::vector<int> codes = DAGEIA(chosen.key, chosen.line, 1);
+  const std::vector<int> codes = DAGEIA(chosen.setting.key(), chosen.line, 1);
   const auto type = codes.empty()
                         ? chosen.types.end()
                         : std::ranges::find(chosen.types, codes.front(), &SettingChoice::code);
@@ -47,7 +46,7 @@ bool store(TypeOfLine& chosen) {
   if (XSGTXT(chosen.typeIdent, text) != 0) return false;
   const SettingChoice* type = findChoice(chosen.types, text);
   if (!type) return false;
-  return DAPUIA(chosen.key, {&type->code, 1}, chosen.line) == 0;
+  return DAPUIA(chosen.setting.key(), {&type->code, 1}, chosen.line) == 0;
 }
 
 }  // namespace

@@ -1,25 +1,28 @@
 #include <string>
 
 #include "base/listing/print_devices.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "ui/settings/setting_items.h"
 #include "ui/settings/special_dialogs.h"
 
 namespace korvelt {
 namespace {
 
-enum Destination { toScreen = 1, toFile = 2, toSeparatedFile = 3 };
-enum Orientation { landscape = 1, portrait = 2, wideAndLong = 3 };
-
+using To = PrintSettings::To;
+using Page = PrintSettings::Page;
 constexpr SettingChoice destinations[] = {
-    {"Screen", toScreen}, {"File", toFile}, {"Csv File", toSeparatedFile}};
-constexpr SettingChoice orientations[] = {
-    {"Landscape", landscape}, {"Portrait", portrait}, {"WideAndLong", wideAndLong}};
+    {"Screen", To::Screen}, {"File", To::File}, {"Csv File", To::SeparatedFile}};
+constexpr SettingChoice pages[] = {{"Landscape", Page::Landscape},
+                                   {"Portrait", Page::Portrait},
+                                   {"WideAndLong", Page::WideAndLong}};
 
 const SettingItem items[] = {
-    {"Dest", "PRINT DESTIN", destinations}, {"Page", "PRINT ORIENT", orientations},
-    {"Nline", "PRINT SCR-HE", integerItem}, {"Pline", "PRINT PAG-HE", integerItem},
-    {"Prfx", "FIL PRT PRFX", textItem},     {"Name", "FIL PRT NAME", textItem},
+    {"Dest", printSettings.destination, destinations},
+    {"Page", printSettings.page, pages},
+    {"Nline", printSettings.screenLines},
+    {"Pline", printSettings.pageLines},
+    {"Prfx", fileSettings.printPrefix},
+    {"Name", fileSettings.printName},
 };
 
 struct Device {
@@ -28,58 +31,61 @@ struct Device {
   int lines;
 };
 
-Device deviceFor(int destination) {
+Device deviceFor(To destination) {
   constexpr int endless = 100000;
   switch (destination) {
-    case toFile:
-      return {"FILE", PrintDevice::Listing, DAGEIC("PRINT PAG-HE")};
-    case toSeparatedFile:
+    case To::File:
+      return {"FILE", PrintDevice::Listing, get(printSettings.pageLines)};
+    case To::SeparatedFile:
       return {"CSVFILE", PrintDevice::Separated, endless};
     default:
-      return {"SCREEN", PrintDevice::Screen, DAGEIC("PRINT SCR-HE")};
+      return {"SCREEN", PrintDevice::Screen, get(printSettings.screenLines)};
   }
 }
 
 int pageWidth() {
-  switch (DAGEIC("PRINT ORIENT")) {
-    case landscape:
+  switch (get(printSettings.page)) {
+    case Page::Landscape:
       return 131;
-    case wideAndLong:
+    case Page::WideAndLong:
       return 1310;
     default:
       return 79;
   }
 }
 
-std::string printFile() { return DAGETC("FIL PRT PRFX") + '\n' + DAGETC("FIL PRT NAME"); }
+std::string printFile() {
+  return get(fileSettings.printPrefix) + '\n' + get(fileSettings.printName);
+}
 
 // Gives the print file its name, unless it is in use with this name already.
-bool nameFile(int destination, std::string_view device, bool hasNewName) {
-  static int lastNamed = 0;
-  const int inUse = DAGEIC("FIL PRT STAT");  // the number of its device
+bool nameFile(To destination, std::string_view device, bool hasNewName) {
+  static To lastNamed = To::Screen;                 // none
+  const int inUse = get(fileSettings.printDevice);  // the number of its device
   if (inUse > 0 && destination == lastNamed && !hasNewName) return true;
   if (inUse > 0 && PTCFIL(inUse) != 0) return false;
-  DACHIC("FIL PRT STAT", 0);
-  if (PTDFIL(device, DAGETC("FIL PRT PRFX"), DAGETC("FIL PRT NAME")) != 0) return false;
+  set(fileSettings.printDevice, 0);
+  if (PTDFIL(device, get(fileSettings.printPrefix), get(fileSettings.printName)) != 0) return false;
   lastNamed = destination;
   return true;
 }
 
 void setPage(const Device& device) {
-  const int unit = device.kind == PrintDevice::Screen ? 0 : DAGEIC("FIL PRT UNIT");
+  const int unit = device.kind == PrintDevice::Screen ? 0 : get(fileSettings.printUnit);
   int number = 0;
   (void)PTDDEV(device.name, unit, device.kind, number);  // or finds the one that exists
   (void)DEVPAG(number, device.lines, pageWidth());
 }
 
-bool selectDevice(int destination, bool fileHasNewName) {
+bool selectDevice(To destination, bool fileHasNewName) {
   const Device device = deviceFor(destination);
-  setPage(deviceFor(toScreen));
+  setPage(deviceFor(To::Screen));
   setPage(device);
-  if (destination != toScreen && !nameFile(destination, device.name, fileHasNewName)) return false;
+  if (destination != To::Screen && !nameFile(destination, device.name, fileHasNewName))
+    return false;
   int number;
   if (PTSDEV(device.name, number) != 0) return false;
-  if (destination != toScreen) DACHIC("FIL PRT STAT", number);
+  if (destination != To::Screen) set(fileSettings.printDevice, number);
   return true;
 }
 
@@ -88,11 +94,11 @@ bool selectDevice(int destination, bool fileHasNewName) {
 int showPrintOptions() { return showSettings(items); }
 
 int storePrintOptions() {
-  const int destinationBefore = DAGEIC("PRINT DESTIN");
+  const To destinationBefore = get(printSettings.destination);
   const std::string fileBefore = printFile();
   if (const int status = storeSettings(items); status != 0) return status;
-  if (selectDevice(DAGEIC("PRINT DESTIN"), printFile() != fileBefore)) return 0;
-  DACHIC("PRINT DESTIN", destinationBefore);
+  if (selectDevice(get(printSettings.destination), printFile() != fileBefore)) return 0;
+  set(printSettings.destination, destinationBefore);
   return 1;
 }
 

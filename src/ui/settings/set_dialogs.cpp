@@ -7,7 +7,7 @@
 #include "base/hooks.h"
 #include "base/messages.h"
 #include "base/text_list.h"
-#include "database/settings.h"
+#include "database/standard_settings.h"
 #include "ui/dialogs/dialog_values.h"
 #include "ui/settings/setting_items.h"
 #include "ui/settings/special_dialogs.h"
@@ -46,41 +46,44 @@ constexpr SettingBridge deviceItem{showDevice<devices>, storeDevice<devices>};
 struct DeviceList {
   std::string_view action;
   std::string_view ident;
-  std::string_view key;
+  const Setting<int>& setting;
   Devices devices;
 };
 constexpr DeviceList deviceLists[] = {
-    {"Set+Dis+Dev+Fil", "Devic", "DISP DEVICE", &Hooks::displays},
-    {"Set+Plo+For+Fil", "Form", "PLOT DEVICE", &Hooks::hardcopies},
+    {"Set+Dis+Dev+Fil", "Devic", displaySettings.device, &Hooks::displays},
+    {"Set+Plo+For+Fil", "Form", plotterSettings.device, &Hooks::hardcopies},
 };
 
 void fill(const DeviceList& list) {
   const GraphicsDevices& devices = hooks().*list.devices;
   std::vector<std::string> names;
   for (const GraphicsDevice& device : devices.list) names.push_back(device.name);
-  CsLstAddU(names, devices.nameOf(DAGEIC(list.key)), Case::Ignore);  // one that isn't known
+  CsLstAddU(names, devices.nameOf(get(list.setting)), Case::Ignore);  // one that isn't known
   XSPTVC(list.ident, names);
 }
 
 // ---- Which item shows which setting
 
-constexpr SettingChoice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
+using Filling = GraphSettings::Filling;
+constexpr SettingChoice fillings[] = {
+    {"Hollow", Filling::Hollow}, {"Solid", Filling::Solid}, {"Hatched", Filling::Hatched}};
 
-const SettingItem companyName[] = {{"Name", "COMPANY NAME", textItem}};
+const SettingItem companyName[] = {{"Name", displaySettings.company}};
 
-const SettingItem titles[] = {{"Line1", "TITLE USER 1", textItem},
-                              {"Line2", "TITLE USER 2", textItem},
-                              {"Line3", "TITLE USER 3", textItem},
-                              {"Line4", "TITLE USER 4", textItem}};
+const SettingItem titles[] = {{"Line1", titleSettings.ofUser[0]},
+                              {"Line2", titleSettings.ofUser[1]},
+                              {"Line3", titleSettings.ofUser[2]},
+                              {"Line4", titleSettings.ofUser[3]}};
 
-constexpr SettingChoice displayDestinations[] = {{"Screen", 1}, {"File", 2}};
-const SettingItem display[] = {{"Colour", "DISP COLOUR", toggleItem},
-                               {"Dest", "DISP DESTINA", displayDestinations},
-                               {"Devic", "DISP DEVICE", deviceItem<&Hooks::displays>},
-                               {"Left", "DISP WI LEFT", integerItem},
-                               {"Right", "DISP WI RIGH", integerItem},
-                               {"Bottom", "DISP WI BOTT", integerItem},
-                               {"Top", "DISP WI TOP", integerItem}};
+constexpr SettingChoice displayDestinations[] = {{"Screen", DisplaySettings::To::Screen},
+                                                 {"File", DisplaySettings::To::File}};
+const SettingItem display[] = {{"Colour", displaySettings.colour},
+                               {"Dest", displaySettings.destination, displayDestinations},
+                               {"Devic", displaySettings.device, deviceItem<&Hooks::displays>},
+                               {"Left", displaySettings.left},
+                               {"Right", displaySettings.right},
+                               {"Bottom", displaySettings.bottom},
+                               {"Top", displaySettings.top}};
 
 // Borders that leave no window would only be told by the next display.
 int storeDisplayOptions() {
@@ -92,58 +95,79 @@ int storeDisplayOptions() {
   return 1;
 }
 
-constexpr SettingChoice characters[] = {{"Hardware", 0}, {"Software", 1}};
-constexpr SettingChoice fonts[] = {
-    {"Simple", 0}, {"Grotesque", 1}, {"Roman Normal", 2}, {"Roman Italic", 3}, {"Roman Bold", 4}};
-constexpr SettingChoice fontSizes[] = {{"Absolute", 1}, {"Relative", 2}};
-const SettingItem drawing[] = {{"Grid", "DRAW GRID", toggleItem},
-                               {"Frame", "DRAW FRAME", toggleItem},
-                               {"Char", "DRAW CHARACT", characters},
-                               {"Font", "DRAW FONT", fonts},
-                               {"Size", "DRAW FONT SZ", fontSizes},
-                               {"Smm", "DRAW FONT MM", realItem, {"DRAW FONT SZ", 1}},
-                               {"Sfa", "DRAW FONT FA", realItem, {"DRAW FONT SZ", 2}}};
+using Characters = DrawingSettings::Characters;
+using Font = DrawingSettings::Font;
+using FontSize = DrawingSettings::FontSize;
+constexpr SettingChoice characters[] = {{"Hardware", Characters::Hardware},
+                                        {"Software", Characters::Software}};
+constexpr SettingChoice fonts[] = {{"Simple", Font::Simple},
+                                   {"Grotesque", Font::Grotesque},
+                                   {"Roman Normal", Font::Roman},
+                                   {"Roman Italic", Font::RomanItalic},
+                                   {"Roman Bold", Font::RomanBold}};
+constexpr SettingChoice fontSizes[] = {{"Absolute", FontSize::Millimetres},
+                                       {"Relative", FontSize::Relative}};
+const SettingItem drawing[] = {
+    {"Grid", drawingSettings.grid, toggleItem},
+    {"Frame", drawingSettings.frame},
+    {"Char", drawingSettings.characters, characters},
+    {"Font", drawingSettings.font, fonts},
+    {"Size", drawingSettings.fontSize, fontSizes},
+    {"Smm", drawingSettings.fontMillimetres, {drawingSettings.fontSize, FontSize::Millimetres}},
+    {"Sfa", drawingSettings.fontFactor, {drawingSettings.fontSize, FontSize::Relative}}};
 
 constexpr SettingChoice pageSizes[] = {{"A1", 1}, {"A2", 2}, {"A3", 3},
                                        {"A4", 4}, {"A5", 5}, {"A4", 0}};
-const SettingItem plot[] = {{"Colour", "PLOT COLOUR", toggleItem},
-                            {"Form", "PLOT DEVICE", deviceItem<&Hooks::hardcopies>},
-                            {"Page", "PLOT PAGE-SI", pageSizes},
-                            {"Prfx", "FIL PLO PRFX", textItem},
-                            {"Name", "FIL PLO NAME", textItem}};
+const SettingItem plot[] = {{"Colour", plotterSettings.colour},
+                            {"Form", plotterSettings.device, deviceItem<&Hooks::hardcopies>},
+                            {"Page", plotterSettings.pageSize, pageSizes},
+                            {"Prfx", fileSettings.plotPrefix},
+                            {"Name", fileSettings.plotName}};
 
-const SettingItem histogram[] = {{"Col", "GRA HIS COLU", integerItem},
-                                 {"Fill", "GRA HIS FILL", fillings}};
+const SettingItem histogram[] = {{"Col", graphSettings.histogramColumns},
+                                 {"Fill", graphSettings.histogramFilling, fillings}};
 
-constexpr SettingChoice explosions[] = {{"Off", 1}, {"Segment Name", 2}};
-constexpr SettingChoice visibilities[] = {{"Hide", 1}, {"Show", 2}};
-constexpr SettingChoice directions[] = {{"Horizontal", 1}, {"Rotated", 2}};
-constexpr SettingChoice labelValues[] = {{"Off", 1}, {"On", 2}};
-constexpr SettingChoice labelPositions[] = {{"Outside", 1}, {"Automatic", 2}, {"Inside", 3}};
-const SettingItem pieChart[] = {{"Fill", "GRA PIE FILL", fillings},
-                                {"Expl", "GRA PIE EXPL", explosions},
-                                {"SegNam", "GRA PIE SEGM", textItem, {"GRA PIE EXPL", 2}},
-                                {"LabVis", "GRA PIE LAB VIS", visibilities},
-                                {"LabOri", "GRA PIE LAB ORI", directions},
-                                {"LabVal", "GRA PIE LAB VAL", labelValues},
-                                {"LabPos", "GRA PIE LAB POS", labelPositions}};
+using Switch = GraphSettings::Switch;
+using Direction = GraphSettings::Direction;
+using LabelPlace = GraphSettings::LabelPlace;
+constexpr SettingChoice explosions[] = {{"Off", Switch::Off}, {"Segment Name", Switch::On}};
+constexpr SettingChoice visibilities[] = {{"Hide", Switch::Off}, {"Show", Switch::On}};
+constexpr SettingChoice directions[] = {{"Horizontal", Direction::Horizontal},
+                                        {"Rotated", Direction::Rotated}};
+constexpr SettingChoice labelValues[] = {{"Off", Switch::Off}, {"On", Switch::On}};
+constexpr SettingChoice labelPositions[] = {{"Outside", LabelPlace::Outside},
+                                            {"Automatic", LabelPlace::Automatic},
+                                            {"Inside", LabelPlace::Inside}};
+const SettingItem pieChart[] = {
+    {"Fill", graphSettings.pieFilling, fillings},
+    {"Expl", graphSettings.pieExplodes, explosions},
+    {"SegNam", graphSettings.pieSegment, {graphSettings.pieExplodes, Switch::On}},
+    {"LabVis", graphSettings.pieLabels, visibilities},
+    {"LabOri", graphSettings.pieLabelDirection, directions},
+    {"LabVal", graphSettings.pieLabelValues, labelValues},
+    {"LabPos", graphSettings.pieLabelPlace, labelPositions}};
 
-constexpr SettingChoice limits[] = {{"Free", 0}, {"Fixed", 1}};
-constexpr SettingChoice spacings[] = {{"Linear", 1}, {"Logarithmic", 2}};
-constexpr SettingChoice axisTitles[] = {{"Default", 1}, {"Specified", 2}};
-constexpr SettingChoice numberFormats[] = {
-    {"General", 0}, {"Integer", 1}, {"Fixed", 2}, {"Exponential", 3}};
-std::vector<SettingItem> axis(const std::string& letter) {
-  const std::string start = "GRA " + letter;
-  return {{"Limit", start + " FIX/FR", limits},
-          {letter + "min", start + " MIN", doubleAndRealItem, {start + " FIX/FR", 1}},
-          {letter + "max", start + " MAX", doubleAndRealItem, {start + " FIX/FR", 1}},
-          {"Spac", start + " LOGLIN", spacings},
-          {"TitTyp", start + " TITLE", axisTitles},
-          {"Title", start + " TITLE", textItem, {start + " TITLE", 2}},
-          {"Format", start + " DEC-FO", numberFormats}};
+using Numbers = AxisSettings::Numbers;
+constexpr SettingChoice limits[] = {{"Free", false}, {"Fixed", true}};
+constexpr SettingChoice spacings[] = {{"Linear", AxisSettings::Scale::Linear},
+                                      {"Logarithmic", AxisSettings::Scale::Logarithmic}};
+constexpr SettingChoice axisTitles[] = {{"Default", AxisSettings::Title::Default},
+                                        {"Specified", AxisSettings::Title::Specified}};
+constexpr SettingChoice numberFormats[] = {{"General", Numbers::General},
+                                           {"Integer", Numbers::Integer},
+                                           {"Fixed", Numbers::Fixed},
+                                           {"Exponential", Numbers::Exponential}};
+std::vector<SettingItem> axis(const std::string& letter, const AxisSettings& settings) {
+  return {{"Limit", settings.isFixed, limits},
+          {letter + "min", settings.low, {settings.isFixed, true}},
+          {letter + "max", settings.high, {settings.isFixed, true}},
+          {"Spac", settings.scale, spacings},
+          {"TitTyp", settings.titleKind, axisTitles},
+          {"Title", settings.title, {settings.titleKind, AxisSettings::Title::Specified}},
+          {"Format", settings.numbers, numberFormats}};
 }
-const std::vector<SettingItem> xAxis = axis("X"), yAxis = axis("Y"), zAxis = axis("Z");
+const std::vector<SettingItem> xAxis = axis("X", xAxisSettings), yAxis = axis("Y", yAxisSettings),
+                               zAxis = axis("Z", zAxisSettings);
 
 // ---- The dialogs, by the beginning of their action texts
 
@@ -174,16 +198,16 @@ const Dialog dialogs[] = {
 struct MenuEntry {
   std::string_view menuAction;
   std::string_view ident;
-  std::string_view key;
+  const Setting<int>& mark;
 };
 constexpr MenuEntry menuEntries[] = {
-    {"Set+Upd", "CmpNam", "VLD SET CMPNAM"},    {"Set+Upd", "Disp", "VLD SET DISPLAY"},
-    {"Set+Upd", "Draw", "VLD SET DRAWING"},     {"Set+Upd", "Graph", "VLD SET GRAPH"},
-    {"Set+Upd", "Plot", "VLD SET PLOT"},        {"Set+Upd", "Print", "VLD SET PRINT"},
-    {"Set+Upd", "Title", "VLD SET TITLE"},      {"Set+Gra+Upd", "Hist", "VLD SET GRA HIS"},
-    {"Set+Gra+Upd", "Line", "VLD SET GRA LIN"}, {"Set+Gra+Upd", "Pie", "VLD SET GRA PIE"},
-    {"Set+Gra+Upd", "XAxis", "VLD SET GRA X"},  {"Set+Gra+Upd", "YAxis", "VLD SET GRA Y"},
-    {"Set+Gra+Upd", "ZAxis", "VLD SET GRA Z"},
+    {"Set+Upd", "CmpNam", setMenuMarks.company},  {"Set+Upd", "Disp", setMenuMarks.display},
+    {"Set+Upd", "Draw", setMenuMarks.drawing},    {"Set+Upd", "Graph", setMenuMarks.graph},
+    {"Set+Upd", "Plot", setMenuMarks.plot},       {"Set+Upd", "Print", setMenuMarks.print},
+    {"Set+Upd", "Title", setMenuMarks.title},     {"Set+Gra+Upd", "Hist", setMenuMarks.histograms},
+    {"Set+Gra+Upd", "Line", setMenuMarks.lines},  {"Set+Gra+Upd", "Pie", setMenuMarks.pies},
+    {"Set+Gra+Upd", "XAxis", setMenuMarks.xAxis}, {"Set+Gra+Upd", "YAxis", setMenuMarks.yAxis},
+    {"Set+Gra+Upd", "ZAxis", setMenuMarks.zAxis},
 };
 
 bool isMenu(std::string_view action) { return action == "Set+Upd" || action == "Set+Gra+Upd"; }
@@ -191,7 +215,7 @@ bool isMenu(std::string_view action) { return action == "Set+Upd" || action == "
 void markEntries(std::string_view menuAction) {
   for (const MenuEntry& entry : menuEntries)
     if (entry.menuAction == menuAction && XSTEST(Inquiry::Ident, entry.ident))
-      XSPVAL(entry.ident, DAGEIC(entry.key));
+      XSPVAL(entry.ident, get(entry.mark));
 }
 
 void reportIllegal(std::string_view routine, std::string_view action) {

@@ -1,8 +1,8 @@
 // Dialogs that show and change settings. A table says which item shows which setting:
 //
-//   constexpr SettingChoice fillings[] = {{"Hollow", -1}, {"Solid", 0}, {"Hatched", 1}};
-//   const SettingItem histogram[] = {{"Col", "GRA HIS COLU", integerItem},
-//                                    {"Fill", "GRA HIS FILL", fillings}};
+//   constexpr SettingChoice fillings[] = {{"Hollow", Filling::Hollow}, {"Solid", Filling::Solid}};
+//   const SettingItem histogram[] = {{"Col", graphSettings.histogramColumns},
+//                                    {"Fill", graphSettings.histogramFilling, fillings}};
 //
 //   return showSettings(histogram);   // when the dialog opens
 //   return storeSettings(histogram);  // when it is accepted
@@ -13,11 +13,18 @@
 #include <span>
 #include <string>
 #include <string_view>
+#include <utility>
+
+#include "database/setting_groups.h"
 
 namespace korvelt {
 
 // An alternative of an item, and the value of the integer setting that it stands for.
 struct SettingChoice {
+  template <class Code>
+  constexpr SettingChoice(std::string_view choice, Code number)
+      : text(choice), code(static_cast<int>(number)) {}
+
   std::string_view text;
   int code;
 };
@@ -67,14 +74,45 @@ inline constexpr SettingBridge doubleAndRealItem{DASIDC, storeDoubleAndReal};
 inline constexpr SettingBridge textItem{DASITC, DAGITC};
 inline constexpr SettingBridge toggleItem{DASILC, DAGILC};
 
+// How a setting of this type is shown, unless it has choices.
+template <class T>
+inline constexpr SettingBridge itemFor = integerItem;
+template <>
+inline constexpr SettingBridge itemFor<bool> = toggleItem;
+template <>
+inline constexpr SettingBridge itemFor<float> = realItem;
+template <>
+inline constexpr SettingBridge itemFor<double> = doubleItem;
+template <>
+inline constexpr SettingBridge itemFor<DoubleAndReal> = doubleAndRealItem;
+template <>
+inline constexpr SettingBridge itemFor<std::string> = textItem;
+
 // An item may belong to one choice of another: it is stored only while that integer setting, which
 // stands before it in the table, has this value.
 struct OnlyWith {
+  OnlyWith() = default;
+  OnlyWith(std::string settingKey, int choice) : key(std::move(settingKey)), code(choice) {}
+  template <class T>
+  OnlyWith(const Setting<T>& setting, T choice)
+      : key(setting.key()), code(static_cast<int>(choice)) {}
+
   std::string key;
-  int code;
+  int code = 0;
 };
 
 struct SettingItem {
+  template <class T>
+  SettingItem(std::string itemIdent, const Setting<T>& setting, OnlyWith condition = {})
+      : SettingItem(std::move(itemIdent), std::string(setting.key()), itemFor<T>,
+                    std::move(condition)) {}
+  template <class T>
+  SettingItem(std::string itemIdent, const Setting<T>& setting, Choices alternatives)
+      : SettingItem(std::move(itemIdent), std::string(setting.key()), alternatives) {}
+  SettingItem(std::string itemIdent, const SettingHandle& setting, const SettingBridge& itemBridge)
+      : SettingItem(std::move(itemIdent), std::string(setting.key()), itemBridge) {}
+
+  // Settings whose keys are made at run time
   SettingItem(std::string itemIdent, std::string settingKey, const SettingBridge& itemBridge,
               OnlyWith condition = {})
       : ident(std::move(itemIdent)),

@@ -1,0 +1,163 @@
+// Settings that are declared once: key, type, initial value and meaning. Who has settings declares
+// them in groups, in the order in which a new model gets them:
+//
+//   inline constinit const struct SnSettings : SettingGroup {
+//     Setting<int> steps{*this, "SNM NUM STEP", 10};
+//     Setting<bool> showsImportance{*this, "SNM IMP FACT", false};
+//   } snSettings;
+//
+//   snSettings.install();  // at every opening of a model
+//   if (get(snSettings.showsImportance)) set(snSettings.steps, 12);
+//
+// A group that exists several times has the beginning of its keys as its name:
+//
+//   inline constinit const struct AxisSettings : SettingGroup { ... } xAxisSettings{{"GRA X"}};
+//
+// Keys that are made at run time use the routines of settings.h.
+#pragma once
+
+#include <initializer_list>
+#include <span>
+#include <string>
+#include <string_view>
+#include <type_traits>
+#include <variant>
+
+#include "database/handles.h"
+#include "database/settings.h"
+
+namespace korvelt {
+
+class SettingGroup;
+
+// A double setting whose value the real setting of the same key repeats.
+struct DoubleAndReal {
+  double value;
+};
+
+// The type of the value is the type of the setting: float stands for single precision.
+using InitialValue =
+    std::variant<int, float, double, DoubleAndReal, std::string_view, std::span<const int>>;
+
+// Installs one setting, unless the model has it. A status other than 0: there was no room.
+[[nodiscard]] int install(std::string_view key, const InitialValue& value, AtOpening then);
+
+// A setting of any type.
+class SettingHandle {
+ public:
+  constexpr std::string_view key() const { return key_.text(); }
+
+ protected:
+  constexpr SettingHandle(SettingGroup& group, std::string_view key, const InitialValue& initial,
+                          AtOpening then);
+
+ private:
+  friend class SettingGroup;
+
+  ShortName key_;
+  InitialValue initial_;
+  AtOpening then_;
+  const SettingHandle* previous_;  // in its group
+};
+
+class SettingGroup {
+ public:
+  constexpr SettingGroup() = default;
+  constexpr SettingGroup(std::string_view start) : start_(start) {}
+
+  // Installs the settings that the model lacks, in the order of their declaration. Initial values
+  // that are only known now stand in `known`. A status other than 0: there was no room.
+  struct Known {
+    const SettingHandle& setting;
+    InitialValue value;
+  };
+  [[nodiscard]] int install(std::initializer_list<Known> known = {}) const;
+
+ private:
+  friend class SettingHandle;
+
+  constexpr ShortName keyOf(std::string_view end) const {
+    if (start_.empty()) return ShortName(end);
+    ShortName key(start_);
+    std::size_t place = start_.size() + 1;
+    for (const char letter : end) key.letters.at(place++) = letter;  // too long: doesn't compile
+    return key;
+  }
+
+  std::string_view start_ = {};
+  const SettingHandle* last_ = nullptr;
+};
+
+constexpr SettingHandle::SettingHandle(SettingGroup& group, std::string_view key,
+                                       const InitialValue& initial, AtOpening then)
+    : key_(group.keyOf(key)), initial_(initial), then_(then), previous_(group.last_) {
+  group.last_ = this;
+}
+
+// What a setting of the type T is given: real numbers are double outside of the model.
+template <class T>
+struct SettingArgument : std::type_identity<T> {};
+template <>
+struct SettingArgument<float> : std::type_identity<double> {};
+template <>
+struct SettingArgument<DoubleAndReal> : std::type_identity<double> {};
+template <>
+struct SettingArgument<std::string> : std::type_identity<std::string_view> {};
+template <>
+struct SettingArgument<int[]> : std::type_identity<std::span<const int>> {};
+
+// A setting of the type T: int, bool (1 or 0 in the model), an enum, float, double, DoubleAndReal,
+// std::string or int[].
+template <class T>
+class Setting : public SettingHandle {
+ public:
+  using Argument = typename SettingArgument<T>::type;
+
+  constexpr Setting(SettingGroup& group, std::string_view key, Argument initial = {},
+                    AtOpening then = AtOpening::Keep)
+      : SettingHandle(group, key, stored(initial), then) {}
+
+ private:
+  static constexpr InitialValue stored(Argument value) {
+    if constexpr (std::is_same_v<T, bool> || std::is_enum_v<T>)
+      return static_cast<int>(value);
+    else if constexpr (std::is_same_v<T, DoubleAndReal>)
+      return DoubleAndReal{value};
+    else if constexpr (std::is_same_v<T, float>)
+      return static_cast<float>(value);
+    else
+      return value;
+  }
+};
+
+template <class T>
+auto get(const Setting<T>& setting) {
+  if constexpr (std::is_same_v<T, std::string>)
+    return DAGETC(setting.key());
+  else if constexpr (std::is_same_v<T, int[]>)
+    return DAGEIA(setting.key());
+  else if constexpr (std::is_same_v<T, double>)
+    return DAGEDC(setting.key());
+  else if constexpr (std::is_same_v<typename Setting<T>::Argument, double>)
+    return DAGERC(setting.key());
+  else if constexpr (std::is_same_v<T, bool>)
+    return DAGEIC(setting.key()) == 1;
+  else
+    return static_cast<T>(DAGEIC(setting.key()));
+}
+
+template <class T>
+requires(!std::is_array_v<T>) void set(const Setting<T>& setting,
+                                       typename Setting<T>::Argument value) {
+  if constexpr (std::is_same_v<T, std::string>)
+    DACHTC(setting.key(), value);
+  else if constexpr (std::is_same_v<T, float>)
+    DACHRC(setting.key(), value);
+  else if constexpr (std::is_same_v<typename Setting<T>::Argument, double>)
+    DACHDC(setting.key(), value);
+  else
+    DACHIC(setting.key(), static_cast<int>(value));
+  if constexpr (std::is_same_v<T, DoubleAndReal>) DACHRC(setting.key(), value);
+}
+
+}  // namespace korvelt
