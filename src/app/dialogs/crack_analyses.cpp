@@ -9,54 +9,29 @@
 #include "app/tables/crack_growth_models.h"
 #include "base/messages.h"
 #include "ui/session.h"
+#include "ui/settings/settings_dialog.h"
 
 namespace korvelt {
 namespace {
 
 // ---- "Define Crack Growth Failure Analysis" and "Crack Growth Analysis Presentation"
 
-int choosePresentation(DialogCall& call) {
-  if (call.has("+Upd")) return XSPLOG("ShowSN", get(crackGrowthSettings.showsSnCurve)), 0;
-  bool showsSn = false;
-  if (!call.get("ShowSN", "SN Failure curve", showsSn)) return 1;
-  set(crackGrowthSettings.showsSnCurve, showsSn);
-  return 0;
-}
+constexpr LabelledSetting analysisOptions[] = {
+    {"Nstep", crackGrowthSettings.steps, "Number of time steps"},
+    {"Destin", crackGrowthSettings.until, "Run analysis to"},
+    {"Method", crackGrowthSettings.method, "Analysis method"},
+    {"Impf", crackGrowthSettings.importance, "Importance Factors"},
+    {"Sens", crackGrowthSettings.sensitivities, "Parametric Sensitivity"},
+    {"MxNEv", crackGrowthSettings.mostInspections, "Max no. of latest inspections"},
+    {"LifAnn", crackGrowthSettings.probability, "Annual or Life Time probability"}};
+constexpr LabelledSetting presentation[] = {
+    {"ShowSN", crackGrowthSettings.showsSnCurve, "SN Failure curve"}};
 
 int CGMDFX(std::string_view action) {
   return dialogCallback("CGMDFX", action, [](DialogCall& call) {
-    if (call.has("Def+CGM+Ana+Pre")) return choosePresentation(call);
+    if (call.has("Def+CGM+Ana+Pre")) return settingsDialog(call, presentation);
     if (!call.has("Def+CGM+Ana+Fai")) return call.unknownAction();
-    if (call.has("+Upd")) {
-      XSPINT("Nstep", get(crackGrowthSettings.steps));
-      XSPTXT("Destin", get(crackGrowthSettings.until));
-      XSPTXT("Method", get(crackGrowthSettings.method));
-      XSPLOG("Impf", get(crackGrowthSettings.importance));
-      XSPLOG("Sens", get(crackGrowthSettings.sensitivities));
-      XSPINT("MxNEv", get(crackGrowthSettings.mostInspections));
-      XSPTXT("LifAnn", get(crackGrowthSettings.probability));
-      return 0;
-    }
-    int steps = 0, inspections = 0;
-    std::string end, method, probability;
-    bool importance = false, sensitivities = false;
-    if (!call.get("Nstep", "Number of time steps", steps) ||
-        !call.get("Destin", "Run analysis to", end) ||
-        !call.get("Method", "Analysis method", method) ||
-        !call.get("Impf", "Importance Factors", importance) ||
-        !call.get("Sens", "Parametric Sensitivity", sensitivities) ||
-        !call.get("MxNEv", "Max no. of latest inspections", inspections) ||
-        !call.get("LifAnn", "Annual or Life Time probability", probability)) {
-      return 1;
-    }
-    set(crackGrowthSettings.steps, steps);
-    set(crackGrowthSettings.until, end);
-    set(crackGrowthSettings.method, method);
-    set(crackGrowthSettings.importance, importance);
-    set(crackGrowthSettings.sensitivities, sensitivities);
-    set(crackGrowthSettings.mostInspections, inspections);
-    set(crackGrowthSettings.probability, probability);
-    return 0;
+    return settingsDialog(call, analysisOptions);
   });
 }
 

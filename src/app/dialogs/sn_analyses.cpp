@@ -8,37 +8,25 @@
 #include "app/tables/sn_models.h"
 #include "base/messages.h"
 #include "ui/session.h"
+#include "ui/settings/settings_dialog.h"
 
 namespace korvelt {
 namespace {
 
 // ---- "Define SN Failure Analysis"
 
+constexpr LabelledSetting analysisOptions[] = {
+    {"Nstep", snSettings.steps, "Number of time steps"},
+    {"Method", snSettings.method, "Analysis method"},
+    {"Impf", snSettings.importance, "Importance Factors"},
+    {"Sens", snSettings.sensitivities, "Parametric Sensitivity"}};
+
 int SNMDFX(std::string_view action) {
   return dialogCallback("SNMDFX", action, [](DialogCall& call) {
     if (!call.has("Def+SNM+Ana+Fai")) return call.unknownAction();
-    if (call.has("+Upd")) {
-      XSPINT("Nstep", get(snSettings.steps));
-      XSPTXT("Method", get(snSettings.method));
-      XSPLOG("Impf", get(snSettings.importance));
-      XSPLOG("Sens", get(snSettings.sensitivities));
-      return 0;
-    }
-    int steps = 0;
-    std::string method;
-    bool importance = false, sensitivities = false;
-    if (!call.get("Nstep", "Number of time steps", steps) ||
-        !call.get("Method", "Analysis method", method) ||
-        !call.get("Impf", "Importance Factors", importance) ||
-        !call.get("Sens", "Parametric Sensitivity", sensitivities)) {
-      line("Cannot change the SN analysis options");
-      return 1;
-    }
-    set(snSettings.steps, steps);
-    set(snSettings.method, method);
-    set(snSettings.importance, importance);
-    set(snSettings.sensitivities, sensitivities);
-    return 0;
+    const int status = settingsDialog(call, analysisOptions);
+    if (status != 0) line("Cannot change the SN analysis options");
+    return status;
   });
 }
 
