@@ -1,6 +1,6 @@
 // Plans for random welds, most of them with a crack that was seen, against what truly becomes of
 // them (crack_population.h). FORM puts planes in the place of surfaces: the true index lies up to
-// 0.7 above the one that the plan goes by, and after many inspections up to 0.15 below it.
+// 0.6 above the one that the plan goes by, and after many inspections up to 0.15 below it.
 #include <array>
 #include <cstdlib>
 #include <random>
@@ -133,7 +133,7 @@ class PlannedWelds : public CrackModel {
   }
 
   static void check(const RandomWeld& made, const PointPlan& plan) {
-    constexpr double below = 0.15, above = 0.75;
+    constexpr double below = 0.15, above = 0.6;
     const Probability kind =
         made.target.type.starts_with("Annual") ? Probability::Annual : Probability::UntilThen;
     CrackPopulation truth = truthOf(made);
@@ -159,6 +159,23 @@ class PlannedWelds : public CrackModel {
 
   std::mt19937 random_{29};
 };
+
+// How likely just a measured size is changes along its plane: without that the index is 0.1 to 0.3
+// too low.
+TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
+  RandomWeld made = next();
+  made.finding = Finding::EqualTo;
+  made.seenAt = 2030;
+  made.size = 0.5;
+  int inspection = noRecord;
+  ASSERT_EQ(ISPNEW({"I1", "", create(made, "W1"), made.seenAt}, inspection), 0);
+  ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0) << shown.text();
+  const CrackPopulation truth = truthOf(made);
+  for (const FailureStep& step : CGMREF(inspection).steps) {
+    EXPECT_NEAR(step.beta.value_or(0), truth.index(step.time), 0.1) << step.time;
+  }
+}
 
 TEST_F(PlannedWelds, KeepTheirTargets) {
   const bool areAllTried = std::getenv("KORVELT_LONG_TESTS") != nullptr;
