@@ -40,7 +40,7 @@ void probability(benchmark::State& state, const CrackGrowthInput& start) {
           const double before = changed ? *changed : 0;
           if (changed) *changed *= 1.001;
           double value = 0;
-          if (LSVCGF(input, work, value) != 0) state.SkipWithError("failed");
+          if (LSVCGF(input, work, value) != Status::Ok) state.SkipWithError("failed");
           benchmark::DoNotOptimize(value);
           ++values;
           if (changed) *changed = before;

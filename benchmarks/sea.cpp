@@ -55,7 +55,7 @@ StressTransfer transfer() {
 void damage(benchmark::State& state, ScatterFit fit,
             void (*change)(SeaFactors&, SnInput&, double)) {
   LongTermStress sea;
-  if (sea.load(climate(fit), transfer()) != 0) return state.SkipWithError("not loaded");
+  if (sea.load(climate(fit), transfer()) != Status::Ok) return state.SkipWithError("not loaded");
   double shift = 1;
   for (auto _ : state) {
     shift = shift > 1.1 ? 1 : shift + 1e-6;
@@ -64,7 +64,7 @@ void damage(benchmark::State& state, ScatterFit fit,
     change(factors, input, shift);
     SnCurve curve;
     FatigueDamage result;
-    if (snCurve(input, 20, curve) != 0 || sea.LSVLTF(factors, curve, result) != 0)
+    if (snCurve(input, 20, curve) != Status::Ok || sea.LSVLTF(factors, curve, result) != Status::Ok)
       return state.SkipWithError("no damage");
     benchmark::DoNotOptimize(result);
   }

@@ -1,6 +1,9 @@
 #pragma once
 
+#include <type_traits>
 #include <utility>
+
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -15,14 +18,18 @@ namespace korvelt {
 template <typename Key, typename Value>
 class Kept {
  public:
-  // The result for `key`: the kept one, or what `compute` makes. It returns 0, or anything else
-  // when it fails; then there is no result and nothing is kept. The value that it fills has its old
-  // content, so that its memory serves again: nothing of that may shine through.
+  // The result for `key`: the kept one, or what `compute` makes. It returns a status, or nothing
+  // where it can't fail; after a failure there is no result and nothing is kept. The value that it
+  // fills has its old content, so that its memory serves again: nothing of that may shine through.
   template <typename Compute>
   [[nodiscard]] const Value* of(const Key& key, Compute&& compute) {
     if (!filled_ || !(key_ == key)) {
       filled_ = false;
-      if (std::forward<Compute>(compute)(value_) != 0) return nullptr;
+      if constexpr (std::is_void_v<std::invoke_result_t<Compute, Value&>>) {
+        std::forward<Compute>(compute)(value_);
+      } else if (std::forward<Compute>(compute)(value_) != Status::Ok) {
+        return nullptr;
+      }
       key_ = key;
       filled_ = true;
     }

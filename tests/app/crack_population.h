@@ -133,7 +133,7 @@ class CrackPopulation {
     }
     static double growth(const CrackGeometry& geometry, double depth, double m) {
       double y = 1;
-      if (geometryValue(geometry, depth, geometry.aspectRatio, y) != 0) MSGCLR();
+      if (geometryValue(geometry, depth, geometry.aspectRatio, y) != Status::Ok) MSGCLR();
       return depth * std::pow(y * std::sqrt(std::numbers::pi * depth), -m);
     }
     double neededFrom(double depth) const {

@@ -160,7 +160,7 @@ TEST_F(Structure, ThicknessesOfStandardCurves) {
   ASSERT_EQ(EFTSNC("ABS-D-A", asStored), 0);
   EXPECT_NEAR(inFrame.reference, 1000 * asStored.reference, 1e-6);
   double factor = 0;
-  ASSERT_EQ(EFTHCF(inFrame, 50, factor), 0);
+  ASSERT_EQ(EFTHCF(inFrame, 50, factor), Status::Ok);
   EXPECT_NEAR(factor, 1.227826, 1e-5);
 }
 

@@ -48,7 +48,7 @@ TEST_F(SnCurves, StandardThicknessesInTheUnitOfTheFrame) {
   for (const double unitsPerMetre : {1.0, 1000.0}) {
     ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", unitsPerMetre, correction), 0);
     double factor = 0;
-    ASSERT_EQ(EFTHCF(correction, 0.05 * unitsPerMetre, factor), 0);
+    ASSERT_EQ(EFTHCF(correction, 0.05 * unitsPerMetre, factor), Status::Ok);
     EXPECT_NEAR(factor, 1.227826, 1e-6);
   }
   ASSERT_EQ(setEFTSNC("ABS-D-A", {30, 30, 0.25}), 0);  // by a person, in millimetres

@@ -55,13 +55,14 @@ class WaveClimateOfModel : public EngineTest {
     WaveClimate climate;
     EXPECT_EQ(readWaveClimate(EFGFDL(), site, climate), 0);
     LongTermStress sea;
-    EXPECT_EQ(sea.load(climate, transfer), 0);
+    EXPECT_EQ(sea.load(climate, transfer), Status::Ok);
     SnCurve curve;
-    EXPECT_EQ(snCurve({.count = 4, .m0 = 3, .logK0 = 12.164, .logN0 = 7, .m1 = 5}, 32, curve), 0);
+    EXPECT_EQ(snCurve({.count = 4, .m0 = 3, .logK0 = 12.164, .logN0 = 7, .m1 = 5}, 32, curve),
+              Status::Ok);
     FatigueDamage damage;
     double years = 0;
-    EXPECT_EQ(sea.LSVLTF({.waves = {{}}, .coefficients = {3.2}}, curve, damage), 0);
-    EXPECT_EQ(LSVSNT(1, damage, years), 0);
+    EXPECT_EQ(sea.LSVLTF({.waves = {{}}, .coefficients = {3.2}}, curve, damage), Status::Ok);
+    EXPECT_EQ(LSVSNT(1, damage, years), Status::Ok);
     return years;
   }
 

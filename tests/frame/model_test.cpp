@@ -39,7 +39,7 @@ TEST_F(FrameTest, TellsHowMembersMeet) {
   EXPECT_EQ(CJMDAT(brace, 0.5f).diameter, 500);
   EXPECT_EQ(FGTMRM(MemberData::Material, brace, 0)[0], 2.1e5f);
   StressFactors factors;
-  ASSERT_EQ(FGTSPR(brace, 0, 1, factors), 0);
+  ASSERT_EQ(FGTSPR(brace, 0, 1, factors), Status::Ok);
   EXPECT_NEAR(factors.axial, 1 / (std::numbers::pi * 480 * 20), 1e-9);
 }
 

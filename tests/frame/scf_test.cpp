@@ -110,7 +110,7 @@ TEST_F(ScfTest, ABraceOnAnotherBrace) {
   const JointGeometry joint{
       .diameter = 500, .thickness = 20, .length = 3000, .fixity = 0.7, .a = {400, 16, 60 * degree}};
   JointScfs y;
-  ASSERT_EQ(SCFEFT(joint, {{"YT"}}, {}, {.minimum = minimumScfs({1, 1, 1})}, y), 0);
+  y = SCFEFT(joint, {{"YT"}}, {}, {.minimum = minimumScfs({1, 1, 1})});
   expectScfs("B2", {y.chord.crown, y.chord.saddle, y.chord.inPlane, y.chord.outOfPlane,
                     y.brace.crown, y.brace.saddle, y.brace.inPlane, y.brace.outOfPlane});
   const JointClasses ofLower = JCLASS(FGTJAD("0"), lower, 0.26f);

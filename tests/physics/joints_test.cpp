@@ -31,9 +31,7 @@ const ScfOptions plain{.minimum = minimumScfs({1, 1, 1})};
 
 JointScfs efthymiouOf(const JointGeometry& joint, std::vector<JointShare> shares,
                       const ScfOptions& options = plain) {
-  JointScfs scfs;
-  EXPECT_EQ(SCFEFT(joint, shares, {}, options, scfs), 0);
-  return scfs;
+  return SCFEFT(joint, shares, {}, options);
 }
 
 // Chord 1 x 0.04, length 6, fixed ends; brace 0.5 x 0.02 at 90 degrees.
@@ -108,8 +106,7 @@ TEST(Joints, InfluenceMethodOnABalancedJoint) {
 }
 
 TEST(Joints, LloydsFallsBackForSimpleJoints) {
-  JointScfs scfs;
-  EXPECT_EQ(SCFLLR(tJoint, {{"X", 50}, {"YT", 50}}, {}, plain, scfs), 0);
+  const JointScfs scfs = SCFLLR(tJoint, {{"X", 50}, {"YT", 50}}, {}, plain);
   EXPECT_NEAR(scfs.chord.saddle, 8.148013, 1e-5);
 }
 
@@ -202,11 +199,8 @@ TEST(Joints, EveryTypeByEveryRule) {
     expectNear(efthymiouOf(joint, {{k.type}}, options), k.efthymiou);
     options.influence = &loads;
     expectNear(efthymiouOf(joint, {{k.type}}, options), k.influence);
-    JointScfs scfs;
-    EXPECT_EQ(SCFLLR(joint, {{k.type}}, {}, options, scfs), 0);
-    expectNear(scfs, k.lloyds);
-    EXPECT_EQ(SCFLLR(joint, {{k.type, 0}, {"YT"}}, {}, options, scfs), 0);
-    expectNear(scfs, k.lloydsAlone);
+    expectNear(SCFLLR(joint, {{k.type}}, {}, options), k.lloyds);
+    expectNear(SCFLLR(joint, {{k.type, 0}, {"YT"}}, {}, options), k.lloydsAlone);
     expectNear(SCRING(joint, *jointType(k.type), rings, {}), k.rings);
     const ScfTriple kuang =
         SCFKUW(joint, {{k.type}}, JointSide::Both, k.type == "X" ? "WORDSWORTH" : "KUANG",
@@ -228,9 +222,7 @@ TEST(Joints, AMiddleBraceThatIsBalancedByOnePartner) {
   std::swap(two.a, two.b);
   two.c = {};
   expectNear(efthymiouOf(three, {{"K"}}), eightOf(efthymiouOf(two, {{"K"}})));
-  JointScfs ofThree, ofTwo;
-  EXPECT_EQ(SCFLLR(three, {{"K"}}, {}, plain, ofThree), SCFLLR(two, {{"K"}}, {}, plain, ofTwo));
-  expectNear(ofThree, eightOf(ofTwo));
+  expectNear(SCFLLR(three, {{"K"}}, {}, plain), eightOf(SCFLLR(two, {{"K"}}, {}, plain)));
   EXPECT_EQ(SCFKUW(three, {{"K"}}, JointSide::Both, "KUANG", {}).axial,
             SCFKUW(two, {{"K"}}, JointSide::Both, "KUANG", {}).axial);
 }
@@ -251,25 +243,23 @@ TEST(Joints, SharesLimitsAndFloors) {
     ScfOptions options;
     options.limits = limits;
     options.messages = true;
-    JointScfs scfs;
-    EXPECT_EQ(SCFEFT(thin, {{"YT"}}, {}, options, scfs), 3);
+    const JointScfs scfs = SCFEFT(thin, {{"YT"}}, {}, options);
     EXPECT_NEAR(scfs.chord.saddle, efthymiouOf(end, {{"YT"}}, bare).chord.saddle, 1e-12);
   }
   EXPECT_NE(shown.text().find("TAU = "), std::string::npos);
 
-  JointScfs scfs;
-  EXPECT_EQ(SCFEFT(tJoint, {{"YT", 50}, {"Z", 50}}, {}, plain, scfs), 13);
-  EXPECT_EQ(SCFEFT(tJoint, {{"YT", 0}}, {}, plain, scfs), 0);
-  EXPECT_EQ(scfs.chord.saddle, 1);
+  (void)SCFEFT(tJoint, {{"YT", 50}, {"Z", 50}}, {}, plain);
+  EXPECT_NE(shown.text().find("Unknown joint-type: Z"), std::string::npos);
+  EXPECT_EQ(SCFEFT(tJoint, {{"YT", 0}}, {}, plain).chord.saddle, 1);
   const JointRings rings{{{0.04, 0.2, 0.04, 0.2}}, 0};
-  EXPECT_EQ(SCFEFT(tJoint, {{"YT"}}, rings, plain, scfs), 0);
+  const JointScfs scfs = SCFEFT(tJoint, {{"YT"}}, rings, plain);
   EXPECT_GE(scfs.brace.saddle, 2.5);
   EXPECT_GE(scfs.chord.inPlane, 1.5);
 }
 
 TEST(Joints, SharesFromTheLoads) {
   const auto shares = [](double a, double b, double c, double far, std::vector<JointShare> types) {
-    EXPECT_EQ(JBALAN(a, b, c, far, types), 0);
+    EXPECT_EQ(JBALAN(a, b, c, far, types), Status::Ok);
     std::vector<double> percents;
     for (const JointShare& share : types) percents.push_back(std::round(share.percent));
     return percents;
@@ -280,32 +270,34 @@ TEST(Joints, SharesFromTheLoads) {
   EXPECT_EQ(shares(100, 60, 0, 0, {{"K"}, {"YT"}}), (Percents{0, 100}));
   EXPECT_EQ(shares(-100, 30, -20, 50, {{"KTK"}, {"YT"}, {"X"}}), (Percents{30, 20, 50}));
   std::vector<JointShare> none{{"K"}};
-  EXPECT_EQ(JBALAN(1, -1, 0, 0, none), -1);
+  EXPECT_EQ(JBALAN(1, -1, 0, 0, none), Status::Failed);
   MSGCLR();
 }
 
 TEST(Joints, HotSpotsThatMirrorOthers) {
   const ShownMessages shown;
-  std::array<int, 24> mirror;
-  EXPECT_EQ(SCFMIR("GPIPE", "SYMMETRIC", mirror), 0);
-  EXPECT_EQ(mirror, (std::array{0, 0,  0,  0,  0,  0,  0, 6, 5, 4, 3, 2,
-                                1, 24, 23, 22, 21, 20, 0, 0, 0, 0, 0, 0}));
-  EXPECT_EQ(SCFMIR("GPIPE", "BI-SYMMETRIC", mirror), 0);
-  EXPECT_EQ(mirror,
+  EXPECT_EQ(SCFMIR("GPIPE", "SYMMETRIC"), (std::array{0, 0,  0,  0,  0,  0,  0, 6, 5, 4, 3, 2,
+                                                      1, 24, 23, 22, 21, 20, 0, 0, 0, 0, 0, 0}));
+  EXPECT_EQ(SCFMIR("GPIPE", "BI-SYMMETRIC"),
             (std::array{0, 0, 0, 0, 0, 0, 0, 6, 5, 4, 3, 2, 1, 2, 3, 4, 5, 6, 7, 6, 5, 4, 3, 2}));
-  EXPECT_EQ(SCFMIR("GBOX", "CROWN-SADDLE", mirror), -2);
-  EXPECT_EQ(SCFMIR("GPIPE", "NONE", mirror), -1);
+  constexpr std::array<int, 24> own{};
+  EXPECT_TRUE(shown.text().empty());
+  EXPECT_EQ(SCFMIR("GBOX", "CROWN-SADDLE"), own);
+  EXPECT_NE(shown.text().find("for GBOX"), std::string::npos);
+  EXPECT_EQ(SCFMIR("GPIPE", "NONE"), own);
+  EXPECT_NE(shown.text().find("unknown option"), std::string::npos);
 }
 
 TEST(Joints, BracesThatOverlap) {
   BraceOverlap overlap;
-  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 47 * degree, -50, overlap), -3);
-  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 53 * degree, -50, overlap), 1);
-  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 90 * degree, -600, overlap), -1);
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 47 * degree, -50, overlap), Status::Failed);
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 53 * degree, -50, overlap), Status::Ok);
+  EXPECT_TRUE(overlap.nearlyParallel);
+  EXPECT_EQ(BROVLP(500, 500, 45 * degree, 90 * degree, -600, overlap), Status::Failed);
   // Both at 60 degrees to the chord: an equilateral triangle stands on the overlap.
-  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, -100, overlap), 0);
+  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, -100, overlap), Status::Ok);
   EXPECT_NEAR(overlap.commonWidth, 100 * std::sin(60 * degree), 1e-9);
-  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, 0, overlap), 0);
+  EXPECT_EQ(BROVLP(500, 500, 60 * degree, 120 * degree, 0, overlap), Status::Ok);
   EXPECT_NEAR(overlap.freeLength, overlap.fullLength, 1e-9);
 }
 
@@ -313,19 +305,19 @@ TEST(Joints, ChangesOfSection) {
   const MemberTransition weld{{1000, 20}, {1000, 30}};
   EXPECT_NEAR(buttWeldScf(weld, 0, 0, 0).scf, 1.3666054, 1e-7);
   TransitionScf scf;
-  ASSERT_EQ(slopedButtWeldScf(weld, 4, 0, scf), 0);
+  ASSERT_EQ(slopedButtWeldScf(weld, 4, 0, scf), Status::Ok);
   EXPECT_NEAR(scf.second, 40, 1e-12);
-  EXPECT_EQ(slopedButtWeldScf(weld, 0, 0, scf), 1);
-  EXPECT_EQ(coneScf(weld, ConeSurface::Larger, 0, 0, scf), 1);
+  EXPECT_EQ(slopedButtWeldScf(weld, 0, 0, scf), Status::Failed);
+  EXPECT_EQ(coneScf(weld, ConeSurface::Larger, 0, 0, scf), Status::Failed);
 
   MemberTransition cone{{1000, 20}, {1000, 25}, {1400, 25}, 800};
-  ASSERT_EQ(coneScf(cone, ConeSurface::Larger, 0, 0, scf), 0);
+  ASSERT_EQ(coneScf(cone, ConeSurface::Larger, 0, 0, scf), Status::Ok);
   EXPECT_NEAR(scf.scf, 2.4623068, 1e-7);
   cone.onCone = true;
-  ASSERT_EQ(coneScf(cone, ConeSurface::Inside, 5000, 10, scf), 0);
+  ASSERT_EQ(coneScf(cone, ConeSurface::Inside, 5000, 10, scf), Status::Ok);
   EXPECT_NEAR(scf.scf, 0.14600008, 1e-7);
   const MemberTransition narrowing{{1400, 25}, {1400, 20}, {1000, 25}, 800, true};
-  ASSERT_EQ(coneScf(narrowing, ConeSurface::Outside, 0, 0, scf), 0);
+  ASSERT_EQ(coneScf(narrowing, ConeSurface::Outside, 0, 0, scf), Status::Ok);
   EXPECT_NEAR(scf.scf, 0.72997967, 1e-7);
 }
 

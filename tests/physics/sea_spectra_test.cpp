@@ -28,7 +28,7 @@ void expectRelative(double value, double expected, double tolerance) {
 // The moments for squared amplitudes that are the frequencies themselves; Pierson-Moskowitz, tz 8.
 ResponseMoments gammaMoments(const std::vector<double>& frequencies, TransferInterpolation order) {
   MomentWeights weights;
-  EXPECT_EQ(GAMCAD(frequencies, order, 8, 5, 4, weights), 0);
+  EXPECT_EQ(GAMCAD(frequencies, order, 8, 5, 4, weights), Status::Ok);
   return weights(frequencies);
 }
 
@@ -102,7 +102,8 @@ TEST(GammaSpectrum, AgreesWithQuadrature) {
                      return transfer(w, squares);
                    });
     MomentWeights weights;
-    ASSERT_EQ(GAMCAD(transfer.frequencies, TransferInterpolation::Linear, tz, l, n, weights), 0);
+    ASSERT_EQ(GAMCAD(transfer.frequencies, TransferInterpolation::Linear, tz, l, n, weights),
+              Status::Ok);
     const auto [m0, m2] = weights(squares);
     expectRelative(m0, expected.m0, 2e-4);  // the spectrum goes on above the last step
     expectRelative(m2, expected.m2, 2e-3);
@@ -114,12 +115,12 @@ TEST(GammaSpectrum, FrequenciesThatDoNotRiseHaveNoWeight) {
   const std::vector<double> rising{0.5, 1, 1.5};
   for (const auto order : {TransferInterpolation::Linear, TransferInterpolation::Quadratic}) {
     MomentWeights weights, expected;
-    ASSERT_EQ(GAMCAD(frequencies, order, 8, 5, 4, weights), 0);
-    ASSERT_EQ(GAMCAD(rising, order, 8, 5, 4, expected), 0);
+    ASSERT_EQ(GAMCAD(frequencies, order, 8, 5, 4, weights), Status::Ok);
+    ASSERT_EQ(GAMCAD(rising, order, 8, 5, 4, expected), Status::Ok);
     EXPECT_EQ(weights.m0,
               (std::vector{0.0, expected.m0[0], 0.0, expected.m0[1], 0.0, expected.m0[2]}));
 
-    ASSERT_EQ(GAMCAD(std::vector{0.7}, order, 8, 5, 4, weights), 0);  // works as linear
+    ASSERT_EQ(GAMCAD(std::vector{0.7}, order, 8, 5, 4, weights), Status::Ok);  // works as linear
     EXPECT_GT(weights.m2[0], 0);
   }
 }
@@ -127,9 +128,9 @@ TEST(GammaSpectrum, FrequenciesThatDoNotRiseHaveNoWeight) {
 TEST(GammaSpectrum, RefusesWhatCannotBe) {
   MomentWeights weights;
   const std::vector frequencies{0.5, 1.0};
-  EXPECT_EQ(GAMCAD(frequencies, TransferInterpolation::Cubic, 8, 5, 4, weights), -1);
+  EXPECT_EQ(GAMCAD(frequencies, TransferInterpolation::Cubic, 8, 5, 4, weights), Status::Failed);
   EXPECT_EQ(MSGGET(), " QUBIC SPLINES IS NOT INCLUDED");
-  EXPECT_EQ(GAMCAD(frequencies, TransferInterpolation::Linear, 8, 3, 4, weights), -1);
+  EXPECT_EQ(GAMCAD(frequencies, TransferInterpolation::Linear, 8, 3, 4, weights), Status::Failed);
   MSGCLR();
 }
 
@@ -193,16 +194,16 @@ TEST(WaveSpreading, Table) {
                           .directions = {0, -2 * pi / 3},  // the second one is 240 degrees
                           .weights = {0.8, 0.2}};
   std::vector<double> shares;
-  EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), 0);
+  EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), Status::Ok);
   EXPECT_EQ(shares, (std::vector{0.8, 0.0, 0.0, 0.2}));
-  EXPECT_EQ(EFDMAT({}, directions, 2, shares), 0);
+  EXPECT_EQ(EFDMAT({}, directions, 2, shares), Status::Ok);
   EXPECT_EQ(shares, (std::vector{0.0, 0.0, 1.0, 0.0}));
   EXPECT_TRUE(shown.empty());
-  EXPECT_EQ(EFDMAT(spreading, directions, 1, shares), -1);
+  EXPECT_EQ(EFDMAT(spreading, directions, 1, shares), Status::Failed);
   EXPECT_NE(shown.text().find("1 of    2 matches for main direction    90.000"), std::string::npos)
       << shown.text();
   spreading.weights = {0.8};  // a direction without a weight, as only a damaged model has it
-  EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), -1);
+  EXPECT_EQ(EFDMAT(spreading, directions, 0, shares), Status::Failed);
   EXPECT_EQ(shares, (std::vector{1.0, 0.0, 0.0, 0.0}));
 }
 

@@ -55,27 +55,27 @@ TEST(LongTermStress, OfTwoSeaStates) {
   const WaveClimate climate = smallClimate();
   const SeaFactors factors = factorsOf(climate);
   LongTermStress sea;
-  ASSERT_EQ(sea.load(climate, flatTransfer(1)), 0);
+  ASSERT_EQ(sea.load(climate, flatTransfer(1)), Status::Ok);
 
   LongTermExceedance exceedance;
-  ASSERT_EQ(sea.LSVLTP(factors, 40, exceedance), 0);
+  ASSERT_EQ(sea.LSVLTP(factors, 40, exceedance), Status::Ok);
   expectRelative(exceedance.cyclesPerSecond, 0.146702993, 1e-8);
   expectRelative(exceedance.probability, 0.0306289864, 1e-8);
 
   double value = 1;
-  ASSERT_EQ(sea.LSVLTS(factors, 0.95, 35.0454676, value), 0);
+  ASSERT_EQ(sea.LSVLTS(factors, 0.95, 35.0454676, value), Status::Ok);
   EXPECT_NEAR(value, 0, 1e-7);
-  ASSERT_EQ(sea.LSVLTS(factors, 0.99, 49.8860495, value), 0);
+  ASSERT_EQ(sea.LSVLTS(factors, 0.99, 49.8860495, value), Status::Ok);
   EXPECT_NEAR(value, 0, 1e-7);
-  ASSERT_EQ(sea.LSVLTS(factors, 0.99, 1e6, value), 0);
+  ASSERT_EQ(sea.LSVLTS(factors, 0.99, 1e6, value), Status::Ok);
   EXPECT_TRUE(std::isfinite(value));
 
   SnCurve curve;
-  ASSERT_EQ(snCurve({.m0 = 3, .logK0 = 12.164, .logN0 = 20}, 0, curve), 0);
+  ASSERT_EQ(snCurve({.m0 = 3, .logK0 = 12.164, .logN0 = 20}, 0, curve), Status::Ok);
   FatigueDamage damage;
-  ASSERT_EQ(sea.LSVLTF(factors, curve, damage), 0);
+  ASSERT_EQ(sea.LSVLTF(factors, curve, damage), Status::Ok);
   double life = 0;
-  ASSERT_EQ(LSVSNT(1, damage, life), 0);
+  ASSERT_EQ(LSVSNT(1, damage, life), Status::Ok);
   expectRelative(life, 32.650770, 1e-7);
 }
 
@@ -138,7 +138,8 @@ TEST(LongTermStress, OfARoughSea) {
       MomentWeights weights;
       if (cell.shape == 0) {
         ASSERT_EQ(
-            GAMCAD(frequencies, TransferInterpolation::Linear, cell.tz, 5 * wave.l, 4, weights), 0);
+            GAMCAD(frequencies, TransferInterpolation::Linear, cell.tz, 5 * wave.l, 4, weights),
+            Status::Ok);
       } else {
         EFSMOM(grid, EFSPEC(cell.tz, rough.climate.shapes[1]), weights);
       }
@@ -163,9 +164,9 @@ TEST(LongTermStress, OfARoughSea) {
     }
   }
   LongTermStress sea;
-  ASSERT_EQ(sea.load(rough.climate, rough.transfer), 0);
+  ASSERT_EQ(sea.load(rough.climate, rough.transfer), Status::Ok);
   LongTermExceedance exceedance;
-  ASSERT_EQ(sea.LSVLTP(factors, range, exceedance), 0);
+  ASSERT_EQ(sea.LSVLTP(factors, range, exceedance), Status::Ok);
   expectRelative(exceedance.cyclesPerSecond, rate, 1e-12);
   expectRelative(exceedance.probability, above / rate, 1e-10);
   EXPECT_GT(above / rate, 1e-6);
@@ -188,14 +189,15 @@ TEST(LongTermStress, LifeOfABrace) {
       .statistics = {{.cells = {{1.5, 5.5, 0.5}, {3, 7, 0.35}, {5, 8.5, 0.13}, {8, 10.5, 0.02}}}},
       .directions = {{0, 0.5, 0}, {pi / 4, 0.3, 0}, {pi / 2, 0.2, 0}}};
   SnCurve curve;
-  ASSERT_EQ(snCurve({.count = 4, .m0 = 3, .logK0 = 12.164, .logN0 = 7, .m1 = 5}, 32, curve), 0);
+  ASSERT_EQ(snCurve({.count = 4, .m0 = 3, .logK0 = 12.164, .logN0 = 7, .m1 = 5}, 32, curve),
+            Status::Ok);
   const auto life = [&] {
     LongTermStress sea;
-    EXPECT_EQ(sea.load(climate, transfer), 0);
+    EXPECT_EQ(sea.load(climate, transfer), Status::Ok);
     FatigueDamage damage;
-    EXPECT_EQ(sea.LSVLTF(factorsOf(climate, {3.2}), curve, damage), 0);
+    EXPECT_EQ(sea.LSVLTF(factorsOf(climate, {3.2}), curve, damage), Status::Ok);
     double years = 0;
-    EXPECT_EQ(LSVSNT(1, damage, years), 0);
+    EXPECT_EQ(LSVSNT(1, damage, years), Status::Ok);
     return years;
   };
   expectRelative(life(), 24.5704, 1e-5);
@@ -210,7 +212,7 @@ TEST(LongTermStress, KeepsNothingThatChangesAValue) {
   const ShownMessages shown;
   const RoughSea rough;
   LongTermStress used;
-  ASSERT_EQ(used.load(rough.climate, rough.transfer), 0);
+  ASSERT_EQ(used.load(rough.climate, rough.transfer), Status::Ok);
   SeaFactors factors = factorsOf(rough.climate, {1, 1, 1});
   SnInput input{.count = 5, .m0 = 3, .logK0 = 12, .logN0 = 6, .m1 = 5, .logN1 = 8};
   std::vector<double*> numbers{&factors.a,      &factors.b,   &factors.c,
@@ -228,9 +230,9 @@ TEST(LongTermStress, KeepsNothingThatChangesAValue) {
     const double before = changed;
     changed *= i % 10 == 0 ? -1 : shift(random);  // some cannot be computed
     SnCurve curve;
-    ASSERT_EQ(snCurve(input, 20, curve), 0);
+    ASSERT_EQ(snCurve(input, 20, curve), Status::Ok);
     LongTermStress fresh;
-    ASSERT_EQ(fresh.load(rough.climate, rough.transfer), 0);
+    ASSERT_EQ(fresh.load(rough.climate, rough.transfer), Status::Ok);
     FatigueDamage damage, expected;
     const int status = fresh.LSVLTF(factors, curve, expected);
     EXPECT_EQ(used.LSVLTF(factors, curve, damage), status);
@@ -262,7 +264,7 @@ TEST(ScatterFit, GridOfADiagram) {
   // Heights 3 and 3.01 are one; the period 5 has no cell for height 5.
   const std::vector<ScatterCell> cells{{3, 5, 0.2}, {3.01, 10, 0.2}, {4, 5, 0.2}, {5, 10, 0.4}};
   ScatterGrid grid;
-  ASSERT_EQ(EFSCRD(cells, grid), 0);
+  ASSERT_EQ(EFSCRD(cells, grid), Status::Ok);
   EXPECT_EQ(grid.heights, (std::vector<double>{2, 3, 4, 5, 6}));
   EXPECT_EQ(grid.periods, (std::vector<double>{5, 10, 15}));
   EXPECT_EQ(grid.cells, (std::vector{0, 0, 2, 2, 2, 1, 1, 1, 3, 3, 1, 1, 1, 3, 3}));
@@ -274,7 +276,7 @@ TEST(ScatterFit, GridOfADiagram) {
       many.push_back(
           {0.5 * std::exp(0.12 * i), tz,
            std::exp(-std::pow(0.2 * (i - 12), 2) - std::pow(std::log(tz / 8) / 0.3, 2))});
-  ASSERT_EQ(EFSCRD(many, grid), 0);
+  ASSERT_EQ(EFSCRD(many, grid), Status::Ok);
   std::vector<double> probabilities;
   ScatterMoments log = momentsOfLogarithms(grid.moments);
   EFHTF3(log, grid, probabilities);
@@ -282,10 +284,11 @@ TEST(ScatterFit, GridOfADiagram) {
   EXPECT_TRUE(shown.empty());
 
   many.push_back({40, 8, 0.01});
-  EXPECT_EQ(EFSCRD(many, grid), 1);
+  EXPECT_EQ(EFSCRD(many, grid), Status::Failed);
   EXPECT_EQ(shown.size(), 1u);
-  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{3, 5, 0.5}, {4, 5, 0.5}}, grid), 1);
-  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{0, 0, 0.5}, {3, 5, 0.2}, {4, 6, 0.3}}, grid), 1);
+  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{3, 5, 0.5}, {4, 5, 0.5}}, grid), Status::Failed);
+  EXPECT_EQ(EFSCRD(std::vector<ScatterCell>{{0, 0, 0.5}, {3, 5, 0.2}, {4, 6, 0.3}}, grid),
+            Status::Failed);
 }
 
 // Bad data: each works, or gets a message that names what is wrong.
@@ -295,33 +298,33 @@ TEST(LongTermStress, OfOddData) {
   LongTermExceedance exceedance;
   const auto refused = [&](const WaveClimate& climate, const StressTransfer& transfer,
                            const std::string& reason) {
-    EXPECT_EQ(sea.load(climate, transfer), -1);
+    EXPECT_EQ(sea.load(climate, transfer), Status::Failed);
     EXPECT_EQ(MSGGET(), reason);
     MSGCLR();
-    EXPECT_NE(sea.LSVLTP(factorsOf(climate), 10, exceedance), 0);
+    EXPECT_NE(sea.LSVLTP(factorsOf(climate), 10, exceedance), Status::Ok);
     MSGCLR();
   };
 
   WaveClimate calm = smallClimate();
   calm.statistics[0].cells.push_back({0, 0, 0.1});
-  ASSERT_EQ(sea.load(calm, flatTransfer(1)), 0);
-  ASSERT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), 0);
+  ASSERT_EQ(sea.load(calm, flatTransfer(1)), Status::Ok);
+  ASSERT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), Status::Ok);
   expectRelative(exceedance.probability, 0.0306289864, 1e-8);
   calm.statistics[0].cells = {{0, 0, 1}};
-  ASSERT_EQ(sea.load(calm, flatTransfer(1)), 0);
-  EXPECT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), 1);
+  ASSERT_EQ(sea.load(calm, flatTransfer(1)), Status::Ok);
+  EXPECT_EQ(sea.LSVLTP(factorsOf(calm), 40, exceedance), Status::Failed);
   EXPECT_EQ(MSGGET(), "No sea state causes any stress");
 
   StressTransfer fine = flatTransfer(1);
   fine.linearisations[0].responses[0][0] = {steps(0.015, 0.015, 201),
                                             std::vector<std::complex<double>>(201, 10)};
-  ASSERT_EQ(sea.load(smallClimate(), fine), 0);
-  ASSERT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), 0);
+  ASSERT_EQ(sea.load(smallClimate(), fine), Status::Ok);
+  ASSERT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), Status::Ok);
   expectRelative(exceedance.probability, 0.0306289864, 1e-2);
 
   fine.interpolation = TransferInterpolation::Cubic;
-  ASSERT_EQ(sea.load(smallClimate(), fine), 0);
-  EXPECT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), -1);
+  ASSERT_EQ(sea.load(smallClimate(), fine), Status::Ok);
+  EXPECT_EQ(sea.LSVLTP(factorsOf(smallClimate()), 40, exceedance), Status::Failed);
   EXPECT_EQ(MSGGET(), " QUBIC SPLINES IS NOT INCLUDED");
   MSGCLR();
 

@@ -75,7 +75,7 @@ const KnownSection known[] = {
 
 SectionProperties propertiesOf(std::string_view type, const SectionDimensions& dimensions) {
   SectionProperties properties;
-  EXPECT_EQ(SCTPRO(type, dimensions, properties), 0) << type;
+  EXPECT_EQ(SCTPRO(type, dimensions, properties), Status::Ok) << type;
   return properties;
 }
 
@@ -86,7 +86,7 @@ StressSection sectionOf(std::string_view type, const SectionDimensions& dimensio
 
 StressFactors factorsOf(const StressSection& section, int point) {
   StressFactors factors;
-  EXPECT_EQ(FTSDRV(section, 1, point, factors), 0) << section.type;
+  EXPECT_EQ(FTSDRV(section, 1, point, factors), Status::Ok) << section.type;
   return factors;
 }
 
@@ -144,20 +144,20 @@ TEST(Sections, EveryStressPointLiesOnTheSection) {
 TEST(Sections, RefusesOtherTypes) {
   SectionProperties properties;
   properties.area = 7;
-  EXPECT_EQ(SCTPRO("GBEAMG", {}, properties), 0);
-  EXPECT_EQ(SCTPRO("GNONE", {}, properties), -1);
+  EXPECT_EQ(SCTPRO("GBEAMG", {}, properties), Status::Ok);
+  EXPECT_EQ(SCTPRO("GNONE", {}, properties), Status::Failed);
   EXPECT_EQ(MSGGET(), "S/R SCTPRO called with illegal section type GNONE");
-  EXPECT_EQ(SCTPRO("GBOX", {}, properties), -1);
-  EXPECT_EQ(SCTPRO("GPIPE", {0, 500, 300}, properties), -1);
-  EXPECT_EQ(SCTPRO("GIORHR", {100, 10, 200, 60, 200, 60}, properties), -1);
+  EXPECT_EQ(SCTPRO("GBOX", {}, properties), Status::Failed);
+  EXPECT_EQ(SCTPRO("GPIPE", {0, 500, 300}, properties), Status::Failed);
+  EXPECT_EQ(SCTPRO("GIORHR", {100, 10, 200, 60, 200, 60}, properties), Status::Failed);
   EXPECT_EQ(properties.area, 7);
   MSGCLR();
 
   StressFactors factors;
-  EXPECT_EQ(FTSDRV({"GIORH"}, 3, 1, factors), -1);
+  EXPECT_EQ(FTSDRV({"GIORH"}, 3, 1, factors), Status::Failed);
   EXPECT_EQ(MSGGET(), "Force to stress transformation is not available");
   MSGCLR();
-  EXPECT_EQ(FTSDRV({"GLSECR", {0.2, 0.012, 0.15, 0.015, 1, 1, 1}}, 3, 1, factors), -1);
+  EXPECT_EQ(FTSDRV({"GLSECR", {0.2, 0.012, 0.15, 0.015, 1, 1, 1}}, 3, 1, factors), Status::Failed);
   MSGCLR();
 }
 

@@ -18,13 +18,13 @@ SnInput curveInput(int count) {
 
 SnCurve curve(const SnInput& input, double thickness = 20) {
   SnCurve made;
-  EXPECT_EQ(snCurve(input, thickness, made), 0);
+  EXPECT_EQ(snCurve(input, thickness, made), Status::Ok);
   return made;
 }
 
 double damageOf(const SnCurve& curve, const StressRanges& ranges) {
   double damage = -1;
-  EXPECT_EQ(LSVSND(curve, ranges, damage), 0);
+  EXPECT_EQ(LSVSND(curve, ranges, damage), Status::Ok);
   return damage;
 }
 
@@ -32,7 +32,7 @@ double life(const SnInput& input, const StressRanges& ranges, double thickness =
   double years = 0;
   EXPECT_EQ(LSVSNT(input.minerSum,
                    {damageOf(curve(input, thickness), ranges), ranges.cyclesPerYear}, years),
-            0);
+            Status::Ok);
   return years;
 }
 
@@ -73,9 +73,9 @@ TEST(SnDamage, LimitStateIsZeroAtTheLife) {
   const StressRanges ranges = weibull(15, 0.9);
   const FatigueDamage damage{damageOf(curve(input), ranges), ranges.cyclesPerYear};
   double value = 1;
-  ASSERT_EQ(LSVSNF(1, 2, 2 + life(input, ranges), damage, value), 0);
+  ASSERT_EQ(LSVSNF(1, 2, 2 + life(input, ranges), damage, value), Status::Ok);
   EXPECT_NEAR(value, 0, 1e-12);
-  ASSERT_EQ(LSVSNF(1, 0, 1, damage, value), 0);
+  ASSERT_EQ(LSVSNF(1, 0, 1, damage, value), Status::Ok);
   EXPECT_GT(value, 0);
 }
 
@@ -128,7 +128,7 @@ TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
       FatigueDamage damage = constantDamage(c, range);
       damage.cyclesPerYear = cycles;
       double g = 0;
-      ASSERT_EQ(LSVSNF(1, 0, 1, damage, g), 0);
+      ASSERT_EQ(LSVSNF(1, 0, 1, damage, g), Status::Ok);
       EXPECT_EQ(g<0, cycles * damageOf(c, constant(range))> 1) << range / cutOff;
       EXPECT_LT(g, before);
       if (before < infinity) {
@@ -138,36 +138,36 @@ TEST(SnDamage, TheFailureLimitStateIsSteadyAtTheCutOff) {
     }
   }
   double g = 0;
-  ASSERT_EQ(LSVSNF(1, 0, 1, {0, 1e6}, g), 0);  // no damage at all
+  ASSERT_EQ(LSVSNF(1, 0, 1, {0, 1e6}, g), Status::Ok);  // no damage at all
   EXPECT_GT(g, 600);
   EXPECT_LT(g, 1000);
   double years = 0;
-  ASSERT_EQ(LSVSNT(1, {0, 1e6}, years), 0);
+  ASSERT_EQ(LSVSNT(1, {0, 1e6}, years), Status::Ok);
   EXPECT_EQ(years, unlimitedLife);
 }
 
 TEST(SnDamage, RefusesWhatIsNoNumber) {
   double value = 7;
-  EXPECT_EQ(LSVSNF(1, 0, 10, {std::nan(""), 1e6}, value), 1);
-  EXPECT_EQ(LSVSND(curve(curveInput(4)), weibull(infinity, 1), value), 1);
+  EXPECT_EQ(LSVSNF(1, 0, 10, {std::nan(""), 1e6}, value), Status::Failed);
+  EXPECT_EQ(LSVSND(curve(curveInput(4)), weibull(infinity, 1), value), Status::Failed);
   EXPECT_EQ(value, 7);
 
   SnInput backwards = curveInput(5);
   backwards.logN1 = 6;
   SnCurve made;
-  EXPECT_EQ(snCurve(backwards, 20, made), 1);
+  EXPECT_EQ(snCurve(backwards, 20, made), Status::Failed);
   MSGCLR();
 }
 
 TEST(SnThickness, Correction) {
   double factor = 0;
-  ASSERT_EQ(EFTHCF({0.025, 0.0249, 0.25}, 0.05, factor), 0);
+  ASSERT_EQ(EFTHCF({0.025, 0.0249, 0.25}, 0.05, factor), Status::Ok);
   expectRelative(factor, 1.1892071, 1e-7);
-  ASSERT_EQ(EFTHCF({0.025, 0.0249, 0.25}, 0.01, factor), 0);
+  ASSERT_EQ(EFTHCF({0.025, 0.0249, 0.25}, 0.01, factor), Status::Ok);
   expectRelative(factor, 0.9989985, 1e-7);
-  ASSERT_EQ(EFTHCF({}, 0, factor), 0);
+  ASSERT_EQ(EFTHCF({}, 0, factor), Status::Ok);
   EXPECT_EQ(factor, 1);
-  EXPECT_EQ(EFTHCF({0.032, 0.032, 0.25}, 0, factor), 1);
+  EXPECT_EQ(EFTHCF({0.032, 0.032, 0.25}, 0, factor), Status::Failed);
   EXPECT_EQ(MSGGET(), "SN curve with thickness correction, but no nominal thickness");
 }
 
@@ -196,7 +196,7 @@ TEST(UncertainWeibull, IsFoundAgain) {
   for (const double ratio : {1.2, 1.3, 0.8}) {
     const UncertainWeibull truth{2.65, 0.82, 0.09, 0.03, 0.4};
     UncertainWeibull fit;
-    ASSERT_EQ(STRF3P(levelsOf(truth, ratio), fit), 0);
+    ASSERT_EQ(STRF3P(levelsOf(truth, ratio), fit), Status::Ok);
     expectRelative(fit.meanLnA, truth.meanLnA, 1e-10);
     expectRelative(fit.meanInverseB, truth.meanInverseB, 1e-10);
     expectRelative(fit.deviationLnA, truth.deviationLnA, 1e-8);
@@ -209,13 +209,13 @@ TEST(UncertainWeibull, WithoutASplitAllSpreadIsThatOfLnA) {
   std::array<FractileLevel, 3> levels = levelsOf({2.65, 0.82, 0.1, 0.03, 0}, 1.2);
   levels[1].index = {levels[1].index[0] * 0.8, levels[1].index[1] * 0.8};  // widest in the middle
   UncertainWeibull fit;
-  ASSERT_EQ(STRF3P(levels, fit), 0);
+  ASSERT_EQ(STRF3P(levels, fit), Status::Ok);
   EXPECT_GT(fit.deviationLnA, 0.1);
   EXPECT_EQ(fit.deviationInverseB, 0);
   EXPECT_EQ(fit.correlation, 0);
 
   levels[2].index[1] = levels[2].index[0];
-  EXPECT_EQ(STRF3P(levels, fit), 1);
+  EXPECT_EQ(STRF3P(levels, fit), Status::Failed);
 }
 
 }  // namespace korvelt

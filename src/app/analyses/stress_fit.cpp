@@ -43,10 +43,10 @@ class LongTermDistribution {
     if (model_.valuesOf(inputs_->lists(), values_) != 0) return 1;
     hasAllData_ = true;
     for (const int value : values_) numbers_.push_back(SDVVAL(value).value);
-    if (inputs_->read(numbers_) != 0) return 1;
+    if (inputs_->read(numbers_) != Status::Ok) return 1;
     stress_ = sea_.stress(CallReason::FirstCall);
     LongTermExceedance any;
-    if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != 0) return 1;
+    if (stress_ == nullptr || stress_->LSVLTP(sea_.factors(), 1, any) != Status::Ok) return 1;
     cyclesPerSecond_ = any.cyclesPerSecond;
     return 0;
   }
@@ -59,8 +59,9 @@ class LongTermDistribution {
     // Above 0 for ranges that are too small.
     const auto difference = [&](double logRange) {
       double value = 0;
-      const int status = stress_->LSVLTS(sea_.factors(), probability, std::exp(logRange), value);
-      return status == 0 ? value : std::nan("");  // does not happen: the stresses are known
+      const Status status = stress_->LSVLTS(sea_.factors(), probability, std::exp(logRange), value);
+      return status == Status::Ok ? value
+                                  : std::nan("");  // does not happen: the stresses are known
     };
     constexpr double step = 1, tolerance = 1e-12;
     double low = std::log(10), high = low;
@@ -82,7 +83,8 @@ class LongTermDistribution {
       changed[i] += part * std::max(std::abs(numbers_[i]), 1.0);
       // Where there are no stresses, they have changed, too.
       LongTermExceedance any;
-      changes = inputs_->read(changed) != 0 || stress_->LSVLTP(sea_.factors(), 1, any) != 0 ||
+      changes = inputs_->read(changed) != Status::Ok ||
+                stress_->LSVLTP(sea_.factors(), 1, any) != Status::Ok ||
                 std::abs(STRFRA(probability) / usual - 1) > noticeable;
     }
     MSGCLR();
@@ -163,7 +165,7 @@ int STRPRO(int owner, Levels& levels, UncertainWeibull& fit) {
       if (analysis.run(probability, ranges[i], indices[i]) != 0) return 1;
     }
   }
-  return STRF3P(levels, fit);
+  return STRF3P(levels, fit) == Status::Ok ? 0 : 1;
 }
 
 // ---- Fits

@@ -1,6 +1,6 @@
 #include "app/limitstates/common_input.h"
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/records.h"
 
 namespace korvelt {
@@ -13,12 +13,11 @@ void LSICMN(Inputs& in, TimeInterval interval, CommonInput& common) {
   in.argument(common.finalTime, {"Final-Time", "Final time for the analysis"});
 }
 
-int checkTimes(const CommonInput& common) {
-  if (common.finalTime > common.startTime) return 0;
+Status checkTimes(const CommonInput& common) {
+  if (common.finalTime > common.startTime) return Status::Ok;
   line("The end time:", common.finalTime);
   line("must be larger than the start time:", common.startTime);
-  line("Error in common analysis data");
-  return 1;
+  return refuse("Error in common analysis data");
 }
 
 void LSIFAP(Inputs& in, PointGeometryInput which, PointGeometry& point) {

@@ -15,8 +15,8 @@ struct CommonInput {
 enum class TimeInterval { Given, None };
 void LSICMN(Inputs& in, TimeInterval interval, CommonInput& common);
 
-// Returns 0; 1, with message lines, when the final time is not after the start.
-[[nodiscard]] int checkTimes(const CommonInput& common);
+// Fails, with message lines, when the final time is not after the start.
+Status checkTimes(const CommonInput& common);
 
 enum class PointGeometryInput { Thickness, Width, All };
 void LSIFAP(Inputs& in, PointGeometryInput which, PointGeometry& point);

@@ -7,7 +7,7 @@
 #include "app/parameters/engine_objects.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/weld_effects.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/functions/scalar_function.h"
 
 namespace korvelt {
@@ -28,7 +28,7 @@ class CrackGrowth {
   // The input for the values that were read; nullptr, with message lines, when points that it needs
   // are missing.
   const CrackGrowthInput* input(CallReason reason) {
-    if ((reason == CallReason::FirstCall || !isLoaded_) && load() != 0) return nullptr;
+    if ((reason == CallReason::FirstCall || !isLoaded_) && load() != Status::Ok) return nullptr;
     crack_.geometry.thickness = point_.thickness;
     crack_.geometry.outerDiameter = point_.outerDiameter;
     crack_.geometry.width = point_.crackWidth();
@@ -44,26 +44,22 @@ class CrackGrowth {
 
  private:
   // Reads the engineer's points, once for an analysis.
-  int load() {
+  Status load() {
     isLoaded_ = false;
     const WeldType weld = crack_.weld.type;
     if (crack_.geometry.function == GeometryFunction::DataFit) {
-      if (!geometryFunctions.has(records_.geometry)) return refuse("Geometry function");
+      if (!geometryFunctions.has(records_.geometry))
+        return refuse("Cannot access Geometry function data");
       const auto [sizes, values] = CGFFXY(records_.geometry);
       crack_.geometry.points = sortedPoints(sizes, values);
     }
     if (weld == WeldType::GeneralData || weld == WeldType::NormalisedData) {
-      if (!weldEffects.has(records_.weld)) return refuse("Weld effect");
+      if (!weldEffects.has(records_.weld)) return refuse("Cannot access Weld effect data");
       const auto [depths, factors] = weldEffectData(records_.weld);
       crack_.weld.points = sortedPoints(depths, factors);
     }
     isLoaded_ = true;
-    return 0;
-  }
-
-  static int refuse(std::string_view what) {
-    line("Cannot access", what, "data");
-    return 1;
+    return Status::Ok;
   }
 
   PointGeometry point_;
@@ -79,11 +75,11 @@ struct CrackFailure {
     LSICMN(in, TimeInterval::Given, common);
     crack.declare(in);
   }
-  int value(CallReason reason, double& result) {
-    if (checkTimes(common) != 0) return 1;
+  Status value(CallReason reason, double& result) {
+    if (checkTimes(common) != Status::Ok) return Status::Failed;
     crack.setTimes(common.startTime, common.finalTime);
     const CrackGrowthInput* input = crack.input(reason);
-    return input == nullptr ? 1 : LSVCGF(*input, crack.work(), result);
+    return input == nullptr ? Status::Failed : LSVCGF(*input, crack.work(), result);
   }
 
   CommonInput common;
@@ -95,9 +91,9 @@ struct CrackLife {
     LSICMN(in, TimeInterval::None, common);
     crack.declare(in);
   }
-  int value(CallReason reason, double& result) {
+  Status value(CallReason reason, double& result) {
     const CrackGrowthInput* input = crack.input(reason);
-    return input == nullptr ? 1 : LSVCGT(*input, crack.work(), result);
+    return input == nullptr ? Status::Failed : LSVCGT(*input, crack.work(), result);
   }
 
   CommonInput common;

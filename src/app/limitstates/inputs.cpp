@@ -64,23 +64,23 @@ void Inputs::argument(double& place, InputArgument argument) {
   lists_.arguments.push_back(std::move(argument));
 }
 
-int Inputs::read(Numbers values) const {
+Status Inputs::read(Numbers values) const {
   if (values.size() != lists_.arguments.size()) {
     line("The function takes", lists_.arguments.size(), "arguments. It has", values.size());
-    return 1;
+    return Status::Failed;
   }
   for (std::size_t i = 0; i < values.size(); ++i) {
     const InputArgument& argument = lists_.arguments[i];
     if (!isAllowed(values[i], argument.check.must)) return refuse(argument, values[i]);
     *argument.place = values[i];
   }
-  return 0;
+  return Status::Ok;
 }
 
-int Inputs::refuse(const InputArgument& argument, double value) const {
+Status Inputs::refuse(const InputArgument& argument, double value) const {
   line(argument.check.otherwise, value, argument.check.rest);
   line("Error in", lists_.groups[argument.group].data);
-  return 1;
+  return Status::Failed;
 }
 
 }  // namespace korvelt

@@ -76,11 +76,11 @@ class Inputs {
 
   // Stores the values where the groups want them. 1, with message lines, when their number is wrong
   // or one of them cannot be.
-  [[nodiscard]] int read(Numbers values) const;
+  Status read(Numbers values) const;
 
  private:
   const FunctionOption& option(FunctionOptionRule rule);
-  int refuse(const InputArgument& argument, double value) const;
+  Status refuse(const InputArgument& argument, double value) const;
 
   const FunctionOptions& given_;
   InputLists lists_;

@@ -3,7 +3,7 @@
 //
 //   struct SnLife {
 //     void declare(Inputs& in);                          // its groups of inputs
-//     int value(CallReason reason, double& result);      // 0, or a failure with message lines
+//     Status value(CallReason reason, double& result);   // fails with message lines
 //   };
 //   const LimitStateFunction life = limitStateFunction<SnLife>("KRV-SNLife", "...");
 #pragma once
@@ -35,7 +35,9 @@ class BoundLimitState : public Function {
 
  protected:
   Status computeValue(Numbers x, CallReason reason, std::span<double> f) override {
-    if (inputs_.read(x) == 0 && limitState_.value(reason, f[0]) == 0) return Status::Ok;
+    if (inputs_.read(x) == Status::Ok && limitState_.value(reason, f[0]) == Status::Ok) {
+      return Status::Ok;
+    }
     return fail(takenMessage());
   }
 

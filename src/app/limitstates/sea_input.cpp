@@ -6,6 +6,7 @@
 #include "app/tables/wave_models.h"
 #include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
 
@@ -142,26 +143,25 @@ void SeaInput::LSIFSI(Inputs& in, Arguments arguments) {
 }
 
 LongTermStress* SeaInput::stress(CallReason reason) {
-  if ((reason == CallReason::FirstCall || !isLoaded_) && load() != 0) return nullptr;
+  if ((reason == CallReason::FirstCall || !isLoaded_) && load() != Status::Ok) return nullptr;
   return &stress_;
 }
 
-int SeaInput::load() {
+Status SeaInput::load() {
   isLoaded_ = false;
   StressTransfer transfer{.interpolation = interpolation_};
   std::vector<double> directions;
   // The engine's own models have no sea, and end here.
   if (readTransfer(directions, transfer) != 0) {
-    line("Cannot access force data");
-    return 1;
+    return refuse("Cannot access force data");
   }
   WaveClimate climate;
   if (readWaveClimate(directions, diagrams_, climate) != 0) {
-    line("Cannot access data for wave statistics");
-    return 1;
+    return refuse("Cannot access data for wave statistics");
   }
-  isLoaded_ = stress_.load(std::move(climate), std::move(transfer)) == 0;
-  return isLoaded_ ? 0 : 1;
+  const Status status = stress_.load(std::move(climate), std::move(transfer));
+  isLoaded_ = status == Status::Ok;
+  return status;
 }
 
 // The options may have been changed by hand, and the record since they were set.

@@ -26,7 +26,7 @@ class SeaInput {
  private:
   void LSIWSS(Inputs& in, Arguments arguments);
   void LSIFSI(Inputs& in, Arguments arguments);
-  [[nodiscard]] int load();
+  Status load();
   [[nodiscard]] int readTransfer(std::vector<double>& directions, StressTransfer& transfer) const;
 
   std::vector<UsedStatistics> diagrams_;

@@ -18,26 +18,28 @@ class SnDamage {
     LSISTR(in, stress_);
   }
 
-  int find(CallReason reason, FatigueDamage& damage) {
+  Status find(CallReason reason, FatigueDamage& damage) {
     SnCurve curve;
-    if (snCurve(sn_, point_.thickness, curve) != 0) return 1;
+    if (snCurve(sn_, point_.thickness, curve) != Status::Ok) return Status::Failed;
     if (stress_.type == StressType::SumRayleigh) {
       LongTermStress* sea = stress_.sea.stress(reason);
-      return sea != nullptr && sea->LSVLTF(stress_.sea.factors(), curve, damage) == 0 ? 0 : 1;
+      return sea != nullptr && sea->LSVLTF(stress_.sea.factors(), curve, damage) == Status::Ok
+                 ? Status::Ok
+                 : Status::Failed;
     }
     StressRanges ranges = stress_.ranges();
     if (ranges.type == StressType::Constant) {
       damage = constantDamage(curve, ranges.range);
       damage.cyclesPerYear = ranges.cyclesPerYear;
-      return 0;
+      return Status::Ok;
     }
     damage.cyclesPerYear =
         std::exchange(ranges.cyclesPerYear, 0);  // one cycle doesn't depend on it
     const double* perCycle =
         perCycle_.of({curve, ranges}, [&](double& found) { return LSVSND(curve, ranges, found); });
-    if (perCycle == nullptr) return 1;
+    if (perCycle == nullptr) return Status::Failed;
     damage.perCycle = *perCycle;
-    return 0;
+    return Status::Ok;
   }
 
   double minerSum() const { return sn_.minerSum; }
@@ -60,9 +62,10 @@ struct SnFailure {
     LSICMN(in, TimeInterval::Given, common);
     damage.declare(in);
   }
-  int value(CallReason reason, double& result) {
+  Status value(CallReason reason, double& result) {
     FatigueDamage found;
-    if (checkTimes(common) != 0 || damage.find(reason, found) != 0) return 1;
+    if (checkTimes(common) != Status::Ok || damage.find(reason, found) != Status::Ok)
+      return Status::Failed;
     return LSVSNF(damage.minerSum(), common.startTime, common.finalTime, found, result);
   }
 
@@ -75,9 +78,10 @@ struct SnLife {
     LSICMN(in, TimeInterval::None, common);
     damage.declare(in);
   }
-  int value(CallReason reason, double& result) {
+  Status value(CallReason reason, double& result) {
     FatigueDamage found;
-    return damage.find(reason, found) == 0 ? LSVSNT(damage.minerSum(), found, result) : 1;
+    return damage.find(reason, found) == Status::Ok ? LSVSNT(damage.minerSum(), found, result)
+                                                    : Status::Failed;
   }
 
   CommonInput common;
@@ -101,9 +105,10 @@ struct StressFit {
                  {ArgumentCheck::Must::BePositive, "The stress fractile:", "must be positive"}});
     sea.declare(in, SeaInput::Arguments::Given);
   }
-  int value(CallReason reason, double& result) {
+  Status value(CallReason reason, double& result) {
     LongTermStress* stress = sea.stress(reason);
-    return stress == nullptr ? 1 : stress->LSVLTS(sea.factors(), probability, fractile, result);
+    return stress == nullptr ? Status::Failed
+                             : stress->LSVLTS(sea.factors(), probability, fractile, result);
   }
 
   double probability = 0, fractile = 0;

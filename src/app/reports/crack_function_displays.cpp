@@ -33,12 +33,12 @@ struct FunctionGraph {
   }
 
   // Without a value, the point is left out. Of many failures only the first ones are told.
-  void compute(std::size_t count, const std::function<int(std::size_t, double&, double&)>& at) {
+  void compute(std::size_t count, const std::function<Status(std::size_t, double&, double&)>& at) {
     constexpr int told = 3;
     int failures = 0;
     for (std::size_t i = 0; i < count; ++i) {
       double size = 0, value = 0;
-      if (at(i, size, value) == 0) {
+      if (at(i, size, value) == Status::Ok) {
         x.push_back(size);
         y.push_back(value);
       } else if (++failures <= told) {
@@ -125,7 +125,9 @@ void computeGeometry(int owner, const CrackGeometry& geometry, double start, Fun
     x = isFullLength ? 2 * size : size;
     double aspectRatio = geometry.aspectRatio, depth = 0;
     if (isShang && i > 0) {
-      if ((isLength ? LSVSAC(shang, size, depth) : LSVSAR(shang, size, aspectRatio)) != 0) return 1;
+      const Status status =
+          isLength ? LSVSAC(shang, size, depth) : LSVSAR(shang, size, aspectRatio);
+      if (status != Status::Ok) return status;
       if (isLength) aspectRatio = depth / size;
     }
     return geometryValue(geometry, size, aspectRatio, y);

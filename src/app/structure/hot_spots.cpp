@@ -191,7 +191,8 @@ int IMDPRO(const HotSpot& spot, HotSpotSection& section) {
     return failed("IMDPRO");
   }
   StressFactors factors;
-  if (FGTSPR(found.member, found.place, spot.number, factors) != 0) return failed("IMDPRO");
+  if (FGTSPR(found.member, found.place, spot.number, factors) != Status::Ok)
+    return failed("IMDPRO");
   result.stresses = {factors.axial, factors.momentY, factors.momentZ};
   section = result;
   return 0;

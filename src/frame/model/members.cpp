@@ -114,7 +114,7 @@ StressSection sectionAt(int member, float position) {
   for (std::size_t k = 0; k < section.dimensions.size(); ++k) {
     section.dimensions[k] += part * (other.dimensions[k] - section.dimensions[k]);
   }
-  if (SCTPRO(section.type, section.dimensions, section.properties) != 0) return other;
+  if (SCTPRO(section.type, section.dimensions, section.properties) != Status::Ok) return other;
   section.points =
       stressPoints(section.type, section.dimensions, frameInteger("EXTREME FIBRE") != 0);
   return section;
@@ -148,7 +148,7 @@ MemberTube CJMDAT(int member, float position) {
   return {dimensions[1], dimensions[2]};
 }
 
-int FGTSPR(int member, float position, int hotspot, StressFactors& factors) {
+Status FGTSPR(int member, float position, int hotspot, StressFactors& factors) {
   int index = 0;
   (void)CHKPOS(member, position, index);  // only messages name it
   return FTSDRV(sectionAt(member, position), index, hotspot, factors);

@@ -61,6 +61,6 @@ MemberTube CJMDAT(int member, float position);
 
 // The stress at a hot spot for a unit axial force and unit moments. Returns 0; -1, with message
 // lines, for a section without such factors.
-[[nodiscard]] int FGTSPR(int member, float position, int hotspot, StressFactors& factors);
+Status FGTSPR(int member, float position, int hotspot, StressFactors& factors);
 
 }  // namespace korvelt

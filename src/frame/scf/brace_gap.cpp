@@ -111,14 +111,15 @@ int CJBGCP(int brace1, int brace2, int chord, int joint, BraceGap& gap) {
 
   gap.overlap = runsThrough(a, b, footA.angle, footB.angle) ? 1.0f : 0.5f;
   BraceOverlap numbers;
-  const int overlapped =
-      BROVLP(a.tube.diameter, b.tube.diameter, footA.angle, footB.angle, distance, numbers);
-  if (overlapped < 0) return -51;
+  if (BROVLP(a.tube.diameter, b.tube.diameter, footA.angle, footB.angle, distance, numbers) !=
+      Status::Ok) {
+    return -51;
+  }
   gap.thickness = std::min(a.tube.thickness, b.tube.thickness);
   gap.freeLength = static_cast<float>(numbers.freeLength);
   gap.fullLength = static_cast<float>(numbers.fullLength);
   gap.commonWidth = static_cast<float>(numbers.commonWidth);
-  return overlapped > 0 ? 4 : status;
+  return numbers.nearlyParallel ? 4 : status;
 }
 
 }  // namespace korvelt

@@ -103,9 +103,9 @@ SideScfs scfsAtJoint(int joint, int brace, JointSide side, const SpecifiedRule& 
   if (influence != InfluenceMethod::None && loads) options.influence = &*loads;
   JointScfs scfs;
   if (specified.rule == "EFTHYMIOU") {
-    (void)SCFEFT(geometry, classes.shares, rings, options, scfs);
+    scfs = SCFEFT(geometry, classes.shares, rings, options);
   } else if (specified.rule == "LLOYDS") {
-    (void)SCFLLR(geometry, classes.shares, rings, options, scfs);
+    scfs = SCFLLR(geometry, classes.shares, rings, options);
   } else {
     const ScfTriple scf = SCFKUW(geometry, classes.shares, side, specified.rule,
                                  {.limits = options.limits,
@@ -126,8 +126,7 @@ bool arePossible(const SideScfs& side) {
 // Hot spots that the symmetry makes alike.
 void mirror(const std::string& sectionType, const std::string& symmetry,
             std::array<ScfTriple, 24>& hotspots) {
-  std::array<int, 24> same{};
-  (void)SCFMIR(sectionType, symmetry, same);
+  const std::array<int, 24> same = SCFMIR(sectionType, symmetry);
   for (std::size_t k = 0; k < same.size(); ++k) {
     if (same[k] > 0) hotspots[k] = hotspots[same[k] - 1];
   }

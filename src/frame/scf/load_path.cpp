@@ -24,7 +24,7 @@ double acrossChord(const ClassifiedBrace& brace, const BraceLoad& load, double o
   return load.axial * std::sin(brace.angles.theta) * std::cos(brace.angles.phi - ownAzimuth);
 }
 
-int findShares(const std::vector<BraceLoad>& loads, JointClasses& classes) {
+Status findShares(const std::vector<BraceLoad>& loads, JointClasses& classes) {
   std::array<double, 5> across{};  // by BraceCode
   const double azimuth = classes.find(BraceCode::Analysed)->angles.phi;
   for (std::size_t k = 0; k < loads.size(); ++k) {
@@ -120,7 +120,7 @@ int JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& c
   }
   // The influence method takes the load path into account by itself.
   if (influence == InfluenceMethod::None && classes.byLoadPath && classes.shares.size() > 1) {
-    if (int failed = findShares(braceLoads, classes)) return failed;
+    if (findShares(braceLoads, classes) != Status::Ok) return 1;
   }
   loads = influences(joint, braceLoads, classes, influence == InfluenceMethod::AllPlanes);
   return 0;

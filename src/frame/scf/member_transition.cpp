@@ -70,14 +70,15 @@ int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) 
   if (rule.rule.starts_with("BUTT")) {
     if (!rule.symmetry.starts_with("WITH")) {
       result = buttWeldScf(transition, rule.first, rule.second, rule.tolerance);
-    } else if (slopedButtWeldScf(transition, rule.first, rule.tolerance, result) != 0) {
+    } else if (slopedButtWeldScf(transition, rule.first, rule.tolerance, result) != Status::Ok) {
       return illegalUse();
     }
   } else if (rule.rule.starts_with("CONE")) {
     const ConeSurface surface = rule.symmetry.starts_with("OUT")   ? ConeSurface::Outside
                                 : rule.symmetry.starts_with("INS") ? ConeSurface::Inside
                                                                    : ConeSurface::Larger;
-    if (coneScf(transition, surface, rule.first, rule.second, result) != 0) return illegalUse();
+    if (coneScf(transition, surface, rule.first, rule.second, result) != Status::Ok)
+      return illegalUse();
   } else {
     return wrongData();
   }

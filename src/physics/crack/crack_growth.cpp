@@ -41,12 +41,12 @@ const CrackIntegral* integrate(const CrackGrowthInput& input, CrackGrowthWork& w
   findPath(input, work.path);
   return work.integral.of(work.path, [&](CrackIntegral& integral) {
     if (isTwoDimensional(input)) {
-      return integrateTwoSizes(work.path, work.solver, integral) == 0
-                 ? 0
+      return integrateTwoSizes(work.path, work.solver, integral) == Status::Ok
+                 ? Status::Ok
                  : refuse("Cannot solve differential equation");
     }
-    return integrateOneSize(work.path, integral) == 0
-               ? 0
+    return integrateOneSize(work.path, integral) == Status::Ok
+               ? Status::Ok
                : refuse("Cannot complete integration of damage.");
   });
 }
@@ -64,40 +64,40 @@ double damagePerCycle(const CrackGrowthInput& input, const CrackIntegral& integr
 }
 
 // What both functions begin with.
-int findDamage(const CrackGrowthInput& input, CrackGrowthWork& work, double& needed,
-               double& perYear) {
+Status findDamage(const CrackGrowthInput& input, CrackGrowthWork& work, double& needed,
+                  double& perYear) {
   if (input.stress.type == StressType::SumRayleigh) {
     return refuse(
         "Cannot currently use Sum-Rayleigh stress distribution directly with crack growth "
         "analysis");
   }
   const CrackIntegral* integral = integrate(input, work);
-  if (!integral) return 1;
+  if (!integral) return Status::Failed;
   needed = integral->value;
   perYear = damagePerCycle(input, *integral) * input.stress.cyclesPerYear;
-  return 0;
+  return Status::Ok;
 }
 
 // Fills `value`, unless the inputs have led beyond the largest numbers.
-int store(double result, double& value) {
+Status store(double result, double& value) {
   if (!std::isfinite(result)) return refuse("The damage of the crack is beyond all numbers");
   value = result;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years) {
+Status LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years) {
   double needed = 0, perYear = 0;
-  if (findDamage(input, work, needed, perYear) != 0) return 1;
+  if (findDamage(input, work, needed, perYear) != Status::Ok) return Status::Failed;
   if (!std::isfinite(perYear)) return store(perYear, years);
   const double life = perYear > 0 ? needed / perYear + input.law.initiationTime : unlimitedLife;
   return store(std::min(life, unlimitedLife), years);
 }
 
-int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {
+Status LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value) {
   double needed = 0, perYear = 0;
-  if (findDamage(input, work, needed, perYear) != 0) return 1;
+  if (findDamage(input, work, needed, perYear) != Status::Ok) return Status::Failed;
   double done = perYear * (input.finalTime - input.startTime - input.law.initiationTime);
   if (isTwoDimensional(input)) {  // counts load cycles
     needed *= input.stress.cyclesPerYear / perYear;

@@ -3,7 +3,7 @@
 //   CrackGrowthInput input;  // filled from the arguments of the function
 //   CrackGrowthWork work;    // belongs to one function: what is kept from value to value
 //   double years;
-//   if (LSVCGT(input, work, years) != 0) MSGUSE(2);
+//   if (LSVCGT(input, work, years) != Status::Ok) MSGUSE(2);
 //
 // In one load cycle with the stress range S a crack grows by
 //
@@ -25,6 +25,7 @@
 // search sees how far it is from a crack that holds.
 #pragma once
 
+#include "base/status.h"
 #include "numerics/ode_solver.h"
 #include "physics/crack/geometry_functions.h"
 #include "physics/crack/weld_effect.h"
@@ -100,9 +101,9 @@ struct CrackGrowthWork {
 };
 
 // The years until the crack has its final size, the initiation time included.
-[[nodiscard]] int LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years);
+Status LSVCGT(const CrackGrowthInput& input, CrackGrowthWork& work, double& years);
 
 // The failure function: below 0 when the crack has its final size before the final time.
-[[nodiscard]] int LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value);
+Status LSVCGF(const CrackGrowthInput& input, CrackGrowthWork& work, double& value);
 
 }  // namespace korvelt

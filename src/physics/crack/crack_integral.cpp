@@ -31,18 +31,18 @@ class OneSizeGrowth {
         shape_(path.geometry.aspectRatio) {}
 
   // dI/d(ln x) = x (Y Mk sqrt(pi a))^-m / (share of the stress ranges above the threshold)
-  int slope(double size, double& value) {
+  Status slope(double size, double& value) {
     const double x = std::min(size, largest_);
     double depth = x;
-    if (const int status = findShape(x, depth); status != 0) return status;
+    if (const Status status = findShape(x, depth); status != Status::Ok) return status;
     double y = 0, weld = 1;
-    if (geometryValue(path_.geometry, x, shape_, y) != 0) return 1;
+    if (geometryValue(path_.geometry, x, shape_, y) != Status::Ok) return Status::Failed;
     if (y < 0) return refuse("Geometry function value is negative: " + CSDBLT(y));
     // A crack through the plate has left the weld toe behind.
     if (!goesThroughPlate(path_.geometry.function) &&
         LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio, depth, weld) !=
-            0) {
-      return 1;
+            Status::Ok) {
+      return Status::Failed;
     }
     const double intensity = y * weld * std::sqrt(pi * depth);
     lowestIntensity_ = std::min(lowestIntensity_, intensity);
@@ -52,7 +52,7 @@ class OneSizeGrowth {
       return refuse("Geometry function value overflows max numerical value");
     }
     value = std::exp(exponent);
-    return 0;
+    return Status::Ok;
   }
 
   // The logarithms of the sizes at which the slope jumps. (The length of a Shang crack is left to
@@ -70,21 +70,21 @@ class OneSizeGrowth {
  private:
   bool growsInLength() const { return path_.geometry.direction == CrackDirection::Length; }
 
-  int findShape(double x, double& depth) {
+  Status findShape(double x, double& depth) {
     if (path_.model != CrackModel::Shang) {  // the shape stays
       if (growsInLength()) depth = x * start_.depth / start_.halfLength;
-      return 0;
+      return Status::Ok;
     }
     double aspectRatio = path_.geometry.aspectRatio;
     if (!growsInLength()) {
-      if (const int status = LSVSAR(shang_, x, aspectRatio); status != 0) return status;
-    } else if (LSVSAC(shang_, x, depth) == 0) {
+      if (const Status status = LSVSAR(shang_, x, aspectRatio); status != Status::Ok) return status;
+    } else if (LSVSAC(shang_, x, depth) == Status::Ok) {
       aspectRatio = depth / x;
     } else {
       return refuse("Cannot convert crack length to crack depth");
     }
     shape_ = aspectRatio;
-    return 0;
+    return Status::Ok;
   }
 
   const CrackPath& path_;
@@ -95,7 +95,7 @@ class OneSizeGrowth {
   double lowestIntensity_ = infinity;
 };
 
-int checkCombination(const CrackPath& path) {
+Status checkCombination(const CrackPath& path) {
   const GeometryFunction function = path.geometry.function;
   if (function == GeometryFunction::PlateSurface1D &&
       path.geometry.direction == CrackDirection::None) {
@@ -104,7 +104,7 @@ int checkCombination(const CrackPath& path) {
   if (path.model == CrackModel::Shang && goesThroughPlate(function)) {
     return refuse("The Shang model is for surface cracks, not for cracks through the plate");
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -120,19 +120,20 @@ double logShareAboveThreshold(const CrackPath& path, double intensity) {
                   std::log(leastGamma) - std::lgamma(order));
 }
 
-int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
+Status integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
   CrackSpan span;
-  if (checkCombination(path) != 0 || findCrackSpan(path, span) != 0) return 1;
+  if (checkCombination(path) != Status::Ok || findCrackSpan(path, span) != Status::Ok)
+    return Status::Failed;
   const bool growsInLength = path.geometry.direction == CrackDirection::Length;
   const double from = growsInLength ? span.start.halfLength : span.start.depth;
   const double to = growsInLength ? span.end.halfLength : span.end.depth;
   const double largest = growsInLength ? span.largest.halfLength : span.largest.depth;
-  if (checkSizes({from, to}) != 0) return 1;
+  if (checkSizes({from, to}) != Status::Ok) return Status::Failed;
 
   // Over the logarithm of the size, because most of the life passes while the crack is small.
   OneSizeGrowth growth(path, span.start, std::max(to, largest));
   const auto slope = [&](double logSize, double& value) {
-    return growth.slope(std::exp(logSize), value);
+    return growth.slope(std::exp(logSize), value) == Status::Ok ? 0 : 1;
   };
   const auto jumps = growth.jumps();
   const int status =
@@ -141,9 +142,9 @@ int integrateOneSize(const CrackPath& path, CrackIntegral& integral) {
     return refuse("The crack grows too unevenly from the size " + CSDBLT(from) + " to " +
                   CSDBLT(to));
   }
-  if (status != 0) return status;
+  if (status != 0) return Status::Failed;
   integral.lowestIntensity = growth.lowestIntensity();
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -19,55 +19,57 @@ CrackSizes largestSizes(const CrackGeometry& geometry) {
 }
 
 // The depth at which a measured half length is reached.
-int depthAt(const CrackPath& path, const CrackSizes& start, double halfLength, double& depth) {
+Status depthAt(const CrackPath& path, const CrackSizes& start, double halfLength, double& depth) {
   if (path.geometry.function == GeometryFunction::PlateCenter) {
     depth = halfLength;
   } else if (path.geometry.function == GeometryFunction::PlateEdge) {
     depth = 2 * halfLength;
   } else if (path.model != CrackModel::Shang) {
     depth = halfLength * path.geometry.aspectRatio;
-  } else if (LSVSAC(shangCrack(path, start), halfLength, depth) != 0) {
+  } else if (LSVSAC(shangCrack(path, start), halfLength, depth) != Status::Ok) {
     return refuse("Cannot convert final crack length to crack depth", {},
                   "Error in Geometry function data");
   }
-  return 0;
+  return Status::Ok;
 }
 
 // The half length at which a measured depth is reached.
-int halfLengthAt(const CrackPath& path, const CrackSizes& start, double depth, double& halfLength) {
+Status halfLengthAt(const CrackPath& path, const CrackSizes& start, double depth,
+                    double& halfLength) {
   double aspectRatio = path.geometry.aspectRatio;
-  if (path.model == CrackModel::Shang && LSVSAR(shangCrack(path, start), depth, aspectRatio) != 0) {
+  if (path.model == CrackModel::Shang &&
+      LSVSAR(shangCrack(path, start), depth, aspectRatio) != Status::Ok) {
     return refuse("Cannot convert final crack depth to crack length", {},
                   "Error in Geometry function data");
   }
   halfLength = depth / aspectRatio;
-  return 0;
+  return Status::Ok;
 }
 
 // Where the equations for a surface crack in a plate end: when one size has reached its bound, the
 // other one grows no further either.
-int limitByBoth(const CrackPath& path, const CrackSizes& start, const CrackSizes& largest,
-                CrackSizes& end) {
+Status limitByBoth(const CrackPath& path, const CrackSizes& start, const CrackSizes& largest,
+                   CrackSizes& end) {
   CrackSizes other;  // what belongs to the end of the size that grows
   if (path.geometry.direction == CrackDirection::Length) {
-    if (depthAt(path, start, end.halfLength, other.depth) != 0) return 1;
+    if (depthAt(path, start, end.halfLength, other.depth) != Status::Ok) return Status::Failed;
     return other.depth > largest.depth ? halfLengthAt(path, start, largest.depth, end.halfLength)
-                                       : 0;
+                                       : Status::Ok;
   }
-  if (halfLengthAt(path, start, end.depth, other.halfLength) != 0) return 1;
+  if (halfLengthAt(path, start, end.depth, other.halfLength) != Status::Ok) return Status::Failed;
   return other.halfLength > largest.halfLength ? depthAt(path, start, largest.halfLength, end.depth)
-                                               : 0;
+                                               : Status::Ok;
 }
 
 }  // namespace
 
-int checkSizes(std::initializer_list<double> sizes) {
+Status checkSizes(std::initializer_list<double> sizes) {
   for (const double size : sizes) {
     if (!(size > 0 && std::isfinite(size))) {
       return refuse("The crack size must be positive. It is " + CSDBLT(size));
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
@@ -78,7 +80,7 @@ ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start) {
           .m = path.m};
 }
 
-int findCrackSpan(const CrackPath& path, CrackSpan& span) {
+Status findCrackSpan(const CrackPath& path, CrackSpan& span) {
   const CrackGeometry& geometry = path.geometry;
   const CrackSizeInput& sizes = path.sizes;
   const bool growsInLength = geometry.direction == CrackDirection::Length;
@@ -92,17 +94,17 @@ int findCrackSpan(const CrackPath& path, CrackSpan& span) {
                  std::min(lengthMeasured ? sizes.measuredLength / 2 : sizes.endHalfLength,
                           largest.halfLength)};
   if (path.model != CrackModel::Paris2D) {
-    int status = 0;
+    Status status = Status::Ok;
     if (lengthMeasured && !growsInLength) {
       status = depthAt(path, start, end.halfLength, end.depth);
     } else if (sizes.inspection == CrackDirection::Depth && growsInLength) {
       status = halfLengthAt(path, start, end.depth, end.halfLength);
     }
-    if (status != 0) return status;
+    if (status != Status::Ok) return status;
     end = {std::min(end.depth, largest.depth), std::min(end.halfLength, largest.halfLength)};
     if (geometry.function == GeometryFunction::PlateSurface1D &&
-        limitByBoth(path, start, largest, end) != 0) {
-      return 1;
+        limitByBoth(path, start, largest, end) != Status::Ok) {
+      return Status::Failed;
     }
   }
   span = {start, end, largest};
@@ -111,7 +113,7 @@ int findCrackSpan(const CrackPath& path, CrackSpan& span) {
     span.largest = {std::min(largest.depth, largest.halfLength * shape),
                     std::min(largest.halfLength, largest.depth / shape)};
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

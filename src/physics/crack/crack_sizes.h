@@ -3,6 +3,7 @@
 
 #include <initializer_list>
 
+#include "base/status.h"
 #include "physics/crack/crack_growth.h"
 #include "physics/crack/shang_shape.h"
 
@@ -19,12 +20,12 @@ struct CrackSpan {
 };
 
 // The initial and the final sizes of the crack, each as given or as it follows from the other one
-// by the crack's shape. The end stays inside the plate. Returns 0, or 1 and leaves in the message
-// buffer why a size can't be derived.
-[[nodiscard]] int findCrackSpan(const CrackPath& path, CrackSpan& span);
+// by the crack's shape. The end stays inside the plate. A failure leaves in the
+// message buffer why a size can't be derived.
+Status findCrackSpan(const CrackPath& path, CrackSpan& span);
 
-// 0 when cracks can have these sizes, else 1 and a line in the message buffer.
-[[nodiscard]] int checkSizes(std::initializer_list<double> sizes);
+// Fails, with a line in the message buffer, when cracks cannot have these sizes.
+Status checkSizes(std::initializer_list<double> sizes);
 
 // The crack of the Shang model that starts there.
 ShangCrack shangCrack(const CrackPath& path, const CrackSizes& start);

@@ -59,35 +59,35 @@ FitPoints sortedPoints(std::span<const double> x, std::span<const double> y) {
   return points;
 }
 
-int GFDINT(const FitPoints& points, double x, double& y) {
+Status GFDINT(const FitPoints& points, double x, double& y) {
   const std::size_t n = points.x.size();
-  if (n == 0) return 1;
+  if (n == 0) return Status::Failed;
   if (n == 1) {
     y = points.y[0];
-    return 0;
+    return Status::Ok;
   }
   if (n == 2) {
-    if (!ascends(points, 0, 1)) return 1;
+    if (!ascends(points, 0, 1)) return Status::Failed;
     y = points.y[0] + (x - points.x[0]) * (points.y[1] - points.y[0]) / (points.x[1] - points.x[0]);
-    return 0;
+    return Status::Ok;
   }
 
   if (x < points.x.front() || x > points.x.back()) {
     const std::size_t first = x < points.x.front() ? 0 : n - 3;
-    if (!ascends(points, first, first + 2)) return 1;
+    if (!ascends(points, first, first + 2)) return Status::Failed;
     y = parabola(points, first, x);
-    return 0;
+    return Status::Ok;
   }
   const auto behind = std::lower_bound(points.x.begin() + 1, points.x.end(), x);
   const std::size_t right = behind - points.x.begin(), left = right - 1;
-  if (!ascends(points, left == 0 ? 0 : left - 1, std::min(right + 1, n - 1))) return 1;
+  if (!ascends(points, left == 0 ? 0 : left - 1, std::min(right + 1, n - 1))) return Status::Failed;
   // The cubic with the slopes of both points.
   const double width = points.x[right] - points.x[left], t = (x - points.x[left]) / width;
   const double rise = points.y[right] - points.y[left];
   const double bendLeft = slopeAt(points, left) * width - rise;
   const double bendRight = slopeAt(points, right) * width - rise;
   y = points.y[left] + t * (rise + (1 - t) * ((1 - t) * bendLeft - t * bendRight));
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

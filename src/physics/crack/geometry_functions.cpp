@@ -21,8 +21,8 @@ double combined(const CrackGeometry& geometry, double tension, double bending) {
   return geometry.factor * (membrane * tension + (1 - membrane) * bending);
 }
 
-int refuseThroughCrack(const CrackGeometry& geometry, std::string_view reason, double a,
-                       std::string_view consequence) {
+Status refuseThroughCrack(const CrackGeometry& geometry, std::string_view reason, double a,
+                          std::string_view consequence) {
   return refuse(reason,
                 {{"Crack size :", a},
                  {"Width      :", geometry.width},
@@ -31,9 +31,9 @@ int refuseThroughCrack(const CrackGeometry& geometry, std::string_view reason, d
                 consequence);
 }
 
-int refuseSurfaceCrack(const CrackGeometry& geometry, std::string_view reason,
-                       std::string_view sizeLabel, double size, double aspectRatio,
-                       std::string_view consequence) {
+Status refuseSurfaceCrack(const CrackGeometry& geometry, std::string_view reason,
+                          std::string_view sizeLabel, double size, double aspectRatio,
+                          std::string_view consequence) {
   return refuse(reason,
                 {{sizeLabel, size},
                  {"Width     :", geometry.width},
@@ -107,8 +107,8 @@ std::string_view illegalPlate(const CrackGeometry& geometry) {
 
 // The range of the stress intensity of a crack that grows in both directions. Its sizes are limited
 // where the equations end, so that a crack that outgrows the plate still has a value.
-int surfaceIntensity(const CrackGeometry& geometry, FrontPoint point, double a, double c,
-                     double membrane, double bending, double& intensity) {
+Status surfaceIntensity(const CrackGeometry& geometry, FrontPoint point, double a, double c,
+                        double membrane, double bending, double& intensity) {
   std::string_view reason = illegalPlate(geometry);
   if (reason.empty() && !(c > 0)) reason = "Crack length is not positive";
   if (!reason.empty()) {
@@ -129,7 +129,7 @@ int surfaceIntensity(const CrackGeometry& geometry, FrontPoint point, double a, 
   const double cosine = widthCosine(std::min(c / geometry.width, 0.5), 1, u);
   intensity = geometry.factor * (membrane + factors.bending * bending) * std::abs(factors.tension) *
               std::sqrt(pi * std::min(a, geometry.thickness) / cosine);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -145,7 +145,7 @@ CrackShape::CrackShape(double theAspectRatio) : aspectRatio(theAspectRatio) {
   bendingSquare = 0.55 - 1.05 * root * std::sqrt(root) + 0.47 * q * root;
 }
 
-int GFVPLC(const CrackGeometry& geometry, double a, double& y) {
+Status GFVPLC(const CrackGeometry& geometry, double a, double& y) {
   const auto refuseFor = [&](std::string_view reason) {
     return refuseThroughCrack(geometry, reason, a,
                               "Cannot compute geometry function for center crack in plate");
@@ -157,11 +157,11 @@ int GFVPLC(const CrackGeometry& geometry, double a, double& y) {
   if (!(cosine > 0)) return refuseFor("Crack size and width would cause illegal square root");
   const double tension = std::sqrt(1 / cosine);
   y = combined(geometry, tension, 0.5 * tension);
-  return 0;
+  return Status::Ok;
 }
 
 // The handbook solution of Tada.
-int GFVPLE(const CrackGeometry& geometry, double a, double& y) {
+Status GFVPLE(const CrackGeometry& geometry, double a, double& y) {
   const auto refuseFor = [&](std::string_view reason) {
     return refuseThroughCrack(geometry, reason, a,
                               "Cannot compute geometry function for edge crack in plate");
@@ -176,10 +176,10 @@ int GFVPLE(const CrackGeometry& geometry, double a, double& y) {
   const double common = std::sqrt(tangentRatio) / std::cos(angle);
   y = combined(geometry, common * (0.752 + 2.02 * ratio + 0.37 * rest * rest * rest),
                common * (0.923 + 0.199 * square(rest * rest)));
-  return 0;
+  return Status::Ok;
 }
 
-int GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape, double& y) {
+Status GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape, double& y) {
   const double aspectRatio = shape.aspectRatio;
   const auto refuseFor = [&](std::string_view reason) {
     return refuseSurfaceCrack(geometry, reason, "c         :", c, aspectRatio,
@@ -198,10 +198,10 @@ int GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape, dou
   const double cosine = widthCosine(c, geometry.width, a / geometry.thickness);
   if (!(cosine > 0)) return refuseFor("Crack size is too large.");
   y = surfaceCrack(geometry, FrontPoint::Surface, a, shape, cosine);
-  return 0;
+  return Status::Ok;
 }
 
-int GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape, double& y) {
+Status GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape, double& y) {
   const double aspectRatio = shape.aspectRatio;
   const auto refuseFor = [&](std::string_view reason) {
     return refuseSurfaceCrack(geometry, reason, "a         :", a, aspectRatio,
@@ -217,10 +217,10 @@ int GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape, dou
   const double cosine = widthCosine(c, geometry.width, a / geometry.thickness);
   if (!(cosine > 0)) return refuseFor("Crack size is too large.");
   y = surfaceCrack(geometry, FrontPoint::Deepest, a, shape, cosine);
-  return 0;
+  return Status::Ok;
 }
 
-int GFVTBS(const CrackGeometry& geometry, double a, double q, double& y) {
+Status GFVTBS(const CrackGeometry& geometry, double a, double q, double& y) {
   const double thickness = geometry.thickness;
   std::string_view reason;
   if (!(geometry.outerDiameter > 0)) {
@@ -254,32 +254,34 @@ int GFVTBS(const CrackGeometry& geometry, double a, double q, double& y) {
   const double bending =
       1.093 - 0.1 * q + (0.936 - 1.758 * q + 0.903 * q2 - wall * (0.598 + 0.417 * q)) * u;
   y = combined(geometry, common * tension, common * bending);
-  return 0;
+  return Status::Ok;
 }
 
-int GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y) {
+Status GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y) {
   const auto& c = geometry.coefficients;
   const bool illegal = !(dimension > 0);
   if (illegal || !(size <= dimension)) {
-    refuse(
-        illegal ? "The geometry dimension is not positive" : "The crack is too large",
-        {{"Crack size :", size}, {"Geom. Dim. :", dimension}, {"Factor     :", geometry.factor}});
     std::string coefficients = "Pol. Coefs :";
     for (const double coefficient : c) coefficients += " " + CSDBLT(coefficient);
-    return refuse(coefficients, {}, "Cannot compute polynomial geometry function");
+    const Status refused = refuse(
+        illegal ? "The geometry dimension is not positive" : "The crack is too large",
+        {{"Crack size :", size}, {"Geom. Dim. :", dimension}, {"Factor     :", geometry.factor}},
+        coefficients);
+    line("Cannot compute polynomial geometry function");
+    return refused;
   }
   const double x = size / dimension;
   y = geometry.factor * (c[0] - c[1] * x + c[2] * x * x) *
       (1 + c[3] * std::exp(-c[4] * x) + c[5] * std::exp(-c[6] * std::pow(x, c[7])));
-  return 0;
+  return Status::Ok;
 }
 
-int GFVDAT(const CrackGeometry& geometry, double size, double& y) {
+Status GFVDAT(const CrackGeometry& geometry, double size, double& y) {
   double fitted = 0;
   std::string_view reason;
   if (!(size > 0)) {
     reason = "Crack size is not positive";
-  } else if (GFDINT(geometry.points, size, fitted) != 0) {
+  } else if (GFDINT(geometry.points, size, fitted) != Status::Ok) {
     reason = geometry.points.x.empty() ? "There are no fit points"
                                        : "Two fit points have the same crack size";
   }
@@ -288,20 +290,21 @@ int GFVDAT(const CrackGeometry& geometry, double size, double& y) {
                   "Cannot compute data fit geometry function");
   }
   y = geometry.factor * fitted;
-  return 0;
+  return Status::Ok;
 }
 
-int GFV2DA(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
-           double& intensity) {
+Status GFV2DA(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
+              double& intensity) {
   return surfaceIntensity(geometry, FrontPoint::Deepest, a, c, membrane, bending, intensity);
 }
 
-int GFV2DC(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
-           double& intensity) {
+Status GFV2DC(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
+              double& intensity) {
   return surfaceIntensity(geometry, FrontPoint::Surface, a, c, membrane, bending, intensity);
 }
 
-int geometryValue(const CrackGeometry& geometry, double size, const CrackShape& shape, double& y) {
+Status geometryValue(const CrackGeometry& geometry, double size, const CrackShape& shape,
+                     double& y) {
   const bool length = geometry.direction == CrackDirection::Length;
   switch (geometry.function) {
     case GeometryFunction::PlateCenter:

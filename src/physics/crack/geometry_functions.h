@@ -2,12 +2,13 @@
 //
 //   K = Y * stress * sqrt(pi * a)
 //
-// Every function here returns 0 and its result, or 1 and leaves in the message buffer why there is
-// none. Lengths have one unit, whichever it is.
+// Where there is no result, every function here leaves in the message buffer why. Lengths have one
+// unit, whichever it is.
 #pragma once
 
 #include <array>
 
+#include "base/status.h"
 #include "physics/crack/fit_points.h"
 
 namespace korvelt {
@@ -61,26 +62,24 @@ struct CrackShape {
 
 // Y for a crack of this size (its half length c when the direction is Length, else its depth a) and
 // this shape, by whichever of the functions below is chosen.
-[[nodiscard]] int geometryValue(const CrackGeometry& geometry, double size, const CrackShape& shape,
-                                double& y);
+Status geometryValue(const CrackGeometry& geometry, double size, const CrackShape& shape,
+                     double& y);
 
-[[nodiscard]] int GFVPLC(const CrackGeometry& geometry, double a, double& y);
-[[nodiscard]] int GFVPLE(const CrackGeometry& geometry, double a, double& y);
+Status GFVPLC(const CrackGeometry& geometry, double a, double& y);
+Status GFVPLE(const CrackGeometry& geometry, double a, double& y);
 // The surface crack where it ends at the surface, and where it is deepest.
-[[nodiscard]] int GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape,
-                         double& y);
-[[nodiscard]] int GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape,
-                         double& y);
-[[nodiscard]] int GFVTBS(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
+Status GFVPSL(const CrackGeometry& geometry, double c, const CrackShape& shape, double& y);
+Status GFVPSD(const CrackGeometry& geometry, double a, const CrackShape& shape, double& y);
+Status GFVTBS(const CrackGeometry& geometry, double a, double aspectRatio, double& y);
 // `size` is the depth or the full length 2c, `dimension` the thickness or the width.
-[[nodiscard]] int GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y);
-[[nodiscard]] int GFVDAT(const CrackGeometry& geometry, double size, double& y);
+Status GFVPOL(const CrackGeometry& geometry, double size, double dimension, double& y);
+Status GFVDAT(const CrackGeometry& geometry, double size, double& y);
 
 // The range of the stress intensity of a surface crack, under these ranges of the membrane and the
 // bending stress, where the crack is deepest and where it ends at the surface.
-[[nodiscard]] int GFV2DA(const CrackGeometry& geometry, double a, double c, double membrane,
-                         double bending, double& intensity);
-[[nodiscard]] int GFV2DC(const CrackGeometry& geometry, double a, double c, double membrane,
-                         double bending, double& intensity);
+Status GFV2DA(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
+              double& intensity);
+Status GFV2DC(const CrackGeometry& geometry, double a, double c, double membrane, double bending,
+              double& intensity);
 
 }  // namespace korvelt

@@ -1,18 +1,16 @@
 #include "physics/crack/refusal.h"
 
-#include "base/messages.h"
-
 namespace korvelt {
 
-int refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs,
-           std::string_view consequence) {
+Status refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs,
+              std::string_view consequence) {
   MSGPUT(reason);
   for (const LabelledValue& input : inputs) {
     MSGPUT(input.label);
     MSGDBL(1, input.value);
   }
   if (!consequence.empty()) MSGPUT(consequence);
-  return 1;
+  return Status::Failed;
 }
 
 }  // namespace korvelt

@@ -4,6 +4,8 @@
 #include <initializer_list>
 #include <string_view>
 
+#include "base/refusal.h"
+
 namespace korvelt {
 
 struct LabelledValue {
@@ -11,9 +13,8 @@ struct LabelledValue {
   double value;
 };
 
-// Adds to the message: the reason, the inputs that led to it, and what can't be done. Returns 1,
-// the status of a failure.
-int refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs = {},
-           std::string_view consequence = {});
+// Adds to the message: the reason, the inputs that led to it, and what can't be done.
+Status refuse(std::string_view reason, std::initializer_list<LabelledValue> inputs,
+              std::string_view consequence = {});
 
 }  // namespace korvelt

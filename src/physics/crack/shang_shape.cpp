@@ -11,7 +11,7 @@ namespace korvelt {
 
 namespace {
 
-int refuseShape(const ShangCrack& crack, std::string_view reason) {
+Status refuseShape(const ShangCrack& crack, std::string_view reason) {
   return refuse(reason,
                 {{"a0        :", crack.a0},
                  {"c0        :", crack.c0},
@@ -21,7 +21,7 @@ int refuseShape(const ShangCrack& crack, std::string_view reason) {
                 "Cannot compute a/c aspect ratio for surface crack in plate (a)");
 }
 
-int check(const ShangCrack& crack) {
+Status check(const ShangCrack& crack) {
   std::string_view reason;
   if (!(crack.membraneRatio > 0 && crack.membraneRatio <= 1)) {
     reason = "Membrane stress ratio must be in ]0,1].";
@@ -34,7 +34,7 @@ int check(const ShangCrack& crack) {
   } else if (!(crack.m >= 2 && crack.m <= 4)) {
     reason = "M must be in the interval [2,4] for the Shang model";
   }
-  return reason.empty() ? 0 : refuseShape(crack, reason);
+  return reason.empty() ? Status::Ok : refuseShape(crack, reason);
 }
 
 // Under tension the shape has a closed form for m = 2, 3 and 4; between them it is interpolated.
@@ -108,35 +108,35 @@ double shape(const ShangCrack& crack, double a) {
 
 }  // namespace
 
-int LSVSAR(const ShangCrack& crack, double a, double& aspectRatio) {
-  if (const int status = check(crack); status != 0) return status;
+Status LSVSAR(const ShangCrack& crack, double a, double& aspectRatio) {
+  if (const Status status = check(crack); status != Status::Ok) return status;
   if (!(a > 0)) return refuseShape(crack, "Depth (a) is not positive");
   const double ratio = shape(crack, a);
   if (!(ratio > 0 && std::isfinite(ratio))) {
     return refuseShape(crack, "There is no shape at the depth " + CSDBLT(a));
   }
   aspectRatio = ratio;
-  return 0;
+  return Status::Ok;
 }
 
-int LSVSAC(const ShangCrack& crack, double c, double& a) {
-  if (const int status = check(crack); status != 0) return status;
+Status LSVSAC(const ShangCrack& crack, double c, double& a) {
+  if (const Status status = check(crack); status != Status::Ok) return status;
   if (c <= crack.c0) {
     a = crack.a0 / crack.c0 * c;
-    return 0;
+    return Status::Ok;
   }
   const double deepest = 0.9999 * crack.thickness;
   const auto excess = [&](double depth) { return depth - c * shape(crack, depth); };
   if (crack.a0 >= deepest || excess(deepest) <= 0) {
     a = deepest;
-    return 0;
+    return Status::Ok;
   }
   const double depth = BRZERO(crack.a0, deepest, excess, 1e-13 * crack.a0);
   if (!(std::abs(excess(depth)) <= 1e-6 * depth)) {
     return refuse("Cannot compute a from c: " + CSDBLT(c), {}, "for Shang model");
   }
   a = depth;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

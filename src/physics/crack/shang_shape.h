@@ -1,7 +1,9 @@
 // The Shang model: a surface crack grows in depth, and its length follows from the depth.
 //
-// Both functions return 0, or 1 and leave in the message buffer why.
+// Both functions leave in the message buffer why they fail.
 #pragma once
+
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -14,9 +16,9 @@ struct ShangCrack {
 };
 
 // The aspect ratio a/c at depth a. Up to a0 the crack keeps its initial shape.
-[[nodiscard]] int LSVSAR(const ShangCrack& crack, double a, double& aspectRatio);
+Status LSVSAR(const ShangCrack& crack, double a, double& aspectRatio);
 
 // The depth at half length c. It stays below the thickness, however long the crack is.
-[[nodiscard]] int LSVSAC(const ShangCrack& crack, double c, double& a);
+Status LSVSAC(const ShangCrack& crack, double c, double& a);
 
 }  // namespace korvelt

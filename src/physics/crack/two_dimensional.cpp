@@ -17,21 +17,21 @@ struct Intensities {
   double depth, length;
 };
 
-int intensitiesAt(const CrackPath& path, double a, double c, Intensities& k) {
+Status intensitiesAt(const CrackPath& path, double a, double c, Intensities& k) {
   const CrackGeometry& geometry = path.geometry;
   const double membrane = geometry.membraneRatio, bending = 1 - membrane;
   double weldAtDepth = 1, weldAtSurface = 1;
-  if (LSVWLD(path.weld, geometry.thickness, membrane, a, weldAtDepth) != 0 ||
-      LSVWLD(path.weld, geometry.thickness, membrane, 0, weldAtSurface) != 0 ||
-      GFV2DA(geometry, a, c, membrane, bending, k.depth) != 0 ||
-      GFV2DC(geometry, a, c, membrane, bending, k.length) != 0) {
-    return 1;
+  if (LSVWLD(path.weld, geometry.thickness, membrane, a, weldAtDepth) != Status::Ok ||
+      LSVWLD(path.weld, geometry.thickness, membrane, 0, weldAtSurface) != Status::Ok ||
+      GFV2DA(geometry, a, c, membrane, bending, k.depth) != Status::Ok ||
+      GFV2DC(geometry, a, c, membrane, bending, k.length) != Status::Ok) {
+    return Status::Failed;
   }
   k.depth *= weldAtDepth;
   k.length *= weldAtSurface;
   const double least = std::min(k.depth, k.length);
   if (!(least > 0)) return refuse("Stress intensity range is not positive: " + CSDBLT(least));
-  return 0;
+  return Status::Ok;
 }
 
 // What belongs to a step of ln(size), where `size` is the depth or the half length.
@@ -40,9 +40,9 @@ struct Slopes {
   double otherSize;  // d ln(other size) / d ln(size)
 };
 
-int slopesAt(const CrackPath& path, bool followsDepth, double a, double c, Slopes& slopes) {
+Status slopesAt(const CrackPath& path, bool followsDepth, double a, double c, Slopes& slopes) {
   Intensities k;
-  if (intensitiesAt(path, a, c, k) != 0) return 1;
+  if (intensitiesAt(path, a, c, k) != Status::Ok) return Status::Failed;
   const double shareDepth = logShareAboveThreshold(path, k.depth);
   const double shareLength = logShareAboveThreshold(path, k.length);
   // ln of the growth in a load cycle relative to the size, with C = 1 for the depth.
@@ -52,15 +52,15 @@ int slopesAt(const CrackPath& path, bool followsDepth, double a, double c, Slope
   slopes.damage = std::exp(followsDepth ? -depth : -length);
   slopes.otherSize = std::exp(followsDepth ? length - depth : depth - length);
   return std::isfinite(slopes.damage) && std::isfinite(slopes.otherSize)
-             ? 0
+             ? Status::Ok
              : refuse("Geometry function value overflows max numerical value");
 }
 
 }  // namespace
 
-int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& integral) {
+Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& integral) {
   CrackSpan span;
-  if (findCrackSpan(path, span) != 0) return 1;
+  if (findCrackSpan(path, span) != Status::Ok) return Status::Failed;
   const CrackDirection inspection = path.sizes.inspection;
   const bool followsDepth =
       inspection == CrackDirection::Depth ||
@@ -68,7 +68,7 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
   const auto [a0, c0] = span.start;
   const double from = followsDepth ? a0 : c0;
   const double end = followsDepth ? span.end.depth : span.end.halfLength;
-  if (checkSizes({a0, c0, end}) != 0) return 1;
+  if (checkSizes({a0, c0, end}) != Status::Ok) return Status::Failed;
 
   // A crack beyond the end grows on by as much as it is too large.
   const double to = from < end ? end : 2 * from - end;
@@ -78,15 +78,15 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
   // Logarithms keep their accuracy for the smallest cracks. The damage is counted in what the first
   // growth would do.
   Slopes first;
-  if (slopesAt(path, followsDepth, a0, c0, first) != 0) return 1;
+  if (slopesAt(path, followsDepth, a0, c0, first) != Status::Ok) return Status::Failed;
   const auto slope = [&](double logSize, std::span<const double> y, std::span<double> slopes) {
     const double size = std::exp(logSize), other = std::exp(y[1]);
     Slopes here;
-    const int status = followsDepth ? slopesAt(path, true, size, other, here)
-                                    : slopesAt(path, false, other, size, here);
+    const Status status = followsDepth ? slopesAt(path, true, size, other, here)
+                                       : slopesAt(path, false, other, size, here);
     slopes[0] = here.damage / first.damage;
     slopes[1] = here.otherSize;
-    return status;
+    return status == Status::Ok ? 0 : 1;
   };
   std::array y = {0.0, std::log(followsDepth ? c0 : a0)};
   solver.options.task = OdeTask::ReachWithinLimit;
@@ -96,11 +96,11 @@ int integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral& i
   if (target - reached < shortest) {
     y[0] = target - reached;
   } else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) {
-    return 1;
+    return Status::Failed;
   }
   integral = {};
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

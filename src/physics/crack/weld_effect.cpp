@@ -13,14 +13,16 @@ namespace {
 
 constexpr std::string_view noFactor = "Cannot compute weld magnification factor";
 
-int refuseDepth(double a) { return refuse("Crack depth is negative: " + CSDBLT(a), {}, noFactor); }
+Status refuseDepth(double a) {
+  return refuse("Crack depth is negative: " + CSDBLT(a), {}, noFactor);
+}
 
-int checkDepth(double thickness, double a) {
+Status checkDepth(double thickness, double a) {
   if (!(a >= 0)) return refuseDepth(a);
   if (!(thickness > 0)) {
     return refuse("Thickness is not positive: " + CSDBLT(thickness), {}, noFactor);
   }
-  return 0;
+  return Status::Ok;
 }
 
 // The code's formulas for the depth ratio x and the length ratio l. Each has two branches, which
@@ -61,38 +63,38 @@ std::array<double, 4> weldJumps(const WeldEffect& weld, double thickness, double
   return {weld.cutOff, first * thickness, second * thickness, fades * thickness};
 }
 
-int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
-           double& factor) {
-  if (const int status = checkDepth(thickness, a); status != 0) return status;
+Status CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+              double& factor) {
+  if (const Status status = checkDepth(thickness, a); status != Status::Ok) return status;
   const double x = std::min(a / thickness, 1.0);
   const double l = weld.attachmentLength / thickness;
   factor = std::max(1.0, codeFactor(weld, membraneRatio, x, l));
-  return 0;
+  return Status::Ok;
 }
 
-int CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor) {
-  if (const int status = checkDepth(thickness, a); status != 0) return status;
+Status CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor) {
+  if (const Status status = checkDepth(thickness, a); status != Status::Ok) return status;
   const double x = std::min(a / thickness, 1.0);
   factor =
       std::max(1.0, weld.factor * (1 + 1.24 * std::exp(-22.1 * x) + 3.17 * std::exp(-357 * x)));
-  return 0;
+  return Status::Ok;
 }
 
-int CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor) {
-  if (const int status = checkDepth(thickness, a); status != 0) return status;
+Status CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor) {
+  if (const Status status = checkDepth(thickness, a); status != Status::Ok) return status;
   if (weld.points.x.empty()) return refuse("No fit points specified. N is: 0", {}, noFactor);
   const double depth = std::min(a, thickness);
   const double x = weld.type == WeldType::NormalisedData ? depth / thickness : depth;
   double fitted = 0;
-  if (GFDINT(weld.points, x, fitted) != 0) {
+  if (GFDINT(weld.points, x, fitted) != Status::Ok) {
     return refuse("Two fit points have the same crack depth", {}, noFactor);
   }
   factor = std::max(0.0, weld.factor * fitted);
-  return 0;
+  return Status::Ok;
 }
 
-int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
-           double& factor) {
+Status LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+              double& factor) {
   if (!(a >= 0)) return refuseDepth(a);
   switch (weld.type) {
     case WeldType::PD6493:
@@ -106,7 +108,7 @@ int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, doubl
       break;
   }
   factor = 1;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,11 +1,12 @@
 // The weld magnification factor Mk: how much a weld toe raises the stress intensity of a crack that
 // starts at it.
 //
-// Every function returns 0 and the factor, or 1 and leaves in the message buffer why there is none.
+// Where there is no factor, every function leaves in the message buffer why.
 #pragma once
 
 #include <array>
 
+#include "base/status.h"
 #include "physics/crack/fit_points.h"
 
 namespace korvelt {
@@ -30,16 +31,16 @@ struct WeldEffect {
 };
 
 // Mk of a crack of depth a by the type of the weld effect.
-[[nodiscard]] int LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
-                         double& factor);
+Status LSVWLD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+              double& factor);
 
 // The depths at which the formulas of the code jump or bend: integrate between them.
 std::array<double, 4> weldJumps(const WeldEffect& weld, double thickness, double membraneRatio);
 
 // The single formulas, without a cut-off.
-[[nodiscard]] int CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
-                         double& factor);
-[[nodiscard]] int CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor);
-[[nodiscard]] int CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor);
+Status CGWMPD(const WeldEffect& weld, double thickness, double membraneRatio, double a,
+              double& factor);
+Status CGWMKJ(const WeldEffect& weld, double thickness, double a, double& factor);
+Status CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor);
 
 }  // namespace korvelt

@@ -6,14 +6,14 @@
 
 namespace korvelt {
 
-int BROVLP(double diameter1, double diameter2, double angle1, double angle2, double gap,
-           BraceOverlap& overlap) {
+Status BROVLP(double diameter1, double diameter2, double angle1, double angle2, double gap,
+              BraceOverlap& overlap) {
   using std::numbers::pi;
   constexpr double right = pi / 2;
   const double sine1 = std::sin(angle1), sine2 = std::sin(angle2);
-  if (gap + diameter1 / sine1 < 0 || gap + diameter2 / sine2 < 0) return -1;
+  if (gap + diameter1 / sine1 < 0 || gap + diameter2 / sine2 < 0) return Status::Failed;
   const double between = std::abs(angle1 - angle2);
-  if (between < 5 * degree) return -3;
+  if (between < 5 * degree) return Status::Failed;
 
   // The triangle of the two axes and the chord.
   double a = std::asin(sine1), b = std::asin(sine2);
@@ -26,7 +26,8 @@ int BROVLP(double diameter1, double diameter2, double angle1, double angle2, dou
   const double ellipse = diameter1 * (1 / sine1 + 1) / 2;
   overlap.fullLength = pi * ellipse;
   overlap.freeLength = ellipse * std::acos(2 * std::abs(gap) * sine1 / diameter1 - 1);
-  return between < 10 * degree ? 1 : 0;
+  overlap.nearlyParallel = between < 10 * degree;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 struct JointTube {
@@ -92,12 +94,11 @@ struct ScfOptions {
   const JointLoads* influence = nullptr;  // SCFEFT: by the influence method, with these loads
 };
 
-// The SCFs by the formulas of Efthymiou and of Lloyd's Register. Both return 0, or the code of the
-// last thing that was out of range; there is a result in any case.
-int SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
-           const JointRings& rings, const ScfOptions& options, JointScfs& scfs);
-int SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
-           const JointRings& rings, const ScfOptions& options, JointScfs& scfs);
+// The SCFs by the formulas of Efthymiou and of Lloyd's Register.
+JointScfs SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
+                 const JointRings& rings, const ScfOptions& options);
+JointScfs SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
+                 const JointRings& rings, const ScfOptions& options);
 
 enum class JointSide { Chord, Brace, Both };
 
@@ -115,28 +116,28 @@ ScfTriple SCFKUW(const JointGeometry& joint, const std::vector<JointShare>& shar
 
 // Finds the shares in which the joint carries the load of the analysed brace, from the forces of
 // all braces across the chord: of this one, its partners, and the sum of those opposite. `shares`
-// names the types that are possible, "YT" among them. Returns 0; -1, with a message line, without
+// names the types that are possible, "YT" among them. Fails, with a message line, without
 // "YT".
-[[nodiscard]] int JBALAN(double analysed, double partner, double secondPartner, double opposite,
-                         std::vector<JointShare>& shares);
+Status JBALAN(double analysed, double partner, double secondPartner, double opposite,
+              std::vector<JointShare>& shares);
 
 // Where two overlapping braces meet.
 struct BraceOverlap {
   double freeLength = 0;   // of the first brace's weld to the chord
   double fullLength = 0;   // of that weld, if there were no overlap
   double commonWidth = 0;  // height of the overlap
+  bool nearlyParallel = false;
 };
 
-// For the diameters, the angles to the chord and the gap, which is negative. Returns 0; 1 when the
-// braces are nearly parallel; -1 and -3, without a result, when one covers the other or they are
-// parallel.
-[[nodiscard]] int BROVLP(double diameter1, double diameter2, double angle1, double angle2,
-                         double gap, BraceOverlap& overlap);
+// For the diameters, the angles to the chord and the gap, which is negative. Fails, without a
+// message, when one brace covers the other or they are parallel.
+Status BROVLP(double diameter1, double diameter2, double angle1, double angle2, double gap,
+              BraceOverlap& overlap);
 
 // For each of the 24 hot spots around a brace the number of the one whose SCFs it has, or 0 for its
-// own. Returns 0; -1 for an unknown symmetry and -2 for one that this section type has not, with a
-// warning shown and all 0.
-int SCFMIR(std::string_view sectionType, std::string_view symmetry, std::array<int, 24>& mirror);
+// own. All have their own, with a warning shown, for an unknown symmetry and for one that this
+// section type has not.
+std::array<int, 24> SCFMIR(std::string_view sectionType, std::string_view symmetry);
 
 // The minimum of each SCF, from that for axial load and bending. All below 1.01 mean 1.
 JointScfs minimumScfs(const ScfTriple& minimum);

@@ -1,7 +1,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "physics/joints/joint.h"
 
 namespace korvelt {
@@ -32,16 +32,15 @@ struct Balance {
 
 }  // namespace
 
-int JBALAN(double analysed, double partner, double secondPartner, double opposite,
-           std::vector<JointShare>& shares) {
+Status JBALAN(double analysed, double partner, double secondPartner, double opposite,
+              std::vector<JointShare>& shares) {
   const auto named = [&](std::string_view type) {
     return std::find_if(shares.begin(), shares.end(),
                         [&](const JointShare& share) { return share.type == type; });
   };
   const auto alone = named("YT");
   if (alone == shares.end()) {
-    line("The joint types have no share for a brace that carries its load alone");
-    return -1;
+    return refuse("The joint types have no share for a brace that carries its load alone");
   }
   // Of two partners only those count that pull the other way.
   double partners = 0;
@@ -56,7 +55,7 @@ int JBALAN(double analysed, double partner, double secondPartner, double opposit
   if (const auto across = named("X"); across != shares.end())
     across->percent = balance.share(opposite);
   alone->percent = balance.percent;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

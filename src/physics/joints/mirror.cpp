@@ -21,29 +21,29 @@ bool isOneOf(std::string_view text, std::initializer_list<std::string_view> list
 
 }  // namespace
 
-int SCFMIR(std::string_view sectionType, std::string_view symmetry, std::array<int, 24>& mirror) {
-  mirror.fill(0);
-  if (symmetry == "NON-SYMMETRIC") return 0;
+std::array<int, 24> SCFMIR(std::string_view sectionType, std::string_view symmetry) {
+  std::array<int, 24> mirror{};
+  if (symmetry == "NON-SYMMETRIC") return mirror;
   if (isOneOf(symmetry, {"UNIFORM", "WITH-SLOPE", "MANUAL", "OUTSIDE", "INSIDE", "MAXIMUM"})) {
     std::fill(mirror.begin() + 1, mirror.end(), 1);
-    return 0;
+    return mirror;
   }
   const bool twice = isOneOf(symmetry, {"BI-SYMMETRIC", "CROWN-SADDLE"});
   if (!twice && symmetry != "SYMMETRIC") {
     fill("Cannot mirror $$$$$$$$$$$$$$$$$ (unknown option)", symmetry);
     MSGUSE(2);
-    return -1;
+    return mirror;
   }
   if (sectionType != "GPIPE") {
     fill("Cannot mirror $$$$$$$$$$$$$$$$$ for $$$$$$$$ section ", symmetry, sectionType);
     MSGUSE(2);
-    return -2;
+    return mirror;
   }
   for (int spot = 8; spot <= 24; ++spot) {
     const int source = twice ? acrossBoth(spot) : acrossCrowns(spot);
     mirror[spot - 1] = source == spot ? 0 : source;
   }
-  return 0;
+  return mirror;
 }
 
 }  // namespace korvelt

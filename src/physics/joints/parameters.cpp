@@ -47,12 +47,12 @@ JointRatios::JointRatios(const JointGeometry& joint) : central(joint.central) {
   overlap = std::clamp(joint.overlap, 0.0, 1.0);
 }
 
-void RangeCheck::operator()(std::string_view name, double& value, double low, double high, int code,
+void RangeCheck::operator()(std::string_view name, double& value, double low, double high,
                             std::string_view reason) {
   if (!limit || (value >= low && value <= high)) return;
   const bool below = value < low;
   const double end = below ? low : high;
-  status = below ? code : code + 1;
+  isOutside = true;
   if (messages) {
     const std::string place = below ? " below lower" : " above upper";
     fill(std::string(name) + " = $$$$F$$$" + place + " limit of $$$$F$$$" +

@@ -46,10 +46,9 @@ struct JointRatios {
 struct RangeCheck {
   bool limit = false;  // move a number that is out of range to the end of it
   bool messages = false;
-  int status = 0;  // code of the last one
+  bool isOutside = false;  // one was out of range
 
-  // Tests `value`; the codes are `code` below the range and `code` + 1 above it.
-  void operator()(std::string_view name, double& value, double low, double high, int code,
+  void operator()(std::string_view name, double& value, double low, double high,
                   std::string_view reason = {});
 };
 

@@ -14,8 +14,6 @@ namespace korvelt {
 
 namespace {
 
-constexpr int unknownType = 13;  // status
-
 template <typename Function>
 JointScfs combined(const JointScfs& a, const JointScfs& b, Function f) {
   const auto side = [&](const SideScfs& x, const SideScfs& y) {
@@ -55,14 +53,13 @@ void applyRings(const JointGeometry& joint, JointType type, const JointRings& ri
 }
 
 // What both rules have in common: ranges, rings, minimum and the shares of the joint types.
-int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
-          const JointRings& rings, const ScfOptions& options, Equations equations,
-          JointScfs& scfs) {
+JointScfs weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
+                const JointRings& rings, const ScfOptions& options, Equations equations) {
   const bool ringed = !rings.rings.empty();
   const bool actual = options.limits != 1, limited = options.limits != 0;
   const JointScfs minimum = ringed ? larger(options.minimum, leastWithRings) : options.minimum;
 
-  int status = 0;
+  bool isOutside = false;  // anything, of its range
   JointScfs sum;
   double total = 0;
   for (const auto& [name, percent] : shares) {
@@ -75,9 +72,9 @@ int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
       ratios.chord.ringed = ringed;
       for (const bool limit : {false, true}) {
         if (!(limit ? limited : actual)) continue;
-        RangeCheck check{limit, options.messages, 0};
+        RangeCheck check{limit, options.messages};
         JointScfs found = equations(ratios, *type, check);
-        if (check.status != 0) status = check.status;
+        isOutside |= check.isOutside;
         if (ringed) {
           const bool both = actual && limited;
           const RingChecks checks{both ? limit : options.limitRingedChord,
@@ -89,34 +86,30 @@ int weigh(const JointGeometry& joint, const std::vector<JointShare>& shares,
     } else {
       line("Unknown joint-type:", name);
       MSGUSE(2);
-      status = unknownType;
+      isOutside = true;
     }
     sum = combined(sum, entry, [&](double s, double scf) { return s + percent * scf; });
     total += percent;
   }
-  if (status != 0 && actual && limited && options.messages)
+  if (isOutside && actual && limited && options.messages)
     say(1, {"Maximum SCF of either limit or actual parameter value"});
-  if (total > 0) {
-    scfs = combined(sum, sum, [&](double s, double) { return s / total; });
-  } else {
-    say(2, {"Sum of JPER = 0.0, Minimum SCFs used"});
-    scfs = options.minimum;
-  }
-  return status;
+  if (total > 0) return combined(sum, sum, [&](double s, double) { return s / total; });
+  say(2, {"Sum of JPER = 0.0, Minimum SCFs used"});
+  return options.minimum;
 }
 
 // ---- Ranges of the formulas of Efthymiou
 
 void SCLIMP(ChordRatios& chord, BraceRatios& brace, RangeCheck& check) {
-  check("BETA", brace.beta, 0.2, 1, 1);
-  check("TAU", brace.tau, 0.2, 1, 3);
-  check("GAMMA", chord.gamma, 8, 32, 5);
-  check("ALPHA", chord.alpha, 4, 40, 7);
-  check("THETA", brace.theta, 0.3491, 1.5708, 9);
+  check("BETA", brace.beta, 0.2, 1);
+  check("TAU", brace.tau, 0.2, 1);
+  check("GAMMA", chord.gamma, 8, 32);
+  check("ALPHA", chord.alpha, 4, 40);
+  check("THETA", brace.theta, 0.3491, 1.5708);
 }
 
 void SCLIMZ(const BraceRatios& brace, double& gap, RangeCheck& check) {
-  check("ZETA", gap, -0.6 * brace.beta / std::sin(brace.theta), 1, 11, " (-0.6*BETA/SIN THETA)");
+  check("ZETA", gap, -0.6 * brace.beta / std::sin(brace.theta), 1, " (-0.6*BETA/SIN THETA)");
 }
 
 void limitEfthymiou(JointRatios& joint, JointType type, RangeCheck& check) {
@@ -144,14 +137,14 @@ JointScfs efthymiouScfs(JointRatios& joint, JointType type) {
 // ---- Those of Lloyd's Register
 
 void LRLIMP(ChordRatios& chord, BraceRatios& brace, RangeCheck& check) {
-  check("BETA", brace.beta, 0.13, 1, 1);
-  check("TAU", brace.tau, 0.25, 1, 3);
-  check("GAMMA", chord.gamma, 10, 35, 5);
-  check("ALPHA", chord.alpha, 4, infinity, 7);
-  check("THETA", brace.theta, 0.5236, 1.5708, 9);
+  check("BETA", brace.beta, 0.13, 1);
+  check("TAU", brace.tau, 0.25, 1);
+  check("GAMMA", chord.gamma, 10, 35);
+  check("ALPHA", chord.alpha, 4, infinity);
+  check("THETA", brace.theta, 0.5236, 1.5708);
 }
 
-void LRLIMZ(double& gap, RangeCheck& check) { check("ZETA", gap, 0, 1, 11); }
+void LRLIMZ(double& gap, RangeCheck& check) { check("ZETA", gap, 0, 1); }
 
 JointScfs lloydsScfs(JointRatios joint, JointType family, bool alone, RangeCheck& check) {
   const JointType own = alone ? JointType::YT : family;
@@ -180,8 +173,8 @@ JointScfs lloydsScfs(JointRatios joint, JointType family, bool alone, RangeCheck
 
 }  // namespace
 
-int SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
-           const JointRings& rings, const ScfOptions& options, JointScfs& scfs) {
+JointScfs SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
+                 const JointRings& rings, const ScfOptions& options) {
   const auto equations = [&](JointRatios ratios, JointType type, RangeCheck& check) {
     limitEfthymiou(ratios, type, check);
     if (options.influence) {
@@ -189,11 +182,11 @@ int SCFEFT(const JointGeometry& joint, const std::vector<JointShare>& shares,
     }
     return efthymiouScfs(ratios, type);
   };
-  return weigh(joint, shares, rings, options, equations, scfs);
+  return weigh(joint, shares, rings, options, equations);
 }
 
-int SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
-           const JointRings& rings, const ScfOptions& options, JointScfs& scfs) {
+JointScfs SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
+                 const JointRings& rings, const ScfOptions& options) {
   // A brace that carries part of its load alone still stands beside its partners.
   JointType beside = joint.central ? JointType::KTT : JointType::YT;
   for (const JointShare& share : shares) {
@@ -204,7 +197,7 @@ int SCFLLR(const JointGeometry& joint, const std::vector<JointShare>& shares,
     const bool alone = type == JointType::YT && beside != JointType::YT;
     return lloydsScfs(ratios, alone ? beside : type, alone, check);
   };
-  return weigh(joint, shares, rings, options, equations, scfs);
+  return weigh(joint, shares, rings, options, equations);
 }
 
 JointScfs minimumScfs(const ScfTriple& minimum) {

@@ -33,19 +33,19 @@ TransitionScf buttWeldScf(const MemberTransition& transition, double eccentricit
                   length >= least ? length : mean);
 }
 
-int slopedButtWeldScf(const MemberTransition& transition, double slope, double tolerance,
-                      TransitionScf& scf) {
-  if (!(slope >= least)) return 1;
+Status slopedButtWeldScf(const MemberTransition& transition, double slope, double tolerance,
+                         TransitionScf& scf) {
+  if (!(slope >= least)) return Status::Failed;
   const double offset = wallOffset(transition);
   scf = buttWeld(transition, offset + tolerance, 2 * offset * slope);
-  return 0;
+  return Status::Ok;
 }
 
-int coneScf(const MemberTransition& transition, ConeSurface surface, double ringArea,
-            double ringDistance, TransitionScf& scf) {
+Status coneScf(const MemberTransition& transition, ConeSurface surface, double ringArea,
+               double ringDistance, TransitionScf& scf) {
   const auto& [before, after, farEnd, coneLength, coneIsBefore, onCone] = transition;
   const double rise = std::abs(before.diameter - farEnd.diameter) / 2;
-  if (!(rise >= least && coneLength >= least)) return 1;
+  if (!(rise >= least && coneLength >= least)) return Status::Failed;
   const double slope = rise / coneLength;
   const bool widens = before.diameter <= farEnd.diameter;  // away from the junction
 
@@ -65,7 +65,7 @@ int coneScf(const MemberTransition& transition, ConeSurface surface, double ring
                                                   : std::max(outside, inside);
   if (ringed) found *= 1 + 3 * ringDistance * slope / wall;
   scf = {found, ringArea, ringDistance};
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -2,6 +2,8 @@
 // tubes, or where a tube becomes a cone.
 #pragma once
 
+#include "base/status.h"
+
 namespace korvelt {
 
 struct TubeSection {
@@ -26,15 +28,15 @@ struct TransitionScf {
 TransitionScf buttWeldScf(const MemberTransition& transition, double eccentricity, double length,
                           double tolerance);
 
-// The same with a taper of 1 to `slope`. Returns 0; 1 without a slope.
-[[nodiscard]] int slopedButtWeldScf(const MemberTransition& transition, double slope,
-                                    double tolerance, TransitionScf& scf);
+// The same with a taper of 1 to `slope`. Fails without a slope.
+Status slopedButtWeldScf(const MemberTransition& transition, double slope, double tolerance,
+                         TransitionScf& scf);
 
 enum class ConeSurface { Outside, Inside, Larger };
 
-// `ringArea` and `ringDistance` of a ring that stiffens the junction; 0: none. Returns 0; 1 without
+// `ringArea` and `ringDistance` of a ring that stiffens the junction; 0: none. Fails without
 // a cone.
-[[nodiscard]] int coneScf(const MemberTransition& transition, ConeSurface surface, double ringArea,
-                          double ringDistance, TransitionScf& scf);
+Status coneScf(const MemberTransition& transition, ConeSurface surface, double ringArea,
+               double ringDistance, TransitionScf& scf);
 
 }  // namespace korvelt

@@ -2,7 +2,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "numerics/incomplete_gamma.h"
 #include "numerics/special_functions.h"
 #include "physics/sea/response_moments.h"
@@ -50,16 +50,15 @@ std::vector<Node> risingNodes(std::span<const double> frequencies, double scale,
 
 }  // namespace
 
-int GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation, double tz,
-           double l, double n, MomentWeights& weights) {
+Status GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation, double tz,
+              double l, double n, MomentWeights& weights) {
   if (interpolation == TransferInterpolation::Cubic) {
-    line(" QUBIC SPLINES IS NOT INCLUDED");
-    return -1;
+    return refuse(" QUBIC SPLINES IS NOT INCLUDED");
   }
   if (!(l > 3 && n > 0 && tz > 0)) {
-    line("A wave spectrum must have L above 3, a positive N and a positive period. They are", l, n,
-         tz);
-    return -1;
+    return refuse(
+        "A wave spectrum must have L above 3, a positive N and a positive period. They are", l, n,
+        tz);
   }
   const double logGamma = DLNGAM((l - 1) / n);
   // b^(1/n), from the ratio of m2 and m0.
@@ -105,7 +104,7 @@ int GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolat
     const double factor = std::pow(scale, order) * std::exp(-logGamma) / 16;
     for (double& weight : w) weight *= factor;
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,22 +3,21 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 
 namespace {
 
-// The stresses of the sea states; null, with `status` and message lines, when there are none.
-const SeaStresses* stressesOf(SeaResponse& response, const SeaFactors& factors, int& status) {
+// The stresses of the sea states; null, with message lines, when there are none.
+const SeaStresses* stressesOf(SeaResponse& response, const SeaFactors& factors) {
   const SeaStresses* stresses = response.LSVRAY(factors);
   if (!stresses) {
     line("Cannot calculate moments of stress responce spectrum.");
-    status = -1;
     return nullptr;
   }
   if (stresses->states.empty()) {
     line("No sea state causes any stress");
-    status = 1;
     return nullptr;
   }
   return stresses;
@@ -37,46 +36,43 @@ double logExceedance(const SeaStresses& stresses, double range) {
 
 }  // namespace
 
-int LongTermStress::load(WaveClimate climate, StressTransfer transfer) {
+Status LongTermStress::load(WaveClimate climate, StressTransfer transfer) {
   damage_ = {};
   return response_.load(std::move(climate), std::move(transfer));
 }
 
-int LongTermStress::LSVLTP(const SeaFactors& factors, double range,
-                           LongTermExceedance& exceedance) {
-  int status = 0;
-  const SeaStresses* stresses = stressesOf(response_, factors, status);
-  if (!stresses) return status;
+Status LongTermStress::LSVLTP(const SeaFactors& factors, double range,
+                              LongTermExceedance& exceedance) {
+  const SeaStresses* stresses = stressesOf(response_, factors);
+  if (!stresses) return Status::Failed;
   exceedance = {std::exp(logExceedance(*stresses, range)), stresses->rate};
-  return 0;
+  return Status::Ok;
 }
 
-int LongTermStress::LSVLTS(const SeaFactors& factors, double probability, double fractile,
-                           double& value) {
-  int status = 0;
-  const SeaStresses* stresses = stressesOf(response_, factors, status);
-  if (!stresses) return status;
+Status LongTermStress::LSVLTS(const SeaFactors& factors, double probability, double fractile,
+                              double& value) {
+  const SeaStresses* stresses = stressesOf(response_, factors);
+  if (!stresses) return Status::Failed;
   value = logExceedance(*stresses, fractile) - std::log1p(-probability);
-  return 0;
+  return Status::Ok;
 }
 
-int LongTermStress::LSVLTF(const SeaFactors& factors, const SnCurve& curve, FatigueDamage& damage) {
-  int status = 0;
-  const SeaStresses* stresses = stressesOf(response_, factors, status);
-  if (!stresses) return status;
+Status LongTermStress::LSVLTF(const SeaFactors& factors, const SnCurve& curve,
+                              FatigueDamage& damage) {
+  const SeaStresses* stresses = stressesOf(response_, factors);
+  if (!stresses) return Status::Failed;
   const double* perSecond = damage_.of({stresses->revision, curve}, [&](double& sum) {
     // Rayleigh distributed amplitudes make Weibull distributed ranges of shape 2.
     const WeibullDamage perCycle(curve, 2);
     sum = 0;
     for (const auto& [m0, rate] : stresses->states) sum += rate * perCycle(std::sqrt(8 * m0));
-    return std::isfinite(sum) ? 0 : -1;
+    return std::isfinite(sum) ? Status::Ok : Status::Failed;
   });
   if (!perSecond) {
-    line("The damage of these stress ranges cannot be calculated");
-    return -1;
+    return refuse("The damage of these stress ranges cannot be calculated");
   }
   damage = {*perSecond / stresses->rate, stresses->rate * secondsPerYear};
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -2,13 +2,14 @@
 // for each sea state, weighted with its probability and its number of cycles.
 //
 //   LongTermStress sea;
-//   if (sea.load(climate, transfer) != 0) ...          // once, when an analysis begins
+//   if (sea.load(climate, transfer) != Status::Ok) ...          // once, when an analysis begins
 //   SeaFactors factors = ...;                          // new for every value
-//   if (sea.LSVLTF(factors, curve, damage) != 0) ...
+//   if (sea.LSVLTF(factors, curve, damage) != Status::Ok) ...
 //
 // The object keeps what the next value may need again. That never changes a value.
 #pragma once
 
+#include "base/status.h"
 #include "physics/kept.h"
 #include "physics/sea/sea_response.h"
 #include "physics/sn/sn_damage.h"
@@ -23,23 +24,22 @@ struct LongTermExceedance {
 class LongTermStress {
  public:
   // Takes the sea and the transfer functions of a point: `transfer` has a response for each wave
-  // direction of the climate. Returns 0; -1, with message lines, when something does not fit; the
+  // direction of the climate. Fails, with message lines, when something does not fit; the
   // object then holds nothing.
-  [[nodiscard]] int load(WaveClimate climate, StressTransfer transfer);
+  Status load(WaveClimate climate, StressTransfer transfer);
 
-  // The three below return 0; 1 when no sea state causes any stress; -1 when the stresses cannot be
-  // computed. Both leave message lines.
+  // The three below fail, with message lines, when no sea state causes any stress or the stresses
+  // cannot be computed.
 
   // How often a stress range exceeds `range`.
-  [[nodiscard]] int LSVLTP(const SeaFactors& factors, double range, LongTermExceedance& exceedance);
+  Status LSVLTP(const SeaFactors& factors, double range, LongTermExceedance& exceedance);
 
   // The mean damage of a cycle and the number of cycles.
-  [[nodiscard]] int LSVLTF(const SeaFactors& factors, const SnCurve& curve, FatigueDamage& damage);
+  Status LSVLTF(const SeaFactors& factors, const SnCurve& curve, FatigueDamage& damage);
 
   // The value of "KRV-StresFit": ln P(range > fractile) - ln(1 - probability), which is 0 at the
   // fractile of that probability and finite everywhere.
-  [[nodiscard]] int LSVLTS(const SeaFactors& factors, double probability, double fractile,
-                           double& value);
+  Status LSVLTS(const SeaFactors& factors, double probability, double fractile, double& value);
 
  private:
   struct DamageKey {

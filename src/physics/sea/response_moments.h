@@ -7,6 +7,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sea/stress_transfer.h"
 #include "physics/sea/wave_climate.h"
 
@@ -24,10 +25,10 @@ struct MomentWeights {
 
 // The weights for a spectrum S(w) ~ w^-l exp(-b w^-n) with the mean zero-crossing period tz.
 // Between the frequencies the squares are interpolated and the spectrum is integrated exactly;
-// above the last one they fall off like w^-n. Frequencies that do not rise get no weight. Returns
-// 0; -1, with message lines, for an interpolation or a spectrum that there is not.
-[[nodiscard]] int GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation,
-                         double tz, double l, double n, MomentWeights& weights);
+// above the last one they fall off like w^-n. Frequencies that do not rise get no weight. Fails,
+// with message lines, for an interpolation or a spectrum that there is not.
+Status GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation, double tz,
+              double l, double n, MomentWeights& weights);
 
 // S(w) = level / w^5 exp(-1.25 (w / peak)^-4) gamma^r, r = exp(-(w / peak - 1)^2 / (2 sigma^2)).
 struct JonswapSpectrum {

@@ -120,26 +120,26 @@ ScatterMoments momentsOfLogarithms(const ScatterMoments& m) {
   return log;
 }
 
-int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
+Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   ScatterGrid made;
   for (const ScatterCell& cell : cells) {
     if (!(cell.hs > 0 && cell.tz > 0)) {
       say(3, {"A sea without waves has no place in a fitted distribution."});
-      return 1;
+      return Status::Failed;
     }
     if (!collect(cell.hs, made.heights)) {
       say(3, {"Number of different wave hight values exceeds limit."});
-      return 1;
+      return Status::Failed;
     }
     if (!collect(cell.tz, made.periods)) {
       say(3, {"Number of different wave lenght values exceeds limit."});
-      return 1;
+      return Status::Failed;
     }
   }
   constexpr std::string_view tooFew = "The sea states are too few, or lie too close to a line.";
   if (made.heights.size() < 2 || made.periods.size() < 2) {
     say(3, {tooFew});
-    return 1;
+    return Status::Failed;
   }
   extend(made.heights);
   extend(made.periods);
@@ -159,11 +159,11 @@ int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid) {
   const ScatterMoments log = EFSCLM(cells);
   if (!(log.deviationHs > 0 && log.deviationTz > 0) || !isFineEnough(made, log)) {
     say(3, {tooFew});
-    return 1;
+    return Status::Failed;
   }
   made.moments = momentsFromLogarithms(log);
   grid = std::move(made);
-  return 0;
+  return Status::Ok;
 }
 
 void EFHTF3(const ScatterMoments& log, const ScatterGrid& grid,

@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sea/wave_climate.h"
 
 namespace korvelt {
@@ -40,10 +41,10 @@ ScatterMoments EFSCLM(std::span<const ScatterCell> cells);
 ScatterMoments momentsFromLogarithms(const ScatterMoments& logMoments);
 ScatterMoments momentsOfLogarithms(const ScatterMoments& moments);
 
-// Makes the grid of the distinct heights and periods, with one more at either end. Returns 0; 1
+// Makes the grid of the distinct heights and periods, with one more at either end. Fails
 // when a diagram has no such grid: a calm cell, no spread of heights or periods, too few cells for
 // their correlation, or, with a message shown, more than 25 of either.
-[[nodiscard]] int EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid);
+Status EFSCRD(std::span<const ScatterCell> cells, ScatterGrid& grid);
 
 // The probability of every grid point when ln Hs and ln Tz have these moments: a joint lognormal
 // distribution, corrected for the skewness of ln Hs. They add up to what the grid covers of it.

@@ -5,6 +5,7 @@
 #include <numbers>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "physics/sea/spreading.h"
 
 namespace korvelt {
@@ -28,34 +29,32 @@ void addShare(double share, const std::vector<double>& from, std::vector<double>
 
 }  // namespace
 
-int SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
+Status SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
   SeaResponse made;
   *this = SeaResponse();
-  if (LSISEA(climate, made.sea_) != 0) {
-    line("Cannot access data for wave statistics");
-    return -1;
+  if (LSISEA(climate, made.sea_) != Status::Ok) {
+    return refuse("Cannot access data for wave statistics");
   }
   for (const WaveDirection& direction : climate.directions) made.angles_.push_back(direction.angle);
   made.climate_ = std::move(climate);
   made.transfer_ = std::move(transfer);
-  if (checkStressTransfer(made.transfer_, made.angles_.size()) != 0 || made.findForms() != 0) {
-    line("Cannot access force transfer functions data");
-    return -1;
+  if (checkStressTransfer(made.transfer_, made.angles_.size()) != Status::Ok ||
+      made.findForms() != Status::Ok) {
+    return refuse("Cannot access force transfer functions data");
   }
   made.shares_.resize(made.sea_.spreadings.size());
   made.weights_.resize(made.sea_.periods.size());
   made.probabilities_.resize(made.sea_.grids.size());
   *this = std::move(made);
-  return 0;
+  return Status::Ok;
 }
 
-int SeaResponse::findForms() {
+Status SeaResponse::findForms() {
   std::vector<Form> forms;
   for (const SeaState& state : sea_.states) {
     const int linearisation = linearisationOf(state);
     if (linearisation < 0) {
-      line("No transfer functions have been assigned for the wave height", state.hs);
-      return -1;
+      return refuse("No transfer functions have been assigned for the wave height", state.hs);
     }
     forms.push_back({linearisation, state.spreading, state.period});
     if (evenSteps_.empty() && isJonswap(state.period))
@@ -68,7 +67,7 @@ int SeaResponse::findForms() {
     const auto place = std::lower_bound(forms_.begin(), forms_.end(), form);
     formOfState_.push_back(static_cast<int>(place - forms_.begin()));
   }
-  return 0;
+  return Status::Ok;
 }
 
 int SeaResponse::linearisationOf(const SeaState& state) const {
@@ -93,7 +92,7 @@ int SeaResponse::linearisationOf(const SeaState& state) const {
   return linearisation;
 }
 
-int SeaResponse::updateSquares(const SeaFactors& factors) {
+void SeaResponse::updateSquares(const SeaFactors& factors) {
   const auto compute = [&](std::vector<Squares>& squares) {
     ++unitRevision_;
     const std::size_t directions = angles_.size();
@@ -105,12 +104,11 @@ int SeaResponse::updateSquares(const SeaFactors& factors) {
       EFRSPC(transfer_.frequencies(), own, evenSteps_, even);
       for (double& amplitude : own) amplitude *= amplitude;
     }
-    return 0;
   };
-  return squares_.of(factors.coefficients, compute) ? 0 : -1;
+  (void)squares_.of(factors.coefficients, compute);
 }
 
-int SeaResponse::updateShares(const SeaFactors& factors) {
+void SeaResponse::updateShares(const SeaFactors& factors) {
   for (std::size_t i = 0; i < shares_.size(); ++i) {
     const SeaSpreading& entry = sea_.spreadings[i];
     const WaveSpreading& spreading = climate_.spreadings[entry.spreading];
@@ -129,14 +127,12 @@ int SeaResponse::updateShares(const SeaFactors& factors) {
       } else {
         shares = entry.weights;
       }
-      return 0;
     };
-    if (!shares_[i].of(power, compute)) return -1;
+    (void)shares_[i].of(power, compute);
   }
-  return 0;
 }
 
-int SeaResponse::updateWeights(const SeaFactors& factors) {
+Status SeaResponse::updateWeights(const SeaFactors& factors) {
   for (std::size_t i = 0; i < weights_.size(); ++i) {
     const SeaPeriod& period = sea_.periods[i];
     const SpectrumShape shape =
@@ -147,14 +143,14 @@ int SeaResponse::updateWeights(const SeaFactors& factors) {
         return GAMCAD(transfer_.frequencies(), transfer_.interpolation, period.tz, shape.l, shape.n,
                       weights);
       EFSMOM(evenSteps_, EFSPEC(period.tz, shape), weights);
-      return 0;
+      return Status::Ok;
     };
-    if (!weights_[i].of(shape, compute)) return -1;
+    if (!weights_[i].of(shape, compute)) return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
-int SeaResponse::updateUnits() {
+void SeaResponse::updateUnits() {
   const auto compute = [&](std::vector<UnitResponse>& units) {
     units.clear();
     Squares spread;  // over the directions, for one linearisation and spreading after the other
@@ -177,12 +173,11 @@ int SeaResponse::updateUnits() {
       units.push_back(moves ? UnitResponse{m0, std::sqrt(m2 / m0) / (2 * std::numbers::pi)}
                             : UnitResponse{});
     }
-    return 0;
   };
-  return units_.of(unitRevision_, compute) ? 0 : -1;
+  (void)units_.of(unitRevision_, compute);
 }
 
-int SeaResponse::updateProbabilities(const SeaFactors& factors) {
+void SeaResponse::updateProbabilities(const SeaFactors& factors) {
   for (std::size_t i = 0; i < probabilities_.size(); ++i) {
     const ScatterGrid& grid = sea_.grids[i];
     if (grid.cells.empty()) continue;
@@ -191,14 +186,12 @@ int SeaResponse::updateProbabilities(const SeaFactors& factors) {
     const auto compute = [&](std::vector<double>& probabilities) {
       ++probabilityRevision_;
       EFHTF3(moments, grid, probabilities);
-      return 0;
     };
-    if (!probabilities_[i].of(moments, compute)) return -1;
+    (void)probabilities_[i].of(moments, compute);
   }
-  return 0;
 }
 
-int SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresses) const {
+Status SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresses) const {
   stresses.states.clear();
   stresses.rate = stresses.largestM0 = 0;
   ++stresses.revision;
@@ -212,13 +205,13 @@ int SeaResponse::findStresses(const SeaFactors& factors, SeaStresses& stresses) 
         factors.common * (factors.a + (factors.b + factors.c * state.hs) * state.hs) * state.hs;
     const SeaStateStress stress{factors.response * height * height * unit.m0,
                                 probability * unit.cyclesPerSecond};
-    if (!std::isfinite(stress.m0 + stress.rate)) return -1;
+    if (!std::isfinite(stress.m0 + stress.rate)) return Status::Failed;
     if (!(stress.m0 > 0 && stress.rate > 0)) continue;
     stresses.states.push_back(stress);
     stresses.rate += stress.rate;
     stresses.largestM0 = std::max(stresses.largestM0, stress.m0);
   }
-  return 0;
+  return Status::Ok;
 }
 
 const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
@@ -227,9 +220,11 @@ const SeaStresses* SeaResponse::LSVRAY(const SeaFactors& factors) {
     line("The sea has other factors than its data");
     return nullptr;
   }
-  if (updateSquares(factors) != 0 || updateShares(factors) != 0 || updateWeights(factors) != 0 ||
-      updateUnits() != 0 || updateProbabilities(factors) != 0)
-    return nullptr;
+  updateSquares(factors);
+  updateShares(factors);
+  if (updateWeights(factors) != Status::Ok) return nullptr;
+  updateUnits();
+  updateProbabilities(factors);
   const StressKey key{unitRevision_, probabilityRevision_, factors.a,     factors.b,
                       factors.c,     factors.response,     factors.common};
   return stresses_.of(key, [&](SeaStresses& stresses) { return findStresses(factors, stresses); });

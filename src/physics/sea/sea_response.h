@@ -13,6 +13,7 @@
 
 #include <vector>
 
+#include "base/status.h"
 #include "physics/kept.h"
 #include "physics/sea/response_moments.h"
 #include "physics/sea/sea_factors.h"
@@ -36,8 +37,8 @@ struct SeaStresses {
 
 class SeaResponse {
  public:
-  // Returns 0; -1, with message lines, when the two don't fit together.
-  [[nodiscard]] int load(WaveClimate climate, StressTransfer transfer);
+  // Fails, with message lines, when the two don't fit together.
+  Status load(WaveClimate climate, StressTransfer transfer);
 
   // The stresses; null, with message lines, when they cannot be computed.
   const SeaStresses* LSVRAY(const SeaFactors& factors);
@@ -62,17 +63,17 @@ class SeaResponse {
     bool operator==(const StressKey&) const = default;
   };
 
-  [[nodiscard]] int findForms();
+  Status findForms();
   int linearisationOf(const SeaState& state) const;
   bool isJonswap(int period) const { return climate_.shapes[sea_.periods[period].shape].n == 0; }
 
-  // The stages. Each returns 0; -1, with message lines.
-  int updateSquares(const SeaFactors& factors);
-  int updateShares(const SeaFactors& factors);
-  int updateWeights(const SeaFactors& factors);
-  int updateUnits();
-  int updateProbabilities(const SeaFactors& factors);
-  int findStresses(const SeaFactors& factors, SeaStresses& stresses) const;
+  // The stages. One that fails leaves message lines.
+  void updateSquares(const SeaFactors& factors);
+  void updateShares(const SeaFactors& factors);
+  Status updateWeights(const SeaFactors& factors);
+  void updateUnits();
+  void updateProbabilities(const SeaFactors& factors);
+  Status findStresses(const SeaFactors& factors, SeaStresses& stresses) const;
 
   WaveClimate climate_;
   std::vector<double> angles_;  // of the wave directions

@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "numerics/angles.h"
 #include "physics/sea/spreading.h"
 
@@ -21,12 +22,12 @@ class SeaStateBuilder {
 
   void fit(const WaveStatistics& statistics) {
     ScatterGrid& grid = sea_.grids.emplace_back();
-    if (statistics.fit == ScatterFit::None || EFSCRD(statistics.cells, grid) == 0) return;
+    if (statistics.fit == ScatterFit::None || EFSCRD(statistics.cells, grid) == Status::Ok) return;
     say(3, {"Unable to expand the Fit of the Scatter diagram.",
             "Discrete scatter diagram is used instead."});
   }
 
-  int addDirection(int direction) {
+  Status addDirection(int direction) {
     const WaveDirection& from = climate_.directions[direction];
     const std::vector<ScatterCell>& cells = climate_.statistics[from.statistics].cells;
     const ScatterGrid& grid = sea_.grids[from.statistics];
@@ -35,33 +36,33 @@ class SeaStateBuilder {
       line("The number of seastates and wave direction");
       line("combinations too large. Max", mostStates, "combinations allowed.");
       line("Please reduce the number of sea states or");
-      line("the number of wave directions");
-      return -1;
+      return refuse("the number of wave directions");
     }
     if (grid.cells.empty()) {
       for (const ScatterCell& cell : cells)
-        if (add(direction, cell, from.probability * cell.probability, -1) != 0) return -1;
-      return 0;
+        if (add(direction, cell, from.probability * cell.probability, -1) != Status::Ok)
+          return Status::Failed;
+      return Status::Ok;
     }
     for (int i = 0; i < static_cast<int>(grid.cells.size()); ++i) {
       ScatterCell cell = cells[grid.cells[i]];
       cell.hs = grid.heights[i % grid.heights.size()];
       cell.tz = grid.periods[i / grid.heights.size()];
-      if (add(direction, cell, from.probability, i) != 0) return -1;
+      if (add(direction, cell, from.probability, i) != Status::Ok) return Status::Failed;
     }
-    return 0;
+    return Status::Ok;
   }
 
  private:
-  int add(int direction, const ScatterCell& cell, double probability, int fittedPoint) {
-    if (!(cell.hs > 0 && cell.tz > 0 && probability > 0)) return 0;  // calm, or never
+  Status add(int direction, const ScatterCell& cell, double probability, int fittedPoint) {
+    if (!(cell.hs > 0 && cell.tz > 0 && probability > 0)) return Status::Ok;  // calm, or never
     const int statistics = climate_.directions[direction].statistics;
     const int period = periodOf(cell, statistics);
     const int spreading = spreadingOf(cell, direction, statistics);
-    if (period < 0 || spreading < 0) return -1;
+    if (period < 0 || spreading < 0) return Status::Failed;
     sea_.states.push_back(
         {cell.hs, cell.tz, probability, statistics, fittedPoint, period, spreading});
-    return 0;
+    return Status::Ok;
   }
 
   int periodOf(const ScatterCell& cell, int statistics) {
@@ -108,7 +109,7 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
   if (spreading.kind == WaveSpreading::Kind::CosinePower) return;
   std::vector<double> angles;
   for (const WaveDirection& direction : climate.directions) angles.push_back(direction.angle);
-  if (EFDMAT(spreading, angles, entry.direction, entry.weights) == 0) return;
+  if (EFDMAT(spreading, angles, entry.direction, entry.weights) == Status::Ok) return;
   fill("Error discretising spreading function $$$$$$$$$$$$$$$", spreading.name);
   fill("for wave dir $$$$$F$$", angles[entry.direction] * degreesPerRadian);
   MSGUSE(1);
@@ -116,10 +117,9 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
 
 }  // namespace
 
-int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
+Status LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
   if (climate.directions.empty()) {
-    line("No frequency wave directions found");
-    return -1;
+    return refuse("No frequency wave directions found");
   }
   SeaStates made;
   SeaStateBuilder builder(climate, made);
@@ -129,7 +129,7 @@ int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
     const double probability = climate.directions[i].probability;
     if (probability < leastDirectionProbability) continue;
     total += probability;
-    if (builder.addDirection(i) != 0) return -1;
+    if (builder.addDirection(i) != Status::Ok) return Status::Failed;
   }
   if (std::abs(total - 1) > 0.01) {
     line("Sum of wave direction probabilities : ", total);
@@ -137,7 +137,7 @@ int LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
   }
   for (SeaSpreading& entry : made.spreadings) spread(climate, entry);
   seaStates = std::move(made);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sea/scatter_fit.h"
 #include "physics/sea/wave_climate.h"
 
@@ -39,8 +40,8 @@ struct SeaStates {
   std::vector<ScatterGrid> grids;  // one for each statistics; empty where nothing is fitted
 };
 
-// Puts the sea states of all directions together, without the calm ones. Returns 0; -1, with
+// Puts the sea states of all directions together, without the calm ones. Fails, with
 // message lines, when there is no direction or too much of anything.
-[[nodiscard]] int LSISEA(const WaveClimate& climate, SeaStates& seaStates);
+Status LSISEA(const WaveClimate& climate, SeaStates& seaStates);
 
 }  // namespace korvelt

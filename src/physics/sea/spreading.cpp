@@ -53,8 +53,8 @@ void EFSPRD(std::span<const double> directions, int main, double power,
   cosineShares(directions, directions[main], power, weights);
 }
 
-int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,
-           std::vector<double>& weights) {
+Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,
+              std::vector<double>& weights) {
   const bool table = spreading.kind == WaveSpreading::Kind::Table;
   const std::vector<double> relative = table ? spreading.directions : std::vector{0.0};
   const std::vector<double> shares = table ? spreading.weights : std::vector{1.0};
@@ -75,12 +75,12 @@ int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, i
   if (sum > 0) {
     for (double& weight : weights) weight /= sum;
   }
-  if (matches == relative.size()) return 0;
+  if (matches == relative.size()) return Status::Ok;
   line("Error in correspondence relative and main wave directions");
   fill("Only $$$$ of $$$$ matches for main direction $$$$$F$$$", matches, relative.size(),
        directions[main] * degreesPerRadian);
   MSGUSE(2);
-  return -1;
+  return Status::Failed;
 }
 
 }  // namespace korvelt

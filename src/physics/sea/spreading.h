@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sea/wave_climate.h"
 
 namespace korvelt {
@@ -18,10 +19,10 @@ void EFSPRD(std::span<const double> directions, int main, double power,
 void cosineShares(std::span<const double> directions, double mainAngle, double power,
                   std::vector<double>& weights);
 
-// The shares of the other kinds; they add up to 1, too. Returns 0; -1, with a warning shown, when
+// The shares of the other kinds; they add up to 1, too. Fails, with a warning shown, when
 // not every relative direction of the spreading is just one of the directions; the weights are then
 // those that were found.
-int EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,
-           std::vector<double>& weights);
+Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions, int main,
+              std::vector<double>& weights);
 
 }  // namespace korvelt

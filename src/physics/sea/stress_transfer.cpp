@@ -3,18 +3,9 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
-
-namespace {
-
-int refuse(std::string_view reason) {
-  line(reason);
-  return -1;
-}
-
-}  // namespace
 
 bool sameFrequencies(const DirectionResponse& first, const DirectionResponse& second) {
   return std::ranges::equal(first.frequencies, second.frequencies, [](double x, double y) {
@@ -22,7 +13,7 @@ bool sameFrequencies(const DirectionResponse& first, const DirectionResponse& se
   });
 }
 
-int checkStressTransfer(const StressTransfer& transfer, std::size_t directions) {
+Status checkStressTransfer(const StressTransfer& transfer, std::size_t directions) {
   if (transfer.linearisations.empty() || transfer.coefficientFactors.empty())
     return refuse("No transfer functions have been assigned.");
   for (const StressLinearisation& linearisation : transfer.linearisations) {
@@ -39,7 +30,7 @@ int checkStressTransfer(const StressTransfer& transfer, std::size_t directions) 
       }
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 void LSVTRA(const StressTransfer& transfer, int linearisation, int direction,

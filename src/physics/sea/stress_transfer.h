@@ -5,6 +5,8 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // What one transfer function gives for one wave direction, per metre of wave amplitude.
@@ -36,8 +38,8 @@ struct StressTransfer {
 };
 
 // Whether there is a response for every coefficient and each of `directions` wave directions, all
-// at the same frequencies. Returns 0; -1, with message lines.
-[[nodiscard]] int checkStressTransfer(const StressTransfer& transfer, std::size_t directions);
+// at the same frequencies. Fails, with message lines.
+Status checkStressTransfer(const StressTransfer& transfer, std::size_t directions);
 
 // The stress amplitude at every frequency for waves from one direction.
 void LSVTRA(const StressTransfer& transfer, int linearisation, int direction,

@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // The dimensions of a section as results files have them; what they are depends on its type.
@@ -33,9 +35,9 @@ struct SectionProperties {
 };
 
 // Finds the properties from the dimensions; those of "GBEAMG", "GRINGT" and "GRINGF" are given and
-// stay. Returns 0; -1, with a message line, for another type or dimensions that no section has.
-[[nodiscard]] int SCTPRO(std::string_view type, const SectionDimensions& dimensions,
-                         SectionProperties& properties);
+// stay. Fails, with a message line, for another type or dimensions that no section has.
+Status SCTPRO(std::string_view type, const SectionDimensions& dimensions,
+              SectionProperties& properties);
 
 // The stress points in the order of their numbers, which tells where on the section each one lies;
 // none for a type without such points. Those of a box lie on the middle of its walls or on the
@@ -57,9 +59,8 @@ struct StressSection {
 };
 
 // The factors at stress point `point` (from 1) of the section at `position` (for messages). A point
-// that lies on no wall has none: they are 0. Returns 0; -1, with message lines, for a section type
+// that lies on no wall has none: they are 0. Fails, with message lines, for a section type
 // without factors.
-[[nodiscard]] int FTSDRV(const StressSection& section, int position, int point,
-                         StressFactors& factors);
+Status FTSDRV(const StressSection& section, int position, int point, StressFactors& factors);
 
 }  // namespace korvelt

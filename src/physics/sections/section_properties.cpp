@@ -3,6 +3,7 @@
 #include <numbers>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "numerics/constants.h"
 #include "numerics/powers.h"
 #include "physics/sections/section.h"
@@ -241,13 +242,13 @@ std::array<double, 20> SectionProperties::record() const {
   return words;
 }
 
-int SCTPRO(std::string_view type, const SectionDimensions& dimensions,
-           SectionProperties& properties) {
-  if (type == "GBEAMG" || type == "GRINGT" || type == "GRINGF") return 0;
+Status SCTPRO(std::string_view type, const SectionDimensions& dimensions,
+              SectionProperties& properties) {
+  if (type == "GBEAMG" || type == "GRINGT" || type == "GRINGF") return Status::Ok;
   const std::optional<SectionShape> shape = sectionShape(type, dimensions);
   if (!shape) {
     fill("S/R SCTPRO called with illegal section type $$$$$$$$ ", type);
-    return -1;
+    return Status::Failed;
   }
   const SectionProperties made = shape->kind == SectionKind::Pipe  ? pipeProperties(*shape)
                                  : shape->kind == SectionKind::Bar ? barProperties(*shape)
@@ -255,11 +256,10 @@ int SCTPRO(std::string_view type, const SectionDimensions& dimensions,
   const auto isNumber = [&](auto member) { return std::isfinite(made.*member); };
   if (!(arePossible(*shape) && made.area > 0 &&
         std::all_of(std::begin(recordOrder), std::end(recordOrder), isNumber))) {
-    line("The dimensions of a section of type", type, "cannot be");
-    return -1;
+    return refuse("The dimensions of a section of type", type, "cannot be");
   }
   properties = made;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

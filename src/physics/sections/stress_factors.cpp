@@ -2,6 +2,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "physics/sections/section.h"
 #include "physics/sections/section_shape.h"
 
@@ -66,23 +67,22 @@ StressFactors factorsAt(const SectionProperties& p, SectionPoint at) {
 
 }  // namespace
 
-int FTSDRV(const StressSection& section, int position, int point, StressFactors& factors) {
+Status FTSDRV(const StressSection& section, int position, int point, StressFactors& factors) {
   const auto rule = std::find_if(std::begin(rules), std::end(rules),
                                  [&](const TypeRule& r) { return r.type == section.type; });
   if (rule == std::end(rules)) {
     line("Force to stress transformation is not available");
     fill("for section type $$$$$$$$ in position $$", section.type, position);
-    return -1;
+    return Status::Failed;
   }
   if (section.type == "GLSECR" && sectionShape(section.type, section.dimensions)->mirrored) {
     line("Force to stress transformation is not available");
     fill("for section type $$$$$$$$ with web located in", section.type);
-    line("positive local y-direction");
-    return -1;
+    return refuse("positive local y-direction");
   }
   const std::optional<SectionPoint> place = placeOf(section, rule->rule, point);
   factors = place ? factorsAt(section.properties, *place) : StressFactors{};
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

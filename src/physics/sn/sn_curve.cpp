@@ -3,7 +3,7 @@
 #include <cmath>
 #include <numbers>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 
@@ -18,13 +18,13 @@ SnLine lineThrough(double slope, double logRange, double logCycles) {
 
 }  // namespace
 
-int snCurve(const SnInput& input, double thickness, SnCurve& curve) {
+Status snCurve(const SnInput& input, double thickness, SnCurve& curve) {
   // The lines meet at (s0, n0) and (s1, n1), all in natural logarithms.
   const double n0 = input.logN0 * ln10;
   double s0 = (input.logK0 - input.logN0) * ln10 / input.m0;
   if (input.corrected) {
     double factor = 1;
-    if (EFTHCF(input.thickness, thickness, factor) != 0) return 1;
+    if (EFTHCF(input.thickness, thickness, factor) != Status::Ok) return Status::Failed;
     s0 += std::log(input.thicknessFactor / factor);
   }
   SnCurve made;
@@ -37,8 +37,7 @@ int snCurve(const SnInput& input, double thickness, SnCurve& curve) {
   }
   if (input.count >= 5) {
     if (!(input.logN1 >= input.logN0)) {
-      line("LogN1 must not be smaller than LogN0. It is", input.logN1);
-      return 1;
+      return refuse("LogN1 must not be smaller than LogN0. It is", input.logN1);
     }
     const double n1 = input.logN1 * ln10;
     const double s1 = (made.line[1].logC - n1) / input.m1;
@@ -49,7 +48,7 @@ int snCurve(const SnInput& input, double thickness, SnCurve& curve) {
     }
   }
   curve = made;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include <array>
 #include <span>
 
+#include "base/status.h"
 #include "physics/sn/thickness.h"
 
 namespace korvelt {
@@ -45,7 +46,7 @@ struct SnCurve {
   bool operator==(const SnCurve&) const = default;
 };
 
-// The curve for a member of this thickness. Returns 0; 1, with message lines, when there is none.
-[[nodiscard]] int snCurve(const SnInput& input, double thickness, SnCurve& curve);
+// The curve for a member of this thickness. Fails, with message lines, when there is none.
+Status snCurve(const SnInput& input, double thickness, SnCurve& curve);
 
 }  // namespace korvelt

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <limits>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "numerics/incomplete_gamma.h"
 #include "numerics/special_functions.h"
 #include "physics/unlimited_life.h"
@@ -18,10 +18,7 @@ struct DamageTails {
   double below, above;
 };
 
-int notPositive(double damage) {
-  line("Accumulated damage is not positive:", damage);
-  return 1;
-}
+Status notPositive(double damage) { return refuse("Accumulated damage is not positive:", damage); }
 
 bool isPositive(double x) { return x > 0 && x < infinity; }
 
@@ -81,7 +78,7 @@ FatigueDamage constantDamage(const SnCurve& curve, double range) {
           .belowCutOff = last.slope * (std::log(last.from) - logRange)};
 }
 
-int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
+Status LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
   double made = notANumber;
   if (ranges.type == StressType::Constant) {
     const FatigueDamage constant = constantDamage(curve, ranges.range);
@@ -91,32 +88,31 @@ int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) {
   }
   if (ranges.type == StressType::WeibullAB) made = WeibullDamage(curve, ranges.shape)(ranges.scale);
   if (!std::isfinite(made)) {
-    line("The damage of these stress ranges cannot be calculated");
-    return 1;
+    return refuse("The damage of these stress ranges cannot be calculated");
   }
   damage = made;
-  return 0;
+  return Status::Ok;
 }
 
-int LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
-           double& value) {
+Status LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
+              double& value) {
   const double cycles = (finalTime - startTime) * damage.cyclesPerYear;
   if (!isPositive(cycles) || !(damage.perCycle >= 0 && damage.perCycle < infinity)) {
     return notPositive(cycles * damage.perCycle);
   }
   const double accumulated = std::max(cycles * damage.perCycle, std::numeric_limits<double>::min());
   value = std::max(std::log(minerSum) - std::log(accumulated), damage.belowCutOff);
-  return 0;
+  return Status::Ok;
 }
 
-int LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
+Status LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
   const double perYear = damage.perCycle * damage.cyclesPerYear;
   if (!isPositive(damage.cyclesPerYear) || !(perYear >= 0 && perYear < infinity)) {
     return notPositive(perYear);
   }
   const bool isDamaged = perYear > 0 && damage.belowCutOff <= 0;
   years = isDamaged ? std::min(minerSum / perYear, unlimitedLife) : unlimitedLife;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

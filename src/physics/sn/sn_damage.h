@@ -3,6 +3,7 @@
 
 #include <array>
 
+#include "base/status.h"
 #include "numerics/constants.h"
 #include "physics/sn/sn_curve.h"
 #include "physics/sn/stress_ranges.h"
@@ -29,8 +30,8 @@ class WeibullDamage {
 };
 
 // The mean damage of one cycle for constant and Weibull distributed stress ranges; those of the sea
-// have LSVLTF. Returns 0; 1, with a message line, when there is no such number.
-[[nodiscard]] int LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage);
+// have LSVLTF. Fails, with a message line, when there is no such number.
+Status LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage);
 
 struct FatigueDamage {
   double perCycle = 0;
@@ -45,13 +46,13 @@ FatigueDamage constantDamage(const SnCurve& curve, double range);
 
 // The limit state of failure between two times in years: ln(Miner sum) - ln(damage), negative when
 // the weld has failed. No damage is a large margin. Where the damage jumps at the cut-off of a
-// constant range, the limit state goes steadily through 0, so that a search finds the jump. Returns
-// 0; 1, with a message line, when the damage is no number.
-[[nodiscard]] int LSVSNF(double minerSum, double startTime, double finalTime,
-                         const FatigueDamage& damage, double& value);
+// constant range, the limit state goes steadily through 0, so that a search finds the jump. Fails,
+// with a message line, when the damage is no number.
+Status LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
+              double& value);
 
 // The time in years at which the damage reaches the Miner sum; unlimitedLife where there is none.
-// Returns 0; 1, with a message line, when the damage is no number.
-[[nodiscard]] int LSVSNT(double minerSum, const FatigueDamage& damage, double& years);
+// Fails, with a message line, when the damage is no number.
+Status LSVSNT(double minerSum, const FatigueDamage& damage, double& years);
 
 }  // namespace korvelt

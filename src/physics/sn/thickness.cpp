@@ -3,22 +3,21 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 
 namespace korvelt {
 
-int EFTHCF(const ThicknessCorrection& correction, double thickness, double& factor) {
+Status EFTHCF(const ThicknessCorrection& correction, double thickness, double& factor) {
   if (!(correction.reference > 0)) {
     factor = 1;
-    return 0;
+    return Status::Ok;
   }
   if (!(thickness > 0)) {
-    line("SN curve with thickness correction, but no nominal thickness");
-    return 1;
+    return refuse("SN curve with thickness correction, but no nominal thickness");
   }
   factor =
       std::pow(std::max(thickness, correction.cutoff) / correction.reference, correction.exponent);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,6 +1,8 @@
 // Thick plates live shorter than the thin ones that SN curves were measured on.
 #pragma once
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // Thicknesses in the unit of the member's thickness.
@@ -11,7 +13,7 @@ struct ThicknessCorrection {
 };
 
 // The factor on the stress ranges, (thickness / reference)^exponent; 1 without a correction.
-// Returns 0; or 1, with a message line, when the curve needs a thickness and there is none.
-[[nodiscard]] int EFTHCF(const ThicknessCorrection& correction, double thickness, double& factor);
+// Fails, with a message line, when the curve needs a thickness and there is none.
+Status EFTHCF(const ThicknessCorrection& correction, double thickness, double& factor);
 
 }  // namespace korvelt

@@ -2,12 +2,12 @@
 
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "numerics/powers.h"
 
 namespace korvelt {
 
-int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
+Status STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
   // The fractile of a Weibull distribution is a line on Weibull paper: ln s = ln A + x / B with
   // x = ln(-ln(1 - p)). Here it is normally distributed at every level; `median` is where its index
   // is 0, linear in ln s.
@@ -18,8 +18,8 @@ int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
     median[k] =
         std::log(range[0]) + std::log(range[1] / range[0]) * index[0] / (index[0] - index[1]);
     if (!std::isfinite(median[k]) || !std::isfinite(x[k])) {
-      line("The reliability index does not change with the stress at probability:", probability);
-      return 1;
+      return refuse("The reliability index does not change with the stress at probability:",
+                    probability);
     }
   }
   const double meanX = (x[0] + x[1] + x[2]) / 3;
@@ -30,8 +30,7 @@ int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
     variance += square(x[k] - meanX);
   }
   if (!(variance > 0)) {
-    line("The probability levels of the fit must differ");
-    return 1;
+    return refuse("The probability levels of the fit must differ");
   }
   UncertainWeibull made;
   made.meanInverseB = covariance / variance;
@@ -62,7 +61,7 @@ int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit) {
     made.correlation = 0;
   }
   fit = made;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,8 @@
 
 #include <array>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // One probability level: the reliability indices found at two stress ranges.
@@ -17,8 +19,8 @@ struct UncertainWeibull {
   double correlation = 0;
 };
 
-// P(range > s) = exp(-(s / A)^B) with uncertain ln A and 1/B. Returns 0; 1, with message lines,
+// P(range > s) = exp(-(s / A)^B) with uncertain ln A and 1/B. Fails, with message lines,
 // when two levels or the indices of one level are equal.
-[[nodiscard]] int STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit);
+Status STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit);
 
 }  // namespace korvelt

@@ -19,7 +19,7 @@ constexpr double secondsInYear = 31536000;
 double lifeOf(const CrackGrowthInput& input) {
   CrackGrowthWork work;
   double years = notANumber;
-  EXPECT_EQ(LSVCGT(input, work, years), 0) << MSGGET().value_or("");
+  EXPECT_EQ(LSVCGT(input, work, years), Status::Ok) << MSGGET().value_or("");
   MSGCLR();
   return years;
 }
@@ -27,7 +27,7 @@ double lifeOf(const CrackGrowthInput& input) {
 std::string refusalOf(const CrackGrowthInput& input) {
   CrackGrowthWork work;
   double years = 0;
-  EXPECT_EQ(LSVCGT(input, work, years), 1);
+  EXPECT_EQ(LSVCGT(input, work, years), Status::Failed);
   const std::string reason = MSGGET().value_or("");
   MSGCLR();
   return reason;
@@ -76,7 +76,7 @@ double growthPerCycle(const CrackGrowthInput& input, double intensity) {
 double weldFactor(const CrackGrowthInput& input, double a) {
   double factor = notANumber;
   EXPECT_EQ(LSVWLD(input.weld, input.geometry.thickness, input.geometry.membraneRatio, a, factor),
-            0);
+            Status::Ok);
   return factor;
 }
 
@@ -96,12 +96,12 @@ double plainLifeOfOneSize(const CrackGrowthInput& input, const CrackPath& path,
     if (input.law.model == CrackModel::Shang) {
       const ShangCrack crack = shangCrack(path, span.start);
       if (length) {
-        EXPECT_EQ(LSVSAC(crack, size, depth), 0);
+        EXPECT_EQ(LSVSAC(crack, size, depth), Status::Ok);
       }
-      EXPECT_EQ(LSVSAR(crack, depth, aspectRatio), 0);
+      EXPECT_EQ(LSVSAR(crack, depth, aspectRatio), Status::Ok);
     }
     double y = 0;
-    EXPECT_EQ(geometryValue(geometry, size, aspectRatio, y), 0);
+    EXPECT_EQ(geometryValue(geometry, size, aspectRatio, y), Status::Ok);
     if (!throughCrack) y *= weldFactor(input, depth);
     const double step = from * std::pow(ratio, i) * (ratio - 1);
     cycles += step / growthPerCycle(input, y * std::sqrt(std::numbers::pi * depth));
@@ -117,8 +117,8 @@ double plainLifeOfTwoSizes(const CrackGrowthInput& input, const CrackSpan& span)
   const auto growth = [&](double a, double c, double& da, double& dc) {
     double ka = 0, kc = 0;
     const double membrane = geometry.membraneRatio;
-    EXPECT_EQ(GFV2DA(geometry, a, c, membrane, 1 - membrane, ka), 0);
-    EXPECT_EQ(GFV2DC(geometry, a, c, membrane, 1 - membrane, kc), 0);
+    EXPECT_EQ(GFV2DA(geometry, a, c, membrane, 1 - membrane, ka), Status::Ok);
+    EXPECT_EQ(GFV2DC(geometry, a, c, membrane, 1 - membrane, kc), Status::Ok);
     da = growthPerCycle(input, ka * weldFactor(input, a));
     dc = growthPerCycle(input, kc * weldFactor(input, 0)) /
          std::pow(input.law.coefficientRatio, input.law.m);
@@ -205,9 +205,9 @@ TEST(CrackGrowth, FailureFunction) {
     input.logarithmic = logarithmic;
     double before = 0, after = 0;
     input.finalTime = 1 + 104.02;
-    ASSERT_EQ(LSVCGF(input, work, before), 0);
+    ASSERT_EQ(LSVCGF(input, work, before), Status::Ok);
     input.finalTime = 1 + 104.04;
-    ASSERT_EQ(LSVCGF(input, work, after), 0);
+    ASSERT_EQ(LSVCGF(input, work, after), Status::Ok);
     EXPECT_GT(before, 0);
     EXPECT_LT(after, 0);
   }
@@ -270,7 +270,7 @@ TEST(CrackGrowth, EveryCombination) {
                                    .geometry = input.geometry,
                                    .sizes = input.sizes};
               CrackSpan span;
-              ASSERT_EQ(findCrackSpan(path, span), 0);
+              ASSERT_EQ(findCrackSpan(path, span), Status::Ok);
               const double plain = model == CrackModel::Paris2D
                                        ? plainLifeOfTwoSizes(input, span)
                                        : plainLifeOfOneSize(input, path, span);
@@ -406,7 +406,7 @@ TEST(CrackSizes, FollowFromWhatIsGiven) {
                      .width = 1000,
                      .aspectRatio = 0.2};
     CrackSpan span;
-    ASSERT_EQ(findCrackSpan(path, span), 0);
+    ASSERT_EQ(findCrackSpan(path, span), Status::Ok);
     const bool inLength = row.direction == length;
     EXPECT_DOUBLE_EQ(inLength ? span.start.halfLength : span.start.depth, row.start);
     EXPECT_NEAR(inLength ? span.end.halfLength : span.end.depth, row.end, 1e-4);

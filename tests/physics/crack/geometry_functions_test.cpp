@@ -15,16 +15,16 @@ void expectValues(CrackGeometry geometry, double size, double aspectRatio, doubl
                   double bending) {
   double y = 0;
   geometry.membraneRatio = 1;
-  ASSERT_EQ(geometryValue(geometry, size, aspectRatio, y), 0);
+  ASSERT_EQ(geometryValue(geometry, size, aspectRatio, y), Status::Ok);
   EXPECT_NEAR(y, tension, accuracy * tension);
   geometry.membraneRatio = 0;
-  ASSERT_EQ(geometryValue(geometry, size, aspectRatio, y), 0);
+  ASSERT_EQ(geometryValue(geometry, size, aspectRatio, y), Status::Ok);
   EXPECT_NEAR(y, bending, accuracy * tension);
 }
 
 std::string refusal(const CrackGeometry& geometry, double size, double aspectRatio) {
   double y = 0;
-  EXPECT_EQ(geometryValue(geometry, size, aspectRatio, y), 1);
+  EXPECT_EQ(geometryValue(geometry, size, aspectRatio, y), Status::Failed);
   const std::string reason = MSGGET().value_or("");
   MSGCLR();
   return reason;
@@ -78,9 +78,9 @@ TEST(GeometryFunctions, GrowthInBothDirections) {
   const auto expectIntensities = [](const CrackGeometry& geometry, double a, double c,
                                     double membrane, double bending, double depth, double length) {
     double k = 0;
-    ASSERT_EQ(GFV2DA(geometry, a, c, membrane, bending, k), 0);
+    ASSERT_EQ(GFV2DA(geometry, a, c, membrane, bending, k), Status::Ok);
     EXPECT_NEAR(k, depth, accuracy * depth);
-    ASSERT_EQ(GFV2DC(geometry, a, c, membrane, bending, k), 0);
+    ASSERT_EQ(GFV2DC(geometry, a, c, membrane, bending, k), Status::Ok);
     EXPECT_NEAR(k, length, accuracy * length);
   };
   expectIntensities({.thickness = 1, .width = 1e9}, 0.5, 0.5, 1, 0, 0.865334216, 1.027584381);
@@ -107,27 +107,27 @@ TEST(FitPoints, BlendParabolas) {
   const FitPoints points = sortedPoints(x, y);
   double value = 0;
   for (std::size_t i = 0; i < points.x.size(); ++i) {
-    ASSERT_EQ(GFDINT(points, points.x[i], value), 0);
+    ASSERT_EQ(GFDINT(points, points.x[i], value), Status::Ok);
     EXPECT_DOUBLE_EQ(value, points.y[i]);
   }
   // Between 2 and 3 half of each: 1.25 from the points up to 3, 0.875 from those after 1.
-  ASSERT_EQ(GFDINT(points, 2.5, value), 0);
+  ASSERT_EQ(GFDINT(points, 2.5, value), Status::Ok);
   EXPECT_DOUBLE_EQ(value, (1.75 + 0.875) / 2);
 
   // A weld effect that falls steeply and then hardly: a parabola would dip to 0.2 behind 5 mm.
   const FitPoints weld{{0, 0.3, 1, 2, 5, 40}, {3.25, 2.69, 1.88, 1.52, 1.16, 1}};
   double former = 3.25;
   for (double depth = 0; depth <= 40; depth += 0.125) {
-    ASSERT_EQ(GFDINT(weld, depth, value), 0);
+    ASSERT_EQ(GFDINT(weld, depth, value), Status::Ok);
     EXPECT_LE(value, former) << depth;
     former = value;
   }
   EXPECT_EQ(value, 1);
 
-  ASSERT_EQ(GFDINT({{1, 2}, {1, 3}}, 4, value), 0);
+  ASSERT_EQ(GFDINT({{1, 2}, {1, 3}}, 4, value), Status::Ok);
   EXPECT_DOUBLE_EQ(value, 7);
-  ASSERT_EQ(GFDINT({{1}, {5}}, 4, value), 0);
+  ASSERT_EQ(GFDINT({{1}, {5}}, 4, value), Status::Ok);
   EXPECT_DOUBLE_EQ(value, 5);
-  EXPECT_EQ(GFDINT({}, 4, value), 1);
-  EXPECT_EQ(GFDINT({{1, 2, 2, 3}, {1, 1, 2, 2}}, 1.5, value), 1);
+  EXPECT_EQ(GFDINT({}, 4, value), Status::Failed);
+  EXPECT_EQ(GFDINT({{1, 2, 2, 3}, {1, 1, 2, 2}}, 1.5, value), Status::Failed);
 }

@@ -13,7 +13,7 @@ TEST(ShangShape, FollowsTheGrowthOfBothSizes) {
   for (const auto& [m, expected] :
        {std::pair{2.0, 0.879847}, std::pair{3.0, 0.911268}, std::pair{4.0, 0.927568}}) {
     crack.m = m;
-    ASSERT_EQ(LSVSAR(crack, 10, ratio), 0);
+    ASSERT_EQ(LSVSAR(crack, 10, ratio), Status::Ok);
     EXPECT_NEAR(ratio, expected, 1e-5);
   }
 
@@ -23,22 +23,23 @@ TEST(ShangShape, FollowsTheGrowthOfBothSizes) {
     crack.membraneRatio = share;
     double before = 0.2;
     for (double a = 0.5; a < 24.9; a += 0.01) {
-      ASSERT_EQ(LSVSAR(crack, a, ratio), 0);
+      ASSERT_EQ(LSVSAR(crack, a, ratio), Status::Ok);
       EXPECT_NEAR(ratio, before, 0.005);
       before = ratio;
-      ASSERT_EQ(LSVSAC(crack, a / ratio, depth), 0);
+      ASSERT_EQ(LSVSAC(crack, a / ratio, depth), Status::Ok);
       EXPECT_NEAR(depth, a, 1e-9);
     }
   }
-  ASSERT_EQ(LSVSAC(crack, 1e6, depth), 0);
+  ASSERT_EQ(LSVSAC(crack, 1e6, depth), Status::Ok);
   EXPECT_EQ(depth, 0.9999 * 25);
 }
 
 TEST(ShangShape, RefusesWhatTheModelDoesNotCover) {
   double ratio = 0;
-  EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .m = 4.1}, 10, ratio), 1);
+  EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .m = 4.1}, 10, ratio), Status::Failed);
   EXPECT_EQ(MSGGET(), "M must be in the interval [2,4] for the Shang model");
-  EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .membraneRatio = 0}, 10, ratio), 1);
+  EXPECT_EQ(LSVSAR({.a0 = 1, .c0 = 5, .thickness = 25, .membraneRatio = 0}, 10, ratio),
+            Status::Failed);
   MSGCLR();
 }
 
@@ -64,7 +65,7 @@ TEST(WeldEffect, MagnifiesShallowCracks) {
                           .attachmentLength = row.attachmentLength,
                           .points = {{0, 10}, {2, 1}}};
     double factor = 0;
-    ASSERT_EQ(LSVWLD(weld, 20, row.membraneRatio, row.a, factor), 0);
+    ASSERT_EQ(LSVWLD(weld, 20, row.membraneRatio, row.a, factor), Status::Ok);
     EXPECT_NEAR(factor, row.factor, 1e-8 * row.factor) << int(row.type) << " at " << row.a;
   }
 }

@@ -1,0 +1,19 @@
+// How a routine ends that cannot do what it was asked:
+//
+//   if (!(thickness > 0)) return refuse("Thickness is not positive:", thickness);
+#pragma once
+
+#include "base/messages.h"
+#include "base/status.h"
+
+namespace korvelt {
+
+// Leaves one line in the message that says why, made of texts and numbers as `line` makes it. The
+// caller may add to it, and decides how loudly to show it.
+template <class... Words>
+Status refuse(const Words&... why) {
+  line(why...);
+  return Status::Failed;
+}
+
+}  // namespace korvelt
