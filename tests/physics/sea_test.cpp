@@ -234,7 +234,7 @@ TEST(LongTermStress, KeepsNothingThatChangesAValue) {
     LongTermStress fresh;
     ASSERT_EQ(fresh.load(rough.climate, rough.transfer), Status::Ok);
     FatigueDamage damage, expected;
-    const int status = fresh.LSVLTF(factors, curve, expected);
+    const Status status = fresh.LSVLTF(factors, curve, expected);
     EXPECT_EQ(used.LSVLTF(factors, curve, damage), status);
     EXPECT_EQ(damage.perCycle, expected.perCycle);
     EXPECT_EQ(damage.cyclesPerYear, expected.cyclesPerYear);

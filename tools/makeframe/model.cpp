@@ -69,7 +69,7 @@ void storeCases(const FrameText& frame) {
 void storeSections(const FrameText& frame) {
   for (const SectionText& each : frame.sections) {
     SectionProperties properties;
-    if (SCTPRO(each.type, each.dimensions, properties) != 0) {
+    if (SCTPRO(each.type, each.dimensions, properties) != Status::Ok) {
       throw "Section " + each.name + " has a wrong type or dimensions";
     }
     const std::vector<SectionPoint> points = stressPoints(each.type, each.dimensions);

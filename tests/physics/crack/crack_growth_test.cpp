@@ -335,10 +335,10 @@ TEST(CrackGrowth, FarOut) {
             input.stress = {StressType::WeibullAB, 0, 10, 0.9, secondsInYear};
             CrackGrowthWork work;
             double years = notANumber;
-            const int status = LSVCGT(input, work, years);
-            EXPECT_EQ(status != 0, MSGGET().has_value());
+            const Status status = LSVCGT(input, work, years);
+            EXPECT_EQ(status != Status::Ok, MSGGET().has_value());
             MSGCLR();
-            if (status != 0) continue;
+            if (status != Status::Ok) continue;
             EXPECT_TRUE(std::isfinite(years));
             const bool inDepth = direction == CrackDirection::Depth;
             const double other = inDepth ? size / aspectRatio : size * aspectRatio;
