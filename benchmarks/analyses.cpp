@@ -43,9 +43,8 @@ void fill(int variables, int results) {
   if (filled >= variables) return;
   for (; filled < variables; ++filled) makeVariable("X" + std::to_string(filled), 5);
   const AnalysisRequest request{.object = {ModelObject::Event, makeEvent(3)}};
-  for (int i = 0; i < results; ++i) {
+  for (int i = 0; i < results; ++i)
     require(PIRUN(request) == 0 && PISARE("R" + std::to_string(i), "") == 0);
-  }
 }
 
 // Arguments: variables of the formula; other variables and results in the model.

@@ -48,9 +48,8 @@ void setUp(benchmark::State& state) {
     check(normal(name) == 0);
     arguments.emplace_back(name);
   }
-  for (int i = 0; i < state.range(1); ++i) {
+  for (int i = 0; i < state.range(1); ++i)
     check(PICRFV(prefix + "O" + std::to_string(i), "", "Sum", 1, {arguments[0], 1.0}) == 0);
-  }
   check(PICRFV(prefix + "F", "", "Sum", 1, arguments) == 0);
   check(PICRSE(prefix + "E", "", prefix + "F", "<", 0) == 0);
   const int event = PDFIRE(ModelObject::Event, prefix + "E");

@@ -51,9 +51,8 @@ AnalysisModel modelOf(int count, int family, int sequence, std::vector<double> i
 
 int numberOf(std::string_view name) {
   const auto& functions = functionLibrary(1)->functions;
-  for (std::size_t i = 0; i < functions.size(); ++i) {
+  for (std::size_t i = 0; i < functions.size(); ++i)
     if (functions[i].name == name) return static_cast<int>(i) + 1;
-  }
   std::abort();
 }
 
@@ -70,9 +69,8 @@ void sample(benchmark::State& state, AnalysisModel (*model)()) {
   Analysis analysis(model(), options);
   Evaluator& system = analysis.system();
   std::vector<double> v(static_cast<std::size_t>(system.problem().vSize));
-  if (system.initialise() != Status::Ok || system.evaluate(v) != Status::Ok) {
+  if (system.initialise() != Status::Ok || system.evaluate(v) != Status::Ok)
     return state.SkipWithError("no model");
-  }
   int failures = 0;
   allocations = 0;
   for (auto _ : state) {
@@ -115,15 +113,13 @@ void gradient(benchmark::State& state, AnalysisModel (*model)()) {
   Evaluator& system = analysis.system();
   std::vector<double> v(static_cast<std::size_t>(system.problem().vSize)), slopes = v;
   if (system.initialise() != Status::Ok || system.evaluate(v) != Status::Ok ||
-      system.gradient(0, slopes) != Status::Ok) {
+      system.gradient(0, slopes) != Status::Ok)
     return state.SkipWithError("no model");
-  }
   allocations = 0;
   for (auto _ : state) {
     v[0] += 1e-9;
-    if (system.evaluate(v) != Status::Ok || system.gradient(0, slopes) != Status::Ok) {
+    if (system.evaluate(v) != Status::Ok || system.gradient(0, slopes) != Status::Ok)
       return state.SkipWithError("no value");
-    }
   }
   state.counters["allocations"] = static_cast<double>(allocations);
 }

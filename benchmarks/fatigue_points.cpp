@@ -49,9 +49,8 @@ void openModel() {
 
 void set(const AppTable& table, int point,
          std::initializer_list<std::pair<std::string_view, double>> numbers) {
-  for (const auto& [parameter, number] : numbers) {
+  for (const auto& [parameter, number] : numbers)
     if (table.setValue(table.of(point), parameter, number) != 0) std::abort();
-  }
 }
 
 int readyPoint() {
@@ -59,9 +58,8 @@ int readyPoint() {
   int point = noRecord;
   if (FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
           0 ||
-      setSNMSNC(snModels.of(point), "NS-T-SEA", 1) != 0) {
+      setSNMSNC(snModels.of(point), "NS-T-SEA", 1) != 0)
     std::abort();
-  }
   set(stressRanges, point, {{"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}});
   stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
   return point;
@@ -104,16 +102,14 @@ void crackFailureProbability(benchmark::State& state) {
   static const int points[] = {
       crackedPoint("C1", CrackGrowthType::Paris1Dim, GeometryFunctionType::PlateSurface1D),
       crackedPoint("C2", CrackGrowthType::Paris2Dim, GeometryFunctionType::PlateSurface2D)};
-  for (auto _ : state) {
-    if (CGMANF(RunMode::Probabilistic, points[state.range(0) - 1]) != 0) {
+  for (auto _ : state)
+    if (CGMANF(RunMode::Probabilistic, points[state.range(0) - 1]) != 0)
       return state.SkipWithError("no result");
-    }
-  }
 }
 BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);
 
-// Plans of six inspections for each point. One must take less than 1 s, and 100 points must take 100
-// times one.
+// Plans of six inspections for each point. One must take less than 1 s, and 100 points must take
+// 100 times one.
 void inspectionPlan(benchmark::State& state) {
   static const std::vector<int> all = [] {
     std::vector<int> points;
@@ -130,8 +126,7 @@ void inspectionPlan(benchmark::State& state) {
     if (IPLRUN({.name = "PLAN", .points = points}) != 0) return state.SkipWithError("no plan");
     state.PauseTiming();
     int plan = inspectionPlans.find("PLAN");
-    state.counters["inspections"] =
-        static_cast<double>(pointPlans(plan).back().inspections.size());
+    state.counters["inspections"] = static_cast<double>(pointPlans(plan).back().inspections.size());
     if (IPLDEL(plan) != 0) std::abort();
     state.ResumeTiming();
   }

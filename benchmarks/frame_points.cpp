@@ -27,9 +27,8 @@ member C2 2 3 CHO CHORD CHORD
 member B1 2 4 BRC BRACE NONE rule=EFTHYMIOU curve=NO-T-S
 setting "SCF INFLUENCE METHOD" 1
 )";
-  for (int direction = 0; direction < 360; direction += 30) {
+  for (int direction = 0; direction < 360; direction += 30)
     text += "forces B1 " + std::to_string(direction) + " 1e5 2e4 1e3 -1e4 -1e3\n";
-  }
   for (int k = 1; k <= 60; ++k) text += "response " + std::to_string(0.05 * k) + " 1 0.1\n";
   return text;
 }
@@ -56,12 +55,10 @@ void openFrame() {
 // Less than 20 ms, however many points the model has.
 void createFramePoint(benchmark::State& state) {
   openFrame();
-  while (static_cast<int64_t>(FAPLST("FAPall").size()) < state.range(0)) {
+  while (static_cast<int64_t>(FAPLST("FAPall").size()) < state.range(0))
     if (createPoint() != 0) return state.SkipWithError("no point");
-  }
-  for (auto _ : state) {
+  for (auto _ : state)
     if (createPoint() != 0) return state.SkipWithError("no point");
-  }
 }
 BENCHMARK(createFramePoint)->Arg(0)->Arg(1000)->Iterations(100)->Unit(benchmark::kMillisecond);
 

@@ -39,9 +39,8 @@ void value(benchmark::State& state, int index) {
   double result = 0;
   const Numbers arguments = std::span(x).first((functions[index].arguments));
   const auto compute = [&] {
-    if (function->value(arguments, CallReason::Usual, std::span(&result, 1)) != Status::Ok) {
+    if (function->value(arguments, CallReason::Usual, std::span(&result, 1)) != Status::Ok)
       state.SkipWithError("failed");
-    }
     benchmark::DoNotOptimize(result);
   };
   compute();

@@ -17,9 +17,8 @@ void sixInspections(benchmark::State& state, const std::string& target) {
       "ASSIGN INSPECTION-QUALITY W1 LENGTH PODL-MPI-UW\n"
       "ASSIGN TARGET-RELIABILITY W1 " +
       target + "\n";
-  for (int i = 0; i < state.range(0); ++i) {
+  for (int i = 0; i < state.range(0); ++i)
     commands += "RUN PLAN-INSPECTION W1 2020 P" + std::to_string(i) + " ' '\n";
-  }
   playCommands(state, "plans", commands);
 }
 

@@ -32,9 +32,8 @@ static void findNearestPoint(benchmark::State& state) {
       }
       return Status::Ok;
     });
-    if (status != Status::Ok || search.summary().end != OptimiserEnd::Converged) {
+    if (status != Status::Ok || search.summary().end != OptimiserEnd::Converged)
       return state.SkipWithError("not converged");
-    }
   }
 }
 BENCHMARK_TEMPLATE(findNearestPoint, Sqpal)->Arg(3)->Arg(10)->Arg(100);

@@ -59,9 +59,8 @@ void makeWaves() {
     }
     require(EFCTRU("FORCE" + std::to_string(force), "", 70, points) == 0);
   }
-  for (const double angle : EFGFDL()) {
+  for (const double angle : EFGFDL())
     require(setEFGFDR(angle, {"", 1.0 / directions, "SITE"}) == 0);
-  }
 }
 
 int makePoint() {
@@ -93,9 +92,8 @@ int pointInTheSea() {
 // Less than 0.2 s with an uncertain stress factor, curve and Miner sum.
 void failureProbability(benchmark::State& state) {
   const int point = pointInTheSea();
-  for (auto _ : state) {
+  for (auto _ : state)
     if (SNMANF(RunMode::Probabilistic, point) != 0) return state.SkipWithError("no result");
-  }
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
@@ -104,9 +102,8 @@ void withUncertainWaves(benchmark::State& state) {
   (void)pointInTheSea();
   const int site = waveModels.of("SITE");
   setScatterFit(site, ScatterFit::Lognormal);
-  for (const ParameterDescription& factor : waveModels.description().parameters) {
+  for (const ParameterDescription& factor : waveModels.description().parameters)
     require(setSDVVAL(waveModels.value(site, factor.name), Uncertainty::Cov, 0.05) == 0);
-  }
   failureProbability(state);
 }
 BENCHMARK(withUncertainWaves)->Unit(benchmark::kMillisecond);

@@ -19,9 +19,8 @@ void makeEvents() {
   static bool isMade = false;
   if (std::exchange(isMade, true)) return;
   static const EngineModel model;
-  for (const char* name : {"R", "S"}) {
+  for (const char* name : {"R", "S"})
     require(PICRDV(name, "", "Normal", "Mean-StD", {200, 20}) == 0);
-  }
   require(PICRFV("MARGIN", "", "Difference", 1, {"R", "S"}) == 0);
   require(PICRSE("DIFFERENCE", "", "MARGIN", "<", 0) == 0);
   require(PICRSF({{"MINUS", "", {{"A", ""}, {"B", ""}}}, {"A - B"}}) == 0);

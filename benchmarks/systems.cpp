@@ -52,9 +52,8 @@ static void analyseIntersection(benchmark::State& state) {
   const SystemRequest request{.importance = state.range(1) != 0, .prints = false};
   for (auto _ : state) {
     SystemResult result;
-    if (FSGO(analysis, analysis.model.analysed, request, nullptr, result) != Status::Ok) {
+    if (FSGO(analysis, analysis.model.analysed, request, nullptr, result) != Status::Ok)
       return state.SkipWithError("no result");
-    }
   }
 }
 BENCHMARK(analyseIntersection)->ArgsProduct({{1, 2, 5}, {0, 1}});

@@ -1,5 +1,3 @@
 #include "app/program.h"
 
-int main(int count, char* arguments[]) {
-  korvelt::runProgram({arguments + 1, arguments + count});
-}
+int main(int count, char* arguments[]) { korvelt::runProgram({arguments + 1, arguments + count}); }

@@ -1,6 +1,6 @@
-// The graphics of a run: they start with the model and end with the program. The last display can be
-// repeated, on the screen after a change of the view, or on a plot device; drawing/graph_display.h
-// remembers it.
+// The graphics of a run: they start with the model and end with the program. The last display can
+// be repeated, on the screen after a change of the view, or on a plot device;
+// drawing/graph_display.h remembers it.
 #pragma once
 
 #include <string_view>

@@ -44,9 +44,8 @@ int open(const std::string& fileName) {
   tell("Opening old database         :", fileName);
   Session writer;
   if (int failed = openOldDirectory(writer)) return failed;
-  if (writer.program == engineBanner.program && writer.dataVersion == dataVersion) {
+  if (writer.program == engineBanner.program && writer.dataVersion == dataVersion)
     return defineTables();
-  }
   line("WARNING: Cannot use this database.");
   line("");
   line("This version of MIRUSK :", engineBanner.version, "requires");
@@ -105,9 +104,8 @@ void tellAnalyses() {
   line("");
   line("Analysis options");
   line("");
-  for (const Row& row : rows) {
+  for (const Row& row : rows)
     putRow(row.label, RSIDNM({static_cast<int>(row.type), DAGEIC(row.setting)}));
-  }
   const std::string study = DAGETC("PST VAR-PAR");
   putRow("Parameter study", DAGEIC("CAL PAR STUD") != 1 ? "Off"
                             : study.empty()             ? "Not assigned"
@@ -124,9 +122,8 @@ int start(DialogCall& call) {
     XSNTRY(3);
     return 1;
   }
-  for (const std::string_view state : states) {
+  for (const std::string_view state : states)
     DACHIC("AppState " + std::string(state), XSTEST(Inquiry::AppState, state) ? 1 : 0);
-  }
   return 0;
 }
 

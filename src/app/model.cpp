@@ -114,9 +114,8 @@ int openFile(const std::string& fileName, ModelStatus status) {
 }
 
 int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
-  if (int failed = modelKind().openDirectory(UTFNAM(prefix, name, modelKind().extension), status)) {
+  if (int failed = modelKind().openDirectory(UTFNAM(prefix, name, modelKind().extension), status))
     return failed;
-  }
   if (int failed = installSettings(prefix, name, status)) return failed;
   if (int failed = KRVPTI()) return failed;
   for (const Module& module : modulesOfModel())
@@ -133,9 +132,8 @@ void setModelKind(const ModelKind& kind) { currentKind = &kind; }
 
 std::vector<Module> modulesOfModel() {
   std::vector<Module> all(modules().begin(), modules().end());
-  if (modelKind().ofEngineOnly) {
+  if (modelKind().ofEngineOnly)
     std::erase_if(all, [](const Module& module) { return !module.isOfEngine; });
-  }
   return all;
 }
 

@@ -75,21 +75,18 @@ int installSea(ModelStatus) { return EFDINI(); }
 void defineFatigueTables() {
   for (const AppTable* table :
        {&fatiguePoints, &forceData, &stressRanges, &snModels, &crackGrowthModels,
-        &geometryFunctions, &weldEffects, &waveModels, &inspections}) {
+        &geometryFunctions, &weldEffects, &waveModels, &inspections})
     table->define();
-  }
   defineCalibrations();
   IPLDTB();
 }
 
 int installFatigueDefaults(ModelStatus) {
-  for (const AppTable* table : {&fatiguePoints, &geometryFunctions}) {
+  for (const AppTable* table : {&fatiguePoints, &geometryFunctions})
     if (table->install() != 0) return 1;
-  }
   for (const auto install :
-       {WSSINI, FSIINI, STRINI, SNMINI, CGMINI, CGWINI, CGCINI, ISPINI, IPLINI}) {
+       {WSSINI, FSIINI, STRINI, SNMINI, CGMINI, CGWINI, CGCINI, ISPINI, IPLINI})
     if (install() != 0) return 1;
-  }
   return 0;
 }
 

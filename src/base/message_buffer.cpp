@@ -79,11 +79,10 @@ std::string MessageBuffer::takeFirstLine() {
   std::string first(trimEnd(store_[0]));
   std::rotate(store_.begin(), store_.begin() + 1, store_.begin() + count_);
   --count_;
-  if (scanLine > 0) {
+  if (scanLine > 0)
     --scanLine;
-  } else {
+  else
     scanColumn = 0;
-  }
   return first;
 }
 

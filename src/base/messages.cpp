@@ -120,15 +120,14 @@ void MSGSYS(std::string_view routine) {
 void MSGUST(int loudness) {
   constexpr int inBox = 100;
   const StatusWord status = MSGGST().status;
-  if (loudness == -1) {
+  if (loudness == -1)
     MSGCLR();
-  } else if (status == StatusWord::Error) {
+  else if (status == StatusWord::Error)
     MSGUSE(settings.errorLevel + (loudness < 3 ? inBox : 0));
-  } else if (status == StatusWord::Warning) {
+  else if (status == StatusWord::Warning)
     MSGUSE(settings.warningLevel + (loudness < 2 ? inBox : 0));
-  } else {
+  else
     MSGUSE(loudness == 0 ? inBox : 0);
-  }
   MSGRST();
 }
 
@@ -140,9 +139,8 @@ void MSGLVL(MessageLevels action, int level) {
     for (int l = 0; l <= level; ++l) ++settings.hidden[l];
   } else {
     for (int l = 0; l <= level; ++l) {
-      if (settings.hidden[l] == 0) {
+      if (settings.hidden[l] == 0)
         return reportMisuse("MSGLVL", "ILLEGAL \"ON: CALL. LEVEL=", level);
-      }
       --settings.hidden[l];
     }
   }
@@ -160,27 +158,23 @@ void MESSAG(int logUnit, int starColumns, int highestLevel) {
   settings = {};
   settings.logUnit = logUnit;
   settings.highestLevel = std::clamp(highestLevel, 0, topLevel);
-  if (highestLevel > topLevel) {
+  if (highestLevel > topLevel)
     reportMisuse("MESSAG", "MSTARU TOO LARGE. MAX VALUE USED:", topLevel);
-  }
   settings.starColumns = std::clamp(starColumns, settings.highestLevel, topLevel);
-  if (starColumns < settings.highestLevel) {
+  if (starColumns < settings.highestLevel)
     reportMisuse("MESSAG", "NSTARS AND MSTARU INCOMPATIBLE. USING NSTARS:", settings.starColumns);
-  }
   MSGCLR();
 }
 
 void MSGDSU(int level) {
   settings.defaultLevel = std::clamp(level, 0, settings.highestLevel);
-  if (settings.defaultLevel != level) {
+  if (settings.defaultLevel != level)
     reportMisuse("MSGDSU", "ILLEGAL VALUE OF LSTARU. USING:", settings.defaultLevel);
-  }
 }
 
 void MSGSEV(int errorLevel, int warningLevel) {
-  if (warningLevel >= errorLevel) {
+  if (warningLevel >= errorLevel)
     return reportMisuse("MSGSEV", "CALL IGNORED: IWAR MUST BE < IERR. IERR:", errorLevel);
-  }
   settings.errorLevel = errorLevel;
   settings.warningLevel = warningLevel;
 }

@@ -173,9 +173,8 @@ bool PartnerChannel::receiveEntry(const PartnerHeader& header) {
       break;
   }
   std::vector<std::string> texts;
-  for (int i = 0; i < header.number; ++i) {
+  for (int i = 0; i < header.number; ++i)
     if (!receiveText(texts.emplace_back())) return false;
-  }
   (void)(isVector ? BfPutTvc(header.text, texts) : BfPutTxt(header.text, texts[0]));
   return true;
 }

@@ -61,9 +61,8 @@ int fail(std::string_view routine, Failure code, const std::string& explanation)
 }
 
 LinkedPartner* findPartner(std::string_view name) {
-  for (LinkedPartner& partner : link.partners) {
+  for (LinkedPartner& partner : link.partners)
     if (CsEqualNc(partner.name, name)) return &partner;
-  }
   return nullptr;
 }
 
@@ -95,9 +94,8 @@ bool sendBuffer() {
 
 void receiveEntry(const PartnerHeader& header) {
   note("PrBufReceiveData start");
-  if (!channel().receiveEntry(header)) {
+  if (!channel().receiveEntry(header))
     fail("PrBufReceiveData", cannotReceive, failedEntry("receive", header.typeCode(), header.text));
-  }
   note("PrBufReceiveData exit");
 }
 
@@ -109,20 +107,18 @@ int receiveEvent(int wanted) {
       fail("HlvReceiveEvent", cannotReceive, "Failed to receive event from " + link.selected->name);
       return anyEvent;
     }
-    if (header->announcesEntry()) {
+    if (header->announcesEntry())
       receiveEntry(*header);
-    } else if (wanted == anyEvent || header->code == wanted) {
+    else if (wanted == anyEvent || header->code == wanted)
       return header->code;
-    }
   }
 }
 
 // The first attribute that the name stands for; empty without one.
 std::string_view findAttribute(std::span<const std::string_view> attributes,
                                std::string_view name) {
-  for (std::string_view attribute : attributes) {
+  for (std::string_view attribute : attributes)
     if (CsAbbrev(attribute, name) != Match::None) return attribute;
-  }
   return {};
 }
 
@@ -287,9 +283,8 @@ void HlvSetText(std::string_view name, std::string_view text) {
       if (partner->arguments.empty()) partner->arguments.emplace_back();
       partner->arguments[0] = value;
     }
-    if (attribute == "DEBUG-FILE") {
+    if (attribute == "DEBUG-FILE")
       partner->trace = value.empty() ? std::ofstream() : std::ofstream(value);
-    }
   }
 }
 

@@ -59,9 +59,8 @@ class Buffer {
   // Of keys that became equal, the first is found; the others appear when it is removed.
   void buildIndex(bool exact) {
     index_ = Index(0, KeyHash{}, KeyEqual{exact});
-    for (auto entry = entries_.begin(); entry != entries_.end(); ++entry) {
+    for (auto entry = entries_.begin(); entry != entries_.end(); ++entry)
       index_.emplace(entry->key, entry);
-    }
   }
 
   const std::string name;
@@ -200,11 +199,10 @@ int BufferEntry::count() const {
   return std::visit(
       [](const auto& held) {
         using Held = std::decay_t<decltype(held)>;
-        if constexpr (std::is_arithmetic_v<Held> || std::is_same_v<Held, std::string>) {
+        if constexpr (std::is_arithmetic_v<Held> || std::is_same_v<Held, std::string>)
           return 1;
-        } else {
+        else
           return static_cast<int>(held.size());
-        }
       },
       value);
 }
@@ -287,11 +285,9 @@ int BfGetNvl(std::string_view key) {
 int BfGetTln(std::string_view key) {
   const BufferEntry* entry = BfFindKey(key);
   std::size_t longest = 0;
-  if (entry) {
-    for (const std::string& text : valuesOf<std::string>(*entry)) {
+  if (entry)
+    for (const std::string& text : valuesOf<std::string>(*entry))
       longest = std::max(longest, text.size());
-    }
-  }
   return static_cast<int>(longest);
 }
 

@@ -211,12 +211,11 @@ void load(const int* block, const Field<T[]>& field, std::span<std::type_identit
   const Extent extent = extentOf(block, layout);
   const int count = std::min(extent.held(), static_cast<int>(values.size()));
   const int* first = block + extent.first;
-  if constexpr (std::is_same_v<T, std::string>) {
+  if constexpr (std::is_same_v<T, std::string>)
     for (int i = 0; i < count; ++i)
       values[i] = unpacked(first + i * layout.valueWords, layout.length);
-  } else if (count > 0) {
+  else if (count > 0)
     std::memcpy(values.data(), first, sizeof(T) * count);
-  }
 }
 
 template <class T>

@@ -1,6 +1,6 @@
 // Settings: named values that belong to a model and are kept in it from one run to the next.
 //
-//   if (DAGEIC("DISP COLOUR") == 1) ...
+//   if (DAGEIC("PST TYP ACT") == 1) ...
 //   DACHTC("TITLE USER 1", "Jacket, row B");
 //
 // A key has at most 16 characters, 24 for arrays; a longer one is cut, and case does not matter.

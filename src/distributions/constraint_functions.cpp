@@ -163,9 +163,8 @@ constexpr ConstraintFunction functions[] = {
 };
 
 const ConstraintFunction* find(int function, std::string_view routine) {
-  if (function >= 1 && function <= static_cast<int>(std::size(functions))) {
+  if (function >= 1 && function <= static_cast<int>(std::size(functions)))
     return &functions[function - 1];
-  }
   reportIllegal(LibraryMessage::IllegalFunction, function, routine);
   return nullptr;
 }

@@ -65,9 +65,8 @@ SequenceConstraints collectConstraints(int sequence) {
 const SequenceConstraints* constraintsOf(int sequence, std::string_view routine) {
   static const auto all = [] {
     std::array<SequenceConstraints, sequence::end - sequence::meanDeviation> table;
-    for (int i = sequence::meanDeviation; i < sequence::end; ++i) {
+    for (int i = sequence::meanDeviation; i < sequence::end; ++i)
       table[i - sequence::meanDeviation] = collectConstraints(i);
-    }
     return table;
   }();
   if (!sequenceRow(sequence)) {
@@ -91,9 +90,8 @@ bool contains(std::span<const int> numbers, int number) {
 std::array<double, 4> valuesAt(std::span<const int> positions, std::span<const double> values,
                                double argument) {
   std::array<double, 4> result{};
-  for (std::size_t i = 0; i < positions.size(); ++i) {
+  for (std::size_t i = 0; i < positions.size(); ++i)
     result[i] = positions[i] == argumentPosition ? argument : values[positions[i] - 1];
-  }
   return result;
 }
 
@@ -209,9 +207,8 @@ int DISTOC(int constraint, std::span<const int> positions, std::span<const doubl
   if (report == Report::On) {
     MSGPUT(DISTXT(constraint));
     std::size_t i = 0;
-    for (const int parameter : constraintRow(constraint)->parameters) {
+    for (const int parameter : constraintRow(constraint)->parameters)
       DISMSG(LibraryMessage::OneParameter, parameter, arguments[i++]);
-    }
     MSGUSE(1);
   }
   return 1;

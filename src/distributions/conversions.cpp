@@ -41,22 +41,18 @@ int DISVTZ(const Distribution& distribution, double z, double& x, Report report)
                      : GENVTZ(distribution, z, value);
   }
   if (status <= 0 && !std::isfinite(value)) status = 2;
-  if (status <= 0) {
+  if (status <= 0)
     x = value;
-  } else if (report == Report::On) {
+  else if (report == Report::On)
     reportWithParameters(LibraryMessage::NoValueFromFractile, distribution, z);
-  }
   return status;
 }
 
 int DISVTZ(const Distribution& distribution, std::span<const double> z, std::span<double> x,
            Report report) {
-  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISVTZ", report)) {
+  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISVTZ", report))
     return status;
-  }
-  if (distribution.family() != family::multiNormal) {
-    return DISVTZ(distribution, z[0], x[0], report);
-  }
+  if (distribution.family() != family::multiNormal) return DISVTZ(distribution, z[0], x[0], report);
   return MNOVTZ(distribution.parameters(), z, x);
 }
 
@@ -66,9 +62,8 @@ int DISZTV(const Distribution& distribution, double x, double& z, Report report)
   int sequence = 0;
   if (DISIQC(distribution.family(), sequence) != 0) return 3;
   if (DISCCK(ConstraintsWith::Argument, distribution.family(), sequence, distribution.parameters(),
-             x, report) != 0) {
+             x, report) != 0)
     return 1;
-  }
   const Silence silence(report);  // the families explain themselves why a value has no fractile
   double plain = 0;
   const int status = distribution.routines().ztv(distribution.parameters(), x, plain);
@@ -81,13 +76,11 @@ int DISZTV(const Distribution& distribution, double x, double& z, Report report)
 
 int DISZTV(const Distribution& distribution, std::span<double> x, std::span<const int> given,
            std::span<double> z, Report report) {
-  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISZTV", report)) {
+  if (const int status = checkDimension(distribution, x.size(), z.size(), "DISZTV", report))
     return status;
-  }
   if (given.size() != x.size()) return 4;
-  if (distribution.family() == family::multiNormal) {
+  if (distribution.family() == family::multiNormal)
     return MNOZTV(distribution.parameters(), x, given, z);
-  }
   return given[0] == 1 ? DISVTZ(distribution, z[0], x[0], report)
                        : DISZTV(distribution, x[0], z[0], report);
 }
@@ -106,9 +99,8 @@ int DISPTZ(const Distribution& distribution, double probability, double& x) {
     // These two take the ends for values.
     status = DISVTZ(distribution, probability == 0 ? -infinity : infinity, x, Report::Off);
   }
-  if (status > 0) {
+  if (status > 0)
     reportWithParameters(LibraryMessage::NoValueFromProbability, distribution, probability);
-  }
   return status;
 }
 

@@ -36,9 +36,8 @@ class CorrelationSeries {
     double deviation1 = 0, deviation2 = 0;
     for (const int status :
          {DISHEX(first, a), DISHEX(second, b), DISMOM(first, Moment::Deviation, deviation1),
-          DISMOM(second, Moment::Deviation, deviation2)}) {
+          DISMOM(second, Moment::Deviation, deviation2)})
       if (status > 0) return status;
-    }
     double factorial = 1;
     for (std::size_t k = 0; k < terms; ++k) {
       factorial *= static_cast<double>(k + 1);

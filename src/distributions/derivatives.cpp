@@ -37,9 +37,8 @@ int slopeWithoutFormula(const Distribution& distribution, double z, double x, do
   if (DISPRP(distribution.family(), FamilyProperty::Discrete)) {
     double above = 0, below = 0;
     if (routines.vtz(distribution.parameters(), z + smallStep, above) > 0 ||
-        routines.vtz(distribution.parameters(), z - smallStep, below) > 0) {
+        routines.vtz(distribution.parameters(), z - smallStep, below) > 0)
       return 2;
-    }
     dxdz = (above - below) / (2 * smallStep);
     return 0;
   }
@@ -56,9 +55,8 @@ std::vector<double> matrixScales(int sequence, std::span<const double> input) {
     scales.assign(n * (n - 1) / 2, 1.0);
     scales.insert(scales.end(), n, 0.0);  // each deviation tells itself how large it is
   } else {
-    for (std::size_t i = 0; i < n; ++i) {
+    for (std::size_t i = 0; i < n; ++i)
       for (std::size_t j = i; j < n; ++j) scales.push_back(deviations[i] * deviations[j]);
-    }
   }
   scales.insert(scales.end(), deviations.begin(), deviations.end());  // of the means
   return scales;
@@ -125,9 +123,8 @@ int differentiateInput(const Distribution& distribution, std::span<const double>
     const double upper = tryInput(i, input[i] + steps[i], above);
     const double lower = tryInput(i, input[i] - steps[i], below);
     if (!(upper > lower)) return 1;
-    for (std::size_t j = 0; j < x.size(); ++j) {
+    for (std::size_t j = 0; j < x.size(); ++j)
       dxdp[k * x.size() + j] = (above[j] - below[j]) / (upper - lower);
-    }
   }
   return 0;
 }
@@ -167,9 +164,8 @@ int DISZVP(const Distribution& distribution, std::span<const double> z, std::spa
   const auto count = static_cast<int>(distribution.input().size());
   if (z.size() != n || x.size() != n || (!dxdz.empty() && dxdz.size() != n * n) ||
       dxdp.size() != n * positions.size() ||
-      !std::ranges::all_of(positions, [&](int i) { return i >= 1 && i <= count; })) {
+      !std::ranges::all_of(positions, [&](int i) { return i >= 1 && i <= count; }))
     return 4;
-  }
   if (!areFinite(z) || !areFinite(x)) return 2;
 
   if (distribution.family() == family::multiNormal) {

@@ -45,12 +45,10 @@ void explainRefusal(int family, int sequence, std::span<const double> input) {
   const bool isRelative = std::ranges::count(parameters, parameter::cov) > 0;
   for (std::size_t i = 0; i < input.size(); ++i) {
     const int each = parameters[i];
-    if (isRelative && (each == parameter::mean || each == parameter::mu) && input[i] == 0) {
+    if (isRelative && (each == parameter::mean || each == parameter::mu) && input[i] == 0)
       line(DISNAM(each), "cannot be 0 when", DISNAM(parameter::cov), "is specified");
-    }
-    if (family == family::studentT && each == parameter::degrees && input[i] < 2) {
+    if (family == family::studentT && each == parameter::degrees && input[i] < 2)
       DISMSG(LibraryMessage::CannotBeLess, each, input[i], 2);
-    }
   }
 }
 

@@ -42,9 +42,8 @@ Series seriesAround(double z) {
 
 const std::array cells = [] {
   std::array<Series, 2 * reach * cellsPerUnit> all;
-  for (std::size_t i = 0; i < all.size(); ++i) {
+  for (std::size_t i = 0; i < all.size(); ++i)
     all[i] = seriesAround((static_cast<double>(i) + 0.5) / cellsPerUnit - reach);
-  }
   return all;
 }();
 

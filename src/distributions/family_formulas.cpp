@@ -30,11 +30,10 @@ void reportNoFractile(std::string_view routine, std::string_view family, double 
 
 int densityOutside(DensityMode mode, double x, double low, DensityResult& result) {
   if (std::isnan(x) || mode == DensityMode::LogDensity) return 2;
-  if (wantsLower(mode)) {
+  if (wantsLower(mode))
     result.probability = x > low ? 1 : 0;
-  } else if (wantsUpper(mode)) {
+  else if (wantsUpper(mode))
     result.probability = x > low ? 0 : 1;
-  }
   if (wantsDensity(mode)) result.density = 0;
   return 0;
 }

@@ -59,9 +59,8 @@ constexpr FamilyRoutines rows[] = {
 }  // namespace
 
 const FamilyRoutines* familyRoutines(int family) {
-  for (const FamilyRoutines& row : rows) {
+  for (const FamilyRoutines& row : rows)
     if (row.family == family) return &row;
-  }
   return nullptr;
 }
 

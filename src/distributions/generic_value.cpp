@@ -38,11 +38,10 @@ int GENVTZ(const Distribution& distribution, double z, double& x) {
   const auto excess = [&](double at) {
     DensityResult result;
     const DensityMode mode = isLower ? DensityMode::Lower : DensityMode::Upper;
-    if (at >= end) {
+    if (at >= end)
       result.probability = isLower ? 1 : 0;
-    } else if (DISDDI(distribution, mode, at, result, Report::Off) != 0) {
+    else if (DISDDI(distribution, mode, at, result, Report::Off) != 0)
       result.probability = 0;
-    }
     const double logTail = std::log(std::max(result.probability, guard::tiny));
     return isLower ? logTail - wanted : wanted - logTail;
   };

@@ -77,11 +77,10 @@ void DISMSG(LibraryMessage message, int number, double value, double bound) {
   for (const auto& [which, fields, text] : templates) {
     if (which != message) continue;
     MSGPUT(text);
-    if (fields == Fields::Number) {
+    if (fields == Fields::Number)
       MSGFIN(number);
-    } else if (fields != Fields::Value) {
+    else if (fields != Fields::Value)
       fillName(number);
-    }
     if (fields != Fields::Number && fields != Fields::Name) MSGFDB(value);
     if (fields == Fields::NameValueBound) MSGFDB(bound);
     return;
@@ -99,11 +98,9 @@ void reportWithParameters(LibraryMessage message, int family, double value, int 
                           std::span<const double> parameters) {
   DISMSG(message, family, value);
   std::span<const int> numbers;
-  if (DISPM(sequence, numbers) == 0) {
-    for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i) {
+  if (DISPM(sequence, numbers) == 0)
+    for (std::size_t i = 0; i < std::min(numbers.size(), parameters.size()); ++i)
       DISMSG(LibraryMessage::OneParameter, numbers[i], parameters[i]);
-    }
-  }
   MSGUSE(1);
 }
 

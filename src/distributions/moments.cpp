@@ -64,9 +64,8 @@ struct PowerMeans {
 int setScale(const Distribution& distribution, double z, PowerMeans& means) {
   double below = 0, above = 0;
   if (DISVTZ(distribution, -z, below, Report::Off) > 0 ||
-      DISVTZ(distribution, z, above, Report::Off) > 0) {
+      DISVTZ(distribution, z, above, Report::Off) > 0)
     return 2;
-  }
   means.center = below + 0.5 * (above - below);
   means.scale = 0.5 * (above - below);
   return 0;
@@ -92,9 +91,8 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
   PowerMeans means;
   means.scale = 0;
   // Where a bound holds most of the probability, only values further out differ from it.
-  for (double z = 1; z <= 8 && means.scale == 0; z *= 2) {
+  for (double z = 1; z <= 8 && means.scale == 0; z *= 2)
     if (setScale(distribution, z, means) != 0) return 2;
-  }
   if (means.scale == 0 && moment == Moment::Mean) {
     value = means.center;
     return 0;
@@ -108,9 +106,8 @@ int integrateMoment(const Distribution& distribution, Moment moment, double& val
     const bool isFirst = step == 0.5;
     const double stride = isFirst ? step : 2 * step;
     if (addTail(distribution, isFirst ? 0 : step, stride, power, means) != 0 ||
-        addTail(distribution, -step, -stride, power, means) != 0) {
+        addTail(distribution, -step, -stride, power, means) != 0)
       return 2;
-    }
     bool converged = !isFirst;
     for (int k = 1; k <= power; ++k) {
       const double change = std::abs(means.mean(k) - before.mean(k));
@@ -128,9 +125,8 @@ int integrateSpline(const Distribution& distribution, Moment moment, double& val
   constexpr double accuracy = 1e-10;
   constexpr std::array fractiles{-8, -4, -2, -1, 0, 1, 2, 4, 8};
   std::array<double, fractiles.size()> ends;
-  for (std::size_t i = 0; i < ends.size(); ++i) {
+  for (std::size_t i = 0; i < ends.size(); ++i)
     if (DISVTZ(distribution, fractiles[i], ends[i], Report::Off) > 0) return 2;
-  }
   PowerMeans means;
   means.center = ends[4];  // the median, so that no part has values on both sides of it
   means.scale = 0.5 * (ends[5] - ends[3]);
@@ -139,18 +135,16 @@ int integrateSpline(const Distribution& distribution, Moment moment, double& val
     const auto density = [&](double u, double& y) {
       DensityResult at;
       if (DISDDI(distribution, DensityMode::Density, means.center + means.scale * u, at,
-                 Report::Off) != 0) {
+                 Report::Off) != 0)
         return 2;
-      }
       y = means.scale * at.density * std::pow(u, power);
       return 0;
     };
     for (std::size_t i = 1; i < ends.size(); ++i) {
       double part = 0;
       if (integrate(density, means.scaled(ends[i - 1]), means.scaled(ends[i]), {}, accuracy,
-                    part) != 0) {
+                    part) != 0)
         return 2;
-      }
       means.sums[power] += part;
     }
   }
@@ -166,9 +160,8 @@ int sumMoment(const Distribution& distribution, Moment moment, double& value) {
   double first = 0, last = 0;
   if (setScale(distribution, 1, means) != 0 ||
       DISVTZ(distribution, -everything, first, Report::Off) > 0 ||
-      DISVTZ(distribution, everything, last, Report::Off) > 0) {
+      DISVTZ(distribution, everything, last, Report::Off) > 0)
     return 2;
-  }
   means.scale = std::max(means.scale, 1.0);  // nearly all of the probability may be at one value
   if (means.scale < 1e-11 * means.center) return 2;  // the values have no digits left to differ in
   const double stride = std::max(1.0, std::floor(means.scale / valuesInScale));
@@ -211,9 +204,7 @@ int DISMOM(const Distribution& distribution, Moment moment, double& value) {
 }
 
 int DISMOM(const Distribution& distribution, std::span<double> means) {
-  if (distribution.family() == family::multiNormal) {
-    return MNOMOM(distribution.parameters(), means);
-  }
+  if (distribution.family() == family::multiNormal) return MNOMOM(distribution.parameters(), means);
   return means.size() == 1 ? DISMOM(distribution, Moment::Mean, means[0]) : 4;
 }
 

@@ -80,9 +80,8 @@ bool DISTRA(double value, double deviation, double level, std::string_view optio
     if (!is(name)) continue;
     double z = 0;
     if (!isPossible(value) || !(deviation >= 0) || !isProbability(0.01 * level) ||
-        DISNIP(0.5 + 0.005 * level, z) != 0) {
+        DISNIP(0.5 + 0.005 * level, z) != 0)
       return false;
-    }
     const Interval interval = convert({value - z * deviation, value + z * deviation});
     first = interval.low;
     second = interval.high;

@@ -42,37 +42,31 @@ int check(const SplineData& data, std::span<const double> u, double top,
           const SplineOptions& options) {
   const int count = static_cast<int>(u.size());
   if (count == 0) return badBasisFunctions;
-  for (int i = 0; i + 1 < count; ++i) {
+  for (int i = 0; i + 1 < count; ++i)
     if (!(u[i] < u[i + 1])) return valuesNotIncreasing;
-  }
   const bool outsideLower = !(u.front() > 0);
   const bool outsideUpper = !(u.back() < 1);
   if (outsideLower && outsideUpper) return outsideBothBounds;
   if (outsideLower) return outsideLowerBound;
   if (outsideUpper) return outsideUpperBound;
-  if (!std::all_of(data.weights.begin(), data.weights.end(), [](double w) { return w > 0; })) {
+  if (!std::all_of(data.weights.begin(), data.weights.end(), [](double w) { return w > 0; }))
     return badWeights;
-  }
 
   const int wanted = options.basisFunctions;
   if (options.unimodal) {
     if (options.endCondition != SplineOptions::zeroEnds) return unimodalNeedsZeroEnds;
     if (wanted < 6 || wanted > count + 5) return badBasisFunctions;
-    if (!isBetween(options.topMethod, SplineOptions::meanTop, SplineOptions::givenTop)) {
+    if (!isBetween(options.topMethod, SplineOptions::meanTop, SplineOptions::givenTop))
       return badTopMethod;
-    }
-    if (!isBetween(options.leftInflections, SplineOptions::convex, SplineOptions::anyBend)) {
+    if (!isBetween(options.leftInflections, SplineOptions::convex, SplineOptions::anyBend))
       return badLeftInflections;
-    }
-    if (!isBetween(options.rightInflections, SplineOptions::convex, SplineOptions::anyBend)) {
+    if (!isBetween(options.rightInflections, SplineOptions::convex, SplineOptions::anyBend))
       return badRightInflections;
-    }
     if (!(options.shape >= 0)) return badShape;
     if (options.topMethod == SplineOptions::givenTop && !(top > 0 && top < 1)) return badTop;
   } else {
-    if (!isBetween(options.endCondition, SplineOptions::freeEnds, SplineOptions::equalEnds)) {
+    if (!isBetween(options.endCondition, SplineOptions::freeEnds, SplineOptions::equalEnds))
       return badBasisFunctions;
-    }
     const int most = options.endCondition == SplineOptions::freeEnds ? count + 2 : count + 4;
     if (wanted < 4 || wanted > most) return badBasisFunctions;
   }
@@ -115,9 +109,7 @@ BSpline splineWithTop(std::span<const double> u, int basisCount, double top) {
   std::vector<double> inner = innerKnots(u, basisCount - unimodalOrder);
   if (!movedToTop(inner)) {
     inner = innerKnots(u, basisCount - unimodalOrder - 1);
-    if (!movedToTop(inner)) {
-      inner.insert(std::upper_bound(inner.begin(), inner.end(), top), top);
-    }
+    if (!movedToTop(inner)) inner.insert(std::upper_bound(inner.begin(), inner.end(), top), top);
   }
   return clampedSpline(unimodalOrder, inner);
 }
@@ -135,9 +127,8 @@ void setLeastSquares(const SplineData& data, std::span<const double> u, const BS
     const int first = basisFunctions(spline.order, spline.knots, u[i], basis);
     for (int r = 0; r < spline.order; ++r) {
       program.gradient[first + r] -= data.weights[i] * data.probabilities[i] * basis[r];
-      for (int s = 0; s < spline.order; ++s) {
+      for (int s = 0; s < spline.order; ++s)
         program.hessian(first + r, first + s) += data.weights[i] * basis[r] * basis[s];
-      }
     }
   }
 }
@@ -194,9 +185,8 @@ class Constraints {
 
  private:
   void add(double bound, const Forms& forms, int i, double factor, int j, double otherFactor) {
-    for (int k = 0; k < variables_; ++k) {
+    for (int k = 0; k < variables_; ++k)
       elements_.push_back(factor * forms.columns(k, i) + otherFactor * forms.columns(k, j));
-    }
     bounds_.push_back(bound);
   }
 
@@ -254,9 +244,8 @@ void setUnimodalConstraints(const BSpline& spline, const SplineOptions& options,
   constraints.atLeast(shape, curvature, atTop, -1);
   if (options.extraSmooth) {
     for (int i = 0; i < atTop; ++i) constraints.atLeast(0, curvature, i, 1, i + 1, -1);
-    for (int i = atTop; i + 1 < curvature.count(); ++i) {
+    for (int i = atTop; i + 1 < curvature.count(); ++i)
       constraints.atLeast(0, curvature, i + 1, 1, i, -1);
-    }
   }
   const int ends[][2] = {{options.leftInflections, 0},
                          {options.rightInflections, curvature.count() - 1}};
@@ -316,9 +305,8 @@ double findTop(const BSpline& distribution, int method) {
   if (weights > 0) return sum / weights;
 
   double highest = 0.5;
-  for (int i = 1; i < 200; ++i) {
+  for (int i = 1; i < 200; ++i)
     if (valueOf(density, i / 200.0) > valueOf(density, highest)) highest = i / 200.0;
-  }
   return highest;
 }
 
@@ -367,9 +355,7 @@ int SplFitCdf(const SplineData& data, const SplineOptions& options, SplineFit& f
 
   BSpline& f = result.distribution;
   cleanCoefficients(f, options.endCondition == SplineOptions::zeroEnds);
-  for (double& knot : f.knots) {
-    knot = knot == 1 ? data.upper : data.lower + knot * range;
-  }
+  for (double& knot : f.knots) knot = knot == 1 ? data.upper : data.lower + knot * range;
   if (options.unimodal) {
     result.top = options.topMethod == SplineOptions::givenTop ? options.top
                                                               : data.lower + result.top * range;

@@ -54,9 +54,8 @@ double lowerFractile(double r) {
   // ln Phi(z) = -z^2/2 - ln(sqrt(2 pi) |z|) + ln(Mills ratio times |z|): the iteration gains three
   // digits and more a step.
   double x = r * std::numbers::sqrt2;
-  for (int step = 0; step < 6; ++step) {
+  for (int step = 0; step < 6; ++step)
     x = std::sqrt(2 * (r * r - logSqrt2Pi - std::log(x) + std::log(farMillsRatio(x))));
-  }
   return -x;
 }
 
@@ -100,9 +99,7 @@ int DISNOR(DensityMode mode, double z, DensityResult& result) {
 double DISLNP(double z) {
   // Up to 0.7 the logarithm of Phi itself has all digits, and is faster.
   if (z > 0.7) return std::log1p(-0.5 * std::erfc(z * halfSqrt2));
-  if (z < -farTail) {
-    return logNormalDensity(z) - std::log(-z) + std::log(farMillsRatio(z));
-  }
+  if (z < -farTail) return logNormalDensity(z) - std::log(-z) + std::log(farMillsRatio(z));
   return std::log(0.5 * std::erfc(-z * halfSqrt2));
 }
 
@@ -122,13 +119,12 @@ double DISMRT(double z) {
 
 int DISNIP(double probability, double& z) {
   if (!(probability > 0 && probability < 1)) return 1;
-  if (std::abs(probability - 0.5) <= 0.425) {
+  if (std::abs(probability - 0.5) <= 0.425)
     z = fractileAroundMedian(probability - 0.5);
-  } else if (probability < 0.5) {
+  else if (probability < 0.5)
     z = DISLNI(std::log(probability));
-  } else {
+  else
     z = -DISLNI(std::log(1 - probability));
-  }
   return 0;
 }
 

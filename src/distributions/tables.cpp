@@ -35,13 +35,11 @@ NumberRange numbersOf(NumberOf kind) {
 std::string constraintText(const ConstraintRow& row) {
   std::string text;
   const int* next = row.parameters.begin();
-  for (const char c : row.text) {
-    if (c == '$') {
+  for (const char c : row.text)
+    if (c == '$')
       text += DISNAM(*next++);
-    } else {
+    else
       text += c;
-    }
-  }
   return text.substr(0, 60);
 }
 
@@ -79,9 +77,8 @@ std::string_view DISTXT(int number) {
   if (const auto* row = parameterRow(number)) return row->text;
   static const std::vector<std::string> constraintTexts = [] {
     std::vector<std::string> texts;
-    for (int i = firstConstraint; const auto* row = constraintRow(i); ++i) {
+    for (int i = firstConstraint; const auto* row = constraintRow(i); ++i)
       texts.push_back(constraintText(*row));
-    }
     return texts;
   }();
   if (!constraintRow(number)) return {};
@@ -119,13 +116,12 @@ int DISPM(int sequence, std::span<const int>& parameters) {
 int DISNPM(int sequence, int dimension, int& count) {
   const SequenceRow* row = sequenceRow(sequence);
   if (!row) return reportIllegal(LibraryMessage::IllegalSequence, sequence, "DISNPM");
-  if (isMatrixSequence(sequence)) {
+  if (isMatrixSequence(sequence))
     count = matrixCount(dimension);
-  } else if (sequence == sequence::splineParameters) {
+  else if (sequence == sequence::splineParameters)
     count = 4 * count + 9;
-  } else {
+  else
     count = static_cast<int>(row->parameters.size());
-  }
   return 0;
 }
 
@@ -186,9 +182,8 @@ std::vector<std::string> DISLST(int key, int maximum) {
     if (static_cast<int>(names.size()) < maximum) names.emplace_back(DISNAM(number));
   };
   if (key == allFamilies || key == oneDimensionalFamilies) {
-    for (int i = family::beta; i < family::end; ++i) {
+    for (int i = family::beta; i < family::end; ++i)
       if (key == allFamilies || familyRow(i)->dimension == 1) add(i);
-    }
   } else if (const auto* family = familyRow(key)) {
     std::ranges::for_each(family->sequences, add);
   } else if (const auto* sequence = sequenceRow(key)) {

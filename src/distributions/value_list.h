@@ -15,11 +15,10 @@ class ValueList {
   ValueList(std::initializer_list<double> values)
       : ValueList(std::span<const double>(values.begin(), values.size())) {}
   explicit ValueList(std::span<const double> values) : size_(values.size()) {
-    if (size_ <= few_.size()) {
+    if (size_ <= few_.size())
       for (std::size_t i = 0; i < size_; ++i) few_[i] = values[i];
-    } else {
+    else
       many_.assign(values.begin(), values.end());
-    }
   }
 
   std::size_t size() const { return size_; }

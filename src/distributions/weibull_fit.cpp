@@ -22,9 +22,8 @@ int asSequence(int sequence, double beta, double logAlpha, double low,
     double mean = 0, deviation = 0;
     const std::array parameters{delta, beta, low, logDelta};
     if (WBLMOM(parameters, Moment::Mean, mean) != 0 ||
-        WBLMOM(parameters, Moment::Deviation, deviation) != 0) {
+        WBLMOM(parameters, Moment::Deviation, deviation) != 0)
       return 1;
-    }
     if (sequence == sequence::meanCoVLow) {
       if (mean == 0) return 1;
       deviation /= std::abs(mean);
@@ -50,9 +49,8 @@ int WBLFTN(int sequence, std::span<const double> values, std::span<const double>
   double sum = 0, xMean = 0, yMean = 0;
   for (std::size_t i = 0; i < n; ++i) {
     if (!isUsable(values[i] - low) || !isUsable(exceedances[i]) ||
-        !isUsable(-std::log(exceedances[i])) || !isUsable(weight(i))) {
+        !isUsable(-std::log(exceedances[i])) || !isUsable(weight(i)))
       return 1;
-    }
     sum += weight(i);
     xMean += weight(i) * x(i);
     yMean += weight(i) * y(i);

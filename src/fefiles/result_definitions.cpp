@@ -64,9 +64,8 @@ int readResult(ResultKind kind, int resultCase, int object, StoredResult& result
   ResultRecord reference, definition;
   const auto isFound = [](int status) { return status == 0 || status == results::moreRecords; };
   if (int status = GRES73("RDRESREF", {resultCase}, reference); !isFound(status)) return status;
-  if (int status = GRES73(names.values, {resultCase, object}, read.record_); !isFound(status)) {
+  if (int status = GRES73(names.values, {resultCase, object}, read.record_); !isFound(status))
     return status;
-  }
   const int number = read.record_.integer(names.definition);
   if (int status = GRES73(names.definitions, {number}, definition); !isFound(status)) return status;
 
@@ -87,9 +86,8 @@ int readResult(ResultKind kind, int resultCase, int object, StoredResult& result
 
 std::vector<std::string> CMPNAM(ResultKind kind, const StoredResult& result) {
   std::vector<std::string> names;
-  for (int k = 0; k < result.componentCount(); ++k) {
+  for (int k = 0; k < result.componentCount(); ++k)
     names.emplace_back(about(kind).components[result.component(k)]);
-  }
   return names;
 }
 

@@ -54,9 +54,8 @@ constexpr ReferencePlaces referencePlaces[] = {
 };
 
 References placesOf(std::string_view name) {
-  for (const ReferencePlaces& each : referencePlaces) {
+  for (const ReferencePlaces& each : referencePlaces)
     if (each.name == name) return each.places;
-  }
   return name.starts_with("RVNOD") ? References{1, 2} : References{1, 0};
 }
 
@@ -142,9 +141,8 @@ std::unique_ptr<LoadedFile> load(std::string_view bytes) {
   }
   if (!walk.atEnd()) return wrong("The file goes on behind its end");
 
-  for (Superelement& each : file->superelements) {
+  for (Superelement& each : file->superelements)
     for (auto& [name, entries] : each.records) std::ranges::stable_sort(entries, byReferences);
-  }
   return file;
 }
 
@@ -246,9 +244,8 @@ int CSEL73(int superelement) {
 std::vector<SuperelementOfFile> superelementsOfFile() {
   std::vector<SuperelementOfFile> all;
   if (!open.file) return all;
-  for (const Superelement& each : open.file->superelements) {
+  for (const Superelement& each : open.file->superelements)
     all.push_back({each.number, each.hasResults()});
-  }
   return all;
 }
 

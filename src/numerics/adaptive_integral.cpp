@@ -30,9 +30,8 @@ Estimate romberg(const Samples& f, double width) {
   double error = 0;
   for (int level = 0; level <= levels; ++level) {
     const int step = intervals >> level;
-    if (level > 0) {
+    if (level > 0)
       for (int i = step; i < intervals; i += 2 * step) sum += f[i];
-    }
     double refined = sum * step * (width / intervals);
     const double before = row[std::max(level - 1, 0)];
     double weight = 1;
@@ -79,27 +78,23 @@ class Integration {
     const double middle = (from + to) / 2;
     Samples left, right;
     if (const int status = sampleHalf(f, 0, from, middle, left); status != 0) return status;
-    if (const int status = sampleHalf(f, intervals / 2, middle, to, right); status != 0) {
+    if (const int status = sampleHalf(f, intervals / 2, middle, to, right); status != 0)
       return status;
-    }
     const Estimate first = romberg(left, middle - from);
     const Estimate second = romberg(right, to - middle);
     whole_ += first.value + second.value - estimate.value;
-    if (const int status = refine(left, first, from, middle, halvings - 1); status != 0) {
+    if (const int status = refine(left, first, from, middle, halvings - 1); status != 0)
       return status;
-    }
     return refine(right, second, middle, to, halvings - 1);
   }
 
   // Every second sample of a half is known.
   int sampleHalf(const Samples& f, int first, double from, double to, Samples& half) {
-    for (int i = 0; i <= intervals; ++i) {
-      if (i % 2 == 0) {
+    for (int i = 0; i <= intervals; ++i)
+      if (i % 2 == 0)
         half[i] = f[first + i / 2];
-      } else if (const int status = f_(from + (to - from) * i / intervals, half[i]); status != 0) {
+      else if (const int status = f_(from + (to - from) * i / intervals, half[i]); status != 0)
         return status;
-      }
-    }
     return 0;
   }
 

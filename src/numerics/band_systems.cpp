@@ -10,9 +10,8 @@ int DGBFA(Matrix& band, int below, int above, std::span<int> pivots) {
   const int order = band.columns();
   const int diagonal = below + above;
   assert(band.rows() == diagonal + below + 1 && static_cast<int>(pivots.size()) == order);
-  for (int j = 0; j < order; ++j) {
+  for (int j = 0; j < order; ++j)
     for (int row = 0; row < below; ++row) band(row, j) = 0;
-  }
   int status = 0;
   int reach = 0;  // the last column that the rows met so far have elements in
   for (int k = 0; k < order; ++k) {

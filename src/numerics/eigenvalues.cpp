@@ -115,14 +115,11 @@ void sortAscending(std::span<double> values, Matrix& rows) {
   const int order = static_cast<int>(values.size());
   for (int i = 0; i + 1 < order; ++i) {
     int smallest = i;
-    for (int j = i + 1; j < order; ++j) {
+    for (int j = i + 1; j < order; ++j)
       if (values[j] < values[smallest]) smallest = j;
-    }
     if (smallest == i) continue;
     std::swap(values[i], values[smallest]);
-    for (int row = 0; row < rows.rows(); ++row) {
-      std::swap(rows(row, i), rows(row, smallest));
-    }
+    for (int row = 0; row < rows.rows(); ++row) std::swap(rows(row, i), rows(row, smallest));
   }
 }
 
@@ -142,9 +139,8 @@ int tridiagonalEigenvalues(std::span<double> diagonal, std::span<double> beside,
   if (order == 0) return 0;
   beside[order - 1] = 0;
   double largest = 0;
-  for (int i = 0; i < order; ++i) {
+  for (int i = 0; i < order; ++i)
     largest = std::max(largest, std::abs(diagonal[i]) + std::abs(beside[i]));
-  }
 
   const auto negligible = [&](int i) {
     const double near = std::abs(diagonal[i]) + std::abs(diagonal[i + 1]);

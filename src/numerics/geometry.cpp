@@ -22,9 +22,8 @@ float extreme(std::span<const float> values, int step, Better better) {
   if (values.empty()) return 0;
   float best = values[0];
   if (step <= 0) return best;
-  for (std::size_t i = 0; i < values.size(); i += static_cast<std::size_t>(step)) {
+  for (std::size_t i = 0; i < values.size(); i += static_cast<std::size_t>(step))
     if (better(values[i], best)) best = values[i];
-  }
   return best;
 }
 
@@ -71,9 +70,8 @@ int GRPLN3(const Point& p1, const Point& p2, const Point& p3, float lengthTolera
   const Point sides[] = {difference(p3, p2), difference(p3, p1), difference(p2, p1)};
   // Every pair gives a normal to the same side.
   for (const auto& [first, second] : {std::pair{0, 1}, {0, 2}, {1, 2}}) {
-    if (!(length(sides[first]) >= lengthTolerance && length(sides[second]) >= lengthTolerance)) {
+    if (!(length(sides[first]) >= lengthTolerance && length(sides[second]) >= lengthTolerance))
       continue;
-    }
     const Point normal = GRCROS(GRUNIT(sides[first]), GRUNIT(sides[second]));
     const float sine = length(normal);
     if (!(sine >= angleTolerance && sine > 0)) continue;
@@ -113,9 +111,8 @@ void GRMMUL(std::span<const float> a, std::span<const float> b, std::span<float>
 }
 
 void GRTRNS(std::span<float> a, int n) {
-  for (int j = 0; j < n; ++j) {
+  for (int j = 0; j < n; ++j)
     for (int i = j + 1; i < n; ++i) std::swap(a[i + j * n], a[j + i * n]);
-  }
 }
 
 int GRRSRT(std::span<int> keys, std::span<int> data) {

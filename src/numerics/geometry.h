@@ -32,9 +32,8 @@ template <std::size_t N>
 FloatVector<N> GRUNIT(const FloatVector<N>& x) {
   const float length = std::sqrt(GRSDOT(x, x));
   FloatVector<N> unit = x;
-  if (length > 0) {
+  if (length > 0)
     for (float& value : unit) value /= length;
-  }
   return unit;
 }
 

@@ -40,9 +40,8 @@ double reciprocalCondition(double norm, int order, Solve solve) {
     x[unit] = 1;
   }
   // A second opinion for matrices that hide from the search above.
-  for (int i = 0; i < order; ++i) {
+  for (int i = 0; i < order; ++i)
     x[i] = (i % 2 == 0 ? 1 : -1) * (1 + (order > 1 ? double(i) / (order - 1) : 0));
-  }
   solve(x, System::Plain);
   inverseNorm = std::max(inverseNorm, 2 * DASUM(x) / (3 * order));
 
@@ -119,9 +118,8 @@ int DPOCO(Matrix& a, double& rcond) {
 void DPOSL(const Matrix& factor, std::span<double> b) {
   const int order = factor.columns();
   assert(static_cast<int>(b.size()) == order);
-  for (int k = 0; k < order; ++k) {
+  for (int k = 0; k < order; ++k)
     b[k] = (b[k] - DDOT(factor.column(k).first(k), b.first(k))) / factor(k, k);
-  }
   for (int k = order - 1; k >= 0; --k) {
     b[k] /= factor(k, k);
     DAXPY(-b[k], factor.column(k).first(k), b.first(k));
@@ -141,9 +139,8 @@ Determinant DPODI(Matrix& factor, MatrixJob job) {
     // The inverse of R' R is the inverse of R times its transpose.
     for (int j = 0; j < factor.columns(); ++j) {
       const std::span<double> column = factor.column(j);
-      for (int k = 0; k < j; ++k) {
+      for (int k = 0; k < j; ++k)
         DAXPY(column[k], column.first(k + 1), factor.column(k).first(k + 1));
-      }
       DSCAL(column[j], column.first(j + 1));
     }
   }
@@ -194,9 +191,8 @@ void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double>
       DAXPY(-b[k], factors.column(k).first(k), b.first(k));
     }
   } else {
-    for (int k = 0; k < order; ++k) {
+    for (int k = 0; k < order; ++k)
       b[k] = (b[k] - DDOT(factors.column(k).first(k), b.first(k))) / factors(k, k);
-    }
     for (int k = order - 1; k >= 0; --k) {
       b[k] += DDOT(factors.column(k).subspan(k + 1), b.subspan(k + 1));
       std::swap(b[pivots[k]], b[k]);
@@ -207,11 +203,9 @@ void DGESL(const Matrix& factors, std::span<const int> pivots, std::span<double>
 Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
   const int order = factors.columns();
   Determinant determinant;
-  if (job != MatrixJob::Inverse) {
-    for (int i = 0; i < order; ++i) {
+  if (job != MatrixJob::Inverse)
+    for (int i = 0; i < order; ++i)
       determinant.multiplyBy(pivots[i] == i ? factors(i, i) : -factors(i, i));
-    }
-  }
   if (job != MatrixJob::Determinant) {
     invertUpper(factors);
     std::vector<double> multipliers(order);
@@ -219,9 +213,8 @@ Determinant DGEDI(Matrix& factors, std::span<const int> pivots, MatrixJob job) {
       const std::span<double> column = factors.column(k);
       for (int i = k + 1; i < order; ++i) multipliers[i] = std::exchange(column[i], 0.0);
       for (int j = k + 1; j < order; ++j) DAXPY(multipliers[j], factors.column(j), column);
-      if (pivots[k] != k) {
+      if (pivots[k] != k)
         std::swap_ranges(column.begin(), column.end(), factors.column(pivots[k]).begin());
-      }
     }
   }
   return determinant;

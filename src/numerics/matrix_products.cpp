@@ -10,9 +10,8 @@ namespace {
 // y += sign * (rows `first` and on of A) x
 void addProduct(double sign, std::span<double> y, const Matrix& a, int first,
                 std::span<const double> x) {
-  for (std::size_t k = 0; k < x.size(); ++k) {
+  for (std::size_t k = 0; k < x.size(); ++k)
     DAXPY(sign * x[k], a.column(static_cast<int>(k)).subspan(first), y);
-  }
 }
 
 // y += sign * (columns `first` and on of A)' x
@@ -22,9 +21,8 @@ void addTransposedProduct(double sign, std::span<double> y, const Matrix& a, int
     const std::span<const double> column = a.column(first + static_cast<int>(i));
     assert(column.size() == x.size());
     double sum = y[i];
-    for (std::size_t k = 0; k < x.size(); ++k) {
+    for (std::size_t k = 0; k < x.size(); ++k)
       if (x[k] != 0) sum += sign * x[k] * column[k];
-    }
     y[i] = sum;
   }
 }
@@ -37,9 +35,8 @@ void multiply(AddColumn addColumn, int rows, const Matrix& a, const Matrix& b, M
   const bool lowerOnly = std::abs(code) >= 10;
   const bool clears = std::abs(code) == 1 || std::abs(code) == 10;
   const double sign = code > 0 ? 1 : -1;
-  if (clears && !lowerOnly && (c.rows() != rows || c.columns() != b.columns())) {
+  if (clears && !lowerOnly && (c.rows() != rows || c.columns() != b.columns()))
     c.reset(rows, b.columns());
-  }
   assert(c.rows() == rows && c.columns() == b.columns());
   const int columns = lowerOnly ? std::min(rows, b.columns()) : b.columns();
   for (int j = 0; j < columns; ++j) {

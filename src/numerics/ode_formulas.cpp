@@ -13,9 +13,7 @@ using Polynomial = std::array<double, adamsOrders + 1>;  // its coefficients, fr
 // Multiplies the polynomial of the given degree by (x + shift).
 void multiplyByFactor(Polynomial& polynomial, int degree, double shift) {
   polynomial[degree + 1] = 0;
-  for (int i = degree + 1; i > 0; --i) {
-    polynomial[i] = polynomial[i - 1] + shift * polynomial[i];
-  }
+  for (int i = degree + 1; i > 0; --i) polynomial[i] = polynomial[i - 1] + shift * polynomial[i];
   polynomial[0] *= shift;
 }
 
@@ -170,9 +168,8 @@ OdeStepper::OrderRatios OdeStepper::orderRatios(double error, int failures) cons
     // The last column keeps the correction of the step before.
     const std::span<const double> before = history.column(highestOrder());
     double size = 0;
-    for (std::size_t i = 0; i < correction.size(); ++i) {
+    for (std::size_t i = 0; i < correction.size(); ++i)
       size = std::max(size, std::abs(correction[i] - before[i]) * weights[i]);
-    }
     ratios.up = allowed(size / errorTest[2], order + 1, 1.4);
   }
   return ratios;
@@ -189,9 +186,8 @@ bool OdeStepper::chooseOrder(double error, int failures, double& ratio) {
     newOrder = order + 1;
     ratio = up;
     const std::span<double> column = history.column(newOrder);
-    for (std::size_t i = 0; i < column.size(); ++i) {
+    for (std::size_t i = 0; i < column.size(); ++i)
       column[i] = correction[i] * coefficients_[order] / newOrder;
-    }
   } else {
     if (same >= up && same >= down) {
       ratio = same;

@@ -72,9 +72,8 @@ int OdeStepper::differentiate(OdeFunction f, double factor) {
       y_[j] = predicted[j];
       const double scale = factor / increment(j);
       const int last = std::min(j + below, equations - 1);
-      for (int i = std::max(j - above, 0); i <= last; ++i) {
+      for (int i = std::max(j - above, 0); i <= last; ++i)
         matrixElement(i, j) = (shifted[i] - slope_[i]) * scale;
-      }
     }
   }
   return 0;
@@ -87,20 +86,18 @@ double OdeStepper::matrixNorm() {
   for (int i = 0; i < equations; ++i) {
     double sum = 0;
     const int last = std::min(i + diagonalsAbove(), equations - 1);
-    for (int j = std::max(i - diagonalsBelow(), 0); j <= last; ++j) {
+    for (int j = std::max(i - diagonalsBelow(), 0); j <= last; ++j)
       sum += std::abs(matrixElement(i, j)) / weights[j];
-    }
     largest = std::max(largest, sum * weights[i]);
   }
   return largest;
 }
 
 void OdeStepper::solveCorrector(std::span<double> x) const {
-  if (jacobian.banded) {
+  if (jacobian.banded)
     DGBSL(matrix_, jacobian.below, jacobian.above, pivots_, x);
-  } else {
+  else
     DGESL(matrix_, pivots_, x);
-  }
 }
 
 }  // namespace korvelt

@@ -125,14 +125,12 @@ bool OdeSolver::takeOptions(OdeCall call, int equations) {
   const OdeJacobian& jacobian = options.jacobian;
   if (equations < 1) return false;
   if (jacobian.banded && !(jacobian.below >= 0 && jacobian.below < equations &&
-                           jacobian.above >= 0 && jacobian.above < equations)) {
+                           jacobian.above >= 0 && jacobian.above < equations))
     return false;
-  }
   if (options.mostSteps < 1 || !(options.largestStep >= 0) || !(options.smallestStep >= 0) ||
       !legalTolerances(options.relativeTolerance, options.relativeTolerances, equations) ||
-      !legalTolerances(options.absoluteTolerance, options.absoluteTolerances, equations)) {
+      !legalTolerances(options.absoluteTolerance, options.absoluteTolerances, equations))
     return false;
-  }
   const int before = static_cast<int>(stepper_.weights.size());
   if (call == OdeCall::Start) {
     if (options.highestAdamsOrder < 1 || options.highestBdfOrder < 1) return false;
@@ -241,15 +239,14 @@ bool OdeSolver::arrived(bool afterStep, double tout, std::span<double> y, double
     t = tout;
     return OINTDY(*this, tout, 0, y) == 0;
   }
-  if (hasLimit(options.task) && atLimit()) {
+  if (hasLimit(options.task) && atLimit())
     t = options.limit;
-  } else if ((reached && options.task == OdeTask::ReachOrPass) ||
-             (afterStep &&
-              (options.task == OdeTask::OneStep || options.task == OdeTask::OneStepWithinLimit))) {
+  else if ((reached && options.task == OdeTask::ReachOrPass) ||
+           (afterStep &&
+            (options.task == OdeTask::OneStep || options.task == OdeTask::OneStepWithinLimit)))
     t = stepper_.t;
-  } else {
+  else
     return false;
-  }
   copyTo(y, stepper_.history.column(0));
   return true;
 }
@@ -259,9 +256,8 @@ bool OdeSolver::atLimit() {
   double& step = stepper_.step;
   const double size = std::abs(stepper_.t) + std::abs(step);
   if (std::abs(stepper_.t - options.limit) <= 100 * epsilon * size) return true;
-  if ((stepper_.t + step * (1 + 4 * epsilon) - options.limit) * step > 0) {
+  if ((stepper_.t + step * (1 + 4 * epsilon) - options.limit) * step > 0)
     step = (options.limit - stepper_.t) * (1 - 4 * epsilon);
-  }
   return false;
 }
 

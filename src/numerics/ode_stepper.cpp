@@ -42,9 +42,8 @@ void OdeStepper::reset(int equations) {
 void OdeStepper::dropEquations(int equations) {
   const Matrix old = history;
   history.reset(equations, old.columns());
-  for (int j = 0; j < old.columns(); ++j) {
+  for (int j = 0; j < old.columns(); ++j)
     std::copy_n(old.column(j).begin(), equations, history.column(j).begin());
-  }
   for (auto* vector : {&weights, &correction, &y_, &slope_}) vector->resize(equations);
   pivots_.resize(equations);
 }
@@ -159,9 +158,8 @@ void OdeStepper::predict() {
   constexpr double largestDrift = 0.3;
   constexpr int longestUse = 20;
   if (method == OdeMethod::Bdf &&
-      (std::abs(matrixDrift_ - 1) > largestDrift || steps >= matrixStep_ + longestUse)) {
+      (std::abs(matrixDrift_ - 1) > largestDrift || steps >= matrixStep_ + longestUse))
     matrixDue_ = true;
-  }
   t += step;
   shiftHistory(1);
   predictedNorm_ = VMNORM(history.column(0), weights);
@@ -172,11 +170,9 @@ void OdeStepper::predict() {
 void OdeStepper::shiftHistory(double sign) {
   const std::size_t equations = y_.size();
   const std::span<double> values = history.elements();
-  for (std::size_t first = order; first-- > 0;) {
-    for (std::size_t i = first * equations; i < order * equations; ++i) {
+  for (std::size_t first = order; first-- > 0;)
+    for (std::size_t i = first * equations; i < order * equations; ++i)
       values[i] += sign * values[i + equations];
-    }
-  }
 }
 
 // Solves the implicit equation of the step. Returns 0 with the local error relative to the one
@@ -245,9 +241,8 @@ double OdeStepper::improveCorrection() {
       correction[i] = next;
     }
   } else {  // Newton's method with an old matrix
-    for (std::size_t i = 0; i < equations; ++i) {
+    for (std::size_t i = 0; i < equations; ++i)
       y_[i] = step * slope_[i] - (predictedSlope[i] + correction[i]);
-    }
     solveCorrector(y_);
     size = VMNORM(y_, weights);
     DAXPY(1, y_, correction);

@@ -111,9 +111,8 @@ int DualMethod::iterate() {
   startUnconstrained();
 
   int iterations = 1;
-  for (int c = 0; c < program_->equalities; ++c, ++iterations) {
+  for (int c = 0; c < program_->equalities; ++c, ++iterations)
     if (settled_[c] == 0 && !enforce(c)) return -(c + 1);
-  }
   const int mostIterations = 50 * (variables() + allConstraints() + 1);
   for (; iterations <= mostIterations; ++iterations) {
     int next = mostViolated();
@@ -154,13 +153,11 @@ bool DualMethod::factoriseSafely() {
     j_ = g;
     for (int i = 0; i < n; ++i) j_(i, i) += added;
     bool safe = DPOFA(j_) == 0;
-    for (int i = 0; safe && i < n; ++i) {
+    for (int i = 0; safe && i < n; ++i)
       safe = j_(i, i) * j_(i, i) > 4 * n * epsilon * (largest + added);
-    }
     if (safe) {
-      for (int i = 0; i < n; ++i) {
+      for (int i = 0; i < n; ++i)
         for (int k = i + 1; k < n; ++k) j_(k, i) = 0;
-      }
       return DTRDI(j_, Triangle::Upper) == 0;
     }
     // Large enough that rounding errors of G don't decide where x goes, small enough to leave alone
@@ -243,11 +240,9 @@ bool DualMethod::enforce(int constraint) {
 
     for (std::size_t k = 0; k < held; ++k) multipliers_[k] -= step * multiplierChange_[k];
     multiplier += step;
-    if (canMove) {
-      for (std::size_t k = held; k < direction_.size(); ++k) {
+    if (canMove)
+      for (std::size_t k = held; k < direction_.size(); ++k)
         DAXPY(step * direction_[k], j_.column(static_cast<int>(k)), x_);
-      }
-    }
     if (fullStep <= dualStep) {
       DSCAL(side, direction_);
       activate(constraint, side * multiplier);
@@ -404,12 +399,10 @@ bool DualMethod::isMet(int constraint) const {
 }
 
 bool DualMethod::holds() const {
-  for (double value : x_) {
+  for (double value : x_)
     if (!std::isfinite(value)) return false;
-  }
-  for (int c = 0; c < allConstraints(); ++c) {
+  for (int c = 0; c < allConstraints(); ++c)
     if (!isMet(c)) return false;
-  }
   return true;
 }
 
@@ -425,12 +418,10 @@ void DualMethod::finish() {
     findMultiplierChange();
     std::copy(multiplierChange_.begin(), multiplierChange_.end(), multipliers.begin());
   }
-  for (std::size_t k = 0; k < multipliers.size(); ++k) {
+  for (std::size_t k = 0; k < multipliers.size(); ++k)
     if (!isEquality(active_[k])) multipliers[k] = std::max(0.0, multipliers[k]);
-  }
-  for (std::size_t i = 0; i < program_->lower.size(); ++i) {
+  for (std::size_t i = 0; i < program_->lower.size(); ++i)
     x_[i] = std::min(std::max(x_[i], program_->lower[i]), program_->upper[i]);
-  }
   for (int constraint : active_) {
     if (!isBound(constraint)) continue;
     const auto [variable, sign] = boundOf(constraint);

@@ -28,9 +28,8 @@ double DGAMMA(double x) {
   if (isGammaPole(x)) return failed(notANumber, "DGAMMA  X IS A NEGATIVE INTEGER", 4);
   if (x > guard::gammaTo) return failed(infinity, "DGAMMA  X SO BIG GAMMA OVERFLOWS", 3);
   if (x < guard::gammaFrom) return failed(0, "DGAMMA  X SO SMALL GAMMA UNDERFLOWS", 2);
-  if (isBesideGammaPole(x)) {
+  if (isBesideGammaPole(x))
     SETERR("DGAMMA  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
-  }
   return std::tgamma(x);
 }
 
@@ -44,9 +43,8 @@ double DGAMR(double x) {
 
 double DLNGAM(double x) {
   if (isGammaPole(x)) return failed(notANumber, "DLNGAM  X IS A NEGATIVE INTEGER", 3);
-  if (isBesideGammaPole(x)) {
+  if (isBesideGammaPole(x))
     SETERR("DLNGAM  ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
-  }
   const double result = std::lgamma(x);
   if (std::isinf(result)) SETERR("DLNGAM  DABS(X) SO BIG DLNGAM OVERFLOWS", 2);
   return result;
@@ -90,9 +88,8 @@ double D9LGMC(double x) {
 double DPSI(double x) {
   if (x == 0) return failed(notANumber, "DPSI    X IS 0", 2);
   if (isGammaPole(x)) return failed(notANumber, "DPSI    X IS A NEGATIVE INTEGER", 3);
-  if (isBesideGammaPole(x)) {
+  if (isBesideGammaPole(x))
     SETERR("DPSI    ANSWER LT HALF PRECISION BECAUSE X TOO NEAR NEGATIVE INTEGER", 1);
-  }
   if (x < 0) {
     // psi(1 - x) - psi(x) = pi cot(pi x), whose period is 1.
     return DPSI(1 - x) - std::numbers::pi / std::tan(std::numbers::pi * (x - std::round(x)));
@@ -133,9 +130,7 @@ double DERF(double x) { return std::erf(x); }
 
 double DERFC(double x) {
   const double result = std::erfc(x);
-  if (result < smallestNormal) {
-    return failed(smallestNormal, "DERFC   X SO BIG ERFC UNDERFLOWS", 1);
-  }
+  if (result < smallestNormal) return failed(smallestNormal, "DERFC   X SO BIG ERFC UNDERFLOWS", 1);
   return result;
 }
 
@@ -144,9 +139,8 @@ double DCOT(double x) {
     return failed(std::copysign(infinity, x), "DCOT    DABS(X) IS ZERO OR SO SMALL DCOT OVERFLOWS",
                   2);
   }
-  if (std::abs(x) > 1 / (2 * guard::epsilon)) {
+  if (std::abs(x) > 1 / (2 * guard::epsilon))
     return failed(notANumber, "DCOT    NO PRECISION BECAUSE DABS(X) IS BIG", 3);
-  }
   return 1 / std::tan(x);
 }
 
@@ -160,9 +154,7 @@ double DLBETA(double a, double b) {
   // and keep only what remains.
   const double correction = D9LGMC(q) - D9LGMC(sum);
   const double logRatio = std::log1p(-p / sum);
-  if (p < 10) {
-    return std::lgamma(p) + correction + p - p * std::log(sum) + (q - 0.5) * logRatio;
-  }
+  if (p < 10) return std::lgamma(p) + correction + p - p * std::log(sum) + (q - 0.5) * logRatio;
   return -0.5 * std::log(q) + logSqrt2Pi + D9LGMC(p) + correction + (p - 0.5) * std::log(p / sum) +
          q * logRatio;
 }
@@ -171,9 +163,8 @@ double DBETA(double a, double b) {
   if (!(a > 0 && b > 0)) return failed(notANumber, "DBETA   BOTH ARGUMENTS MUST BE GT 0", 2);
   if (a + b < guard::gammaTo) return std::tgamma(a) * (std::tgamma(b) / std::tgamma(a + b));
   const double logarithm = DLBETA(a, b);
-  if (logarithm < std::log(smallestNormal)) {
+  if (logarithm < std::log(smallestNormal))
     return failed(-1, "DBETA   A AND/OR B SO BIG BETA UNDERFLOWS", 1);
-  }
   return std::exp(logarithm);
 }
 

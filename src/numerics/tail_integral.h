@@ -22,9 +22,8 @@ double logTailIntegral(double slope, double curvature, double end, Function h) {
   const double length = 90 / (slope + std::sqrt(slope * slope + 90 * curvature));
   const double half = 0.5 * (length < end ? length : end);
   double sum = 0;
-  for (const auto& [node, weight] : tailRule) {
+  for (const auto& [node, weight] : tailRule)
     sum += weight * (std::exp(h(half * (1 - node))) + std::exp(h(half * (1 + node))));
-  }
   return std::log(half * sum);
 }
 

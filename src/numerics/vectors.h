@@ -15,9 +15,8 @@ inline double DDOT(std::span<const double> x, std::span<const double> y) {
   // Four sums that don't wait for one another.
   double sum[4] = {0, 0, 0, 0};
   std::size_t i = 0;
-  for (; i + 4 <= x.size(); i += 4) {
+  for (; i + 4 <= x.size(); i += 4)
     for (std::size_t k = 0; k < 4; ++k) sum[k] += x[i + k] * y[i + k];
-  }
   for (; i < x.size(); ++i) sum[0] += x[i] * y[i];
   return (sum[0] + sum[1]) + (sum[2] + sum[3]);
 }
@@ -53,9 +52,8 @@ inline double DASUM(std::span<const double> x) {
 inline int IDAMAX(std::span<const double> x) {
   if (x.empty()) return -1;
   std::size_t largest = 0;
-  for (std::size_t i = 1; i < x.size(); ++i) {
+  for (std::size_t i = 1; i < x.size(); ++i)
     if (std::abs(x[i]) > std::abs(x[largest])) largest = i;
-  }
   return static_cast<int>(largest);
 }
 

@@ -25,11 +25,10 @@ class Kept {
   [[nodiscard]] const Value* of(const Key& key, Compute&& compute) {
     if (!filled_ || !(key_ == key)) {
       filled_ = false;
-      if constexpr (std::is_void_v<std::invoke_result_t<Compute, Value&>>) {
+      if constexpr (std::is_void_v<std::invoke_result_t<Compute, Value&>>)
         std::forward<Compute>(compute)(value_);
-      } else if (std::forward<Compute>(compute)(value_) != Status::Ok) {
+      else if (std::forward<Compute>(compute)(value_) != Status::Ok)
         return nullptr;
-      }
       key_ = key;
       filled_ = true;
     }

@@ -27,9 +27,8 @@ class CrackFunctions : public testing::Test {
   CrackFunctions() { fileFunctionLibrary(); }
 
   static const LibraryFunction& find(std::string_view name) {
-    for (const LibraryFunction& each : FUNCLB().at(0).functions) {
+    for (const LibraryFunction& each : FUNCLB().at(0).functions)
       if (each.name == name) return each;
-    }
     throw std::invalid_argument("no such function");
   }
 
@@ -44,9 +43,8 @@ FunctionOptions with(std::initializer_list<Setting> settings) {
   FunctionOptions options;
   for (const FunctionOptionRule& rule : inputsOf(libraryName::crackLife).options) {
     options.push_back(rule.standard);
-    for (const auto& [option, value] : settings) {
+    for (const auto& [option, value] : settings)
       if (option == rule.name) options.back().integer = value;
-    }
   }
   return options;
 }
@@ -78,9 +76,8 @@ TEST_F(CrackFunctions, GiveTheLife) {
 TEST_F(CrackFunctions, HaveTheArgumentsOfTheirOptions) {
   const auto names = [](std::initializer_list<Setting> settings) {
     std::string all;
-    for (const InputArgument& each : inputsOf(libraryName::crackLife, with(settings)).arguments) {
+    for (const InputArgument& each : inputsOf(libraryName::crackLife, with(settings)).arguments)
       if (each.group == 3) all += (all.empty() ? "" : " ") + each.name;
-    }
     return all;
   };
   constexpr int depth = 2, length = 3, center = 1, none = 1;
@@ -160,9 +157,8 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
   setCriticalDirection(geometry, CriticalDirection::Depth);
   set(geometryFunctions, geometry,
       {{"GFactor", 1}, {"a0", 1}, {"acrit", 20}, {"acRatio", 1}, {"MSRatio", 1}, {"c1Pol", 1}});
-  for (const char* other : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
+  for (const char* other : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"})
     set(geometryFunctions, geometry, {{other, 0}});
-  }
   stressRanges.setType(stress, StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
   ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, point), 0);
@@ -172,15 +168,13 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), 0);
   ASSERT_EQ(PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "F1-CGFail"}}), 0);
   std::vector<ResultQuantity> beta;
-  for (const ResultQuantity& each : PIRSNM()) {
+  for (const ResultQuantity& each : PIRSNM())
     if (each.name.starts_with("Beta")) beta.push_back(each);
-  }
   ASSERT_FALSE(beta.empty());
   const auto values = PIRSVL(beta);
   ASSERT_EQ(values.size(), times.size());
-  for (std::size_t i = 0; i < times.size(); ++i) {
+  for (std::size_t i = 0; i < times.size(); ++i)
     EXPECT_NEAR(values[i][0].value_or(0), std::log(58.02134 / times[i]) / 0.5, 1e-4);
-  }
 }
 
 }  // namespace

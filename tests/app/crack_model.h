@@ -27,9 +27,8 @@ class CrackModel : public testing::Test {
 
   static void set(const AppTable& table, int owner,
                   std::initializer_list<std::pair<std::string_view, double>> numbers) {
-    for (const auto& [parameter, number] : numbers) {
+    for (const auto& [parameter, number] : numbers)
       EXPECT_EQ(table.setValue(table.of(owner), parameter, number), 0);
-    }
   }
 
   static int createPoint(const std::string& name, double thickness) {
@@ -41,9 +40,8 @@ class CrackModel : public testing::Test {
     geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::Polynomial);
     setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
     set(geometryFunctions, point, {{"GFactor", 1}, {"a0", 1}, {"acRatio", 1}, {"c1Pol", 1}});
-    for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"}) {
+    for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"})
       set(geometryFunctions, point, {{none, 0}});
-    }
     for (const char* known : {"a0", "acRatio"}) {
       const int value = geometryFunctions.value(geometryFunctions.of(point), known);
       EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);

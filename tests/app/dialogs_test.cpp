@@ -119,7 +119,9 @@ TEST_P(Dialogs, HaveRoomForAllTheirControls) {
   const TemporaryFolder folder;
   const ShownMessages messages;
   prepareProgram(std::vector{"/INTERFACE=WINDOWS", "/NAME=beam", "/STATUS=New"});
-  if (!isInWindows()) GTEST_SKIP() << "the program was built without windows";
+  if (!isInWindows()) {
+    GTEST_SKIP() << "the program was built without windows";
+  }
   desktop().setFontSize(GetParam());
   std::string said;
   hooks().showMessage = [&](MessageKind, bool, std::string_view text) { said += text; };

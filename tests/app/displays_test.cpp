@@ -232,9 +232,8 @@ DISPLAY EVENT LOADED SINGLE
   play("plot.cmd", "/STATUS=NEW");
   const std::string plot = readFile("first.PS");
   for (const std::string_view text :
-       {"WEAK", "80.0%", "MINE, Stochastic mean", "Phase and Amplitude"}) {
+       {"WEAK", "80.0%", "MINE, Stochastic mean", "Phase and Amplitude"})
     EXPECT_NE(plot.find(text), plot.npos) << text;
-  }
 }
 
 TEST_F(EveryDisplay, OfAStudyShowsWhatIsChosen) {

@@ -34,9 +34,8 @@ std::vector<std::vector<double>> rows(const std::string& text, const std::string
   std::vector<std::vector<double>> found;
   for (std::sregex_iterator each(text.begin(), text.end(), row), end; each != end; ++each) {
     std::vector<double>& numbers = found.emplace_back();
-    for (std::size_t i = 1; i < each->size(); ++i) {
+    for (std::size_t i = 1; i < each->size(); ++i)
       if ((*each)[i].matched) numbers.push_back(std::stod((*each)[i]));
-    }
   }
   return found;
 }
@@ -135,9 +134,8 @@ INSTANTIATE_TEST_SUITE_P(Fatigue, Example, testing::Values("sn-fatigue.cmd", "cr
 std::vector<double> numbersBehind(const std::string& text, const std::string& begin) {
   std::vector<double> found;
   const std::regex number(begin + R"((\d+\.\d+))");
-  for (std::sregex_iterator each(text.begin(), text.end(), number), end; each != end; ++each) {
+  for (std::sregex_iterator each(text.begin(), text.end(), number), end; each != end; ++each)
     found.push_back(std::stod((*each)[1]));
-  }
   return found;
 }
 
@@ -151,9 +149,7 @@ TEST(SeaExample, PrintsTheLivesOfItsComments) {
   const std::string output = outputOf("sea-fatigue.cmd");
   const std::vector<double> printed = numbersBehind(output, "Value of W1-SNLife: ");
   ASSERT_EQ(printed.size(), 2) << output;
-  for (std::size_t i = 0; i < 2; ++i) {
-    EXPECT_NEAR(printed[i] / lives[i], 1, percent[i] / 100);
-  }
+  for (std::size_t i = 0; i < 2; ++i) EXPECT_NEAR(printed[i] / lives[i], 1, percent[i] / 100);
 }
 
 }  // namespace

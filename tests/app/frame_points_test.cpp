@@ -133,9 +133,8 @@ EXIT
   const std::string expected[] = {"Z +0.00 +0.300 +3.000E\\+00 .*\n +0.500 +1.000E\\+00",
                                   "Z +90.00 +0.300 +2.000E\\+00 .*\n +0.500 +4.000E\\+00",
                                   "M +90.00 +0.300 +0.000E\\+00 +2.000E\\+00"};
-  for (const std::string& each : expected) {
+  for (const std::string& each : expected)
     EXPECT_TRUE(std::regex_search(output, std::regex(each))) << each << output;
-  }
 }
 
 }  // namespace

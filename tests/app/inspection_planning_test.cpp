@@ -63,9 +63,8 @@ TEST_F(Planning, InspectsWhereTheIndexFallsToTheTarget) {
     setFAPTAR(point, target);
     const std::vector<PlannedInspection> found = plan();
     ASSERT_EQ(found.size(), times.size()) << target.type;
-    for (std::size_t i = 0; i < times.size(); ++i) {
+    for (std::size_t i = 0; i < times.size(); ++i)
       EXPECT_NEAR(found[i].time, times[i].first, times[i].second) << target.type;
-    }
     EXPECT_EQ(reach, PointPlan::Reach::EndOfLife);
     EXPECT_TRUE(inspectionsOf(point).empty());
   }
@@ -157,9 +156,8 @@ TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
 
 TEST_F(Planning, EndsWithTheLastInspectionThatAPointMayHave) {
   int inspection = noRecord;
-  for (int i = 0; i < 19; ++i) {
+  for (int i = 0; i < 19; ++i)
     ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, 1 + i / 100.}, inspection), 0);
-  }
   EXPECT_EQ(plan(2).size(), 2);
   EXPECT_EQ(reach, PointPlan::Reach::TooMany);
   EXPECT_NE(shown.text().find("repair the weld"), std::string::npos);
@@ -215,9 +213,8 @@ TEST_F(Planning, TellsOfManyInspections) {
   shown.clear();
   std::string event;
   ASSERT_EQ(ISPPRB(inspection, 0, event), 0);
-  for (const std::string_view each : {"I1-INDep", "I14-INDep"}) {
+  for (const std::string_view each : {"I1-INDep", "I14-INDep"})
     EXPECT_NE(shown.text().find(each), std::string::npos) << each;
-  }
 }
 
 TEST_F(Planning, ForgetsDeletedPoints) {

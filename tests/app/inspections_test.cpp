@@ -35,9 +35,8 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   } cases[] = {{"A", 0, false},       {"A", 20, false},      {"A", 5, true},
                {"B", 5.00005, false}, {"B", 5.001, true},    {"A", 7, false},
                {"W1", 7, false},      {"ABCDEFGH", 1, true}, {"C", 19.999, true}};
-  for (const auto& [name, time, isAccepted] : cases) {
+  for (const auto& [name, time, isAccepted] : cases)
     EXPECT_EQ(create(name, time) != noRecord, isAccepted) << name << " at " << time;
-  }
   std::string names;
   for (const int each : inspectionsOf(point)) names += inspections.name(each) + " ";
   EXPECT_EQ(names, "ABCDEFGH A B C ");
@@ -80,9 +79,8 @@ TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   EXPECT_EQ(calibrations.of(first), noRecord);
   EXPECT_EQ(thickness(first), 25);
   EXPECT_EQ(thickness(second), 19);
-  for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"}) {
+  for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"})
     EXPECT_FALSE(PIEXOB(ModelObject::Variable, gone)) << gone;
-  }
 }
 
 TEST_F(Inspections, LeaveNothingBehind) {

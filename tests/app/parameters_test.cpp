@@ -37,7 +37,9 @@ class Parameters : public EngineTest {
   // The end of the last message, which is forgotten.
   bool wasTold(std::string_view text) {
     const bool found = !shown.empty() && shown.back().text.find(text) != std::string::npos;
-    if (!found) ADD_FAILURE() << text << " not in " << (shown.empty() ? "" : shown.back().text);
+    if (!found) {
+      ADD_FAILURE() << text << " not in " << (shown.empty() ? "" : shown.back().text);
+    }
     shown.clear();
     return found;
   }

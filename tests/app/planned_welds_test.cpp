@@ -102,9 +102,8 @@ class PlannedWelds : public CrackModel {
   }
 
   static CrackPopulation truthOf(const RandomWeld& made) {
-    if (made.finding == Finding::EqualTo) {
+    if (made.finding == Finding::EqualTo)
       return CrackPopulation(made.weld, {.time = made.seenAt, .size = made.size});
-    }
     CrackPopulation all(made.weld);
     all.see(made.seenAt, [&](double depth, double) {
       const double missed = missedOf(made, depth),
@@ -126,9 +125,8 @@ class PlannedWelds : public CrackModel {
   // Of the true indices from one time to another, the least.
   static double leastIndex(const CrackPopulation& truth, double from, double to, Probability kind) {
     double least = infinity;
-    for (int i = 0; i <= 10; ++i) {
+    for (int i = 0; i <= 10; ++i)
       least = std::min(least, truth.index(from + (to - from) * i / 10, kind));
-    }
     return least;
   }
 
@@ -152,9 +150,8 @@ class PlannedWelds : public CrackModel {
       EXPECT_LT(truth.index(before, kind), plan.target + above);
     } else if (plan.reach == PointPlan::Reach::EndOfLife) {
       EXPECT_GT(leastIndex(truth, before, lifeEnds, kind), plan.target - below);
-    } else {
+    } else
       EXPECT_EQ(plan.reach, PointPlan::Reach::TooMany);
-    }
   }
 
   std::mt19937 random_{29};
@@ -172,9 +169,8 @@ TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0) << shown.text();
   const CrackPopulation truth = truthOf(made);
-  for (const FailureStep& step : CGMREF(inspection).steps) {
+  for (const FailureStep& step : CGMREF(inspection).steps)
     EXPECT_NEAR(step.beta.value_or(0), truth.index(step.time), 0.1) << step.time;
-  }
 }
 
 TEST_F(PlannedWelds, KeepTheirTargets) {

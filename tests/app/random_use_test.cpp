@@ -504,7 +504,9 @@ class SmallDisc {
 
 TEST_F(ProgramUnderStrain, KeepsFinishedCommandsWhenTheDiscIsFull) {
   const SmallDisc disc("disc");
-  if (!disc.isThere()) GTEST_SKIP() << "only root can make a small disc";
+  if (!disc.isThere()) {
+    GTEST_SKIP() << "only root can make a small disc";
+  }
   std::filesystem::copy_file("everything.MOD", "disc/model.MOD");
   std::ofstream commands("fill.cmd");
   for (int i = 1; i <= 40; ++i) {

@@ -31,9 +31,8 @@ EXIT
   for (const std::string row :
        {"W1-Thick +2.50000E\\+01 +2.17103E\\+01 Fractile at probability: 5.0E-02",
         "W1-Width +4.00000E\\+02 +3.60000E\\+02 Factor: 0.9",
-        "W1-MinerSum +1.00000E\\+00 +8.00000E-01 Margin: -0.2"}) {
+        "W1-MinerSum +1.00000E\\+00 +8.00000E-01 Margin: -0.2"})
     EXPECT_TRUE(std::regex_search(output, std::regex(row))) << row << output;
-  }
 }
 
 }  // namespace

@@ -178,9 +178,8 @@ TEST_F(SeaAnalysis, LeavesOutADirectionThatIsForOthers) {
 TEST_F(SeaAnalysis, SpreadsAllWavesByWeightsOfTheUser) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
   std::vector<TransferPoint> points;
-  for (const double direction : {0, 45, -135}) {
+  for (const double direction : {0, 45, -135})
     for (int i = 1; i <= 60; ++i) points.push_back({direction, 0.05 * i, 10});
-  }
   ASSERT_EQ(EFCTRU("FORCE", "", 70, points), 0);
   ASSERT_EQ(setEFTFUN("OWN", {.type = std::string(functionType::tableSpreading),
                               .abscissae = {0, std::numbers::pi / 4, 1.25 * std::numbers::pi},

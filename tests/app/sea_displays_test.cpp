@@ -63,9 +63,8 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
   EXPECT_EQ(messages.text().find("Cannot"), std::string::npos) << messages.text();
   for (const char* text : {"Amplitude", "Phase", "180", "Wave length (m)",
-                           "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"}) {
+                           "Phase and Amplitude of Transfer Function", "Name: A  Direction: 0.0"})
     EXPECT_TRUE(shows(text)) << text;
-  }
   DACHIC("ORDINATE VALUES", 3);
   ASSERT_EQ(KRVPLX("Dis+Ref+Acc"), 0);
   EXPECT_TRUE(shows("Imaginary part"));

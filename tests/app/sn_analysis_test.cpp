@@ -70,9 +70,8 @@ class SnAnalysis : public testing::Test {
   static std::vector<int> counts() {
     std::vector<int> all;
     for (const char* table : {"FAP", "STR", "SNM", "FSI", "CGM", "CGF", "CGW", "SDV", "NAM",
-                              "VARIABLE", "VALUE", "EVENT", "RESULT", "FUNCOPT", "WRIPRO"}) {
+                              "VARIABLE", "VALUE", "EVENT", "RESULT", "FUNCOPT", "WRIPRO"})
       all.push_back(DSNREC(Table(table)));
-    }
     return all;
   }
 
@@ -154,9 +153,8 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   MSGUST(0);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
   EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
-  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) {
+  for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"})
     EXPECT_EQ(DAGEIC(key), 0) << key;
-  }
 }
 
 TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {

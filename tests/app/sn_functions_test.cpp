@@ -13,9 +13,8 @@ class SnFunctions : public testing::Test {
   SnFunctions() { fileFunctionLibrary(); }
 
   static const LibraryFunction& find(std::string_view name) {
-    for (const LibraryFunction& each : FUNCLB().at(0).functions) {
+    for (const LibraryFunction& each : FUNCLB().at(0).functions)
       if (each.name == name) return each;
-    }
     throw std::invalid_argument("no such function");
   }
 
@@ -27,9 +26,8 @@ class SnFunctions : public testing::Test {
     FunctionOptions options;
     for (const FunctionOptionRule& rule : inputsOf(libraryName::snLife).options) {
       options.push_back(rule.standard);
-      for (const auto& [option, value] : settings) {
+      for (const auto& [option, value] : settings)
         if (option == rule.name) options.back().integer = value;
-      }
     }
     return options;
   }

@@ -165,9 +165,8 @@ TEST_F(Structure, ThicknessesOfStandardCurves) {
 }
 
 TEST_F(Structure, IsDisplayedAndPicked) {
-  for (const char* label : {"IMD DIS LAB JNT", "IMD DIS LAB MEM", "IMD DIS LAB FAP"}) {
+  for (const char* label : {"IMD DIS LAB JNT", "IMD DIS LAB MEM", "IMD DIS LAB FAP"})
     DACHIC(label, 1);
-  }
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
   int record = noRecord;

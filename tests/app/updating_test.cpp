@@ -50,9 +50,8 @@ struct UpdatingCase {
 
   bool hasMeasurement() const {
     for (const InspectionCase& each : inspections) {
-      for (const SeenSize& seen : each.seen) {
+      for (const SeenSize& seen : each.seen)
         if (seen.finding == Finding::EqualTo) return true;
-      }
     }
     return false;
   }
@@ -173,9 +172,8 @@ TEST_P(Updating, AgreesWithASimulation) {
   for (const auto& [time, seen, repair] : GetParam().inspections) {
     const std::string name = "I" + std::to_string(static_cast<int>(time));
     ASSERT_EQ(ISPNEW({name, "", point, time}, last), 0);
-    for (const auto& [size, finding, measured] : seen) {
+    for (const auto& [size, finding, measured] : seen)
       ASSERT_EQ(setISPOBS(last, size, {finding, "POD", measured}), 0);
-    }
     ASSERT_EQ(setISPREP(last, repair), 0);
   }
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();

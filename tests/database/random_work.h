@@ -34,7 +34,9 @@ class RandomWork {
     DSFLD("SPC.FRQ", kind::varyingReals, "Frequencies");
     DSFLD("SPC.TXT", kind::varyingText, "Remark");
     DSFLD("SPC.HGT", kind::varyingDoubleReals, "Heights");
-    if (currentDirectory->descriptionErrors == 0 && DEIDRG() != 0) ADD_FAILURE();
+    if (currentDirectory->descriptionErrors == 0 && DEIDRG() != 0) {
+      ADD_FAILURE();
+    }
   }
 
   // Creates, changes or deletes some records.

@@ -127,9 +127,8 @@ TEST(InputCheck, RefusesWhatNoDistributionCanHave) {
     EXPECT_EQ(DISIPC(c.family, c.sequence, c.values, Report::On), c.status);
     if (*c.message) {
       EXPECT_NE(shown.text().find(c.message), std::string::npos) << shown.text();
-    } else {
+    } else
       EXPECT_EQ(shown.text(), "");
-    }
   }
 }
 

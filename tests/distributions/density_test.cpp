@@ -32,13 +32,11 @@ TEST(Density, OfTheExtremeOfSeveralNormalValues) {
     DensityResult result{nan, nan};
     ASSERT_EQ(DISDDI(variable, c.mode, c.x, result), 0);
     for (const auto& [found, right] :
-         {std::pair{result.density, c.density}, std::pair{result.probability, c.probability}}) {
+         {std::pair{result.density, c.density}, std::pair{result.probability, c.probability}})
       if (std::isnan(right)) {
         EXPECT_TRUE(std::isnan(found));
-      } else {
+      } else
         EXPECT_NEAR(found, right, 1e-13 * std::abs(right));
-      }
-    }
   }
 }
 

@@ -41,9 +41,8 @@ TEST(Derivatives, OfCorrelatedNormalValues) {
   const std::array right{2.0, 0.6e-6, 0.0, 0.8e-6};
   for (std::size_t i = 0; i < 4; ++i) EXPECT_NEAR(dxdz[i], right[i], 1e-15);
   const std::array rightInput{0.0, 1e-6 * (0.5 + 0.75), 0.5, 0.0, 0.0, -0.5, 1.0, 0.0, 0.0, 1.0};
-  for (std::size_t i = 0; i < 10; ++i) {
+  for (std::size_t i = 0; i < 10; ++i)
     EXPECT_NEAR(dxdp[i], rightInput[i], 1e-7 * std::abs(rightInput[i]) + 1e-14) << i;
-  }
 
   // The first value is given by its fractile, the second one by itself.
   std::array<double, 2> fractiles{0.5, 0};

@@ -115,9 +115,8 @@ TEST(Families, KnownParameters) {
     ValueList parameters;
     ASSERT_EQ(familyRoutines(row.family)->par(row.sequence, row.input, parameters), 0);
     ASSERT_GE(parameters.size(), row.parameters.size());
-    for (std::size_t i = 0; i < row.parameters.size(); ++i) {
+    for (std::size_t i = 0; i < row.parameters.size(); ++i)
       EXPECT_CLOSE(parameters[i], row.parameters[i], 1e-9);
-    }
     EXPECT_EQ(familyRoutines(row.family)->par(sequence::splineParameters, row.input, parameters),
               2);
   }

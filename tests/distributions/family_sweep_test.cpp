@@ -270,13 +270,11 @@ TEST(FamilySweep, ValuesAndFractilesAreInverse) {
 // A count goes to its fractile and comes back as itself; just above that fractile stands the next.
 TEST(FamilySweep, CountsComeBackExactly) {
   std::vector<std::pair<int, Input>> variables;
-  for (const double mean : {1e-9, 0.1, 3.0, 60.0, 746.0, 1e6, 1e12}) {
+  for (const double mean : {1e-9, 0.1, 3.0, 60.0, 746.0, 1e6, 1e12})
     variables.push_back({family::poisson, {mean}});
-  }
-  for (const double n : {1.0, 10.0, 283.0, 2000.0, 1e6, 1e12}) {
+  for (const double n : {1.0, 10.0, 283.0, 2000.0, 1e6, 1e12})
     for (const double p : {1e-9, 0.01, 0.3, 0.5, 0.99})
       variables.push_back({family::binomial, {n, p}});
-  }
   for (const auto& [number, parameters] : variables) {
     const int sequence = number == family::poisson ? sequence::mean : sequence::numberProbability;
     Distribution distribution;
@@ -312,9 +310,8 @@ TEST(FamilySweep, DerivativesAreThoseOfTheValue) {
       Distribution neighbour;
       double x = NAN;
       if (DISPAR(distribution.family(), distribution.sequence(), input, neighbour, Report::Off) ||
-          DISVTZ(neighbour, z, x, Report::Off) != 0) {
+          DISVTZ(neighbour, z, x, Report::Off) != 0)
         return static_cast<double>(NAN);
-      }
       return x;
     };
     if (!distribution.routines().zvp) return;

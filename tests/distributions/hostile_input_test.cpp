@@ -52,9 +52,8 @@ void callEverything(const Distribution& variable, double argument) {
   if (status <= 0) expectStatus(DISZVP(variable, argument, x, slope), slope, "slope");
   for (int mode = 1; mode <= 8; ++mode) {
     DensityResult result;
-    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::Off) != 0) {
+    if (DISDDI(variable, static_cast<DensityMode>(mode), argument, result, Report::Off) != 0)
       continue;
-    }
     EXPECT_FALSE(std::isnan(result.density) || std::isnan(result.probability)) << mode;
     if (mode <= 5) {
       EXPECT_TRUE(result.density >= 0 && result.probability >= 0 && result.probability <= 1)
@@ -85,9 +84,8 @@ void expectRightValue(const Distribution& variable, double z) {
   const DensityMode mode = z < 0 ? DensityMode::Lower : DensityMode::Upper;
   DensityResult below, above;
   if (DISDDI(variable, mode, x - down, below, Report::Off) != 0 ||
-      DISDDI(variable, mode, x + rounding, above, Report::Off) != 0) {
+      DISDDI(variable, mode, x + rounding, above, Report::Off) != 0)
     return;
-  }
   const double right = normalProbability(-std::abs(z));
   const auto [least, most] = std::minmax(below.probability, above.probability);
   EXPECT_LE(least / right - 1, 1e-9) << "value " << x << " at " << z;
@@ -150,14 +148,12 @@ TEST(HostileInput, HasMomentsDerivativesAndCorrelationsOrAStatus) {
     }
     if (n > 1) return;
     double value = 0;
-    for (int moment = 0; moment < 5; ++moment) {
+    for (int moment = 0; moment < 5; ++moment)
       expectStatus(DISMOM(variable, static_cast<Moment>(moment), value), value, "moment");
-    }
     expectStatus(DISPTZ(variable, numbers.next(), value), value, "value of a probability");
-    if (before.family() != 0) {
+    if (before.family() != 0)
       expectStatus(DISCOR(CorrelationOf::Fractiles, before, variable, numbers.next(), value), value,
                    "correlation");
-    }
     before = variable;
   });
 }
@@ -185,9 +181,8 @@ TEST(HostileInput, IsRefusedByTheRoutinesOfTheFamilies) {
       const int statusF = routines.ddi(parameters, DensityMode::DensityAndUpper, argument, density);
       // What is no number may come out again; nothing else may turn into one.
       parameters.push_back(argument);
-      if (!std::ranges::all_of(parameters, [](double value) { return std::isfinite(value); })) {
+      if (!std::ranges::all_of(parameters, [](double value) { return std::isfinite(value); }))
         continue;
-      }
       EXPECT_FALSE(statusX <= 0 && std::isnan(x));
       EXPECT_FALSE(statusZ <= 0 && std::isnan(z));
       EXPECT_FALSE(statusF <= 0 &&

@@ -153,9 +153,8 @@ TEST(InputSequences, MomentsAreThoseOfTheValues) {
     constexpr double step = 1.0 / 64;
     const auto mean = [&](auto function) {
       double sum = 0;
-      for (double z = -12; z <= 12; z += step) {
+      for (double z = -12; z <= 12; z += step)
         sum += std::exp(-z * z / 2) * function(valueAt(variable, z));
-      }
       return sum * step / std::sqrt(2 * M_PI);
     };
     double center = 0, deviation = 0;

@@ -98,9 +98,8 @@ TEST(SplineFamily, BoundsAndBeyond) {
     EXPECT_EQ(x, 10);
   }
   EXPECT_EQ(SP1VTZ(parameters, std::nan(""), x), 2);
-  for (double outside : {9.0, 10.0, 20.0, 21.0, std::nan("")}) {
+  for (double outside : {9.0, 10.0, 20.0, 21.0, std::nan("")})
     EXPECT_EQ(SPLZTV(parameters, outside, z), 1);
-  }
   EXPECT_EQ(z, -7);
   DensityResult result;
   ASSERT_EQ(SP1DDI(parameters, DensityMode::DensityAndLower, 21, result), 0);

@@ -55,9 +55,8 @@ TEST(WeibullFit, RefusesWhatIsNoDistribution) {
   EXPECT_EQ(fit({1, 1}, {0.5, 0.4}), 1);  // one value
   EXPECT_EQ(fit({1, 2}, {0.5, 0.6}), 1);  // falls
   EXPECT_EQ(fit({1, 2}, {0.5, std::nan("")}), 1);
-  for (const double p : {0.0, 0.5, 0.4, 1.0, std::nan("")}) {
+  for (const double p : {0.0, 0.5, 0.4, 1.0, std::nan("")})
     EXPECT_EQ(WBLFT2(sequence::alphaBetaLow, 1, 2, 0.5, p, 0, result), 1);
-  }
   EXPECT_EQ(WBLFT2(sequence::limits, 1, 2, 0.5, 0.6, 0, result), 1);
   EXPECT_EQ(result, (Result{7, 7, 7}));
 }

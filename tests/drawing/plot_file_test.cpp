@@ -79,9 +79,8 @@ TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
   EXPECT_EQ(plot(), 0);
   ASSERT_EQ(printed.size(), 2u);
   EXPECT_EQ(printed[0].background, (Rgb{255, 255, 255}));
-  for (const PagePoint& point : printed[0].points) {
+  for (const PagePoint& point : printed[0].points)
     EXPECT_TRUE(point.x >= 0 && point.x <= 1 && point.y >= 0 && point.y <= 1);
-  }
 }
 
 TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {

@@ -101,13 +101,11 @@ class HandWrittenModel {
   // Without a compound event the first single one is analysed.
   AnalysisModel finish() {
     for (ModelVariable& each : model.variables) {
-      for (ModelInput& input : each.inputs) {
+      for (ModelInput& input : each.inputs)
         if (input.source) refer(*input.source);
-      }
     }
-    for (Subproblem& problem : model.subproblems) {
+    for (Subproblem& problem : model.subproblems)
       for (SingleEvent& event : problem.events) refer(event.left);
-    }
     for (std::size_t i = 0; i < model.variables.size(); ++i) order(static_cast<int>(i));
     for (ModelVariable& each : model.variables) {
       if (each.group < 0) continue;
@@ -162,12 +160,10 @@ class HandWrittenModel {
       }
     };
     collectInputs(variable);
-    if (group) {
+    if (group)
       for (const int member : group->members) collectInputs(at(member));
-    }
-    if (const auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&variable.kind)) {
+    if (const auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&variable.kind))
       for (const int each : derivative->sequence) collect(each);
-    }
     std::ranges::sort(sources);  // the order of making is that of calculation
     sources.erase(std::ranges::unique(sources).begin(), sources.end());
     sources.push_back(index);

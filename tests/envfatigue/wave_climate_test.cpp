@@ -24,15 +24,12 @@ class WaveClimateOfModel : public EngineTest {
                                               {2e5, {3e5, 1e5}, {2e5, 1e5}, {0, 8e4}, {0, 1e4}},
                                               {5e4, 1e5, {1e5, 5e4}, {0, 4e4}, {0, 1e4}}};
     std::vector<TransferPoint> points;
-    for (int i = 0; i < 3; ++i) {
-      for (int j = 0; j < 5; ++j) {
+    for (int i = 0; i < 3; ++i)
+      for (int j = 0; j < 5; ++j)
         points.push_back({angles[i], std::array{0.3, 0.6, 0.9, 1.4, 2.5}[j], forces[i][j]});
-      }
-    }
     EXPECT_EQ(EFCTRU("AXIAL", "", 70, points), 0);
-    for (int i = 0; i < 3; ++i) {
+    for (int i = 0; i < 3; ++i)
       EXPECT_EQ(setEFGFDR(angles[i], {"", std::array{0.5, 0.3, 0.2}[i], "SITE"}), 0);
-    }
     writeDiagram("PDPM1", "NONE");
   }
 
@@ -49,9 +46,8 @@ class WaveClimateOfModel : public EngineTest {
   static double lifeOfBrace() {
     StressTransfer transfer{.coefficientFactors = {1.146e-5}, .linearisations = {{}}};
     auto& responses = transfer.linearisations[0].responses.emplace_back();
-    for (const double angle : angles) {
+    for (const double angle : angles)
       EXPECT_EQ(EFGTRD("AXIAL", angle, 0, responses.emplace_back()), 0);
-    }
     WaveClimate climate;
     EXPECT_EQ(readWaveClimate(EFGFDL(), site, climate), 0);
     LongTermStress sea;

@@ -50,9 +50,8 @@ class WaveStatisticsDialogs : public EngineTest {
     XSPTXT("Name", name);
     XSPTXT("Type", "All Param Scatter");
     XSPTXT("InpSpc", "Probability");
-    for (const char* column : {"PHss", "PTps", "PHsw", "PTpw", "PShw", "AProb"}) {
+    for (const char* column : {"PHss", "PTps", "PHsw", "PTpw", "PShw", "AProb"})
       XSPRVC(column, ones);
-    }
     XSPRVC("PShs", std::vector<float>(cells, shape));
     return call("EFCCRE", std::string(verb) + "+WSt+Acc");
   }

@@ -81,9 +81,8 @@ TEST_F(ResultsFileTest, FindsRecordsByTheirReferences) {
 TEST_F(ResultsFileTest, RefusesWrongFilesAndKeepsTheFormerOne) {
   ASSERT_EQ(openBytes(smallFile()), ResultsFile::Results);
   const std::string good = smallFile();
-  for (std::size_t length = 0; length < good.size(); ++length) {
+  for (std::size_t length = 0; length < good.size(); ++length)
     EXPECT_EQ(openBytes(good.substr(0, length)), ResultsFile::Error) << length;
-  }
   EXPECT_EQ(openBytes(good + "x"), ResultsFile::Error);
   EXPECT_EQ(OPEN73(1, "", "missing", ".ZUN"), ResultsFile::Error);
   EXPECT_EQ(OPEN73(1, "/dev/", "zero", ""), ResultsFile::Error);
@@ -105,15 +104,13 @@ TEST_F(ResultsFileTest, SurvivesRandomDamage) {
   const int trials = std::getenv("KORVELT_LONG_TESTS") ? 10000 : 300;
   for (int k = 0; k < trials; ++k) {
     std::string bytes = smallFile();
-    for (int hits = 1 + random() % 3; hits > 0; --hits) {
+    for (int hits = 1 + random() % 3; hits > 0; --hits)
       bytes[random() % bytes.size()] = static_cast<char>(random());
-    }
     if (openBytes(bytes) != ResultsFile::Results) continue;
     for (const auto& [number, hasResults] : superelementsOfFile()) {
       EXPECT_EQ(CSEL73(number), 0);
-      for (int status = GRES73("BELOAD1", {}, record); status == results::moreRecords;) {
+      for (int status = GRES73("BELOAD1", {}, record); status == results::moreRecords;)
         status = GREC73(record);
-      }
     }
   }
 }

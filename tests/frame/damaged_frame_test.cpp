@@ -30,9 +30,8 @@ void useFrame() {
       StressFactors factors;
       MemberForces forces;
       EXPECT_EQ(FGTFAT(member, k + 1, scfs), 0);
-      for (const ScfTriple& each : scfs.hotspots) {
+      for (const ScfTriple& each : scfs.hotspots)
         EXPECT_TRUE(std::isfinite(each.axial) && each.axial > 0);
-      }
       (void)FGTSNC(member, k + 1, curve);
       (void)FGTSPR(member, positions[k], 1, factors);
       (void)LBGRES(LBMPOS(member, positions[k]), anyCase, forces);
@@ -62,9 +61,8 @@ response 0.5 1 0
   std::vector<int> records;
   for (const Table* table :
        std::initializer_list<const Table*>{&frame::joints, &frame::members, &frame::positions,
-                                           &frame::sections, &frame::materials, &frame::scfRules}) {
+                                           &frame::sections, &frame::materials, &frame::scfRules})
     for (const int each : recordsOf(*table)) records.push_back(each);
-  }
   const auto damage = [&](int record, const auto& field, auto wrong) {
     auto values = get(record, field);
     const auto good = values;

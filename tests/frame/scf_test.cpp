@@ -47,9 +47,8 @@ class ScfTest : public FrameTest {
       ASSERT_EQ(FGTFAT(FGTMAD(brace), 1 + side, scfs), 0);
       const ScfTriple &saddle = scfs.hotspots[0], &crown = scfs.hotspots[6];
       const double found[] = {crown.axial, saddle.axial, crown.inPlane, crown.outOfPlane};
-      for (int k = 0; k < 4; ++k) {
+      for (int k = 0; k < 4; ++k)
         EXPECT_NEAR(found[k] / expected[4 * side + k], 1, 1e-5) << brace << " " << 4 * side + k;
-      }
       EXPECT_NEAR(scfs.hotspots[3].axial, (crown.axial + saddle.axial) / 2, 1e-6);
       EXPECT_EQ(scfs.hotspots[12].axial, saddle.axial);
       EXPECT_EQ(scfs.hotspots[21].axial, scfs.hotspots[3].axial);

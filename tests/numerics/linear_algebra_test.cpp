@@ -27,9 +27,8 @@ Matrix randomMatrix(int rows, int columns, unsigned seed) {
 
 Matrix transposed(const Matrix& a) {
   Matrix t(a.columns(), a.rows());
-  for (int i = 0; i < a.rows(); ++i) {
+  for (int i = 0; i < a.rows(); ++i)
     for (int j = 0; j < a.columns(); ++j) t(j, i) = a(i, j);
-  }
   return t;
 }
 
@@ -43,17 +42,15 @@ double largestDifference(const Matrix& a, const Matrix& b) {
   EXPECT_EQ(a.rows(), b.rows());
   EXPECT_EQ(a.columns(), b.columns());
   double largest = 0;
-  for (std::size_t i = 0; i < a.elements().size(); ++i) {
+  for (std::size_t i = 0; i < a.elements().size(); ++i)
     largest = std::max(largest, std::abs(a.elements()[i] - b.elements()[i]));
-  }
   return largest;
 }
 
 Matrix hilbert(int order) {
   Matrix a(order, order);
-  for (int i = 0; i < order; ++i) {
+  for (int i = 0; i < order; ++i)
     for (int j = 0; j < order; ++j) a(i, j) = 1.0 / (i + j + 1);
-  }
   return a;
 }
 
@@ -94,9 +91,8 @@ TEST(Products, EveryModeTreatsItsPartOfTheTarget) {
   for (const auto& c : cases) {
     Matrix expected(3, 5, 7);
     for (int i = 0; i < 3; ++i) {
-      for (int j = 0; j < 5; ++j) {
+      for (int j = 0; j < 5; ++j)
         if (!c.lowerOnly || j <= i) expected(i, j) = c.kept * 7 + c.sign * p(i, j);
-      }
     }
     Matrix plain(3, 5, 7), withTransposed(3, 5, 7);
     FKMMUL(a, b, plain, c.mode);
@@ -118,9 +114,8 @@ TEST(Products, AZeroFactorSkipsItsColumn) {
 TEST(Products, SymmetricTripleProduct) {
   const Matrix a = randomMatrix(4, 3, 3);
   Matrix b = randomMatrix(4, 4, 4);
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < 4; ++i)
     for (int j = 0; j < i; ++j) b(i, j) = b(j, i);
-  }
   const Matrix expected = product(transposed(a), product(b, a));
   Matrix c;
   FKATBA(a, b, c);
@@ -236,9 +231,8 @@ TEST(Eigenvalues, VectorsRebuildTheMatrix) {
   for (int order : {1, 2, 3, 12, 60}) {
     for (double scale : {1.0, 1e-200, 1e200}) {
       Matrix a = randomMatrix(order, order, 9);
-      for (int i = 0; i < order; ++i) {
+      for (int i = 0; i < order; ++i)
         for (int j = i; j < order; ++j) a(i, j) = a(j, i) *= scale;
-      }
       std::vector<double> values, valuesOnly;
       Matrix vectors;
       ASSERT_EQ(RSEIG(a, values, vectors), 0);

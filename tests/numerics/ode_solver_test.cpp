@@ -145,9 +145,8 @@ TEST(OdeSolver, GoesOnAfterTooManySteps) {
   EXPECT_EQ(state, -1);
   EXPECT_NEAR(y[0], std::sin(t), 1e-8);
   int calls = 1;
-  for (; state == -1 && calls < 100; ++calls) {
+  for (; state == -1 && calls < 100; ++calls)
     state = ODESOL(solver, OdeCall::GoOn, rotation, y, t, 10);
-  }
   EXPECT_EQ(state, 2);
   EXPECT_NEAR(y[0], std::sin(10), 1e-7);
 }
@@ -193,9 +192,8 @@ TEST(OdeSolver, EveryTask) {
 TEST(OdeSolver, EveryKindOfJacobian) {
   constexpr int points = 12;
   const auto heat = [](double, Values y, Slope slope) {
-    for (std::size_t i = 0; i < y.size(); ++i) {
+    for (std::size_t i = 0; i < y.size(); ++i)
       slope[i] = 500 * ((i > 0 ? y[i - 1] : 0) - 2 * y[i] + (i + 1 < y.size() ? y[i + 1] : 1));
-    }
     return 0;
   };
   const auto derivatives = [](int shift) {  // row of the diagonal element of a band column
@@ -235,11 +233,9 @@ TEST(BandSystems, SolveLikeFullOnes) {
   constexpr int order = 7;
   for (const auto& [below, above] : {std::pair{2, 1}, {0, 2}, {1, 0}, {3, 3}}) {
     Matrix full(order, order), band(2 * below + above + 1, order);
-    for (int j = 0; j < order; ++j) {
-      for (int i = std::max(j - above, 0); i <= std::min(j + below, order - 1); ++i) {
+    for (int j = 0; j < order; ++j)
+      for (int i = std::max(j - above, 0); i <= std::min(j + below, order - 1); ++i)
         full(i, j) = band(i - j + below + above, j) = i == j ? 0.1 : std::sin(3 * i + 5 * j);
-      }
-    }
     std::vector<int> pivots(order), bandPivots(order);
     ASSERT_EQ(DGEFA(full, pivots), 0);
     ASSERT_EQ(DGBFA(band, below, above, bandPivots), 0);

@@ -130,11 +130,10 @@ TEST(LongTermStress, OfARoughSea) {
     const WaveDirection& direction = rough.climate.directions[from];
     const WaveFactors& wave = factors.waves[direction.statistics];
     for (const ScatterCell& cell : rough.climate.statistics[direction.statistics].cells) {
-      if (cell.spreading == 0) {
+      if (cell.spreading == 0)
         EFSPRD(angles, from, 4 * wave.power, shares);
-      } else {
+      else
         shares = {from == 0 ? 1.0 : 0, from == 1 ? 1.0 : 0, from == 2 ? 1.0 : 0};
-      }
       MomentWeights weights;
       if (cell.shape == 0) {
         ASSERT_EQ(
@@ -218,11 +217,10 @@ TEST(LongTermStress, KeepsNothingThatChangesAValue) {
   std::vector<double*> numbers{&factors.a,      &factors.b,   &factors.c,
                                &factors.common, &input.logK0, &factors.response};
   for (double& coefficient : factors.coefficients) numbers.push_back(&coefficient);
-  for (WaveFactors& w : factors.waves) {
+  for (WaveFactors& w : factors.waves)
     for (double* number : {&w.meanHs, &w.deviationHs, &w.meanTz, &w.deviationTz, &w.correlation,
                            &w.skewness, &w.gamma, &w.sigmaA, &w.sigmaB, &w.l, &w.n, &w.power})
       numbers.push_back(number);
-  }
   std::mt19937 random(4);
   std::uniform_real_distribution<double> shift(0.9, 1.1);
   for (int i = 0; i < 100; ++i) {

@@ -22,8 +22,9 @@ class LineSession : public testing::Test {
  protected:
   void start(std::string_view description, Input input = Input::Terminal) {
     int master, terminal = open("/dev/null", O_RDONLY);
-    if (input == Input::Terminal && openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0)
+    if (input == Input::Terminal && openpty(&master, &terminal, nullptr, nullptr, nullptr) != 0) {
       ADD_FAILURE() << "no terminal";
+    }
     dup2(terminal, STDIN_FILENO);
     QuInit("Test", description);
     ListFillAll();

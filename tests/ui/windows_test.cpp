@@ -102,7 +102,9 @@ class Windows : public testing::Test {
     AIRGCB("TESTMASK", [](std::string_view) { return XSPTXT("ChosenFilter", "B*"), 0; });
     ASSERT_EQ(UtCmdLine("Test", " /INTERFACE=WINDOWS"), 0);
     QuInit("Test", description);
-    if (!isInWindows()) GTEST_SKIP() << "the program was built without windows";
+    if (!isInWindows()) {
+      GTEST_SKIP() << "the program was built without windows";
+    }
     hooks().showMessage = [this](MessageKind, bool, std::string_view text) { said_ += text; };
     ASSERT_TRUE(QuJnlOpen("test.jnl", true));
     ListFillAll();

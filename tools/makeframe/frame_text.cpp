@@ -40,16 +40,14 @@ double number(const Word& word) {
   double value = 0;
   const char* end = word.text.data() + word.text.size();
   const auto [stop, error] = std::from_chars(word.text.data(), end, value);
-  if (error != std::errc() || stop != end || !std::isfinite(static_cast<float>(value))) {
+  if (error != std::errc() || stop != end || !std::isfinite(static_cast<float>(value)))
     throw std::invalid_argument("\"" + word.text + "\" is no number");
-  }
   return value;
 }
 
 std::string name(const Word& word) {
-  if (word.text.empty() || word.text.size() > 8) {
+  if (word.text.empty() || word.text.size() > 8)
     throw std::invalid_argument("\"" + word.text + "\": names have 1 to 8 characters");
-  }
   return word.text;
 }
 
@@ -62,9 +60,8 @@ int find(const std::vector<Named>& all, const Word& word) {
 
 template <class Named>
 void add(std::vector<Named>& all, Named item) {
-  if (std::ranges::count(all, item.name, &Named::name) > 0) {
+  if (std::ranges::count(all, item.name, &Named::name) > 0)
     throw std::invalid_argument("there are two with the name " + item.name);
-  }
   all.push_back(std::move(item));
 }
 
@@ -100,20 +97,18 @@ void readMember(const Words& words, FrameText& frame) {
                     {find(frame.joints, words[2]), find(frame.joints, words[3])},
                     find(frame.sections, words[4]),
                     {roleOf(words[5]), roleOf(words[6])}};
-  if (frame.joints[member.joints[0]].place == frame.joints[member.joints[1]].place) {
+  if (frame.joints[member.joints[0]].place == frame.joints[member.joints[1]].place)
     throw std::invalid_argument("the member has no length");
-  }
   for (std::size_t k = 7; k < words.size(); ++k) {
     const std::string& text = words[k].text;
-    if (text.starts_with("rule=")) {
+    if (text.starts_with("rule="))
       member.rule = text.substr(5);
-    } else if (text.starts_with("curve=")) {
+    else if (text.starts_with("curve="))
       member.curve = text.substr(6);
-    } else if (text.starts_with("on=")) {
+    else if (text.starts_with("on="))
       member.below = text.substr(3);
-    } else {
+    else
       throw std::invalid_argument("\"" + text + "\" is none of rule=, curve= and on=");
-    }
   }
   add(frame.members, member);
 }
@@ -143,9 +138,8 @@ void readSetting(const Words& words, FrameText& frame) {
 
 void readRecord(const Words& words, FrameText& frame) {
   RecordText record{name(words[1]), {}};
-  for (std::size_t k = 2; k < words.size(); ++k) {
+  for (std::size_t k = 2; k < words.size(); ++k)
     record.values.push_back(static_cast<float>(number(words[k])));
-  }
   frame.records.push_back(record);
 }
 
@@ -165,13 +159,11 @@ void readLine(std::string_view line, FrameText& frame) {
   const Words words = wordsOf(line);
   if (words.empty()) return;
   const auto statement = std::ranges::find(statements, words[0].text, &Statement::name);
-  if (statement == std::end(statements)) {
+  if (statement == std::end(statements))
     throw std::invalid_argument("\"" + words[0].text + "\" is no statement");
-  }
   const std::size_t count = words.size() - 1;
-  if (count < statement->least || count > statement->most) {
+  if (count < statement->least || count > statement->most)
     throw std::invalid_argument("wrong number of values");
-  }
   statement->read(words, frame);
 }
 

@@ -69,9 +69,8 @@ void storeCases(const FrameText& frame) {
 void storeSections(const FrameText& frame) {
   for (const SectionText& each : frame.sections) {
     SectionProperties properties;
-    if (SCTPRO(each.type, each.dimensions, properties) != Status::Ok) {
+    if (SCTPRO(each.type, each.dimensions, properties) != Status::Ok)
       throw "Section " + each.name + " has a wrong type or dimensions";
-    }
     const std::vector<SectionPoint> points = stressPoints(each.type, each.dimensions);
     std::vector<float> places;
     for (const SectionPoint& point : points) {
@@ -107,9 +106,8 @@ int storePositions(const MemberText& member) {
 void storeMember(const FrameText& frame, const MemberText& member, int record, int number) {
   const MemberAxes axes = axesOf(frame, member);
   std::vector<float> cosines;
-  for (const auto& axis : {axes.x, axes.y, axes.z}) {
+  for (const auto& axis : {axes.x, axes.y, axes.z})
     cosines.insert(cosines.end(), axis.begin(), axis.end());
-  }
   constexpr float fixity = 0.7f, computeGap = 2;
   const std::vector<float> gaps = {0, 0, 0, 0, 0, computeGap, 0, 0, 0, 0, 0, 0, computeGap, 0};
   const std::vector<std::string> lengths(6, "LENGTH-BETWEEN-JOINTS");
@@ -145,9 +143,8 @@ void storeOverlaps(const FrameText& frame) {
     if (member.below.empty()) continue;
     const int brace = DSKEYC(members.name, member.name), below = DSKEYC(members.name, member.below);
     int joint = noRecord;
-    if (CJMCOM(brace, below, joint) != 0) {
+    if (CJMCOM(brace, below, joint) != 0)
       throw "Member " + member.name + " does not meet " + member.below;
-    }
     std::vector<int> chords = get(brace, members.chords);
     chords[MEMEND(brace, joint) - 1] = below;
     put(brace, members.chords, chords);

@@ -19,9 +19,8 @@ EndForces endForces(const ForcesText& given, double length) {
   const double shearY = (given.momentZ[1] - given.momentZ[0]) / length,
                shearZ = (given.momentY[0] - given.momentY[1]) / length;
   EndForces forces{};
-  for (int end = 0; end < 2; ++end) {
+  for (int end = 0; end < 2; ++end)
     forces[end] = {given.axial, shearY, shearZ, 0, given.momentY[end], given.momentZ[end]};
-  }
   return forces;
 }
 
@@ -46,9 +45,8 @@ void writeStructure(const FrameText& frame, ResultsWriter& file) {
 void writeForces(const FrameText& frame, double direction, float resultCase,
                  std::complex<double> factor, ResultsWriter& file) {
   std::vector<ForcesText> given(frame.members.size());
-  for (const ForcesText& each : frame.forces) {
+  for (const ForcesText& each : frame.forces)
     if (each.direction == direction) given[static_cast<std::size_t>(each.member)] = each;
-  }
   for (std::size_t k = 0; k < frame.members.size(); ++k) {
     std::vector<float> values = {resultCase, k + 1.0f, 0, 1};
     for (const auto& end : endForces(given[k], axesOf(frame, frame.members[k]).length)) {

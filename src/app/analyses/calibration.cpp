@@ -72,9 +72,8 @@ class SelectedSensitivities {
     }
   }
   ~SelectedSensitivities() {
-    for (auto each = before_.rbegin(); each != before_.rend(); ++each) {
+    for (auto each = before_.rbegin(); each != before_.rend(); ++each)
       (void)PIASSC(each->variable, each->number, each->wasOn);
-    }
   }
   SelectedSensitivities(const SelectedSensitivities&) = delete;
   SelectedSensitivities& operator=(const SelectedSensitivities&) = delete;
@@ -163,9 +162,7 @@ class CalibrationRun {
     betas.assign(settings_.times.size(), std::nullopt);
     if (status != 0) return 0;
     const std::vector<FailureStep> steps = currentFailureSteps();
-    for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) {
-      betas[i] = steps[i].beta;
-    }
+    for (std::size_t i = 0; i < std::min(steps.size(), betas.size()); ++i) betas[i] = steps[i].beta;
     return 0;
   }
 
@@ -371,9 +368,7 @@ class CalibrationRun {
     if (isConverged && !isChanged_) line("No parameter values were changed.");
     if (isChanged_ && !isUpdated) {
       line("Final parameter values:");
-      for (const CalibratedParameter& each : parameters_) {
-        line("   ", each.name + ":", each.value);
-      }
+      for (const CalibratedParameter& each : parameters_) line("   ", each.name + ":", each.value);
       line("If desired, these values must be updated");
       line("manually.");
     }
@@ -437,9 +432,8 @@ class CalibrationRun {
   void showStep(int number, const CalibrationStep& step) const {
     std::string row = integerField(number, 2);
     for (const double value : step.parameters) row += " " + exponentField(value, 11, 4);
-    for (const std::optional<double>& beta : step.betas) {
+    for (const std::optional<double>& beta : step.betas)
       row += " " + (beta ? fixedField(*beta, 7, 3) : std::string(7, ' '));
-    }
     if (!isComplete(step.betas)) {
       row += " ------ ------";
     } else {
@@ -478,9 +472,8 @@ int CGCRUN(int owner, const std::vector<std::string>& names) {
     MSGUSE(2);
   }
   std::vector<CalibratedParameter> parameters;
-  for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i) {
+  for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i)
     if (findParameter(names[i], parameters.emplace_back()) != 0) return refuse();
-  }
   const Outcome outcome = CalibrationRun(owner, std::move(parameters)).run();
   if (outcome == Outcome::Converged) return 0;
   if (outcome == Outcome::Failed) return refuse();

@@ -34,9 +34,8 @@ int CGMANF(RunMode mode, int owner) {
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
   if (FAPPST(owner, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
-             -get(crackGrowthSettings.steps), probability) != 0) {
+             -get(crackGrowthSettings.steps), probability) != 0)
     return 1;
-  }
   AnalysisRequest request{
       .run = mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic,
       .object = {ModelObject::Event, event}};
@@ -49,9 +48,8 @@ int CGMANF(RunMode mode, int owner) {
     return failed("CGMANF");
   }
   if (saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
-      keepBasis(event, owner, kind) != 0) {
+      keepBasis(event, owner, kind) != 0)
     return failed("CGMANF");
-  }
   return 0;
 }
 
@@ -64,9 +62,8 @@ int CGMANT(RunMode mode, int owner) {
   if (mode == RunMode::OnlyUpdate) return 0;
   const UsualLimitStateForm form;
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, owner) != 0) {
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, owner) != 0)
     return 1;
-  }
   const std::string since = inspections.has(owner) ? "from " : "for ";
   return runLife(mode, variable, "Time to Crack growth failure " + since + name) == 0
              ? 0

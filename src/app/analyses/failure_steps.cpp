@@ -17,9 +17,8 @@ ResultQuantity bestOf(std::string_view quantity) {
   ResultQuantity best;
   for (const ResultQuantity& each : PIRSNM()) {
     if (each.name == name + "-SORM" || (each.name == name && name == "Beta") ||
-        (each.name == "Probability" && name == "Prob")) {
+        (each.name == "Probability" && name == "Prob"))
       return each;
-    }
     if (each.name == name + "-FORM") best = each;
   }
   return best;
@@ -31,9 +30,8 @@ std::vector<FailureStep> currentFailureSteps() {
   std::vector<FailureStep> steps;
   const std::vector<double> times = commonPart().values(item::studyValues);
   const auto values = PIRSVL({bestOf("Prob"), bestOf("Beta")});
-  for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(times.size(), values.size()); ++i)
     steps.push_back({times[i], values[i][0], values[i][1]});
-  }
   return steps;
 }
 

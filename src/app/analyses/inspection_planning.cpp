@@ -122,11 +122,10 @@ class PointPlanner {
     }
     if (!hasLaterInspection_ && !found_.quality.empty()) return Reach::EndOfLife;
     line("Cannot search for more inspection times.");
-    if (hasLaterInspection_) {
+    if (hasLaterInspection_)
       line("There already is an inspection after the start of the inspection plan.");
-    } else {
+    else
       line("No inspection quality assigned to", name_);
-    }
     return Reach::Stopped;
   }
 
@@ -222,9 +221,8 @@ bool planPoints(int plan, const std::vector<int>& points, const PlanSettings& se
   }
   if (found.reach == PointPlan::Reach::Interrupted) {
     line("Inspection planning was interrupted.");
-    if (const std::size_t left = points.size() - tried; left > 0) {
+    if (const std::size_t left = points.size() - tried; left > 0)
       line(left, "of", points.size(), "fatigue points are not planned.");
-    }
     MSGUSE(2);
   }
   return hasPlan;

@@ -96,9 +96,8 @@ std::optional<InspectionSearch::Fall> InspectionSearch::firstFall(const Reliabil
 
 InspectionSearch::Found InspectionSearch::nextPrescribed() {
   std::vector<double> times;
-  for (const double time : times_.prescribed) {
+  for (const double time : times_.prescribed)
     if (time > from_ && time < times_.end - sameTime) times.push_back(time);
-  }
   times.push_back(times_.end);
   ReliabilityAt before = lookAtStart();
   for (const double time : times) {
@@ -163,9 +162,8 @@ double InspectionSearch::firstStep() const {
 InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
   ServiceLife life;
   bool isPossible = CMNLIF(life) == 0 && from_ > life.start;
-  for (const int each : inspectionsOf(plan_.point)) {
+  for (const int each : inspectionsOf(plan_.point))
     if (std::abs(ISPTIM(each) - from_) < sameTime) isPossible = false;
-  }
   if (isPossible) return PlannedInspection{from_, beta};
   const Found none = missTarget(from_);
   if (beta < 0 && reliability_.isNew(from_)) line(askForUnits);  // it has failed at once

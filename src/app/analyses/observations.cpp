@@ -61,9 +61,8 @@ int modelObservation(int inspection, CrackSize size, std::string& event) {
                                         ? InputValue(objectName(inspection, observed.detectable))
                                         : measured);
   if (model.update(event, kind + " inspection of " + name) != 0 ||
-      CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) != 0) {
+      CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) != 0)
     return 1;
-  }
   const bool isEqual = seen.finding == Finding::EqualTo;
   return PIASMV(event, isEqual ? measured.variable : "") == 0 ? 0 : failed("ISPPRB");
 }
@@ -87,9 +86,8 @@ int ISPPRB(int inspection, int most, std::string& event) {
   }
   if (most > 0 && std::ssize(seen) > most) seen.erase(seen.begin(), seen.end() - most);
   event = objectName(inspection, InspectionObject::AllSeen);
-  if (!seen.empty()) {
+  if (!seen.empty())
     return updateIntersection(event, "All inspections up to " + inspections.name(inspection), seen);
-  }
   CMNDPD(ModelObject::Event, event);
   event.clear();
   return 0;

@@ -132,9 +132,8 @@ int check(PointAnalysis analysis, int owner, Middle middle) {
 int describeWeld(FunctionModel& model, PointAnalysis analysis, int weld, CurveUse use) {
   const bool isOfFailure = !textsOf(analysis).event.empty();
   if (isOfFailure && CMNLSI(model) != 0) return 1;
-  if (isOfFailure && inspections.has(weld)) {
+  if (isOfFailure && inspections.has(weld))
     model.argument("Start-Time", inputOf(inspections.value(weld, "Time")));
-  }
   const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
   return FAPLSI(model, weld) == 0 &&
                  (isSn ? SNMLSI(model, ISPLNK(snModels, weld), use)
@@ -150,9 +149,8 @@ int FAPPRB(PointAnalysis analysis, int owner, CurveUse use) {
   const std::string name = ownerName(owner), variable = analysisName(name, analysis);
   int status = updateVariable(analysis, owner, use, variable);
   // An event never changes: the variable is negative.
-  if (status == 0 && !event.empty() && !PIEXOB(ModelObject::Event, variable)) {
+  if (status == 0 && !event.empty() && !PIEXOB(ModelObject::Event, variable))
     status = CMNUSE(variable, describedFor(event, owner), variable);
-  }
   if (status == 0) return 0;
   line("Cannot update the analysis variable", variable,
        inspections.has(owner) ? "for inspection" : "for fatigue point", name);

@@ -17,9 +17,8 @@ constexpr int noSensitivities = 1, selectedSensitivities = 2;
 
 void showFewIntermediateResults(TemporarySettings& settings) {
   for (const std::string_view key :
-       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"}) {
+       {"CAL INTM RES", "CAL GLBINTM RS", "CAL SYSINTM RS", "CAL GDSINTM RS"})
     settings.set(key, 1);
-  }
 }
 
 // Has deterministic analyses of a variable take the others at their means. 1: no room.

@@ -38,14 +38,12 @@ int SNMANT(RunMode mode, int owner) {
   const std::string name = analysisName(ownerName(owner), PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
   if (FAPPRB(PointAnalysis::SnLife, owner, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
-      0) {
+      0)
     return 1;
-  }
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, owner) != 0) {
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, owner) != 0)
     return 1;
-  }
 
   return runLife(mode, name, "Time to SN failure " + analysedFrom(owner, "for")) == 0
              ? 0

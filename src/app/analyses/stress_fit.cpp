@@ -161,9 +161,8 @@ int STRPRO(int owner, Levels& levels, UncertainWeibull& fit) {
     return 1;
   }
   for (auto& [probability, ranges, indices] : levels) {
-    for (std::size_t i = 0; i < ranges.size(); ++i) {
+    for (std::size_t i = 0; i < ranges.size(); ++i)
       if (analysis.run(probability, ranges[i], indices[i]) != 0) return 1;
-    }
   }
   return STRF3P(levels, fit) == Status::Ok ? 0 : 1;
 }
@@ -256,14 +255,12 @@ int storeFit(int stressRange, const std::string& method, const WeibullFit& fit) 
   };
   if (setSTRFPS(stressRange, fit.points) != 0 ||
       storeNumber(stressRange, "lnA", weibull.meanLnA, weibull.deviationLnA) != 0 ||
-      storeNumber(stressRange, "1dB", weibull.meanInverseB, weibull.deviationInverseB) != 0) {
+      storeNumber(stressRange, "1dB", weibull.meanInverseB, weibull.deviationInverseB) != 0)
     return 1;
-  }
   setFitMethod(stressRange, method);
   const std::vector<std::string> variables{variable("lnA"), variable("1dB")};
-  if (weibull.deviationLnA > 0 && weibull.deviationInverseB > 0) {
+  if (weibull.deviationLnA > 0 && weibull.deviationInverseB > 0)
     return PIASCO(variables, CorrelationOf::Values, weibull.correlation);
-  }
   CorrelationForms former;
   return PIGECR(variables[0], variables[1], former) == 0 ? removeCorrelations(variables) : 0;
 }
@@ -284,13 +281,11 @@ int derive(int stressRange, StressRangeType type, const std::string& method) {
     MSGUSE(2);
     MSGRST();
   }
-  if (isFit && (findFit(owner, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0)) {
+  if (isFit && (findFit(owner, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0))
     return 1;
-  }
   if (setSTRFLT(stressRange, curve) != 0 ||
-      (isLoaded && stressRanges.setValue(stressRange, "nu0", sea.cyclesPerSecond()) != 0)) {
+      (isLoaded && stressRanges.setValue(stressRange, "nu0", sea.cyclesPerSecond()) != 0))
     return 1;
-  }
   stressRanges.setType(stressRange, type);
   return 0;
 }

@@ -53,9 +53,8 @@ int UpdatedReliability::follow(int inspection) {
   lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
   untilThen_.clear();
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||
-      checkAtMedians(PointAnalysis::CgFailure, weld) != 0) {
+      checkAtMedians(PointAnalysis::CgFailure, weld) != 0)
     return 1;
-  }
   if (inspection != noRecord) {
     const std::vector<int> all = inspectionsOf(point_);
     inspections_ = std::ranges::find(all, inspection) - all.begin() + 1;
@@ -108,9 +107,8 @@ std::optional<ReliabilityAt> UpdatedReliability::judge(double time, std::optiona
   const double laterTime = isAnnual() ? time + 1 : time;
   if (now) untilThen_.try_emplace(time, *now);
   constexpr double noise = 0.5;
-  for (const auto& [earlier, beta] : untilThen_) {
+  for (const auto& [earlier, beta] : untilThen_)
     if (earlier <= laterTime && beta + noise < later) return {};
-  }
   untilThen_.try_emplace(laterTime, later);
   const ReliabilityAt found{.time = time,
                             .beta = isAnnual() ? annualIndex(now, later) : later,

@@ -19,9 +19,8 @@ class PendingMessage {
     MSGCLR();
     MSGRST();
     for (const std::string& text : lines_) MSGPUT(text);
-    if (status_.status != StatusWord::Ok) {
+    if (status_.status != StatusWord::Ok)
       MSGSTS(status_.module, status_.routine, status_.code, status_.status);
-    }
   }
   PendingMessage(const PendingMessage&) = delete;
   PendingMessage& operator=(const PendingMessage&) = delete;

@@ -12,9 +12,8 @@ class TemporarySettings {
  public:
   TemporarySettings() = default;
   ~TemporarySettings() {
-    for (auto each = before_.rbegin(); each != before_.rend(); ++each) {
+    for (auto each = before_.rbegin(); each != before_.rend(); ++each)
       DACHIC(each->key, each->value);
-    }
   }
   TemporarySettings(const TemporarySettings&) = delete;
   TemporarySettings& operator=(const TemporarySettings&) = delete;

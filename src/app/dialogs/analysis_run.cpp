@@ -25,9 +25,8 @@ int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, int owner
   std::vector<int> owners{owner};
   if (routines.goesOn) owners = withLaterInspections(owner);
   if (mode != RunMode::OnlyUpdate) deleteResults(routines, owners);
-  for (const int each : owners) {
+  for (const int each : owners)
     if (routines.failure(mode, each) != 0) return refuse(routines, each);
-  }
   return 0;
 }
 
@@ -35,9 +34,7 @@ int runFailureAnalyses(const AnalysisRoutines& routines, RunMode mode, int owner
 
 int runAnalysis(DialogCall& call, const ChosenOwner& owner, const AnalysisRoutines& routines) {
   const FailedRunStands guard;
-  if (call.has("+Fai+")) {
-    return runFailureAnalyses(routines, RunMode::Probabilistic, owner.record);
-  }
+  if (call.has("+Fai+")) return runFailureAnalyses(routines, RunMode::Probabilistic, owner.record);
   RunMode mode = RunMode::OnlyUpdate;
   if (call.has("+Mod+")) {
     if (runFailureAnalyses(routines, mode, owner.record) != 0) return 1;

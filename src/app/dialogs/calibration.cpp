@@ -33,9 +33,8 @@ int CGCDFX(std::string_view action) {
         !call.get("MaxDist", "Distance to SN result", settings.limits.distance) ||
         !call.get("MaxStep", "Step length", settings.limits.step) ||
         !call.get("Auto", "Automatic update flag", settings.updates) ||
-        !readTimes(call, mostCalibrationTimes, settings.times)) {
+        !readTimes(call, mostCalibrationTimes, settings.times))
       return 1;
-    }
     return setCalibrationSettings(settings);
   });
 }

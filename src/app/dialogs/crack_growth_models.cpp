@@ -31,9 +31,8 @@ int show(int record) {
   XSPTXT("Model", isNone ? "Paris 1Dim" : crackGrowthModels.typeName(record));
   showNumber("ITime", crackGrowthModels.value(record, "ITime"));
   for (const auto& [type, prefix, parameters] : models()) {
-    for (const std::string& parameter : parameters) {
+    for (const std::string& parameter : parameters)
       showNumber(prefix + parameter, crackGrowthModels.value(record, parameter));
-    }
     XSPTXT(prefix + "Thr", hasThreshold(record) ? "Threshold" : "No Threshold");
     showNumber(prefix + "DK0", crackGrowthModels.value(record, "DK0"));
   }
@@ -59,16 +58,14 @@ int assign(DialogCall& call, const ChosenOwner& owner, int record) {
     return call.get(ident, parameter, number);
   };
   if (!read("ITime", "ITime")) return 1;
-  for (const std::string& parameter : model->parameters) {
+  for (const std::string& parameter : model->parameters)
     if (!read(model->prefix + parameter, parameter)) return 1;
-  }
   if (!call.get(model->prefix + "Thr", "Threshold", threshold)) return 1;
   const bool isLimited = threshold == "Threshold";
   if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
 
-  for (const auto& [parameter, number] : numbers) {
+  for (const auto& [parameter, number] : numbers)
     if (crackGrowthModels.setValue(record, parameter, GRR2DP(number)) != 0) return refuse(owner);
-  }
   crackGrowthModels.setType(record, type);
   setThreshold(record, isLimited);
   line("Assigned Crack growth model to", owner.name, "as", crackGrowthModels.typeName(record));

@@ -63,9 +63,8 @@ bool readHotSpot(DialogCall& call, const std::string& type, NewPoint& point) {
     return readMember(call, spot) && call.get("MemHot", "Hotspot number", spot.number);
   }
   if (!readJoint(call, spot) || !call.get("Side", "Weldside", spot.position) ||
-      !call.get("JntHot", "Hotspot number", spot.number)) {
+      !call.get("JntHot", "Hotspot number", spot.number))
     return false;
-  }
   const bool inChord = spot.position.starts_with('C');
   point.type = inChord ? PointType::Chord : PointType::Brace;
   spot.side = inChord ? HotSpotSide::Chord : HotSpotSide::Brace;
@@ -129,11 +128,10 @@ int createPoint(DialogCall& call) {
 int offerHotSpots(std::string_view ident, const HotSpot& place) {
   std::vector<int> numbers;
   if (IMDHOT(place, numbers) != 0) {
-    if (place.side == HotSpotSide::Member) {
+    if (place.side == HotSpotSide::Member)
       line("Cannot access hotspots for position", place.position, "along member", place.member);
-    } else {
+    else
       line("Cannot access hotspots for brace", place.member, "at joint", place.joint);
-    }
     return 1;
   }
   numbers.empty() ? XSUNDF(ident) : XSPIVC(ident, numbers);

@@ -19,9 +19,8 @@ namespace {
 bool findForceData(DialogCall& call, ChosenOwner& owner, int& record) {
   if (!CMNGNX(call, owner)) return false;
   record = forceData.of(owner.record);
-  if (record != noRecord || forceData.create(owner.record, ForceDataType::None, record) == 0) {
+  if (record != noRecord || forceData.create(owner.record, ForceDataType::None, record) == 0)
     return true;
-  }
   line("Cannot initialise force data record");
   return false;
 }
@@ -60,9 +59,8 @@ bool readScf(DialogCall& call, ForceCoefficients& coefficients) {
   for (const auto& [coefficient, property] : scfItems) {
     float value = 0, factor = 0;
     if (!call.get(coefficient.parameter, coefficient.label, value) ||
-        !call.get(property.parameter, property.label, factor)) {
+        !call.get(property.parameter, property.label, factor))
       return false;
-    }
     coefficients.values.push_back(GRR2DP(value));
     coefficients.factors.push_back(GRR2DP(factor));
   }
@@ -72,9 +70,8 @@ bool readScf(DialogCall& call, ForceCoefficients& coefficients) {
 bool readInfluence(DialogCall& call, ForceCoefficients& coefficients) {
   std::vector<float> values, factors;
   if (!call.get("Coef", "Influence coefficients", values) ||
-      !call.get("Fac", "Infl. Coef factors", factors)) {
+      !call.get("Fac", "Infl. Coef factors", factors))
     return false;
-  }
   std::ranges::transform(values, std::back_inserter(coefficients.values), GRR2DP);
   std::ranges::transform(factors, std::back_inserter(coefficients.factors), GRR2DP);
   return true;
@@ -92,9 +89,8 @@ int assignCoefficients(DialogCall& call, const ChosenOwner& owner, int record, F
   }
   ForceCoefficients coefficients;
   const bool isRead = isScf ? readScf(call, coefficients) : readInfluence(call, coefficients);
-  if (!isRead || setFSIVAL(record, type, coefficients) != 0) {
+  if (!isRead || setFSIVAL(record, type, coefficients) != 0)
     return refuseAssignment("FSISIX", isScf ? "SCF values" : "Influence coefficients", owner.name);
-  }
   MSGUSE(0);
   return 0;
 }
@@ -206,9 +202,8 @@ int assignForSeaState(DialogCall& call, const ChosenOwner& owner, int record) {
   float hs = 0, tz = 0;
   std::string choice;
   if (!call.get("HS", "Hs", hs) || !call.get("TZ", "Tz", tz) ||
-      !call.get("Func", "Transfer function assignment", choice)) {
+      !call.get("Func", "Transfer function assignment", choice))
     return 1;
-  }
   const SeaStateKind seaState{GRR2DP(hs), GRR2DP(tz)};
   if (choice == "None") {
     removeFunctions(record, seaState);

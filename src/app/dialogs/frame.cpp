@@ -99,9 +99,8 @@ int IMDDPX(std::string_view action) {
       return 0;
     }
     if (!call.get("PreMod", "Display mode", mode)) return 1;
-    if (mode.starts_with('H') && !call.get("Resol", "Hidden display resolution", resolution)) {
+    if (mode.starts_with('H') && !call.get("Resol", "Hidden display resolution", resolution))
       return 1;
-    }
     const bool isChanged =
         mode != get(frameSettings.look) || GRR2DP(resolution) != get(frameSettings.resolution);
     set(frameSettings.look, mode);
@@ -120,17 +119,15 @@ int IMDDFX(std::string_view action) {
     if (!call.has("+IMD+") || !call.has("+Fat+")) return call.unknownAction();
     std::vector<double> factors = DAGERA(key);
     if (call.has("+Upd")) {
-      for (int k = 0; k < 2; ++k) {
+      for (int k = 0; k < 2; ++k)
         factors.size() == 2 ? XSPREA(idents[k], static_cast<float>(factors[k])) : XSUNDF(idents[k]);
-      }
       return 0;
     }
-    // A command gives one of them. The other one leaves the SCFs as they are until it is given too:
-    // they are multiplied by it and the square root of 2.
+    // A command gives one of them. The other one leaves the SCFs as they are until it is given
+    // too: they are multiplied by it and the square root of 2.
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
-    for (int k = 0; k < 2; ++k) {
+    for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given) == 0) factors[k] = GRR2DP(given);
-    }
     if (DAPURA(key, factors) == 0) return 0;
     line("Cannot change the fatigue constants");
     return failed("IMDDFX");

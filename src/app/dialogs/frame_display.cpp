@@ -38,9 +38,8 @@ bool readSelection(DialogCall& call, FrameSelection& selection) {
   const bool areJoints = selection.what == FrameSelection::What::Joints;
   std::string type;
   if (!call.get("Type", "Selection", type)) return false;
-  if (type.starts_with("One")) {
+  if (type.starts_with("One"))
     return call.get("Name", areJoints ? "Joint name" : "Member name", selection.selector);
-  }
   return !type.starts_with("Set") ||
          call.get("Set", areJoints ? "Joint set" : "Member set", selection.selector);
 }

@@ -119,9 +119,8 @@ bool readPoints(DialogCall& call, GeometryFitPoints& points) {
   }
   std::vector<double> sizes, values;
   if (!call.get("Siz", "Data fit, crack size values", sizes) ||
-      !call.get("Fun", "Data fit, Function values", values)) {
+      !call.get("Fun", "Data fit, Function values", values))
     return false;
-  }
   if (!areFitPoints(sizes, values)) return false;
   auto [x, y] = sortedPoints(sizes, values);
   points = {std::move(x), std::move(y)};
@@ -151,13 +150,11 @@ bool read(DialogCall& call, Assignment& assignment) {
 }
 
 int store(int record, const Assignment& assignment) {
-  for (const auto& [parameter, number] : assignment.numbers) {
+  for (const auto& [parameter, number] : assignment.numbers)
     if (geometryFunctions.setValue(record, parameter, GRR2DP(number)) != 0) return 1;
-  }
   if (geometryFunctions.value(record, factor) == noRecord &&
-      geometryFunctions.setValue(record, factor, 1) != 0) {
+      geometryFunctions.setValue(record, factor, 1) != 0)
     return 1;
-  }
   if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != 0) return 1;
   geometryFunctions.setType(record, assignment.type);
   setCriticalDirection(record, assignment.direction);

@@ -29,13 +29,11 @@ int refuse(const std::string& plan) {
 
 // More points than a plan may have are left out.
 void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
-  for (const std::string& name : names) {
-    if (const int point = fatiguePoints.find(name); point != noRecord) {
+  for (const std::string& name : names)
+    if (const int point = fatiguePoints.find(name); point != noRecord)
       request.points.push_back(point);
-    } else {
+    else
       MSGUST(inform);
-    }
-  }
   if (request.points.size() <= mostPlannedPoints) return;
   const std::span ignored = std::span(request.points).subspan(mostPlannedPoints);
   request.leftOut = static_cast<int>(ignored.size());
@@ -58,9 +56,8 @@ int runPlanning(DialogCall& call) {
     return failed("IPLANX");
   }
   (void)XSGTXT("Desc", request.description);  // may be missing
-  if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start)) {
+  if (!call.get("FAP", "Fatigue point", names) || !call.get("Start", "Start time", request.start))
     return refuse(request.name);
-  }
   choosePoints(names, request);
   if (IPLRUN(request) != 0) return refuse(request.name);
   const auto plans = pointPlans(inspectionPlans.find(request.name));
@@ -75,9 +72,8 @@ int IPLANX(std::string_view action) {
     if (!call.has("Pri+IPL")) return call.unknownAction();
     std::string name, type;
     if (!call.get("Name", "Name of inspection plan", name) ||
-        !call.get("Type", "Type of print", type)) {
+        !call.get("Type", "Type of print", type))
       return 1;
-    }
     const int plan = inspectionPlans.find(name);
     if (plan == noRecord) return 1;
     return IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological);
@@ -130,9 +126,8 @@ int IPLDFX(std::string_view action) {
     }
     if (!call.get("Keep", "Option for planned inspections", keeps) ||
         !call.get("Monit", "Option for monitoring calculations", monitor) ||
-        !call.get("IPLMxNEv", "Max number of events in analysis", settings.mostObservations)) {
+        !call.get("IPLMxNEv", "Max number of events in analysis", settings.mostObservations))
       return 1;
-    }
     settings.keepsInspections = keeps == "On";
     settings.monitor = monitorNamed(monitor);
     return setPlanSettings(settings);

@@ -24,14 +24,11 @@ bool readObservation(DialogCall& call, std::string_view size, const std::string&
   std::string finding;
   if (!call.get(size, "Type of " + label.substr(6) + " inspection", finding)) return false;
   const bool isFound = finding == "Crack Found";
-  if (isFound &&
-      !call.get(prefix + "Size", "Type of " + label.substr(6) + " inspection", finding)) {
+  if (isFound && !call.get(prefix + "Size", "Type of " + label.substr(6) + " inspection", finding))
     return false;
-  }
   seen.finding = findingNamed(finding);
-  if (needsCurve(seen.finding)) {
+  if (needsCurve(seen.finding))
     return call.get(prefix + (isFound ? "UNKPOD" : "NOTPOD"), kind + " POD curve", seen.curve);
-  }
   if (!needsSize(seen.finding)) return true;
   const std::string_view measured = seen.finding == Finding::GreaterThan ? "GRTSize"
                                     : seen.finding == Finding::EqualTo   ? "EQTSize"
@@ -56,9 +53,8 @@ int createInspection(DialogCall& call) {
   (void)XSGTXT("Desc", given.description);  // may be missing
   if (!call.get("Fatigpnt", "Fatigue point", point) || !call.get("Time", "Inspection time", time) ||
       !readObservation(call, "Depth", "DEP", depth) ||
-      !readObservation(call, "Length", "LEN", length)) {
+      !readObservation(call, "Length", "LEN", length))
     return refuse();
-  }
   given.point = fatiguePoints.find(point);
   given.time = GRR2DP(time);
   int inspection;
@@ -90,9 +86,8 @@ int ISPCRX(std::string_view action) {
   return dialogCallback("ISPCRX", action, [](DialogCall& call) {
     if (!call.has("Cre+ISP")) return call.unknownAction();
     if (call.has("+Upd")) {
-      for (const std::string_view list : {"DEPNOTPOD", "DEPUNKPOD", "LENNOTPOD", "LENUNKPOD"}) {
+      for (const std::string_view list : {"DEPNOTPOD", "DEPUNKPOD", "LENNOTPOD", "LENUNKPOD"})
         XSPTXT(std::string(list) + "Filter", "POD*");
-      }
       return 0;
     }
     if (!call.has("+Unc")) return createInspection(call);

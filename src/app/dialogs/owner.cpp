@@ -29,12 +29,10 @@ void showParameters(const AppTable& table, int record, std::span<const Parameter
 int assignParameters(DialogCall& call, const AppTable& table, int record,
                      std::span<const ParameterItem> items) {
   std::vector<float> numbers;
-  for (const auto& [parameter, label] : items) {
+  for (const auto& [parameter, label] : items)
     if (!call.get(parameter, label, numbers.emplace_back())) return 1;
-  }
-  for (std::size_t i = 0; i < items.size(); ++i) {
+  for (std::size_t i = 0; i < items.size(); ++i)
     if (table.setValue(record, items[i].parameter, GRR2DP(numbers[i])) != 0) return 1;
-  }
   return 0;
 }
 
@@ -84,9 +82,8 @@ void offerUncertainties(const std::string& owner, const AppTable& table, int rec
     if (value != noRecord) values.push_back(value);
   };
   for (const std::string_view parameter : parameters) add(parameter);
-  if (parameters.empty()) {
+  if (parameters.empty())
     for (const ParameterDescription& each : table.description().parameters) add(each.name);
-  }
   offerUncertainties(owner, values);
 }
 

@@ -17,9 +17,8 @@ int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
   ChosenOwner owner;
   LastDisplay asked;
   if (!CMNGNX(call, owner)) return 1;
-  if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result)) {
+  if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result))
     return 1;
-  }
   asked.owner = owner.record;
   const int status = draw(asked.owner, asked.result);
   if (status == 0) last = asked;

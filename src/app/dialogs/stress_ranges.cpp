@@ -29,15 +29,13 @@ constexpr NumberItem items[] = {
 
 int show(const ChosenOwner& owner, int stressRange) {
   const bool isInspection = owner.kind == OwnerKind::Inspection;
-  if (XSTEST(Inquiry::Ident, "Owner")) {
+  if (XSTEST(Inquiry::Ident, "Owner"))
     XSPTXT("Owner", isInspection ? "Inspection" : "Fatigue Point");
-  }
   const bool isNone = stressRanges.is(stressRange, StressRangeType::None);
   XSPVAL("None", isInspection ? -1 : 0);
   XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRanges.typeName(stressRange));
-  for (const NumberItem& item : items) {
+  for (const NumberItem& item : items)
     showNumber(item.ident, stressRanges.value(stressRange, item.parameter));
-  }
   XSPTXT("FITType", fitMethod(stressRange));
   return 0;
 }
@@ -63,14 +61,12 @@ int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
   const bool isFit = type == StressRangeType::WeibullFit;
   if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
 
-  for (const auto& [parameter, number] : numbers) {
+  for (const auto& [parameter, number] : numbers)
     if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) != 0) return refuse(owner);
-  }
-  if (!isFit && type != StressRangeType::SumRayleigh) {
+  if (!isFit && type != StressRangeType::SumRayleigh)
     stressRanges.setType(stressRange, type);
-  } else if (STRLTD(stressRange, type, method) != 0) {
+  else if (STRLTD(stressRange, type, method) != 0)
     return refuse(owner);
-  }
   line("Assigned Stress range to", owner.name, "as", stressRanges.typeName(stressRange));
   MSGUSE(0);
   return 0;
@@ -84,9 +80,8 @@ int STRASX(std::string_view action) {
     const int stressRange = stressRanges.of(owner.record);
     if (call.has("+Upd")) return show(owner, stressRange);
     if (!call.has("+Unc+")) return assign(call, owner, stressRange);
-    if (stressRanges.is(stressRange, StressRangeType::SumRayleigh)) {
+    if (stressRanges.is(stressRange, StressRangeType::SumRayleigh))
       return offerUncertainties(owner.name, {}), 0;
-    }
     return offerUncertainties(owner.name, stressRanges, stressRange), 0;
   });
 }

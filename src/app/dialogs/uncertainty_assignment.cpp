@@ -63,11 +63,10 @@ auto common(const std::vector<int>& values, Get get) -> std::optional<decltype(g
 }
 
 void showNumber(std::string_view ident, const std::optional<double>& number) {
-  if (number) {
+  if (number)
     XSPREA(ident, static_cast<float>(*number));
-  } else {
+  else
     XSUNDF(ident);
-  }
 }
 
 std::optional<double> ifPositive(const std::optional<double>& number) {
@@ -101,11 +100,10 @@ int showUncertainty(const std::vector<int>& values) {
              ifPositive(common(values, [](int value) { return SDVVAL(value).deviation; })));
   const auto variable =
       common(values, [](int value) { return SDVTXT(value, ValueText::AssignedVariable); });
-  if (variable && !variable->empty()) {
+  if (variable && !variable->empty())
     XSPTXT("Var1", *variable);
-  } else {
+  else
     XSUNDF("Var1");
-  }
   return showOptions(values, "Unc", uncertainties,
                      common(values, [](int value) { return SDVVAL(value).uncertainty; }),
                      "an uncertainty option that is valid for all");
@@ -156,9 +154,8 @@ const OptionItem<Option>* chosenOption(DialogCall& call, std::string_view menu,
 // Values that can't take it are left out, unless none can.
 int assignToEach(const std::vector<int>& values, const std::function<int(int)>& assign) {
   std::vector<std::string> leftOut;
-  for (const int value : values) {
+  for (const int value : values)
     if (assign(value) != 0) leftOut.push_back(SDVTXT(value, ValueText::Name));
-  }
   if (leftOut.empty()) return 0;
   if (leftOut.size() == values.size()) return 1;
   line("The others have changed. These have been left out:");

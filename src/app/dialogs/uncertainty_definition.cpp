@@ -67,11 +67,10 @@ bool readFamily(int& family) {
 
 void showBound(std::string_view ident, bool hasBound, double bound) {
   XSPVAL(ident, hasBound ? -1 : 0);
-  if (hasBound) {
+  if (hasBound)
     XSPREA(ident, static_cast<float>(bound));
-  } else {
+  else
     XSUNDF(ident);
-  }
 }
 
 void show(int definition, const ParameterDistribution& distribution) {
@@ -87,11 +86,10 @@ void show(int definition, const ParameterDistribution& distribution) {
   for (const LevelItem& item : levelItems) {
     const double level = (levels.*item.levels)[item.level];
     XSPTXT(item.menu, level > 0 ? "Allowed" : "Not used");
-    if (level > 0) {
+    if (level > 0)
       XSPREA(item.number, static_cast<float>(level));
-    } else {
+    else
       XSUNDF(item.number);
-    }
   }
 
   const Uncertainty present = SDPDEF(definition).uncertainty;
@@ -145,9 +143,8 @@ int change(DialogCall& call, int definition, const ParameterDistribution& before
   if ((!isKnown(family) && !readLevels(call, after.levels)) ||
       !readBound(call, "lowbnd", "Lower Bound", lower, after.bounds.lower) ||
       !readBound(call, "uppbnd", "Upper Bound", upper, after.bounds.upper) ||
-      !call.get("DefUnc", "Default Uncertainty", standard)) {
+      !call.get("DefUnc", "Default Uncertainty", standard))
     return 1;
-  }
   const std::string name = SDPTXT(definition, DefinitionText::Name);
   const bool isSame = after.family == before.family && after.bounds == before.bounds &&
                       after.levels == before.levels;
@@ -159,9 +156,8 @@ int change(DialogCall& call, int definition, const ParameterDistribution& before
     return 0;
   }
   if (!isSame) {
-    if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels)) {
+    if (!isKnown(family) && after.levels != before.levels && !levelsGrow(after.levels))
       return failed("SDPDFX");
-    }
     if (setSDPDIS(definition, after) != 0) return 1;
     line("The uncertainty definition of", name, "has been changed");
     MSGUSE(0);

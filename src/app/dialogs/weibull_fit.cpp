@@ -82,9 +82,8 @@ int chooseProbabilistic(DialogCall& call) {
     const FitPointItems& items = fitPointItems[i];
     if (!call.get(items.probability, "Probability", points[i].probability) ||
         !call.get(items.factors[0], "Factor 1", points[i].factors[0]) ||
-        !call.get(items.factors[1], "Factor 2", points[i].factors[1])) {
+        !call.get(items.factors[1], "Factor 2", points[i].factors[1]))
       return 1;
-    }
   }
   const bool isSorted = std::ranges::is_sorted(points, {}, &FitPoint::probability);
   std::ranges::sort(points, {}, &FitPoint::probability);

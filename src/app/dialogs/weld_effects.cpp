@@ -48,9 +48,8 @@ int show(const ChosenOwner& owner, int record) {
 int assignPd6493(DialogCall& call, const ChosenOwner& owner, int record) {
   float length = 0, ratio = 0;
   if (!call.get("PD6AtLen", "Length of attachment", length) ||
-      !call.get("PD6MSRatio", "Membrane stress ratio", ratio)) {
+      !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return 1;
-  }
   const int geometry = geometryFunctions.of(owner.record);
   return weldEffects.setValue(record, "AtLen", GRR2DP(length)) == 0 &&
                  geometryFunctions.setValue(geometry, "MSRatio", GRR2DP(ratio)) == 0
@@ -66,9 +65,8 @@ int assignPoints(DialogCall& call, int record, const PointItems& items) {
   WeldEffectData data;
   if (!call.get(items.depths, items.label, data.depths) ||
       !call.get(items.factors, "Data fit, Magnification factors", data.factors) ||
-      !areFitPoints(data.depths, data.factors)) {
+      !areFitPoints(data.depths, data.factors))
     return 1;
-  }
   return setWeldEffectData(record, items.type, data);
 }
 
@@ -77,13 +75,10 @@ int assignType(DialogCall& call, const ChosenOwner& owner, int record) {
   if (!call.get("Type", "Type of Weld effect", name)) return 1;
   const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
   if (type == Pd6493 && assignPd6493(call, owner, record) != 0) return 1;
-  for (const PointItems& items : pointItems) {
+  for (const PointItems& items : pointItems)
     if (items.type == type && assignPoints(call, record, items) != 0) return 1;
-  }
-  if (weldEffects.value(record, factor) == noRecord &&
-      weldEffects.setValue(record, factor, 1) != 0) {
+  if (weldEffects.value(record, factor) == noRecord && weldEffects.setValue(record, factor, 1) != 0)
     return 1;
-  }
   weldEffects.setType(record, type);
   return 0;
 }

@@ -24,9 +24,8 @@ int refuse(std::string_view routine, const AppTable& table, int record, std::str
 
 int CGMLSI(FunctionModel& model, int record) {
   const Traced trace("CGMLSI", record);
-  if (!crackGrowthModels.has(record) || crackGrowthModels.is(record, CrackGrowthType::None)) {
+  if (!crackGrowthModels.has(record) || crackGrowthModels.is(record, CrackGrowthType::None))
     return refuse("CGMLSI", crackGrowthModels, record, "Crack growth model");
-  }
   model.record("CGM", record);
   model.option("CGModel", entryOf(crackGrowthModels, record));
   model.option("CGThreshold", hasThreshold(record) ? "On" : "Off");
@@ -35,9 +34,8 @@ int CGMLSI(FunctionModel& model, int record) {
 
 int CGFLSI(FunctionModel& model, int record, int crackGrowthModel) {
   const Traced trace("CGFLSI", record);
-  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
+  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None))
     return refuse("CGFLSI", geometryFunctions, record, "Geometry function");
-  }
   const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
   if (growsBothWays != geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
     line("The geometry function", geometryFunctions.typeName(record), "of",

@@ -122,9 +122,8 @@ int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
     return failed("SNMLSI");
 
   int numbers = 3;
-  for (const double number : {data.m1, data.logN1, data.m2}) {
+  for (const double number : {data.m1, data.logN1, data.m2})
     if (number > 0) ++numbers;
-  }
   const bool isCorrected = correction.reference > 0;
   model.record("SNM", snModel);
   model.option("SN-Narg", numbers);
@@ -150,9 +149,8 @@ int STRLSI(FunctionModel& model, int stressRange, int forceData) {
                               : stressRanges.is(stressRange, StressRangeType::Constant)
                                   ? "Constant"
                                   : "Sum-Rayleigh");
-  if (!stressRanges.is(stressRange, StressRangeType::SumRayleigh)) {
+  if (!stressRanges.is(stressRange, StressRangeType::SumRayleigh))
     return WSSLSI(model, UseOfWaves::None);
-  }
   return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, forceData) == 0 ? 0 : 1;
 }
 

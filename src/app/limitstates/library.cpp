@@ -37,9 +37,8 @@ std::string takenMessage() {
 
 FunctionShape shapeOf(const InputLists& inputs) {
   std::vector<FunctionLabel> names;
-  for (const InputArgument& argument : inputs.arguments) {
+  for (const InputArgument& argument : inputs.arguments)
     names.push_back({argument.name, argument.description});
-  }
   return {.arguments = static_cast<int>(names.size()),
           .options = inputs.options,
           .argument = labels(std::move(names))};

@@ -35,9 +35,8 @@ class BoundLimitState : public Function {
 
  protected:
   Status computeValue(Numbers x, CallReason reason, std::span<double> f) override {
-    if (inputs_.read(x) == Status::Ok && limitState_.value(reason, f[0]) == Status::Ok) {
+    if (inputs_.read(x) == Status::Ok && limitState_.value(reason, f[0]) == Status::Ok)
       return Status::Ok;
-    }
     return fail(takenMessage());
   }
 

@@ -61,9 +61,8 @@ std::pair<std::string, std::string> coefficientTexts(bool isScf, int number) {
 std::vector<double> directionsWithData(std::span<const ForceFunctions> all) {
   const auto isForOthers = [&](double direction) {
     WaveDirectionData stored;
-    if (EFGFDR(direction, stored) != 0 || stored.probability >= leastDirectionProbability) {
+    if (EFGFDR(direction, stored) != 0 || stored.probability >= leastDirectionProbability)
       return false;
-    }
     return std::ranges::any_of(all, [&](const ForceFunctions& functions) {
       return std::ranges::any_of(functions.names, [&](const std::string& name) {
         return transferFunctionExists(name) && !hasDirection(name, direction);
@@ -152,13 +151,10 @@ Status SeaInput::load() {
   StressTransfer transfer{.interpolation = interpolation_};
   std::vector<double> directions;
   // The engine's own models have no sea, and end here.
-  if (readTransfer(directions, transfer) != 0) {
-    return refuse("Cannot access force data");
-  }
+  if (readTransfer(directions, transfer) != 0) return refuse("Cannot access force data");
   WaveClimate climate;
-  if (readWaveClimate(directions, diagrams_, climate) != 0) {
+  if (readWaveClimate(directions, diagrams_, climate) != 0)
     return refuse("Cannot access data for wave statistics");
-  }
   const Status status = stress_.load(std::move(climate), std::move(transfer));
   isLoaded_ = status == Status::Ok;
   return status;

@@ -22,9 +22,7 @@ void LSISNM(Inputs& in, MinerSum minerSum, SnInput& sn) {
     in.argument(sn.m1,
                 {"m1", "Second slope of SN curve", "m1", positive("M1 must be positive. It is")});
   }
-  if (sn.count >= 5) {
-    in.argument(sn.logN1, {"logN1", "Log10 cycles at second slope change", "lN1"});
-  }
+  if (sn.count >= 5) in.argument(sn.logN1, {"logN1", "Log10 cycles at second slope change", "lN1"});
   if (sn.count >= 6) {
     in.argument(sn.m2,
                 {"m2", "Third slope of SN curve", "m2", positive("M2 must be positive. It is")});

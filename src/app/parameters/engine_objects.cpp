@@ -146,11 +146,10 @@ LimitStateForm limitStateForm() { return currentForm; }
 void CMNLFS(LimitStateForm form, Tell tell) {
   currentForm = form;
   if (tell == Tell::No) return;
-  if (form == LimitStateForm::LogDifference) {
+  if (form == LimitStateForm::LogDifference)
     say(2, {"Tries log(x)-log(y) type limit state", "function"});
-  } else {
+  else
     say(2, {"Tries x-y type limit state function"});
-  }
 }
 
 void CMNLFT() {

@@ -127,9 +127,8 @@ double safeValue(int value) {
   const int assigned = assignedVariable(value);
   const int variable = assigned == noRecord ? get(value, valueTable.engineVariable) : assigned;
   double safe = numbers.value;  // without an answer
-  if (DSRECX(variable, variableRecord)) {
+  if (DSRECX(variable, variableRecord))
     (void)PIGEFR(PDGENA(variable), FractileOf::Probability, numbers.fractile, safe);
-  }
   return safe;
 }
 

@@ -33,9 +33,8 @@ void writeBeginning(ReportTable& table, const Calibration& calibration, int owne
   table.line("Crack growth calibration for " + std::string(textOf(ownerKind(owner))) + ": " +
              ownerName(owner));
   int number = 0;
-  for (const std::string& name : calibration.parameters) {
+  for (const std::string& name : calibration.parameters)
     table.onScreen({"Parameter " + std::to_string(++number) + " : " + name});
-  }
   table.line();
   table.headings();
 }

@@ -73,9 +73,8 @@ struct FunctionGraph {
 };
 
 double numberOf(const std::vector<UsedParameter>& used, std::string_view name) {
-  for (const UsedParameter& each : used) {
+  for (const UsedParameter& each : used)
     if (each.name == name && each.value != noRecord) return SDVVAL(each.value).value;
-  }
   return 0;
 }
 
@@ -92,9 +91,8 @@ CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>
       .factor = numberOf(used, "GFactor")};
   if (!goesThroughPlate(geometry.function)) geometry.aspectRatio = numberOf(used, "acRatio");
   if (const double ratio = numberOf(used, "MSRatio"); ratio > 0) geometry.membraneRatio = ratio;
-  for (std::size_t i = 0; i < geometry.coefficients.size(); ++i) {
+  for (std::size_t i = 0; i < geometry.coefficients.size(); ++i)
     geometry.coefficients[i] = numberOf(used, "c" + std::to_string(i + 1) + "Pol");
-  }
   if (geometry.function == GeometryFunction::DataFit) {
     const auto [x, y] = CGFFXY(record);
     geometry.points = sortedPoints(x, y);
@@ -158,11 +156,10 @@ int drawGeometry(int owner, const std::string& name) {
                                       : "c",
                       .ordinate = "Geometry function",
                       .points = geometry.points};
-  if (geometry.function == GeometryFunction::TubeSurface) {
+  if (geometry.function == GeometryFunction::TubeSurface)
     graph.tell("Out Diam", geometry.outerDiameter);
-  } else {
+  else
     graph.tell("Width", geometry.width);
-  }
   if (!isLength) graph.tell("Thick", geometry.thickness);
   for (const auto& [parameter, value] : used) {
     if (value == noRecord) {
@@ -175,9 +172,8 @@ int drawGeometry(int owner, const std::string& name) {
                SDVVAL(value).value);
   }
   const int model = crackGrowthModels.of(owner);
-  if (crackGrowthModels.is(model, CrackGrowthType::Shang)) {
+  if (crackGrowthModels.is(model, CrackGrowthType::Shang))
     graph.tell("m", numberOf(usedByCrackGrowthModel(model), "m"));
-  }
   computeGeometry(owner, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();
   line("Cannot calculate geometry function");
@@ -199,9 +195,8 @@ int drawWeldEffect(int owner, const std::string& name) {
                   .cutOff = get(weldEffectSettings.pd6493CutOff),
                   .attachmentLength = numberOf(used, "AtLen")};
   const bool isNormalised = weld.type == WeldType::NormalisedData;
-  if (isNormalised || weld.type == WeldType::GeneralData) {
+  if (isNormalised || weld.type == WeldType::GeneralData)
     weld.points = sortedPoints(depths, factors);
-  }
   const double thickness = ISPGEO(owner).thickness;
   const int ratio = geometryFunctions.value(geometryFunctions.of(owner), "MSRatio");
   const double membraneRatio = ratio == noRecord ? 1 : SDVVAL(ratio).value;

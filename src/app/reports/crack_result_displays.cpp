@@ -144,9 +144,8 @@ int drawCalibration(int owner, std::string_view chosen) {
                                                  : isLast ? "Final result"
                                                           : "Iteration " + std::to_string(i)),
                      .line = CurveLine::Solid};
-    for (std::size_t k = 0; k < std::min(steps[i].betas.size(), calibration.times.size()); ++k) {
+    for (std::size_t k = 0; k < std::min(steps[i].betas.size(), calibration.times.size()); ++k)
       addTime(curve, calibration.times[k], steps[i].betas[k]);
-    }
     if (!curve.x.empty()) curves.push_back(std::move(curve));
   }
   if (ServiceLife life; CMNLIF(life) == 0) curves.push_back(wholeLife(life, curves.front()));

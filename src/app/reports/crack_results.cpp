@@ -41,9 +41,8 @@ ReportTable startTable(int owner) {
   table.explainFields();
   table.space(2);
   table.line("Crack growth analysis result for fatigue point: " + ownerName(pointOf(owner)));
-  if (inspections.has(owner)) {
+  if (inspections.has(owner))
     table.line("Analysis results presented from inspection    : " + ownerName(owner));
-  }
   table.line();
   table.headings();
   return table;
@@ -96,11 +95,9 @@ class FailureRows {
   std::string remarkAt(double time) {
     constexpr double same = 1e-4;
     if (std::abs(basis_.life.end - time) < same) return "End of service life";
-    for (const InspectionDate& each : basis_.inspections) {
-      if (std::abs(each.time - time) < same && told_.insert(each.name).second) {
+    for (const InspectionDate& each : basis_.inspections)
+      if (std::abs(each.time - time) < same && told_.insert(each.name).second)
         return performed(each);
-      }
-    }
     return "";
   }
 
@@ -128,9 +125,8 @@ int CGMPRF(int owner) {
   const Traced trace("CGMPRF", owner);
   ReportTable table = startTable(owner);
   FailureRows rows(table);
-  for (const int each : withLaterInspections(owner)) {
+  for (const int each : withLaterInspections(owner))
     if (table.goesOn()) rows.write(each);
-  }
   if (!rows.hasResult()) table.line("No failure probability results found");
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();

@@ -34,9 +34,8 @@ void addPoint(PointRows& rows, int point) {
                                     quality.substr(1));
   const std::vector<int> all = inspectionsOf(point);
   if (all.empty()) rows.add("Inspection", "None performed");
-  for (const int each : all) {
+  for (const int each : all)
     rows.add("Inspection", padded(ownerName(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
-  }
   addOwnedRecords(rows, point);
 }
 

@@ -25,9 +25,8 @@ void addScf(PointRows& rows, int record, const ForceCoefficients& coefficients) 
              std::string(labels[i]) + fixedField(coefficients.values[i], 11, 5) +
                  "   Uncertainty: " + uncertaintyOf(forceData.value(record, parameters[i])));
   }
-  for (std::size_t i = 0; i < count; ++i) {
+  for (std::size_t i = 0; i < count; ++i)
     rows.add("", std::string(properties[i]) + exponentField(coefficients.factors[i], 16, 7));
-  }
 }
 
 void addInfluence(PointRows& rows, int record, const ForceCoefficients& coefficients) {

@@ -34,24 +34,21 @@ void writeHeading(ReportTable& table, int plan) {
   table.line();
   table.line("Inspection plan : " + inspectionPlans.name(plan));
   const std::string description = planDescription(plan);
-  if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
+  if (!CsIsBlank(description) && !CsEqualNc(description, "None"))
     table.line("Description     : " + description);
-  }
   table.line("Method          : " + inspectionPlans.typeDescription(plan));
   const PlanTimes times = IPLTIM(plan);
   constexpr std::size_t timesInLine = 6;
   for (std::size_t i = 0; i < times.prescribed.size(); i += timesInLine) {
     std::string text = padded(i == 0 ? "Time points     :" : "", 17);
-    for (std::size_t k = i; k < std::min(i + timesInLine, times.prescribed.size()); ++k) {
+    for (std::size_t k = i; k < std::min(i + timesInLine, times.prescribed.size()); ++k)
       text += " " + fixedField(times.prescribed[k], 7, 2);
-    }
     table.line(text);
   }
   table.line("Start Time      : " + fixedField(times.start, 7, 2));
   table.line("End Service Life: " + fixedField(times.end, 7, 2));
-  if (const int count = pointsLeftOut(plan); count > 0) {
+  if (const int count = pointsLeftOut(plan); count > 0)
     table.line("NOT IN THE PLAN : " + std::to_string(count) + " more fatigue points were selected");
-  }
   table.line();
   table.headings();
 }
@@ -149,9 +146,8 @@ class PlanRows {
 void writePointwise(PlanRows& rows, const std::vector<PointPlan>& plans) {
   for (const PointPlan& plan : plans) {
     if (plan.inspections.empty()) rows.writeWithoutInspection(plan, PlanOrder::Pointwise);
-    for (std::size_t i = 0; i < plan.inspections.size(); ++i) {
+    for (std::size_t i = 0; i < plan.inspections.size(); ++i)
       rows.write(plan, i, PlanOrder::Pointwise);
-    }
   }
 }
 
@@ -162,16 +158,13 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
     double time() const { return plan->inspections[inspection].time; }
   };
   std::vector<Row> all;
-  for (const PointPlan& plan : plans) {
+  for (const PointPlan& plan : plans)
     for (std::size_t i = 0; i < plan.inspections.size(); ++i) all.push_back({&plan, i});
-  }
   std::ranges::stable_sort(all, {}, &Row::time);
-  for (const auto& [plan, inspection] : all) {
+  for (const auto& [plan, inspection] : all)
     rows.write(*plan, inspection, PlanOrder::Chronological);
-  }
-  for (const PointPlan& plan : plans) {
+  for (const PointPlan& plan : plans)
     if (plan.inspections.empty()) rows.writeWithoutInspection(plan, PlanOrder::Chronological);
-  }
 }
 
 }  // namespace

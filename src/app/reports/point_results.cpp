@@ -17,20 +17,18 @@ std::vector<FailureStep> failureSteps(const std::string& result) {
 
 void putFailure(int field, const FailureStep& step) {
   // Where a number has no room with four decimals, it has with three.
-  if (!step.probability) {
+  if (!step.probability)
     PTPFTX(field, " Undefined");
-  } else if (*step.probability > 0 && *step.probability < 1e-99) {
+  else if (*step.probability > 0 && *step.probability < 1e-99)
     PTPFTX(field, exponentField(*step.probability, 10, 3, {.exponentDigits = 3}));
-  } else {
+  else
     PTPDVA(field, *step.probability);
-  }
-  if (!step.beta) {
+  if (!step.beta)
     PTPFTX(field + 1, "  Undef");
-  } else if (*step.beta <= -10) {
+  else if (*step.beta <= -10)
     PTPFTX(field + 1, fixedField(*step.beta, 7, 3));
-  } else {
+  else
     PTPDVA(field + 1, *step.beta);
-  }
 }
 
 int printLife(const std::string& result) {

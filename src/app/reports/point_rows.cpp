@@ -84,9 +84,8 @@ int printOwners(const OwnerTable& owned, const std::vector<int>& owners,
 
 void addDescription(PointRows& rows, int owner) {
   const std::string description = ownerDescription(owner);
-  if (!CsIsBlank(description) && !CsEqualNc(description, "None")) {
+  if (!CsIsBlank(description) && !CsEqualNc(description, "None"))
     rows.add("Description", description);
-  }
 }
 
 void addOwnedRecords(PointRows& rows, int owner) {
@@ -106,9 +105,8 @@ void STRPRI(PointRows& rows, int stressRange) {
   std::vector<std::string_view> parameters;  // none of a distribution that is calculated
   if (stressRanges.is(stressRange, StressRangeType::Constant)) parameters = {"SRange", "nu0"};
   if (isWeibull(stressRange)) parameters = {"lnA", "1dB", "nu0"};
-  for (const std::string_view parameter : parameters) {
+  for (const std::string_view parameter : parameters)
     rows.addParameter(parameter, stressRanges.value(stressRange, parameter));
-  }
   if (!stressRanges.is(stressRange, StressRangeType::WeibullFit)) return;
   rows.add("", "Fit method: " + fitDescription(stressRange));
   rows.add("", "Fitted to (Cumulative probability, Fractile)");
@@ -134,11 +132,10 @@ void SNMPRI(PointRows& rows, int snModel) {
     for (const auto& [parameter, number] : numbers) {
       if (number <= 0) continue;
       const int value = snModels.value(snModel, parameter);
-      if (value == noRecord) {
+      if (value == noRecord)
         rows.add("", labelled(parameter, "WARNING: NOT DEFINED"));
-      } else {
+      else
         rows.addParameter(parameter, value);
-      }
     }
   }
   rows.addValue("Miner Sum", snModels.value(snModel, "MinerSum"));

@@ -20,11 +20,9 @@ int drawFailures(int owner, std::string_view quantity) {
   std::vector<InspectionDate> before;
   if (inspections.has(owner)) {
     constexpr std::size_t most = 7;  // leaves room for the end of the life
-    for (const InspectionDate& each : basis.inspections) {
-      if (each.time <= basis.startOf(ownerName(owner)) && before.size() < most) {
+    for (const InspectionDate& each : basis.inspections)
+      if (each.time <= basis.startOf(ownerName(owner)) && before.size() < most)
         before.push_back(each);
-      }
-    }
   }
   return showGraph({.titles = timeTitles("SN failure analysis, lifetime", owner, basis.isOld),
                     .xTitle = "Time",

@@ -88,9 +88,8 @@ int describe(int stressRange, const std::string& owner, ShownGraph& graph) {
   if (isFit) {
     const std::string method = fitMethod(stressRange);
     graph.titles.push_back("Fit method: " + method);
-    if (method.starts_with("P")) {
+    if (method.starts_with("P"))
       graph.titles.push_back("The curves are calculated using mean values");
-    }
   }
   if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != 0) return 1;
   const int cycles = stressRanges.value(stressRange, "nu0");

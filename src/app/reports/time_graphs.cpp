@@ -15,9 +15,8 @@ void addTime(ShownCurve& curve, double time, std::optional<double> value) {
 ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& steps,
                         bool isProbability) {
   ShownCurve curve{.name = std::string(name)};
-  for (const FailureStep& step : steps) {
+  for (const FailureStep& step : steps)
     addTime(curve, step.time, isProbability ? step.probability : step.beta);
-  }
   return curve;
 }
 

@@ -21,9 +21,8 @@ int printEach(const ReportLayout& layout, const std::vector<std::string>& names,
   PTNEWP();
   ReportTable table(layout);
   table.begin();
-  for (const std::string& name : names) {
+  for (const std::string& name : names)
     if (table.goesOn()) print(table, name);
-  }
   table.line();
   return table.finish() == 0 ? 0 : failed("SDPPRI");
 }
@@ -87,9 +86,7 @@ void describe(ReportTable& table, int definition, const std::string& name) {
 // "Normal( Mean-StD: 1.5, 0.1)"
 std::string valueText(int value) {
   const ParameterNumbers numbers = SDVVAL(value);
-  if (numbers.uncertainty == Uncertainty::None) {
-    return CSDBLT(numbers.value) + " (no uncertainty)";
-  }
+  if (numbers.uncertainty == Uncertainty::None) return CSDBLT(numbers.value) + " (no uncertainty)";
   if (numbers.uncertainty == Uncertainty::Variable) {
     const std::string variable = SDVTXT(value, ValueText::AssignedVariable);
     return (variable.empty() ? "deleted variable" : variable) + " (represented by Variable)";

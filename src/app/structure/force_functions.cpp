@@ -56,13 +56,11 @@ ForceFunctionNames makeNames(std::string_view point) {
     areFree = areFree && mayWrite(names[k], functions[k]);
   }
   int number = get(frameSettings.lastForceFunction);
-  if (areFree) {
+  if (areFree)
     number += static_cast<int>(names.size());
-  } else {
-    for (std::size_t k = 0; k < names.size(); ++k) {
+  else
+    for (std::size_t k = 0; k < names.size(); ++k)
       names[k] = nextNumberedName(functions[k].suffix, number);
-    }
-  }
   set(frameSettings.lastForceFunction, number);
   return names;
 }
@@ -146,9 +144,8 @@ int readFunctions(const HotSpot& spot, const std::vector<ComputedDirection>& dir
   for (std::size_t i = 0; i < directions.size(); ++i) {
     Responses responses;
     if (readResponses(place, angle, directions[i], i, responses) != 0) return 1;
-    for (std::size_t k = 0; k < read.size(); ++k) {
+    for (std::size_t k = 0; k < read.size(); ++k)
       read[k].data.push_back({.direction = directions[i].angle, .response = responses[k]});
-    }
   }
   return 0;
 }
@@ -180,12 +177,10 @@ int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& name
   }
   std::array<TransferFunction, 3> read;
   if (!haveSameFrequencies(directions) || !areResultCases(directions) ||
-      readFunctions(spot, directions, read) != 0) {
+      readFunctions(spot, directions, read) != 0)
     return failed("IMDTRF");
-  }
-  for (std::size_t k = 0; k < read.size(); ++k) {
+  for (std::size_t k = 0; k < read.size(); ++k)
     if (writeTransferFunction(made[k], read[k]) != 0) return failed("IMDTRF");
-  }
   rememberFrequencies(directions);
   names = made;
   return 0;

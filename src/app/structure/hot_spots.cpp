@@ -161,9 +161,8 @@ int IMDHOT(const HotSpot& place, std::vector<int>& numbers) {
   if (findHotSpot("IMDHOT", place, found) != 0) return 1;
   const std::array<int, 24> flags = FGTMIM(found.member, found.place);
   numbers.clear();
-  for (int k = 0; k < 24; ++k) {
+  for (int k = 0; k < 24; ++k)
     if (flags[k] == 1) numbers.push_back(k + 1);
-  }
   return 0;
 }
 

@@ -102,9 +102,8 @@ int AppTable::install() const {
 
 int AppTable::newRecord(int type, int& record) const {
   if (DERECN(table_, record) != 0) return 1;
-  if (!description_.types.empty() && type > 0) {
+  if (!description_.types.empty() && type > 0)
     put(record, type_, description_.types[type - 1].name);
-  }
   return 0;
 }
 
@@ -186,9 +185,8 @@ int AppTable::copy(int record, int owner, int& made) const {
   int status = copyFields(table_, owner_, record, made);
   for (const ParameterDescription& parameter : description_.parameters) {
     const int value = SDVFND(description_.parameterOwner, parameter.name, record);
-    if (status == 0 && value != noRecord) {
+    if (status == 0 && value != noRecord)
       status = SDVCOP(ownerName(owner), made, value) == noRecord ? 1 : 0;
-    }
   }
   if (status == 0) return 0;
   const PendingMessage reason;
@@ -311,9 +309,7 @@ int AppTable::changeValue(int record, std::string_view parameter, double number)
   }
   int value = SDVFND(description_.parameterOwner, name, record);
   const bool isNew = value == noRecord;
-  if (isNew) {
-    value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
-  }
+  if (isNew) value = SDVNEW(this->name(record), record, SDPFND(description_.parameterOwner, name));
   if (value == noRecord) return refuse("SDV", 9);
   if (setSDVVAL(value, number) == 0) return 0;
   const PendingMessage reason;

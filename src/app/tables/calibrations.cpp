@@ -62,16 +62,14 @@ const AppTable calibrations(description);
 int CGCNEW(int owner, const Calibration& calibration, int& record) {
   int earlier = calibrations.of(owner);
   if (calibrations.remove(earlier) != 0 ||
-      calibrations.create(owner, CalibrationType::Sensitivity, record) != 0) {
+      calibrations.create(owner, CalibrationType::Sensitivity, record) != 0)
     return 1;
-  }
   put(record, table.stepLimit, calibration.limits.step, table.distanceLimit,
       calibration.limits.distance);
   if (put(record, table.names, calibration.parameters) == 0 &&
       put(record, table.times, calibration.times) == 0 &&
-      put(record, table.snBetas, calibration.snBetas) == 0) {
+      put(record, table.snBetas, calibration.snBetas) == 0)
     return 0;
-  }
   (void)calibrations.remove(record);
   return failed("CGCNEW");
 }
@@ -91,9 +89,8 @@ int CGCITR(int record, const CalibrationStep& step) {
   put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
   if (put(made, stepTable.parameters, step.parameters) == 0 &&
       put(made, stepTable.betas, betas) == 0 &&
-      append(record, table.steps, std::span(&made, 1)) == 0) {
+      append(record, table.steps, std::span(&made, 1)) == 0)
     return 0;
-  }
   DERECD(made);
   return failed("CGCITR");
 }
@@ -104,9 +101,8 @@ std::vector<CalibrationStep> calibrationSteps(int record) {
     CalibrationStep& step = all.emplace_back();
     step.parameters = get(each, stepTable.parameters);
     step.reached = {get(each, stepTable.step), get(each, stepTable.distance)};
-    for (const double beta : get(each, stepTable.betas)) {
+    for (const double beta : get(each, stepTable.betas))
       step.betas.push_back(beta > lowestBeta ? std::optional(beta) : std::nullopt);
-    }
   }
   return all;
 }

@@ -31,9 +31,8 @@ void SDVPLS(int value, std::vector<std::string>& names) {
   const std::string type = PIGETY(ModelObject::Variable, variable);
   if (type == "CONSTANT") names.push_back(variable);
   if (type != "DISTRIBUTION") return;
-  for (int i = 1; !PIGEPN(variable, i).empty(); ++i) {
+  for (int i = 1; !PIGEPN(variable, i).empty(); ++i)
     if (!isBound(PIGEPN(variable, i))) names.push_back(variable + "-" + PIGEPN(variable, i));
-  }
 }
 
 }  // namespace
@@ -68,11 +67,9 @@ std::vector<UsedParameter> usedByGeometryFunction(int geometry) {
     return geometryFunctions.is(geometry, Polynomial);
   };
   std::vector<UsedParameter> used;
-  for (const ParameterDescription& each : geometryFunctions.description().parameters) {
-    if (isUsed(each.name)) {
+  for (const ParameterDescription& each : geometryFunctions.description().parameters)
+    if (isUsed(each.name))
       used.push_back({each.name, geometryFunctions.value(geometry, each.name)});
-    }
-  }
   return used;
 }
 
@@ -92,9 +89,8 @@ std::vector<std::string> calibratableParameters(int owner) {
   for (const auto& used : {usedByCrackGrowthModel(crackGrowthModels.of(owner)),
                            usedByGeometryFunction(geometryFunctions.of(owner)),
                            usedByWeldEffect(weldEffects.of(owner))}) {
-    for (const auto& [name, value] : used) {
+    for (const auto& [name, value] : used)
       if (value != noRecord && !isSize(name)) SDVPLS(value, names);
-    }
   }
   return names;
 }

@@ -204,9 +204,8 @@ std::string placeOf(int point) {
   const std::optional<HotSpot> spot = hotSpotOf(point);
   if (!spot) return "";
   const std::string number = ", Hotspot " + std::to_string(spot->number);
-  if (spot->side == HotSpotSide::Member) {
+  if (spot->side == HotSpotSide::Member)
     return "Member " + spot->member + number + " at " + spot->position;
-  }
   return "Joint " + spot->joint + ", Brace " + spot->member + number + " in " + spot->position;
 }
 

@@ -75,11 +75,10 @@ constexpr auto parameters = [] {
        .uncertainty = medium}};
   std::array<ParameterDescription, std::size(first) + mostCoefficients> all{};
   auto next = std::copy(std::begin(first), std::end(first), all.begin());
-  for (const CoefficientTexts& texts : coefficientTexts) {
+  for (const CoefficientTexts& texts : coefficientTexts)
     *next++ = {.name = {texts.name.data(), texts.name.size()},
                .description = {texts.description.data(), texts.description.size()},
                .levels = usualLevels};
-  }
   return all;
 }();
 
@@ -87,9 +86,8 @@ constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stocha
 
 // They belong to the coefficients, by their order.
 void dropAssignment(int record) {
-  if (linearisation(record) != Linearisation::None) {
+  if (linearisation(record) != Linearisation::None)
     say(0, {"Existing Transfer function assignment is removed."});
-  }
   setLinearisation(record, Linearisation::None);
   DEDYFR(record, table.heights);
   DEDYFR(record, table.periods);
@@ -100,9 +98,8 @@ int fillForceData(int record) {
   setLinearisation(record, Linearisation::None);
   constexpr std::pair<std::string_view, double> standard[] = {
       {"aTRF", 1}, {"bTRF", 0}, {"cTRF", 0}, {"RSP", 1}, {"SFactor", 1}, {"IFactor", 1}};
-  for (const auto& [parameter, number] : standard) {
+  for (const auto& [parameter, number] : standard)
     if (forceData.setValue(record, parameter, number) != 0) return 1;
-  }
   return 0;
 }
 
@@ -133,9 +130,8 @@ void tellOfCoefficients(int record, ForceDataType type, const ForceCoefficients&
   constexpr std::string_view rows[] = {"    SCFax : $$$$$F$$$$$       1/Area: $$$$$$$$$$E$$$$$",
                                        "    SCFipb: $$$$$F$$$$$       z/Iy  : $$$$$$$$$$E$$$$$",
                                        "    SCFopb: $$$$$F$$$$$       y/Iz  : $$$$$$$$$$E$$$$$"};
-  for (std::size_t i = 0; i < std::size(rows); ++i) {
+  for (std::size_t i = 0; i < std::size(rows); ++i)
     fill(rows[i], coefficients.values[i], coefficients.factors[i]);
-  }
 }
 
 // ---- Transfer functions
@@ -211,9 +207,8 @@ ForceCoefficients FSIVAL(int record) {
   const auto type = static_cast<ForceDataType>(forceData.type(record));
   ForceCoefficients coefficients;
   if (type != ForceDataType::Scf && type != ForceDataType::Influence) return coefficients;
-  for (const float factor : get(record, factorsOf(type))) {
+  for (const float factor : get(record, factorsOf(type)))
     coefficients.factors.push_back(GRR2DP(factor));
-  }
   const int count = static_cast<int>(coefficients.factors.size());
   for (const std::string_view parameter : coefficientParameters(type, count)) {
     const int value = forceData.value(record, parameter);
@@ -232,9 +227,8 @@ int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficie
     line("Each coefficient needs its factor, and there may be up to", mostCoefficients);
     return failed("FSIVAL");
   }
-  if (forceData.is(record, type) && coefficientCount(record) != static_cast<int>(count)) {
+  if (forceData.is(record, type) && coefficientCount(record) != static_cast<int>(count))
     dropAssignment(record);
-  }
   const std::vector<std::string_view> names = coefficientParameters(type, static_cast<int>(count));
   for (std::size_t i = 0; i < count; ++i) {
     if (forceData.setValue(record, names[i], values[i]) == 0) continue;

@@ -163,9 +163,8 @@ int IPLNEW(std::string_view name, std::string_view text, double start, int& plan
   std::vector<double> times;
   int made;
   if (planTimes(settings, start, times) != 0 ||
-      inspectionPlans.create(name, settings.type, made) != 0) {
+      inspectionPlans.create(name, settings.type, made) != 0)
     return failed("IPLNEW");
-  }
   const bool isOptimised = settings.type == PlanType::Optimised;
   put(made, table.description, text, table.accuracy, isOptimised ? settings.accuracy : 0);
   if (put(made, table.times, times) != 0) {
@@ -229,9 +228,8 @@ int IPFNEW(int plan, const PointPlan& found) {
       static_cast<float>(found.target), pointTable.quality, found.quality, pointTable.reach,
       static_cast<int>(found.reach));
   if (put(record, pointTable.times, times) == 0 && put(record, pointTable.betas, betas) == 0 &&
-      DERELA(end("FAP", found.point), end("IPF", record)) == 0) {
+      DERELA(end("FAP", found.point), end("IPF", record)) == 0)
     return 0;
-  }
   DERDEL(record);
   return failed("IPFNEW");
 }
@@ -246,9 +244,8 @@ std::vector<PointPlan> pointPlans(int plan) {
     found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, pointTable.reach), 0, 5));
     const std::vector<double> times = get(record, pointTable.times),
                               betas = get(record, pointTable.betas);
-    for (std::size_t i = 0; i < std::min(times.size(), betas.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(times.size(), betas.size()); ++i)
       found.inspections.push_back({times[i], betas[i]});
-    }
   }
   return all;
 }

@@ -185,10 +185,8 @@ constexpr int inform = 9;
 
 void deleteEngineObjects(int inspection) {
   deleteAnalyses(inspections.name(inspection));
-  for (const InspectionObject each :
-       {InspectionObject::DepthCurve, InspectionObject::LengthCurve}) {
+  for (const InspectionObject each : {InspectionObject::DepthCurve, InspectionObject::LengthCurve})
     CMNDPD(ModelObject::Variable, objectName(inspection, each));
-  }
   MSGUST(inform);
 }
 
@@ -220,9 +218,8 @@ int ISPNEW(const NewInspection& given, int& record) {
   record = noRecord;
   constexpr int untyped = 1;
   int inspection, stressRange;
-  if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0) {
+  if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0)
     return failed("ISPNEW");
-  }
   put(inspection, table.description, given.description, table.point, given.point, table.repair,
       textOf(RepairType::None));
   for (const CrackSize size : crackSizes) {
@@ -276,11 +273,10 @@ int nextInspection(int inspection) { return neighbour(inspection, 1); }
 
 std::vector<int> withLaterInspections(int owner) {
   std::vector<int> all = inspectionsOf(pointOf(owner));
-  if (!inspections.has(owner)) {
+  if (!inspections.has(owner))
     all.insert(all.begin(), owner);
-  } else {
+  else
     all.erase(all.begin(), std::ranges::find(all, owner));
-  }
   return all;
 }
 
@@ -295,9 +291,8 @@ Finding findingNamed(std::string_view text) {
 Observation ISPOBS(int inspection, CrackSize size) {
   const Direction& direction = directionOf(size);
   Observation seen{.finding = findingNamed(get(inspection, direction.finding))};
-  if (needsCurve(seen.finding)) {
+  if (needsCurve(seen.finding))
     seen.curve = curveBehind(objectName(inspection, direction.detectable));
-  }
   if (needsSize(seen.finding)) {
     const int value = inspections.value(inspection, direction.name);
     if (value != noRecord) seen.size = SDVVAL(value).value;
@@ -310,9 +305,8 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
   const Traced trace("ISPOBS", "PUT", direction.name, inspection, seen.finding);
   const std::string name = inspections.name(inspection);
   const std::string detectable = objectName(inspection, direction.detectable);
-  if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != 0) {
+  if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != 0)
     return failed("ISPOBS");
-  }
   int curve = noRecord;
   if (needsCurve(seen.finding)) {
     curve = PDFIRE(ModelObject::Variable, seen.curve);
@@ -351,9 +345,8 @@ std::string objectName(int inspection, InspectionObject object) {
 
 void forgetObservations(int inspection) {
   const std::vector<int> all = withLaterInspections(inspection);
-  for (const int each : all) {
+  for (const int each : all)
     CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
-  }
   MSGUST(inform);
   for (const int each : all) {
     for (const InspectionObject size :

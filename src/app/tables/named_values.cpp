@@ -28,9 +28,8 @@ int valueOf(std::string_view owner, std::string_view parameter, std::string_view
   for (const std::string_view type : {"FAP*", "ISP*"}) {
     const int record = DENOWN(DENAME(NameAction::Find, owner, type));
     if (record == noRecord) continue;
-    for (const std::string_view ownerType : {"FatigPnt", "Inspection"}) {
+    for (const std::string_view ownerType : {"FatigPnt", "Inspection"})
       if (const int own = SDVFND(ownerType, parameter, record); isIt(own)) return own;
-    }
     for (const AppTable* table : owned) {
       const int value = SDVFND("FatigPnt", parameter, table->of(record));
       if (isIt(value)) return value;
@@ -42,18 +41,16 @@ int valueOf(std::string_view owner, std::string_view parameter, std::string_view
 }  // namespace
 
 int valueNamed(std::string_view name, Search search) {
-  for (const std::string_view parameter : {lifeBegin, lifeEnd}) {
+  for (const std::string_view parameter : {lifeBegin, lifeEnd})
     if (CsEqualNc(parameter, name)) return serviceLifeValue(parameter);
-  }
   for (std::size_t hyphen = name.find('-'); hyphen != name.npos;
        hyphen = name.find('-', hyphen + 1)) {
     const int value = valueOf(name.substr(0, hyphen), name.substr(hyphen + 1), name);
     if (value != noRecord) return value;
   }
   if (search == Search::ByOwner) return noRecord;
-  for (const int value : recordsOf(Table("SDV"))) {
+  for (const int value : recordsOf(Table("SDV")))
     if (CsEqualNc(SDVTXT(value, ValueText::Name), name)) return value;
-  }
   return noRecord;
 }
 

@@ -46,9 +46,8 @@ std::vector<std::string> FAPLST(std::string_view list) {
   const std::string routine = tableOf(list) + "LST";
   KRVTRL(Trace::Call, routine, list);
   std::vector<std::string> names;
-  for (const int name : DENILS("*", namesOf(list))) {
+  for (const int name : DENILS("*", namesOf(list)))
     if (isInList(list, DENOWN(name))) names.push_back(DENAME(name).text);
-  }
   KRVTRL(Trace::Exit, routine, list, names);
   return names;
 }
@@ -65,9 +64,8 @@ bool hasOwners(std::string_view list) {
   int& found = foundLast.try_emplace(std::string(list), noRecord).first->second;
   if (DSRECX(found, owners) && isInList(list, found)) return true;
   found = noRecord;
-  for (const int owner : recordsOf(owners)) {
+  for (const int owner : recordsOf(owners))
     if (isInList(list, owner)) return found = owner, true;
-  }
   return false;
 }
 

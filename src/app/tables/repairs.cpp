@@ -45,9 +45,8 @@ int createModels(int inspection) {
       SNMCOP(snModels.of(before), inspection, made) == 0 &&
       crackGrowthModels.copy(crackGrowthModels.of(before), inspection, made) == 0 &&
       geometryFunctions.copy(geometryFunctions.of(before), inspection, made) == 0 &&
-      weldEffects.create(inspection, WeldEffectType::None, made) == 0) {
+      weldEffects.create(inspection, WeldEffectType::None, made) == 0)
     return 0;
-  }
   const PendingMessage reason;
   removeModels(inspection);
   return 1;
@@ -71,16 +70,13 @@ int linkThickness(int inspection, int valueBefore) {
   const Repair repair = ISPREP(inspection);
   const std::string ground = objectName(inspection, InspectionObject::GroundThickness);
   std::string variable = engineVariable(valueBefore);
-  if (inspections.setValue(inspection, "Thick", SDVVAL(valueBefore).value - repair.grindDepth) !=
-      0) {
+  if (inspections.setValue(inspection, "Thick", SDVVAL(valueBefore).value - repair.grindDepth) != 0)
     return 1;
-  }
   if (repair.type == RepairType::Grind) {
     const std::string depth = engineVariable(inspections.value(inspection, "Grind"));
     if (CMNUFV(ground, "Thickness after grind at inspection " + inspections.name(inspection),
-               "Difference", {variable, depth}) != 0) {
+               "Difference", {variable, depth}) != 0)
       return 1;
-    }
     variable = ground;
   }
   return assignVariable(inspections.value(inspection, "Thick"), variable);
@@ -168,11 +164,10 @@ int setISPREP(int inspection, const Repair& repair) {
   }
   if (perform(inspection, repair) != 0) return failed("ISPREP");
   const std::string name = inspections.name(inspection);
-  if (repair.type == RepairType::Grind) {
+  if (repair.type == RepairType::Grind)
     line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
-  } else {
+  else
     line("General repair performed at inspection", name);
-  }
   return 0;
 }
 
@@ -206,9 +201,8 @@ int thicknessValue(int owner) {
 PointGeometry ISPGEO(int owner) {
   if (!inspections.has(owner)) return FAPGEO(owner);
   PointGeometry geometry = FAPGEO(inspectedPoint(owner));
-  if (const int value = thicknessValue(owner); value != noRecord) {
+  if (const int value = thicknessValue(owner); value != noRecord)
     geometry.thickness = SDVVAL(value).value;
-  }
   return geometry;
 }
 

@@ -74,41 +74,35 @@ int updateIntercept(int snModel, std::string_view curve, double mean, double dev
 
   std::vector<double> wanted{mean}, present;
   if (isRandom) wanted.push_back(deviation);
-  if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) == 0 && present == wanted) {
+  if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) == 0 && present == wanted)
     return 0;
-  }
   int status = 0;
-  if (isRandom) {
+  if (isRandom)
     status = (isNew ? PICRDV : PICHDV)(name, text, "Normal", "Mean-StD", {mean, deviation}, 1);
-  } else {
+  else
     status = (isNew ? PICRCV : PICHCV)(name, text, mean);
-  }
   if (status < 0) return 1;
   if (isNew) PISTWP(ModelObject::Variable, name);
   line(isNew ? "Created Variable" : "Changed Variable", name, isNew ? "as" : "to");
-  if (isRandom) {
+  if (isRandom)
     MSGTXT(1, "Normal( Mean-StD: " + CSDBLT(mean) + ", " + CSDBLT(deviation) + ")");
-  } else {
+  else
     MSGTXT(1, "fixed with value " + CSDBLT(mean));
-  }
   MSGUSE(0);
   return 0;
 }
 
 int takeNumbers(int snModel, const StochasticSnCurve& curve) {
   if (snModels.setValue(snModel, "m0", curve.m0) != 0 ||
-      snModels.setValue(snModel, "lN0", curve.logN0) != 0) {
+      snModels.setValue(snModel, "lN0", curve.logN0) != 0)
     return 1;
-  }
   const std::pair<std::string_view, double> others[] = {
       {"m1", curve.m1}, {"lN1", curve.logN1}, {"m2", curve.m2}};
-  for (const auto& [parameter, number] : others) {
-    if (number <= 0) {
+  for (const auto& [parameter, number] : others)
+    if (number <= 0)
       snModels.removeValue(snModel, parameter);
-    } else if (snModels.setValue(snModel, parameter, number) != 0) {
+    else if (snModels.setValue(snModel, parameter, number) != 0)
       return 1;
-    }
-  }
   const bool hasFactor = snModels.value(snModel, "ThFac") != noRecord;
   return hasFactor ? 0 : snModels.setValue(snModel, "ThFac", 1);
 }
@@ -155,18 +149,16 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
     if (EFGSNC(curve, data) != 0) return failed("SNMSNC");
     const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, table.factor));
     if (updateIntercept(snModel, curve, interceptOf(data, factor), data.deviation) != 0 ||
-        takeNumbers(snModel, data) != 0) {
+        takeNumbers(snModel, data) != 0)
       return failed("SNMSNC");
-    }
     put(snModel, table.factor, static_cast<float>(factor));
   }
   if (get(snModel, table.curve) == curve) return 0;
   put(snModel, table.curve, curve);
-  if (curve.empty()) {
+  if (curve.empty())
     line("No SN curve assigned to", owner);
-  } else {
+  else
     line("SN curve", curve, "assigned to", owner);
-  }
   return 0;
 }
 
@@ -175,9 +167,8 @@ int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   const int point = pointOf(snModels.owner(snModel));
   ThicknessCorrection asStored, inFrameUnit;
   if (EFTSNC(curve, asStored) != 0 ||
-      thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0) {
+      thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0)
     return -1;
-  }
   if (hotSpotOf(point)) {
     correction = inFrameUnit;
     return 0;

@@ -38,9 +38,8 @@ constexpr ParameterDescription factors[] = {
     {.name = "PWS", .description = "Factor on Power in wave spread.", .levels = usualLevels}};
 
 int fillWaveModel(int record) {
-  for (const ParameterDescription& factor : factors) {
+  for (const ParameterDescription& factor : factors)
     if (waveModels.setValue(record, factor.name, 1) != 0) return 1;
-  }
   return 0;
 }
 

@@ -37,9 +37,8 @@ struct DataArrays {
   const DynamicArray<double>& factors;
 };
 DataArrays arraysOf(WeldEffectType type) {
-  if (type == WeldEffectType::NormalisedData) {
+  if (type == WeldEffectType::NormalisedData)
     return {table.normalisedDepths, table.normalisedFactors};
-  }
   return {table.depths, table.factors};
 }
 

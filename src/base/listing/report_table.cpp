@@ -58,11 +58,10 @@ ReportTable::ReportTable(const ReportLayout& layout) : name_(layout.name) {
 }
 
 void putNumber(int field, const std::optional<double>& number) {
-  if (number) {
+  if (number)
     PTPDVA(field, *number);
-  } else {
+  else
     PTPFTX(field, "Undefined");
-  }
 }
 
 void ReportTable::note(int status) {
@@ -83,15 +82,13 @@ void ReportTable::space(int lines) {
 
 void ReportTable::box(const std::vector<std::string>& lines) {
   std::size_t width = 0;
-  for (const std::string& text : lines) {
+  for (const std::string& text : lines)
     if (text != divider) width = std::max(width, text.size());
-  }
   width = std::min(width, widestBox);
   const std::string rule = '+' + std::string(width + 2, '-') + '+';
   centred(rule);
-  for (const std::string& text : lines) {
+  for (const std::string& text : lines)
     centred(text == divider ? rule : "! " + padded(text, static_cast<int>(width)) + " !");
-  }
   centred(rule);
 }
 

@@ -96,7 +96,8 @@ bool makeRoom(int lines, TableHeading heading) {
   if (active.status || active.stopped) return false;
   if (active.device.isScreen()) {
     // The end of a screen is where the user can stop the output.
-    if (lines == 0 || NLUSED() + lines >= NLPAGE()) active.stopped = XSSTOP() || hooks().isPrintStopped();
+    if (lines == 0 || NLUSED() + lines >= NLPAGE())
+      active.stopped = XSSTOP() || hooks().isPrintStopped();
     if (!active.stopped) NEWSCR(lines, heading);
   } else {
     NEWPAG(lines, heading);

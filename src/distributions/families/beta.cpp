@@ -42,9 +42,8 @@ struct Moments {
 };
 
 Moments momentsOf(int sequence, Values input) {
-  if (sequence != sequence::lowMostLikelyUpper) {
+  if (sequence != sequence::lowMostLikelyUpper)
     return {input[2], input[3], input[0], deviationOf(sequence, input)};
-  }
   const double low = input[0], mostLikely = input[1], up = input[2];
   return {low, up, low + (up - low) / 6 + 4 * (mostLikely - low) / 6, (up - low) / 6};
 }
@@ -147,9 +146,8 @@ int BETZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
     return storeDerivatives({(toLogT + (1 - m) * toM) / t, (toLogT - m * toM) / t, rest, share},
                             positions, dxdp);
   }
-  if (at.sequence == sequence::rtLimits) {
+  if (at.sequence == sequence::rtLimits)
     return storeDerivatives({toM / t, (toLogT - m * toM) / t, rest, share}, positions, dxdp);
-  }
   // t = m (1 - m) / d^2 - 1 for the deviation d of the share.
   const double d = momentsOf(at.sequence, at.input).deviation();
   const double toD = -2 * toLogT * (1 + 1 / t) / d;

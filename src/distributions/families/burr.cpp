@@ -72,9 +72,8 @@ int BURMOM(Values parameters, Moment moment, double& value) {
   const int order = highestPower(moment);
   if (!(p.c * p.k > order)) return 2;
   std::array<double, 4> raw{};  // E[y^i] = k B(1 + i / c, k - i / c)
-  for (int i = 1; i <= order; ++i) {
+  for (int i = 1; i <= order; ++i)
     raw[i - 1] = std::exp(std::log(p.k) + DLBETA(1 + i / p.c, p.k - i / p.c));
-  }
   return momentOfRaw(moment, raw, p.low, p.scale(), value);
 }
 

@@ -13,11 +13,10 @@ std::array<double, 3> asGamma(Values parameters) { return {parameters[0] / 2, 0.
 int CHIPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double degrees = input[0];
-  if (sequence == sequence::meanLow) {
+  if (sequence == sequence::meanLow)
     degrees -= low;
-  } else if (sequence != sequence::degreesLow) {
+  else if (sequence != sequence::degreesLow)
     return 2;
-  }
   if (!isPositive(degrees)) return 1;
   parameters = {degrees, low};
   return 0;

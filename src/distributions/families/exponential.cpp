@@ -18,11 +18,10 @@ struct Parameters {
 int EXPPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double rate = input[0];
-  if (sequence == sequence::meanLow) {
+  if (sequence == sequence::meanLow)
     rate = 1 / (input[0] - low);
-  } else if (sequence != sequence::rateLow) {
+  else if (sequence != sequence::rateLow)
     return 2;
-  }
   if (!isPositive(rate)) return 1;
   parameters = {rate, low};
   return 0;
@@ -69,9 +68,8 @@ int EXPZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (dxdz) *dxdz = DISMRT(-at.z) / p.rate;
   if (positions.empty()) return 0;
   const double distance = -DISLNP(-at.z) / p.rate;
-  if (at.sequence == sequence::rateLow) {
+  if (at.sequence == sequence::rateLow)
     return storeDerivatives({-distance / p.rate, 1}, positions, dxdp);
-  }
   const double inMeans = distance * p.rate;
   return storeDerivatives({inMeans, 1 - inMeans}, positions, dxdp);
 }

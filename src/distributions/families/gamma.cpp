@@ -94,9 +94,8 @@ int GAMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   const double distance = at.x - p.low;
   const double toLogK =
       distance * gammaShapeSlope(p.k, std::log(p.lambda / p.k) + std::log(distance));
-  if (at.sequence == sequence::kLambdaLow) {
+  if (at.sequence == sequence::kLambdaLow)
     return storeDerivatives({(distance + toLogK) / p.k, -distance / p.lambda, 1}, positions, dxdp);
-  }
   // k = (mean / deviation)^2, where the mean counts from low.
   const double mean = at.input[0] - p.low;
   double toMean = (distance + 2 * toLogK) / mean;

@@ -98,9 +98,8 @@ int GGAMOM(Values parameters, Moment moment, double& value) {
   // E[y^r] = c^r Gamma(alpha + r / b) / Gamma(alpha), here for a mean of 1.
   const double logMean = logGammaRatio(p.alpha, 1 / p.b);
   std::array<double, 4> raw{1};
-  for (int r = 2; r <= order; ++r) {
+  for (int r = 2; r <= order; ++r)
     raw[r - 1] = std::exp(logGammaRatio(p.alpha, r / p.b) - r * logMean);
-  }
   return momentOfRaw(moment, raw, p.low, p.c * std::exp(logMean), value);
 }
 

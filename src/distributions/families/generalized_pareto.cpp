@@ -47,9 +47,8 @@ int PARVTZ(Values parameters, double z, double& x) {
   if (!p.areUsable()) return 1;
   const double minusLogUpper = -DISLNP(-z);
   const double logStretch = p.ksi * minusLogUpper;
-  if (logStretch < -ln2) {
+  if (logStretch < -ln2)
     return valueAtDistance(p.upper(), p.sigma / p.ksi * std::exp(logStretch), x);
-  }
   return valueAtDistance(p.low, p.sigma * minusLogUpper * DEXPRL(logStretch), x);
 }
 

@@ -79,9 +79,8 @@ int GUMZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (dxdz) *dxdz = slopeOfDISLLP(at.z) / p.alpha;
   if (positions.empty()) return 0;
   const double scaled = -DISLLP(at.z);  // alpha (x - b)
-  if (at.sequence == sequence::alphaB) {
+  if (at.sequence == sequence::alphaB)
     return storeDerivatives({-scaled / (p.alpha * p.alpha), 1}, positions, dxdp);
-  }
   double toMean = 1, toDeviation = (scaled - std::numbers::egamma) / gumbelDeviation;
   deriveToCoV(at, toMean, toDeviation);
   return storeDerivatives({toMean, toDeviation}, positions, dxdp);

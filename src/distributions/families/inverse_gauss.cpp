@@ -18,9 +18,8 @@ namespace {
 
 // ln(R(f) - R(f + difference))
 double logMillsDifference(double f, double difference) {
-  if (difference > 0.1 * (1 + std::abs(f))) {
+  if (difference > 0.1 * (1 + std::abs(f)))
     return std::log(1 / DISMRT(-f) - 1 / DISMRT(-f - difference));
-  }
   // R(u) is the integral of exp(-u s - s^2 / 2) from 0 on.
   return logTailIntegral(f, 1, infinity, [=](double s) {
     return -s * (f + s / 2) + std::log(-std::expm1(-difference * s));

@@ -81,9 +81,8 @@ int LGNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   const double distance = p.distance(at.z);
   if (dxdz) *dxdz = p.sigma * distance;
   if (positions.empty()) return 0;
-  if (at.sequence == sequence::sigmaMuLow) {
+  if (at.sequence == sequence::sigmaMuLow)
     return storeDerivatives({distance * at.z, distance, 1}, positions, dxdp);
-  }
   // x - low = mean exp(sigma z - sigma^2 / 2), where mean counts from low.
   const double mean = at.input[0] - p.low;
   const double cov = deviationOf(at.sequence, at.input) / mean;

@@ -91,9 +91,7 @@ int LHIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   const Parameters p(at.parameters);
   if (!p.areUsable() || !(at.x > 0)) return 1;
   const Point point(p, at.x);
-  if (dxdz) {
-    *dxdz = std::exp(logNormalDensity(at.z) - logDensityAt(p, at.x, point));
-  }
+  if (dxdz) *dxdz = std::exp(logNormalDensity(at.z) - logDensityAt(p, at.x, point));
   if (positions.empty()) return 0;
   // From exp(-a) = F + (1 - F) exp(-n) at a fixed F.
   const double exponent = point.square + p.cycles * std::expm1(-point.square) + DISLNP(-at.z);

@@ -28,11 +28,10 @@ LogTails tailsAt(double y) {
 int MXWPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double theta = input[0];
-  if (sequence == sequence::meanLow) {
+  if (sequence == sequence::meanLow)
     theta = (theta - low) * sqrtPi / 2;
-  } else if (sequence != sequence::thetaLow) {
+  else if (sequence != sequence::thetaLow)
     return 2;
-  }
   if (!isPositive(theta)) return 1;
   parameters = {theta, low};
   return 0;

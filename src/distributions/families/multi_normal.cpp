@@ -64,9 +64,8 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
   if (n == 0) return 1;
   if (sequence == sequence::choleskyMeans) {
     const Parameters given(input);
-    for (std::size_t i = 0; i < given.dimension; ++i) {
+    for (std::size_t i = 0; i < given.dimension; ++i)
       if (!(given.u(i, i) > 0)) return 1;
-    }
     parameters = ValueList(input);
     return 0;
   }
@@ -81,11 +80,8 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
   }
   std::vector<double> packed;
   packed.reserve(input.size());
-  for (int j = 0; j < n; ++j) {
-    for (int i = 0; i <= j; ++i) {
-      packed.push_back(factor(i, j) * deviations[j]);
-    }
-  }
+  for (int j = 0; j < n; ++j)
+    for (int i = 0; i <= j; ++i) packed.push_back(factor(i, j) * deviations[j]);
   packed.insert(packed.end(), input.end() - n, input.end());
   parameters = ValueList(packed);
   return 0;
@@ -93,9 +89,8 @@ int MNOPAR(int sequence, Values input, ValueList& parameters) {
 
 int MNOVTZ(Values parameters, Values z, std::span<double> x) {
   const Parameters p(parameters);
-  for (std::size_t i = 0; i < p.dimension; ++i) {
+  for (std::size_t i = 0; i < p.dimension; ++i)
     x[i] = p.means[i] + p.fromBefore(i, z) + p.u(i, i) * z[i];
-  }
   return 0;
 }
 
@@ -104,11 +99,10 @@ int MNOZTV(Values parameters, std::span<double> x, std::span<const int> given,
   const Parameters p(parameters);
   for (std::size_t i = 0; i < p.dimension; ++i) {
     const double center = p.means[i] + p.fromBefore(i, z);
-    if (given[i] == 1) {
+    if (given[i] == 1)
       x[i] = center + p.u(i, i) * z[i];
-    } else {
+    else
       z[i] = (x[i] - center) / p.u(i, i);
-    }
   }
   return 0;
 }
@@ -122,11 +116,9 @@ int MNOMOM(Values parameters, std::span<double> means) {
 
 void MNOZVP(Values parameters, std::span<double> dxdz) {
   const Parameters p(parameters);
-  for (std::size_t i = 0; i < p.dimension; ++i) {
-    for (std::size_t j = 0; j < p.dimension; ++j) {
+  for (std::size_t i = 0; i < p.dimension; ++i)
+    for (std::size_t j = 0; j < p.dimension; ++j)
       dxdz[j + i * p.dimension] = i <= j ? p.u(i, j) : 0;
-    }
-  }
 }
 
 }  // namespace korvelt

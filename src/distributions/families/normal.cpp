@@ -44,11 +44,10 @@ int NORDDI(Values parameters, DensityMode mode, double x, DensityResult& result)
   if (!p.areUsable()) return 1;
   if (!std::isfinite(x)) return densityOutside(mode, x, p.mean, result);
   const int status = DISNOR(mode, (x - p.mean) / p.deviation, result);
-  if (mode == DensityMode::LogDensity) {
+  if (mode == DensityMode::LogDensity)
     result.density -= std::log(p.deviation);
-  } else if (wantsDensity(mode)) {
+  else if (wantsDensity(mode))
     result.density /= p.deviation;
-  }
   return status;
 }
 

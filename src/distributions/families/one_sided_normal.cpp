@@ -18,11 +18,10 @@ struct Parameters {
 int ONSPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double sigma = input[0];
-  if (sequence == sequence::meanLow) {
+  if (sequence == sequence::meanLow)
     sigma = (input[0] - low) * sqrtHalfPi;
-  } else if (sequence != sequence::sigmaLow) {
+  else if (sequence != sequence::sigmaLow)
     return 2;
-  }
   if (!isPositive(sigma)) return 1;
   parameters = {sigma, low};
   return 0;

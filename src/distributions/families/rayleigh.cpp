@@ -20,11 +20,10 @@ struct Parameters {
 int RAYPAR(int sequence, Values input, ValueList& parameters) {
   const double low = input[1];
   double theta = input[0];
-  if (sequence == sequence::meanLow) {
+  if (sequence == sequence::meanLow)
     theta = (input[0] - low) / sqrtHalfPi;
-  } else if (sequence != sequence::thetaLow) {
+  else if (sequence != sequence::thetaLow)
     return 2;
-  }
   if (!isPositive(theta)) return 1;
   parameters = {theta, low};
   return 0;

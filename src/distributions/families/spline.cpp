@@ -41,9 +41,8 @@ bool locate(Values parameters, Splines& splines) {
   }
   const auto [order1, order2, count1, count2] = sizes;
   if (order1 > 10 || order2 + 1 != order1 || count1 < order1 || count2 + 1 != count1 ||
-      parameters.size() != headerSize + order1 + order2 + 2 * (count1 + count2)) {
+      parameters.size() != headerSize + order1 + order2 + 2 * (count1 + count2))
     return false;
-  }
   const Values rest = parameters.subspan(headerSize);
   const std::size_t knots1 = order1 + count1, knots2 = order2 + count2;
   splines.distribution = {static_cast<int>(order1), rest.first(knots1),
@@ -56,13 +55,11 @@ bool locate(Values parameters, Splines& splines) {
 ValueList pack(const SplineFit& fit) {
   std::vector<double> packed;
   for (const BSpline* spline : {&fit.distribution, &fit.density}) packed.push_back(spline->order);
-  for (const BSpline* spline : {&fit.distribution, &fit.density}) {
+  for (const BSpline* spline : {&fit.distribution, &fit.density})
     packed.push_back(static_cast<double>(spline->coefficients.size()));
-  }
   for (const auto* values : {&fit.distribution.knots, &fit.density.knots,
-                             &fit.distribution.coefficients, &fit.density.coefficients}) {
+                             &fit.distribution.coefficients, &fit.density.coefficients})
     packed.insert(packed.end(), values->begin(), values->end());
-  }
   return ValueList(packed);
 }
 
@@ -170,11 +167,10 @@ int SP1DDI(Values parameters, DensityMode mode, double x, DensityResult& result)
     return 0;
   }
   if (wantsDensity(mode)) result.density = density;
-  if (wantsLower(mode)) {
+  if (wantsLower(mode))
     result.probability = x > splines.upper() ? 1 : splines.distribution.at(x);
-  } else if (wantsUpper(mode)) {
+  else if (wantsUpper(mode))
     result.probability = x < splines.lower() ? 1 : splines.distribution.complementAt(x);
-  }
   return 0;
 }
 

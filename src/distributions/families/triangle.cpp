@@ -52,11 +52,10 @@ std::array<double, 3> derivativesBelowMode(const Parameters& p, double distance)
 
 int TRIPAR(int sequence, Values input, ValueList& parameters) {
   double mode = input[1];
-  if (sequence == sequence::lowMeanUpper) {
+  if (sequence == sequence::lowMeanUpper)
     mode = 3 * input[1] - input[0] - input[2];
-  } else if (sequence != sequence::lowMostLikelyUpper) {
+  else if (sequence != sequence::lowMostLikelyUpper)
     return 2;
-  }
   if (!Parameters(input[0], mode, input[2]).areUsable()) return 1;
   parameters = {input[0], mode, input[2]};
   return 0;

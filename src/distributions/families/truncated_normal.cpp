@@ -31,9 +31,7 @@ struct Parameters {
 // ln of the integral of exp(-s (u + s / 2)) over s from 0 to `length`, u >= 0
 double logSlice(double u, double length) {
   const double exponent = -length * (u + length / 2);
-  if (exponent < -1) {
-    return std::log(1 / DISMRT(-u) - std::exp(exponent) / DISMRT(-u - length));
-  }
+  if (exponent < -1) return std::log(1 / DISMRT(-u) - std::exp(exponent) / DISMRT(-u - length));
   return logTailIntegral(u, 1, length, [u](double s) { return -s * (u + s / 2); });
 }
 
@@ -253,9 +251,7 @@ int TRNZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (!p.areUsable()) return 1;
   const Truncated t(p);
   if (!t.isUsable()) return 1;
-  if (dxdz) {
-    *dxdz = p.sigma * std::exp(logNormalDensity(at.z) - t.logDensity(t.place(p, at.x)));
-  }
+  if (dxdz) *dxdz = p.sigma * std::exp(logNormalDensity(at.z) - t.logDensity(t.place(p, at.x)));
   if (positions.empty()) return 0;
   const double a = (p.low - p.mu) / p.sigma, b = (p.up - p.mu) / p.sigma;
   const double x = (at.x - p.mu) / p.sigma;

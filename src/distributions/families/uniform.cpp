@@ -83,9 +83,8 @@ int UNIZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
   if (dxdz) *dxdz = p.range() * normalDensity(at.z);
   const double toLow = normalProbability(-at.z), toUp = normalProbability(at.z);
   if (at.sequence == sequence::limits) return storeDerivatives({toLow, toUp}, positions, dxdp);
-  if (at.sequence == sequence::meanLow) {
+  if (at.sequence == sequence::meanLow)
     return storeDerivatives({2 * toUp, toLow - toUp}, positions, dxdp);
-  }
   double toMean = 1, toDeviation = std::numbers::sqrt3 * (toUp - toLow);
   deriveToCoV(at, toMean, toDeviation);
   return storeDerivatives({toMean, toDeviation}, positions, dxdp);

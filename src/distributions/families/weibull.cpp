@@ -136,9 +136,8 @@ int WBLZVP(const DerivativePoint& at, double* dxdz, std::span<const int> positio
     return storeDerivatives({-distance / at.input[0] / p.beta, -distance * logDistance / p.beta, 1},
                             positions, dxdp);
   }
-  if (at.sequence == sequence::alphaBetaLow) {
+  if (at.sequence == sequence::alphaBetaLow)
     return storeDerivatives({distance / at.input[0], toLogBeta / p.beta, 1}, positions, dxdp);
-  }
   // x - low = mean g(beta), where mean counts from low, and beta follows from the coefficient of
   // variation.
   const double mean = at.input[0] - p.low;

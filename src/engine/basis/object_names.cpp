@@ -26,9 +26,8 @@ int recordOf(NamedPart part, NameMark mark, PartOfVariable of) {
 
 // Whatever its mark.
 int recordOf(NamedPart part, PartOfVariable of) {
-  for (const NameMark mark : marks) {
+  for (const NameMark mark : marks)
     if (const int record = recordOf(part, mark, of); record != noRecord) return record;
-  }
   return noRecord;
 }
 

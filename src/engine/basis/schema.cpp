@@ -4,7 +4,11 @@ namespace korvelt {
 
 void PIDFTB() {
   const TableDefinition* const tables[] = {
-      &valueRecord, &variableRecord, &correlationRecord, &stepUpdateRecord, &subLibraryRecord, &functionRecord, &formulaRecord, &integralRecord, &surfaceRecord, &eventRecord, &eventStartRecord, &variableStartRecord, &searchIntervalRecord, &functionOptionRecord, &incrementRecord, &resultRecord, &historyRecord, &resultPartRecord, &coordinateNameRecord, &protectionRecord};
+      &valueRecord,          &variableRecord,       &correlationRecord,    &stepUpdateRecord,
+      &subLibraryRecord,     &functionRecord,       &formulaRecord,        &integralRecord,
+      &surfaceRecord,        &eventRecord,          &eventStartRecord,     &variableStartRecord,
+      &searchIntervalRecord, &functionOptionRecord, &incrementRecord,      &resultRecord,
+      &historyRecord,        &resultPartRecord,     &coordinateNameRecord, &protectionRecord};
   for (const TableDefinition* table : tables) table->define();
 }
 

@@ -131,9 +131,8 @@ int compute(Analysis& analysis, RunStart start, KnownCondition* known = nullptr)
   method.start = start;
   if (known && *known) method.condition = **known;
   const int status = Course(analysis).run(method);
-  if (known && !*known && method.condition) {
+  if (known && !*known && method.condition)
     *known = std::make_shared<const SystemResult>(*method.condition);
-  }
   const bool hasFailedToGoOn = start == RunStart::Continued && status != 0;
   if (status == interrupted || hasFailedToGoOn) {
     analysis.result.discard();
@@ -151,9 +150,7 @@ int DRPRDI(const AnalysisRequest& request, std::string_view object, int record) 
   announce("Starting", standardOptions(request.run).type, object);
   std::unique_ptr<Analysis> analysis;
   const Status prepared = DRPREP(request.run, record, analysis);
-  if (prepared != Status::Ok) {
-    return finish(static_cast<int>(prepared), object, request.checkOnly);
-  }
+  if (prepared != Status::Ok) return finish(static_cast<int>(prepared), object, request.checkOnly);
   if (request.checkOnly) {
     say(0, {"Input check completed. No errors found"});
     return 0;
@@ -163,9 +160,8 @@ int DRPRDI(const AnalysisRequest& request, std::string_view object, int record) 
 
 int restartRun(std::string_view object) {
   std::unique_ptr<Analysis> analysis;
-  if (const Status status = restoreAnalysis(analysis); status != Status::Ok) {
+  if (const Status status = restoreAnalysis(analysis); status != Status::Ok)
     return finish(-1, object, false);
-  }
   announce("Restarting", analysis->options.type, object);
   return finish(compute(*analysis, RunStart::Continued), object, false);
 }

@@ -16,9 +16,8 @@ Status findStart(Evaluator& system, std::vector<double>& v) {
   for (const SingleEvent& event : events) {
     if (const Status status = system.place(event.start); status != Status::Ok) return status;
     const std::vector<double>& start = system.point().v;
-    for (std::size_t i = 0; i < v.size(); ++i) {
+    for (std::size_t i = 0; i < v.size(); ++i)
       v[i] += start[i] / static_cast<double>(events.size());
-    }
   }
   return Status::Ok;
 }
@@ -28,11 +27,10 @@ std::vector<int> shown(const AnalysisModel& model, const std::vector<int>& varia
   std::vector<int> numbers;
   for (const int index : variables) {
     const ModelVariable& variable = model.variables[index];
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
       for (const int member : group->members) numbers.push_back(member);
-    } else {
+    else
       numbers.push_back(index);
-    }
   }
   return numbers;
 }
@@ -80,16 +78,13 @@ Status ZDTEVE(Analysis& analysis) {
   if (const Status status = system.evaluate(v); status != Status::Ok) return status;
 
   std::vector<double> values;
-  for (std::size_t i = 0; i < events.size(); ++i) {
+  for (std::size_t i = 0; i < events.size(); ++i)
     values.push_back(system.limitState(static_cast<int>(i)));
-  }
   const std::vector<CompoundEvent>& compounds = analysis.model.compounds;
   const bool isSingle = compounds.empty() || compounds[0].type == CompoundEvent::Type::Single;
-  if (!isSingle) {
-    for (std::size_t i = 0; i < compounds.size(); ++i) {
+  if (!isSingle)
+    for (std::size_t i = 0; i < compounds.size(); ++i)
       values.push_back(system.compoundEvent(static_cast<int>(i)));
-    }
-  }
   const double value = isSingle ? values[0] : system.analysedEvent();
   const bool isEquality = isSingle && events[0].relation == EventRelation::Equal;
   line("");
@@ -121,11 +116,10 @@ Status ZDTVAR(Analysis& analysis) {
   line("");
   for (int i = 0; i < variable.dimension; ++i) {
     const double value = values[i];
-    if (variable.dimension == 1) {
+    if (variable.dimension == 1)
       line("Value of", variable.name + ":", value);
-    } else {
+    else
       line("Value of coordinate", i + 1, "of", variable.name + ":", value);
-    }
   }
   MSGUSE(0);
 

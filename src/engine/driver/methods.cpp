@@ -54,11 +54,10 @@ Status findSystem(Analysis& analysis, const CutSets& event, std::optional<System
   SystemResult found;
   const Status status =
       DRFOST(analysis, event, requestOf(analysis), last ? &*last : nullptr, found);
-  if (status == Status::Ok) {
+  if (status == Status::Ok)
     last = std::move(found);
-  } else {
+  else
     last.reset();
-  }
   return status;
 }
 
@@ -72,14 +71,12 @@ Status findProbability(Analysis& analysis, MethodRun& run) {
   }
   // P(A|B) = P(A and B) / P(B)
   say(0, {"", "Analysing intersection event in conditional calculation"});
-  if (const Status status = findSystem(analysis, model.analysed, run.event); status != Status::Ok) {
+  if (const Status status = findSystem(analysis, model.analysed, run.event); status != Status::Ok)
     return status;
-  }
   say(0, {"", "Analysing conditioning event in conditional calculation"});
   if (const Status status = findSystem(analysis, model.conditioning, run.condition);
-      status != Status::Ok) {
+      status != Status::Ok)
     return status;
-  }
   SystemResult conditional;
   const Status status = FSCON(analysis, *run.event, *run.condition, conditional);
   if (status == Status::Ok) run.note(conditional);
@@ -107,9 +104,8 @@ Status simulateProbability(Analysis& analysis, MethodRun& run) {
     return status;
   }
   ProbabilityEstimate estimate;
-  if (analysis.options.method == AnalysisMethod::MonteCarlo) {
+  if (analysis.options.method == AnalysisMethod::MonteCarlo)
     return MCPDRV(analysis, run.start, estimate);
-  }
   // They begin with FORM, which finds importance factors; of a condition there are none.
   if (analysis.options.importanceFactors && !analysis.model.conditioned()) run.hasImportance = true;
   return analysis.options.method == AnalysisMethod::DesignPointSimulation

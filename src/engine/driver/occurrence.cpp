@@ -12,15 +12,13 @@ Occurrence occurrenceOf(std::string_view event) {
   constexpr int all = 5;
   const HiddenMessages quiet(all);
   std::unique_ptr<Analysis> analysis;
-  if (DRPREP(RunType::Probability, PDFIRE(ModelObject::Event, event), analysis) != Status::Ok) {
+  if (DRPREP(RunType::Probability, PDFIRE(ModelObject::Event, event), analysis) != Status::Ok)
     return Occurrence::Somewhere;
-  }
   Evaluator& system = analysis->system();
   std::vector<double> v(system.problem().vSize), slope(v.size());
   if (system.problem().events.size() != 1 || system.evaluate(v, Report::Off) != Status::Ok ||
-      system.gradient(0, slope) != Status::Ok) {
+      system.gradient(0, slope) != Status::Ok)
     return Occurrence::Somewhere;
-  }
   const double atMedians = system.limitState(0);
   const double steepness = DNRM2(slope);
   if (!(steepness > 0)) return Occurrence::Somewhere;

@@ -14,11 +14,10 @@ void attachInnerAnalyses(Analysis& analysis) {
   const std::vector<ModelVariable>& variables = analysis.model.variables;
   for (int i = 0; i < static_cast<int>(variables.size()); ++i) {
     Evaluator& owner = analysis.evaluators[variables[i].subproblem];
-    if (std::holds_alternative<ModelVariable::Generated>(variables[i].kind)) {
+    if (std::holds_alternative<ModelVariable::Generated>(variables[i].kind))
       owner.attach(i, generatedDistribution(analysis, i));
-    } else if (std::holds_alternative<ModelVariable::EventProbability>(variables[i].kind)) {
+    else if (std::holds_alternative<ModelVariable::EventProbability>(variables[i].kind))
       owner.attach(i, eventProbability(analysis, i));
-    }
   }
 }
 
@@ -27,9 +26,8 @@ Status prepare(AnalysisModel model, const AnalysisOptions& options,
   auto prepared = std::make_unique<Analysis>(std::move(model), options);
   prepared->history = {};  // that of the last run stays until another one begins
   attachInnerAnalyses(*prepared);
-  for (Evaluator& evaluator : prepared->evaluators) {
+  for (Evaluator& evaluator : prepared->evaluators)
     if (const Status status = evaluator.initialise(); status != Status::Ok) return status;
-  }
   analysis = std::move(prepared);
   return Status::Ok;
 }
@@ -51,9 +49,8 @@ bool isMadeFor(AnalysisType type, const AnalysisModel& model) {
 Status DRPREP(RunType run, int record, std::unique_ptr<Analysis>& analysis) {
   const AnalysisOptions options = DROPTS(run);
   AnalysisModel model;
-  if (const Status status = readAnalysisModel(record, options, model); status != Status::Ok) {
+  if (const Status status = readAnalysisModel(record, options, model); status != Status::Ok)
     return status;
-  }
   return prepare(std::move(model), options, analysis);
 }
 

@@ -27,10 +27,9 @@ class Header {
     part_.put(item::objectName, std::string(object));
     part_.put(item::timeAndDate, UTTIME() + "  " + UTDATE());
     Texts descriptions;
-    for (const std::string_view setting : {"XCOMP DESC 1", "XCOMP DESC 2"}) {
+    for (const std::string_view setting : {"XCOMP DESC 1", "XCOMP DESC 2"})
       if (std::string text = DAGETC(setting); !text.empty())
         descriptions.push_back(std::move(text));
-    }
     part_.put(item::objectDescription, descriptions);
     part_.put(item::cpuTime, static_cast<int>(std::lround(cpuSeconds)));
   }
@@ -83,9 +82,8 @@ class Header {
       std::fill_n(owners.begin() + variable.v, variable.dimension, &variable);
     }
     Texts labels;
-    for (std::size_t i = 0; i < groups.size(); ++i) {
+    for (std::size_t i = 0; i < groups.size(); ++i)
       if (groups[i] == 0) labels.push_back(owners[i]->name);
-    }
     const int last = groups.empty() ? 0 : *std::ranges::max_element(groups);
     for (int group = 1; group <= last; ++group) {
       const auto first = std::ranges::find(groups, group);
@@ -134,9 +132,8 @@ class Header {
       part_.put(item::probabilityEventName,
                 hasCompounds() ? model_.compounds[0].name : events[0].name);
     }
-    if (options_.type != AnalysisType::Deterministic && !events.empty()) {
+    if (options_.type != AnalysisType::Deterministic && !events.empty())
       part_.put(item::isUnion, model_.analysed.sets.size() > 1);
-    }
   }
 
   void putDeterministic() {
@@ -234,10 +231,8 @@ class Header {
 
   void putCoordinates(int index) {
     const ModelVariable& variable = at(index);
-    if (variable.dimension == 1 ||
-        !std::holds_alternative<ModelVariable::Computed>(variable.kind)) {
+    if (variable.dimension == 1 || !std::holds_alternative<ModelVariable::Computed>(variable.kind))
       return;
-    }
     Texts names;
     for (int i = 1; i <= variable.dimension; ++i) names.push_back(GTVKTX(model_, index, i));
     const std::string item = std::string(item::coordinatesOf) + variable.name;
@@ -247,9 +242,8 @@ class Header {
   // How people write a coordinate: X, or X-2.
   std::string labelOf(const ModelCoordinate& coordinate) const {
     const ModelVariable& variable = at(coordinate.variable);
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
       return at(group->members[coordinate.index]).name;
-    }
     if (variable.dimension == 1) return variable.name;
     return PIGEVC(InputValue(std::string_view(variable.name), coordinate.index + 1));
   }

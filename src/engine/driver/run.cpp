@@ -24,9 +24,8 @@ constexpr std::string_view conditioned = "DDUMMYNAME_3";
 void deleteEvents(const std::vector<std::string>& names) {
   const HiddenMessages quiet(4);
   std::vector<std::string> existing;
-  for (const std::string& name : names) {
+  for (const std::string& name : names)
     if (PIEXOB(ModelObject::Event, name)) existing.push_back(name);
-  }
   if (!existing.empty()) PIDEOB(ModelObject::Event, existing);
 }
 
@@ -182,9 +181,8 @@ class RunRequest {
     } else {
       for (int i = 1; i <= dimension; ++i) {
         const std::string name = unusedEventName("SE_" + std::to_string(i));
-        if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) != 0) {
+        if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) != 0)
           return false;
-        }
         made_.push_back(name);
       }
       if (PICRCE(EventType::Vector, ofVariable, "", made_) != 0) return false;
@@ -202,16 +200,14 @@ class RunRequest {
       double limit;
       if (!readLimit(condition.limit, limit)) return false;
       if (PICRSE(ofCondition, conditionDescription_, conditionValue_, condition.relation, limit) !=
-          0) {
+          0)
         return false;
-      }
       conditionText_ += ' ' + condition.relation + ' ' + condition.limit;
       DACHTC(ofCondition, conditionText_);
       conditionEvent_ = ofCondition;
     }
-    if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != 0) {
+    if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != 0)
       return false;
-    }
     text_.append(givenCondition).append(conditionText_);
     DACHTC(conditioned, text_);
     analysed_ = conditioned;

@@ -37,9 +37,8 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   if (!mean || !deviation) return;
   std::string description = "Normal distribution fitted to simulation of: " + object;
   if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
-          {*mean, *deviation}) != 0) {
+          {*mean, *deviation}) != 0)
     return giveUp("Normal-Fit", "Normal");
-  }
   line(description, "in: Normal-Fit");
   MSGUSE(0);
 
@@ -48,9 +47,8 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   for (const int each : {family::hermiteSecondOrder, family::hermite}) {
     description = std::string(DISNAM(each)) + " distribution fitted to simulation of: " + object;
     if (fit("Hermite-Fit", each, sequence::moments, description,
-            {*mean, *deviation, *skewness, *kurtosis}) != 0) {
+            {*mean, *deviation, *skewness, *kurtosis}) != 0)
       continue;
-    }
     line(description);
     line("in: Hermite-Fit");
     MSGUSE(0);
@@ -75,9 +73,8 @@ int PISECR(SelectFor purpose, std::string_view name) {
   const bool isSimulated = method == static_cast<int>(AnalysisMethod::MonteCarlo) ||
                            method == static_cast<int>(AnalysisMethod::LatinHypercube);
   if (type == static_cast<int>(AnalysisType::Distribution) && isSimulated &&
-      PIGEIR("CAL PAR STUD") < 1) {
+      PIGEIR("CAL PAR STUD") < 1)
     fitDistributions(methodPart(), commonPart().value(item::objectName).value_or(""));
-  }
   return 0;
 }
 

@@ -22,9 +22,8 @@ class ModelCheck {
   bool isGood() const {
     if (!isPlace(model_.system, model_.subproblems.size())) return false;
     if (checkFunctions(model_.functions) != Status::Ok) return false;
-    for (const Subproblem& problem : model_.subproblems) {
+    for (const Subproblem& problem : model_.subproblems)
       if (!isComplete(problem)) return false;
-    }
     return isGood(model_.variables) && isGood(model_.subproblems) && isGood(model_.sensitivities) &&
            isGood(model_.studies) && isGood(model_.analysed.sets) &&
            isGood(model_.conditioning.sets) && isGood(model_.compounds) &&
@@ -57,9 +56,8 @@ class ModelCheck {
     if (groups.size() != static_cast<std::size_t>(size)) return false;
     for (const ModelVariable& variable : model_.variables) {
       if (variable.v < 0 || variable.subproblem != model_.top() ||
-          std::holds_alternative<ModelVariable::Group>(variable.kind)) {
+          std::holds_alternative<ModelVariable::Group>(variable.kind))
         continue;
-      }
       std::fill_n(isOwned.begin() + variable.v, variable.dimension, 1);
     }
     return std::ranges::count(isOwned, 0) == 0 &&
@@ -71,9 +69,8 @@ class ModelCheck {
     std::vector<char> isKnown(compounds.size(), 0);
     for (const int index : model_.compoundOrder) {
       if (index < 0 || isKnown[index] != 0) return false;
-      for (const CompoundEvent::Member& member : compounds[index].members) {
+      for (const CompoundEvent::Member& member : compounds[index].members)
         if (member.compound && isKnown[member.index] == 0) return false;
-      }
       isKnown[index] = 1;
     }
     return std::ranges::count(isKnown, 0) == 0;
@@ -99,16 +96,14 @@ class ModelCheck {
       if (isThere[i] == 0) continue;
       const ModelVariable& variable = model_.variables[i];
       if (!std::ranges::all_of(variable.sources, knows) ||
-          !std::ranges::all_of(variable.dependants, knows)) {
+          !std::ranges::all_of(variable.dependants, knows))
         return false;
-      }
     }
     const bool isSystem = &problem == &model_.subproblems[model_.system];
     if (isSystem && model_.analysedVariable >= 0 && !knows(model_.analysedVariable)) return false;
     for (const CutSets* event : {&model_.analysed, &model_.conditioning}) {
-      for (const CutSets::CutSet& set : event->sets) {
+      for (const CutSets::CutSet& set : event->sets)
         if (isSystem && !std::ranges::all_of(set.variables, knows)) return false;
-      }
     }
     return std::ranges::all_of(problem.events, [&](const SingleEvent& event) {
       return knows(event.left.variable) &&
@@ -134,9 +129,8 @@ class ModelCheck {
     if (x.group >= 0) {
       const auto* group = std::get_if<ModelVariable::Group>(&at(x.group).kind);
       if (group == nullptr || !isPlace(x.position, group->members.size()) ||
-          group->members[x.position] != indexOf(x)) {
+          group->members[x.position] != indexOf(x))
         return false;
-      }
     }
     return isGood(x.inputs) && isGood(x.start) && hasAll(x.sources) && hasAll(x.dependants) &&
            std::visit([&](const auto& kind) { return isGood(kind, x); }, x.kind);
@@ -162,26 +156,23 @@ class ModelCheck {
   }
   bool isGood(const ModelVariable::TimeDerivative& derivative, const ModelVariable& x) const {
     if (derivative.sequence.empty() || !hasAll(derivative.sequence) || derivative.terms < 0 ||
-        static_cast<std::size_t>(derivative.terms) > x.inputs.size()) {
+        static_cast<std::size_t>(derivative.terms) > x.inputs.size())
       return false;
-    }
     // Each term is the derivative of a variable that it names.
     return std::all_of(x.inputs.end() - derivative.terms, x.inputs.end(), [&](const auto& input) {
       if (!input.source || !isGood(*input.source)) return false;
       const auto [rate, coordinate] = *input.source;
       const auto* group = std::get_if<ModelVariable::Group>(&at(rate).kind);
-      if (group && (!isPlace(coordinate, group->members.size()) || !hasAll(group->members))) {
+      if (group && (!isPlace(coordinate, group->members.size()) || !hasAll(group->members)))
         return false;
-      }
       const int of = at(group ? group->members[coordinate] : rate).derivativeOf;
       return of >= 0 && (group ? 0 : coordinate) < at(of).dimension;
     });
   }
   template <class Other>
   bool isGood(const Other& kind, const ModelVariable& x) const {
-    if constexpr (std::is_base_of_v<ModelVariable::Inner, Other>) {
+    if constexpr (std::is_base_of_v<ModelVariable::Inner, Other>)
       return kind.subproblem >= 0 && kind.users.size() == x.inputs.size() && isGood(kind.users);
-    }
     return true;
   }
 
@@ -210,9 +201,8 @@ class ModelCheck {
       return variable >= 0 && at(variable).subproblem == model_.system &&
              std::ranges::count(model_.subproblems[model_.system].order, variable) > 0;
     };
-    for (const int each : {x.time, x.start, x.duration, x.step}) {
+    for (const int each : {x.time, x.start, x.duration, x.step})
       if (each >= 0 && (!isInSystem(each) || at(each).inputs.empty())) return false;
-    }
     if (x.stationary != (x.time < 0)) return false;
     if (x.discrete) {
       return isInSystem(model_.analysedVariable) && std::min({x.start, x.duration, x.step}) >= 0 &&
@@ -271,9 +261,8 @@ bool readState(const StoredState& state, AnalysisModel& model) {
   const std::size_t events = read.subproblems[read.system].events.size();
   const std::array sizes{read.variables.size(), read.functions.size(), read.subproblems.size(),
                          read.compounds.size(), events};
-  for (std::size_t list = 0; list < modelLists; ++list) {
+  for (std::size_t list = 0; list < modelLists; ++list)
     if (reader.highest(static_cast<ModelList>(list)) >= static_cast<int>(sizes[list])) return false;
-  }
   if (!ModelCheck(read).isGood()) return false;
   model = std::move(read);
   return true;

@@ -12,9 +12,8 @@ Analysis::Analysis(AnalysisModel theModel, const AnalysisOptions& theOptions)
       random(theOptions.seeds),
       history({.stored = theOptions.stored, .onScreen = theOptions.onScreen}) {
   evaluators.reserve(model.subproblems.size());
-  for (std::size_t i = 0; i < model.subproblems.size(); ++i) {
+  for (std::size_t i = 0; i < model.subproblems.size(); ++i)
     evaluators.emplace_back(model, static_cast<int>(i), options).tell(history);
-  }
 }
 
 // ---- Parameter studies
@@ -101,9 +100,8 @@ Status DRXFTU(Evaluator& system, TargetSpace target, std::span<ConvertedCoordina
   }
   if (isFaulty) return Status::Failed;
 
-  if (const Status status = system.place(given, Anchor::Fractile); status != Status::Ok) {
+  if (const Status status = system.place(given, Anchor::Fractile); status != Status::Ok)
     return status;
-  }
   for (std::size_t i = 0; i < points.size(); ++i) {
     const ModelCoordinate at = given[i].at;
     if (target == TargetSpace::U) {

@@ -38,27 +38,23 @@ Status EvaluatedVariable::passBack(std::span<double> byZ, std::span<double> byV)
   if (!varies_ || isZero(own)) return Status::Ok;
   if (model_.v >= 0) {
     if (const Status status = deriveByV(); status != Status::Ok) return status;
-    for (int k = 0; k < model_.dimension; ++k) {
+    for (int k = 0; k < model_.dimension; ++k)
       byV[static_cast<std::size_t>(model_.v + k)] += product(own, this->byV(k));
-    }
   }
   wanted_.clear();
-  for (const Link& link : links_) {
+  for (const Link& link : links_)
     if (link.varies) wanted_.push_back(link.input);
-  }
   if (wanted_.empty()) return Status::Ok;
   if (const Status status = deriveByInputs(wanted_); status != Status::Ok) return status;
-  for (const Link& link : links_) {
+  for (const Link& link : links_)
     if (link.varies) byZ[static_cast<std::size_t>(link.z)] += product(own, byInput(link.input));
-  }
   return Status::Ok;
 }
 
 Status EvaluatedVariable::passOn(std::span<double> dz, const DerivativeOrigin&) {
   wanted_.clear();
-  for (const Link& link : links_) {
+  for (const Link& link : links_)
     if (dz[static_cast<std::size_t>(link.z)] != 0) wanted_.push_back(link.input);
-  }
   if (wanted_.empty()) return Status::Ok;
   if (const Status status = deriveByInputs(wanted_); status != Status::Ok) return status;
   for (const Link& link : links_) {
@@ -88,9 +84,8 @@ Status Evaluator::gradient(int event, std::span<double> byV) {
   if (status != Status::Ok) return status;
   const double sign = state.limitStates[place].sign;
   for (double& each : byV) each *= sign;
-  if (state.options.printsGradients && state.history != nullptr) {
+  if (state.options.printsGradients && state.history != nullptr)
     DBGGRA(state.space, event, limitState(event), byV, *state.history);
-  }
   return Status::Ok;
 }
 

@@ -50,9 +50,8 @@ class ComputedVariable final : public EvaluatedVariable {
   }
 
   Status told(Status status) const {
-    if (status == Status::Failed && space_.report == Report::On) {
+    if (status == Status::Failed && space_.report == Report::On)
       FUERRM(space_.model.functions, rule_, function_->failure(), model().name);
-    }
     return status;
   }
 

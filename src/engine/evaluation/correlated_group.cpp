@@ -77,9 +77,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
       const Anchor anchor = anchors[static_cast<std::size_t>(k)];
       double& v = this->v()[static_cast<std::size_t>(k)];
       u(k) = anchor == Anchor::Normal ? fractile(k) : v;
-      if (const Status status = at(k).place(anchor, u(k), zOf(k)); status != Status::Ok) {
+      if (const Status status = at(k).place(anchor, u(k), zOf(k)); status != Status::Ok)
         return status;
-      }
       if (anchor != Anchor::Normal) v = (u(k) - fractileFromV(k, k)) / factor_(k, k);
     }
     return Status::Ok;
@@ -96,9 +95,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
     for (int i = 0, pair = 0; i < size(); ++i) {
       for (int j = i + 1; j < size(); ++j, ++pair) {
         double& r = correlations_(i, j);
-        if (const Status status = correlationOfFractiles(pair, i, j, r); status != Status::Ok) {
+        if (const Status status = correlationOfFractiles(pair, i, j, r); status != Status::Ok)
           return status;
-        }
         correlations_(j, i) = r;
       }
     }
@@ -174,9 +172,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
       return Status::Ok;
     }
     const Distribution *first = at(i).distribution(), *second = at(j).distribution();
-    if (first && second && DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) <= 0) {
+    if (first && second && DISCOR(CorrelationOf::Fractiles, *first, *second, given, r) <= 0)
       return Status::Ok;
-    }
     if (announces_) {
       line("Variables", at(i).model().name, "and", at(j).model().name,
            "cannot have values with the correlation", given);
@@ -252,9 +249,8 @@ class CorrelatedGroup final : public EvaluatedVariable {
     double deviation1 = 0, deviation2 = 0;
     if (!first || !second || DISHEX(*first, a) > 0 || DISHEX(*second, b) > 0 ||
         DISMOM(*first, Moment::Deviation, deviation1) > 0 ||
-        DISMOM(*second, Moment::Deviation, deviation2) > 0) {
+        DISMOM(*second, Moment::Deviation, deviation2) > 0)
       return false;
-    }
     double sum = 0, power = 1;
     for (std::size_t k = 0; k < a.size(); ++k) {  // power = r^k / k!
       sum += (a[k] / deviation1) * (b[k] / deviation2) * power;
@@ -271,20 +267,17 @@ class CorrelatedGroup final : public EvaluatedVariable {
     const double u = fractile(position);
     if (const Status status = member.slopes(u, zOf(position), {&input, 1},
                                             dz.subspan(static_cast<std::size_t>(position), 1));
-        status != Status::Ok) {
+        status != Status::Ok)
       return status;
-    }
     for (int i = 0, pair = 0; i < size(); ++i) {
       for (int j = i + 1; j < size(); ++j, ++pair) {
         if ((i != position && j != position) || !isConverted(pair, i, j) ||
-            inputs()[static_cast<std::size_t>(pair)] == 0) {
+            inputs()[static_cast<std::size_t>(pair)] == 0)
           continue;
-        }
         double slope = 0;
         if (!correlationByInput(pair, i, j, member, input, slope)) return Status::Failed;
-        if (const Status status = addByCorrelation(i, j, slope, dz); status != Status::Ok) {
+        if (const Status status = addByCorrelation(i, j, slope, dz); status != Status::Ok)
           return status;
-        }
       }
     }
     return Status::Ok;

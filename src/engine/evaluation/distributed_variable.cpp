@@ -72,9 +72,8 @@ class DistributedVariable final : public RandomVariable {
     if (DISVTZ(distribution_, u + step, moved, Report::Off) <= 0 && moved != z) return moved - z;
     if (DISVTZ(distribution_, u - step, moved, Report::Off) <= 0 && moved != z) return moved - z;
     if (DISVTZ(distribution_, from + step, moved, Report::Off) > 0 ||
-        DISVTZ(distribution_, from, there, Report::Off) > 0) {
+        DISVTZ(distribution_, from, there, Report::Off) > 0)
       return 0;
-    }
     return moved - there;
   }
 
@@ -150,9 +149,8 @@ class JointlyDistributedVariable final : public EvaluatedVariable {
 }  // namespace
 
 std::unique_ptr<EvaluatedVariable> makeDistributed(EvaluationSpace& space, int index) {
-  if (space.model.variables[static_cast<std::size_t>(index)].dimension == 1) {
+  if (space.model.variables[static_cast<std::size_t>(index)].dimension == 1)
     return std::make_unique<DistributedVariable>(space, index);
-  }
   return std::make_unique<JointlyDistributedVariable>(space, index);
 }
 

@@ -80,17 +80,15 @@ Status EvaluatedVariable::deriveByV() {
 Status EvaluatedVariable::deriveByInputs(std::span<const int> numbers) {
   startKnowing();
   missing_.clear();
-  for (const int number : numbers) {
+  for (const int number : numbers)
     if (knowsInput_[static_cast<std::size_t>(number)] == 0) missing_.push_back(number);
-  }
   if (missing_.empty()) return Status::Ok;
   if (const Status status = refresh(); status != Status::Ok) return status;
 
   if (byInputs_.columns() != inputCount_) byInputs_.reset(model_.dimension, inputCount_);
   columns_.reset(model_.dimension, static_cast<int>(missing_.size()));
-  if (const Status status = computeByInputs(missing_, columns_); status != Status::Ok) {
+  if (const Status status = computeByInputs(missing_, columns_); status != Status::Ok)
     return status;
-  }
   for (std::size_t k = 0; k < missing_.size(); ++k) {
     std::ranges::copy(columns_.column(static_cast<int>(k)), byInputs_.column(missing_[k]).begin());
     knowsInput_[static_cast<std::size_t>(missing_[k])] = 1;
@@ -127,20 +125,18 @@ Status EvaluatedVariable::differentiateSlope(int input, double step, Move&& move
     status = evaluate();
     if (status == Status::Ok) status = computeByInputs({&input, 1}, slope);
     if (status == Status::Interrupted) break;
-    if (status == Status::Ok) {
+    if (status == Status::Ok)
       ++sides;
-    } else {
+    else
       std::ranges::copy(byInput(input), slope.elements().begin());
-    }
   }
   move(0);
   holdInputs(false);
   std::ranges::copy(values, z().begin());
   if (status == Status::Interrupted) return status;
   if (sides == 0) return Status::Failed;
-  for (std::size_t c = 0; c < dimension_; ++c) {
+  for (std::size_t c = 0; c < dimension_; ++c)
     d2z[c] = (slopes[0].elements()[c] - slopes[1].elements()[c]) / (sides * step);
-  }
   return refresh();
 }
 

@@ -73,9 +73,8 @@ std::unique_ptr<EvaluatedVariable> makeEventProbability(EvaluationSpace& space, 
 }
 
 std::unique_ptr<InnerAnalysis>& innerAnalysisOf(EvaluatedVariable& variable) {
-  if (std::holds_alternative<ModelVariable::Generated>(variable.model().kind)) {
+  if (std::holds_alternative<ModelVariable::Generated>(variable.model().kind))
     return static_cast<GeneratedVariable&>(variable).analysis;
-  }
   return static_cast<EventProbabilityVariable&>(variable).analysis;
 }
 

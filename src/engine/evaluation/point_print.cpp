@@ -49,9 +49,8 @@ std::string_view nameOfGenerated(const AnalysisModel& model, const Subproblem& p
   for (const ModelVariable& variable : model.variables) {
     const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind);
     if (generated &&
-        &model.subproblems[static_cast<std::size_t>(generated->subproblem)] == &problem) {
+        &model.subproblems[static_cast<std::size_t>(generated->subproblem)] == &problem)
       return shortName(variable);
-    }
   }
   return "";
 }
@@ -60,11 +59,10 @@ void writePoint(const EvaluationSpace& space, std::span<const int> variables, in
                 const WriteLine& write) {
   write("------------ Begin Point Value ------------");
   write(" ");
-  if (space.problem.kind == ProblemKind::GlobalEvent) {
+  if (space.problem.kind == ProblemKind::GlobalEvent)
     write("Variables at top level in nested analysis");
-  } else if (space.problem.kind == ProblemKind::Generated) {
+  else if (space.problem.kind == ProblemKind::Generated)
     write("Generated distribution " + std::string(nameOfGenerated(space.model, space.problem)));
-  }
   for (const int index : variables) {
     if (index == failing) break;
     const ModelVariable& variable = space.model.variables[static_cast<std::size_t>(index)];
@@ -73,9 +71,8 @@ void writePoint(const EvaluationSpace& space, std::span<const int> variables, in
       line.at(1, nameOf(space.model, variable, i))
           .at(14, "Z=")
           .at(16, space.point.z[static_cast<std::size_t>(variable.z + i)]);
-      if (variable.v >= 0) {
+      if (variable.v >= 0)
         line.at(31, "U=").at(33, space.point.v[static_cast<std::size_t>(variable.v + i)]);
-      }
       write(line.text());
     }
   }

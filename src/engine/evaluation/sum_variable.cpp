@@ -24,9 +24,8 @@ class SumVariable : public EvaluatedVariable {
 
  protected:
   Status computeByInputs(std::span<const int> numbers, Matrix& dz) override {
-    for (std::size_t k = 0; k < numbers.size(); ++k) {
+    for (std::size_t k = 0; k < numbers.size(); ++k)
       dz(numbers[k] % static_cast<int>(dimension()), static_cast<int>(k)) = 1;
-    }
     return Status::Ok;
   }
 };

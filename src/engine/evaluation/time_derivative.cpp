@@ -41,9 +41,8 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
   Status evaluate() override {
     takeInputs();
     std::ranges::fill(rates_, 0);
-    for (const Process& each : processes_) {
+    for (const Process& each : processes_)
       rates_[position(each.z)] += inputs()[static_cast<std::size_t>(each.input)];
-    }
     if (time_ >= 0) rates_[position(time_)] += 1;
     for (const int each : differentiated_.sources) {
       if (!follows(each)) continue;
@@ -92,10 +91,8 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
     const std::vector<int>& sources = differentiated_.sources;
     for (std::size_t i = sources.size(); i-- > 0;) {
       if (!follows(sources[i]) || !hasWeight(sources[i])) continue;
-      if (const Status status = passThrough(at(sources[i]), byZ, byV, moved);
-          status != Status::Ok) {
+      if (const Status status = passThrough(at(sources[i]), byZ, byV, moved); status != Status::Ok)
         return status;
-      }
     }
     for (const Process& each : processes_) byZ[position(each.rate)] += weights_[position(each.z)];
     return Status::Ok;
@@ -170,9 +167,8 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
       return link.varies || (!moved.empty() && moved[position(link.z)] != 0);
     };
     wanted_.clear();
-    for (const Link& link : through.links()) {
+    for (const Link& link : through.links())
       if (matters(link) || moves_[position(link.z)] != 0) wanted_.push_back(link.input);
-    }
     if (wanted_.empty()) return Status::Ok;
     if (const Status status = through.deriveByInputs(wanted_); status != Status::Ok) return status;
     const Status status = forEachRate(through, [&](int moving, double rate) {
@@ -193,9 +189,8 @@ class TimeDerivativeVariable final : public EvaluatedVariable {
     for (const Link& link : through.links()) {
       if (moves_[position(link.z)] == 0) continue;
       const Numbers slopes = through.byInput(link.input);
-      for (std::size_t c = 0; c < slopes.size(); ++c) {
+      for (std::size_t c = 0; c < slopes.size(); ++c)
         weights_[position(link.z)] += weights[c] * slopes[c];
-      }
     }
     return status;
   }

@@ -176,10 +176,9 @@ void putMomentValues(int family, int sequence, const WeightedMoments& sample,
   const Moments moments{family, sample, bound(parameter::lowerBound), bound(parameter::upperBound)};
   for (const auto& [parameter, value] :
        {std::pair(parameter::mean, sample.mean), std::pair(parameter::deviation, sample.deviation),
-        std::pair(parameter::cov, sample.deviation / std::abs(sample.mean))}) {
+        std::pair(parameter::cov, sample.deviation / std::abs(sample.mean))})
     if (const int position = DISPPO(sequence, parameter); position > 0)
       values[static_cast<std::size_t>(position) - 1] = value;
-  }
   const auto formula = std::ranges::find(formulas, sequence, &Formula::sequence);
   if (formula != std::end(formulas)) formula->values(moments, values);
 }

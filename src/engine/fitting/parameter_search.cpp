@@ -320,9 +320,8 @@ class ParameterSearch {
           tried[i].value < tried[i - 1].value && tried[i].value <= tried[i + 1].value;
       if (isLeast && (best == nullptr || tried[i].value < best->value)) best = &tried[i];
     }
-    if (best == nullptr) {
+    if (best == nullptr)
       best = tried.front().value < tried.back().value ? &tried.front() : &tried.back();
-    }
     return std::isfinite(best->value) ? best->point : std::vector<double>();
   }
 
@@ -384,27 +383,24 @@ FoundParameters findWithNumber(const FitProblem& problem, std::size_t position) 
 std::optional<FitProblem> byMeanAndDeviation(const FitProblem& problem) {
   std::span<const int> sequences, names;
   if (problem.points.kind != FitKind::Fractiles || !hasMomentFit(problem.family) ||
-      DISIQ(problem.family, sequences) != 0) {
+      DISIQ(problem.family, sequences) != 0)
     return std::nullopt;
-  }
   const auto sequence = std::ranges::find_if(sequences, [](int each) {
     return each == sequence::meanDeviationLow || each == sequence::meanDeviationLimits;
   });
   if (sequence == sequences.end() || *sequence == problem.sequence ||
-      DISPM(*sequence, names) != 0 || names.size() != problem.names.size()) {
+      DISPM(*sequence, names) != 0 || names.size() != problem.names.size())
     return std::nullopt;
-  }
   FitProblem other{.family = problem.family, .sequence = *sequence, .points = problem.points};
   other.names.assign(names.begin(), names.end());
   other.parameters.assign(names.size(), {.isFitted = true});
   for (std::size_t i = 0; i < problem.names.size(); ++i) {
     const FitParameter& parameter = problem.parameters[i];
     const auto same = std::ranges::find(other.names, problem.names[i]);
-    if (problem.names[i] == parameter::lowerBound || problem.names[i] == parameter::upperBound) {
+    if (problem.names[i] == parameter::lowerBound || problem.names[i] == parameter::upperBound)
       other.parameters[static_cast<std::size_t>(same - other.names.begin())] = parameter;
-    } else if (!parameter.isFitted) {
+    else if (!parameter.isFitted)
       return std::nullopt;
-    }
   }
   return other;
 }
@@ -429,9 +425,8 @@ bool keepsLimits(const FitProblem& problem, const std::vector<double>& values) {
     const int name = problem.names[i];
     const FitParameter& given = problem.parameters[i];
     if (name == parameter::lowerBound || name == parameter::upperBound) continue;
-    if (values[i] < given.lower.value_or(-infinity) || values[i] > given.upper.value_or(infinity)) {
+    if (values[i] < given.lower.value_or(-infinity) || values[i] > given.upper.value_or(infinity))
       return false;
-    }
   }
   return true;
 }

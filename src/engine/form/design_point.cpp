@@ -29,12 +29,10 @@ bool isNearest(const DesignPoint& point, const BoundedProblem& bounded) {
   std::vector<double> left(point.v.size());
   findDistanceSlope(point.v, left);
   const double whole = std::max(shortest, DNRM2(left));
-  for (int j = 0; j < bounded.constraints; ++j) {
+  for (int j = 0; j < bounded.constraints; ++j)
     DAXPY(-point.multipliers[j], point.dg.column(j), left);
-  }
-  for (std::size_t i = 0; i < left.size(); ++i) {
+  for (std::size_t i = 0; i < left.size(); ++i)
     if (point.v[i] <= bounded.lower[i] || point.v[i] >= bounded.upper[i]) left[i] = 0;
-  }
   return !(DNRM2(left) > farthest * whole);
 }
 

@@ -43,10 +43,9 @@ class GeneratedDistribution final : public InnerAnalysis {
         rule_(std::get<ModelVariable::Generated>(analysis.model.variables[variable].kind)),
         own_(analysis.evaluators[rule_.subproblem]),
         extreme_(rule_.extreme) {
-    for (int i = 0; i <= variable; ++i) {
+    for (int i = 0; i <= variable; ++i)
       if (std::holds_alternative<ModelVariable::Generated>(analysis.model.variables[i].kind))
         ++number_;
-    }
   }
 
   Status value(Numbers inputs, double v, double& z) override;

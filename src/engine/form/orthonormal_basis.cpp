@@ -12,9 +12,8 @@ namespace {
 // than `least` of it is left.
 bool orthonormalise(Matrix& basis, int k, double least) {
   const std::span<double> column = basis.column(k);
-  for (int pass = 0; pass < 2; ++pass) {  // the second one removes what rounding left
+  for (int pass = 0; pass < 2; ++pass)  // the second one removes what rounding left
     for (int j = 0; j < k; ++j) DAXPY(-DDOT(basis.column(j), column), basis.column(j), column);
-  }
   const double left = DNRM2(column);
   if (!(left > least)) return false;
   DSCAL(1 / left, column);

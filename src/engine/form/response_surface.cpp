@@ -15,9 +15,8 @@ void FittedSurface::findTerms(Numbers v, std::span<double> values) const {
   std::size_t place = 0;
   values[place++] = 1;
   for (const double x : v) values[place++] = x;
-  for (std::size_t i = 0; i < v.size(); ++i) {
+  for (std::size_t i = 0; i < v.size(); ++i)
     for (std::size_t k = i; k < v.size(); ++k) values[place++] = v[i] * v[k];
-  }
 }
 
 // Terms that aren't free have the coefficient 0.
@@ -84,9 +83,8 @@ std::vector<char> solveIndependent(Matrix& a, std::vector<double>& r) {
 
 void FittedSurface::fit(const Matrix& points, Numbers values, std::span<const int> chosen) {
   std::vector<int> free;
-  for (int term = 0; term < static_cast<int>(terms_.size()); ++term) {
+  for (int term = 0; term < static_cast<int>(terms_.size()); ++term)
     if (terms_[term] != Term::Fixed) free.push_back(term);
-  }
   const int n = static_cast<int>(free.size());
   Matrix a(n, n);
   std::vector<double> r(n), all(terms_.size()), row(n);

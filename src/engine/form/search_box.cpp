@@ -29,12 +29,11 @@ std::vector<Limit> limitsOf(const AnalysisModel& model, int index, End end) {
   std::vector<Limit> limits;
   const ModelVariable& variable = model.variables[index];
   if (variable.v < 0) return limits;
-  if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+  if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
     for (int i = 0; i < static_cast<int>(group->members.size()); ++i)
       collect(model.variables[group->members[i]], {index, i}, variable.v + i, end, limits);
-  } else {
+  else
     collect(variable, {index, 0}, variable.v, end, limits);
-  }
   return limits;
 }
 
@@ -70,9 +69,8 @@ Status findSearchBox(Evaluator& evaluator, std::span<const int> variables, doubl
       if (limits.empty()) continue;
       if (const Status status = convert(evaluator, variable, start.v, limits); status != Status::Ok)
         return status;
-      for (const Limit& limit : limits) {
+      for (const Limit& limit : limits)
         if (std::abs(limit.value) <= bound) (*bounds)[limit.v] = limit.value;
-      }
     }
   }
   return Status::Ok;

@@ -16,12 +16,10 @@ constexpr double firstDistance = 0.01;
 std::vector<double> offOrigin(const SearchStart& start) {
   std::vector<double> v = start.v;
   if (std::any_of(v.begin(), v.end(), [](double x) { return x != 0; })) return v;
-  if (start.leaveOriginBy.empty()) {
+  if (start.leaveOriginBy.empty())
     std::fill(v.begin(), v.end(), firstDistance / std::sqrt(static_cast<double>(v.size())));
-  }
-  for (const int i : start.leaveOriginBy) {
+  for (const int i : start.leaveOriginBy)
     v[i] = firstDistance / std::sqrt(static_cast<double>(start.leaveOriginBy.size()));
-  }
   return v;
 }
 
@@ -58,9 +56,8 @@ SearchProblem::SearchProblem(LimitStates& states, const SearchStart& start,
 }
 
 bool SearchProblem::isWithinBounds(Numbers v) const {
-  for (std::size_t i = 0; i < v.size(); ++i) {
+  for (std::size_t i = 0; i < v.size(); ++i)
     if (!(v[i] >= bounded_.lower[i] && v[i] <= bounded_.upper[i])) return false;
-  }
   return true;
 }
 
@@ -79,9 +76,8 @@ Status SearchProblem::answer(Request request, Iterate& at) {
 
   const std::vector<int>& wanted =
       request == Request::Gradients ? at.wantedGradients : at.wantedValues;
-  if (request == Request::Gradients) {
+  if (request == Request::Gradients)
     for (const int j : all_) g_[j] = at.g[j] * scales_[j];
-  }
   last_ = at.x;
   if (const Status status = states_.evaluate(at.x, request, wanted, g_, dg_); status != Status::Ok)
     return status;

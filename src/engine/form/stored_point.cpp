@@ -9,11 +9,10 @@ void STLNPT(const AnalysisModel& model, std::span<const int> variables, const Mo
   std::vector<double> values;
   for (const int index : variables) {
     const ModelVariable& variable = model.variables[index];
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
       for (const int member : group->members) numbers.push_back(member + 1);
-    } else {
+    else
       numbers.push_back(index + 1);
-    }
     const auto first = point.z.begin() + variable.z;
     values.insert(values.end(), first, first + variable.dimension);
   }

@@ -121,9 +121,8 @@ Status SurfaceSearch::experiment(Numbers v) {
 
 Status SurfaceSearch::makePlan(Numbers centre, double increment) {
   std::vector<int> active;
-  for (int i = 0; i < n_; ++i) {
+  for (int i = 0; i < n_; ++i)
     if (surface_.isActive(i)) active.push_back(i);
-  }
   const std::size_t needed = 1 + active.size() * (isTwoWay() ? 2 : 1);
   if (values_.size() + needed >= mostExperiments) {
     line(" Maximum number of experiments expired");
@@ -212,9 +211,8 @@ void SurfaceSearch::fit(Numbers centre) {
         continue;
     }
     const int end = isLast ? static_cast<int>(values_.size()) : plans_[p + 1].first;
-    for (int i = plans_[p].first; i < end; ++i) {
+    for (int i = plans_[p].first; i < end; ++i)
       if (options_.contribution != 2 || ignored_[i] == 0) chosen.push_back(i);
-    }
   }
   surface_.fit(points_, values_, chosen);
 }
@@ -264,9 +262,8 @@ void SurfaceSearch::reportSurface() const {
   };
   problem_.history.WRHIST("Number of function evaluations: " + std::to_string(values_.size()));
   text = "Active variables:";
-  for (int i = 0; i < n_; ++i) {
+  for (int i = 0; i < n_; ++i)
     if (surface_.isActive(i)) add(std::to_string(i + 1), 1, 70);
-  }
   flush();
   problem_.history.WRHIST("Nonzero coefficients:");
   const auto isShown = [this](int term) {

@@ -60,16 +60,14 @@ const DefinedKind surfaceKind = {subLibrary::responseSurfaces,
                                  functionRecord.surface};
 
 const DefinedKind* definedKind(int number) {
-  for (const DefinedKind* kind : {&formulaKind, &integralKind, &surfaceKind}) {
+  for (const DefinedKind* kind : {&formulaKind, &integralKind, &surfaceKind})
     if (kind->subLibrary == number) return kind;
-  }
   return nullptr;
 }
 
 int functionWith(int subLibraryNumber, int number) {
-  if (const LibraryFunction* library = FUNLBR(subLibraryNumber, number)) {
+  if (const LibraryFunction* library = FUNLBR(subLibraryNumber, number))
     return PDFIRE(ModelObject::Function, library->name);
-  }
   const DefinedKind* kind = definedKind(subLibraryNumber);
   if (kind == nullptr || number <= 0 || !DSRECX(number, kind->table)) return noRecord;
   const int function = PDFIRE(ModelObject::Function, get(number, kind->key));
@@ -143,11 +141,10 @@ int findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose,
   const int found = PDFIRE(ModelObject::Function, name);
   if (found == noRecord || get(found, functionRecord.subLibrary) != kind.subLibrary ||
       definitionOf(kind, found) == noRecord) {
-    if (purpose == FindTo::Change && &kind != &formulaKind) {
+    if (purpose == FindTo::Change && &kind != &formulaKind)
       say(2, {"A function with name " + std::string(name) + " does not exist on the database."});
-    } else {
+    else
       say(2, {std::string(kind.title) + " with name " + std::string(name) + " does not exist."});
-    }
     return -1;
   }
   function = found;

@@ -17,9 +17,8 @@ namespace {
 
 bool isSame(const FunctionDefinition& known, const FunctionDefinition& function) {
   if (known.record != function.record || known.arguments != function.arguments ||
-      known.coordinates != function.coordinates) {
+      known.coordinates != function.coordinates)
     return false;
-  }
   const LibraryCall* call = std::get_if<LibraryCall>(&known.rule);
   return call == nullptr || call->options == std::get<LibraryCall>(function.rule).options;
 }
@@ -35,9 +34,8 @@ class DefinitionReader {
               int& index) {
     FunctionDefinition function = {get(record, functionRecord.name), record, arguments, coordinates,
                                    LibraryCall{}};
-    if (std::ranges::count(open_, record) > 0) {
+    if (std::ranges::count(open_, record) > 0)
       return refuse(Status::Failed, "Circular definition: function", function.name, "calls itself");
-    }
     if (open_.size() == deepestCall) return tooDeep(function.name);
 
     // What the engineer defines has been read when its record has; a call of the library only with
@@ -64,11 +62,10 @@ class DefinitionReader {
     const std::size_t place = functions_.size();
     functions_.push_back(std::move(function));
     const Status status = checkDefinition(functions_, place);
-    if (status != Status::Ok) {
+    if (status != Status::Ok)
       functions_.pop_back();
-    } else {
+    else
       index = place;
-    }
     return status;
   }
 
@@ -78,29 +75,25 @@ class DefinitionReader {
         functionRecord.arguments, arguments);
     if (FUNLBR(library, number) != nullptr) {
       LibraryCall call = {library, number, {}};
-      if (options != nullptr) {
+      if (options != nullptr)
         call.options = *options;
-      } else if (PIGEFO(function.record, call.options) != 0) {
+      else if (PIGEFO(function.record, call.options) != 0)
         return Status::Failed;
-      }
       function.rule = std::move(call);
       return Status::Ok;
     }
 
     const DefinedKind* kind = definedKind(library);
     const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function.record);
-    if (definition == noRecord) {
+    if (definition == noRecord)
       return refuse(Status::Failed, "The definition of function", function.name, "does not exist.");
-    }
-    if (function.arguments != arguments) {
+    if (function.arguments != arguments)
       return wrongCount(function.name, "arguments", function.arguments, arguments);
-    }
     if (kind == &formulaKind) return readFormula(definition, function);
     if (kind == &integralKind) return readIntegral(definition, function);
     SurfaceTerms surface;
-    if (PIGERT(definition, surface) != 0) {
+    if (PIGERT(definition, surface) != 0)
       return refuse(Status::Failed, "The definition of function", function.name, "is damaged");
-    }
     function.rule = std::move(surface);
     return Status::Ok;
   }
@@ -115,9 +108,8 @@ class DefinitionReader {
     FunctionOptions options;
     if (row != nullptr) {
       const std::vector<FunctionOptionRule> rules = row->describe({}).options;
-      if (!hasOptions(formula, token, rules.size())) {
+      if (!hasOptions(formula, token, rules.size()))
         return refuse(Status::Failed, "The options of function", row->name, "have changed");
-      }
       options = optionsOfCall(formula, token, rules);
     }
     return read(record, arguments, 1, &options, callee);
@@ -133,9 +125,8 @@ class DefinitionReader {
 
   Status readFormula(int definition, FunctionDefinition& function) {
     CompiledFormula formula;
-    if (DBSYMF(definition, formula) != 0) {
+    if (DBSYMF(definition, formula) != 0)
       return refuse(Status::Failed, "The formula of function", function.name, "is damaged");
-    }
     FormulaCode code;
     code.numbers.assign(formula.numbers.begin(), formula.numbers.begin() + formula.numberCount);
     for (const int operand : formula.operands) code.operands.push_back(operand - 1);
@@ -145,9 +136,8 @@ class DefinitionReader {
                                           stored.operandCount};
       if (operation.what == FormulaCode::Operator::Call) {
         const Status status = readCall(formula, stored.token, operation.callee);
-        if (status != Status::Ok) {
+        if (status != Status::Ok)
           return refuse(status, "Function", function.name, "cannot be computed.");
-        }
       }
       code.operations.push_back(operation);
     }
@@ -186,9 +176,8 @@ class DefinitionReader {
     IntegralRule rule;
     const int integrand = PIGEIF(definition, rule);
     FunctionOptions options;
-    if (integrand == noRecord) {
+    if (integrand == noRecord)
       return refuse(Status::Failed, "The integrand of function", function.name, "does not exist.");
-    }
     if (PIGEFO(function.record, options) != 0) return Status::Failed;
     const Status status = read(integrand, rule.arguments.size(), 1, &options, rule.integrand);
     function.rule = std::move(rule);

@@ -13,13 +13,11 @@ namespace {
 std::vector<int> calleesOf(const FunctionDefinition& function) {
   std::vector<int> callees;
   if (const auto* formula = std::get_if<FormulaCode>(&function.rule)) {
-    for (const FormulaCode::Operation& operation : formula->operations) {
+    for (const FormulaCode::Operation& operation : formula->operations)
       if (operation.what == FormulaCode::Operator::Call) callees.push_back(operation.callee);
-    }
   }
-  if (const auto* integral = std::get_if<IntegralRule>(&function.rule)) {
+  if (const auto* integral = std::get_if<IntegralRule>(&function.rule))
     callees.push_back(integral->integrand);
-  }
   return callees;
 }
 
@@ -28,9 +26,7 @@ std::size_t depthOf(const FunctionDefinitions& functions, std::size_t index) {
   std::vector<std::size_t> depths;
   for (std::size_t i = 0; i <= index; ++i) {
     std::size_t deepest = 0;
-    for (const int callee : calleesOf(functions[i])) {
-      deepest = std::max(deepest, depths[callee]);
-    }
+    for (const int callee : calleesOf(functions[i])) deepest = std::max(deepest, depths[callee]);
     depths.push_back(deepest + 1);
   }
   return depths.back();
@@ -47,9 +43,8 @@ class DefinitionCheck {
     if (status != Status::Ok) return status;
     if (function_.arguments < 0) return damaged();
     if (std::holds_alternative<LibraryCall>(function_.rule)) return Status::Ok;
-    if (function_.coordinates != 1) {
+    if (function_.coordinates != 1)
       return wrongCount(function_.name, "coordinates", function_.coordinates, 1);
-    }
     const bool deep = depthOf(functions_, index_) > deepestCall;
     return deep ? tooDeep(function_.name) : Status::Ok;
   }
@@ -75,16 +70,13 @@ class DefinitionCheck {
     const LibraryFunction* library = FUNLBR(call.subLibrary, call.number);
     if (library == nullptr)
       return refuse(Status::Failed, "Function", function_.name, "does not exist.");
-    if (!optionsFit(call.options, library->describe({}).options)) {
+    if (!optionsFit(call.options, library->describe({}).options))
       return refuse(Status::Failed, "The function options of", function_.name, "are damaged");
-    }
     const FunctionShape shape = library->describe(call.options);
-    if (shape.arguments != 0 && shape.arguments != function_.arguments) {
+    if (shape.arguments != 0 && shape.arguments != function_.arguments)
       return wrongCount(library->name, "arguments", function_.arguments, shape.arguments);
-    }
-    if (shape.coordinates != 0 && shape.coordinates != function_.coordinates) {
+    if (shape.coordinates != 0 && shape.coordinates != function_.coordinates)
       return wrongCount(library->name, "coordinates", function_.coordinates, shape.coordinates);
-    }
     return Status::Ok;
   }
 
@@ -92,13 +84,11 @@ class DefinitionCheck {
     if (code.operations.empty()) return damaged();
     int known = function_.arguments + code.numbers.size();
     for (const auto& [what, callee, first, count] : code.operations) {
-      if (first < 0 || count < 0 || count > static_cast<int>(code.operands.size()) - first) {
+      if (first < 0 || count < 0 || count > static_cast<int>(code.operands.size()) - first)
         return damaged();
-      }
       const auto operands = std::span(code.operands).subspan(first, count);
-      if (!std::ranges::all_of(operands, [&](int each) { return each >= 0 && each < known; })) {
+      if (!std::ranges::all_of(operands, [&](int each) { return each >= 0 && each < known; }))
         return damaged();
-      }
       ++known;
       if (what == FormulaCode::Operator::Call) {
         if (const Status status = checkCall(callee, count); status != Status::Ok) return status;
@@ -124,9 +114,8 @@ class DefinitionCheck {
         rule.upper.as == IntegralRule::Given::Integrator || !sound(rule.upper) ||
         !std::ranges::all_of(rule.arguments, sound) || !(rule.tolerance > 0) ||
         rule.method < IntegralRule::Method::Romberg ||
-        rule.method > IntegralRule::Method::Trapezoidal) {
+        rule.method > IntegralRule::Method::Trapezoidal)
       return damaged();
-    }
     return checkCall(rule.integrand, rule.arguments.size());
   }
 

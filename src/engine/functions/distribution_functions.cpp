@@ -100,16 +100,14 @@ FunctionLabel describeArgument(const FamilyWithInput& input, const Operation& op
   if (argument > 1) {
     std::span<const int> parameters;
     if (DISPM(input.sequence, parameters) != 0 ||
-        argument > 1 + static_cast<int>(parameters.size())) {
+        argument > 1 + static_cast<int>(parameters.size()))
       return {};
-    }
     return {DISPNM(input.sequence, 1, argument - 1), std::string(DISTXT(parameters[argument - 2]))};
   }
   std::string description = "Fractile in the " + familyName(input) + " distribution";
   if (operation.argument == "Probability") description = "Probability";
-  if (operation.argument == "Stand-Normal") {
+  if (operation.argument == "Stand-Normal")
     description = "Fractile in the Standard Normal distribution";
-  }
   return {std::string(operation.argument), description};
 }
 
@@ -135,11 +133,9 @@ LibraryFunction makeFunction(const FamilyWithInput& input, const Operation& oper
 
 SubLibrary makeLibrary() {
   SubLibrary library = {"Distribution", "Functions related to distributions", {}};
-  for (const FamilyWithInput& input : families) {
-    for (const Operation& operation : operations) {
+  for (const FamilyWithInput& input : families)
+    for (const Operation& operation : operations)
       library.functions.push_back(makeFunction(input, operation));
-    }
-  }
   return library;
 }
 

@@ -24,9 +24,8 @@ using Curve = FunctionRef<double(double)>;
 double gaussLegendre(Curve f, double from, double to) {
   const double half = 0.5 * (to - from);
   double sum = 0;
-  for (const auto& [node, weight] : tailRule) {
+  for (const auto& [node, weight] : tailRule)
     sum += weight * (f(from + half * (1 - node)) + f(from + half * (1 + node)));
-  }
   return half * sum;
 }
 

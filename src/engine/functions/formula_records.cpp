@@ -91,18 +91,16 @@ int write(const FormulaFunction& function, const CompiledFormula& formula, int d
   text += formula.texts;
 
   integers[header::operationsAt] = beginsHere(integers);
-  for (const auto& [token, count, first, result] : formula.operations) {
+  for (const auto& [token, count, first, result] : formula.operations)
     integers.insert(integers.end(), {token, count, first, result});
-  }
   integers[header::operandsAt] = beginsHere(integers);
   integers.insert(integers.end(), formula.operands.begin(), formula.operands.end());
   if (!formula.integers.empty()) integers[header::integersAt] = beginsHere(integers);
   integers.insert(integers.end(), formula.integers.begin(), formula.integers.end());
 
   std::vector<std::string> pieces;
-  for (std::size_t at = 0; at < text.size(); at += pieceLength) {
+  for (std::size_t at = 0; at < text.size(); at += pieceLength)
     pieces.push_back(text.substr(at, pieceLength));
-  }
   return put(definition, formulaRecord.integers, integers) == 0 &&
                  put(definition, formulaRecord.texts, pieces) == 0 &&
                  put(definition, formulaRecord.numbers, formula.numbers) == 0
@@ -209,9 +207,8 @@ int calledFunction(const FormulaToken& token) {
 std::vector<std::string> linesOf(std::string_view text, std::size_t length,
                                  const std::vector<FormulaToken>& tokens) {
   std::vector<std::string> lines;
-  for (std::size_t at = 0; at < text.size(); at += length) {
+  for (std::size_t at = 0; at < text.size(); at += length)
     lines.emplace_back(text.substr(at, length));
-  }
   for (auto token = tokens.rbegin(); token != tokens.rend(); ++token) {  // places before it stay
     const int function = calledFunction(*token);
     if (function == noRecord) continue;
@@ -240,9 +237,8 @@ int PICRSF(const FormulaFunction& function) {
   int record = noRecord, definition = noRecord;
   if (const int status = checkNewFunction(function.name); status != 0) return status;
   if (const int status = compile(function, formula); status != 0) return status;
-  if (const int status = createFunction(formulaKind, function, record, definition); status != 0) {
+  if (const int status = createFunction(formulaKind, function, record, definition); status != 0)
     return status;
-  }
   const int status = write(function, formula, definition);
   if (status != 0) deleteFunction(record);
   return status;
@@ -255,9 +251,8 @@ int PICHSF(const FormulaFunction& function) {
   if (found != 0) return found;
   if (const int status = compile(function, formula); status != 0) return status;
   std::vector<int> callees;
-  for (const FormulaToken& token : formula.tokens) {
+  for (const FormulaToken& token : formula.tokens)
     if (token.kind == Kind::Function) callees.push_back(calledFunction(token));
-  }
   if (checkCallees(record, callees) != Status::Ok) return 1;
   const int status = writeHeading(formulaKind, function, record, definition);
   return status != 0 ? status : write(function, formula, definition);
@@ -286,9 +281,8 @@ std::string formulaThatCalls(int function) {
   for (const int definition : recordsOf(formulaRecord)) {
     CompiledFormula formula;
     if (DBSYMF(definition, formula) != 0) continue;
-    for (const FormulaToken& token : formula.tokens) {
+    for (const FormulaToken& token : formula.tokens)
       if (calledFunction(token) == function) return get(definition, formulaRecord.name);
-    }
   }
   return {};
 }
@@ -321,9 +315,8 @@ int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   formula.numberCount = stored.word(header::numbers);
   if (formula.numberCount < 0 ||
       formula.numbers.size() != static_cast<std::size_t>(stored.word(header::allNumbers)) ||
-      formula.numberCount > stored.word(header::allNumbers) || !hasSoundPlaces(formula)) {
+      formula.numberCount > stored.word(header::allNumbers) || !hasSoundPlaces(formula))
     return 1;
-  }
   compiled = std::move(formula);
   return 0;
 }

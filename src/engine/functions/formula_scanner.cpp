@@ -25,9 +25,8 @@ std::string formulaName(std::string_view name) { return nameInFormulas(CsUpper(n
 int functionCalled(const std::string& name) {
   if (name.size() > static_cast<std::size_t>(functionRecord.key.layout().length)) return noRecord;
   if (const int exact = PDFIRE(ModelObject::Function, name); exact != noRecord) return exact;
-  for (const int each : recordsOf(functionRecord)) {
+  for (const int each : recordsOf(functionRecord))
     if (formulaName(get(each, functionRecord.key)) == name) return each;
-  }
   return noRecord;
 }
 
@@ -39,23 +38,22 @@ class Scanner : FormulaText {
   void scan() {
     while (skipBlanks()) {
       const char c = text_[at_];
-      if (c == '+' || c == '-') {
+      if (c == '+' || c == '-')
         scanSign(c);
-      } else if (c == '*' || c == '/') {
+      else if (c == '*' || c == '/')
         scanProduct(c);
-      } else if (c == '(') {
+      else if (c == '(')
         scanOpening();
-      } else if (c == ')') {
+      else if (c == ')')
         scanClosing();
-      } else if (c == ',') {
+      else if (c == ',')
         scanSeparator();
-      } else if (isDigit(c) || c == '.') {
+      else if (isDigit(c) || c == '.')
         scanNumber();
-      } else if (isLetter(c)) {
+      else if (isLetter(c))
         scanName();
-      } else {
+      else
         refuse(std::string("Illegal character: ") + c);
-      }
     }
     checkEnd();
     joinNumbers();
@@ -103,9 +101,8 @@ class Scanner : FormulaText {
       ++at_;
       return addOperator(c == '+' ? Kind::UnaryPlus : Kind::UnaryMinus, from);
     }
-    if (afterOperator()) {
+    if (afterOperator())
       refuse(std::string("Syntax error: Operator ") + c + " cannot be preceded by an operator");
-    }
     ++at_;
     addOperator(c == '+' ? Kind::Plus : Kind::Minus, from);
   }
@@ -156,9 +153,7 @@ class Scanner : FormulaText {
       refuse("Syntax error: Function " + nameOf(closed.function) +
              " corresponding to right parenthesis is given no arguments");
     }
-    if (previous() == Kind::OpenGroup) {
-      refuse("Syntax error: Empty expressions are not permitted");
-    }
+    if (previous() == Kind::OpenGroup) refuse("Syntax error: Empty expressions are not permitted");
     const std::size_t from = at_++;
     if (closed.function == 0) {
       add(Kind::CloseGroup, from, {static_cast<int>(open_.size()), 0, 0});
@@ -175,9 +170,8 @@ class Scanner : FormulaText {
     if (afterOperator()) refuse(subject + "an operator");
     if (afterSeparator()) refuse(subject + "a separator");
     if (afterOpening()) refuse(subject + "a left parenthesis");
-    if (open_.empty() || open_.back().function == 0) {
+    if (open_.empty() || open_.back().function == 0)
       refuse("Syntax error: Separator does not separate function arguments");
-    }
     ++open_.back().arguments;
     const std::size_t from = at_++;
     add(Kind::Separator, from, {open_.back().function, 0, 0});
@@ -202,9 +196,8 @@ class Scanner : FormulaText {
       at_ = next + 1;
       return scanOption(name);
     }
-    if (name.text.size() > longestName) {
+    if (name.text.size() > longestName)
       refuse("Error: Too long name. Maximum 25 characters.", name.from, name.width());
-    }
     if (follows == '(') return addCall(name);
     addArgument(name.text, name.from, name.width());
   }
@@ -342,9 +335,8 @@ class Scanner : FormulaText {
         if (CSTDBL(value, optionNumbers_[place]) != 0) refuse("Illegal real number:", from, width);
         break;
       default:
-        if (CSTINT(value, formula_.integers[place]) != 0) {
+        if (CSTINT(value, formula_.integers[place]) != 0)
           refuse("Illegal real number:", from, width);
-        }
     }
   }
 
@@ -360,11 +352,9 @@ class Scanner : FormulaText {
 
   // Values of options go behind the numbers of the formula.
   void joinNumbers() {
-    for (FormulaToken& token : formula_.tokens) {
-      if (token.kind == Kind::Option && token.words[2] == optionValue::real) {
+    for (FormulaToken& token : formula_.tokens)
+      if (token.kind == Kind::Option && token.words[2] == optionValue::real)
         token.words[1] += formula_.numberCount;
-      }
-    }
     formula_.numbers.insert(formula_.numbers.end(), optionNumbers_.begin(), optionNumbers_.end());
   }
 
@@ -407,9 +397,8 @@ FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,
     if (value == optionValue::text)
       option.text = trimEnd(formula.texts.substr(at, optionValue::text));
     if (value == optionValue::real) option.real = formula.numbers[at];
-    if (value == optionValue::menu || value == optionValue::integer) {
+    if (value == optionValue::menu || value == optionValue::integer)
       option.integer = formula.integers[at];
-    }
   }
   return options;
 }

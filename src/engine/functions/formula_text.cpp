@@ -28,27 +28,24 @@ double FormulaText::readNumber() {
   for (bool point = false; skipBlanks(); end = ++at_) {
     const char c = upperCase(text_[at_]);
     const bool inExponent = exponent != std::string::npos;
-    if (c == '.' && !point && !inExponent) {
+    if (c == '.' && !point && !inExponent)
       point = true;
-    } else if ((c == 'E' || c == 'D') && !inExponent) {
+    else if ((c == 'E' || c == 'D') && !inExponent)
       exponent = number.size();
-    } else if (!isDigit(c) &&
-               !((c == '+' || c == '-') && inExponent && exponent + 1 == number.size())) {
+    else if (!isDigit(c) &&
+             !((c == '+' || c == '-') && inExponent && exponent + 1 == number.size()))
       break;
-    }
     number += c;
   }
   at_ = end;
-  if (number.size() > longestNumber) {
+  if (number.size() > longestNumber)
     refuse("Too long number: Maximum 16 characters.", from, end - from);
-  }
   const std::string_view all = number;
   double value = 0;
   if (!hasDigit(all.substr(0, exponent)) ||
       (exponent != std::string::npos && !hasDigit(all.substr(exponent))) ||
-      CSTDBL(number, value) != 0) {
+      CSTDBL(number, value) != 0)
     refuse("Syntax error: Illegal number", from, end - from);
-  }
   return value;
 }
 

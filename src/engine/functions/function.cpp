@@ -87,9 +87,8 @@ Status Function::slopesByDifferences(Numbers x, Numbers f, ArgumentSteps steps, 
     const auto [argument, increment] = steps[k];
     const std::span<double> slope = df.column(k);
     point[argument] += increment;
-    if (const Status status = value(point, CallReason::Usual, slope); status != Status::Ok) {
+    if (const Status status = value(point, CallReason::Usual, slope); status != Status::Ok)
       return status;
-    }
     point[argument] = x[argument];
     for (std::size_t c = 0; c < f.size(); ++c) slope[c] = (slope[c] - f[c]) / increment;
   }
@@ -105,25 +104,19 @@ Status Function::curvatureByDifferences(Numbers x, Numbers f, const ArgumentSlop
   point[second.step.argument] += h2;
   if (derivatives_ == 0) {
     point[first.step.argument] += h1;
-    if (const Status status = value(point, CallReason::Usual, d2f); status != Status::Ok) {
+    if (const Status status = value(point, CallReason::Usual, d2f); status != Status::Ok)
       return status;
-    }
     // The values at the two single steps follow from the slopes, which are differences themselves.
-    for (std::size_t c = 0; c < f.size(); ++c) {
+    for (std::size_t c = 0; c < f.size(); ++c)
       d2f[c] = (d2f[c] - f[c] - first.derivatives[c] * h1 - second.derivatives[c] * h2) / h1 / h2;
-    }
   } else {
     values_.resize(f.size());
-    if (const Status status = value(point, CallReason::Usual, values_); status != Status::Ok) {
+    if (const Status status = value(point, CallReason::Usual, values_); status != Status::Ok)
       return status;
-    }
     if (const Status status = slopes(point, values_, std::span(&first.step, 1), slopes_);
-        status != Status::Ok) {
+        status != Status::Ok)
       return status;
-    }
-    for (std::size_t c = 0; c < f.size(); ++c) {
-      d2f[c] = (slopes_(c, 0) - first.derivatives[c]) / h2;
-    }
+    for (std::size_t c = 0; c < f.size(); ++c) d2f[c] = (slopes_(c, 0) - first.derivatives[c]) / h2;
   }
   failure_.coordinates.clear();
   return finish(Status::Ok, FunctionFailure::Asked::Curvature, x, d2f, f.size());

@@ -10,13 +10,11 @@ namespace korvelt {
 
 FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
   const FunctionDefinition& function = functions[index];
-  if (const LibraryCall* call = std::get_if<LibraryCall>(&function.rule)) {
+  if (const LibraryCall* call = std::get_if<LibraryCall>(&function.rule))
     return FUNLBR(call->subLibrary, call->number)->describe(call->options);
-  }
   FunctionShape shape;
-  if (!DSRECX(function.record, functionRecord) || describeFunction(function.record, shape) != 0) {
+  if (!DSRECX(function.record, functionRecord) || describeFunction(function.record, shape) != 0)
     shape.arguments = function.arguments;
-  }
   return shape;
 }
 

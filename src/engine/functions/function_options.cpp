@@ -21,9 +21,7 @@ struct Owner {
 
 Owner ownerOf(int record) {
   if (DSRECX(record, variableRecord)) return {OwnerKind::Variable, variableRecord.options};
-  if (DSRECX(record, surfaceRecord)) {
-    return {OwnerKind::ResponseSurface, surfaceRecord.options};
-  }
+  if (DSRECX(record, surfaceRecord)) return {OwnerKind::ResponseSurface, surfaceRecord.options};
   const bool integral = get(record, functionRecord.subLibrary) == subLibrary::integrals;
   return {integral ? OwnerKind::Integral : OwnerKind::Function, functionRecord.options};
 }
@@ -130,13 +128,11 @@ std::string countChange(const char* what, int from, int to, const char* whose) {
 // A variable keeps the number of its arguments and coordinates.
 std::string objection(int variable, const FunctionShape& shape) {
   const int arguments = DEDYNE(variable, variableRecord.values);
-  if (shape.arguments != 0 && shape.arguments != arguments) {
+  if (shape.arguments != 0 && shape.arguments != arguments)
     return countChange("arguments", arguments, shape.arguments, "parameters");
-  }
   const int coordinates = get(variable, variableRecord.dimension);
-  if (shape.coordinates != 0 && shape.coordinates != coordinates) {
+  if (shape.coordinates != 0 && shape.coordinates != coordinates)
     return countChange("coordinates", coordinates, shape.coordinates, "coordinates") + ".";
-  }
   return {};
 }
 
@@ -156,9 +152,8 @@ int PIGEFO(int ownerRecord, FunctionOptions& options) {
   const auto numbers = get(record, functionOptionRecord.numbers);
   const auto texts = get(record, functionOptionRecord.texts);
   if (integers.size() != kinds.size() || numbers.size() != kinds.size() ||
-      texts.size() != kinds.size()) {
+      texts.size() != kinds.size())
     return refuse(-1, "The function options of " + PDGENA(ownerRecord) + " are damaged");
-  }
   for (std::size_t i = 0; i < kinds.size(); ++i) {
     FunctionOption& option = options.emplace_back();
     option.kind = kindOf(kinds[i]);
@@ -191,9 +186,8 @@ int setPIGEFO(int variable, int function, const FunctionOptions& options) {
   const LibraryFunction* library = libraryFunction(function);
   const auto rules =
       library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
-  if (!optionsFit(options, rules)) {
+  if (!optionsFit(options, rules))
     return refuse(-1, "Error: These are no options for function " + PDGENA(function));
-  }
   return replaceOptions(variable, rules, options);
 }
 
@@ -246,9 +240,8 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
                                    rule->name + "'.");
   }
   if (ofVariable) {
-    if (const std::string reason = objection(object, shape); !reason.empty()) {
+    if (const std::string reason = objection(object, shape); !reason.empty())
       return refuse(noSuchValue, "Error:", reason);
-    }
   }
   if (store(get(object, ownerOf(object).options), rules, options) != 0) return -1;
   if (!ofVariable) {

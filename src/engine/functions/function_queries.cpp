@@ -21,9 +21,8 @@ int missing(std::string_view what, std::string_view name) {
 std::vector<std::string> namesOf(const std::function<FunctionLabel(int)>& label, int own,
                                  int count) {
   std::vector<std::string> names;
-  for (int i = 1; i <= (own > 0 ? own : count); ++i) {
+  for (int i = 1; i <= (own > 0 ? own : count); ++i)
     names.push_back(label ? label(i).name : std::string());
-  }
   return names;
 }
 
@@ -109,9 +108,8 @@ int findCallee(std::string_view function, int arguments, std::string_view demand
   const int status = options == nullptr ? describeFunction(record, shape)
                                         : describeFunction(record, *options, shape);
   if (status != 0) return -1;
-  if (shape.coordinates != 1) {
+  if (shape.coordinates != 1)
     return refuse(1, function, "has dimension:", shape.coordinates, ":", demand);
-  }
   if (shape.arguments == 0 || shape.arguments == arguments) return 0;
   return refuse(1, "Illegal number of arguments:", arguments,
                 "for function:", std::string(function) + ". Number of arguments must be",
@@ -158,22 +156,17 @@ int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions) {
 }
 
 int PDSLSL(const std::vector<std::string>& names) {
-  for (const int each : recordsOf(subLibraryRecord)) {
-    put(each, subLibraryRecord.selected, 0);
-  }
+  for (const int each : recordsOf(subLibraryRecord)) put(each, subLibraryRecord.selected, 0);
   int unknown = 0;
   for (const std::string& name : names) {
     const int record = PDFIRE(ModelObject::SubLibrary, name);
-    if (record != noRecord) {
+    if (record != noRecord)
       put(record, subLibraryRecord.selected, 1);
-    } else {
+    else
       say(unknown++ == 0 ? 2 : 0, {"Function library " + name + " does not exist"});
-    }
   }
   if (unknown == static_cast<int>(names.size())) {
-    for (const int each : recordsOf(subLibraryRecord)) {
-      put(each, subLibraryRecord.selected, 1);
-    }
+    for (const int each : recordsOf(subLibraryRecord)) put(each, subLibraryRecord.selected, 1);
     say(1, {"None of the selected function libraries exist",
             "All function libraries have been selected"});
   }

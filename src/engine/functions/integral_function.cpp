@@ -54,9 +54,8 @@ class IntegralValue : public Function {
   }
 
   bool entersIntegrand(int argument) const {
-    for (const IntegralRule::Source& source : rule_.arguments) {
+    for (const IntegralRule::Source& source : rule_.arguments)
       if (isGivenBy(source, argument)) return true;
-    }
     return false;
   }
 
@@ -71,9 +70,8 @@ class IntegralValue : public Function {
 
   // The integrand where the variable of integration is t; the other arguments have been set.
   Status evaluate(double t, CallReason reason, double& value) {
-    for (std::size_t i = 0; i < arguments_.size(); ++i) {
+    for (std::size_t i = 0; i < arguments_.size(); ++i)
       if (rule_.arguments[i].as == Given::Integrator) arguments_[i] = t;
-    }
     const Status status = integrand_->value(arguments_, reason, std::span(&value, 1));
     return status == Status::Failed ? fail(integrand_->failure().text) : status;
   }

@@ -62,9 +62,8 @@ int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRu
     return refuse(-1, "Wrong upper bound.");
   for (const std::string& text : function.values) {
     if (CsIsBlank(text)) return refuse(-1, "Undefined argument in function", function.integrand);
-    if (!readSource(text, names, true, rule.arguments.emplace_back())) {
+    if (!readSource(text, names, true, rule.arguments.emplace_back()))
       return refuse(-1, "Wrong integrand function argument.");
-    }
   }
   if (!(function.tolerance > 0)) return refuse(-1, "Illegal tolerance");
   const auto method = std::ranges::find(methods, function.method);
@@ -88,9 +87,8 @@ int write(const IntegralFunction& function, int integrand, const IntegralRule& r
       static_cast<int>(rule.arguments.size()), integralRecord.method, function.method);
   if (put(definition, integralRecord.integers, codes) != 0 ||
       put(definition, integralRecord.numbers, numbers) != 0 ||
-      put(definition, integralRecord.texts, texts) != 0) {
+      put(definition, integralRecord.texts, texts) != 0)
     return -2;
-  }
   return PDCRFO(record, integrand);
 }
 
@@ -101,9 +99,8 @@ int PICRIF(const IntegralFunction& function) {
   IntegralRule rule;
   if (const int status = checkNewFunction(function.name); status != 0) return status;
   if (const int status = checkDefinition(function, integrand, rule); status != 0) return status;
-  if (const int status = createFunction(integralKind, function, record, definition); status != 0) {
+  if (const int status = createFunction(integralKind, function, record, definition); status != 0)
     return status;
-  }
   const int status = write(function, integrand, rule, record, definition);
   if (status != 0) deleteFunction(record);
   return status;
@@ -126,9 +123,8 @@ int PIGEIN(std::string_view name, IntegralFunction& function) {
   if (status != 0) return status;
   const std::vector<std::string> texts = get(definition, integralRecord.texts);
   const std::vector<double> numbers = get(definition, integralRecord.numbers);
-  if (texts.size() < 2 || numbers.size() <= tolerancePlace) {
+  if (texts.size() < 2 || numbers.size() <= tolerancePlace)
     return refuse(-1, "The definition of function", name, "is damaged");
-  }
   static_cast<FunctionHeading&>(function) = headingOf(integralKind, definition);
   const int integrand = get(definition, integralRecord.integrand);
   function.integrand = integrand > 0 && DSRECX(integrand, functionRecord)
@@ -148,17 +144,15 @@ int PIGEIF(int integral, IntegralRule& rule) {
   const int integrand = get(integral, integralRecord.integrand);
   const auto method = std::ranges::find(methods, get(integral, integralRecord.method));
   if (codes.size() < firstArgument || numbers.size() != codes.size() || method == methods.end() ||
-      integrand <= 0 || !DSRECX(integrand, functionRecord)) {
+      integrand <= 0 || !DSRECX(integrand, functionRecord))
     return noRecord;
-  }
   rule.method = static_cast<IntegralRule::Method>(method - methods.begin() + 1);
   rule.lower = sourceOf(codes[lowerPlace], numbers[lowerPlace]);
   rule.upper = sourceOf(codes[upperPlace], numbers[upperPlace]);
   rule.tolerance = numbers[tolerancePlace];
   rule.arguments.clear();
-  for (std::size_t i = firstArgument; i < codes.size(); ++i) {
+  for (std::size_t i = firstArgument; i < codes.size(); ++i)
     rule.arguments.push_back(sourceOf(codes[i], numbers[i]));
-  }
   return integrand;
 }
 

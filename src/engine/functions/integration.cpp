@@ -110,16 +110,14 @@ Status integrateBy(double a, double b, double tolerance, Integrand f, double& in
   for (int halving = 1; halving <= mostHalvings; ++halving, points *= 2) {
     const double step = (b - a) / points;
     double sum = 0;
-    for (int i = 0; i < points; ++i) {
+    for (int i = 0; i < points; ++i)
       if (const Status status = add(a + (i + 0.5) * step, sum); status != Status::Ok) return status;
-    }
     estimate = rule.halve(step * sum);
     const bool last = halving == mostHalvings;
     if (estimate.change <= tolerance && !last) break;
     if (last && !std::is_same_v<Rule, Trapezoidal> &&
-        std::abs(estimate.value) > 1e-11 * std::abs(b - a) * largest) {
+        std::abs(estimate.value) > 1e-11 * std::abs(b - a) * largest)
       return Status::Failed;
-    }
   }
   integral = estimate.value;
   return Status::Ok;

@@ -28,10 +28,8 @@ const SubLibrary* functionLibrary(int subLibrary) {
 
 const LibraryFunction* FUNLBR(int subLibrary, int function) {
   const SubLibrary* library = functionLibrary(subLibrary);
-  if (library == nullptr || function < 1 ||
-      function > static_cast<int>(library->functions.size())) {
+  if (library == nullptr || function < 1 || function > static_cast<int>(library->functions.size()))
     return nullptr;
-  }
   return &library->functions[function - 1];
 }
 

@@ -20,9 +20,8 @@ class LibraryCheck {
   void check(const SubLibrary& library, int number) {
     const std::string shown = library.name.empty() ? std::to_string(number) : library.name;
     const std::string where = "in sublibrary: " + shown;
-    if (library.name.empty()) {
+    if (library.name.empty())
       fault({"ERROR in sublibrary number: " + shown, "The sublibrary has no name"});
-    }
     const std::size_t count = library.functions.size();
     if (count == 0) {
       fault({"ERROR " + where, "The number of functions in the sublibrary is not poitive"});
@@ -57,9 +56,7 @@ class LibraryCheck {
 
   void checkNames(const std::string& header, const std::string& what, int named, int count,
                   const std::function<FunctionLabel(int)>& label) {
-    if (count < 0) {
-      fault({header, "The number of " + what + "s of the function is negative"});
-    }
+    if (count < 0) fault({header, "The number of " + what + "s of the function is negative"});
     for (int i = 1; i <= named; ++i) {
       if (label && !label(i).name.empty()) continue;
       std::string line = what + " number: " + std::to_string(i) + " of the function has no name";
@@ -119,9 +116,8 @@ int updateFunction(const LibraryFunction& function, int library, int number, Loa
   const std::string consequence = "Cannot create function " + function.name;
   int record = PDFIRE(ModelObject::Function, function.name);
   if (record != noRecord &&
-      (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord.subLibrary)))) {
+      (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord.subLibrary))))
     return refuse(2, "A function with name " + function.name + " already exists.", consequence);
-  }
   const bool isNew = record == noRecord;
   if (isNew) {
     if (createRecord(functionRecord, loading, record) != 0) return functionsWithoutRoom;
@@ -174,18 +170,16 @@ void deleteWhatTheLibraryLost() {
   for (int number = 1; number <= functionLibraries(); ++number) {
     const SubLibrary& library = *functionLibrary(number);
     kept.insert(PDFIRE(ModelObject::SubLibrary, library.name));
-    for (const LibraryFunction& function : library.functions) {
+    for (const LibraryFunction& function : library.functions)
       kept.insert(PDFIRE(ModelObject::Function, function.name));
-    }
   }
   for (const int each : recordsOf(functionRecord)) {
     if (kept.contains(each) || !isOfLibrary(get(each, functionRecord.subLibrary))) continue;
     PDDEFO(each);
     DERECD(each);
   }
-  for (const int each : recordsOf(subLibraryRecord)) {
+  for (const int each : recordsOf(subLibraryRecord))
     if (!kept.contains(each) && isOfLibrary(get(each, subLibraryRecord.number))) DERECD(each);
-  }
 }
 
 int updateRecords() {
@@ -197,15 +191,13 @@ int updateRecords() {
   };
   for (int number = 1; number <= functionLibraries(); ++number) {
     const SubLibrary& library = *functionLibrary(number);
-    for (std::size_t i = 0; i < library.functions.size(); ++i) {
+    for (std::size_t i = 0; i < library.functions.size(); ++i)
       if (isRefused(updateFunction(library.functions[i], number, i + 1, loading))) return -1;
-    }
     if (isRefused(updateSubLibrary(library, number, loading))) return -1;
   }
   bool anySelected = false;
-  for (const int each : recordsOf(subLibraryRecord)) {
+  for (const int each : recordsOf(subLibraryRecord))
     anySelected = anySelected || get(each, subLibraryRecord.selected) == 1;
-  }
   if (!anySelected) PDSLSL({});
   return loading.isFull ? functionsWithoutRoom : 0;
 }
@@ -214,9 +206,8 @@ int updateRecords() {
 
 int PILDFL() {
   LibraryCheck check;
-  for (int number = 1; number <= functionLibraries(); ++number) {
+  for (int number = 1; number <= functionLibraries(); ++number)
     check.check(*functionLibrary(number), number);
-  }
   const int status = check.failed() ? -1 : updateRecords();
   if (status == -1) {
     say(0, {"", " *********************************************",

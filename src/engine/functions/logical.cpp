@@ -46,17 +46,15 @@ bool isEventCount(double n, bool several, const char* name, std::string& fault) 
 
 double all(Numbers p, int without = -1) {
   double product = 1;
-  for (int k = 0; k < static_cast<int>(p.size()); ++k) {
+  for (int k = 0; k < static_cast<int>(p.size()); ++k)
     if (k != without) product *= p[k];
-  }
   return product;
 }
 
 double logNone(Numbers p, int without = -1) {
   double logarithm = 0;
-  for (int k = 0; k < static_cast<int>(p.size()); ++k) {
+  for (int k = 0; k < static_cast<int>(p.size()); ++k)
     if (k != without) logarithm += std::log1p(-p[k]);
-  }
   return logarithm;
 }
 double none(Numbers p, int without = -1) { return std::exp(logNone(p, without)); }
@@ -85,9 +83,8 @@ bool areEqualEvents(Numbers x, const char* name, std::string& fault) {
 
 template <bool several>
 bool haveSlopes(Numbers x, const char* name, std::string& fault) {
-  if (!(x[1] > 0 && x[1] < 1)) {
+  if (!(x[1] > 0 && x[1] < 1))
     return refuse(fault, name, "Illegal probability value for differentiation:", x[1]);
-  }
   return isEventCount(x[0], several, name, fault);
 }
 

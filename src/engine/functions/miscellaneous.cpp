@@ -23,9 +23,8 @@ FunctionLabel numbered(int argument, const char* function) {
 // The product of all arguments but these two, which may be the same one.
 double productWithout(Numbers x, int a, int b) {
   double product = 1;
-  for (int k = 0; k < static_cast<int>(x.size()); ++k) {
+  for (int k = 0; k < static_cast<int>(x.size()); ++k)
     if (k != a && k != b) product *= x[k];
-  }
   return product;
 }
 
@@ -111,9 +110,8 @@ double signedPowerDifferenceSlope(Numbers x, int by, std::string& fault) {
     return signOf(by) * x[2] * boundedPower(x, by, x[2] - 1, "SignPowDiff", fault);
   }
   double slope = 0;
-  for (int k : {0, 1}) {
+  for (int k : {0, 1})
     if (x[k] != 0) slope += signOf(k) * std::log(std::abs(x[k])) * signedPower(x, k, fault);
-  }
   return slope;
 }
 

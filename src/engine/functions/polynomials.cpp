@@ -81,9 +81,8 @@ class Polynomial : public Function {
 
   double sum(int order) const {
     double result = 0;
-    for (std::size_t i = 0; i < coefficients_.size(); ++i) {
+    for (std::size_t i = 0; i < coefficients_.size(); ++i)
       result += coefficients_[i] * power(i, order);
-    }
     return result;
   }
 

@@ -21,9 +21,7 @@ class ProductSum : public Function {
 
   Status computeSlopes(Numbers x, Numbers, ArgumentSteps steps, Matrix& df) override {
     place(x);
-    for (std::size_t k = 0; k < steps.size(); ++k) {
-      df(0, k) = slope(steps[k].argument);
-    }
+    for (std::size_t k = 0; k < steps.size(); ++k) df(0, k) = slope(steps[k].argument);
     return Status::Ok;
   }
 

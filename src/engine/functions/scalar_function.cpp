@@ -25,9 +25,8 @@ class ScalarFunction : public Function {
 
   Status computeSlopes(Numbers x, Numbers, ArgumentSteps steps, Matrix& df) override {
     fault_.clear();
-    for (std::size_t k = 0; k < steps.size(); ++k) {
+    for (std::size_t k = 0; k < steps.size(); ++k)
       df(0, k) = formulas_.slope(x, steps[k].argument, fault_);
-    }
     return outcome();
   }
 

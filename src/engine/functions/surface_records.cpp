@@ -27,9 +27,8 @@ class Approximations {
       line("Text:", text);
       return refuse(1, reason...);
     };
-    if (text.size() > longestText) {
+    if (text.size() > longestText)
       return refuseText("A text has at most", static_cast<int>(longestText), "characters");
-    }
     std::vector<std::string> fields = fieldsOf(text);
     if (fields.size() != 1 && fields.size() != 4) {
       line("Syntax Error for:", argument);
@@ -41,16 +40,14 @@ class Approximations {
     if (std::ranges::count(fields, "") > 0) return refuseText("Blank value");
 
     ApproximatedArgument result;
-    if (!CsToDbl(fields[0], result.point)) {
+    if (!CsToDbl(fields[0], result.point))
       return refuseText(fields[0], "is not a legal numeric value.");
-    }
     if (fields.size() == 4) {
       result.variable = variableCalled(fields[1]);
       if (result.variable < 0) return refuseText("Argument name not recognized.");
       if (const char* reason = readMethod(fields[2], result)) return refuseText(reason);
-      if (!CsToDbl(fields[3], result.increment)) {
+      if (!CsToDbl(fields[3], result.increment))
         return refuseText("Increment is not a numerical value");
-      }
       if (result.increment == 0) return refuseText("Increment must not be zero");
       if (isUsed(result.variable)) {
         line("Argument used more than once:", names_[result.variable]);
@@ -106,9 +103,8 @@ class Approximations {
     switch (field[0]) {
       case 'L':
         if (rest.size() > 1) return allowed;
-        if (!rest.empty() && rest != "1" && rest != "2") {
+        if (!rest.empty() && rest != "1" && rest != "2")
           return "L must be followed by one of Space, Comma, 1 and 2";
-        }
         result.method = rest == "2" ? Method::Central : Method::OneSided;
         return nullptr;
       case 'D':
@@ -162,9 +158,7 @@ int compute(const ResponseSurface& surface, const FunctionOptions* options, int&
   const auto value = [&](Numbers x, double& f) {
     return FUNEVA(functions, index, *function, x, std::span(&f, 1));
   };
-  if (surfaceTerms(approximations.arguments(), names.size(), value, terms) != Status::Ok) {
-    return 1;
-  }
+  if (surfaceTerms(approximations.arguments(), names.size(), value, terms) != Status::Ok) return 1;
   return 0;
 }
 
@@ -195,9 +189,8 @@ int PICRRS(const ResponseSurface& surface) {
   SurfaceTerms terms;
   if (const int status = checkNewFunction(surface.name); status != 0) return status;
   if (const int status = compute(surface, nullptr, approximated, terms); status != 0) return status;
-  if (const int status = createFunction(surfaceKind, surface, function, definition); status != 0) {
+  if (const int status = createFunction(surfaceKind, surface, function, definition); status != 0)
     return status;
-  }
   put(definition, surfaceRecord.options, noRecord);
   int status = write(surface, approximated, terms, definition);
   if (status == 0) status = PDCRFO(definition, approximated);
@@ -218,9 +211,8 @@ int PICHRS(const ResponseSurface& surface) {
   if (same && PIGEFO(definition, options) != 0) return 1;
   const int computed = compute(surface, same ? &options : nullptr, approximated, terms);
   if (computed != 0) return computed;
-  if (const int status = writeHeading(surfaceKind, surface, function, definition); status != 0) {
+  if (const int status = writeHeading(surfaceKind, surface, function, definition); status != 0)
     return status;
-  }
   const int status = write(surface, approximated, terms, definition);
   return status != 0 || same ? status : PDCRFO(definition, approximated);
 }

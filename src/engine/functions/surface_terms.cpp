@@ -32,9 +32,8 @@ class Differences {
           {variable, -1,
            oneSided ? (beside.above - center_) / h : (beside.above - beside.below) / (2 * h)});
     }
-    for (std::size_t v = 0; v < placeOf_.size(); ++v) {
+    for (std::size_t v = 0; v < placeOf_.size(); ++v)
       if (of(v).method == Method::Square) polynomial.push_back(square(v));
-    }
     // Groups follow one another, first all their squares, then all their products.
     int groups = 0;
     for (const ApproximatedArgument& each : arguments_) groups = std::max(groups, each.group + 1);

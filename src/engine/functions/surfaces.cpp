@@ -35,9 +35,8 @@ std::string indexed(std::string_view name, int index) {
 
 FunctionLabel linearLabel(int n, int argument) {
   if (argument == 1) return {"d", "Surface constant d"};
-  if (argument <= 1 + n) {
+  if (argument <= 1 + n)
     return {indexed("a", argument - 1), indexed("Coefficient multiplying x", argument - 1)};
-  }
   return {indexed("x", argument - 1 - n), "Variable"};
 }
 
@@ -65,9 +64,8 @@ std::vector<ProductFactors> quadraticProducts(int n) {
   std::vector<ProductFactors> products = {{0, -1, -1}};
   for (int i = 0; i < n; ++i) products.push_back({1 + i, x + i, -1});
   int coefficient = 1 + n;
-  for (int i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i)
     for (int j = i; j < n; ++j) products.push_back({coefficient++, x + i, x + j});
-  }
   return products;
 }
 

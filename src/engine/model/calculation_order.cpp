@@ -72,9 +72,8 @@ class Ranking {
   // Who depends on whom, each list in the order of calculation.
   void collectSources(const Subproblem& problem) {
     std::vector<int> place(model_.variables.size());
-    for (std::size_t i = 0; i < problem.order.size(); ++i) {
+    for (std::size_t i = 0; i < problem.order.size(); ++i)
       place[static_cast<std::size_t>(problem.order[i])] = static_cast<int>(i);
-    }
     for (const int variable : problem.order) {
       std::vector<int>& sources = at(variable).sources;
       forEachOwnSource(variable, [&](int source) {
@@ -83,12 +82,10 @@ class Ranking {
       });
       sortOnce(sources, place);
       sources.push_back(variable);
-      if (auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&at(variable).kind)) {
+      if (auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&at(variable).kind))
         sortOnce(derivative->sequence, place);
-      }
-      for (const int source : sources) {
+      for (const int source : sources)
         if (source != variable) at(source).dependants.push_back(variable);
-      }
       at(variable).dependants.push_back(variable);
     }
   }

@@ -23,9 +23,8 @@ struct CornerText {
   }
   std::string operator()(const ModelVariable::Distributed& distributed) const {
     const std::string name(DISNAM(distributed.family));
-    if (DISPRP(distributed.family, FamilyProperty::Discrete)) {
+    if (DISPRP(distributed.family, FamilyProperty::Discrete))
       return name + " distribution function for variable $ is not differentiable.";
-    }
     if (!twice || distributed.family != family::triangle) return {};
     return name + " density for variable $ is not differentiable everywhere.";
   }

@@ -19,9 +19,8 @@ class Grouping {
       const Status status = partnersOf(static_cast<int>(i), partners);
       if (status != Status::Ok) return status;
       if (partners.empty() || groups_[i] != none) continue;
-      if (const Status reached = spread(static_cast<int>(i), count); reached != Status::Ok) {
+      if (const Status reached = spread(static_cast<int>(i), count); reached != Status::Ok)
         return reached;
-      }
       ++count;
     }
     members.resize(static_cast<std::size_t>(count));
@@ -155,9 +154,8 @@ Status groupVariables(Draft& draft) {
     if (!holdsGenerated(draft, members)) NTFVAR(draft, members);
   }
   gatherDefinitions(draft);
-  for (const std::vector<int>& members : groups) {
+  for (const std::vector<int>& members : groups)
     if (holdsGenerated(draft, members)) NTFVAR(draft, members);
-  }
   return Status::Ok;
 }
 

@@ -75,16 +75,14 @@ class CutSetFinder {
   bool DRSESY(int compound, std::vector<Events>& sets) const {
     Events unions{compound};
     for (std::size_t i = 0; i < unions.size(); ++i) {
-      for (const CompoundEvent::Member& member : at(unions[i]).members) {
-        if (!member.compound) {
+      for (const CompoundEvent::Member& member : at(unions[i]).members)
+        if (!member.compound)
           sets.push_back({member.index});
-        } else if (at(member.index).type == Type::Union) {
+        else if (at(member.index).type == Type::Union)
           unions.push_back(member.index);
-        } else if (at(member.index).type != Type::Intersection ||
-                   !DRPASY(member.index, sets.emplace_back())) {
+        else if (at(member.index).type != Type::Intersection ||
+                 !DRPASY(member.index, sets.emplace_back()))
           return false;
-        }
-      }
     }
     return true;
   }
@@ -111,13 +109,11 @@ class CutSetFinder {
     CutSets::CutSet set;
     std::vector<char> needed(model_.variables.size(), 0);
     const auto need = [&](int variable) {
-      for (const int each : model_.variables[static_cast<std::size_t>(variable)].sources) {
+      for (const int each : model_.variables[static_cast<std::size_t>(variable)].sources)
         needed[static_cast<std::size_t>(each)] = 1;
-      }
     };
-    for (const int time : {model_.process.start, model_.process.duration}) {
+    for (const int time : {model_.process.start, model_.process.duration})
       if (time >= 0) need(time);
-    }
     for (const int each : events) {
       const SingleEvent& single = event(each);
       const bool equality = single.relation == EventRelation::Equal;

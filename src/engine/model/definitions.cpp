@@ -19,24 +19,20 @@ class DefinitionReader {
 
   Status read(GeneratedDefinition& definition) {
     const std::vector<StoredVariable::Value>& source = stored_[generated_].values;
-    if (std::ranges::count(conditioning_, generated_) > 0) {
+    if (std::ranges::count(conditioning_, generated_) > 0)
       return refuse(generated_, "A variable cannot be conditioned on itself.");
-    }
-    if (source.empty() || source[0].value.object == noRecord) {
+    if (source.empty() || source[0].value.object == noRecord)
       return refuse(generated_, "It has no definition.");
-    }
     meet(source[0].value.object);
     for (std::size_t i = 0; i < all_.size(); ++i) {
       if (const Status status = check(all_[i]); status != Status::Ok) return status;
       for (const StoredVariable::Value& value : stored_[all_[i]].values) meet(value.value.object);
-      for (const StoredCorrelation& each : stored_.correlations(all_[i])) {
+      for (const StoredCorrelation& each : stored_.correlations(all_[i]))
         if (fixed_.contains(each.partner)) meet(each.coefficient.object);
-      }
     }
     definition.outside = std::move(used_);
-    for (const int each : all_) {
+    for (const int each : all_)
       (isFixed(each) ? definition.outside : definition.inside).push_back(each);
-    }
     return checkSplits(definition);
   }
 
@@ -118,9 +114,8 @@ class DefinitionReader {
       for (const StoredVariable::Value& value : stored_[variables[i]].values) {
         const int source = value.value.object;
         if (source != noRecord && DSRECX(source, variableRecord) &&
-            std::ranges::count(variables, source) == 0) {
+            std::ranges::count(variables, source) == 0)
           variables.push_back(source);
-        }
       }
     }
     std::erase_if(variables, [this](int each) {

@@ -46,9 +46,8 @@ void findReported(Draft& draft) {
   }
   std::vector<ModelCoordinate>& coordinates = draft.model.point.reported;
   for (const int each : reported) {
-    for (int i = 0; i < draft.variable(each).dimension; ++i) {
+    for (int i = 0; i < draft.variable(each).dimension; ++i)
       if (coordinates.size() < mostReported) coordinates.push_back({each, i});
-    }
   }
 }
 

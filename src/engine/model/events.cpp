@@ -49,9 +49,8 @@ Status readSingle(int record, SingleEvent& event) {
   const std::string& name = event.name = GTVRNM(record);
 
   const auto found = std::ranges::find(relations, relation);
-  if (found == relations.end()) {
+  if (found == relations.end())
     return refuse(Status::Failed, "Single event:", name, "has illegal (in)equality:", relation);
-  }
   event.relation = EventRelation(found - relations.begin() + 1);
   const Status status = readCoordinate(name, "left hand side", left, event.left);
   if (status != Status::Ok) return status;
@@ -101,9 +100,8 @@ Status findSystem(Draft& draft, int& event) {
   }
   const std::vector<StoredVariable::Value>& values = draft.stored[probability].values;
   event = values.empty() ? noRecord : values[0].value.object;
-  if (event == noRecord || !DSRECX(event, eventRecord)) {
+  if (event == noRecord || !DSRECX(event, eventRecord))
     return refuse(Status::Failed, "The event of variable", GTVRNM(probability), "does not exist.");
-  }
 
   draft.model.globalEvent = draftProblem::outer;
   draft.problem(draftProblem::outer).events.push_back(std::move(outer));
@@ -134,9 +132,8 @@ class EventReader {
 
   std::vector<int> subevents(int event) const {
     std::vector<int> events;
-    for (const int value : get(event, eventRecord.subevents)) {
+    for (const int value : get(event, eventRecord.subevents))
       events.push_back(value == noRecord ? noRecord : PDGEVA(value).object);
-    }
     return events;
   }
 
@@ -144,19 +141,16 @@ class EventReader {
   Status checkBelow(int event) {
     if (typeOf(event) == Type::Single || checked_.contains(event)) return Status::Ok;
     const std::string name = GTVRNM(event);
-    if (!open_.insert(event).second) {
+    if (!open_.insert(event).second)
       return refuse(Status::Failed, "Circular definition: event", name, "contains itself");
-    }
     const std::vector<int> below = subevents(event);
     if (below.empty()) return refuse(Status::Failed, "There are no subevents in", name);
     const auto exists = [](int each) { return each != noRecord && DSRECX(each, eventRecord); };
     if ((typeOf(event) == Type::Conditioned && below.size() != 2) ||
-        !std::ranges::all_of(below, exists)) {
+        !std::ranges::all_of(below, exists))
       return refuse(Status::Failed, "Event", name, "is not defined correctly");
-    }
-    for (const int each : below) {
+    for (const int each : below)
       if (const Status status = checkBelow(each); status != Status::Ok) return status;
-    }
     open_.erase(event);
     checked_.insert(event);
     return Status::Ok;
@@ -179,9 +173,8 @@ class EventReader {
     const bool conditioned = compounds_[index].type == Type::Conditioned;
     for (const int each : subevents(event)) {
       const auto found = std::ranges::find(compounds_, each, &CompoundEvent::record);
-      if (conditioned || (found == compounds_.end() && typeOf(each) != Type::Single)) {
+      if (conditioned || (found == compounds_.end() && typeOf(each) != Type::Single))
         addCompound(each);
-      }
     }
   }
 
@@ -217,16 +210,13 @@ class EventReader {
     for (SingleEvent& each : events_) each.membership = {false, false};
     compounds_[1].membership.event = true;
     compounds_[2].membership.condition = true;
-    for (const CompoundEvent::Member& member : compounds_[0].members) {
+    for (const CompoundEvent::Member& member : compounds_[0].members)
       if (!member.compound) eventAt(member).event = true;
-    }
     for (bool changed = true; changed;) {
       changed = false;
-      for (std::size_t i = 1; i < compounds_.size(); ++i) {
-        for (const CompoundEvent::Member& member : compounds_[i].members) {
+      for (std::size_t i = 1; i < compounds_.size(); ++i)
+        for (const CompoundEvent::Member& member : compounds_[i].members)
           changed = merge(compounds_[i].membership, eventAt(member)) || changed;
-        }
-      }
     }
   }
 
@@ -260,9 +250,8 @@ std::vector<int> calculationOrder(const std::vector<CompoundEvent>& compounds) {
       });
       if (ready && placed[i] == 0) order.push_back(static_cast<int>(i));
     }
-    for (std::size_t i = before; i < order.size(); ++i) {
+    for (std::size_t i = before; i < order.size(); ++i)
       placed[static_cast<std::size_t>(order[i])] = 1;
-    }
   }
   return order;
 }

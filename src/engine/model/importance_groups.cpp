@@ -19,18 +19,15 @@ class ImportanceGroups {
     std::vector<int> random = problem.order;
     std::erase_if(random, [this](int each) { return !isRandom(at(each)); });
     std::ranges::sort(random);
-    for (const int each : random) {
+    for (const int each : random)
       if (groupOf(each) == none) joinSources(each);
-    }
-    for (const int each : random) {
+    for (const int each : random)
       if (groupOf(each) == none && at(each).dimension != 1) groupOf(each) = ++count_;
-    }
     numberFromOne(random);
 
     std::vector<int> byCoordinate(static_cast<std::size_t>(problem.vSize), none);
-    for (const int each : random) {
+    for (const int each : random)
       std::fill_n(byCoordinate.begin() + at(each).v, at(each).dimension, groupOf(each));
-    }
     return byCoordinate;
   }
 
@@ -47,14 +44,12 @@ class ImportanceGroups {
     std::erase_if(sources, [&](int each) { return each == variable || !isRandom(at(each)); });
     if (sources.size() < 2) return;
     std::vector<int> joined;
-    for (const int each : sources) {
+    for (const int each : sources)
       if (groupOf(each) != none) joined.push_back(groupOf(each));
-    }
     const int group = joined.empty() ? ++count_ : std::ranges::min(joined);
     for (const int each : sources) groupOf(each) = group;
-    for (int& each : groups_) {
+    for (int& each : groups_)
       if (std::ranges::count(joined, each) > 0) each = group;
-    }
   }
 
   void numberFromOne(const std::vector<int>& random) {
@@ -62,9 +57,8 @@ class ImportanceGroups {
     for (const int each : random) numbers[static_cast<std::size_t>(groupOf(each))] = 1;
     numbers[none] = none;
     int next = none;
-    for (int& number : numbers) {
+    for (int& number : numbers)
       if (number != none) number = ++next;
-    }
     for (const int each : random) groupOf(each) = numbers[static_cast<std::size_t>(groupOf(each))];
   }
 

@@ -60,16 +60,12 @@ void connect(AnalysisModel& model, ModelVariable& variable, ModelVariable::Inner
 
 Status connectInnerAnalyses(Draft& draft) {
   AnalysisModel& model = draft.model;
-  for (ModelVariable& variable : model.variables) {
-    if (auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
+  for (ModelVariable& variable : model.variables)
+    if (auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind))
       connect(model, variable, *generated);
-    }
-  }
-  for (ModelVariable& variable : model.variables) {  // may contain generated distributions
-    if (auto* probability = std::get_if<ModelVariable::EventProbability>(&variable.kind)) {
+  for (ModelVariable& variable : model.variables)  // may contain generated distributions
+    if (auto* probability = std::get_if<ModelVariable::EventProbability>(&variable.kind))
       connect(model, variable, *probability);
-    }
-  }
   return Status::Ok;
 }
 

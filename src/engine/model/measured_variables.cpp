@@ -18,9 +18,8 @@ int generatedFrom(Draft& draft, int definition) {
 // The variable with this record, wherever it is.
 int findAnywhere(Draft& draft, int record) {
   const int problems = static_cast<int>(draft.model.subproblems.size());
-  for (int problem = draftProblem::system; problem < problems; ++problem) {
+  for (int problem = draftProblem::system; problem < problems; ++problem)
     if (const int found = draft.find(record, problem); found >= 0) return found;
-  }
   return -1;
 }
 

@@ -31,9 +31,8 @@ void moveConstants(Draft& draft) {
   };
   for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {
     ModelVariable& variable = draft.model.variables[i];
-    if (variable.subproblem == system && isFixed(isFixed, static_cast<int>(i))) {
+    if (variable.subproblem == system && isFixed(isFixed, static_cast<int>(i)))
       variable.subproblem = outer;
-    }
   }
 }
 
@@ -102,9 +101,8 @@ Status moveIntegrated(Draft& draft) {
       changed = true;
     }
   }
-  for (std::size_t i = 0; i < moves.size(); ++i) {
+  for (std::size_t i = 0; i < moves.size(); ++i)
     if (moves[i] != 0) draft.model.variables[i].subproblem = system;
-  }
   return Status::Ok;
 }
 

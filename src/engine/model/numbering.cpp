@@ -21,12 +21,10 @@ void renumberKind(ModelVariable::TimeDerivative& derivative, const std::vector<i
 
 void renumberAll(AnalysisModel& model, const std::vector<int>& numbers) {
   for (ModelVariable& variable : model.variables) {
-    for (ModelInput& input : variable.inputs) {
+    for (ModelInput& input : variable.inputs)
       if (input.source) renumber(input.source->variable, numbers);
-    }
-    for (int* each : {&variable.group, &variable.derivative, &variable.derivativeOf}) {
+    for (int* each : {&variable.group, &variable.derivative, &variable.derivativeOf})
       renumber(*each, numbers);
-    }
     std::visit([&](auto& kind) { renumberKind(kind, numbers); }, variable.kind);
   }
   for (Subproblem& problem : model.subproblems) {
@@ -37,9 +35,8 @@ void renumberAll(AnalysisModel& model, const std::vector<int>& numbers) {
   }
   ProcessInTime& process = model.process;
   for (int* each :
-       {&model.analysedVariable, &process.time, &process.start, &process.duration, &process.step}) {
+       {&model.analysedVariable, &process.time, &process.start, &process.duration, &process.step})
     renumber(*each, numbers);
-  }
 }
 
 // Whoever refers to a correlated variable refers to its coordinate of the group from now on.
@@ -49,9 +46,8 @@ void referToGroups(AnalysisModel& model) {
     if (variable.group >= 0) coordinate = {variable.group, variable.position};
   };
   for (ModelVariable& variable : model.variables) {
-    for (ModelInput& input : variable.inputs) {
+    for (ModelInput& input : variable.inputs)
       if (input.source) refer(*input.source);
-    }
     if (auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&variable.kind)) {
       for (int& each : derivative->sequence) {
         const int group = model.variables[static_cast<std::size_t>(each)].group;
@@ -82,9 +78,8 @@ Status numberSubproblems(Draft& draft) {
   --model.system;
   for (ModelVariable& variable : model.variables) {
     --variable.subproblem;
-    if (auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
+    if (auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind))
       --generated->subproblem;
-    }
   }
   return Status::Ok;
 }

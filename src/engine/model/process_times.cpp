@@ -49,9 +49,8 @@ ProcessTimes processTimes(Draft& draft) {
   } else if (draft.continuous()) {
     const bool stationary = time.empty();
     if (!stationary) times.start = assigned(time, ProcessTime::ContinuousStart);
-    if (!stationary || draft.options.type != AnalysisType::CrossingRate) {
+    if (!stationary || draft.options.type != AnalysisType::CrossingRate)
       times.duration = assigned(time, ProcessTime::ContinuousDuration);
-    }
   }
   return times;
 }
@@ -96,14 +95,12 @@ Status addProcessTimes(Draft& draft) {
     if (!times.start) return refuseWithout(draft, "Starting time", kind);
     process.start = addTime(draft, "PrbStartTime", *times.start);
   }
-  if (times.duration && times.duration->object == noRecord && times.duration->number < 0) {
+  if (times.duration && times.duration->object == noRecord && times.duration->number < 0)
     return refuse(Status::Failed, "The duration of a process cannot be", times.duration->number);
-  }
-  if (times.duration) {
+  if (times.duration)
     process.duration = addTime(draft, "PrbDuration", *times.duration);
-  } else if (!rate) {
+  else if (!rate)
     return refuseWithout(draft, "Duration", kind);
-  }
   if (process.discrete) {
     if (!times.step) return refuseWithout(draft, "Time step", kind);
     process.step = addTime(draft, "PrbTimeStep", *times.step);

@@ -56,19 +56,15 @@ Status check(const std::string& name, const Strata& strata) {
   };
   const auto& [fractiles, bounds, weights] = strata;
   for (std::size_t i = 0; i < bounds.size(); ++i) {
-    if (i > 0 && bounds[i] <= bounds[i - 1]) {
+    if (i > 0 && bounds[i] <= bounds[i - 1])
       return refuseBecause("strata", "Not monotoneous:", bounds[i], bounds[i - 1]);
-    }
-    if (!fractiles && !(bounds[i] >= 0 && bounds[i] <= 1)) {
+    if (!fractiles && !(bounds[i] >= 0 && bounds[i] <= 1))
       return refuseBecause("strata", "Erroneous probability, Legal >0, <1:", bounds[i]);
-    }
-    if (!(weights[i] >= 0)) {
+    if (!(weights[i] >= 0))
       return refuseBecause("weights", "Weight must be non-negative:", weights[i]);
-    }
   }
-  if (bounds.size() > 1 && std::accumulate(weights.begin() + 1, weights.end(), 0.0) == 0) {
+  if (bounds.size() > 1 && std::accumulate(weights.begin() + 1, weights.end(), 0.0) == 0)
     return refuseBecause("weights", "At least one weight must be above 0");
-  }
   return Status::Ok;
 }
 
@@ -82,9 +78,8 @@ Status readStrataOf(ModelVariable& variable) {
 
   Strata strata{fractiles, part.bounds, part.weights};
   if (!assigned.weighted) strata.weights.assign(strata.bounds.size(), 1);
-  if (const Status status = check(GTVRNM(variable.record), strata); status != Status::Ok) {
+  if (const Status status = check(GTVRNM(variable.record), strata); status != Status::Ok)
     return status;
-  }
   strata.weights[0] = 0;  // nothing lies below the first bound
   const double sum = std::accumulate(strata.weights.begin(), strata.weights.end(), 0.0);
   for (double& weight : strata.weights) weight /= std::max(sum, 1e-300);

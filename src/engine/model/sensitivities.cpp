@@ -18,13 +18,11 @@ std::optional<double> assignedIncrement(const AnalysisModel& model, InputPlace p
   const ModelVariable& owner = model.variables[static_cast<std::size_t>(variable)];
   std::optional<double> increment;
   if (owner.record == noRecord ||
-      PIGEPI(owner.name, input + 1, IncrementFor::Sensitivity, increment) != 0 || increment != 0) {
+      PIGEPI(owner.name, input + 1, IncrementFor::Sensitivity, increment) != 0 || increment != 0)
     return increment;
-  }
   line("Warning: Sensitivity calculation parameter increment is skipped for");
-  if (!std::holds_alternative<ModelVariable::Constant>(owner.kind)) {
+  if (!std::holds_alternative<ModelVariable::Constant>(owner.kind))
     MSGTXT(1, "parameter no. " + std::to_string(input + 1) + " of");
-  }
   MSGTXT(1, "variable " + GTVRNM(owner.record) + " since increment is zero.");
   MSGUSE(2);
   return {};
@@ -39,16 +37,15 @@ std::optional<ParameterStudy> read(Draft& draft, const AssignedStudy& assigned) 
   const int record = PDFIRE(ModelObject::Variable, assigned.variable);
   const int variable = findVariable(draft.model, record);
   const auto input = static_cast<std::size_t>(assigned.input - 1);
-  if (record == noRecord || variable < 0) {
+  if (record == noRecord || variable < 0)
     line(assigned.variable, "does not enter the current calculation");
-  } else if (const auto& inputs = draft.variable(variable).inputs;
-             input >= inputs.size() || inputs[input].source) {
+  else if (const auto& inputs = draft.variable(variable).inputs;
+           input >= inputs.size() || inputs[input].source)
     line(description, "does not have a numerical value.");
-  } else if (assigned.values.empty()) {
+  else if (assigned.values.empty())
     line("No values are defined for parameter study");
-  } else {
+  else
     return ParameterStudy{{variable, assigned.input - 1}, description, assigned.values};
-  }
   line("Parameter study on", description, "ignored.");
   MSGUSE(1);
   return {};
@@ -74,11 +71,9 @@ Status findSensitivities(Draft& draft) {
 Status readStudies(Draft& draft) {
   constexpr int on = 1;
   if (DAGEIC("CAL PAR STUD") != on) return Status::Ok;
-  for (const AssignedStudy& assigned : activeStudies()) {
-    if (std::optional<ParameterStudy> study = read(draft, assigned)) {
+  for (const AssignedStudy& assigned : activeStudies())
+    if (std::optional<ParameterStudy> study = read(draft, assigned))
       draft.model.studies.push_back(std::move(*study));
-    }
-  }
   return Status::Ok;
 }
 

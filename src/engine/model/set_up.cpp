@@ -33,9 +33,8 @@ Status readAnalysisModel(int object, const AnalysisOptions& options, AnalysisMod
       numberSubproblems,
   };
   Draft draft(object, options);
-  for (const auto step : steps) {
+  for (const auto step : steps)
     if (const Status status = step(draft); status != Status::Ok) return status;
-  }
   model = std::move(draft.model);
   return Status::Ok;
 }

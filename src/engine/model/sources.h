@@ -11,15 +11,13 @@ template <class Visit>
 void forEachInput(std::vector<ModelVariable>& variables, int variable, Visit&& visit) {
   const auto visitInputs = [&](int from) {
     std::vector<ModelInput>& inputs = variables[static_cast<std::size_t>(from)].inputs;
-    for (std::size_t i = 0; i < inputs.size(); ++i) {
+    for (std::size_t i = 0; i < inputs.size(); ++i)
       visit(InputPlace{from, static_cast<int>(i)}, inputs[i]);
-    }
   };
   visitInputs(variable);
   const auto& kind = variables[static_cast<std::size_t>(variable)].kind;
-  if (const auto* group = std::get_if<ModelVariable::Group>(&kind)) {
+  if (const auto* group = std::get_if<ModelVariable::Group>(&kind))
     for (const int member : group->members) visitInputs(member);
-  }
 }
 
 // Calls `visit(int)` for each variable that must be known before this one: those that give its
@@ -30,9 +28,8 @@ void forEachSource(std::vector<ModelVariable>& variables, int variable, Visit&& 
     if (input.source) visit(input.source->variable);
   });
   const auto& kind = variables[static_cast<std::size_t>(variable)].kind;
-  if (const auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&kind)) {
+  if (const auto* derivative = std::get_if<ModelVariable::TimeDerivative>(&kind))
     for (const int each : derivative->sequence) visit(each);
-  }
 }
 
 // Whether it has coordinates in V.
@@ -44,9 +41,8 @@ inline bool isRandom(const ModelVariable& variable) {
 
 // What a variable takes from an analysis of its own; null: it has none.
 inline const ModelVariable::Inner* innerRule(const ModelVariable& variable) {
-  if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind)) {
+  if (const auto* generated = std::get_if<ModelVariable::Generated>(&variable.kind))
     return generated;
-  }
   return std::get_if<ModelVariable::EventProbability>(&variable.kind);
 }
 

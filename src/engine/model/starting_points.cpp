@@ -41,9 +41,8 @@ void readStart(Draft& draft, const Subproblem& problem, SingleEvent& event) {
       const bool isGiven =
           std::ranges::find(event.start, given.at, &GivenValue::at) != event.start.end();
       if (!isGiven && contains(sources, given.at.variable) &&
-          contains(problem.order, given.at.variable)) {
+          contains(problem.order, given.at.variable))
         event.start.push_back(given);
-      }
     }
   }
   std::ranges::sort(event.start, {}, [&](const GivenValue& given) {
@@ -58,9 +57,8 @@ Status readStartingPoints(Draft& draft) {
   for (std::size_t i = 0; i < draft.model.variables.size(); ++i) {
     ModelVariable& variable = draft.model.variables[i];
     if (!isRandom(variable) || variable.record == noRecord ||
-        get(variable.record, variableRecord.start) == noRecord) {
+        get(variable.record, variableRecord.start) == noRecord)
       continue;
-    }
     const VariableStart start = PIGEVS(variable.record);
     for (std::size_t k = 0; k < start.size(); ++k) {
       if (!start[k]) continue;
@@ -68,11 +66,9 @@ Status readStartingPoints(Draft& draft) {
       variable.start.push_back({at, *start[k]});
     }
   }
-  for (const int problem : {draftProblem::system, draftProblem::outer}) {
-    for (SingleEvent& event : draft.problem(problem).events) {
+  for (const int problem : {draftProblem::system, draftProblem::outer})
+    for (SingleEvent& event : draft.problem(problem).events)
       readStart(draft, draft.problem(problem), event);
-    }
-  }
   return Status::Ok;
 }
 

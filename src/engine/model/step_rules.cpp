@@ -20,15 +20,13 @@ class StepRules {
   Status read() {
     std::vector<char> met(draft_.model.variables.size(), 0);
     const auto readWith = [&](int top) {
-      for (const int each : draft_.variable(top).sources) {
+      for (const int each : draft_.variable(top).sources)
         if (met[static_cast<std::size_t>(each)]++ == 0) read(each);
-      }
     };
     readWith(draft_.model.analysedVariable);
     readWith(process_.step);
-    for (std::size_t i = 0; i < process_.recursions.size(); ++i) {
+    for (std::size_t i = 0; i < process_.recursions.size(); ++i)
       readWith(process_.recursions[i].from.variable);
-    }
     return status_;
   }
 
@@ -41,13 +39,11 @@ class StepRules {
   std::vector<Coordinate> coordinatesOf(int variable) {
     const ModelVariable& each = draft_.variable(variable);
     std::vector<Coordinate> coordinates;
-    if (const auto* group = std::get_if<ModelVariable::Group>(&each.kind)) {
-      for (const int member : group->members) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&each.kind))
+      for (const int member : group->members)
         coordinates.push_back({draft_.variable(member).record, 1, draft_.variable(member).name});
-      }
-    } else if (each.record != noRecord) {
+    else if (each.record != noRecord)
       for (int i = 1; i <= each.dimension; ++i) coordinates.push_back({each.record, i, each.name});
-    }
     return coordinates;
   }
 

@@ -24,9 +24,8 @@ class RateOfChange {
       if (met[static_cast<std::size_t>(index)]++ == 0) behind_.push_back(index);
     };
     meet(variable);
-    for (std::size_t i = 0; i < behind_.size(); ++i) {
+    for (std::size_t i = 0; i < behind_.size(); ++i)
       if (!isSource(behind_[i])) forEachSource(draft.model.variables, behind_[i], meet);
-    }
   }
 
   void add() {
@@ -38,11 +37,9 @@ class RateOfChange {
     ModelVariable& sum = draft_.variable(both);
     sum.dimension = draft_.variable(variable_).dimension;
     sum.kind = ModelVariable::Sum{};
-    for (const int part : {value, limitState}) {
-      for (int i = 0; part >= 0 && i < sum.dimension; ++i) {
+    for (const int part : {value, limitState})
+      for (int i = 0; part >= 0 && i < sum.dimension; ++i)
         sum.inputs.emplace_back().source = ModelCoordinate{part, i};
-      }
-    }
     sum.derivativeOf = variable_;
     draft_.variable(variable_).derivative = both;
   }
@@ -67,9 +64,8 @@ class RateOfChange {
           byProcesses ? variable.derivative >= 0 : each == draft_.model.process.time;
       if (!begins) continue;
       changes[static_cast<std::size_t>(each)] = 1;
-      for (int i = 0; byProcesses && i < variable.dimension; ++i) {
+      for (int i = 0; byProcesses && i < variable.dimension; ++i)
         addOnce(terms, {variable.derivative, i});
-      }
     }
     // The variables through which the change goes on, until there are no more.
     for (bool found = true; found;) {
@@ -91,9 +87,8 @@ class RateOfChange {
         if (input.source) addOnce(inputs, *input.source);
       });
     }
-    if (std::ranges::count(derivative.sequence, variable_) == 0) {
+    if (std::ranges::count(derivative.sequence, variable_) == 0)
       derivative.sequence.push_back(variable_);  // it does not change
-    }
     derivative.terms = static_cast<int>(terms.size());
     inputs.insert(inputs.end(), terms.begin(), terms.end());
 
@@ -129,13 +124,11 @@ class TimeInvariant {
     if (status_ != Status::Ok) return status_;
     const auto isInvariant = [&](std::size_t index) { return varies_[index] == Varies::No; };
     bool anyRandom = false;
-    for (std::size_t i = 0; i < varies_.size(); ++i) {
+    for (std::size_t i = 0; i < varies_.size(); ++i)
       anyRandom = anyRandom || (isInvariant(i) && isRandom(draft_.model.variables[i]));
-    }
     if (!anyRandom) return Status::Ok;  // one loop is enough
-    for (std::size_t i = 0; i < varies_.size(); ++i) {
+    for (std::size_t i = 0; i < varies_.size(); ++i)
       if (isInvariant(i)) draft_.model.variables[i].subproblem = draftProblem::outer;
-    }
     addGlobalEvent();
     return Status::Ok;
   }
@@ -145,9 +138,8 @@ class TimeInvariant {
 
   bool isProcess(int index) const {
     const ModelVariable& variable = draft_.variable(index);
-    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind)) {
+    if (const auto* group = std::get_if<ModelVariable::Group>(&variable.kind))
       return std::ranges::any_of(group->members, [this](int each) { return isProcess(each); });
-    }
     return variable.derivative >= 0 || variable.derivativeOf >= 0 ||
            std::holds_alternative<ModelVariable::Time>(variable.kind) ||
            std::holds_alternative<TimeDerivative>(variable.kind);
@@ -209,9 +201,8 @@ class TimeInvariant {
     const int sum = draft_.add(noRecord, outer);
     draft_.variable(sum).kind = ModelVariable::Sum{};
     draft_.variable(sum).name = "PrbWenChen";
-    for (const int each : {reliability, standard}) {
+    for (const int each : {reliability, standard})
       draft_.variable(sum).inputs.emplace_back().source = ModelCoordinate{each, 0};
-    }
     draft_.problem(outer).events.emplace_back().left = {sum, 0};
     draft_.model.globalEvent = outer;
   }
@@ -230,11 +221,9 @@ Status addTimeDerivatives(Draft& draft) {
     say(2, {"No time derivative variables assigned to this process"});
     return Status::Failed;
   }
-  for (const SingleEvent& event : draft.problem(draftProblem::system).events) {
-    if (draft.variable(event.left.variable).derivative < 0) {
+  for (const SingleEvent& event : draft.problem(draftProblem::system).events)
+    if (draft.variable(event.left.variable).derivative < 0)
       RateOfChange(draft, event.left.variable).add();
-    }
-  }
   return TimeInvariant(draft).separate();
 }
 

@@ -22,9 +22,8 @@ int dimensionOf(const StoredVariable& variable) {
   int family = 0, dimension = 1;
   if (variable.type == Type::Distributed &&
       DISNUM(NumberOf::Family, variable.reference, family) == 0 && DISDIM(family, dimension) == 0 &&
-      dimension == 0) {
+      dimension == 0)
     dimension = matrixDimension(variable.values.size());
-  }
   return dimension;
 }
 
@@ -90,9 +89,8 @@ class VariableReader {
     }
     for (const StoredCorrelation& each : draft_.stored.correlations(record)) {
       const int coefficient = each.coefficient.object;
-      if (coefficient != noRecord && findFor(index, each.partner) >= 0) {
+      if (coefficient != noRecord && findFor(index, each.partner) >= 0)
         findOrAddFor(index, coefficient);
-      }
     }
     if (draft_.continuous()) addDerivative(index);
     if (draft_.discrete()) addUpdates(index);
@@ -172,9 +170,8 @@ class VariableReader {
                        "has an unknown distribution:", stored.reference);
     }
     std::vector<ModelInput> inputs = inputsOf(index);
-    if (PIISSP(record)) {
+    if (PIISSP(record))
       for (const double number : splineSpecification(record)) inputs.emplace_back().value = number;
-    }
     set(index, std::move(distributed), std::move(inputs));
   }
 
@@ -188,9 +185,8 @@ class VariableReader {
     for (const int each : definition.inside) draft_.add(each, subproblem);
     // What it uses from outside. connectInnerAnalyses makes these its real inputs.
     std::vector<ModelInput> outside;
-    for (const int each : definition.outside) {
+    for (const int each : definition.outside)
       outside.emplace_back().source = ModelCoordinate{findOrAdd(each), 0};
-    }
     const int source = draft_.stored[record].values[0].value.object;
     draft_.variable(sum).name = "PrbGenDis";
     set(sum, ModelVariable::Sum{},
@@ -223,9 +219,8 @@ class VariableReader {
   }
 
   std::string objectionToProbability(int index) {
-    if (draft_.deterministic()) {
+    if (draft_.deterministic())
       return "PROBABILITY variables are currently not permitted within a deterministic analysis.";
-    }
     if (draft_.continuous() || draft_.discrete()) {
       return "Variables of type PROBABILITY are not permitted with models involving time dependent "
              "processes.";
@@ -297,9 +292,8 @@ class VariableReader {
 
 Status readVariables(Draft& draft) {
   VariableReader reader(draft);
-  if (DSRECX(draft.object, variableRecord)) {
+  if (DSRECX(draft.object, variableRecord))
     draft.model.analysedVariable = reader.read(draft.object, draftProblem::system);
-  }
   for (const int problem : {draftProblem::outer, draftProblem::system}) {
     for (std::size_t i = 0; i < draft.problem(problem).events.size(); ++i) {
       const int record = draft.problem(problem).events[i].left.variable;
@@ -308,9 +302,8 @@ Status readVariables(Draft& draft) {
     }
   }
   const ProcessTimes times = processTimes(draft);
-  for (const auto* time : {&times.start, &times.duration, &times.step}) {
+  for (const auto* time : {&times.start, &times.duration, &times.step})
     if (*time && (*time)->object != noRecord) reader.read((*time)->object, draftProblem::system);
-  }
   return reader.status();
 }
 

@@ -53,11 +53,10 @@ int assign(const OtherVariable& kind, std::string_view name, std::string_view ot
     }
   } else if (const int before = get(variable, kind.field); before != noRecord) {
     put(variable, kind.field, noRecord);
-    if (kind.place == ReferencePlace::TimeDerivative) {
+    if (kind.place == ReferencePlace::TimeDerivative)
       line("Deleted assigment of time derivative process for variable", end);
-    } else {
+    else
       line("Deleted assigment of variable", PDGENA(before), kind.assigned, end);
-    }
   } else {
     line(kind.none, end);
   }
@@ -89,9 +88,8 @@ int PIASTD(std::string_view variable, std::string_view other) {
 int PIGETD(std::string_view name, std::string& other) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
-  if (!PIISRV(variable) && !PIISFV(variable)) {
+  if (!PIISRV(variable) && !PIISFV(variable))
     return refuse(-1, name, "cannot be assigned a time derivative");
-  }
   other = PDGENA(get(variable, variableRecord.timeDerivative));
   return 0;
 }
@@ -116,11 +114,10 @@ int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) 
   std::vector<int> records;
   for (const std::string& each : conditioning) {
     const int record = PDFIRE(ModelObject::Variable, each);
-    if (record == noRecord) {
+    if (record == noRecord)
       status = refuse(1, "Variable", each, "does not exist. Assignment ignored.");
-    } else if (std::ranges::count(records, record) == 0) {
+    else if (std::ranges::count(records, record) == 0)
       records.push_back(record);
-    }
   }
   if (put(variable, variableRecord.conditioning, records) != 0) return -1;
   for (const int record : records) noteReference(ReferencePlace::Conditioning, variable, record);
@@ -131,9 +128,8 @@ int PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
   int variable;
   if (const int status = findConditioned(name, variable); status != 0) return status;
   conditioning.clear();
-  for (const int each : get(variable, variableRecord.conditioning)) {
+  for (const int each : get(variable, variableRecord.conditioning))
     conditioning.push_back(PDGENA(each));
-  }
   return 0;
 }
 
@@ -172,14 +168,11 @@ int PIGEIL(std::string_view name, bool& on) {
 
 int PIASOB(std::string_view name, const SearchBounds& bounds) {
   const int variable = find(name);
-  if (variable == noRecord) {
-    return refuse(-1, "Cannot assign this search interval to:", name);
-  }
+  if (variable == noRecord) return refuse(-1, "Cannot assign this search interval to:", name);
   int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
-    if (DERECN(searchIntervalRecord, record) != 0) {
+    if (DERECN(searchIntervalRecord, record) != 0)
       return refuse(-2, "Cannot create new search interval record in database");
-    }
     put(record, searchIntervalRecord.variable, variable);
     put(variable, variableRecord.searchInterval, record);
   }
@@ -243,27 +236,22 @@ AssignedStrata PISTRA(int variable) {
 int setPISTRA(std::string_view name, const AssignedStrata& strata) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   const std::string cannot = "Cannot assign strata to variable " + std::string(name) + ". ";
-  if (variable == noRecord) {
-    return refuse(-1, cannot + "It does not exist.");
-  }
+  if (variable == noRecord) return refuse(-1, cannot + "It does not exist.");
   for (const AssignedStrata::Bounds* part : {&strata.probabilities, &strata.fractiles}) {
     const bool used =
         part == (strata.kind == AssignedStrata::Kind::Probabilities ? &strata.probabilities
                                                                     : &strata.fractiles);
-    if (part->weights.size() != part->bounds.size()) {
+    if (part->weights.size() != part->bounds.size())
       return refuse(-1, cannot + "Each of the strata needs a weight");
-    }
     if (strata.kind == AssignedStrata::Kind::None || !used) continue;
-    if (std::ranges::adjacent_find(part->bounds, std::greater_equal()) == part->bounds.end()) {
+    if (std::ranges::adjacent_find(part->bounds, std::greater_equal()) == part->bounds.end())
       continue;
-    }
     return refuse(-1, cannot + "The", part == &strata.probabilities ? "probabilities" : "practiles",
                   "are not entered in strictly increasing order");
   }
   std::vector<double> stored{static_cast<double>(strata.kind), strata.weighted ? 2.0 : 1.0};
-  for (const auto* part : {&strata.probabilities, &strata.fractiles}) {
+  for (const auto* part : {&strata.probabilities, &strata.fractiles})
     stored.push_back(static_cast<double>(part->bounds.size()));
-  }
   for (const auto* part : {&strata.probabilities, &strata.fractiles}) {
     stored.insert(stored.end(), part->bounds.begin(), part->bounds.end());
     stored.insert(stored.end(), part->weights.begin(), part->weights.end());

@@ -32,9 +32,8 @@ bool copyArray(int from, int to, const Array& array) {
 bool copyValues(int from, int to, const DynamicArray<int>& list) {
   std::vector<int> values = get(from, list);
   for (std::size_t i = 0; i < values.size(); ++i) {
-    if (values[i] == noRecord || PDCRVA(to, list.name(), PDGEVA(values[i]), values[i]) == 0) {
+    if (values[i] == noRecord || PDCRVA(to, list.name(), PDGEVA(values[i]), values[i]) == 0)
       continue;
-    }
     values.resize(i);
     for (const int value : values) deleteValue(value);
     return false;
@@ -97,9 +96,8 @@ int PICOVA(std::string_view oldName, std::string_view newName) {
   int original, copy;
   if (const int status =
           findOriginal(ModelObject::Variable, "variable", oldName, newName, original);
-      status != 0) {
+      status != 0)
     return status;
-  }
   if (createVariableRecord(newName, copy) != 0) return objectStatus::noRoom;
   if (!copyDefinition(original, copy)) {
     discardVariable(copy);
@@ -113,9 +111,8 @@ int PICOVA(std::string_view oldName, std::string_view newName) {
 int PICOEV(std::string_view oldName, std::string_view newName) {
   int original, copy;
   if (const int status = findOriginal(ModelObject::Event, "event", oldName, newName, original);
-      status != 0) {
+      status != 0)
     return status;
-  }
   if (createEventRecord(newName, copy) != 0) return objectStatus::noRoom;
   if (!copyEvent(original, copy)) {
     discardEvent(copy);

@@ -84,9 +84,8 @@ int create(int first, int second, int& record) {
 }
 
 std::string objectionToCoefficient(const InputValue& coefficient) {
-  if (coefficient.isNumber()) {
+  if (coefficient.isNumber())
     return std::abs(coefficient.number) <= 1 ? "" : "A correlation must be between -1 and 1";
-  }
   const std::string objection = objectionTo(coefficient);
   if (!objection.empty()) return objection;
   const bool one = PIIS1D(PDFIRE(ModelObject::Variable, coefficient.variable));
@@ -99,9 +98,8 @@ std::string objectionToCoefficient(const InputValue& coefficient) {
 std::string objectionToVariable(const std::string& name, int variable, CorrelationOf entered) {
   if (variable == noRecord) return name + " does not exist.";
   if (!PICO1D(variable)) return name + " is not a 1-dim distribution.";
-  if (PIISGV(variable) && entered == CorrelationOf::Values) {
+  if (PIISGV(variable) && entered == CorrelationOf::Values)
     return name + ": Correlation type BASIC is not permitted with generated distributions.";
-  }
   return {};
 }
 
@@ -148,13 +146,12 @@ int PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
       return;
     }
     write(record, entered, stored);
-    if (isNew) {
+    if (isNew)
       line("Created", type, "correlation between", PDGENA(first), "and", PDGENA(second),
            "with value", label);
-    } else {
+    else
       line("Changed correlation between", PDGENA(first), "and", PDGENA(second), "to", type,
            "correlation value", label);
-    }
     MSGUSE(0);
   });
   return status;
@@ -183,19 +180,16 @@ int removeCorrelations(const std::vector<std::string>& names) {
     forEachPair(variables, remove);
     return status;
   }
-  for (const int variable : variables) {
-    for (const VariableCorrelation& each : correlationsOf(variable)) {
+  for (const int variable : variables)
+    for (const VariableCorrelation& each : correlationsOf(variable))
       remove(variable, each.first == variable ? each.second : each.first, each.record);
-    }
-  }
   return status;
 }
 
 std::vector<VariableCorrelation> correlationsOf(int variable) {
   std::vector<VariableCorrelation> correlations;
-  for (const int record : referencesTo(variable, ReferencePlace::Correlation)) {
+  for (const int record : referencesTo(variable, ReferencePlace::Correlation))
     correlations.push_back(read(record));
-  }
   return correlations;
 }
 
@@ -222,9 +216,8 @@ int PIGECR(std::string_view first, std::string_view second, CorrelationForms& co
       !PIISGV(correlation.second) && PIGECP(correlation.first, one) == 0 &&
       PIGECP(correlation.second, other) == 0 &&
       DISCOR(fromValues ? CorrelationOf::Fractiles : CorrelationOf::Values, one, other, given,
-             follows) == 0) {
+             follows) == 0)
     (fromValues ? correlation.ofFractiles : correlation.ofValues) = follows;
-  }
   return 0;
 }
 

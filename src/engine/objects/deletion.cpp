@@ -141,20 +141,17 @@ class Deletion {
   void deleteVariable(int variable) {
     objectHooks().variableChanged(variable);
     const std::string name = PDGENA(variable);
-    for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second}) {
+    for (const WhichStudy study : {WhichStudy::First, WhichStudy::Second})
       if (CsEqualNc(assignedStudy(study).variable, name)) (void)PIASPS(study, {}, 0, {});
-    }
-    for (const Reference& reference : referencesTo(variable)) {
+    for (const Reference& reference : referencesTo(variable))
       if (refersTo(reference, variable)) release(reference, variable);
-    }
     discardVariable(variable);
   }
 
   void deleteEvent(int event) {
     objectHooks().eventChanged(event);
-    for (const Reference& reference : referencesTo(event)) {
+    for (const Reference& reference : referencesTo(event))
       if (refersTo(reference, event)) releaseEvent(reference.record, event);
-    }
     discardEvent(event);
   }
 
@@ -247,9 +244,8 @@ class Deletion {
       const std::string name = PDGENA(owner);
       const auto note = [&](const std::string& text) { notes_.push_back({owner, text}); };
       note("The subevent: " + PDGENA(event) + " has been removed from: " + name);
-      if (PIISCE(owner)) {
+      if (PIISCE(owner))
         note("WARNING: The conditioned event: " + name + " is not defined correctly");
-      }
       if (subevents.empty()) note("WARNING: There are no subevents in the event: " + name);
     }
     deleteValue(value);
@@ -278,9 +274,8 @@ const Table& tableOf(ModelObject kind) {
 
 void dropCoordinates(int variable) {
   Deletion deletion;
-  for (const Reference& reference : referencesTo(variable)) {
+  for (const Reference& reference : referencesTo(variable))
     if (refersTo(reference, variable)) deletion.dropCoordinate(reference, variable);
-  }
   deletion.deleteUndefined();
   deletion.showNotes();
 }

@@ -33,9 +33,8 @@ bool makesCircle(int object, const std::vector<int>& definedBy) {
   while (!open.empty() && !met.contains(object)) {
     const int next = open.back();
     open.pop_back();
-    for (const int value : valuesOf(next)) {
+    for (const int value : valuesOf(next))
       if (value != noRecord) meet(PDGEVA(value).object);
-    }
   }
   if (!met.contains(object)) return false;
   line("Circular definition:", PDGENA(object), "would depend on itself");

@@ -42,9 +42,8 @@ std::vector<VariablePoint::Entry> entriesOf(std::string_view name) {
   const std::vector<int> variables = DAGEIA(keyOf(name));
   const std::vector<double> values = DAGEDA(keyOf(name));
   std::vector<VariablePoint::Entry> entries;
-  for (std::size_t i = 0; i < std::min(variables.size(), values.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(variables.size(), values.size()); ++i)
     entries.push_back({std::abs(variables[i]), variables[i] < 0, values[i]});
-  }
   return entries;
 }
 
@@ -86,9 +85,8 @@ int setPIDTVT(std::string_view name, const VariablePoint& point) {
   }
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
     if (store(name, point.entries) != 0) return -1;
-    for (const VariablePoint::Entry& each : point.entries) {
+    for (const VariablePoint::Entry& each : point.entries)
       noteReference(ReferencePlace::DeterministicPoint, variable, each.variable);
-    }
   }
   return putText(keyOf(name), point.kind);
 }
@@ -114,12 +112,10 @@ int readEntry(std::string_view name, std::string_view text, VariablePoint::Entry
   constexpr std::string_view mark = "FRAC";
   const bool fractile = CsEqualNc(text.substr(0, mark.size()), mark);
   double value = 0;
-  if (CVTXRL(CsTrim(fractile ? text.substr(mark.size()) : text), value) != 0) {
+  if (CVTXRL(CsTrim(fractile ? text.substr(mark.size()) : text), value) != 0)
     return refuseText(1, "Value text:", "has no legal value");
-  }
-  if (fractile && !(value > 0 && value < 100)) {
+  if (fractile && !(value > 0 && value < 100))
     return refuseText(-1, "Probability in value text:", "must be 0 < % < 100");
-  }
   entry = {variable, fractile, value};
   return 0;
 }
@@ -132,9 +128,8 @@ std::string textOf(const VariablePoint::Entry& entry) {
 
 std::vector<int> variablesOfPoint(int variable) {
   std::vector<int> variables;
-  for (const VariablePoint::Entry& each : entriesOf(PDGENA(variable))) {
+  for (const VariablePoint::Entry& each : entriesOf(PDGENA(variable)))
     variables.push_back(each.variable);
-  }
   return variables;
 }
 
@@ -147,9 +142,8 @@ void removeFromPoint(int variable, int named) {
 
 void forgetPoint(int variable) {
   const std::string key = keyOf(PDGENA(variable));
-  for (const SettingTable table : {SettingTable::TC, SettingTable::IA, SettingTable::DA}) {
+  for (const SettingTable table : {SettingTable::TC, SettingTable::IA, SettingTable::DA})
     removeSetting(table, key);
-  }
 }
 
 void renamePoint(std::string_view oldName, std::string_view newName) {

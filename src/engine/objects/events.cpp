@@ -68,9 +68,8 @@ template <class Rest>
 int write(Write how, std::string_view name, int event, EventType type, std::string_view description,
           Rest&& writeRest) {
   if (how == Write::Create) {
-    if (const int status = createEventRecord(name, event); status != 0) {
+    if (const int status = createEventRecord(name, event); status != 0)
       return refuse(how, name, status);
-    }
   } else {
     objectHooks().eventChanged(event);  // lists that show it as it was
   }
@@ -102,14 +101,12 @@ int writeSingle(Write how, std::string_view name, std::string_view description,
   }
   if (status != 0) return refuse(how, name, status);
   const StoredValue left = asStored(comparison.left), right = asStored(comparison.right);
-  if (event != noRecord && makesCircle(event, objectsOf({left, right}))) {
+  if (event != noRecord && makesCircle(event, objectsOf({left, right})))
     return refuse(how, name, noSuchObject);
-  }
   return write(how, name, event, EventType::Single, description, [&](int record) {
     if (writeValue(record, eventRecord.left, left) != 0 ||
-        writeValue(record, eventRecord.right, right) != 0) {
+        writeValue(record, eventRecord.right, right) != 0)
       return noRoom;
-    }
     put(record, eventRecord.relation, comparison.relation);
     return writeValues(record, eventRecord.subevents, {});
   });
@@ -142,9 +139,8 @@ int writeCompound(Write how, EventType type, std::string_view name, std::string_
   }
   if (found.empty() && !conditioned) line("There are no subevents in", name);
   if (found.empty() || (conditioned && found.size() != 2)) return refuse(how, name, noSuchObject);
-  if (event != noRecord && makesCircle(event, objectsOf(found))) {
+  if (event != noRecord && makesCircle(event, objectsOf(found)))
     return refuse(how, name, noSuchObject);
-  }
   return write(how, name, event, type, description, [&](int record) {
     if (writeValues(record, eventRecord.subevents, found) != 0) return noRoom;
     removeValue(record, eventRecord.left);
@@ -229,9 +225,8 @@ int PIGESE(std::string_view name, std::vector<std::string>& subevents) {
   const int event = PDFIRE(ModelObject::Event, name);
   if (event == noRecord) return refuseToRead(-1, "There is no event named:", name);
   subevents.clear();
-  for (const int value : get(event, eventRecord.subevents)) {
+  for (const int value : get(event, eventRecord.subevents))
     subevents.push_back(PDGENA(PDGEVA(value).object));
-  }
   return 0;
 }
 

@@ -13,9 +13,8 @@ namespace {
 constexpr int noRoom = -2;
 
 void deleteIfAny(std::initializer_list<int> records) {
-  for (const int record : records) {
+  for (const int record : records)
     if (record != noRecord) DERECD(record);
-  }
 }
 
 }  // namespace

@@ -38,9 +38,8 @@ template <class Visit>
 void forEachPart(int variable, Visit&& visit) {
   const int dimension = PIGEDM(variable);
   if (dimension == 1) visit(NamedPart::Coordinate, PartOfVariable{variable, InputValue::whole});
-  for (int i = 1; dimension > 1 && i <= dimension; ++i) {
+  for (int i = 1; dimension > 1 && i <= dimension; ++i)
     visit(NamedPart::Coordinate, PartOfVariable{variable, i});
-  }
   if (ISVTIM(variable) || ISVPRB(variable)) return;
   const int inputs = DEDYNE(variable, variableRecord.values);
   for (int i = 1; i <= inputs; ++i) visit(NamedPart::Parameter, PartOfVariable{variable, i});
@@ -82,9 +81,8 @@ std::vector<PartName> storedNamesOf(int variable) {
 
 void nameParts(int variable, const std::vector<PartName>& before) {
   const std::vector<PartName> after = namesByDefinition(variable);
-  for (const PartName& each : before) {
+  for (const PartName& each : before)
     if (std::ranges::count(after, each) == 0) PDDECN(each.part, each.of);
-  }
   for (const PartName& each : after) {
     if (std::ranges::count(before, each) > 0) continue;
     (void)PDCRCN(each.part, each.mark, each.text, each.of);  // without it, numbers can be used
@@ -124,13 +122,10 @@ std::string PIGEVC(const InputValue& value) {
 
 int PIFLVL(std::string_view name, std::vector<std::string>& labels) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    return refuse(-1, "There is no variable named:", name);
-  }
+  if (variable == noRecord) return refuse(-1, "There is no variable named:", name);
   labels.clear();
-  for (const std::optional<InputValue>& each : inputsOf(variable)) {
+  for (const std::optional<InputValue>& each : inputsOf(variable))
     labels.push_back(each ? PIGEVC(*each) : std::string());
-  }
   return 0;
 }
 

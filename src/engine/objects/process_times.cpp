@@ -62,9 +62,8 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
   int timeVariable;
   if (findTime(name, timeVariable) != 0) return 1;
   if (value) {
-    if (const std::string objection = objectionTo(*value); !objection.empty()) {
+    if (const std::string objection = objectionTo(*value); !objection.empty())
       return refuse(1, objection);
-    }
   }
   std::vector<int> times = timesOf(timeVariable);
   times.resize(5, noRecord);
@@ -140,12 +139,10 @@ std::string shown(std::string_view name, int coordinate) {
 int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue>& from) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
-  if (from && (from->isNumber() || !objectionTo(*from).empty())) {
+  if (from && (from->isNumber() || !objectionTo(*from).empty()))
     return refuse(1, from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
-  }
-  if (coordinate > PIGEDM(variable)) {
+  if (coordinate > PIGEDM(variable))
     return refuse(1, "Variable", name, "is not of dimension", coordinate);
-  }
   coordinate = onlyOrThis(variable, coordinate);
   int update = updateOf(variable, coordinate);
   if (!from) {
@@ -155,9 +152,8 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
          shown(name, coordinate) + ".");
     return 0;
   }
-  if (update == noRecord && DERECN(stepUpdateRecord, update) != 0) {
+  if (update == noRecord && DERECN(stepUpdateRecord, update) != 0)
     return refuse(-2, "Cannot create new step update record in database.");
-  }
   const StoredValue source = asStored(*from);
   put(update, stepUpdateRecord.coordinates,
       std::array{variable, coordinate, source.object, source.coordinate});

@@ -102,9 +102,8 @@ class Index {
     for (std::size_t i = 0; i < places.size(); ++i) {
       referrers_[i].clear();
       for (const int record : recordsOf(places[i].table)) {
-        for (const int object : places[i].objects(record)) {
+        for (const int object : places[i].objects(record))
           if (object != noRecord) add({ReferencePlace(i), record}, object);
-        }
       }
     }
   }
@@ -136,9 +135,7 @@ std::vector<Reference> referencesTo(int object) {
 
 std::vector<int> referencesTo(int object, ReferencePlace place) {
   std::vector<int> records;
-  for (const Reference& each : Index::current().find(place, object)) {
-    records.push_back(each.record);
-  }
+  for (const Reference& each : Index::current().find(place, object)) records.push_back(each.record);
   return records;
 }
 

@@ -58,17 +58,13 @@ void renameFunction(int function, std::string_view oldName, std::string_view new
     const int definition = definitionOf(*kind, function);
     if (definition != noRecord) write(definition, kind->key, kind->name, newName);
   }
-  for (const int variable : recordsOf(variableRecord)) {
+  for (const int variable : recordsOf(variableRecord))
     if (get(variable, variableRecord.type) == variableType::function &&
-        CsEqualNc(get(variable, variableRecord.reference), oldName)) {
+        CsEqualNc(get(variable, variableRecord.reference), oldName))
       put(variable, variableRecord.reference, newName);
-    }
-  }
-  for (const int surface : recordsOf(surfaceRecord)) {
-    if (CsEqualNc(get(surface, surfaceRecord.approximatedName), oldName)) {
+  for (const int surface : recordsOf(surfaceRecord))
+    if (CsEqualNc(get(surface, surfaceRecord.approximatedName), oldName))
       write(surface, surfaceRecord.approximatedKey, surfaceRecord.approximatedName, newName);
-    }
-  }
 }
 
 void renameResult(std::string_view oldName, std::string_view newName) {
@@ -86,16 +82,13 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
   const auto renamed = std::ranges::find(kinds, kind, &Renamed::kind);
   if (renamed == kinds.end()) return noSuchKind;
   newName = trimEnd(newName.substr(0, 12));
-  if (CsIsBlank(newName)) {
+  if (CsIsBlank(newName))
     return refuse(objectStatus::exists, "There is no new name for", renamed->called, oldName);
-  }
-  if (PDFIRE(kind, newName) != noRecord) {
+  if (PDFIRE(kind, newName) != noRecord)
     return refuse(objectStatus::exists, newName, "already exists.");
-  }
   const int record = PDFIRE(kind, oldName);
-  if (record == noRecord) {
+  if (record == noRecord)
     return refuse(objectStatus::missing, "There is no", renamed->called, "named", oldName);
-  }
   if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
     return refuse(ofLibrary, "Cannot rename function",
                   std::string(oldName) + ". It belongs to a function library.");

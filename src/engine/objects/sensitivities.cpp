@@ -59,9 +59,8 @@ int PIFLSN(std::string_view name, std::vector<bool>& on) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) return missing(name, -1);
   on.clear();
-  for (const int value : get(variable, variableRecord.values)) {
+  for (const int value : get(variable, variableRecord.values))
     on.push_back(value != noRecord && PDGESN(value));
-  }
   return 0;
 }
 
@@ -74,9 +73,8 @@ int PIASPI(std::string_view name, int input, std::optional<double> increment) {
     return 0;
   }
   if (record == noRecord) {
-    if (DERECN(incrementRecord, record) != 0) {
+    if (DERECN(incrementRecord, record) != 0)
       return refuse(-2, "Cannot create new parameter increment record on database.");
-    }
     put(record, incrementRecord.keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
     noteReference(ReferencePlace::Increment, record, variable);

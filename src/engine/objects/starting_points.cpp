@@ -68,9 +68,8 @@ int PIASVS(std::string_view name, const VariableStart& start) {
   if (ownRecord(variable, variableRecord.start, variableStartRecord, variableStartRecord.variable,
                 record) != 0 ||
       put(record, variableStartRecord.given, values.given) != 0 ||
-      put(record, variableStartRecord.numbers, values.numbers) != 0) {
+      put(record, variableStartRecord.numbers, values.numbers) != 0)
     return refuse(name, noRoom);
-  }
   return 0;
 }
 
@@ -109,9 +108,8 @@ std::vector<int> PIBSVL(int variable) {
       std::ranges::for_each(get(all[i], variableRecord.conditioning), meet);
       continue;
     }
-    for (const int value : get(all[i], variableRecord.values)) {
+    for (const int value : get(all[i], variableRecord.values))
       if (value != noRecord) meet(PDGEVA(value).object);
-    }
   }
   std::erase_if(all, [](int each) { return !hasFamily(each); });
   return all;
@@ -131,18 +129,15 @@ EventStart PIGESP(int event) {
   }
   // The only coordinate of a variable is stored as the whole one; it may have had more since.
   const auto stored = [&](int variable, int coordinate) -> std::optional<double> {
-    for (std::size_t i = 0; i < std::min(variables.size(), coordinates.size()); ++i) {
-      if (variables[i] == variable && std::max(coordinates[i], 1) == coordinate) {
+    for (std::size_t i = 0; i < std::min(variables.size(), coordinates.size()); ++i)
+      if (variables[i] == variable && std::max(coordinates[i], 1) == coordinate)
         return values.at(i);
-      }
-    }
     return {};
   };
   for (const int variable : PIBSVL(left)) {
     const int dimension = PIGEDM(variable);
-    for (int i = 1; i <= dimension; ++i) {
+    for (int i = 1; i <= dimension; ++i)
       start.push_back({variable, dimension == 1 ? InputValue::whole : i, stored(variable, i)});
-    }
   }
   return start;
 }
@@ -183,12 +178,10 @@ int PIASSP(std::string_view name, const EventStart& start) {
       put(record, eventStartRecord.variables, variables) != 0 ||
       put(record, eventStartRecord.coordinates, coordinates) != 0 ||
       put(record, eventStartRecord.given, values.given) != 0 ||
-      put(record, eventStartRecord.numbers, values.numbers) != 0) {
+      put(record, eventStartRecord.numbers, values.numbers) != 0)
     return refuse(name, noRoom);
-  }
-  for (const int variable : variables) {
+  for (const int variable : variables)
     noteReference(ReferencePlace::StartOfEvent, record, variable);
-  }
   return 0;
 }
 

@@ -42,11 +42,10 @@ int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int
   int created;
   if (DERECN(valueRecord, created) != 0) {
     line("Cannot create Value record in database");
-    if (value.object == noRecord) {
+    if (value.object == noRecord)
       line("Cannot store Value:", value.number, "in database");
-    } else {
+    else
       line("Cannot store Value:", PDGENA(value.object), "in database");
-    }
     line("The Value is referenced from field:", ownerField);
     MSGUSE(5);
     return -1;
@@ -103,9 +102,8 @@ int writeValues(int owner, const DynamicArray<int>& list, const std::vector<Stor
     for (const int record : created) deleteValue(record);
     return -1;
   }
-  for (std::size_t i = 0; i < values.size(); ++i) {
+  for (std::size_t i = 0; i < values.size(); ++i)
     if (PDGEVA(records[i]) != values[i]) PDPUVA(records[i], values[i]);
-  }
   for (std::size_t i = values.size(); i < before.size(); ++i) deleteValue(before[i]);
   return 0;
 }

@@ -68,22 +68,19 @@ bool PIHSUN(int record) {
 
 GivenInputs inputsOf(int variable) {
   GivenInputs inputs;
-  for (const int value : get(variable, variableRecord.values)) {
-    if (value == noRecord) {
+  for (const int value : get(variable, variableRecord.values))
+    if (value == noRecord)
       inputs.emplace_back();
-    } else {
+    else
       inputs.emplace_back(asInput(PDGEVA(value)));
-    }
-  }
   return inputs;
 }
 
 int PIGEVL(int record, std::vector<double>& numbers) {
   const std::vector<int> values = valuesOf(record).value();
   std::vector<double> found;
-  for (const int value : values) {
+  for (const int value : values)
     if (const int status = numberOf(value, found.emplace_back()); status != 0) return status;
-  }
   if (PIISSP(record)) {
     const std::vector<double> specification = splineSpecification(record);
     found.insert(found.end(), specification.begin(), specification.end());
@@ -100,9 +97,8 @@ int PIGECS(std::string_view constant, double& number) {
     return -1;
   }
   std::vector<double> numbers;
-  if (!PIISCV(variable) || PIGEVL(variable, numbers) != 0 || numbers.empty()) {
+  if (!PIISCV(variable) || PIGEVL(variable, numbers) != 0 || numbers.empty())
     return refuse(-2, constant, "is not a constant variable", -1);
-  }
   number = numbers.front();
   return 0;
 }
@@ -149,9 +145,7 @@ int PICHPR(std::string_view name, int input, double number) {
 
 int PIGECP(int variable, Distribution& distribution, Report report) {
   if (!hasFamily(variable)) {
-    if (report == Report::On) {
-      refuse(-1, PDGENA(variable), "is not a distribution or spline.", 2);
-    }
+    if (report == Report::On) refuse(-1, PDGENA(variable), "is not a distribution or spline.", 2);
     return -1;
   }
   std::vector<double> numbers;
@@ -159,9 +153,8 @@ int PIGECP(int variable, Distribution& distribution, Report report) {
   int family = 0;
   if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != 0) return -3;
   Distribution made;
-  if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) != 0) {
+  if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) != 0)
     return -3;
-  }
   DISATR(made, get(variable, variableRecord.extreme));
   distribution = std::move(made);
   return 0;
@@ -186,9 +179,8 @@ int PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
   const HiddenMessages hidden(4);
   Distribution distribution;
   if (!hasFamily(variable) || PIGECP(variable, distribution, Report::Off) != 0 ||
-      distribution.dimension() != 1) {
+      distribution.dimension() != 1)
     return none;
-  }
   double found = 0;
   const int status = given == FractileOf::Normal ? DISVTZ(distribution, at, found, Report::Off)
                                                  : DISPTZ(distribution, at, found);

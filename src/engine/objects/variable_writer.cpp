@@ -66,17 +66,15 @@ int checkFunction(const VariableDefinition& definition, int variable) {
   }
   FunctionShape shape;
   const auto describe = [&] {
-    if (definition.functionOptions) {
+    if (definition.functionOptions)
       return describeFunction(function, *definition.functionOptions, shape);
-    }
     return staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
                                          : describeFunction(function, shape);
   };
   if (describe() != 0) return variableStatus::noSuchFamily;
   const int arguments = countOf(definition.inputs);
-  if (shape.arguments != 0 && shape.arguments != arguments) {
+  if (shape.arguments != 0 && shape.arguments != arguments)
     return wrongCount("arguments", arguments, "function:", definition.reference, shape.arguments);
-  }
   const int wanted = shape.coordinates == 0 ? std::max(definition.dimension, 1) : shape.coordinates;
   if (definition.dimension == wanted) return 0;
   return wrongCount("coordinates", definition.dimension, "function:", definition.reference, wanted);
@@ -84,9 +82,8 @@ int checkFunction(const VariableDefinition& definition, int variable) {
 
 int checkDistribution(const VariableDefinition& definition) {
   int family = 0, dimension = 0, parameters = 0;
-  if (DISNUM(NumberOf::Family, definition.reference, family) != 0) {
+  if (DISNUM(NumberOf::Family, definition.reference, family) != 0)
     return refuse(variableStatus::noSuchFamily, "Illegal distribution name:", definition.reference);
-  }
   std::span<const int> sequences;
   if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
     return refuse(variableStatus::noSuchSequence,
@@ -99,9 +96,8 @@ int checkDistribution(const VariableDefinition& definition) {
     return wrongCount("coordinates", definition.dimension, "distribution:", definition.reference,
                       dimension);
   }
-  if (DISNPM(definition.sequence, dimension, parameters) != 0) {
+  if (DISNPM(definition.sequence, dimension, parameters) != 0)
     return variableStatus::noSuchSequence;
-  }
   if (countOf(definition.inputs) != parameters) {
     return wrongCount("parameters", countOf(definition.inputs),
                       "input sequence:", DISNAM(definition.sequence), parameters);
@@ -167,14 +163,11 @@ bool keepsMeaning(int variable, const VariableDefinition& definition, int input)
 
 int writeInputs(int variable, const VariableDefinition& definition) {
   const std::vector<int> before = get(variable, variableRecord.values);
-  for (std::size_t i = 0; i < std::min(before.size(), definition.inputs.size()); ++i) {
-    if (before[i] != noRecord && !keepsMeaning(variable, definition, static_cast<int>(i) + 1)) {
+  for (std::size_t i = 0; i < std::min(before.size(), definition.inputs.size()); ++i)
+    if (before[i] != noRecord && !keepsMeaning(variable, definition, static_cast<int>(i) + 1))
       put(before[i], valueRecord.sensitive, 0);
-    }
-  }
-  if (writeValues(variable, variableRecord.values, inputsToStore(definition)) != 0) {
+  if (writeValues(variable, variableRecord.values, inputsToStore(definition)) != 0)
     return variableStatus::noRoom;
-  }
   if (definition.type != variableType::function) {
     PDDEFO(variable);
   } else if (definition.functionOptions) {
@@ -209,12 +202,9 @@ int write(int variable, std::string_view description, const VariableDefinition& 
 
 int PDCRVR(std::string_view name, std::string_view description,
            const VariableDefinition& definition) {
-  if (CsIsBlank(name)) {
-    return refuse(variableStatus::exists, "The variable has no name");
-  }
-  if (PDFIRE(ModelObject::Variable, name) != noRecord) {
+  if (CsIsBlank(name)) return refuse(variableStatus::exists, "The variable has no name");
+  if (PDFIRE(ModelObject::Variable, name) != noRecord)
     return refuse(variableStatus::exists, "Variable", name, "already exists.");
-  }
   if (const int status = check(definition, noRecord); status != 0) return status;
 
   int variable;

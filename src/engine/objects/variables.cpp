@@ -198,9 +198,8 @@ int PIGEPV(std::string_view name, ProbabilityAs& as, std::string& event) {
   const int variable = find(name, ISVPRB, "is not a probability function variable", status);
   if (variable == noRecord) return status;
   const std::string kind = get(variable, variableRecord.reference);
-  for (std::size_t i = 0; i < probabilityTexts.size(); ++i) {
+  for (std::size_t i = 0; i < probabilityTexts.size(); ++i)
     if (kind == probabilityTexts[i]) as = ProbabilityAs(i);
-  }
   event = objectOfFirstInput(variable);
   return 0;
 }

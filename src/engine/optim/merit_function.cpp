@@ -46,23 +46,21 @@ void augmentedLagrangianSlopes(const MeritPoint& at, IdleTerms idle, std::span<d
     }
     byMultiplier[k] = -distance;
     const double force = r * distance - v;
-    if (k < m) {
+    if (k < m)
       DAXPY(force, at.problem.dg.column(k), byX);
-    } else if (k < m + n) {
+    else if (k < m + n)
       byX[k - m] += force;
-    } else {
+    else
       byX[k - m - n] -= force;
-    }
   });
 }
 
 double exactPenalty(const MeritPoint& at) {
   const ScaledProblem& problem = at.problem;
   double value = problem.f;
-  for (int j = 0; j < problem.constraints(); ++j) {
+  for (int j = 0; j < problem.constraints(); ++j)
     if (problem.isEquality(j) || problem.g[j] < 0)
       value += at.penalties[j] * std::abs(problem.g[j]);
-  }
   return value;
 }
 
@@ -73,9 +71,8 @@ void exactPenaltySlopes(const MeritPoint& at, std::span<double> slopes) {
   std::copy(problem.df.begin(), problem.df.end(), byX.begin());
   for (int j = 0; j < problem.constraints(); ++j) {
     const double g = problem.g[j];
-    if (g <= 0 || problem.isEquality(j)) {
+    if (g <= 0 || problem.isEquality(j))
       DAXPY(g > 0 ? at.penalties[j] : -at.penalties[j], problem.dg.column(j), byX);
-    }
   }
 }
 

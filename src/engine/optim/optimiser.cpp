@@ -12,9 +12,8 @@ void Optimiser::startIterate(const BoundedProblem& problem) {
   const int m = problem.constraints;
   assert(problem.lower.size() == n && problem.upper.size() == n && problem.equalities <= m);
   iterate_.x = problem.start;
-  for (std::size_t i = 0; i < n; ++i) {
+  for (std::size_t i = 0; i < n; ++i)
     iterate_.x[i] = std::min(std::max(iterate_.x[i], problem.lower[i]), problem.upper[i]);
-  }
   iterate_.f = 0;
   iterate_.df.assign(n, 0.0);
   iterate_.g.assign(m, 0.0);

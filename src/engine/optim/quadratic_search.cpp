@@ -53,9 +53,8 @@ Request QuadraticSearch::next(Status answer) {
       problem_.chooseFactors(iterate_, scalesObjective(iterate_.f));
       [[fallthrough]];
     case Waiting::ForValuesAgain:
-      if (!isAnswered || !problem_.takeValues(iterate_) || !problem_.takeGradients(iterate_)) {
+      if (!isAnswered || !problem_.takeValues(iterate_) || !problem_.takeGradients(iterate_))
         return finish(OptimiserEnd::EvaluationFailed);
-      }
       beginIteration();
       return search();
     case Waiting::ForLook:
@@ -63,17 +62,15 @@ Request QuadraticSearch::next(Status answer) {
     case Waiting::ForTrial:
       return judgeTrial(isAnswered && problem_.takeValues(iterate_));
     case Waiting::ForGradients:
-      if (!isAnswered || !problem_.takeGradients(iterate_)) {
+      if (!isAnswered || !problem_.takeGradients(iterate_))
         return finish(OptimiserEnd::EvaluationFailed);
-      }
       if (!updateSecondDerivatives()) return finish(OptimiserEnd::Underflow);
       renewFactors();
       beginIteration();
       return search();
     case Waiting::ForMoreGradients:
-      if (!isAnswered || !problem_.takeGradients(iterate_)) {
+      if (!isAnswered || !problem_.takeGradients(iterate_))
         return finish(OptimiserEnd::EvaluationFailed);
-      }
       return search();
     case Waiting::ForNothing:
       break;
@@ -143,11 +140,10 @@ bool QuadraticSearch::solve(const QuadraticProgram& program) {
   std::fill(newMultipliers_.begin(), newMultipliers_.end(), 0.0);
   for (std::size_t k = 0; k < solution_.active.size(); ++k) {
     const int place = solution_.active[k], bound = place - general;
-    if (bound < 0) {
+    if (bound < 0)
       newMultipliers_[place] = solution_.multipliers[k];
-    } else if (bound % variables < n) {
+    else if (bound % variables < n)
       newMultipliers_[m + bound / variables * n + bound % variables] = solution_.multipliers[k];
-    }
   }
   return true;
 }
@@ -189,9 +185,8 @@ void QuadraticSearch::measureDirection() {
   summary_.kuhnTucker = kuhnTuckerMeasure();
   summary_.violation = problem_.violation(iterate_.x);
   problem_.findActive(newMultipliers_, accuracy_, summary_.activeConstraints);
-  for (int k = 0; k < problem_.multipliers(); ++k) {
+  for (int k = 0; k < problem_.multipliers(); ++k)
     summary_.multipliers[k] = problem_.outerMultiplier(k, newMultipliers_[k]);
-  }
 }
 
 // The change of the objective along the direction, and every multiplier times the room that its
@@ -213,9 +208,8 @@ double QuadraticSearch::kuhnTuckerMeasure() const {
 // Without the bounds: they would drop out of the difference of two slopes.
 void QuadraticSearch::findLagrangianSlope(std::span<double> slope) const {
   std::copy(problem_.df.begin(), problem_.df.end(), slope.begin());
-  for (int j = 0; j < problem_.constraints(); ++j) {
+  for (int j = 0; j < problem_.constraints(); ++j)
     DAXPY(-newMultipliers_[j], problem_.dg.column(j), slope);
-  }
 }
 
 // ---- The step
@@ -243,9 +237,8 @@ bool QuadraticSearch::makeDescent() {
     merit_ = merit();
     findMeritSlopes(meritSlopes_);
     slopeAlongDirection_ = DDOT(std::span(meritSlopes_).first(n), direction_);
-    for (std::size_t k = 0; k < multipliers_.size(); ++k) {
+    for (std::size_t k = 0; k < multipliers_.size(); ++k)
       slopeAlongDirection_ += meritSlopes_[n + k] * (newMultipliers_[k] - multipliers_[k]);
-    }
     // Where it hardly falls, the line search would be lost in the inaccuracy of the gradients. With
     // larger penalties it falls by up to the curvature.
     const bool fallsWell = slopeAlongDirection_ <= -0.25 * curvature_;
@@ -274,9 +267,8 @@ Request QuadraticSearch::goToTrial() {
     iterate_.x[i] =
         std::min(std::max(from_[i] + step * direction_[i], problem_.lower[i]), problem_.upper[i]);
   }
-  for (std::size_t k = 0; k < multipliers_.size(); ++k) {
+  for (std::size_t k = 0; k < multipliers_.size(); ++k)
     multipliers_[k] = fromMultipliers_[k] + step * (newMultipliers_[k] - fromMultipliers_[k]);
-  }
   return ask(Request::Values, Waiting::ForTrial);
 }
 

@@ -79,20 +79,17 @@ double ScaledProblem::renewFactor(int constraint) {
 void ScaledProblem::findActive(std::span<const double> multipliers, double accuracy,
                                std::vector<int>& active) const {
   active.clear();
-  for (int j = 0; j < constraints(); ++j) {
+  for (int j = 0; j < constraints(); ++j)
     if (isEquality(j) || multipliers[j] != 0 || g[j] <= accuracy) active.push_back(j);
-  }
-  if (active.empty() && !g.empty()) {
+  if (active.empty() && !g.empty())
     active.push_back(static_cast<int>(std::min_element(g.begin(), g.end()) - g.begin()));
-  }
 }
 
 void ScaledProblem::findOutdated(std::span<const double> multipliers,
                                  std::vector<int>& outdated) const {
   outdated.clear();
-  for (int j = 0; j < constraints(); ++j) {
+  for (int j = 0; j < constraints(); ++j)
     if (multipliers[j] != 0 && hasGradient_[j] == 0) outdated.push_back(j);
-  }
 }
 
 double ScaledProblem::violation(std::span<const double> x) const {

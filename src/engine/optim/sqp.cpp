@@ -45,11 +45,10 @@ QuasiNewtonMatrix::Form Sqp::form() const {
 }
 
 void Sqp::beginIteration() {
-  if (summary_.iterations == 0) {
+  if (summary_.iterations == 0)
     report_.scaling(problem_.constraints() > 0);
-  } else {
+  else
     report_.lineSearch(lineSearch_->trials(), lineSearch_->step());
-  }
   report_.iteration(summary_.iterations, iterate_, summary_.multipliers);
 }
 
@@ -196,11 +195,10 @@ double Sqp::merit() const {
 }
 
 void Sqp::findMeritSlopes(std::span<double> slopes) const {
-  if (usesPenalty_) {
+  if (usesPenalty_)
     exactPenaltySlopes(meritPoint(), slopes);
-  } else {
+  else
     augmentedLagrangianSlopes(meritPoint(), IdleTerms::Subtracted, slopes);
-  }
 }
 
 // ---- The end, or another beginning
@@ -218,9 +216,8 @@ Request Sqp::giveUpLineSearch() {
 Request Sqp::finish(OptimiserEnd end) {
   if (end != OptimiserEnd::EvaluationFailed) {
     const bool isDescent = end == OptimiserEnd::NoDescent;
-    if (end != OptimiserEnd::Converged) {
+    if (end != OptimiserEnd::Converged)
       report_.failure(end, isDescent ? slopeAlongDirection() : -subproblemResult());
-    }
     reportConclusion();
     if (end != OptimiserEnd::Converged && canRestart()) {
       maxIterations_ -= 10;

@@ -43,10 +43,8 @@ void SqpReport::header(const SqpOptions& options) const {
         "SCV   - SUM OF CONSTRAINT VIOLATION,", "NA    - NUMBER OF ACTIVE CONSTRAINTS,",
         "I     - NUMBER OF LINE SEARCH ITERATIONS,", "ALPHA - STEPLENGTH PARAMETER,",
         "DELTA - ADDITIONAL VARIABLE TO PREVENTINCONSISTENCY,",
-        "DLAN  - MAXIMUM NORM OF LAGRANGIAN GRADIENT,",
-        "KT    - KUHN-TUCKER OPTIMALITY CRITERION"}) {
+        "DLAN  - MAXIMUM NORM OF LAGRANGIAN GRADIENT,", "KT    - KUHN-TUCKER OPTIMALITY CRITERION"})
     line(legend);
-  }
   emptyLines(2);
   history_->WRHIST("  IT         F          SCV     NA  I    ALPHA    DELTA     DLAN      KT");
   history_->WRHIST("  " + std::string(75, '-'));
@@ -170,9 +168,8 @@ void SqpReport::conclusion(const Iterate& at, const OptimiserSummary& summary, i
   history_->WRVECT(RunHistory::Layout::Decimal, "APPROXIMATION OF SOLUTION:  X =", at.x);
   history_->WRVECT(RunHistory::Layout::Short,
                    "APPROXIMATION OF MULTIPLIERS:  U =", summary.multipliers);
-  if (!at.g.empty()) {
+  if (!at.g.empty())
     history_->WRVECT(RunHistory::Layout::Short, "CONSTRAINT VALUES:  G(X) =", at.g);
-  }
   distances("DISTANCE FROM LOWER BOUND:  XL-X =", lower);
   distances("DISTANCE FROM UPPER BOUND:  XU-X =", upper);
   line("NUMBER OF FUNC-CALLS:  NFUNC =", integerField(summary.valueCalls, 4));

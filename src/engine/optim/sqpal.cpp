@@ -9,9 +9,8 @@ namespace korvelt {
 namespace {
 
 std::unique_ptr<LineSearch> lineSearchFor(const SqpalOptions& options) {
-  if (options.minimisesAlong) {
+  if (options.minimisesAlong)
     return std::make_unique<ExpandingSearch>(options.maxTrials, options.maxStep);
-  }
   return std::make_unique<ShorteningSearch>(options.maxTrials, 0.1 * options.accuracy);
 }
 

@@ -16,13 +16,11 @@ const ModelCoordinate& AnalysedValues::coordinate(int index) const {
 void AnalysedValues::CSVECV(const Evaluator& system, std::span<double> values,
                             double& condition) const {
   condition = model_.conditioned() ? system.compoundEvent(2) : -1;
-  if (isVector()) {
-    for (std::size_t i = 0; i < values.size(); ++i) {
+  if (isVector())
+    for (std::size_t i = 0; i < values.size(); ++i)
       values[i] = system.limitState(analysed().members[i].index);
-    }
-  } else {
+  else
     values[0] = model_.conditioned() ? system.compoundEvent(1) : system.analysedEvent();
-  }
 }
 
 }  // namespace korvelt

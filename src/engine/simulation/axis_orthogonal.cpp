@@ -134,9 +134,7 @@ class AxisOrthogonalSimulation : public Simulation {
     if (status != Status::Ok) return status;
     if (event_.sets.size() > 1) return refuse("bounds of a union.");
     cutSet_ = form.cutSets[0].linearisation;
-    if (cutSet_.originInside && cutSet_.planes.size() > 1) {
-      return refuse("a large intersection.");
-    }
+    if (cutSet_.originInside && cutSet_.planes.size() > 1) return refuse("a large intersection.");
     if (cutSet_.equalities > 0) return refuse("an equality event.");
     const auto active = static_cast<std::size_t>(std::max(cutSet_.active, 1));
     if (isConditioned_) cutSet_.planes.resize(std::min(active, cutSet_.planes.size()));
@@ -154,17 +152,14 @@ class AxisOrthogonalSimulation : public Simulation {
     Matrix given(n, isConditioned_ ? static_cast<int>(active) : 1);
     for (std::size_t i = 0; i < active; ++i) {
       DAXPY(-1, cutSet_.planes[i].normal, axis_);
-      for (int j = 0; isConditioned_ && j < n; ++j) {
+      for (int j = 0; isConditioned_ && j < n; ++j)
         given(j, static_cast<int>(i)) = -cutSet_.planes[i].normal[j];
-      }
     }
     if (cutSet_.planes.empty()) axis_[0] = 1;  // the event is certain, whichever way
     const double length = DNRM2(axis_);
     if (!(length > 0)) return refuse("planes that face each other.");
     DSCAL(1 / length, axis_);
-    for (int j = 0; !isConditioned_ && j < n; ++j) {
-      given(j, 0) = axis_[j];
-    }
+    for (int j = 0; !isConditioned_ && j < n; ++j) given(j, 0) = axis_[j];
     const std::optional<Matrix> basis = YORTHN(given);
     if (!basis) return refuse("planes that depend on one another.");
     for (int i = 0; i < n; ++i) {
@@ -172,9 +167,7 @@ class AxisOrthogonalSimulation : public Simulation {
       for (int j = 0; j < n; ++j) direction.push_back((*basis)(j, i));
       // Into the failure domain, as the planes are taken.
       const bool isOfPlane = isConditioned_ && static_cast<std::size_t>(i) < active;
-      if (isOfPlane && DDOT(direction, cutSet_.planes[i].normal) > 0) {
-        DSCAL(-1, direction);
-      }
+      if (isOfPlane && DDOT(direction, cutSet_.planes[i].normal) > 0) DSCAL(-1, direction);
     }
     return Status::Ok;
   }
@@ -228,13 +221,12 @@ class AxisOrthogonalSimulation : public Simulation {
     for (const ConstraintPlane& plane : cutSet_.planes) {
       const double slope = DDOT(plane.normal, axis_);
       const double value = plane.betaForm + DDOT(plane.normal, base_);
-      if (slope < 0) {
+      if (slope < 0)
         interval.from = std::max(interval.from, -value / slope);
-      } else if (slope > 0) {
+      else if (slope > 0)
         interval.to = std::min(interval.to, -value / slope);
-      } else if (value >= 0) {
+      else if (value >= 0)
         return {};
-      }
     }
     return interval;
   }
@@ -254,9 +246,8 @@ class AxisOrthogonalSimulation : public Simulation {
     StoredPart part;
     const Status status = openStoredRun(analysis_, key_, part, done);
     if (status != Status::Ok) return status;
-    if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(done), values_)) {
+    if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(done), values_))
       return refuseStoredRun();
-    }
     for (const double value : values_) {
       sum_ += value;
       squares_ += value * value;

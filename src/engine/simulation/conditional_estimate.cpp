@@ -46,9 +46,8 @@ Status combine(Analysis& analysis, const EventSimulation& method,
 
 Status estimateEvent(Analysis& analysis, const EventSimulation& method, SimulateEvent simulate,
                      ProbabilityEstimate& estimate) {
-  if (!analysis.model.conditioned()) {
+  if (!analysis.model.conditioned())
     return simulate(SampledEvent::Analysed, PartLevel::None, estimate);
-  }
   ProbabilityEstimate intersection, condition;
   say(0, {"", "Analysing intersection event in conditional calculation"});
   Status status = simulate(SampledEvent::Analysed, PartLevel::Intersection, intersection);

@@ -60,21 +60,18 @@ Status DirectionSearch::initialise() {
   }
   const double freedom = static_cast<double>(origin_.size());
   if (DISPAR(family::chiSquare, sequence::degreesLow, std::array{freedom, 0.0}, squaredLength_) !=
-      0) {
+      0)
     return Status::Failed;
-  }
   if (const Status status = system_.evaluate(origin_); status != Status::Ok) {
-    if (status != Status::Interrupted) {
+    if (status != Status::Interrupted)
       say(2, {"Cannot calculate limit state function at origin of U-space."});
-    }
     return status;
   }
   constexpr double smallest = std::numeric_limits<double>::min();
   constexpr int standardNormal = 1;
   double probability = std::max(options_.limitProbability, smallest);
-  if (options_.limitGivenAs == standardNormal) {
+  if (options_.limitGivenAs == standardNormal)
     probability = std::max(std::exp(DISLNP(-options_.limitArgument)), smallest);
-  }
   while (radiusBeyond(probability) == 0 && probability < 1) probability *= 10;
   std::ranges::fill(limits, Limits{radiusBeyond(probability), probability});
   return Status::Ok;
@@ -100,9 +97,8 @@ double DirectionSearch::DSRADP(double radius) const {
 
 Status DirectionSearch::DSDIRP(Numbers direction, std::span<RaySums> sums) {
   direction_ = direction;
-  if (historyLevel_ == PrintLevel::Excessive) {
+  if (historyLevel_ == PrintLevel::Excessive)
     analysis_.history.WRVECT(RunHistory::Layout::Decimal, "OBSERVATION IN DIRECTION:", direction);
-  }
   const double reach = std::ranges::max(limits, {}, &Limits::radius).radius;
   const Status status = search_.search(origin_, direction, reach, events_);
   if (status != Status::Ok) return status;
@@ -157,9 +153,8 @@ Status DirectionSearch::DSSENS(double place, int single, double sign, RaySums& s
   const double radial = DDOT(point_, gradient_);
   DensityResult at;
   if (radial == 0 ||
-      DISDDI(squaredLength_, DensityMode::Density, place * place, at, Report::Off) > 0) {
+      DISDDI(squaredLength_, DensityMode::Density, place * place, at, Report::Off) > 0)
     return Status::Ok;
-  }
   const double outwards = place > 0 ? sign : -sign;
   const double factor = 2 * place * place * at.density * outwards / radial;
   if (!sums.byMeans.empty()) DAXPY(-factor, gradient_, sums.byMeans);

@@ -35,9 +35,8 @@ class DirectionalSimulation : public Simulation {
     const std::size_t parameters = analysis.model.sensitivities.size();
     const std::size_t means =
         analysis.options.importanceFactors ? analysis.system().problem().vSize : 0;
-    for (RaySums& each : sums_) {
+    for (RaySums& each : sums_)
       each = {0, std::vector<double>(parameters), std::vector<double>(means)};
-    }
     for (DirectionalEstimate& each : found_) {
       each.byParameters = RunningSlopes(parameters);
       each.byMeans = RunningSlopes(means);
@@ -136,9 +135,8 @@ class DirectionalSimulation : public Simulation {
   Status prepare(RunStart start, int& before) {
     Status status = search_.initialise();
     if (status != Status::Ok || start == RunStart::Fresh) return status;
-    for (std::size_t i = 0; i < found_.size() && status == Status::Ok; ++i) {
+    for (std::size_t i = 0; i < found_.size() && status == Status::Ok; ++i)
       status = resume(i, before);
-    }
     if (status == Status::Ok) countStored();
     return status;
   }
@@ -152,9 +150,8 @@ class DirectionalSimulation : public Simulation {
   Status resume(std::size_t event, int& done) {
     const PartKey key{.type = PartType::DirectionalSimulation, .level = levelOf(event)};
     StoredPart part;
-    if (const Status status = openStoredRun(analysis_, key, part, done); status != Status::Ok) {
+    if (const Status status = openStoredRun(analysis_, key, part, done); status != Status::Ok)
       return status;
-    }
     const std::vector<double> stored = part.values(item::searchLimits);
     const bool isGood = stored.size() == 2 && stored[0] > 0 && 0 <= stored[1] && stored[1] <= 1 &&
                         found_[event].read(part, done);
@@ -200,9 +197,8 @@ class DirectionalSimulation : public Simulation {
 
 Status DSPDRV(Analysis& analysis, RunStart start, DirectionalResult& result) {
   const Status status = DirectionalSimulation(analysis).DSGO(start, result);
-  if (status != Status::Ok && status != Status::Interrupted) {
+  if (status != Status::Ok && status != Status::Interrupted)
     say(2, {"Directional simulation aborted."});
-  }
   return status;
 }
 

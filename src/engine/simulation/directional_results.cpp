@@ -105,18 +105,16 @@ ProbabilityEstimate DirectionalEstimate::estimate() const {
 
 bool DirectionalEstimate::read(const StoredPart& part, int simulations) {
   std::vector<double> stored;
-  if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(simulations), stored)) {
+  if (!readNumbers(part, item::simulationValues, static_cast<std::size_t>(simulations), stored))
     return false;
-  }
   for (const double value : stored) add(value);
   return byParameters.read(part, slopesByParameters, simulations) &&
          byMeans.read(part, slopesByMeans, simulations);
 }
 
 CommonVariation::CommonVariation(Numbers events, Numbers conditions) {
-  for (std::size_t i = 0; i < std::min(events.size(), conditions.size()); ++i) {
+  for (std::size_t i = 0; i < std::min(events.size(), conditions.size()); ++i)
     add(events[i], conditions[i]);
-  }
 }
 
 void CommonVariation::add(double event, double condition) {

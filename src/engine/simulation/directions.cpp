@@ -26,9 +26,7 @@ void Directions::draw(RandomStream& random) {
     double length = 0;
     while (length == 0) {
       DSRDIR(random, column(i));
-      for (std::size_t j = 0; j < i; ++j) {
-        DAXPY(-DDOT(column(i), column(j)), column(j), column(i));
-      }
+      for (std::size_t j = 0; j < i; ++j) DAXPY(-DDOT(column(i), column(j)), column(j), column(i));
       length = DNRM2(column(i));
     }
     DSCAL(1 / length, column(i));

@@ -67,13 +67,11 @@ class DistributionSimulation : public Simulation {
     if (const Status status = system_.evaluate(v_); status != Status::Ok) return status;
     analysed_.CSVECV(system_, values_, condition_);
     if (count_ == 0 && condition_ < 0) {
-      for (std::size_t i = 0; i < values_.size(); ++i) {
+      for (std::size_t i = 0; i < values_.size(); ++i)
         if (values_[i] != undefinedNumber) sensitivities_.MCDSHS(i, values_[i], 1);
-      }
     }
-    if (const Status status = sensitivities_.MCDSNS(values_, condition_); status != Status::Ok) {
+    if (const Status status = sensitivities_.MCDSNS(values_, condition_); status != Status::Ok)
       return status;
-    }
     if (condition_ >= 0) return Status::Ok;
     std::ranges::copy(values_,
                       kept_.begin() + static_cast<std::ptrdiff_t>(count_ * values_.size()));
@@ -135,9 +133,8 @@ class DistributionSimulation : public Simulation {
     constexpr int width = 12;
     line(" ");
     MSGPUT("Number of simulations:        " + integerField(done, width));
-    if (analysis_.model.conditioned()) {
+    if (analysis_.model.conditioned())
       MSGPUT("Number in conditioning event: " + integerField(static_cast<int>(count_), width));
-    }
     for (std::size_t i = 0; i < moments.size(); ++i) {
       if (moments.size() > 1) {
         const auto [variable, coordinate] = analysed_.coordinate(static_cast<int>(i));

@@ -54,9 +54,7 @@ Status LatinHypercube::LHSAMP(RandomStream& random) {
 }
 
 void LatinHypercube::sample(int number, std::span<double> v) const {
-  for (std::size_t i = 0; i < v.size(); ++i) {
-    v[i] = values_[i * samples_ + number];
-  }
+  for (std::size_t i = 0; i < v.size(); ++i) v[i] = values_[i * samples_ + number];
 }
 
 // The largest variance inflation factor: the largest diagonal element of the inverse of the
@@ -75,9 +73,8 @@ double LatinHypercube::LHSVIF() {
     for (int j = 0; j <= i; ++j) {
       const std::span<double> y = column(j);
       double products = 0;
-      for (std::size_t k = 0; k < x.size(); ++k) {
+      for (std::size_t k = 0; k < x.size(); ++k)
         products += (x[k] - means.back()) * (y[k] - means[j]);
-      }
       correlation(i, j) = correlation(j, i) =
           i == j ? 1 : products / n / deviations.back() / deviations[j];
     }

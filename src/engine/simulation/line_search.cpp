@@ -49,9 +49,8 @@ Status EventSearch::search(Numbers base, Numbers direction, double reach,
     classify(stretch);
     if (!isOpen(events, occurrences_)) continue;
     if (status = findRoots(stretch); status != Status::Ok) return status;
-    for (const Root& root : roots_) {
+    for (const Root& root : roots_)
       occurrences_[root.single] = occurrence(nodes_[stretch], root.single);
-    }
     for (const Root& root : roots_) {
       occurrences_[root.single] = occurrence(nodes_[stretch + 1], root.single);
       follow(root.place, singles_[root.single], events);
@@ -77,9 +76,8 @@ void EventSearch::follow(double place, int single, std::span<EventOnLine> events
 Status EventSearch::evaluate(double place) {
   for (std::size_t i = 0; i < point_.size(); ++i) point_[i] = base_[i] + place * direction_[i];
   const Status status = system_.evaluate(point_);
-  if (historyLevel_ == PrintLevel::Excessive && status == Status::Ok) {
+  if (historyLevel_ == PrintLevel::Excessive && status == Status::Ok)
     for (const int single : singles_) tellValue(place, single);
-  }
   return status;
 }
 

@@ -100,9 +100,8 @@ class MeanValueForm {
     const std::vector<double> rising = directions_[0].unit;
     for (const double fractile : {first_, last_}) {
       if (std::abs(fractile - directions_.back().fractile) < atOrigin ||
-          std::abs(fractile) < atOrigin) {
+          std::abs(fractile) < atOrigin)
         continue;
-      }
       std::ranges::transform(rising, u_.begin(), [=](double x) { return fractile * x; });
       double value;
       if (status = FDMGRD(fractile, value); status != Status::Ok) return status;
@@ -119,15 +118,13 @@ class MeanValueForm {
     } else {
       const Direction& below = *std::prev(above);
       const double part = (fractile - below.fractile) / (above->fractile - below.fractile);
-      for (std::size_t i = 0; i < u_.size(); ++i) {
+      for (std::size_t i = 0; i < u_.size(); ++i)
         u_[i] = (1 - part) * below.unit[i] + part * above->unit[i];
-      }
     }
     const double length = DNRM2(u_);  // 0 only between opposite directions
     DSCAL(length > 0 ? fractile / length : 0, u_);
-    if (tells_) {
+    if (tells_)
       analysis_.history.WRVECT(RunHistory::Layout::Short, "Interpolated point in U-space:", u_);
-    }
   }
 
   // A point without a value is left out.

@@ -33,9 +33,8 @@ void MomentSensitivities::findIncrements() {
 
 void MomentSensitivities::lose(std::size_t parameter) {
   parameters_[parameter].isLost = true;
-  for (std::vector<double>& sum : sums_) {
+  for (std::vector<double>& sum : sums_)
     for (std::size_t i = 0; i < shift_.size(); ++i) sum[at(parameter, i)] = undefinedNumber;
-  }
 }
 
 Status MomentSensitivities::MCDSNS(Numbers values, double condition) {
@@ -131,12 +130,10 @@ bool MomentSensitivities::read(const StoredPart& part) {
   std::copy(both.begin(), middle, shift_.begin());
   std::copy(middle, both.end(), scale_.begin());
   if (!std::ranges::all_of(scale_, [](double scale) { return scale > 0; })) return false;
-  for (std::size_t i = 0; i < sums_.size(); ++i) {
+  for (std::size_t i = 0; i < sums_.size(); ++i)
     if (!readNumbers(part, item::distributionSums[i], sums_[i].size(), sums_[i])) return false;
-  }
-  for (std::size_t i = 0; i < parameters_.size(); ++i) {
+  for (std::size_t i = 0; i < parameters_.size(); ++i)
     if (sums_[0][at(i, 0)] == undefinedNumber) lose(i);
-  }
   return true;
 }
 

@@ -175,9 +175,8 @@ class MonteCarlo : public Simulation {
   Status resume(int& done) {
     const PartKey key{.type = PartType::MonteCarloProbability};
     StoredPart part;
-    if (const Status status = openStoredRun(analysis_, key, part, done); status != Status::Ok) {
+    if (const Status status = openStoredRun(analysis_, key, part, done); status != Status::Ok)
       return status;
-    }
     Sampling before;
     if (!record_.read(part, done, tally_, runs_, before)) return refuseStoredRun();
     if (before == sampling_) return Status::Ok;

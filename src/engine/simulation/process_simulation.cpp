@@ -71,9 +71,8 @@ class ProcessSimulation final : public Simulation {
     const auto blocks = static_cast<std::int64_t>(parameters_.size());
     constexpr std::string_view label = "values of the process";
     status = makeRoom(times_, static_cast<std::int64_t>(series_.points()), label);
-    for (std::vector<double>* each : {&values_, &shift_}) {
+    for (std::vector<double>* each : {&values_, &shift_})
       if (status == Status::Ok) status = makeRoom(*each, positions, label);
-    }
     if (status == Status::Ok) status = makeRoom(changes_, positions * blocks, label);
     for (std::size_t i = 0; i < 4; ++i) {
       if (status == Status::Ok) status = makeRoom(powers_[i], positions, label);
@@ -160,9 +159,8 @@ class ProcessSimulation final : public Simulation {
       const double y = values_[i] - shift_[i];
       double power = 1;
       for (std::size_t k = 0; k < 4; ++k) {
-        for (std::size_t place = i; place < changes_.size(); place += positions) {
+        for (std::size_t place = i; place < changes_.size(); place += positions)
           slopes_[k][place] += power * changes_[place];
-        }
         power *= y;
         powers_[k][i] += power;
       }

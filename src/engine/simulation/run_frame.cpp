@@ -36,11 +36,10 @@ class TimeLimit {
 
 void SIMHDR(const SimulationPlan& plan) {
   line(" ");
-  if (plan.done < 1) {
+  if (plan.done < 1)
     line("Starting", plan.method);
-  } else {
+  else
     line("Continuing", plan.method, "from", plan.done, "simulations");
-  }
   line(" ");
   line("Stopping after", plan.stop.maxSamples, "simulations");
   if (plan.stop.maxSeconds > 0) {
@@ -52,13 +51,12 @@ void SIMHDR(const SimulationPlan& plan) {
     MSGTXT(1, "or if CoV <");
     MSGDBL(1, plan.stop.variation);
   }
-  if (plan.importance && plan.sensitivities > 0) {
+  if (plan.importance && plan.sensitivities > 0)
     line("Simulating importance factors and", plan.sensitivities, "sensitivity values");
-  } else if (plan.importance) {
+  else if (plan.importance)
     line("Simulating importance factors");
-  } else if (plan.sensitivities > 0) {
+  else if (plan.sensitivities > 0)
     line("Simulating", plan.sensitivities, "sensitivity values");
-  }
   MSGUSE(0);
 }
 

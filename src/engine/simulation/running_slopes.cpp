@@ -49,9 +49,8 @@ bool RunningSlopes::read(const StoredPart& part, const SlopeItems& items, int si
   const std::size_t count = mean.size();
   if (!readNumbers(part, items.mean, count, mean) ||
       !readNumbers(part, items.deviation, count, squares_) ||
-      !readNumbers(part, items.covariance, count, products_)) {
+      !readNumbers(part, items.covariance, count, products_))
     return false;
-  }
   const double pairs = static_cast<double>(simulations) * (simulations - 1);
   for (double& each : squares_) each *= each * pairs;
   for (double& each : products_) each *= pairs;

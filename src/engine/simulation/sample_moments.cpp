@@ -9,9 +9,8 @@ namespace {
 template <class Term>
 double sumOver(Numbers values, Term&& term) {
   double sum = 0;
-  for (const double x : values) {
+  for (const double x : values)
     if (x != undefinedNumber) sum += term(x);
-  }
   return sum;
 }
 

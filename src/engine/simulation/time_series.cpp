@@ -32,9 +32,8 @@ void TimeSeries::findSteps() {
   mark(matters, variable(model_.analysedVariable).sources);
   mark(matters, variable(process_.step).sources);
   for (std::size_t i = 0; i < process_.recursions.size(); ++i) {  // each may need another one
-    for (const auto& [to, from] : process_.recursions) {
+    for (const auto& [to, from] : process_.recursions)
       if (matters[to.variable] != 0) mark(matters, variable(from.variable).sources);
-    }
   }
   if (process_.time >= 0) mark(changes, variable(process_.time).dependants);
   for (const int each : process_.resampled) mark(changes, variable(each).dependants);
@@ -50,9 +49,8 @@ void TimeSeries::findSteps() {
 
   mark(matters, variable(process_.duration).sources);
   for (const int each : variable(process_.start).sources) matters[each] = 0;
-  for (const int each : system_.problem().order) {
+  for (const int each : system_.problem().order)
     if (matters[each] != 0) atStart_.push_back(each);
-  }
 }
 
 Status TimeSeries::initialise() {

@@ -29,9 +29,8 @@ class FactorSearch {
       if (std::ssize(shares_) == mostFactors || !addFactor()) return false;
       improve();
     }
-    for (int i = 0; i < n_; ++i) {
+    for (int i = 0; i < n_; ++i)
       if (ownVariance(i) < -exact) return false;
-    }
     return true;
   }
 
@@ -72,9 +71,8 @@ class FactorSearch {
     constexpr int mostRounds = 200;
     for (int round = 0; round < mostRounds; ++round) {
       const double before = miss_.size;
-      for (int i = 0; i < n_; ++i) {
+      for (int i = 0; i < n_; ++i)
         if (!fit(i)) return;
-      }
       findLargestMiss();
       if (miss_.size <= exact || (round > 3 && miss_.size > 0.9 * before)) return;
     }
@@ -85,9 +83,8 @@ class FactorSearch {
     Matrix products(count, count);
     std::vector<double> best(shares_.size());
     for (int f = 0; f < count; ++f) {
-      for (int g = 0; g <= f; ++g) {
+      for (int g = 0; g <= f; ++g)
         products(g, f) = DDOT(shares_[f], shares_[g]) - shares_[f][i] * shares_[g][i];
-      }
       best[f] = DDOT(covariances_.column(i), shares_[f]) - covariances_(i, i) * shares_[f][i];
     }
     if (DPOFA(products) != 0) return false;
@@ -119,9 +116,8 @@ class MainFactor {
     }
     for (int round = 0; round < 20; ++round) takeMedians();
     // Least squares of those that fit, which are told apart better each time.
-    for (double miss = 0.1; miss > exact; miss /= 2) {
+    for (double miss = 0.1; miss > exact; miss /= 2)
       for (int round = 0; round < 3; ++round) fitWithin(miss);
-    }
     return std::move(shares_);
   }
 
@@ -132,9 +128,8 @@ class MainFactor {
     std::vector<double> told;
     for (int i = 0; i < n_; ++i) {
       told.clear();
-      for (int j = 0; j < n_; ++j) {
+      for (int j = 0; j < n_; ++j)
         if (j != i && std::abs(before[j]) > 0.01) told.push_back(correlations_(i, j) / before[j]);
-      }
       const auto middle = told.begin() + std::ssize(told) / 2;
       std::ranges::nth_element(told, middle);
       shares_[i] = told.empty() ? 0 : 0.5 * (shares_[i] + *middle);
@@ -193,9 +188,8 @@ std::optional<CommonFactors> findGroups(const Matrix& correlations) {
   for (const std::vector<int>& members : connected(left)) {
     const int size = static_cast<int>(members.size());
     Matrix among(size, size);
-    for (int i = 0; i < size; ++i) {
+    for (int i = 0; i < size; ++i)
       for (int j = 0; j < size; ++j) among(i, j) = left(members[i], members[j]);
-    }
     FactorSearch search(among);
     if (!search.explain(1)) return {};
     for (int i = 0; i < size; ++i) factors.own[members[i]] = search.ownVariance(i);
@@ -213,12 +207,10 @@ std::optional<CommonFactors> findFactors(const Matrix& correlations, int mostFac
   if (!search.explain(mostFactors)) return {};
   const int n = correlations.columns();
   CommonFactors factors{Matrix(n, static_cast<int>(search.shares().size())), {}, {}};
-  for (int f = 0; f < factors.shares.columns(); ++f) {
+  for (int f = 0; f < factors.shares.columns(); ++f)
     std::ranges::copy(search.shares()[f], factors.shares.column(f).begin());
-  }
-  for (int i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i)
     factors.own.push_back(std::sqrt(std::max(0.0, search.ownVariance(i))));
-  }
   return factors;
 }
 

@@ -29,9 +29,8 @@ class ComponentStates : public LimitStates {
         own_(search.own),
         report_(search.quiet ? Report::Off : Report::On) {
     for (const bool equality : {true, false}) {
-      for (int i = 0; i < static_cast<int>(constraints_.size()); ++i) {
+      for (int i = 0; i < static_cast<int>(constraints_.size()); ++i)
         if (constraints_[i].equality == equality) order_.push_back(i);
-      }
       if (equality) equalities_ = static_cast<int>(order_.size());
     }
     for (const int i : order_) {
@@ -56,12 +55,11 @@ class ComponentStates : public LimitStates {
       const SearchedConstraint& constraint = constraints_[order_[j]];
       if (request != Request::Gradients) g[j] = signs_[j] * value(constraint, v);
       if (request == Request::Values) continue;
-      if (constraint.plane != nullptr) {
+      if (constraint.plane != nullptr)
         slope_ = constraint.plane->normal;
-      } else if (const Status status = evaluator_.gradient(constraint.event, slope_);
-                 status != Status::Ok) {
+      else if (const Status status = evaluator_.gradient(constraint.event, slope_);
+               status != Status::Ok)
         return status;
-      }
       const std::span<double> slope = dg.column(j);
       for (std::size_t i = 0; i < where_.size(); ++i) slope[i] = slope_[where_[i]];
       DSCAL(signs_[j] * side(constraint), slope);
@@ -80,9 +78,8 @@ class ComponentStates : public LimitStates {
   SearchStart startFrom(const SearchStart& all) const {
     SearchStart start;
     for (const int i : where_) {
-      if (std::ranges::count(all.leaveOriginBy, i) > 0) {
+      if (std::ranges::count(all.leaveOriginBy, i) > 0)
         start.leaveOriginBy.push_back(static_cast<int>(start.v.size()));
-      }
       start.v.push_back(all.v[i]);
       start.lower.push_back(all.lower[i]);
       start.upper.push_back(all.upper[i]);
@@ -115,9 +112,8 @@ class ComponentStates : public LimitStates {
   void findModelCoordinates(Numbers searched, std::vector<double>& v) const {
     v.assign(evaluator_.problem().vSize, 0);
     for (std::size_t i = 0; i < where_.size(); ++i) v[where_[i]] = searched[i];
-    for (const OwnCoordinate& own : own_) {
+    for (const OwnCoordinate& own : own_)
       v[own.index] = (own.upwards ? 1 : -1) * valueOfOwn(searched[own.index]);
-    }
   }
 
   static double side(const SearchedConstraint& constraint) {

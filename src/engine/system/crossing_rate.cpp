@@ -33,9 +33,8 @@ double densityAt(int equalities, const std::vector<const Bound*>& bounds) {
   std::vector<double> values;
   for (int i = 0; i < n; ++i) {
     values.push_back(-bounds[i]->beta);
-    for (int j = 0; j < i; ++j) {
+    for (int j = 0; j < i; ++j)
       correlations(i, j) = correlations(j, i) = correlation(*bounds[i], *bounds[j]);
-    }
   }
   const auto log = YNORE(equalities, correlations, values, MultinormalDigits::OfProbability);
   return log ? std::exp(*log) : 0;
@@ -49,9 +48,8 @@ double throughFace(const Bound& face, double gradient, const RateOfChange& chang
   std::vector<const Bound*> all{&face};
   all.insert(all.end(), others.begin(), others.end());
   const double speed = DNRM2(change.gradient);
-  if (speed == 0) {  // it changes as fast everywhere
+  if (speed == 0)  // it changes as fast everywhere
     return change.atOrigin < 0 ? -change.atOrigin / gradient * densityAt(1, all) : 0;
-  }
   Bound falls{change.atOrigin / speed, change.gradient};
   DSCAL(1 / speed, falls.normal);
   all.push_back(&falls);
@@ -145,9 +143,8 @@ class CutSetCrossings {
   double byShift(const std::vector<PlaneChange>& changes, int coordinate, double step) const {
     const auto rateAt = [&](double shift) {
       std::vector<MovingPlane> planes = moved(changes, shift);
-      for (MovingPlane& plane : planes) {
+      for (MovingPlane& plane : planes)
         plane.change.atOrigin += shift * plane.change.gradient[coordinate];
-      }
       return PSMCRA(planes);
     };
     return (rateAt(step) - rateAt(-step)) / (2 * step);
@@ -224,9 +221,8 @@ double PSMCRA(const std::vector<MovingPlane>& planes) {
   double rate = 0;
   for (std::size_t i = 0; i < faces.size(); ++i) {
     std::vector<const Bound*> others;
-    for (std::size_t j = 0; j < faces.size(); ++j) {
+    for (std::size_t j = 0; j < faces.size(); ++j)
       if (j != i) others.push_back(&bounds[j]);
-    }
     rate += throughFace(bounds[i], faces[i]->gradient, faces[i]->change, others);
   }
   return rate;

@@ -29,11 +29,8 @@ class EventProbability final : public InnerAnalysis {
   Status derivatives(Numbers inputs, double, std::span<const int> inputList,
                      Slopes& slopes) override {
     std::vector<SensitivityParameter> parameters;
-    for (const int input : inputList) {
-      for (const InputPlace& user : rule_.users[input]) {
-        parameters.push_back({user, {}});
-      }
-    }
+    for (const int input : inputList)
+      for (const InputPlace& user : rule_.users[input]) parameters.push_back({user, {}});
     const Status status = DRSYFM(
         inputs,
         {.sensitivities = true, .parameters = &parameters, .stores = false, .prints = false});
@@ -41,11 +38,9 @@ class EventProbability final : public InnerAnalysis {
     slopes = {.byV = 0, .byInputs = std::vector<double>(inputList.size(), 0)};
     const double factor = slope(*last_.log());
     auto next = last_.byParameters.begin();
-    for (std::size_t i = 0; i < inputList.size(); ++i) {
-      for (std::size_t k = 0; k < rule_.users[inputList[i]].size(); ++k) {
+    for (std::size_t i = 0; i < inputList.size(); ++i)
+      for (std::size_t k = 0; k < rule_.users[inputList[i]].size(); ++k)
         slopes.byInputs[i] += factor * *next++;
-      }
-    }
     return Status::Ok;
   }
 

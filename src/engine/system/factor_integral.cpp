@@ -77,9 +77,8 @@ class FactorSum {
         margins_(bounds.size()),
         points_(shares_.columns()) {
     std::vector<char> isGrouped(n_, 0);
-    for (int f = 0; f < common_; ++f) {
+    for (int f = 0; f < common_; ++f)
       std::ranges::copy(factors.shares.column(f), shares_.column(f).begin());
-    }
     for (const CommonFactors::Group& group : factors.groups) {
       const int factor = common_ + static_cast<int>(groups_.size());
       groups_.push_back(group.members);
@@ -102,9 +101,8 @@ class FactorSum {
     if (!turnToMainDirections()) return false;
     findRange();
     if (!sum()) return false;
-    for (int f = 0; f < common_; ++f) {
+    for (int f = 0; f < common_; ++f)
       if (!refine(std::span(points_).subspan(f, 1))) return false;
-    }
     return groups_.empty() || refine(std::span(points_).subspan(common_));
   }
 
@@ -117,14 +115,12 @@ class FactorSum {
     return visit([&](double logDensity) {
       const double weight = std::exp(logDensity + logProduct() - log());
       for (const int i : single_) ratios[i] = ratioOf(i);
-      for (int g = 0; g < std::ssize(groups_); ++g) {
+      for (int g = 0; g < std::ssize(groups_); ++g)
         addWithinGroup(g, weight, ratios, result.byCorrelations);
-      }
       DAXPY(weight, ratios, result.byBounds);
-      for (int i = 0; i < n_; ++i) {
+      for (int i = 0; i < n_; ++i)
         DAXPY(weight * ratios[i], std::span(ratios).subspan(i + 1),
               result.byCorrelations.column(i).subspan(i + 1));
-      }
     });
   }
 
@@ -146,17 +142,15 @@ class FactorSum {
   bool turnToMainDirections() {
     if (common_ < 2) return true;
     Matrix products(common_, common_), directions;
-    for (int f = 0; f < common_; ++f) {
+    for (int f = 0; f < common_; ++f)
       for (int g = 0; g < common_; ++g) products(f, g) = DDOT(shares_.column(f), shares_.column(g));
-    }
     std::vector<double> sizes;
     if (RSEIG(products, sizes, directions) != 0) return false;
     const Matrix before = shares_;
     for (int f = 0; f < common_; ++f) {
       std::ranges::fill(shares_.column(f), 0);
-      for (int g = 0; g < common_; ++g) {
+      for (int g = 0; g < common_; ++g)
         DAXPY(directions(g, f), before.column(g), shares_.column(f));
-      }
     }
     return true;
   }
@@ -231,9 +225,8 @@ class FactorSum {
   // How far the variables are from their bounds, in own deviations, given the first factors.
   void setMargins(const std::vector<double>& x) {
     margins_ = limits_;
-    for (std::size_t f = 0; f < x.size(); ++f) {
+    for (std::size_t f = 0; f < x.size(); ++f)
       DAXPY(-x[f], shares_.column(static_cast<int>(f)), margins_);
-    }
   }
   double ratioOf(int i) const { return DISMRT(margins_[i]) / own_[i]; }
 
@@ -266,17 +259,14 @@ class FactorSum {
       const double part = std::exp(logDensity + logHere - log);
       for (std::size_t k = 0; k < members.size(); ++k) here[k] = ratioOf(members[k]);
       DAXPY(part, here, means);
-      for (std::size_t k = 0; k < members.size(); ++k) {
-        for (std::size_t l = 0; l < k; ++l) {
+      for (std::size_t k = 0; k < members.size(); ++k)
+        for (std::size_t l = 0; l < k; ++l)
           byCorrelations(members[k], members[l]) += weight * part * here[k] * here[l];
-        }
-      }
     });
     for (std::size_t k = 0; k < members.size(); ++k) {
       ratios[members[k]] = means[k];
-      for (std::size_t l = 0; l < k; ++l) {
+      for (std::size_t l = 0; l < k; ++l)
         byCorrelations(members[k], members[l]) -= weight * means[k] * means[l];
-      }
     }
   }
 
@@ -367,9 +357,8 @@ std::optional<FactorIntegral> integrateOverFactors(const Matrix& correlations, N
   }
   const int n = static_cast<int>(which.size());
   Matrix among(n, n);
-  for (int i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i)
     for (int j = 0; j < n; ++j) among(i, j) = correlations(which[i], which[j]);
-  }
   const auto factors = findCommonFactors(among);
   if (!factors) return {};
   FactorSum sum(*factors, their);
@@ -382,9 +371,8 @@ std::optional<FactorIntegral> integrateOverFactors(const Matrix& correlations, N
                         Matrix(correlations.columns(), correlations.columns())};
   for (int i = 0; i < n; ++i) {
     result.byBounds[which[i]] = found.byBounds[i];
-    for (int j = 0; j < i; ++j) {
+    for (int j = 0; j < i; ++j)
       result.byCorrelations(which[i], which[j]) = found.byCorrelations(i, j);
-    }
   }
   return result;
 }

@@ -13,9 +13,8 @@ std::optional<std::vector<double>> XFSLAG(const Matrix& gradients, Numbers v) {
   std::vector<double> multipliers(n, 0);
   for (int i = n - 1; i >= 0; --i) {
     double left = -DDOT(basis->column(i), v);
-    for (int j = i + 1; j < n; ++j) {
+    for (int j = i + 1; j < n; ++j)
       left -= DDOT(basis->column(i), gradients.column(j)) * multipliers[j];
-    }
     multipliers[i] = left / DDOT(basis->column(i), gradients.column(i));
   }
   return multipliers;

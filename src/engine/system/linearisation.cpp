@@ -131,9 +131,8 @@ Status Lineariser::lineariseAround() {
     if (status != Status::Ok) return status;
   }
   std::vector<int> order, dropped;
-  for (int member = 0; member < size(); ++member) {
+  for (int member = 0; member < size(); ++member)
     if (states_[member] == State::Open) order.push_back(member);
-  }
   if (order.empty()) {
     result_.activeAt.emplace_back();
     return findModelPoint(std::vector<double>(analysis_.system().problem().vSize),
@@ -396,9 +395,8 @@ Status Lineariser::findOwnCoordinates(Numbers at, std::vector<OwnCoordinate>& ow
 
 Status Lineariser::lineariseBehind(int member, Numbers from) {
   std::vector<int> taking;
-  for (int i = 0; i < size(); ++i) {
+  for (int i = 0; i < size(); ++i)
     if (i == member || states_[i] == State::Active) taking.push_back(i);
-  }
   ComponentSearch search = searchFor(taking);
   const auto place = static_cast<int>(std::ranges::find(taking, member) - taking.begin());
   search.constraints[place].equality = true;
@@ -567,10 +565,9 @@ Status Lineariser::findLogDensity(Numbers v, double& log) {
 
 void Lineariser::collectPlanes() {
   const auto add = [this](State state, bool equality) {
-    for (int i = 0; i < size(); ++i) {
+    for (int i = 0; i < size(); ++i)
       if (states_[i] == state && (members_[i].role == Role::Equality) == equality)
         result_.planes.push_back(planes_[i]);
-    }
   };
   add(State::Active, true);
   result_.equalities = static_cast<int>(result_.planes.size());

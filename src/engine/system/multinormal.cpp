@@ -53,17 +53,15 @@ std::optional<double> ofTwo(double h, double k, double correlation) {
   const double bends[] = {peak, correlation == 0 ? peak : k / correlation};
   if (integrate([&](double x, double& y) { return y = std::exp(logarithm(x) - top), 0; }, from, to,
                 bends, 1e-10, integral) != 0 ||
-      !(integral > 0)) {
+      !(integral > 0))
     return {};
-  }
   return top - logSqrt2Pi + std::log(integral);
 }
 
 bool areIndependent(const Matrix& correlations) {
   for (int i = 0; i < correlations.columns(); ++i) {
-    for (int j = 0; j < i; ++j) {
+    for (int j = 0; j < i; ++j)
       if (correlations(i, j) != 0) return false;
-    }
   }
   return true;
 }
@@ -84,11 +82,9 @@ double notAllBelow(const Matrix& correlations, Numbers bounds) {
   double sum = 0;
   for (int k = 0; k < n && !XSSTOP(); ++k) {
     Matrix part(k + 1, k + 1);
-    for (int i = 0; i <= k; ++i) {
-      for (int j = 0; j <= k; ++j) {
+    for (int i = 0; i <= k; ++i)
+      for (int j = 0; j <= k; ++j)
         part(i, j) = (i == k) != (j == k) ? -correlations(i, j) : correlations(i, j);
-      }
-    }
     std::vector<double> turned(bounds.begin(), bounds.begin() + k + 1);
     turned[k] = -turned[k];
     if (const auto log = below(part, turned)) sum += std::exp(*log);

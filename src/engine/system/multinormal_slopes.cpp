@@ -21,16 +21,13 @@ double logDensity(const ConditionedVariables& variables, std::initializer_list<i
   if (XSSTOP()) return -infinity;
   const int n = static_cast<int>(variables.bounds.size());
   std::vector<int> order(given);
-  for (int i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i)
     if (std::ranges::count(given, i) == 0) order.push_back(i);
-  }
   Matrix correlations(n, n);
   std::vector<double> bounds;
   for (int i = 0; i < n; ++i) {
     bounds.push_back(variables.bounds[order[i]]);
-    for (int j = 0; j < n; ++j) {
-      correlations(i, j) = variables.correlations(order[i], order[j]);
-    }
+    for (int j = 0; j < n; ++j) correlations(i, j) = variables.correlations(order[i], order[j]);
   }
   return YNORE(static_cast<int>(given.size()), correlations, bounds, MultinormalDigits::Few)
       .value_or(-infinity);
@@ -66,9 +63,8 @@ bool MultinormalSlopes::findAtOnce() {
   if (!whole) return false;
   for (int i = 0; i < static_cast<int>(given_.which.size()); ++i) {
     byBounds_[given_.which[i]] = whole->byBounds[i];
-    for (int j = 0; j < i; ++j) {
+    for (int j = 0; j < i; ++j)
       byCorrelations_(given_.which[i], given_.which[j]) = whole->byCorrelations(i, j);
-    }
   }
   return true;
 }
@@ -112,9 +108,8 @@ double MultinormalSlopes::byCorrelation(int a, int b) {
 double MultinormalSlopes::alongPlain(const Matrix& correlations, Numbers bounds) {
   double sum = DDOT(byBounds_, bounds);
   for (int b = 0; b < correlations.columns(); ++b) {
-    for (int a = b + 1; a < correlations.columns(); ++a) {
+    for (int a = b + 1; a < correlations.columns(); ++a)
       if (correlations(a, b) != 0) sum += byCorrelation(a, b) * correlations(a, b);
-    }
   }
   return sum;
 }
@@ -139,9 +134,8 @@ double MultinormalSlopes::along(const Matrix& correlations, Numbers bounds) {
   std::vector<std::pair<int, int>> both;
   for (std::size_t i = 0; i < up->which.size(); ++i) {
     const auto same = std::ranges::find(down->which, up->which[i]);
-    if (same != down->which.end()) {
+    if (same != down->which.end())
       both.emplace_back(static_cast<int>(i), static_cast<int>(same - down->which.begin()));
-    }
   }
   for (const auto& [i, j] : both) {
     const int a = up->which[i];

@@ -39,10 +39,8 @@ double NormalSample::partBelow(Numbers bounds, int a, int b) const {
     const double missA = bounds[a] - values[a], missB = bounds[b] - values[b];
     const double byA = (missA - r * missB) / variance, byB = (missB - r * missA) / variance;
     int i = 0, n = static_cast<int>(bounds.size());
-    while (i < n &&
-           (i == a || i == b || values[i] + byA * withA[i] + byB * withB[i] <= bounds[i])) {
+    while (i < n && (i == a || i == b || values[i] + byA * withA[i] + byB * withB[i] <= bounds[i]))
       ++i;
-    }
     below += i == n;
   }
   return static_cast<double>(below) / points_.columns();

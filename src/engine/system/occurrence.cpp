@@ -30,9 +30,8 @@ class SignChange {
     if (atMedians_ == 0) return Status::Ok;
     status = lookInCorners();
     if (status == Status::Ok && !isFound_) status = descend();
-    if (status == Status::Ok && !isFound_) {
+    if (status == Status::Ok && !isFound_)
       occurrence = atMedians_ > 0 ? Occurrence::Nowhere : Occurrence::Everywhere;
-    }
     return status;
   }
 

@@ -74,9 +74,8 @@ Status CRRSCP(Analysis& analysis, const SystemRequest& request, const SystemResu
   part.put(item::betaSorm, reliabilityIndex(result.logSorm));
   part.put(item::probabilityForm, probabilityOf(result.logForm));
   part.put(item::probabilitySorm, probabilityOf(result.logSorm));
-  if (!isUnion && !result.byParameters.empty()) {
+  if (!isUnion && !result.byParameters.empty())
     putActive(analysis, analysis.model.analysed.sets[0], part);
-  }
   storeSensitivities(part, *result.log(), result.byParameters, false);
   part.put(item::importance, DBTOIM(result.byCoordinates, analysis.model.importanceGroups).percent);
   return part.finish();

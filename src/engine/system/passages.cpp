@@ -59,9 +59,8 @@ class SystemPassages {
   class Clock {
    public:
     Clock(Analysis& analysis, double time) {
-      if (!analysis.model.process.stationary) {
+      if (!analysis.model.process.stationary)
         shifted_.emplace(analysis.system(), timeOf(analysis.model), time);
-      }
     }
 
    private:
@@ -145,9 +144,8 @@ Status CRPROB(Analysis& analysis, const SystemRequest& request, const SystemResu
   const ProcessSpan& span = passages.span();
   const double rate = crossings.rate;
   crossings.scale(span.duration());
-  for (std::size_t i = 0; i < crossings.byParameters.size(); ++i) {
+  for (std::size_t i = 0; i < crossings.byParameters.size(); ++i)
     crossings.byParameters[i] += rate * span.durationBy(i);
-  }
   SystemResult found = std::move(passages.start());
   span.followStart(found.byParameters);
   FPPOIS(analysis.options, found.log().value_or(-infinity), crossings, found);

@@ -65,9 +65,8 @@ Status PlaneChanges::prepare() {
     const Status status = findCurvatures();
     if (status != Status::Ok) return status == Status::Failed ? impossible() : status;
   }
-  for (int point = 0; followsAll_ && point < static_cast<int>(planes_.points.size()); ++point) {
+  for (int point = 0; followsAll_ && point < static_cast<int>(planes_.points.size()); ++point)
     if (!addConditions(point)) return impossible();
-  }
   return Status::Ok;
 }
 
@@ -98,9 +97,8 @@ std::vector<int> PlaneChanges::coordinatesOf(const std::vector<int>& constraints
     for (const int k : constraints_[i].where) counts[k] = 1;
   }
   std::vector<int> coordinates;
-  for (int k = 0; k < coordinates_; ++k) {
+  for (int k = 0; k < coordinates_; ++k)
     if (counts[k]) coordinates.push_back(k);
-  }
   return coordinates;
 }
 
@@ -114,11 +112,10 @@ bool PlaneChanges::addConditions(int point) {
     // One that depends on the others, as at a corner of many planes, is not needed to hold it.
     conditions.active.push_back(i);
     const auto multipliers = XFSLAG(normalsOf(conditions.active), planes_.points[point].v);
-    if (multipliers) {
+    if (multipliers)
       conditions.multipliers = *multipliers;
-    } else {
+    else
       conditions.active.pop_back();
-    }
   }
   const int count = static_cast<int>(conditions.active.size());
   conditions.where = coordinatesOf(conditions.active);
@@ -154,9 +151,8 @@ bool PlaneChanges::addConditions(int point) {
 
 Matrix PlaneChanges::normalsOf(const std::vector<int>& constraints) const {
   Matrix normals(coordinates_, static_cast<int>(constraints.size()));
-  for (int j = 0; j < normals.columns(); ++j) {
+  for (int j = 0; j < normals.columns(); ++j)
     std::ranges::copy(constraints_[constraints[j]].plane->normal, normals.column(j).begin());
-  }
   return normals;
 }
 
@@ -179,9 +175,8 @@ std::vector<PlaneChange> PlaneChanges::follow(const std::vector<ConstraintChange
       for (std::size_t k = 0; k < constraint.where.size(); ++k) {
         const double distance = moved[constraint.where[k]];
         const std::span<const double> bend = constraint.curvature.column(static_cast<int>(k));
-        for (std::size_t j = 0; j < bend.size(); ++j) {
+        for (std::size_t j = 0; j < bend.size(); ++j)
           plane.normal[constraint.where[j]] += distance * bend[j];
-        }
       }
       plane.stretch = DDOT(plane.normal, constraint.plane->normal);
       DAXPY(-plane.stretch, constraint.plane->normal, plane.normal);

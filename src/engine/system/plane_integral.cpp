@@ -160,9 +160,8 @@ class SeparatedPlanes {
     }
     QuadraticSolution solution;
     if (QpSolve(nearest, solution) < 0) return false;
-    for (std::size_t i = 0; i < solution.active.size(); ++i) {
+    for (std::size_t i = 0; i < solution.active.size(); ++i)
       rates_[solution.active[i]] = solution.multipliers[i];
-    }
     return true;
   }
 
@@ -193,9 +192,7 @@ class SeparatedPlanes {
 
   // Between 0 and 1.
   double placeIn(int direction, int point) const {
-    if (steps_.empty()) {
-      return 1.0 * (point * generator[direction] % latticePoints) / latticePoints;
-    }
+    if (steps_.empty()) return 1.0 * (point * generator[direction] % latticePoints) / latticePoints;
     const double way = (point + 0.5) * steps_[direction];
     return way - std::floor(way);
   }
@@ -221,9 +218,8 @@ class SeparatedPlanes {
   // probability; then it is better not to shift them at all.
   void chooseMeans() {
     for (int k = 0; k < directions_; ++k) {
-      for (int later = k + 1; later < directions_; ++later) {
+      for (int later = k + 1; later < directions_; ++later)
         for (const int i : limiting_[later]) means_[k] -= factor_(k, i) * rates_[i];
-      }
     }
     constexpr double near = 0.5;
     if (improveMeans() < near) return;

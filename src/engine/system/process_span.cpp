@@ -31,9 +31,8 @@ Status ProcessSpan::find(Evaluator& owner, FunctionRef<Status()> update) {
   const auto isMoved = [](const Instant& instant) {
     return std::ranges::any_of(instant.by, [](double slope) { return slope != 0; });
   };
-  if (!analysis_.model.process.stationary && (isMoved(start_) || isMoved(duration_))) {
+  if (!analysis_.model.process.stationary && (isMoved(start_) || isMoved(duration_)))
     parameters_.push_back({timeOf(analysis_.model), {}});
-  }
   return readNow(start_.value, duration_.value);
 }
 
@@ -45,9 +44,8 @@ std::vector<int> ProcessSpan::variablesBehind() const {
     const std::vector<int>& sources = variables[variable].sources;
     behind.insert(behind.end(), sources.begin(), sources.end());
   };
-  for (const int time : {analysis_.model.process.start, analysis_.model.process.duration}) {
+  for (const int time : {analysis_.model.process.start, analysis_.model.process.duration})
     if (time >= 0) add(time);
-  }
   const std::vector<int> inside = behind;
   const auto isInside = [&](const InputPlace& user) {
     return std::ranges::count(inside, user.variable) > 0;
@@ -118,9 +116,8 @@ Status ProcessSpan::mean(FunctionRef<Status(double time, CrossingRates& rates)> 
     const bool isEnd = points > 1 && (point == 0 || point == points - 1);
     const double weight = length / steps * (isEnd ? 0.5 : 1);
     CrossingRates now;
-    if (const Status status = ratesAt(from + part * length, now); status != Status::Ok) {
+    if (const Status status = ratesAt(from + part * length, now); status != Status::Ok)
       return status;
-    }
     sum.resize(now.size());
     for (std::size_t k = 0; k < now.size(); ++k) {
       std::vector<double>& by = now[k].byParameters;
@@ -137,9 +134,8 @@ Status ProcessSpan::mean(FunctionRef<Status(double time, CrossingRates& rates)> 
   }
   for (CrossingRate& each : sum) {
     each.scale(1 / duration_.value);
-    for (std::size_t i = 0; i < each.byParameters.size(); ++i) {
+    for (std::size_t i = 0; i < each.byParameters.size(); ++i)
       each.byParameters[i] -= each.rate * duration_.by[i] / duration_.value;
-    }
   }
   rates = std::move(sum);
   return Status::Ok;

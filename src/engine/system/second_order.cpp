@@ -94,9 +94,8 @@ class SecondOrder {
     if (method_ == SormMethod::Diagonal || beta_ == 0) return Status::Ok;
     const auto basis = YORTHN(gradients_);
     const auto multipliers = XFSLAG(gradients_, v_);
-    if (!basis || !multipliers) {
+    if (!basis || !multipliers)
       return refuse("The constraints at the design point depend on one another.");
-    }
     Matrix sum(gradients_.rows(), gradients_.rows()), curvature;
     for (std::size_t i = 0; i < active_.size(); ++i) {
       const Status status = curvatureOf(i, curvature);
@@ -128,18 +127,16 @@ class SecondOrder {
     const int free = basis.columns() - gradients_.columns();
     if (free == 0) return true;
     Matrix tangents(basis.rows(), free), rotated;
-    for (int i = 0; i < free; ++i) {
+    for (int i = 0; i < free; ++i)
       std::ranges::copy(basis.column(gradients_.columns() + i), tangents.column(i).begin());
-    }
     FKATBA(tangents, curvature, rotated);
     return RSEIG(rotated, curvatures) == 0;
   }
 
   Status integrate(const QuadraticForm& form, bool isDensity, double& logCorrection) const {
     // A surface that closes around the origin before it reaches the distance of the design point.
-    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_) {
+    if (beta_ > 0 && std::ranges::min(form.squares) < -1.01 / beta_)
       return refuse("The limit state is curved too much at the design point.");
-    }
     const auto log = QDRFRM(form, isDensity ? QuadraticMode::Density : QuadraticMode::Probability);
     if (!log) return refuse("The probability of the quadratic form was not found.");
     logCorrection = *log - (isDensity ? logNormalDensity(beta_) : DISLNP(-beta_));

@@ -29,9 +29,8 @@ class SystemAnalysis {
 
   Status run(const SystemResult* before) {
     result_ = {};
-    if (request_.prints) {
+    if (request_.prints)
       say(0, {"", isSecondOrder_ ? "Starting SORM calculation" : "Starting FORM calculation", ""});
-    }
     for (std::size_t i = 0; i < event_.sets.size(); ++i) {
       const bool knowsLast = before && i < before->cutSets.size();
       const Status status =
@@ -40,11 +39,10 @@ class SystemAnalysis {
     }
     if (const Status status = refuseCertainty(); status != Status::Ok) return status;
     YNEGLT();
-    if (event_.sets.size() == 1) {
+    if (event_.sets.size() == 1)
       combineOne();
-    } else if (const Status status = combineBounds(); status != Status::Ok) {
+    else if (const Status status = combineBounds(); status != Status::Ok)
       return status;
-    }
     if (const Status status = addSensitivities(); status != Status::Ok) return status;
     return reportSystem(analysis_, event_, request_, result_);
   }
@@ -86,9 +84,8 @@ class SystemAnalysis {
     } else {
       // The planes hold the curvature.
       (isSecondOrder_ ? cutSet.logSorm : cutSet.logForm) = log;
-      if (isSecondOrder_ && linearisation.planes.size() <= 1) {
+      if (isSecondOrder_ && linearisation.planes.size() <= 1)
         cutSet.logForm = YMNORE(linearisation, PlaneBetas::Form);
-      }
     }
     result_.cutSets.push_back(std::move(cutSet));
     return Status::Ok;
@@ -100,9 +97,8 @@ class SystemAnalysis {
       line(event.name, event_.complement ? "never" : "always", "happens within the U-space bounds");
       MSGUSE(0);
     }
-    if (linearisation.occurrence() == Occurrence::Nowhere && event_.sets.size() > 1) {
+    if (linearisation.occurrence() == Occurrence::Nowhere && event_.sets.size() > 1)
       say(0, {"This never happens within the U-space bounds"});
-    }
   }
 
   // An event that is certain has no design point, like a single one. Conditions may be certain, and
@@ -140,16 +136,13 @@ class SystemAnalysis {
     const double relative = analysis_.options.relativeBound;
     const double absolute = analysis_.options.absoluteBound;
     double limit = -infinity;
-    if (relative > 0) {
-      for (const CutSetResult& cutSet : result_.cutSets) {
+    if (relative > 0)
+      for (const CutSetResult& cutSet : result_.cutSets)
         limit = std::max(limit, *cutSet.log() + std::log(relative));
-      }
-    } else if (absolute > 0) {
+    else if (absolute > 0)
       limit = std::log(absolute);
-    }
-    for (CutSetResult& cutSet : result_.cutSets) {
+    for (CutSetResult& cutSet : result_.cutSets)
       cutSet.kept = *cutSet.log() > -infinity && *cutSet.log() >= limit;
-    }
   }
 
   void combineOne() {
@@ -157,16 +150,14 @@ class SystemAnalysis {
     result_.logForm = only.logForm;
     result_.logSorm = only.logSorm;
     if (!event_.complement) return;
-    for (std::optional<double>* log : {&result_.logForm, &result_.logSorm}) {
+    for (std::optional<double>* log : {&result_.logForm, &result_.logSorm})
       if (*log) *log = logComplement(**log);
-    }
   }
 
   std::vector<const CutSetResult*> kept() const {
     std::vector<const CutSetResult*> sets;
-    for (const CutSetResult& cutSet : result_.cutSets) {
+    for (const CutSetResult& cutSet : result_.cutSets)
       if (cutSet.kept) sets.push_back(&cutSet);
-    }
     return sets;
   }
 
@@ -203,9 +194,8 @@ class SystemAnalysis {
   Status addSensitivities() {
     if (!request_.importance && !request_.sensitivities) return Status::Ok;
     std::span<const SensitivityParameter> parameters;
-    if (request_.sensitivities) {
+    if (request_.sensitivities)
       parameters = request_.parameters ? *request_.parameters : analysis_.model.sensitivities;
-    }
     if (request_.prints && request_.importance) say(0, {"Calculating importance factors"});
     if (request_.prints && !parameters.empty()) {
       line("Calculating", parameters.size(), "parametric sensitivity values");

@@ -35,9 +35,8 @@ ModelPoint XPTCPY(const Evaluator& system, const std::vector<int>& variables) {
     const ModelVariable& variable = system.model().variables[index];
     const auto* group = std::get_if<ModelVariable::Group>(&variable.kind);
     if (group == nullptr) continue;
-    for (std::size_t i = 0; i < group->members.size(); ++i) {
+    for (std::size_t i = 0; i < group->members.size(); ++i)
       point.v[variable.v + i] = system.fractile({group->members[i], 0});
-    }
   }
   return point;
 }
@@ -58,9 +57,7 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
     firstPoints.push_back(first + 1);
     if (first != point) continue;
     const int variable = singles[single].left.variable;
-    for (const int source : analysis.model.variables[variable].sources) {
-      isShown[source] = 1;
-    }
+    for (const int source : analysis.model.variables[variable].sources) isShown[source] = 1;
   }
   std::vector<int> variables;
   std::ranges::copy_if(set.variables, std::back_inserter(variables),
@@ -84,9 +81,8 @@ Status FSLIN(Analysis& analysis, const CutSets& event, int cutSet,
   status = part.finish();
   for (const int variable : variables) {
     if (status != Status::Ok) return status;
-    if (innerRule(analysis.model.variables[variable]) != nullptr) {
+    if (innerRule(analysis.model.variables[variable]) != nullptr)
       status = system.inner(variable)->store(analysis.result, cutSet + 1, point + 1);
-    }
   }
   return status;
 }
@@ -154,18 +150,16 @@ void storeSensitivities(ResultPart& part, double logP, Numbers byParameters, boo
     part.put(item, scaled);
   };
   part.put(item::hasSensitivities, 1);
-  if (const auto slope = indexByLog(logP)) {
+  if (const auto slope = indexByLog(logP))
     put(atStart ? item::sensitivityBetaAtStart : item::sensitivityBeta, *slope);
-  }
   put(atStart ? item::sensitivityProbabilityAtStart : item::sensitivityProbability, std::exp(logP));
   put(item::sensitivityLogProbability, 1 / std::log(10.0));
 }
 
 std::vector<int> activeParameters(const AnalysisModel& model, const CutSets::CutSet& set) {
   std::vector<int> isActive;
-  for (const SensitivityParameter& parameter : model.sensitivities) {
+  for (const SensitivityParameter& parameter : model.sensitivities)
     isActive.push_back(dependsOn(model, set, parameter.place));
-  }
   return isActive;
 }
 
@@ -246,14 +240,12 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
   if (!request.stores || !analysis.result.on()) return Status::Ok;
 
   std::vector<int> kept;
-  for (std::size_t i = 0; i < system.cutSets.size(); ++i) {
+  for (std::size_t i = 0; i < system.cutSets.size(); ++i)
     if (system.cutSets[i].kept) kept.push_back(static_cast<int>(i) + 1);
-  }
   const Matrix& common = system.commonProbabilities;
   std::vector<double> packed;  // lower triangle by rows
-  for (int i = 0; i < common.rows(); ++i) {
+  for (int i = 0; i < common.rows(); ++i)
     for (int j = 0; j <= i; ++j) packed.push_back(common(i, j));
-  }
   const bool single = std::ranges::all_of(
       event.sets, [](const CutSets::CutSet& set) { return set.members.size() == 1; });
 
@@ -268,9 +260,8 @@ Status FSBOUN(Analysis& analysis, const CutSets& event, const SystemRequest& req
   part.put(item::cutSets, static_cast<int>(event.sets.size()));
   part.put(item::cutSetNumbers, kept);
   part.put(item::cutSetCorrelations, packed);
-  if (system.logUpper) {
+  if (system.logUpper)
     storeSensitivities(part, *system.logUpper, system.byParameters, request.atStart);
-  }
   part.put(item::importance, DBTOIM(system.byCoordinates, analysis.model.importanceGroups).percent);
   return part.finish();
 }

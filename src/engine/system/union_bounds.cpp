@@ -70,9 +70,8 @@ double YBHUNT(const Matrix& p) {
   std::vector<char> inTree(n, 0);
   for (int taken = 0; taken < n; ++taken) {
     int next = -1;
-    for (int i = 0; i < n; ++i) {
+    for (int i = 0; i < n; ++i)
       if (!inTree[i] && (next < 0 || nearest[i] > nearest[next])) next = i;
-    }
     inTree[next] = 1;
     bound += p(next, next) - nearest[next];
     for (int i = 0; i < n; ++i) {

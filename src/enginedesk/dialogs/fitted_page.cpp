@@ -150,11 +150,10 @@ bool haveSamePoints(const FitData& a, const FitData& b) {
 void findMoments(const VariableDialog& dialog, VariableFit& fit) {
   VariableFit stored;
   if (!dialog.isNew && PIGEFT(dialog.name, stored) == 0 && stored.isWeighted == fit.isWeighted &&
-      haveSamePoints(stored.data, fit.data)) {
+      haveSamePoints(stored.data, fit.data))
     fit.data.moments = stored.data.moments;
-  } else {
+  else
     fit.data.moments = PIFTST(fit.data.values, fit.data.weights);
-  }
 }
 
 bool readResult(bool byMoments, VariableFit& fit) {

@@ -145,19 +145,18 @@ int CBLIST(std::string_view action) {
   return dialogCallback("CBLIST", action, [](DialogCall& call) {
     const std::string_view ident = call.action.substr(0, call.action.find('+'));
     const auto shown = std::ranges::find(shownLists, ident, &ShownList::ident);
-    if (shown != std::end(shownLists)) {
+    if (shown != std::end(shownLists))
       showTexts(ident, PIFLNA(shown->list));
-    } else if (ident == "DisAll") {
+    else if (ident == "DisAll")
       showTexts(ident, DISLST(allFamilies));
-    } else if (ident == "DisFit") {
+    else if (ident == "DisFit")
       showTexts(ident, fittedFamilies());
-    } else if (ident == "ResDis") {
+    else if (ident == "ResDis")
       showTexts(ident, shownDistributions());
-    } else if (ident == "ResParStu" || ident == "ResPa2Stu") {
+    else if (ident == "ResParStu" || ident == "ResPa2Stu")
       offerStudyValues(ident);
-    } else if (std::ranges::count(flags, ident, &Flag::ident) == 0) {
+    else if (std::ranges::count(flags, ident, &Flag::ident) == 0)
       return call.unknownAction();
-    }
     return 0;
   });
 }
@@ -189,9 +188,8 @@ void fileEngineLists() {
                                   }});
   }
   for (const std::string_view list :
-       {"ResAll", "ResDis", "ResParStu", "ResPa2Stu", "DefResult", "ResInterm", "IntermResult"}) {
+       {"ResAll", "ResDis", "ResParStu", "ResPa2Stu", "DefResult", "ResInterm", "IntermResult"})
     fileListTables(list, {"RESULT"});
-  }
   objectHooks() = {.variableChanged = CBLSVA, .eventChanged = CBLSEV};
 }
 

@@ -46,11 +46,10 @@ int showTime(const TimeDialog& dialog, ProcessTime time) {
   validate(dialog.ident("Var"), PIGENO(ModelObject::Variable) > 0);
   XSUNDF(dialog.ident("Var"));
   XSUNDF(dialog.ident("Num"));
-  if (value && value->isNumber()) {
+  if (value && value->isNumber())
     XSPDBL(dialog.ident("Num"), value->number);
-  } else if (value) {
+  else if (value)
     XSPTXT(dialog.ident("Var"), PIGEVC(*value));
-  }
   return 0;
 }
 

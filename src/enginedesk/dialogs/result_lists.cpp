@@ -61,12 +61,11 @@ bool hasStored(const StoredPart& common, bool isStudy, Shows part) {
 
 void tellMenus(const StoredPart& common, bool isStudy) {
   const TypeAndMethod what = PIGEAT();
-  for (const auto& [flag, part] : resultFlags) {
+  for (const auto& [flag, part] : resultFlags)
     if (common.exists() && gives(what, part) && hasStored(common, isStudy, part))
       XSSETF(flag);
     else
       XSCLRF(flag);
-  }
 }
 
 }  // namespace
@@ -91,11 +90,10 @@ void offerStudyValues(std::string_view ident) {
   const std::vector<double> values =
       common.values(isFirst ? item::studyValues : item::secondStudyValues);
   const std::string state(ident), opposite = "ResNot" + state.substr(3);
-  if (values.empty()) {
+  if (values.empty())
     XSUNDF(ident);
-  } else {
+  else
     XSPDVC(ident, values);
-  }
   XSCLRS(values.empty() ? state : opposite);
   XSSETS(values.empty() ? opposite : state);
   if (isFirst) tellMenus(common, !values.empty());

@@ -76,9 +76,8 @@ int offerSample(DialogCall& call, int step) {
 int printSample(DialogCall& call, const std::vector<int>& steps) {
   DistributionPoints points;
   std::vector<int> coordinates;
-  if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates)) {
+  if (!readPoints(call, points) || !readCoordinates(points.given, steps.front(), coordinates))
     return 1;
-  }
   return std::ranges::all_of(steps,
                              [&](int step) { return RPSAMP(points, coordinates, step) == 0; })
              ? 0

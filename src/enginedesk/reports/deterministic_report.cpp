@@ -90,9 +90,8 @@ class PointReport {
     for (auto each = variables.rbegin(); each != variables.rend() && table_.goesOn(); ++each) {
       const int first = common_.value(item::firstZ, *each).value_or(0);
       const int dimension = common_.value(item::variableDimension, *each).value_or(1);
-      if (first < 1 || dimension < 0 || std::int64_t{first} - 1 + dimension > std::ssize(z)) {
+      if (first < 1 || dimension < 0 || std::int64_t{first} - 1 + dimension > std::ssize(z))
         continue;
-      }
       const auto begin = z.begin() + first - 1;
       printVariable(*each, {begin, begin + dimension}, label);
       label = "";

@@ -65,9 +65,8 @@ class SimulationReport {
         return last;
     }
     if (what_ == ReportPart::Summary) return 0;
-    for (const Coordinate& each : coordinates_) {
+    for (const Coordinate& each : coordinates_)
       if (const int status = printSensitivities(each); status != 0 || PTPEND()) return status;
-    }
     return 0;
   }
 
@@ -175,11 +174,10 @@ int RPMVFM(int step) {
   const StoredPart part = methodPart(step);
   const std::vector<double> fractiles = part.values(item::fractiles);
   const std::vector<double> probabilities = part.values(item::probabilities);
-  if (fractiles.empty()) {
+  if (fractiles.empty())
     table.centred("No results have been calculated");
-  } else {
+  else
     table.headings();
-  }
   for (std::size_t i = 0; i < std::min(fractiles.size(), probabilities.size()); ++i) {
     const double probability = probabilities[i];
     if (!(probability > 0 && probability < 1)) continue;

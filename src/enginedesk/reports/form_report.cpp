@@ -54,12 +54,10 @@ struct Simulated {
 Simulated readSimulated(int step) {
   const auto method = static_cast<AnalysisMethod>(PIGEAT().method);
   const StoredPart part = methodPart(step);
-  if (method == AnalysisMethod::AxisOrthogonalSimulation) {
+  if (method == AnalysisMethod::AxisOrthogonalSimulation)
     return {"AXOR", part.value(item::probability), part.value(item::betaAxisOrthogonal)};
-  }
-  if (method == AnalysisMethod::DesignPointSimulation) {
+  if (method == AnalysisMethod::DesignPointSimulation)
     return {"DSPS", part.value(item::probability), part.value(item::betaDesignPoint)};
-  }
   return {};
 }
 
@@ -159,10 +157,9 @@ class EventReport {
   void printSummary(ReportTable& table) const {
     const auto line = [&](std::string_view method, std::string_view label, int width,
                           const Value& value, std::string (*written)(double)) {
-      if (value) {
+      if (value)
         table.centred(std::string(method) + padded(" " + std::string(label), width) +
                       written(*value));
-      }
     };
     const auto both = [&](std::string_view label, int width, const Orders& value,
                           std::string (*written)(double)) {
@@ -264,9 +261,8 @@ class UnionReport {
     Sensitivities tables(part_, what_, step_);
     const Value probability = part_.value(item::probabilityUpper);
     tables.print(item::sensitivityProbability, "dProb/dPar", "Probability", probability);
-    if (part_.has(item::sensitivityBeta)) {
+    if (part_.has(item::sensitivityBeta))
       tables.print(item::sensitivityBeta, "dBeta/dPar", "Beta", part_.value(item::betaLower));
-    }
     tables.printLogarithm(probability);
     return tables.status;
   }

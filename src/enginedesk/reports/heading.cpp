@@ -56,9 +56,8 @@ class Heading {
   }
 
   std::size_t addTitles() {
-    for (const Setting<std::string>& setting : titleSettings.ofUser) {
+    for (const Setting<std::string>& setting : titleSettings.ofUser)
       if (std::string title = get(setting); !title.empty()) lines_.push_back(std::move(title));
-    }
     const std::size_t titles = lines_.size();
     if (titles > 0) lines_.emplace_back(ReportTable::divider);
     return titles;
@@ -67,9 +66,8 @@ class Heading {
   void centreTitles(std::size_t titles) {
     std::size_t longest = 0;
     for (const std::string& line : lines_) longest = std::max(longest, line.size());
-    for (std::size_t i = 0; i < titles; ++i) {
+    for (std::size_t i = 0; i < titles; ++i)
       lines_[i] = CSEDIT(lines_[i], Edit::Centre, static_cast<int>(longest));
-    }
   }
 
   void addResult() {
@@ -118,20 +116,17 @@ class Heading {
 
   void addObject() {
     add(labelOfObject(), nameOfObject());
-    if (subject_.of != Of::Generated || !isNested_) {
+    if (subject_.of != Of::Generated || !isNested_)
       for (const std::string& line : common_.values(item::objectDescription)) addBelow(line);
-    }
-    if (isNested_ && subject_.of != Of::Object) {
+    if (isNested_ && subject_.of != Of::Object)
       lines_.emplace_back("Conditioned on global linearization point");
-    }
   }
 
   void addStep() {
     const std::vector<std::string> names = RPPSNM();
     const std::vector<double> values = RPPSVL(subject_.step);
-    for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(names.size(), values.size()); ++i)
       add(i == 0 ? "Parameter study" : "", names[i] + " = " + asText(values[i]));
-    }
   }
 
   const HeadingSubject& subject_;
@@ -153,9 +148,8 @@ using Words = std::pair<std::string_view, std::string_view>;
 
 template <std::size_t n>
 std::string_view wordFor(std::string_view name, const Words (&table)[n]) {
-  for (const auto& [part, word] : table) {
+  for (const auto& [part, word] : table)
     if (CsFindNc(part, name) != std::string_view::npos) return word;
-  }
   return {};
 }
 

@@ -16,9 +16,8 @@ void printGroup(ReportTable& table, const std::string& group,
   for (std::size_t i = 0; i < members.size() && table.goesOn(); i += perLine) {
     std::string line = i == 0 ? group : "";
     if (i == 0) placeText(line, 13, ":");
-    for (std::size_t k = i; k < std::min(i + perLine, members.size()); ++k) {
+    for (std::size_t k = i; k < std::min(i + perLine, members.size()); ++k)
       placeText(line, 16 + 13 * static_cast<int>(k - i), members[k]);
-    }
     table.need(1);
     table.line(line);
   }
@@ -90,9 +89,8 @@ int RPIMPF(const StoredPart& part, Within within, int step) {
     const std::string name = "ImpGroup-" + std::to_string(group);
     if (std::ranges::count(hidden, name) > 0) continue;
     std::vector<std::string> members;
-    for (std::size_t i = 0; i < std::min(groups.size(), variables.size()); ++i) {
+    for (std::size_t i = 0; i < std::min(groups.size(), variables.size()); ++i)
       if (groups[i] == group) members.push_back(variables[i]);
-    }
     printGroup(table, name, members);
   }
   table.space();

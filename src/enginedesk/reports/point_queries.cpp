@@ -73,13 +73,11 @@ Status transform(TargetSpace target, std::string_view event,
     return Status::Failed;
   }
   std::unique_ptr<Analysis> analysis;
-  if (const Status status = DRPREP(RunType::Probability, record, analysis); status != Status::Ok) {
+  if (const Status status = DRPREP(RunType::Probability, record, analysis); status != Status::Ok)
     return status;
-  }
   std::vector<ConvertedCoordinate> points;
-  if (const Status status = findCoordinates(coordinates, points); status != Status::Ok) {
+  if (const Status status = findCoordinates(coordinates, points); status != Status::Ok)
     return status;
-  }
   const Status status = DRXFTU(analysis->system(), target, points);
   if (status == Status::Failed) tellFault(event, coordinates, points);
   if (status != Status::Ok) return status;
@@ -144,9 +142,8 @@ std::vector<SensitivityName> PISNNM() {
   for (std::size_t i = 0; i < variables.size(); ++i) {
     const std::string parameter = i < parameters.size() ? parameters[i] : "";
     SensitivityName name{variables[i], 0};
-    if (!parameter.empty()) {
+    if (!parameter.empty())
       name = {variables[i] + '-' + parameter, static_cast<int>(variables[i].size()) + 2};
-    }
     if (std::ranges::count(names, name.text, &SensitivityName::text) == 0) names.push_back(name);
   }
   return names;

@@ -88,12 +88,9 @@ class PointTable {
                            : "Conditional linearization point";
     const std::string event =
         common_.value(nested ? item::probabilityEventName : item::objectName).value_or("");
-    if (point_.isOfUnion || point_.isOneOfSeveral) {
+    if (point_.isOfUnion || point_.isOneOfSeveral)
       text += " number " + std::to_string(std::max(point_.part.second, 1));
-    }
-    if (point_.isOfUnion) {
-      text += " of subevent number " + std::to_string(point_.part.first);
-    }
+    if (point_.isOfUnion) text += " of subevent number " + std::to_string(point_.part.first);
     return point_.isOfUnion || point_.isOneOfSeveral ? text + " of " + event : text;
   }
 
@@ -155,9 +152,8 @@ class PointTable {
     const StoredPart part = StoredPart::find(currentResult(), key);
     for (const int variable : part.values(item::variableNumbers)) {
       const int first = common_.value(item::firstZ, variable).value_or(0);
-      if (isShown(variable) && first > 0) {
+      if (isShown(variable) && first > 0)
         printVariable(part, variable, static_cast<std::size_t>(first));
-      }
     }
   }
 

@@ -225,11 +225,10 @@ class ProbabilityReport {
       const Estimate &each = row.estimate, probability{each.simulations, row.probability, {}};
       PTPIVA(1, each.simulations);
       const auto put = [](int field, const Value& value, std::string_view otherwise) {
-        if (value) {
+        if (value)
           PTPDVA(field, *value);
-        } else {
+        else
           PTPFTX(field, otherwise);
-        }
       };
       put(2, each.probability, " Undefined  ");
       put(3, each.deviation, " Undefined  ");

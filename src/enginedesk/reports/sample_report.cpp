@@ -23,11 +23,10 @@ class SortedSample {
 
   // "< Sample" in place of a number where it would lie beyond the smallest value.
   void putFractile(int field, double probability, int line = 1) const {
-    if (const Value value = RPSFRC(values_, probability)) {
+    if (const Value value = RPSFRC(values_, probability))
       PTPDVA(field, *value, line);
-    } else {
+    else
       PTPFTX(field, probability < 0.5 ? "< Sample" : "> Sample", TextRoom::Field, line);
-    }
   }
   Value fractile(double probability) const { return RPSFRC(values_, probability); }
 
@@ -106,13 +105,12 @@ class SampleReport {
       return table.finish();
     }
     table.headings();
-    if (points_.given == Given::Values) {
+    if (points_.given == Given::Values)
       printParts(table);
-    } else if (isSideBySide) {
+    else if (isSideBySide)
       printSeveral(table);
-    } else {
+    else
       printOne(table);
-    }
     table.space();
     return table.finish();
   }
@@ -185,11 +183,10 @@ class SampleReport {
       sample.putFractile(1, probability);
       PTPDVA(2, probability);
       PTPDVA(3, 1 - probability);
-      if (const Value density = sample.density(probability); hasDensity && density) {
+      if (const Value density = sample.density(probability); hasDensity && density)
         PTPDVA(4, *density);
-      } else if (hasDensity) {
+      else if (hasDensity)
         PTPFTX(4, "Undefined");
-      }
       if (!table.record()) return;
     }
   }

@@ -50,9 +50,8 @@ std::vector<SettingRow> rowsOfResult(const StoredPart& common) {
   rows.emplace_back();
   rows.push_back(
       {"General info", "Time of analysis", common.value(item::timeAndDate).value_or("")});
-  if (const auto seconds = common.value(item::cpuTime)) {
+  if (const auto seconds = common.value(item::cpuTime))
     rows.push_back({"", "CPU time used", std::to_string(*seconds) + " seconds"});
-  }
   return rows;
 }
 
@@ -76,9 +75,8 @@ std::vector<SettingRow> storedSettings() {
   const auto options = common.values(item::settingOptions);
   const auto values = common.values(item::settingValues);
   std::vector<SettingRow> rows;
-  for (std::size_t i = 0; i < std::min({methods.size(), options.size(), values.size()}); ++i) {
+  for (std::size_t i = 0; i < std::min({methods.size(), options.size(), values.size()}); ++i)
     rows.push_back({methods[i], options[i], values[i]});
-  }
   return rows;
 }
 

@@ -263,11 +263,10 @@ class Rows {
   std::string parameterStudy() const {
     if (DAGEIC("CAL PAR STUD") != 1) return "Off";
     std::string study;
-    if (!isOfResult_) {
+    if (!isOfResult_)
       study = DAGETC("PST VAR-PAR");
-    } else if (PIGEIR("CAL PAR STUD") == 1) {
+    else if (PIGEIR("CAL PAR STUD") == 1)
       study = commonPart().value(item::studyName).value_or("");
-    }
     return study.empty() ? "Not assigned" : study;
   }
 

@@ -34,9 +34,8 @@ class StudyReport {
 
   int print() const {
     PTNEWP();
-    for (std::size_t first = 0; first < columns_.names.size(); first += perBlock_) {
+    for (std::size_t first = 0; first < columns_.names.size(); first += perBlock_)
       if (const int status = printBlock(first); status != 0 || PTPEND()) return status;
-    }
     return 0;
   }
 
@@ -102,20 +101,18 @@ class StudyReport {
     table.need(static_cast<int>(studies_.size() + last - first) + 4);
     table.space();
     for (std::size_t i = 0; i < studies_.size(); ++i) line(nameOfValue(i), studies_[i]);
-    for (std::size_t i = first; i < last; ++i) {
+    for (std::size_t i = first; i < last; ++i)
       line(columns_.names[i].substr(0, 12), RPPSLB(kind_, columns_.names[i]));
-    }
     table.space(2);
   }
 
   void put(int field, std::size_t column, const std::optional<double>& value) const {
     if (!value) return PTPFTX(field, "  Undefined");
     const std::string text = written(kind_, columns_.names[column], *value);
-    if (text.empty()) {
+    if (text.empty())
       PTPDVA(field, *value);
-    } else {
+    else
       PTPFTX(field, text);
-    }
   }
 
   const StudiedItem kind_;

@@ -41,12 +41,10 @@ int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice
   const WaveCase* before = nullptr;
   for (const WaveCase& each : cases) {
     StoredResult result;
-    if (int failed = readResult(choice.kind, each.number, choice.object, result)) {
+    if (int failed = readResult(choice.kind, each.number, choice.object, result))
       return cannotRead(failed);
-    }
-    if (choice.component >= result.componentCount() || choice.point >= result.pointCount()) {
+    if (choice.component >= result.componentCount() || choice.point >= result.pointCount())
       return cannotRead(results::notFound);
-    }
     if (!before || before->direction != each.direction) {
       const double degrees = each.direction * degreesPerRadian;
       function.data.push_back({.direction = std::round(degrees * 100) / 100 + 0.0});
@@ -78,9 +76,8 @@ int EFRTRC(std::string_view name, std::string_view description, const ResultChoi
   function.texts[0] = description;
   function.texts[2] = ordinates[static_cast<int>(choice.kind) - 1];
   if (readResponses(cases, choice, function) != 0) return 1;
-  for (const TransferData& each : function.data) {
+  for (const TransferData& each : function.data)
     if (enterWaveDirection(each.direction) != 0) return 1;
-  }
   if (writeTransferFunction(name, function) != 0) return 1;
   const auto [lowest, highest] = std::ranges::minmax(cases, {}, &WaveCase::frequency);
   storeFrequencyRange(lowest.frequency, highest.frequency);

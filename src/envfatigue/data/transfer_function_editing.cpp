@@ -40,9 +40,8 @@ void addFunction(const TransferTerm& term, const TransferFunction& added, Transf
       continue;
     }
     const std::size_t count = other ? other->response.frequencies.size() : 0;
-    if (count == data.response.frequencies.size()) {
+    if (count == data.response.frequencies.size())
       line("The frequencies are others than those of the first variable");
-    }
     fill("Number of Frequencies: $$$ for variable $$$$$$$$", count, term.function);
     fill("wave direction: $$$.$$ and Froude number: $$.$$$$$", data.direction, data.froude);
     fill("is different from the rest of variables: $$$", data.response.frequencies.size());
@@ -54,13 +53,11 @@ void addFunction(const TransferTerm& term, const TransferFunction& added, Transf
 
 void sortByFrequency(DirectionResponse& response) {
   std::vector<std::pair<double, std::complex<double>>> rows;
-  for (std::size_t i = 0; i < response.frequencies.size(); ++i) {
+  for (std::size_t i = 0; i < response.frequencies.size(); ++i)
     rows.emplace_back(response.frequencies[i], response.values[i]);
-  }
   std::ranges::stable_sort(rows, {}, &std::pair<double, std::complex<double>>::first);
-  for (std::size_t i = 0; i < rows.size(); ++i) {
+  for (std::size_t i = 0; i < rows.size(); ++i)
     std::tie(response.frequencies[i], response.values[i]) = rows[i];
-  }
 }
 
 // The points of each direction; those within a hundredth of a degree belong together.
@@ -93,9 +90,8 @@ int EFCTRG(std::string_view name, std::string_view description,
            std::span<const TransferTerm> terms) {
   TransferFunction sum;
   if (terms.empty() || readTransferFunction(terms.front().function, sum) != 0) return 1;
-  for (TransferData& data : sum.data) {
+  for (TransferData& data : sum.data)
     for (std::complex<double>& value : data.response.values) value *= terms.front().factor;
-  }
   for (const TransferTerm& term : terms.subspan(1)) {
     TransferFunction added;
     if (readTransferFunction(term.function, added) != 0) return 1;
@@ -120,9 +116,8 @@ int EFCTRU(std::string_view name, std::string_view description, double depth,
   function.texts[0] = description;
   if (!std::ranges::all_of(function.data, fits)) return 1;
   if (writeTransferFunction(name, function) != 0) return 1;
-  for (const TransferData& data : function.data) {
+  for (const TransferData& data : function.data)
     if (enterWaveDirection(data.direction) != 0) return 1;
-  }
   return 0;
 }
 

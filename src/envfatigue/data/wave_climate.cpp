@@ -72,9 +72,8 @@ WaveSpreading spreadingOf(const std::string& name) {
 class ClimateReader {
  public:
   explicit ClimateReader(std::span<const UsedStatistics> used) : used_(used) {
-    for (const UsedStatistics& statistics : used) {
+    for (const UsedStatistics& statistics : used)
       climate.statistics.push_back({.fit = statistics.fit});
-    }
   }
 
   int addDirection(double angle) {
@@ -82,9 +81,8 @@ class ClimateReader {
     if (EFGFDR(angle, stored) != 0) return -1;
     WaveDirection direction{.angle = angle * degree, .probability = stored.probability};
     if (stored.probability >= leastDirectionProbability &&
-        findStatistics(angle, stored.statistics, direction.statistics) != 0) {
+        findStatistics(angle, stored.statistics, direction.statistics) != 0)
       return -1;
-    }
     climate.directions.push_back(direction);
     return 0;
   }
@@ -154,9 +152,8 @@ class ClimateReader {
 int readWaveClimate(std::span<const double> angles, std::span<const UsedStatistics> used,
                     WaveClimate& climate) {
   ClimateReader reader(used);
-  for (const double angle : angles) {
+  for (const double angle : angles)
     if (reader.addDirection(angle) != 0) return -1;
-  }
   climate = std::move(reader.climate);
   return 0;
 }

@@ -56,9 +56,8 @@ int find(double angle) {
 int createRecord(double angle, int frequencies, int& record) {
   if (DERECV(directionTable,
              {{directionTable.frequencies, frequencies}, {directionTable.cases, frequencies}},
-             record) != 0) {
+             record) != 0)
     return -1;
-  }
   put(record, directionTable.key, keyOf(angle), directionTable.angle,
       static_cast<float>(angle / degreesPerRadian));
   return 0;

@@ -39,20 +39,18 @@ constexpr NordenstromItem items[] = {{"NHs", 4, true},     {"NTz", 5, true},  {"
                                      {"Cond", 14, false}};
 
 void showNumber(const NordenstromItem& item, double number) {
-  if (item.isInteger) {
+  if (item.isInteger)
     XSPINT(item.ident, static_cast<int>(std::lround(number)));
-  } else {
+  else
     XSPREA(item.ident, static_cast<float>(number));
-  }
 }
 
 // The dialog shows the panel whose state is set.
 void setState(std::string_view state, bool applies) {
-  if (applies) {
+  if (applies)
     XSSETS(state);
-  } else {
+  else
     XSCLRS(state);
-  }
 }
 
 void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
@@ -66,20 +64,17 @@ void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
     columns[0].push_back(cell.hs);
     columns[1].push_back(cell.tz);
     SeaFunction shape;
-    if (columns.size() > 2 && EFTFUN(cell.shape, shape) == 0) {
-      for (std::size_t i = 2; i < columns.size(); ++i) {
+    if (columns.size() > 2 && EFTFUN(cell.shape, shape) == 0)
+      for (std::size_t i = 2; i < columns.size(); ++i)
         columns[i].push_back(i - 1 < shape.parameters.size() ? shape.parameters[i - 1] : 0);
-      }
-    }
     likelihoods.push_back(cell.probability);
     counts.push_back(static_cast<int>(std::lround(cell.probability * total)));
   }
   for (std::size_t i = 0; i < columns.size(); ++i) showReals(idents.cell[i], columns[i]);
-  if (isCounted) {
+  if (isCounted)
     XSPIVC(idents.likelihood, counts);
-  } else {
+  else
     showReals(idents.likelihood, likelihoods);
-  }
   XSPTXT(kind.inputIdent, inputOf(diagram));
   setState("InpProb", !isCounted);
   setState("InpOccu", isCounted);
@@ -93,9 +88,8 @@ void showNordenstrom(std::vector<double> parameters) {
   const auto rows = static_cast<std::size_t>(std::lround(parameters[nordenstrom::rowCount]));
   for (std::size_t column = 0; column < width; ++column) {
     std::vector<double> numbers;
-    for (std::size_t row = 0; row < std::min(rows, nordenstrom::mostRows); ++row) {
+    for (std::size_t row = 0; row < std::min(rows, nordenstrom::mostRows); ++row)
       numbers.push_back(parameters.at(nordenstrom::firstRow + row * width + column));
-    }
     showReals(nordenstrom::columns[column], numbers);
   }
 }

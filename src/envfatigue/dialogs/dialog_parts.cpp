@@ -58,11 +58,10 @@ int functionIsTaken(const std::string& name) {
 }
 
 void showReals(std::string_view ident, const std::vector<double>& numbers) {
-  if (numbers.empty()) {
+  if (numbers.empty())
     XSUNDF(ident);
-  } else {
+  else
     XSPRVC(ident, asReals(numbers));
-  }
 }
 
 void offerSpace(bool isChosen) {

@@ -74,15 +74,13 @@ int EFCDIS(std::string_view action) {
     });
     const bool hasSpreading = call.has("Dis+WSF+");
     if (fillDialogList(call.action)) return 0;
-    if (!call.has("Dis+") || (display == std::end(listDisplays) && !hasSpreading)) {
+    if (!call.has("Dis+") || (display == std::end(listDisplays) && !hasSpreading))
       return call.unknownAction();
-    }
     if (call.has("+Upd")) {
-      if (hasSpreading) {
+      if (hasSpreading)
         offerSpace(call.has("+Nam+"));
-      } else {
+      else
         XSUNDF("MName");
-      }
       return 0;
     }
     const int failed = hasSpreading ? displaySpreading(call) : displayChosen(call, *display);
@@ -128,11 +126,10 @@ int EFDTRF(std::string_view action) {
     if (!call.has("+Acc")) return call.unknownAction();
     const bool isRepeated = call.action.starts_with("Plo") || call.action.starts_with("Ref");
     TransferChoice choice;
-    if (isRepeated) {
+    if (isRepeated)
       choice = {DAGETA(shownFunctions), DAGERA(shownDirections), DAGERA(shownFroudes)};
-    } else if (!readChoice(call, hasFroudes, choice)) {
+    else if (!readChoice(call, hasFroudes, choice))
       return 0;
-    }
     const int failed = EFDGRA(choice);
     rememberDisplay("EFDTRF", call.action, !failed);
     if (isRepeated) return failed;  // PLOT must not tell of a picture that there isn't

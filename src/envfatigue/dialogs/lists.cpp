@@ -48,13 +48,12 @@ constexpr AngleList angleLists[] = {{"WaveDirec", EFGFDL}, {"WaveDirD", EFGDDL}}
 bool offer(std::string_view ident, std::string_view list) {
   const auto names = std::ranges::find(nameLists, list, &NameList::ident);
   const auto angles = std::ranges::find(angleLists, list, &AngleList::ident);
-  if (names != std::end(nameLists)) {
+  if (names != std::end(nameLists))
     showTexts(ident, names->names());
-  } else if (angles != std::end(angleLists)) {
+  else if (angles != std::end(angleLists))
     showReals(ident, angles->angles());
-  } else {
+  else
     return false;
-  }
   return true;
 }
 
@@ -87,9 +86,8 @@ void fileDirectionShortcut() {
   const auto find = [](std::string_view typed) -> std::optional<std::string> {
     double angle = 0;
     if (!CsToDbl(typed, angle)) return {};
-    for (const double known : EFGFDL()) {
+    for (const double known : EFGFDL())
       if (sameWaveDirection(known, angle, 0.005)) return CsFromDble(known);
-    }
     return {};
   };
   fileListShortcut("WaveDirec", {.any = [] { return !EFGFDL().empty(); }, .find = find});

@@ -46,9 +46,8 @@ int noToolkit(int status) {
 std::vector<int> superelementsWithResults() {
   std::vector<int> places;
   const std::vector<SuperelementOfFile> all = superelementsOfFile();
-  for (std::size_t k = 0; k < all.size(); ++k) {
+  for (std::size_t k = 0; k < all.size(); ++k)
     if (all[k].hasResults) places.push_back(static_cast<int>(k) + 1);
-  }
   return places;
 }
 
@@ -101,9 +100,8 @@ bool readFirst(ResultKind kind, const ChosenObject& object, StoredResult& result
 void validateKinds(const ChosenObject& object) {
   for (const KindItem& item : kindItems) {
     StoredResult result;
-    if (isOfNode(item.kind) == object.isNode) {
+    if (isOfNode(item.kind) == object.isNode)
       validate(item.name, readFirst(item.kind, object, result));
-    }
   }
 }
 
@@ -174,17 +172,14 @@ int create(DialogCall& call) {
   std::string from, chosen, component, point, name, description;
   if (chooseSuperelement(call) != 0 || !call.get("ReadFm", "Read from", from)) return 1;
   ChosenObject object{.isNode = from == "Node"};
-  if (!readObject(call, object) ||
-      !call.get(object.isNode ? "NodRes" : "EleRes", "Result", chosen)) {
+  if (!readObject(call, object) || !call.get(object.isNode ? "NodRes" : "EleRes", "Result", chosen))
     return 1;
-  }
   const auto item = std::ranges::find(kindItems, chosen, &KindItem::name);
   if (item == std::end(kindItems)) return call.unknownAction();
   if (!call.get(item->components, "Component", component) ||
       (!object.isNode && !call.get(item->points, "Position", point)) ||
-      !call.get("Name", "Name", name)) {
+      !call.get("Name", "Name", name))
     return 1;
-  }
   (void)XSGTXT("Descr", description);  // may be missing
   if (transferFunctionExists(name)) {
     fill("Transfer function name $$$$$$$$$ already exists.", name);
@@ -196,9 +191,8 @@ int create(DialogCall& call) {
   ResultChoice choice{.kind = item->kind, .object = object.internal};
   if (!readFirst(item->kind, object, result)) return noToolkit(results::notFound);
   if (!findName("Component", CMPNAM(item->kind, result), component, choice.component) ||
-      (!object.isNode && !findName("Position", pointNames(result), point, choice.point))) {
+      (!object.isNode && !findName("Position", pointNames(result), point, choice.point)))
     return 1;
-  }
   std::string origin = std::string(object.what()) + ": " + std::to_string(object.number);
   if (!object.isNode) origin += " Pos: " + point;
   origin += " " + chosen + ": " + component;

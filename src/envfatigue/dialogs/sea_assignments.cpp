@@ -53,9 +53,8 @@ bool readCellChoice(DialogCall& call, CellChoice& choice) {
 
 int assignToCells(const std::string& name, WaveStatisticsData& statistics, const CellChoice& choice,
                   std::string SeaStateCell::*property, const std::string& function) {
-  for (SeaStateCell& cell : statistics.cells) {
+  for (SeaStateCell& cell : statistics.cells)
     if (choice.has(cell)) cell.*property = function;
-  }
   return writeWaveStatistics(name, statistics) == 0 ? 0 : 1;
 }
 
@@ -100,9 +99,8 @@ int provideShape(const ShapeKind& kind, const std::vector<double>& numbers, std:
   }
   for (const std::string& existing : functionNames(kind.type)) {
     SeaFunction function;
-    if (EFTFUN(existing, function) != 0 || function.parameters.size() != numbers.size() + 1) {
+    if (EFTFUN(existing, function) != 0 || function.parameters.size() != numbers.size() + 1)
       continue;
-    }
     const auto isSame = [](double a, double b) { return std::abs(a - b) < 0.00001; };
     if (std::equal(numbers.begin(), numbers.end(), function.parameters.begin() + 1, isSame)) {
       name = existing;
@@ -149,9 +147,8 @@ int assignShape(DialogCall& call) {
   std::string name, type, shape;
   CellChoice choice;
   if (!call.get("StaNam", "Wave statistics", name) || !call.get("SpcTyp", "Spectrum type", type) ||
-      !readCellChoice(call, choice)) {
+      !readCellChoice(call, choice))
     return 1;
-  }
   const int position = CSABBR(
       type, {shapeKinds[0].label, shapeKinds[1].label, shapeKinds[2].label, shapeKinds[3].label});
   if (position <= 0) return 1;
@@ -159,9 +156,8 @@ int assignShape(DialogCall& call) {
   std::vector<double> numbers;
   WaveStatisticsData statistics;
   if (!readShapeNumbers(call, kind, numbers) || readWaveStatistics(name, statistics) != 0 ||
-      !suits(kind, name, statistics) || provideShape(kind, numbers, shape) != 0) {
+      !suits(kind, name, statistics) || provideShape(kind, numbers, shape) != 0)
     return 1;
-  }
   return assignToCells(name, statistics, choice, &SeaStateCell::shape, shape);
 }
 
@@ -191,11 +187,10 @@ int EFAWST(std::string_view action) {
     WaveDirectionData direction;
     if (!readDirection(call, angle, direction)) return 1;
     if (call.has("+Upd")) {
-      if (waveStatisticsExist(direction.statistics)) {
+      if (waveStatisticsExist(direction.statistics))
         XSPTXT("StaNam", direction.statistics);
-      } else {
+      else
         XSUNDF("StaNam");
-      }
       return 0;
     }
     if (!call.get("StaNam", "Wave statistics", direction.statistics)) return 1;
@@ -217,9 +212,8 @@ int EFAWSF(std::string_view action) {
     if (!call.has("Ass+WSF+")) return call.unknownAction();
     std::string name, spreading;
     WaveStatisticsData statistics;
-    if (!call.get("StaNam", "Wave statistics", name) || readWaveStatistics(name, statistics) != 0) {
+    if (!call.get("StaNam", "Wave statistics", name) || readWaveStatistics(name, statistics) != 0)
       return 1;
-    }
     if (call.has("+Upd")) {
       if (!statistics.cells.empty()) XSPTXT("SprNam", statistics.cells.front().spreading);
       return 0;

@@ -31,11 +31,10 @@ int show(const SingleWaves& waves) {
   const bool hasWaves = !waves.occurrences.empty() && waves.occurrences.front() > 0;
   XSPVAL("OccVec", -1);
   XSPTXT("Distr", waves.distribution);
-  if (hasWaves) {
+  if (hasWaves)
     XSPREA("Total", static_cast<float>(waves.occurrences.front()));
-  } else {
+  else
     XSUNDF("Total");
-  }
   showReals("OccVec", hasWaves ? waves.occurrences : std::vector<double>{});
   return 0;
 }
@@ -46,9 +45,8 @@ std::vector<double> linearOccurrences(double total, const std::vector<double>& h
   std::vector<double> occurrences(heights.size(), 0);
   if (total < 1 || heights.empty()) return occurrences;
   occurrences[0] = total;
-  for (std::size_t i = 1; i < heights.size(); ++i) {
+  for (std::size_t i = 1; i < heights.size(); ++i)
     occurrences[i] = total - std::pow(total, 1 - heights[i] / heights[0]);
-  }
   return occurrences;
 }
 
@@ -116,9 +114,8 @@ int EFAINW(std::string_view action) {
     if (call.has("+Dir+Upd")) return show(waves);
     if (!call.has("+Occ+Fil")) return call.unknownAction();
     std::vector<std::string> prompts;
-    for (const double height : waves.heights) {
+    for (const double height : waves.heights)
       prompts.push_back("Number of waves with H <= " + CSDBLT(height, 3, 10));
-    }
     XSPTVC("OccVec", prompts);
     return 0;
   });

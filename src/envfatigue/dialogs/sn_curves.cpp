@@ -33,11 +33,10 @@ double meanIntercept(const SnCurveData& curve) { return curve.logA0 + 2 * curve.
 
 void showNumber(const std::string& ident, double number) {
   if (!XSTEST(Inquiry::Ident, ident)) return;
-  if (number > 0) {
+  if (number > 0)
     XSPREA(ident, static_cast<float>(number));
-  } else {
+  else
     XSUNDF(ident);
-  }
 }
 
 void show(const SnCurveData& curve) {
@@ -104,9 +103,8 @@ bool isConsistent(const Panel& panel, const SnCurveData& curve, double given) {
   if (!(curve.m0 > 0)) refuse("M0", curve.m0);
   if (!(curve.logN0 > 0)) refuse("logN0", curve.logN0);
   const bool needsEnd = curve.options[0] == arbitrary && curve.options[1] != aligned;
-  if ((needsEnd || curve.logN1 > 0) && curve.logN0 >= curve.logN1) {
+  if ((needsEnd || curve.logN1 > 0) && curve.logN0 >= curve.logN1)
     refuse("logN1", curve.logN1, "<= logN0");
-  }
   if (curve.m1 > 0 && curve.m0 > curve.m1) refuse("M1", curve.m1, "<= m0");
   if (curve.m2 > 0 && curve.m1 > curve.m2) refuse("M2", curve.m2, "<= m1");
   return consistent;
@@ -164,9 +162,8 @@ int refuse(bool isNew, const std::string& name) {
 
 int accept(DialogCall& call, bool isNew) {
   std::string name, type;
-  if (!call.get("Name", "SN curve name", name) || !call.get("Curvtype", "Type of curve", type)) {
+  if (!call.get("Name", "SN curve name", name) || !call.get("Curvtype", "Type of curve", type))
     return 1;
-  }
   if (snCurveExists(name) == isNew) {
     line(isNew ? "There is an SN curve named" : "There is no SN curve named", name);
     return refuse(isNew, name);
@@ -226,9 +223,8 @@ int EFASNT(std::string_view action) {
       showNumber("Exponent", exponent);
       return 0;
     }
-    if (!call.get("Name", "SN curve", name) || !call.get("Tcorr", "Thickness correction", choice)) {
+    if (!call.get("Name", "SN curve", name) || !call.get("Tcorr", "Thickness correction", choice))
       return 1;
-    }
     float reference = 0, cutoff = 0, exponent = 0;
     if (choice == standard) {
       if (!call.get("ThickRefStdT", "Reference thickness", reference)) return 1;
@@ -237,9 +233,8 @@ int EFASNT(std::string_view action) {
     } else if (choice != none) {
       if (!call.get("ThickRef", "Reference thickness", reference) ||
           !call.get("ThickCut", "Cutoff thickness", cutoff) ||
-          !call.get("Exponent", "Exponent", exponent)) {
+          !call.get("Exponent", "Exponent", exponent))
         return 1;
-      }
     }
     if (setEFTSNC(name, {GRR2DP(reference), GRR2DP(cutoff), GRR2DP(exponent)}) != 0) return 1;
     line(choice == none ? "No thickness correction" : "Thickness correction",

@@ -42,9 +42,8 @@ int show(DialogCall& call) {
   XSPTXT("Type", userDefined);
   XSUNDF("Power");
   std::vector<double> degrees;
-  for (const double radians : function.abscissae) {
+  for (const double radians : function.abscissae)
     degrees.push_back(std::round(radians * degreesPerRadian * 1e4) / 1e4);
-  }
   showReals("Dir", degrees);
   showReals("Weight", function.ordinates);
   return 0;

@@ -25,9 +25,7 @@ namespace {
 bool combine(DialogCall& call, const std::string& name, const std::string& description) {
   std::vector<std::string> functions;
   std::vector<double> factors;
-  if (!call.get("GFunc", "Functions", functions) || !getColumns({{"Fact", factors}})) {
-    return false;
-  }
+  if (!call.get("GFunc", "Functions", functions) || !getColumns({{"Fact", factors}})) return false;
   if (factors.empty() || functions.size() != factors.size()) {
     line("No values have been specified for general");
     line("combination.");
@@ -56,9 +54,8 @@ bool takePoints(DialogCall& call, const std::string& name, const std::string& de
     return false;
   }
   std::vector<TransferPoint> points;
-  for (std::size_t i = 0; i < real.size(); ++i) {
+  for (std::size_t i = 0; i < real.size(); ++i)
     points.push_back({directions[i], frequencies[i], {real[i], imaginary[i]}});
-  }
   return EFCTRU(name, description, GRR2DP(depth), std::move(points)) == 0;
 }
 
@@ -95,9 +92,8 @@ int EFCTRF(std::string_view action) {
     if (!call.has("+Acc")) return call.unknownAction();
     std::string name, type;
     if (XSGTXT("Type", type) == 0 && type == "Result") return EFRTRF(call.action);
-    if (!call.get("Name", "Name", name) || !create(call, name, type)) {
+    if (!call.get("Name", "Name", name) || !create(call, name, type))
       return refuse("Cannot create transfer function", name);
-    }
     line("Created transfer function:", name, "as", type);
     MSGUSE(0);
     return 0;
@@ -162,9 +158,8 @@ bool change(DialogCall& call, const std::string& name, TransferData& changed, bo
   float direction = 0;
   std::vector<double> frequencies, real, imaginary;
   if (EFGTDF(name, axes) != 0 || !shownFroude(call, axes, changed.froude) ||
-      !call.get("WavDir", "Wave direction", direction)) {
+      !call.get("WavDir", "Wave direction", direction))
     return false;
-  }
   if (!getColumns({{"Freq", frequencies}, {"RPart", real}, {"IPart", imaginary}})) {
     line("No fuction data specified.");
     return false;
@@ -172,9 +167,8 @@ bool change(DialogCall& call, const std::string& name, TransferData& changed, bo
   hasFroudes = axes.froudes.size() > 1;
   changed.direction = GRR2DP(direction);
   changed.response.frequencies = frequencies;
-  for (std::size_t i = 0; i < real.size(); ++i) {
+  for (std::size_t i = 0; i < real.size(); ++i)
     changed.response.values.emplace_back(real[i], imaginary[i]);
-  }
   return EFCTRM(name, description, changed) == 0;
 }
 
@@ -185,9 +179,8 @@ int EFMTRF(std::string_view action) {
     std::string name;
     TransferData changed;
     bool hasFroudes = false;
-    if (!call.get("Name", "Name", name) || !change(call, name, changed, hasFroudes)) {
+    if (!call.get("Name", "Name", name) || !change(call, name, changed, hasFroudes))
       return refuse("Cannot change transfer function", name);
-    }
     line("Changed transfer function:", name, "at");
     if (hasFroudes) {
       MSGTXT(1, "Froude number");
@@ -260,9 +253,8 @@ int EFPTRF(std::string_view action) {
     std::vector<double> directions;
     if (XSGNVL("Name") == 0) return nothingSelected("No transfer functions selected");
     if (!call.get("Name", "Transfer functions", names)) return 1;
-    if (!getColumns({{"WavDir", directions}})) {
+    if (!getColumns({{"WavDir", directions}}))
       return nothingSelected("No wave directions selected");
-    }
     return EFPTRC(names, directions, XSTEST(Inquiry::Flag, "FroudeList"));
   });
 }

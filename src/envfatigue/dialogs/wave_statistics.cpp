@@ -88,9 +88,8 @@ int writeTwoPeakShapes(const DiagramRows& rows, const std::vector<std::string>& 
 
 std::vector<std::string> twoPeakShapes(const WaveStatisticsData& statistics) {
   std::vector<std::string> shapes;
-  for (const SeaStateCell& cell : statistics.cells) {
+  for (const SeaStateCell& cell : statistics.cells)
     if (functionExists(cell.shape, functionType::ochiHubble)) shapes.push_back(cell.shape);
-  }
   return shapes;
 }
 
@@ -183,16 +182,13 @@ int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsDa
     int integer = 0;
     float real = 0;
     if (item.isInteger ? !call.get(item.ident, item.ident, integer)
-                       : !call.get(item.ident, item.ident, real)) {
+                       : !call.get(item.ident, item.ident, real))
       return 1;
-    }
     parameters[item.parameter] = item.isInteger ? integer : GRR2DP(real);
   }
-  for (std::size_t row = 0; row < weather[0].size(); ++row) {
-    for (std::size_t column = 0; column < width; ++column) {
+  for (std::size_t row = 0; row < weather[0].size(); ++row)
+    for (std::size_t column = 0; column < width; ++column)
       parameters[firstRow + row * width + column] = weather[column][row];
-    }
-  }
   return store(name, statistics);
 }
 
@@ -231,12 +227,9 @@ int accept(DialogCall& call, bool isNew) {
     status = writeNordenstrom(call, name, statistics);
   }
   if (status != 0) return 1;
-  for (const std::string& shape : twoPeakShapes(former)) {
-    if (std::ranges::find(statistics.cells, shape, &SeaStateCell::shape) ==
-        statistics.cells.end()) {
+  for (const std::string& shape : twoPeakShapes(former))
+    if (std::ranges::find(statistics.cells, shape, &SeaStateCell::shape) == statistics.cells.end())
       deleteFunction(shape);
-    }
-  }
   int answer = 0;
   (void)CbCallByName("WSSNEW", name, answer);  // its uncertain factors, unless it has them
   return 0;

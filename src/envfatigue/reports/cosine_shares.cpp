@@ -12,9 +12,8 @@ void tabulateCosine(double power, double spacing, SeaFunction& function) {
   constexpr double quarter = std::numbers::pi / 2;
   const int count = std::min(static_cast<int>(std::lround(180 / spacing)) + 1, 360);
   function.abscissae.clear();
-  for (int i = 0; i + 1 < count; ++i) {
+  for (int i = 0; i + 1 < count; ++i)
     function.abscissae.push_back(-quarter + i * spacing * quarter / 90);
-  }
   function.abscissae.push_back(quarter);
   cosineShares(function.abscissae, 0, power, function.ordinates);
 }

@@ -21,9 +21,8 @@ void EFCAXS(double depth, std::vector<double>& frequencies,
   const auto still = firstWave - frequencies.begin();
   frequencies.erase(frequencies.begin(), firstWave);
   const double gravity = get(seaSettings.gravity);
-  for (double& x : frequencies) {
+  for (double& x : frequencies)
     x = 2 * std::numbers::pi / (abscissa == Abscissa::Period ? x : EFWNUM(x, gravity, depth));
-  }
   std::ranges::reverse(frequencies);
   for (std::vector<double>* values : ordinates) {
     values->erase(values->begin(), values->begin() + still);

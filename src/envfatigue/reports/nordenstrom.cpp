@@ -62,9 +62,8 @@ std::vector<double> crossingPeriods(const NordenstromModel& model) {
   const double first = model.at * std::pow(model.visual.front().period, model.bt) * lowest;
   const double last = model.at * std::pow(model.visual.back().period, model.bt) * highest;
   std::vector<double> periods(std::max(model.periods, 1), last);
-  for (int i = 0; i + 1 < model.periods; ++i) {
+  for (int i = 0; i + 1 < model.periods; ++i)
     periods[i] = first * std::pow(last / first, double(i) / (model.periods - 1));
-  }
   return periods;
 }
 
@@ -81,9 +80,8 @@ struct PlacedNumber {
 };
 void writeNumbers(ReportTable& table, std::initializer_list<PlacedNumber> numbers) {
   std::string text;
-  for (const auto& [lastColumn, number] : numbers) {
+  for (const auto& [lastColumn, number] : numbers)
     placeText(text, lastColumn - static_cast<int>(number.size()) + 1, number);
-  }
   table.line(text);
 }
 std::string fixed(double number) { return fixedField(number, 7, 3); }

@@ -26,11 +26,10 @@ CurvePoints pointsOf(const SnCurveData& curve) {
   points.add(curve.logA0 - curve.m0 * std::log10(10 * curve.s0), 10 * curve.s0);
   points.add(curve.logN0, curve.s0);
   const auto addTail = [&](double logN, double range, double slope, double intercept) {
-    if (slope > 0) {
+    if (slope > 0)
       points.add(intercept - slope * std::log10(0.1 * range), 0.1 * range);
-    } else {
+    else
       points.add(std::trunc(logN + 2), range);
-    }
   };
   if (curve.s1 > 0) {
     points.add(curve.logN1, curve.s1);
@@ -67,9 +66,8 @@ std::vector<std::string> parameterBox(const SnCurveData& curve) {
 
 void addCurve(const CurvePoints& points, const std::string& name) {
   int curve;
-  if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve) == graphDataStored) {
+  if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve) == graphDataStored)
     return;
-  }
   line("Too many curves. Display of", name, "ignored.");
   MSGUSE(1);
 }
@@ -101,9 +99,8 @@ void addSnCurve(const NamedCurve& curve, bool showMean) {
     return;
   }
   addCurve(points, curve.name + ", Deterministic");
-  for (double& range : points.ranges) {
+  for (double& range : points.ranges)
     range *= std::pow(10, 2 * curve.data.deviation / curve.data.m0);
-  }
   addCurve(points, curve.name + ", Stochastic mean");
 }
 
@@ -122,9 +119,8 @@ int drawSnCurves(const std::vector<NamedCurve>& curves, bool isOnlyOne) {
 int EFDSNC(const std::vector<std::string>& names) {
   const std::vector<NamedCurve> curves = readCurves(names);
   const bool isOnlyOne = names.size() == 1;
-  if (!curves.empty() && showPicture([=] { return drawSnCurves(curves, isOnlyOne); }) == 0) {
+  if (!curves.empty() && showPicture([=] { return drawSnCurves(curves, isOnlyOne); }) == 0)
     return 0;
-  }
   line("No SN curve is displayed");
   MSGUSE(2);
   return 1;

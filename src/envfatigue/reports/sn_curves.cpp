@@ -54,27 +54,24 @@ void writeTail(ReportTable& table, std::string_view branch, std::string_view tex
 
 void writeBranches(ReportTable& table, const SnCurveData& curve) {
   PTPDVA(7, curve.logA0 + 2 * curve.deviation);
-  if (curve.deviation > 0) {
+  if (curve.deviation > 0)
     PTPDVA(8, curve.deviation);
-  } else {
+  else
     PTPFTX(8, " None");
-  }
   writeBranch(table, {"First", curve.m0, curve.s0, curve.logN0, curve.logA0});
   const auto& [second, third] = curve.options;
   const bool isLast = third.starts_with("Ali");
-  if (isLast && second.starts_with("Hor")) {
+  if (isLast && second.starts_with("Hor"))
     writeTail(table, "Second", second);
-  } else if (isLast) {
+  else if (isLast)
     writeBranch(table, {"Second", curve.m1, {}, {}, curve.logA1});
-  } else {
+  else
     writeBranch(table, {"Second", curve.m1, curve.s1, curve.logN1, curve.logA1});
-  }
   if (isLast) return;
-  if (third.starts_with("Hor")) {
+  if (third.starts_with("Hor"))
     writeTail(table, "Third", third);
-  } else {
+  else
     writeBranch(table, {"Third", curve.m2, {}, {}, curve.logA2});
-  }
 }
 
 void writeThickness(ReportTable& table, const ThicknessCorrection& correction) {
@@ -111,9 +108,8 @@ void printCurve(ReportTable& table, const std::string& name) {
 
 int EFPSNC(const std::vector<std::string>& names) {
   ReportTable table = startTable();
-  for (const std::string& name : names) {
+  for (const std::string& name : names)
     if (table.goesOn()) printCurve(table, name);
-  }
   return table.finish() == 0 ? 0 : failed("EFPSNC");
 }
 

@@ -58,11 +58,10 @@ ReportTable startSpectrumTable(const SpectrumTable& spectrum) {
                       .header = {std::string(spectrum.title)},
                       .fields = {{"Name", "Name of the wave spectrum", FieldForm::Text, 8},
                                  {"Hs", "Significant wave height", exponent, 9, 3}}};
-  if (spectrum.type == "WAV-SPC-ISSC") {
+  if (spectrum.type == "WAV-SPC-ISSC")
     layout.fields.push_back({"T1", "Mean period", fixed, 7, 3});
-  } else {
+  else
     layout.fields.push_back({"Tz", "Zero upcrossing period", fixed, 7, 3});
-  }
   std::ranges::copy(spectrum.fields, std::back_inserter(layout.fields));
   ReportTable table(layout);
   table.begin();

@@ -83,11 +83,9 @@ const LabelledParameters& parametersOf(std::string_view type) {
 
 // The value that a labelled parameter has in a spectrum; NaN where it has none.
 double valueOf(const SeaFunction& spectrum, std::string_view label) {
-  for (const auto& [each, parameter] : parametersOf(spectrum.type)) {
-    if (each == label && parameter <= spectrum.parameters.size()) {
+  for (const auto& [each, parameter] : parametersOf(spectrum.type))
+    if (each == label && parameter <= spectrum.parameters.size())
       return spectrum.parameters[parameter - 1];
-    }
-  }
   return std::nan("");
 }
 
@@ -123,9 +121,8 @@ int EFDSPC(const std::vector<std::string>& names) {
   return showPicture([=] {
     constexpr double deepWater = 0;
     std::vector<NamedSpectrum> shown = spectra;
-    for (auto& [name, function] : shown) {
+    for (auto& [name, function] : shown)
       EFCAXS(deepWater, function.abscissae, {&function.ordinates});
-    }
     setPVOPTX(parameterBox(shown));
     setPVOATI(Axis::X, abscissaTitle(shown.back().function.texts[1]));
     return drawSpectra(shown, words);

@@ -64,9 +64,8 @@ int EFDSPR(const std::string& name, double spacing) {
     setPVOTYP(curve, CurveLine::Solid);
     setPVOTYP(curve, CurveMarker::None);
     if (isCosine) {
-      if (PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve) != graphDataStored) {
+      if (PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve) != graphDataStored)
         return 1;
-      }
       setPVOTYP(curve, CurveFill::Hatched);
     }
     setPVOATI(Axis::X, "Relative wave direction (Deg)");

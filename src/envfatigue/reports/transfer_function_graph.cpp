@@ -59,9 +59,8 @@ std::vector<NamedFunction> readFunctions(const std::vector<std::string>& names) 
   std::vector<NamedFunction> functions;
   for (const std::string& name : names) {
     NamedFunction each{name};
-    if (transferFunctionExists(name) && readTransferFunction(name, each.function) == 0) {
+    if (transferFunctionExists(name) && readTransferFunction(name, each.function) == 0)
       functions.push_back(std::move(each));
-    }
   }
   return functions;
 }
@@ -93,12 +92,10 @@ void setTitles(std::string_view kind, const ResponseCurve& curve, const Transfer
                bool isOnlyOne) {
   std::string content;
   if (isOnlyOne || choice.names.size() == 1) content = "Name: " + curve.name;
-  if (isOnlyOne || choice.directions.size() == 1) {
+  if (isOnlyOne || choice.directions.size() == 1)
     content += (content.empty() ? "" : "  ") + ("Direction: " + CSDBLT(curve.direction));
-  }
-  if (isOnlyOne ? !choice.froudes.empty() : choice.froudes.size() == 1) {
+  if (isOnlyOne ? !choice.froudes.empty() : choice.froudes.size() == 1)
     content += (content.empty() ? "" : "  ") + ("Froude Number: " + CSDBLT(curve.froude));
-  }
   setPVOTIT(kindLine, kind);
   setPVOTIT(contentLine, content);
   const bool isDescribed = choice.names.size() == 1 && CsUpper(curve.description) != "NONE";
@@ -117,9 +114,8 @@ bool addCurve(const ResponseCurve& response, const std::vector<double>& ordinate
 void setAmplitudeAxis(std::span<const ResponseCurve> curves) {
   constexpr double nothing = 0.0001;
   double largest = 0;
-  for (const ResponseCurve& curve : curves) {
+  for (const ResponseCurve& curve : curves)
     for (const double amplitude : curve.amplitudes) largest = std::max(largest, amplitude);
-  }
   if (largest <= nothing && !PVOALM(Axis::Y)) setPVOALM(Axis::Y, AxisLimits{0, 1, 0.25});
   setPVOATI(Axis::Y, "Amplitude");
 }
@@ -142,9 +138,8 @@ int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoic
 
 int drawParts(const ResponseCurve& curve) {
   if (!addCurve(curve, curve.real, "Real part") ||
-      !addCurve(curve, curve.imaginary, "Imaginary part")) {
+      !addCurve(curve, curve.imaginary, "Imaginary part"))
     return 1;
-  }
   setPVOATI(Axis::X, curve.abscissaTitle);
   setPVOATI(Axis::Y, "Real / Imaginary part");
   return PVDGRA();
@@ -161,11 +156,10 @@ int drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase)
   int status = 1;
   if (addCurve(curve, isPhase ? curve.phases : curve.amplitudes, "")) {
     setPVOATI(Axis::X, curve.abscissaTitle);
-    if (isPhase) {
+    if (isPhase)
       setPhaseAxis();
-    } else {
+    else
       setAmplitudeAxis({&curve, 1});
-    }
     status = PVDGRA();
   }
   PVEDIS();
@@ -187,9 +181,8 @@ int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choi
   const auto used = std::ranges::count_if(userTitles, [](const auto& t) { return !t.empty(); });
   const double border = 0.6 - 0.05 * static_cast<double>(used);
   if (PVSVPT(DisplayType::Graph, amplitudes, {{0, 1}, {0, border}}) != displayDone ||
-      PVSVPT(DisplayType::Graph, phases, {{0, 1}, {border, 1}}) != displayDone || PVBDRW() != 0) {
+      PVSVPT(DisplayType::Graph, phases, {{0, 1}, {border, 1}}) != displayDone || PVBDRW() != 0)
     return 1;
-  }
   for (int i = 1; i <= descriptionLine; ++i) setPVOTIT(i, "");
   int status = drawPart(amplitudes, curve, false);
   for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
@@ -211,9 +204,8 @@ int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choi
          "for the wave direction", curves.front().direction);
     MSGUSE(1);
   }
-  if (ordinates == Ordinates::PhaseAndAmplitude) {
+  if (ordinates == Ordinates::PhaseAndAmplitude)
     return drawPhaseAndAmplitude(curves.front(), choice);
-  }
   return drawGraph([&] {
     const bool hasParts = ordinates == Ordinates::RealAndImaginary;
     setTitles(hasParts ? "Real and Imaginary part of Transfer Function"

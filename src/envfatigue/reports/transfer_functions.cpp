@@ -25,17 +25,15 @@ ReportTable startTable(const TransferTable& columns) {
       .header = {"Transfer Function"},
       .fields = {{"Name", "Name of the transfer function", FieldForm::Text, 8},
                  {"WaveDir", "Global wave direction, in degrees", FieldForm::Fixed, 7, 2}}};
-  if (columns.hasFroude) {
+  if (columns.hasFroude)
     layout.fields.push_back({"Froude", "Froude number", FieldForm::Fixed, 7, 3});
-  }
   for (const PrintField& field : std::initializer_list<PrintField>{
            {"Frequency", "Angular frequency, in radians", FieldForm::Fixed, 8, 3},
            {"RealVal", "Real value of the transfer function", FieldForm::Exponent, 10, 3},
            {"ImagVal", "Imaginary value of the transfer function", FieldForm::Exponent, 10, 3},
            {"Amplitude", "Absolute amplitude of the transfer function", FieldForm::Exponent, 10, 3},
-           {"Phase", "Phase angle in degrees", FieldForm::Fixed, 8, 3}}) {
+           {"Phase", "Phase angle in degrees", FieldForm::Fixed, 8, 3}})
     layout.fields.push_back(field);
-  }
   if (columns.hasDescription) {
     layout.fields.push_back({"Description",
                              "Descriptive text of the variable (first 35 characters)",

@@ -123,11 +123,10 @@ ReportTable startTable(const DiagramTable& diagram, const std::string& name,
     for (const ShapeColumn& column : diagram.shape) layout.fields.push_back(column.field);
   };
   if (numbersFirst) defineNumbers();
-  if (isCounted(statistics)) {
+  if (isCounted(statistics))
     layout.fields.push_back({"Occur", "Number of occurences", FieldForm::Integer, 8});
-  } else {
+  else
     layout.fields.push_back({"Prob", "Probability of occurence", FieldForm::Exponent, 10, 3});
-  }
   layout.fields.push_back(diagram.spectrum);
   if (!numbersFirst) defineNumbers();
   if (diagram.hasSpreading) {
@@ -166,9 +165,8 @@ void writeTotals(ReportTable& table, const DiagramTable& diagram,
   table.line(isCounted(statistics)
                  ? "Total number of occurences: " + asText(std::lround(statistics.parameters[2]))
                  : "Total probability: " + CSDBLT(sum, 3));
-  if (diagram.countsPoints) {
+  if (diagram.countsPoints)
     table.line("Number of statistics points: " + asText(statistics.cells.size()));
-  }
   table.line();
 }
 
@@ -189,9 +187,8 @@ int printDiagram(const DiagramTable& diagram, const std::string& name,
       PTPDVA(fields.likelihood, cell.probability);
     }
     if (cell.shape != before->shape && putShape(diagram, cell.shape) != 0) return table.finish();
-    if (diagram.hasSpreading && cell.spreading != before->spreading) {
+    if (diagram.hasSpreading && cell.spreading != before->spreading)
       PTPCVA(fields.spreading, cell.spreading);
-    }
     if (!table.record()) return table.finish();
     before = &cell;
   }

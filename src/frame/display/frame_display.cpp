@@ -51,9 +51,8 @@ void drawWalls(int member, const MemberElement& element, const StressSection& se
   }
   const std::vector<float> axes = get(member, frame::members.axes);
   const SpacePoint start = line.at(element.start), end = line.at(element.end);
-  if (plates.empty() || PVDPRS(member, start, end, {axes[6], axes[7], axes[8]}, plates) != 0) {
+  if (plates.empty() || PVDPRS(member, start, end, {axes[6], axes[7], axes[8]}, plates) != 0)
     PVDLIN(member, start, end);
-  }
 }
 
 void drawSolid(int member, const MemberLine& line) {
@@ -89,9 +88,8 @@ void writeLabels(int member, const MemberLine& line, const FrameLabels& labels) 
 
 void writeJointNames(const std::vector<int>& members) {
   std::vector<int> written;
-  for (const int member : members) {
+  for (const int member : members)
     for (const int joint : get(member, frame::members.joints)) written.push_back(joint);
-  }
   std::ranges::sort(written);
   written.erase(std::ranges::unique(written).begin(), written.end());
   for (const int joint : written) PVD3TX(asSpacePoint(FGTJXY(joint)), {FGTJNM(joint)});
@@ -140,9 +138,8 @@ int DSPJSL(const FrameLabels& labels) {
     if (labels.members) PVD3TX(to, {FGTMJN(member).member});
     if (labels.roles) markRole(member, joint, from + 0.5 * (to - from));
   });
-  for (const int joint : joints) {
+  for (const int joint : joints)
     if (labels.joints) PVD3TX(asSpacePoint(FGTJXY(joint)), {FGTJNM(joint)});
-  }
   return 0;
 }
 

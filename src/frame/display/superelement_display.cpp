@@ -56,9 +56,8 @@ std::optional<ElementToDraw> readElement(int element) {
 
 int DSPSEL(const FrameLabels& labels) {
   std::vector<ElementToDraw> elements;
-  for (int element = 1; element <= GNRC73("GELMNT1"); ++element) {
+  for (int element = 1; element <= GNRC73("GELMNT1"); ++element)
     if (std::optional<ElementToDraw> read = readElement(element)) elements.push_back(*read);
-  }
   if (elements.empty()) return 1;
   for (const ElementToDraw& each : elements) {
     if (labels.members) PVSLAB(each.number, 0, {std::to_string(each.number)});
@@ -67,9 +66,8 @@ int DSPSEL(const FrameLabels& labels) {
   for (int node = 1; labels.joints && node <= GNRC73("GNODE"); ++node) {
     ResultRecord record;
     const std::optional<SpacePoint> place = placeOf(node);
-    if (place && GRES73("GNODE", {node}, record) == 0) {
+    if (place && GRES73("GNODE", {node}, record) == 0)
       PVD3TX(*place, {std::to_string(record.integer(1))});
-    }
   }
   return 0;
 }

@@ -38,9 +38,8 @@ bool readReferences(int element, int nodes, ElementReferences& references) {
     references.eccentricities = {record.integer(list), record.integer(list + nodes - 1)};
   }
   references.axes = record.integer(12);
-  for (int k = record.size(); references.axes < 0 && k > record.size() - nodes; --k) {
+  for (int k = record.size(); references.axes < 0 && k > record.size() - nodes; --k)
     if (record.integer(k) > 0) references.axes = record.integer(k);
-  }
   return true;
 }
 
@@ -49,9 +48,8 @@ bool axesAlong(const Point& way, const Point& up, float tolerance, ElementAxes& 
   axes.x = GRUNIT(way);
   const Point across = GRCROS(up, axes.x);
   const float length = std::sqrt(GRSDOT(way, way));
-  if (length <= tolerance || length * length * std::sqrt(GRSDOT(across, across)) <= tolerance) {
+  if (length <= tolerance || length * length * std::sqrt(GRSDOT(across, across)) <= tolerance)
     return false;
-  }
   axes.y = GRUNIT(across);
   axes.z = GRCROS(axes.x, axes.y);
   return true;
@@ -81,9 +79,8 @@ int ELMAXS(int element, ElementAxes& axes) {
   ElementReferences references;
   if (!readPoint("GCOORD", record.integer(5), from) ||
       !readPoint("GCOORD", record.integer(6), to) || !readReferences(element, nodes, references) ||
-      references.axes <= 0 || !readPoint("GUNIVEC", references.axes, up)) {
+      references.axes <= 0 || !readPoint("GUNIVEC", references.axes, up))
     return -1;
-  }
   return axesAlong(difference(to, from), up, toleranceFor(GRDIST(from, to)), axes) ? 0 : 1;
 }
 
@@ -98,9 +95,8 @@ int BMGEOM(int element, BeamGeometry& geometry) {
   ElementReferences references;
   if (!readPoint("GCOORD", record.integer(5), joints[0]) ||
       !readPoint("GCOORD", record.integer(4 + nodes), joints[1]) ||
-      !readReferences(element, nodes, references)) {
+      !readReferences(element, nodes, references))
     return -1;
-  }
   geometry.type = type;
   geometry.ends = joints;
   geometry.length = GRDIST(joints[0], joints[1]);

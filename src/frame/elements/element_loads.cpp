@@ -22,9 +22,8 @@ int addNodeLoads(const ResultRecord& record, float factor, bool isComplex, Eleme
   const int kind = record.integer(6);
   if (isComplex || kind < 9 || kind > 11) return -1;
   std::array<Point, 3> at{};
-  for (int k = 0; k < 3; ++k) {
+  for (int k = 0; k < 3; ++k)
     at[k] = toLocal(loads.geometry.axes, pointAt(record, 10 + 3 * k), factor);
-  }
   const float length = loads.geometry.length;
   loads.lines.push_back({0, length / 2, {at[0]}, {at[1]}});
   loads.lines.push_back({length / 2, length, {at[1]}, {at[2]}});
@@ -48,11 +47,9 @@ int addLineLoad(const ResultRecord& record, float factor, bool isComplex, Elemen
   if (type == 1) loads.lines.push_back({std::max(0.0f, from), to, start, end});
   if (type == 2) {
     ElementLoads::Force resultant{.place = from + (to - from) / 2};
-    for (int part = 0; part < 2; ++part) {
-      for (int k = 0; k < 3; ++k) {
+    for (int part = 0; part < 2; ++part)
+      for (int k = 0; k < 3; ++k)
         resultant.force[part][k] = (start[part][k] + end[part][k]) * (to - from) / 2;
-      }
-    }
     loads.forces.push_back(resultant);
   }
   return 0;
@@ -133,9 +130,8 @@ ComplexForces BMSECF(const ComplexForces& first, float xi, float length,
       }
       carry(force, {distance, distance, distance}, forces);
     }
-    for (const ElementLoads::LineLoad& load : loads.lines) {
+    for (const ElementLoads::LineLoad& load : loads.lines)
       if (load.from < x && load.to >= 0) carryLine(load, part, x, forces);
-    }
   }
   return result;
 }

@@ -37,20 +37,17 @@ std::vector<ComplexForces> pointsOf(const StoredResult& result) {
 // 0 and this one is 1.
 bool interpolate(const std::vector<ComplexForces>& points, float xi, ComplexForces& forces) {
   std::vector<float> places, coefficients;
-  for (std::size_t k = 0; k < points.size(); ++k) {
+  for (std::size_t k = 0; k < points.size(); ++k)
     places.push_back(points.size() == 1 ? 0 : 2.0f * k / (points.size() - 1) - 1);
-  }
   ComplexForces sum{};
   for (std::size_t k = 0; k < points.size(); ++k) {
     std::vector<float> only(points.size());
     only[k] = 1;
     if (PLYFIT(places, only, coefficients) != 0) return false;
     const float weight = PLYVAL(coefficients, xi);
-    for (int part = 0; part < 2; ++part) {
-      for (int component = 0; component < 6; ++component) {
+    for (int part = 0; part < 2; ++part)
+      for (int component = 0; component < 6; ++component)
         sum[part][component] += weight * points[k][part][component];
-      }
-    }
   }
   forces = sum;
   return true;
@@ -74,9 +71,8 @@ void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
     for (int row = 0; row < 3; ++row) {
       const Point axis = {rows[3 * row], rows[3 * row + 1], rows[3 * row + 2]};
       const float x = GRSDOT(axis, axes.x), y = GRSDOT(axis, axes.y), z = GRSDOT(axis, axes.z);
-      for (const int k : {0, 3}) {
+      for (const int k : {0, 3})
         part[k + row] = side * (x * old[k] + y * old[k + 1] + z * old[k + 2]);
-      }
     }
     changeSigns(part);
   }
@@ -86,9 +82,8 @@ int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComple
                 ComplexForces& forces) {
   StoredResult result;
   if (selectResults(data.file) != 0 ||
-      readResult(ResultKind::Force, data.number, place.element, result) != 0) {
+      readResult(ResultKind::Force, data.number, place.element, result) != 0)
     return noForces(place, data);
-  }
   isComplex = result.isComplex();
   const std::vector<ComplexForces> points = pointsOf(result);
 
@@ -110,9 +105,8 @@ int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComple
       GRES73("RBLODCMB", {data.number}, combination) == 0) {
     ElementLoads loads;
     if (BMLOAD(place.element, combination, isComplex, loads) != 0) return noForces(place, data);
-    if (loads.geometry.flexibleLength <= 0 && BMGEOM(place.element, loads.geometry) == -1) {
+    if (loads.geometry.flexibleLength <= 0 && BMGEOM(place.element, loads.geometry) == -1)
       return noForces(place, data);
-    }
     forces = BMSECF(points.front(), xi, loads.geometry.flexibleLength, loads);
   } else if (!interpolate(points, xi, forces)) {
     return noForces(place, data);

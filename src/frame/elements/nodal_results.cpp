@@ -123,11 +123,10 @@ int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeV
     const int status = NODVAL(node, kind, basic.file, basic.number, values);
     if (status != 0 && basic.type != earthquake) return status;
     if (status != 0) {
-      if (kind == NodeResult::Reactions) {
+      if (kind == NodeResult::Reactions)
         line("Support reactions not available for earthquake loadcase");
-      } else {
+      else
         line("No", about(kind).name, "calculated for earthquake loadcase");
-      }
       return refuse(-3, combination, basic);
     }
     if (!add(values, basic, combination.factors[k], combination.phases[k], combination, sum)) {
@@ -151,9 +150,8 @@ int NODRES(int node, int resultCase, NodeResult kind, NodeValues& values) {
 
 int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) {
   values = {};
-  if (file < 0 && kind != NodeResult::Reactions) {
+  if (file < 0 && kind != NodeResult::Reactions)
     return storedValues(node, kind, file, number, values);
-  }
   const auto failed = [&](std::string_view what, int status) {
     return cannotRead(what, status, node, file, number);
   };
@@ -166,12 +164,10 @@ int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) 
     MSGUSE(1);
     return 1;
   }
-  if (int status = GRES73("RDRESREF", {number}, reference)) {
+  if (int status = GRES73("RDRESREF", {number}, reference))
     return failed("Result case information.", status);
-  }
-  if (int status = GRES73(result.definition, {record.integer(3)}, definition)) {
+  if (int status = GRES73(result.definition, {record.integer(3)}, definition))
     return failed("Displacement component definition.", status);
-  }
   const bool isComplex = reference.integer(5) != 0;
   for (int place = 1; place <= std::min(definition.integer(2), 6); ++place) {
     const int code = definition.integer(2 + place);
@@ -184,9 +180,8 @@ int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) 
     }
   }
   if (record.integer(4 + result.shift) != 1) return 0;
-  for (auto* part : {&values.fixed, &values.real, &values.imaginary}) {
+  for (auto* part : {&values.fixed, &values.real, &values.imaginary})
     if (int status = TRNDIS(node, *part)) return failed("the directions of a node.", status);
-  }
   return 0;
 }
 

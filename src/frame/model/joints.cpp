@@ -126,9 +126,8 @@ JointChords chordsBelow(int joint, int brace) {
 BraceAngles CJBANG(int joint, int brace, int chord) {
   const LocalAxes c = axesOf(chord), own = axesOf(brace);
   Vector b = own.x;
-  if (MEMEND(brace, joint) == 2) {
+  if (MEMEND(brace, joint) == 2)
     for (double& each : b) each = -each;
-  }
   const auto single = [](double angle) { return static_cast<float>(angle); };
   return {single(std::atan2(dot(c.x, own.y), dot(c.x, own.z))),
           single(std::acos(std::min(1.0, std::abs(dot(b, c.x))))),

@@ -97,9 +97,8 @@ StressSection sectionNamed(std::string_view name) {
   std::ranges::copy(get(record, sections.properties), properties.begin());
   section.properties = SectionProperties::fromRecord(properties);
   const std::vector<float> points = get(record, sections.points);
-  for (int k = 0; k < get(record, sections.pointCount); ++k) {
+  for (int k = 0; k < get(record, sections.pointCount); ++k)
     section.points.push_back({points[2 * k], points[2 * k + 1]});
-  }
   return section;
 }
 
@@ -111,9 +110,8 @@ StressSection sectionAt(int member, float position) {
   const double part =
       std::clamp((position - element.start) / (element.end - element.start), 0.0f, 1.0f);
   if (other.type != section.type || part == 0) return section;
-  for (std::size_t k = 0; k < section.dimensions.size(); ++k) {
+  for (std::size_t k = 0; k < section.dimensions.size(); ++k)
     section.dimensions[k] += part * (other.dimensions[k] - section.dimensions[k]);
-  }
   if (SCTPRO(section.type, section.dimensions, section.properties) != Status::Ok) return other;
   section.points =
       stressPoints(section.type, section.dimensions, frameInteger("EXTREME FIBRE") != 0);

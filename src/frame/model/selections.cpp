@@ -60,9 +60,8 @@ int makeCurrent(const Selectable& what, std::string_view selector) {
     put(set, setName, currentSelection);
   }
   DMEMPT(set, type);
-  for (const int each : chosen) {
+  for (const int each : chosen)
     if (DMADDM(set, type, each) != 0) return 1;
-  }
   return 0;
 }
 

@@ -47,9 +47,8 @@ std::vector<double> frameReals(std::string_view key) {
   std::vector<double> values = DAGERA(key);
   if (const auto one = storedNumber(key); one && values.empty()) values = {*one};
   const std::vector<double>& usual = usualValues(key);
-  if (values.size() < usual.size()) {
+  if (values.size() < usual.size())
     values.insert(values.end(), usual.begin() + values.size(), usual.end());
-  }
   return values;
 }
 

@@ -55,9 +55,8 @@ int FCSELR(std::string_view name) {
   }
   const std::string file = get(loadSet, frame::loadSets.fileName);
   const std::string folder = UtDirPart(get(fileSettings.resultsPrefix)).value_or("");
-  if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results) {
+  if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results)
     return 1;
-  }
   DACHTC(loadSetKey, name);
   return 0;
 }

@@ -33,9 +33,8 @@ bool inOrder(const std::vector<float>& values) {
 Fault faultOfSuperelement(int record) {
   const int directory = get(record, superelements.directory);
   if (directory < 2 || directory > mostDirectories) return "directory";
-  for (const int other : recordsOf(superelements)) {
+  for (const int other : recordsOf(superelements))
     if (other != record && get(other, superelements.directory) == directory) return "directory";
-  }
   const float units = get(record, superelements.unitsPerMetre);
   return std::isfinite(units) && units > 0 ? "" : "length unit";
 }
@@ -115,9 +114,8 @@ Fault faultOfElements(int member) {
   const std::size_t count = names.size();
   const std::vector<float> places = get(member, members.elementEnds);
   if (count == 0 || (!ends.empty() && ends.size() != count) || places.size() != count ||
-      get(member, members.elements).size() != count) {
+      get(member, members.elements).size() != count)
     return "number of elements";
-  }
   if (!inOrder(places) || places.back() != 1) return "ends of elements";
   const auto known = [](const std::string& name) {
     return DSKEYC(sections.name, name) != noRecord;
@@ -146,9 +144,8 @@ Fault faultOfMember(int member) {
   if (!linkedOrNone(get(member, members.positions), positions)) return "check positions";
   if (!linkedOrNone(get(member, members.material), materials)) return "material";
   for (const auto* values :
-       {&members.reals, &members.gaps, &members.eccentricities, &members.chordLengths}) {
+       {&members.reals, &members.gaps, &members.eccentricities, &members.chordLengths})
     if (!allFinite(get(member, *values))) return "numbers";
-  }
   return faultOfElements(member);
 }
 
@@ -158,9 +155,8 @@ Fault faultOfPositions(int record) {
   const std::vector<int> rules = get(record, positions.scfs);
   const std::size_t count = values.size();
   if (count > most || get(record, positions.texts).size() != count || rules.size() != count ||
-      get(record, positions.curves).size() != count) {
+      get(record, positions.curves).size() != count)
     return "count";
-  }
   if (!inOrder(values)) return "values";
   const auto good = [](int rule) { return linkedOrNone(rule, scfRules); };
   return std::ranges::all_of(rules, good) ? "" : "SCF rules";
@@ -169,9 +165,8 @@ Fault faultOfPositions(int record) {
 Fault faultOfSection(int record) {
   const int points = get(record, sections.pointCount);
   if (points < 0 || points > mostHotSpots) return "number of stress points";
-  for (const auto* values : {&sections.dimensions, &sections.properties, &sections.points}) {
+  for (const auto* values : {&sections.dimensions, &sections.properties, &sections.points})
     if (!allFinite(get(record, *values))) return "numbers";
-  }
   return "";
 }
 

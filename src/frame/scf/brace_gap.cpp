@@ -63,12 +63,9 @@ struct Footprint {
 
 // Whether the first brace runs through: the thicker one does, or else the wider one.
 bool runsThrough(const Leaving& a, const Leaving& b, double angleA, double angleB) {
-  if (std::abs(a.tube.thickness - b.tube.thickness) >= a.tube.thickness / 10000) {
+  if (std::abs(a.tube.thickness - b.tube.thickness) >= a.tube.thickness / 10000)
     return a.tube.thickness >= b.tube.thickness;
-  }
-  if (std::abs(a.tube.diameter - b.tube.diameter) < a.tube.diameter / 10000) {
-    return angleB > angleA;
-  }
+  if (std::abs(a.tube.diameter - b.tube.diameter) < a.tube.diameter / 10000) return angleB > angleA;
   return a.tube.diameter >= b.tube.diameter;
 }
 
@@ -112,9 +109,8 @@ int CJBGCP(int brace1, int brace2, int chord, int joint, BraceGap& gap) {
   gap.overlap = runsThrough(a, b, footA.angle, footB.angle) ? 1.0f : 0.5f;
   BraceOverlap numbers;
   if (BROVLP(a.tube.diameter, b.tube.diameter, footA.angle, footB.angle, distance, numbers) !=
-      Status::Ok) {
+      Status::Ok)
     return -51;
-  }
   gap.thickness = std::min(a.tube.thickness, b.tube.thickness);
   gap.freeLength = static_cast<float>(numbers.freeLength);
   gap.fullLength = static_cast<float>(numbers.fullLength);

@@ -87,18 +87,16 @@ JointDefinition CJBGAP(int brace, int end) {
   if (type == noRecord) return definition;
   const std::vector<std::string> names = get(type, frame::jointTypes.names);
   const std::vector<float> percentages = get(type, frame::jointTypes.shares);
-  for (std::size_t k = 0; k < names.size(); ++k) {
+  for (std::size_t k = 0; k < names.size(); ++k)
     definition.shares.push_back({names[k], percentages[k]});
-  }
   return definition;
 }
 
 JointClasses JCLASS(int joint, int brace, float tolerance) {
   JointClasses classes;
   const int chord = CJACRC(joint).first, below = chordsBelow(joint, brace).first;
-  for (const BraceEnd& each : FGTJBR(joint)) {
+  for (const BraceEnd& each : FGTJBR(joint))
     classes.braces.push_back({each, CJBANG(joint, each.brace, chord == noRecord ? below : chord)});
-  }
   const auto placeOf = [](const ClassifiedBrace& each) { return each.place.brace; };
   const auto analysed = std::ranges::find(classes.braces, brace, placeOf);
   if (analysed == classes.braces.end()) MSGSYS("JCLASS");
@@ -128,9 +126,7 @@ JointClasses JCLASS(int joint, int brace, float tolerance) {
   // An outer brace of three has the middle one, which is the steeper, as its partner.
   const bool isOuter =
       std::ranges::count(classes.shares, std::string("KTK"), &JointShare::type) > 0;
-  if (isOuter && near[2]->angles.theta > near[1]->angles.theta) {
-    std::swap(near[1], near[2]);
-  }
+  if (isOuter && near[2]->angles.theta > near[1]->angles.theta) std::swap(near[1], near[2]);
   analysed->code = BraceCode::Analysed;
   if (near.size() == 2 || near.size() == 3) near[1]->code = BraceCode::Second;
   if (near.size() == 3) near[2]->code = BraceCode::Third;

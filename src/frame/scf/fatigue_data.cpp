@@ -33,17 +33,15 @@ JointRings ringsOf(const std::vector<float>& values) {
   JointRings rings;
   if (values.empty()) return rings;
   rings.separation = values[0];
-  for (std::size_t k = 1; k + 3 < values.size(); k += 4) {
+  for (std::size_t k = 1; k + 3 < values.size(); k += 4)
     rings.rings.push_back({values[k], values[k + 1], values[k + 2], values[k + 3]});
-  }
   return rings;
 }
 
 JointScfs leastScfs() {
   const std::vector<double> all = frameReals("MIN SCF SEPARATE");
-  if (frameInteger("SCF CHORD BRACE") == 0 && all.size() >= 8) {
+  if (frameInteger("SCF CHORD BRACE") == 0 && all.size() >= 8)
     return {{all[0], all[1], all[2], all[3]}, {all[4], all[5], all[6], all[7]}};
-  }
   return minimumScfs(tripleOf(frameReals("MINIMUM SCF")));
 }
 
@@ -83,9 +81,8 @@ std::optional<JointLoads> loadsAt(int joint, InfluenceMethod influence, JointCla
   if (!needsShares && influence == InfluenceMethod::None) return {};
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   JointLoads loads;
-  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence, classes, loads) == 0) {
+  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence, classes, loads) == 0)
     return loads;
-  }
   line("No forces for the load path at joint", FGTJNM(joint));
   line("Its geometry alone is used");
   MSGUSE(2);
@@ -127,9 +124,8 @@ bool arePossible(const SideScfs& side) {
 void mirror(const std::string& sectionType, const std::string& symmetry,
             std::array<ScfTriple, 24>& hotspots) {
   const std::array<int, 24> same = SCFMIR(sectionType, symmetry);
-  for (std::size_t k = 0; k < same.size(); ++k) {
+  for (std::size_t k = 0; k < same.size(); ++k)
     if (same[k] > 0) hotspots[k] = hotspots[same[k] - 1];
-  }
 }
 
 // Computes the SCFs of a position that has a rule.
@@ -173,9 +169,8 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
 
 // The list of positions, when it has this one.
 int listWith(int member, int position) {
-  if (position >= 1 && position <= static_cast<int>(FGTPVL(member).size())) {
+  if (position >= 1 && position <= static_cast<int>(FGTPVL(member).size()))
     return get(member, frame::members.positions);
-  }
   line("Member", get(member, frame::members.name), "has no fatigue check position", position);
   return noRecord;
 }

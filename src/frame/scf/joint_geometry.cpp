@@ -37,9 +37,8 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
       MSGUSE(2);
     }
   }
-  if (gap.gap >= 0 && frameInteger("MIN. GAP CONTROL") != 0) {
+  if (gap.gap >= 0 && frameInteger("MIN. GAP CONTROL") != 0)
     gap.gap = std::max(gap.gap, static_cast<float>(frameReal("MINIMUM GAP LENGTH")));
-  }
   return gap;
 }
 
@@ -79,9 +78,8 @@ JointGeometry jointGeometry(int joint, const JointClasses& classes) {
     const BraceGap there = gapBetween(joint, *b, *c);
     geometry.gapBC = there.gap;
     geometry.gapCB = gapBetween(joint, *c, *b).gap;
-    if (geometry.central && geometry.overlap == 0) {
+    if (geometry.central && geometry.overlap == 0)
       geometry.overlap = std::clamp(there.overlap, 0.0f, 1.0f);
-    }
   }
   return geometry;
 }

@@ -51,14 +51,12 @@ int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) 
   const bool coneBefore = exactly && !before.endSection.empty();
   const bool coneAfter = exactly && !coneBefore && !after.endSection.empty();
   if (coneBefore) nameBefore = before.endSection;
-  if (!readTube(nameBefore, transition.before) || !readTube(after.section, transition.after)) {
+  if (!readTube(nameBefore, transition.before) || !readTube(after.section, transition.after))
     return illegalUse();
-  }
   if (coneBefore || coneAfter) {
     const MemberElement& cone = coneBefore ? before : after;
-    if (!readTube(coneBefore ? cone.section : cone.endSection, transition.farEnd)) {
+    if (!readTube(coneBefore ? cone.section : cone.endSection, transition.farEnd))
       return illegalUse();
-    }
     transition.coneLength = (cone.end - cone.start) * FGTMLN(member);
     transition.coneIsBefore = coneBefore;
     transition.onCone = coneBefore ? position < before.end : position >= before.end;
@@ -68,11 +66,10 @@ int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) 
 
   TransitionScf result;
   if (rule.rule.starts_with("BUTT")) {
-    if (!rule.symmetry.starts_with("WITH")) {
+    if (!rule.symmetry.starts_with("WITH"))
       result = buttWeldScf(transition, rule.first, rule.second, rule.tolerance);
-    } else if (slopedButtWeldScf(transition, rule.first, rule.tolerance, result) != Status::Ok) {
+    else if (slopedButtWeldScf(transition, rule.first, rule.tolerance, result) != Status::Ok)
       return illegalUse();
-    }
   } else if (rule.rule.starts_with("CONE")) {
     const ConeSurface surface = rule.symmetry.starts_with("OUT")   ? ConeSurface::Outside
                                 : rule.symmetry.starts_with("INS") ? ConeSurface::Inside

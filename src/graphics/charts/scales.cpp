@@ -150,12 +150,11 @@ std::vector<double> labelledTicks(const AxisScale& scale, LabelForm form) {
 
 std::vector<std::string> tickLabels(const AxisScale& scale, std::vector<double> values,
                                     LabelForm form) {
-  for (double& value : values) {
+  for (double& value : values)
     if (scale.logarithmic)
       value = std::pow(10, value);
     else if (std::abs(value) < slack * scale.step)
       value = 0;  // not -0.00
-  }
 
   double largest = 0, smallest = HUGE_VAL;
   for (const double value : values) {

@@ -35,13 +35,12 @@ std::string latin1(std::string_view utf8) {
   std::string text;
   for (std::size_t i = 0; i < utf8.size(); ++i) {
     const auto c = static_cast<unsigned char>(utf8[i]);
-    if (c < 0x80) {
+    if (c < 0x80)
       text += utf8[i];
-    } else if ((c == 0xC2 || c == 0xC3) && i + 1 < utf8.size()) {
+    else if ((c == 0xC2 || c == 0xC3) && i + 1 < utf8.size())
       text += static_cast<char>((c & 3) << 6 | (utf8[++i] & 0x3F));
-    } else if (c >= 0xC0) {
+    else if (c >= 0xC0)
       text += '?';
-    }
   }
   return text;
 }

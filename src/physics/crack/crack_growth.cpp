@@ -40,11 +40,10 @@ void findPath(const CrackGrowthInput& input, CrackPath& path) {
 const CrackIntegral* integrate(const CrackGrowthInput& input, CrackGrowthWork& work) {
   findPath(input, work.path);
   return work.integral.of(work.path, [&](CrackIntegral& integral) {
-    if (isTwoDimensional(input)) {
+    if (isTwoDimensional(input))
       return integrateTwoSizes(work.path, work.solver, integral) == Status::Ok
                  ? Status::Ok
                  : refuse("Cannot solve differential equation");
-    }
     return integrateOneSize(work.path, integral) == Status::Ok
                ? Status::Ok
                : refuse("Cannot complete integration of damage.");
@@ -55,9 +54,8 @@ const CrackIntegral* integrate(const CrackGrowthInput& input, CrackGrowthWork& w
 double damagePerCycle(const CrackGrowthInput& input, const CrackIntegral& integral) {
   const StressRanges& stress = input.stress;
   const double m = input.law.m;
-  if (stress.type == StressType::WeibullAB) {
+  if (stress.type == StressType::WeibullAB)
     return std::exp(input.law.lnC + m * std::log(stress.scale) + std::lgamma(1 + m / stress.shape));
-  }
   const bool grows =
       isTwoDimensional(input) || stress.range * integral.lowestIntensity >= input.law.threshold;
   return grows ? std::exp(input.law.lnC + m * std::log(stress.range)) : 0;

@@ -41,16 +41,14 @@ class OneSizeGrowth {
     // A crack through the plate has left the weld toe behind.
     if (!goesThroughPlate(path_.geometry.function) &&
         LSVWLD(path_.weld, path_.geometry.thickness, path_.geometry.membraneRatio, depth, weld) !=
-            Status::Ok) {
+            Status::Ok)
       return Status::Failed;
-    }
     const double intensity = y * weld * std::sqrt(pi * depth);
     lowestIntensity_ = std::min(lowestIntensity_, intensity);
     const double exponent =
         std::log(x) - path_.m * std::log(intensity) - logShareAboveThreshold(path_, intensity);
-    if (!(exponent <= largestExponent)) {
+    if (!(exponent <= largestExponent))
       return refuse("Geometry function value overflows max numerical value");
-    }
     value = std::exp(exponent);
     return Status::Ok;
   }
@@ -98,12 +96,10 @@ class OneSizeGrowth {
 Status checkCombination(const CrackPath& path) {
   const GeometryFunction function = path.geometry.function;
   if (function == GeometryFunction::PlateSurface1D &&
-      path.geometry.direction == CrackDirection::None) {
+      path.geometry.direction == CrackDirection::None)
     return refuse("A surface crack in a plate needs a critical direction, depth or length");
-  }
-  if (path.model == CrackModel::Shang && goesThroughPlate(function)) {
+  if (path.model == CrackModel::Shang && goesThroughPlate(function))
     return refuse("The Shang model is for surface cracks, not for cracks through the plate");
-  }
   return Status::Ok;
 }
 

@@ -64,11 +64,9 @@ Status limitByBoth(const CrackPath& path, const CrackSizes& start, const CrackSi
 }  // namespace
 
 Status checkSizes(std::initializer_list<double> sizes) {
-  for (const double size : sizes) {
-    if (!(size > 0 && std::isfinite(size))) {
+  for (const double size : sizes)
+    if (!(size > 0 && std::isfinite(size)))
       return refuse("The crack size must be positive. It is " + CSDBLT(size));
-    }
-  }
   return Status::Ok;
 }
 
@@ -95,17 +93,15 @@ Status findCrackSpan(const CrackPath& path, CrackSpan& span) {
                           largest.halfLength)};
   if (path.model != CrackModel::Paris2D) {
     Status status = Status::Ok;
-    if (lengthMeasured && !growsInLength) {
+    if (lengthMeasured && !growsInLength)
       status = depthAt(path, start, end.halfLength, end.depth);
-    } else if (sizes.inspection == CrackDirection::Depth && growsInLength) {
+    else if (sizes.inspection == CrackDirection::Depth && growsInLength)
       status = halfLengthAt(path, start, end.depth, end.halfLength);
-    }
     if (status != Status::Ok) return status;
     end = {std::min(end.depth, largest.depth), std::min(end.halfLength, largest.halfLength)};
     if (geometry.function == GeometryFunction::PlateSurface1D &&
-        limitByBoth(path, start, largest, end) != Status::Ok) {
+        limitByBoth(path, start, largest, end) != Status::Ok)
       return Status::Failed;
-    }
   }
   span = {start, end, largest};
   if (geometry.function == GeometryFunction::PlateSurface1D) {

@@ -39,9 +39,8 @@ double slopeAt(const FitPoints& points, std::size_t i) {
 }
 
 bool ascends(const FitPoints& points, std::size_t first, std::size_t last) {
-  for (std::size_t i = first; i < last; ++i) {
+  for (std::size_t i = first; i < last; ++i)
     if (!(points.x[i] < points.x[i + 1])) return false;
-  }
   return true;
 }
 

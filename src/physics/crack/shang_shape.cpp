@@ -23,17 +23,16 @@ Status refuseShape(const ShangCrack& crack, std::string_view reason) {
 
 Status check(const ShangCrack& crack) {
   std::string_view reason;
-  if (!(crack.membraneRatio > 0 && crack.membraneRatio <= 1)) {
+  if (!(crack.membraneRatio > 0 && crack.membraneRatio <= 1))
     reason = "Membrane stress ratio must be in ]0,1].";
-  } else if (!(crack.thickness > 0)) {
+  else if (!(crack.thickness > 0))
     reason = "Thickness is not positive";
-  } else if (!(crack.a0 > 0)) {
+  else if (!(crack.a0 > 0))
     reason = "Initial depth (a0) is not positive";
-  } else if (!(crack.c0 > 0)) {
+  else if (!(crack.c0 > 0))
     reason = "Initial crack length (c0) is not positive";
-  } else if (!(crack.m >= 2 && crack.m <= 4)) {
+  else if (!(crack.m >= 2 && crack.m <= 4))
     reason = "M must be in the interval [2,4] for the Shang model";
-  }
   return reason.empty() ? Status::Ok : refuseShape(crack, reason);
 }
 
@@ -112,9 +111,8 @@ Status LSVSAR(const ShangCrack& crack, double a, double& aspectRatio) {
   if (const Status status = check(crack); status != Status::Ok) return status;
   if (!(a > 0)) return refuseShape(crack, "Depth (a) is not positive");
   const double ratio = shape(crack, a);
-  if (!(ratio > 0 && std::isfinite(ratio))) {
+  if (!(ratio > 0 && std::isfinite(ratio)))
     return refuseShape(crack, "There is no shape at the depth " + CSDBLT(a));
-  }
   aspectRatio = ratio;
   return Status::Ok;
 }
@@ -132,9 +130,8 @@ Status LSVSAC(const ShangCrack& crack, double c, double& a) {
     return Status::Ok;
   }
   const double depth = BRZERO(crack.a0, deepest, excess, 1e-13 * crack.a0);
-  if (!(std::abs(excess(depth)) <= 1e-6 * depth)) {
+  if (!(std::abs(excess(depth)) <= 1e-6 * depth))
     return refuse("Cannot compute a from c: " + CSDBLT(c), {}, "for Shang model");
-  }
   a = depth;
   return Status::Ok;
 }

@@ -24,9 +24,8 @@ Status intensitiesAt(const CrackPath& path, double a, double c, Intensities& k) 
   if (LSVWLD(path.weld, geometry.thickness, membrane, a, weldAtDepth) != Status::Ok ||
       LSVWLD(path.weld, geometry.thickness, membrane, 0, weldAtSurface) != Status::Ok ||
       GFV2DA(geometry, a, c, membrane, bending, k.depth) != Status::Ok ||
-      GFV2DC(geometry, a, c, membrane, bending, k.length) != Status::Ok) {
+      GFV2DC(geometry, a, c, membrane, bending, k.length) != Status::Ok)
     return Status::Failed;
-  }
   k.depth *= weldAtDepth;
   k.length *= weldAtSurface;
   const double least = std::min(k.depth, k.length);
@@ -93,11 +92,10 @@ Status integrateTwoSizes(const CrackPath& path, OdeSolver& solver, CrackIntegral
   solver.options.limit = target;
   solver.options.mostSteps = 5000;
   constexpr double shortest = 1e-13;  // where the solver sees a way to go
-  if (target - reached < shortest) {
+  if (target - reached < shortest)
     y[0] = target - reached;
-  } else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2) {
+  else if (ODESOL(solver, OdeCall::Start, slope, y, reached, target) != 2)
     return Status::Failed;
-  }
   integral = {};
   integral.value = (from < end ? y[0] : -y[0]) * first.damage;
   return Status::Ok;

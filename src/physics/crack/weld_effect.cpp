@@ -19,9 +19,8 @@ Status refuseDepth(double a) {
 
 Status checkDepth(double thickness, double a) {
   if (!(a >= 0)) return refuseDepth(a);
-  if (!(thickness > 0)) {
+  if (!(thickness > 0))
     return refuse("Thickness is not positive: " + CSDBLT(thickness), {}, noFactor);
-  }
   return Status::Ok;
 }
 
@@ -86,9 +85,8 @@ Status CGWMDF(const WeldEffect& weld, double thickness, double a, double& factor
   const double depth = std::min(a, thickness);
   const double x = weld.type == WeldType::NormalisedData ? depth / thickness : depth;
   double fitted = 0;
-  if (GFDINT(weld.points, x, fitted) != Status::Ok) {
+  if (GFDINT(weld.points, x, fitted) != Status::Ok)
     return refuse("Two fit points have the same crack depth", {}, noFactor);
-  }
   factor = std::max(0.0, weld.factor * fitted);
   return Status::Ok;
 }

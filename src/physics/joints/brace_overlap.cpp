@@ -17,11 +17,10 @@ Status BROVLP(double diameter1, double diameter2, double angle1, double angle2, 
 
   // The triangle of the two axes and the chord.
   double a = std::asin(sine1), b = std::asin(sine2);
-  if (angle1 <= right && angle2 <= right) {
+  if (angle1 <= right && angle2 <= right)
     (angle1 > angle2 ? a : b) = pi - (angle1 > angle2 ? angle1 : angle2);
-  } else if (angle1 >= right && angle2 >= right) {
+  else if (angle1 >= right && angle2 >= right)
     (angle2 > angle1 ? a : b) = angle2 > angle1 ? angle1 : angle2;
-  }
   overlap.commonWidth = -gap * std::sin(a) * std::sin(b) / std::sin(pi - a - b);
   const double ellipse = diameter1 * (1 / sine1 + 1) / 2;
   overlap.fullLength = pi * ellipse;

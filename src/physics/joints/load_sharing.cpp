@@ -39,9 +39,8 @@ Status JBALAN(double analysed, double partner, double secondPartner, double oppo
                         [&](const JointShare& share) { return share.type == type; });
   };
   const auto alone = named("YT");
-  if (alone == shares.end()) {
+  if (alone == shares.end())
     return refuse("The joint types have no share for a brace that carries its load alone");
-  }
   // Of two partners only those count that pull the other way.
   double partners = 0;
   for (const double force : {partner, secondPartner})

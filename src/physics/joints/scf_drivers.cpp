@@ -36,9 +36,8 @@ using Equations = FunctionRef<JointScfs(JointRatios, JointType, RangeCheck&)>;
 void applyRings(const JointGeometry& joint, JointType type, const JointRings& rings,
                 const RingChecks& checks, const ScfOptions& options, JointScfs& scfs) {
   JointScfs factors = SCRING(joint, type, rings, checks);
-  if (options.unstiffenedSaddle && joint.analysed().diameter > 0.8 * joint.diameter) {
+  if (options.unstiffenedSaddle && joint.analysed().diameter > 0.8 * joint.diameter)
     for (SideScfs* side : {&factors.chord, &factors.brace}) side->saddle = side->outOfPlane = 1;
-  }
   if (options.messages) {
     const auto& [chord, brace] = factors;
     fill(" $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$ $$F$$$", brace.saddle, brace.crown,
@@ -153,11 +152,10 @@ JointScfs lloydsScfs(JointRatios joint, JointType family, bool alone, RangeCheck
     return efthymiouScfs(joint, family);
   }
   // The outer brace of three has the ranges of Efthymiou.
-  if (family == JointType::KTK) {
+  if (family == JointType::KTK)
     SCLIMP(joint.chord, joint.a, check);
-  } else {
+  else
     LRLIMP(joint.chord, joint.analysed(), check);
-  }
   const bool overlaps = joint.gapAB < 0 || (family == JointType::KTT && joint.gapBC < 0);
   if (overlaps && !check.limit) {
     say(2, {"Negative gap detected, Efthymiou will be used"});

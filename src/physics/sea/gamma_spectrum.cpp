@@ -52,9 +52,8 @@ std::vector<Node> risingNodes(std::span<const double> frequencies, double scale,
 
 Status GAMCAD(std::span<const double> frequencies, TransferInterpolation interpolation, double tz,
               double l, double n, MomentWeights& weights) {
-  if (interpolation == TransferInterpolation::Cubic) {
+  if (interpolation == TransferInterpolation::Cubic)
     return refuse(" QUBIC SPLINES IS NOT INCLUDED");
-  }
   if (!(l > 3 && n > 0 && tz > 0)) {
     return refuse(
         "A wave spectrum must have L above 3, a positive N and a positive period. They are", l, n,

@@ -68,9 +68,7 @@ Status LongTermStress::LSVLTF(const SeaFactors& factors, const SnCurve& curve,
     for (const auto& [m0, rate] : stresses->states) sum += rate * perCycle(std::sqrt(8 * m0));
     return std::isfinite(sum) ? Status::Ok : Status::Failed;
   });
-  if (!perSecond) {
-    return refuse("The damage of these stress ranges cannot be calculated");
-  }
+  if (!perSecond) return refuse("The damage of these stress ranges cannot be calculated");
   damage = {*perSecond / stresses->rate, stresses->rate * secondsPerYear};
   return Status::Ok;
 }

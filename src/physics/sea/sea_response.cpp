@@ -32,16 +32,14 @@ void addShare(double share, const std::vector<double>& from, std::vector<double>
 Status SeaResponse::load(WaveClimate climate, StressTransfer transfer) {
   SeaResponse made;
   *this = SeaResponse();
-  if (LSISEA(climate, made.sea_) != Status::Ok) {
+  if (LSISEA(climate, made.sea_) != Status::Ok)
     return refuse("Cannot access data for wave statistics");
-  }
   for (const WaveDirection& direction : climate.directions) made.angles_.push_back(direction.angle);
   made.climate_ = std::move(climate);
   made.transfer_ = std::move(transfer);
   if (checkStressTransfer(made.transfer_, made.angles_.size()) != Status::Ok ||
-      made.findForms() != Status::Ok) {
+      made.findForms() != Status::Ok)
     return refuse("Cannot access force transfer functions data");
-  }
   made.shares_.resize(made.sea_.spreadings.size());
   made.weights_.resize(made.sea_.periods.size());
   made.probabilities_.resize(made.sea_.grids.size());
@@ -53,9 +51,8 @@ Status SeaResponse::findForms() {
   std::vector<Form> forms;
   for (const SeaState& state : sea_.states) {
     const int linearisation = linearisationOf(state);
-    if (linearisation < 0) {
+    if (linearisation < 0)
       return refuse("No transfer functions have been assigned for the wave height", state.hs);
-    }
     forms.push_back({linearisation, state.spreading, state.period});
     if (evenSteps_.empty() && isJonswap(state.period))
       evenSteps_ = jonswapGrid(transfer_.frequencies());
@@ -122,11 +119,10 @@ void SeaResponse::updateShares(const SeaFactors& factors) {
     const double power = cosine ? spreading.power * factor : 0;
     const auto compute = [&](std::vector<double>& shares) {
       ++unitRevision_;
-      if (cosine) {
+      if (cosine)
         EFSPRD(angles_, entry.direction, power, shares);
-      } else {
+      else
         shares = entry.weights;
-      }
     };
     (void)shares_[i].of(power, compute);
   }

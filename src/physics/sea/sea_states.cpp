@@ -118,9 +118,7 @@ void spread(const WaveClimate& climate, SeaSpreading& entry) {
 }  // namespace
 
 Status LSISEA(const WaveClimate& climate, SeaStates& seaStates) {
-  if (climate.directions.empty()) {
-    return refuse("No frequency wave directions found");
-  }
+  if (climate.directions.empty()) return refuse("No frequency wave directions found");
   SeaStates made;
   SeaStateBuilder builder(climate, made);
   for (const WaveStatistics& statistics : climate.statistics) builder.fit(statistics);

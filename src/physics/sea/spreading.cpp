@@ -72,9 +72,8 @@ Status EFDMAT(const WaveSpreading& spreading, std::span<const double> directions
     }
   }
   const double sum = std::reduce(weights.begin(), weights.end());
-  if (sum > 0) {
+  if (sum > 0)
     for (double& weight : weights) weight /= sum;
-  }
   if (matches == relative.size()) return Status::Ok;
   line("Error in correspondence relative and main wave directions");
   fill("Only $$$$ of $$$$ matches for main direction $$$$$F$$$", matches, relative.size(),

@@ -255,9 +255,8 @@ Status SCTPRO(std::string_view type, const SectionDimensions& dimensions,
                                                                    : walledProperties(*shape);
   const auto isNumber = [&](auto member) { return std::isfinite(made.*member); };
   if (!(arePossible(*shape) && made.area > 0 &&
-        std::all_of(std::begin(recordOrder), std::end(recordOrder), isNumber))) {
+        std::all_of(std::begin(recordOrder), std::end(recordOrder), isNumber)))
     return refuse("The dimensions of a section of type", type, "cannot be");
-  }
   properties = made;
   return Status::Ok;
 }

@@ -36,9 +36,8 @@ Status snCurve(const SnInput& input, double thickness, SnCurve& curve) {
     made.count = 2;
   }
   if (input.count >= 5) {
-    if (!(input.logN1 >= input.logN0)) {
+    if (!(input.logN1 >= input.logN0))
       return refuse("LogN1 must not be smaller than LogN0. It is", input.logN1);
-    }
     const double n1 = input.logN1 * ln10;
     const double s1 = (made.line[1].logC - n1) / input.m1;
     made.line[1].from = std::exp(s1);

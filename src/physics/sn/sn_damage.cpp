@@ -87,9 +87,7 @@ Status LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) 
     made = isBelow ? 0 : constant.perCycle;
   }
   if (ranges.type == StressType::WeibullAB) made = WeibullDamage(curve, ranges.shape)(ranges.scale);
-  if (!std::isfinite(made)) {
-    return refuse("The damage of these stress ranges cannot be calculated");
-  }
+  if (!std::isfinite(made)) return refuse("The damage of these stress ranges cannot be calculated");
   damage = made;
   return Status::Ok;
 }
@@ -97,9 +95,8 @@ Status LSVSND(const SnCurve& curve, const StressRanges& ranges, double& damage) 
 Status LSVSNF(double minerSum, double startTime, double finalTime, const FatigueDamage& damage,
               double& value) {
   const double cycles = (finalTime - startTime) * damage.cyclesPerYear;
-  if (!isPositive(cycles) || !(damage.perCycle >= 0 && damage.perCycle < infinity)) {
+  if (!isPositive(cycles) || !(damage.perCycle >= 0 && damage.perCycle < infinity))
     return notPositive(cycles * damage.perCycle);
-  }
   const double accumulated = std::max(cycles * damage.perCycle, std::numeric_limits<double>::min());
   value = std::max(std::log(minerSum) - std::log(accumulated), damage.belowCutOff);
   return Status::Ok;
@@ -107,9 +104,8 @@ Status LSVSNF(double minerSum, double startTime, double finalTime, const Fatigue
 
 Status LSVSNT(double minerSum, const FatigueDamage& damage, double& years) {
   const double perYear = damage.perCycle * damage.cyclesPerYear;
-  if (!isPositive(damage.cyclesPerYear) || !(perYear >= 0 && perYear < infinity)) {
+  if (!isPositive(damage.cyclesPerYear) || !(perYear >= 0 && perYear < infinity))
     return notPositive(perYear);
-  }
   const bool isDamaged = perYear > 0 && damage.belowCutOff <= 0;
   years = isDamaged ? std::min(minerSum / perYear, unlimitedLife) : unlimitedLife;
   return Status::Ok;

@@ -12,9 +12,8 @@ Status EFTHCF(const ThicknessCorrection& correction, double thickness, double& f
     factor = 1;
     return Status::Ok;
   }
-  if (!(thickness > 0)) {
+  if (!(thickness > 0))
     return refuse("SN curve with thickness correction, but no nominal thickness");
-  }
   factor =
       std::pow(std::max(thickness, correction.cutoff) / correction.reference, correction.exponent);
   return Status::Ok;

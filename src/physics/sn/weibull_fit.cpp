@@ -29,9 +29,7 @@ Status STRF3P(const std::array<FractileLevel, 3>& levels, UncertainWeibull& fit)
     covariance += (x[k] - meanX) * (median[k] - meanMedian);
     variance += square(x[k] - meanX);
   }
-  if (!(variance > 0)) {
-    return refuse("The probability levels of the fit must differ");
-  }
+  if (!(variance > 0)) return refuse("The probability levels of the fit must differ");
   UncertainWeibull made;
   made.meanInverseB = covariance / variance;
   made.meanLnA = meanMedian - made.meanInverseB * meanX;

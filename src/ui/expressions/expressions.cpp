@@ -244,26 +244,24 @@ void Run::show() {
 
 double Run::expression() {
   double value = product();
-  for (;;) {
+  for (;;)
     if (words_.takeSign("+"))
       value += product();
     else if (words_.takeSign("-"))
       value -= product();
     else
       return value;
-  }
 }
 
 double Run::product() {
   double value = factor();
-  for (;;) {
+  for (;;)
     if (words_.takeSign("*"))
       value *= factor();
     else if (words_.takeSign("/"))
       value /= factor();
     else
       return value;
-  }
 }
 
 // A sign binds looser than "**", but may stand in front of an exponent: -2**-2 is -(2**(-2)).

@@ -361,12 +361,11 @@ InputStep MListBox::apply(const Strings& values, Token& token) {
     marked_.clear();
     action_ = Action::Include;
   }
-  for (const std::string& value : values) {
+  for (const std::string& value : values)
     if (action_ == Action::Exclude)
       marked_.erase(value);
     else
       marked_.insert(value);
-  }
   if (!isOpen_) return commit();
   actionBefore_ = action_;
   isOperationNew_ = true;

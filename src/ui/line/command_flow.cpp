@@ -122,13 +122,12 @@ bool accept(Item& item) {
 
   const int steps = takeStepsBack();
   forgetErrors();
-  if (steps < 0) {
+  if (steps < 0)
     giveUpCommands();
-  } else if (steps == 0) {
+  else if (steps == 0)
     giveUpPresentCommand();
-  } else {
+  else
     goBack(steps);
-  }
   return false;
 }
 
@@ -195,9 +194,8 @@ Progress takeWord(Token& token) {
     return Progress::Complete;
   }
   if (!token.journal.empty()) QuJnlAdd(token.kind, token.journal, &current);
-  if (step.result == InputResult::MoreExpected) {
+  if (step.result == InputResult::MoreExpected)
     return token.journal.empty() ? Progress::Complete : Progress::Expected;
-  }
   if (step.result == InputResult::CompleteInside) {
     step.reached = QuItemFirstSelectable(current);
     if (!step.reached) return refuseDeadEnd(current);

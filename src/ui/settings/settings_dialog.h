@@ -43,12 +43,11 @@ class LabelledSetting {
 
 // Returns the status of a dialog callback.
 [[nodiscard]] inline int settingsDialog(DialogCall& call, std::span<const LabelledSetting> items) {
-  for (const LabelledSetting& item : items) {
+  for (const LabelledSetting& item : items)
     if (call.has("+Upd"))
       item.show();
     else if (!item.store(call))
       return 1;
-  }
   return 0;
 }
 

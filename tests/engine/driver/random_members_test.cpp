@@ -48,17 +48,15 @@ using Union = std::vector<Intersection>;
 double probabilityOf(const Union& any, const LimitedVariables& variables) {
   std::vector<double> point(variables.size());
   const std::function<double(std::size_t)> beyond = [&](std::size_t next) -> double {
-    if (next == variables.size()) {
+    if (next == variables.size())
       return std::ranges::any_of(any, [&](const Intersection& all) {
         return std::ranges::all_of(
             all, [&](const Limit& each) { return each.holds(point[each.variable]); });
       });
-    }
     std::vector<double> limits{-1e9, 1e9};
     for (const Intersection& all : any) {
-      for (const Limit& each : all) {
+      for (const Limit& each : all)
         if (each.variable == static_cast<int>(next)) limits.push_back(each.value);
-      }
     }
     std::ranges::sort(limits);
     double sum = 0;
@@ -110,9 +108,8 @@ class RandomMembers : public SimulationTest {
       if (each.below == uniformBelow) create("Uniform", "Limits");
       if (each.below == exponentialBelow) create("Exponential", "Mean-Low");
       if (each.below == poissonBelow) create("Poisson", "Mean");
-      for (int i = 1; i <= std::ssize(each.inputs) && !each.isDiscrete; ++i) {
+      for (int i = 1; i <= std::ssize(each.inputs) && !each.isDiscrete; ++i)
         ASSERT_EQ(PIASSC(each.name, i, true), 0);
-      }
     }
   }
 
@@ -220,10 +217,9 @@ class RandomMembers : public SimulationTest {
     std::string text;
     const auto add = [&](std::string_view before, const Intersection& all) {
       text += before;
-      for (const Limit& each : all) {
+      for (const Limit& each : all)
         text += ' ' + variables_[each.variable].name + (each.isBelow ? " < " : " > ") +
                 std::to_string(each.value);
-      }
     };
     for (const Intersection& all : question_.event) add(" OR", all);
     if (!question_.condition.empty()) add(" GIVEN", question_.condition);
@@ -295,11 +291,10 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
 TEST_F(RandomMembers, AreLeftOutBySimulationsFromDesignPoints) {
   for (int round = 0; round < rounds(30); ++round) {
     shown.clear();
-    if (round % 2 == 0) {
+    if (round % 2 == 0)
       choose(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", 100);
-    } else {
+    else
       choose(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", 400);
-    }
     constexpr Kind kinds[] = {Kind::All, Kind::Any, Kind::Given};
     const int status = ask(kinds[round / 2 % 3]);
     const double exact = question_.probability(variables_);

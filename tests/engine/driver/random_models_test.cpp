@@ -35,18 +35,16 @@ class RandomModels : public ObjectTest {
     ++number;
     shown.clear();
     names.clear();
-    for (int i = 0; i < variables; ++i) {
+    for (int i = 0; i < variables; ++i)
       names.push_back("M" + std::to_string(number) + "X" + std::to_string(i));
-    }
   }
 
   // G, a formula in variables that it calls X0, X1, ..., is compared with a threshold.
   void run(const std::string& formula, bool below, double threshold) {
     const std::string function = "F" + std::to_string(number), g = "G" + std::to_string(number);
     std::vector<FunctionLabel> arguments;
-    for (std::size_t i = 0; i < names.size(); ++i) {
+    for (std::size_t i = 0; i < names.size(); ++i)
       arguments.push_back({"X" + std::to_string(i), ""});
-    }
     ASSERT_EQ(create(function, arguments, formula), 0) << shown.text();
     ASSERT_EQ(PICRFV(g, "", function, 1, {names.begin(), names.end()}), 0) << shown.text();
     const AnalysedObject event{ModelObject::Variable, g, below ? "<" : ">", exactText(threshold)};
@@ -65,9 +63,8 @@ class RandomModels : public ObjectTest {
     const std::vector<double> found = methodPart().values(item::sensitivityBeta);
     ASSERT_EQ(found.size(), variables.size());
     double largest = 0;
-    for (const auto* each : {&first, &second}) {
+    for (const auto* each : {&first, &second})
       for (const double value : *each) largest = std::max(largest, std::abs(value));
-    }
     for (std::size_t k = 0; k < names.size(); ++k) {
       const auto place = std::ranges::find(variables, names[k]) - variables.begin();
       ASSERT_LT(place + 1, std::ssize(variables)) << names[k];

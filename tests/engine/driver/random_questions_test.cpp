@@ -121,9 +121,8 @@ class RandomQuestions : public SimulationTest {
     TwoSums::Sum& sum = model_.sums[which];
     do {
       sum.factors.clear();
-      for (std::size_t i = 0; i < names_.size(); ++i) {
+      for (std::size_t i = 0; i < names_.size(); ++i)
         sum.factors.push_back((oneOf(2) == 1 ? 1 : -1) * between(0.3, 1.5));
-      }
     } while (which == 1 && std::abs(model_.likeness()) > 0.8);
     InputValues terms;
     for (std::size_t i = 0; i < names_.size(); ++i) {

@@ -46,9 +46,8 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
 
   ASSERT_EQ(PIASPS(WhichStudy::First, "LIFE", 2, {3.5, 3.75, 4.25}), 0);
   run("SHORT");
-  for (const auto& [step, index] : {std::pair{1, 2.0}, {2, 3.0}, {3, 5.0}}) {
+  for (const auto& [step, index] : {std::pair{1, 2.0}, {2, 3.0}, {3, 5.0}})
     EXPECT_NEAR(stored(item::betaForm, step), index, 1e-4);
-  }
 }
 
 // With the index 3 and two curvatures of 0.2.

@@ -52,9 +52,8 @@ TEST_F(Runs, FindTheReliabilityIndexOfAnEvent) {
 
   // All that reports ask a result for is there.
   for (const char* key : {"CAL PAR SENS", "CONDITIONAL", "GLOBAL EVENT", "PROB COMPLEMT",
-                          "NUMBER OF SNS", "GENERAT DISTR", "CAL PAR STUD", "PST NUM VAL"}) {
+                          "NUMBER OF SNS", "GENERAT DISTR", "CAL PAR STUD", "PST NUM VAL"})
     EXPECT_GE(PIGEIR(key), 0);
-  }
   EXPECT_FALSE(wasTold("does not hold the value"));
 }
 
@@ -124,9 +123,8 @@ TEST_F(Runs, StudyTwoParameters) {
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
   ASSERT_EQ(RPNPSS(), 6);
   int step = 0;
-  for (const double s : {20, 30, 40}) {
+  for (const double s : {20, 30, 40})
     for (const double r : {15, 25}) EXPECT_NEAR(index(++step), 80 / std::hypot(r, s), 1e-6);
-  }
   EXPECT_EQ(RPPSIX(25, 30), 4);
 }
 

@@ -112,9 +112,8 @@ TEST_F(StoredModels, WithImpossibleImportanceGroupsAreRefused) {
   AnalysisModel back, wrongGroup = good, noOwner = good;
   wrongGroup.importanceGroups[0] = 1000;
   EXPECT_FALSE(readState(stateOf(wrongGroup), back));
-  for (ModelVariable& variable : noOwner.variables) {
+  for (ModelVariable& variable : noOwner.variables)
     if (variable.v == 1) variable.v = 0;
-  }
   EXPECT_FALSE(readState(stateOf(noOwner), back));
 }
 

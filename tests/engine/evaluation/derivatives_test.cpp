@@ -261,9 +261,8 @@ TEST_F(DerivativesTest, InTimeLeaveCorrelatedVariablesAsTheyWere) {
   ASSERT_EQ(system.evaluate(here), Status::Ok) << shown.text();
   ASSERT_EQ(system.gradient(0, gradient), Status::Ok) << shown.text();
   ASSERT_EQ(system.evaluate(there), Status::Ok) << shown.text();
-  for (std::size_t i = 0; i < values.size(); ++i) {
+  for (std::size_t i = 0; i < values.size(); ++i)
     EXPECT_NEAR(system.point().z[i], values[i], 1e-9 * std::abs(values[i])) << "Z " << i;
-  }
 }
 
 }  // namespace

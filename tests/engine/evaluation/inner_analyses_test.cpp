@@ -30,9 +30,8 @@ class ValueOfSubproblem : public InnerAnalysis {
       double sum = 0;
       for (const InputPlace& user : rule_.users[static_cast<std::size_t>(input)]) {
         std::vector<double> dz(evaluator_.point().z.size());
-        if (const Status status = evaluator_.derivatives(user, dz); status != Status::Ok) {
+        if (const Status status = evaluator_.derivatives(user, dz); status != Status::Ok)
           return status;
-        }
         sum += dz.back();
       }
       slopes.byInputs.push_back(sum);

@@ -44,13 +44,11 @@ TEST(OrthonormalBasis, SpansTheGivenColumnsFirst) {
   ASSERT_TRUE(basis);
   Matrix product;
   FKMMTA(*basis, *basis, product);
-  for (int i = 0; i < 4; ++i) {
+  for (int i = 0; i < 4; ++i)
     for (int j = 0; j < 4; ++j) EXPECT_NEAR(product(i, j), i == j, 1e-14);
-  }
   FKMMTA(*basis, given, product);  // triangular
-  for (const auto& [row, column] : {std::pair{1, 0}, {2, 0}, {3, 0}, {2, 1}, {3, 1}}) {
+  for (const auto& [row, column] : {std::pair{1, 0}, {2, 0}, {3, 0}, {2, 1}, {3, 1}})
     EXPECT_NEAR(product(row, column), 0, 1e-14);
-  }
   EXPECT_FALSE(YORTHN({{1, 2}, {1, 2}}));
   EXPECT_FALSE(YORTHN({{0}, {0}}));
 }

@@ -36,9 +36,8 @@ TEST_F(Formulas, AreComputedByTheUsualRules) {
       {"LinearSurfce(1, 2, x DIMENSION='1')", 7},
       {"LinearSurfce(1, 2, x, 4, 5)", 1 + 2 * 4 + 3 * 5},
   };
-  for (const auto& [formula, value] : rows) {
+  for (const auto& [formula, value] : rows)
     EXPECT_DOUBLE_EQ(valueOfFormula(formula), value) << formula << shown.text();
-  }
   // Long names of arguments are cut, and go on being understood.
   EXPECT_EQ(create("G", {{"YieldStrength", ""}}, "2*YieldStrength"), 0) << shown.text();
 }
@@ -84,9 +83,8 @@ TEST_F(Formulas, FailuresNameTheFunctionAndItsArguments) {
   EXPECT_TRUE(std::isnan(valueOfFormula("x/(Y1-2)")));
   const std::string text = shown.text();
   for (const char* part : {"Error: Function (SYMBOLIC) F.  Variable: V.", "x: 3.0", "Y1: 2.0",
-                           "Division by zero attempted"}) {
+                           "Division by zero attempted"})
     EXPECT_NE(text.find(part), std::string::npos) << text;
-  }
 }
 
 TEST_F(Formulas, CallEachOtherWithoutCircles) {
@@ -114,9 +112,8 @@ TEST_F(Formulas, CallEachOtherWithoutCircles) {
 
 TEST_F(Formulas, CallAtMostTwentyDeep) {
   ASSERT_EQ(create("F1", {{"x", ""}}, "x+1"), 0);
-  for (int i = 2; i <= 21; ++i) {
+  for (int i = 2; i <= 21; ++i)
     ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, "F" + std::to_string(i - 1) + "(x)"), 0);
-  }
   EXPECT_DOUBLE_EQ(valueOf("F20", {1}), 2);
   EXPECT_TRUE(std::isnan(valueOf("F21", {1})));
   ASSERT_EQ(create("Both", {{"x", ""}}, "F11(x)+F20(x)"), 0);

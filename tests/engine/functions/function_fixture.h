@@ -26,9 +26,8 @@ class FunctionTest : public EngineTest {
     FunctionDefinitions functions;
     int index = 0;
     const int record = PDFIRE(ModelObject::Function, name);
-    if (readFunction(record, static_cast<int>(x.size()), functions, index) != Status::Ok) {
+    if (readFunction(record, static_cast<int>(x.size()), functions, index) != Status::Ok)
       return std::nan("");
-    }
     EXPECT_EQ(checkFunctions(functions), Status::Ok);
     const auto function = bindFunction(functions, index);
     double result = 0;

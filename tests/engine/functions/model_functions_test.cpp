@@ -83,9 +83,8 @@ TEST_F(ModelFunctions, ResponseSurfacesStandForTheirFunction) {
   ASSERT_EQ(PIGERT(definition, terms), 0);
   const std::array coefficients = {12.0, 12.0, 4.0, 3.0, 0.0, 4.0};
   ASSERT_EQ(terms.terms.size(), 6u);
-  for (std::size_t i = 0; i < 6; ++i) {
+  for (std::size_t i = 0; i < 6; ++i)
     EXPECT_NEAR(terms.terms[i].coefficient, coefficients[i], 1e-9) << i;
-  }
   EXPECT_NEAR(valueOf("S", {0.2, -0.1}), 14.04, 1e-9);
 
   const std::pair<std::vector<std::string>, const char*> wrong[] = {
@@ -209,9 +208,8 @@ TEST_F(ModelFunctions, FaultsOfALibraryRefuseTheModel) {
 TEST_F(ModelFunctions, SubLibrariesAreSelected) {
   const auto selected = [] {
     int count = 0;
-    for (const int each : recordsOf(subLibraryRecord)) {
+    for (const int each : recordsOf(subLibraryRecord))
       count += get(each, subLibraryRecord.selected);
-    }
     return count;
   };
   EXPECT_EQ(selected(), 4);  // all but the distributions

@@ -38,9 +38,8 @@ class ModelTest : public ObjectTest {
   // "A B C"
   std::string names(const std::vector<int>& variables) const {
     std::string text;
-    for (const int each : variables) {
+    for (const int each : variables)
       text += (text.empty() ? "" : " ") + model.variables.at(static_cast<std::size_t>(each)).name;
-    }
     return text;
   }
 

@@ -117,9 +117,8 @@ TEST_F(AssignmentTest, AnEventStartsInAllVariablesItDependsOn) {
   // Entries find their variables again, whatever the order.
   ASSERT_EQ(PICHFV("F", "", "Sum", 1, {InputValue("M", 2), "Y", "X"}), 0);
   std::vector<std::string> found;
-  for (const EventStartEntry& each : PIGESP(event("E"))) {
+  for (const EventStartEntry& each : PIGESP(event("E")))
     found.push_back(PDGENA(each.variable) + (each.value ? " " + asText(*each.value) : ""));
-  }
   EXPECT_EQ(found, (std::vector<std::string>{"M", "M 9.0", "Y", "X 7.0"}));
   EXPECT_EQ(PIASVS("M", {1.0}), -2);
   ASSERT_EQ(PIASVS("M", {1.0, {}}), 0);
@@ -145,9 +144,8 @@ TEST_F(AssignmentTest, EntriesOfAPointAreNumbersOrFractiles) {
     EXPECT_EQ(readEntry(variable, text, entry), status) << text;
     if (status == 0) {
       EXPECT_EQ(textOf(entry), expected);
-    } else {
+    } else
       EXPECT_TRUE(wasTold(expected)) << expected << shown.text();
-    }
   }
 }
 

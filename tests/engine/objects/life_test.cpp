@@ -140,9 +140,8 @@ TEST_F(LifeTest, FormulasFollowARenamedFunction) {
   EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
 
   ASSERT_EQ(create("A_B", {{"x", ""}}, "x"), 0);
-  for (const char* name : {"2nd", "A-B"}) {  // these would read otherwise in the formula
+  for (const char* name : {"2nd", "A-B"})  // these would read otherwise in the formula
     EXPECT_NE(PIRENA(ModelObject::Function, "Power-of-two", name), 0);
-  }
   EXPECT_DOUBLE_EQ(valueOf("F", {3}), 28);
 }
 

@@ -39,9 +39,8 @@ class ObjectTest : public FunctionTest {
   bool wasTold(std::string_view part) const {
     constexpr std::string_view newLine = "\n      ";
     std::string all = shown.text();
-    for (std::size_t i; (i = all.find(newLine)) != std::string::npos;) {
+    for (std::size_t i; (i = all.find(newLine)) != std::string::npos;)
       all.replace(i, newLine.size(), " ");
-    }
     return all.find(part) != std::string::npos;
   }
 
@@ -52,9 +51,8 @@ class ObjectTest : public FunctionTest {
     for (const Table* table : std::initializer_list<const Table*>{
              &variableRecord, &valueRecord, &eventRecord, &coordinateNameRecord,
              &functionOptionRecord, &correlationRecord, &stepUpdateRecord, &incrementRecord,
-             &searchIntervalRecord, &variableStartRecord, &eventStartRecord, &protectionRecord}) {
+             &searchIntervalRecord, &variableStartRecord, &eventStartRecord, &protectionRecord})
       counts.push_back(DSNREC(*table));
-    }
     return counts;
   }
 };

@@ -103,9 +103,8 @@ class SqpHistory : public EngineTest {
                     }),
               Status::Ok);
     std::string text;
-    for (const std::string& line : historyLines()) {
+    for (const std::string& line : historyLines())
       if (!line.empty()) text += line + '\n';
-    }
     clearHistory();
     return text;
   }

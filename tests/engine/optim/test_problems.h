@@ -135,9 +135,8 @@ inline void expectKnownSolutions(Optimiser& search) {
     ASSERT_EQ(solve(search, known.bounds, known.evaluate), Status::Ok);
     ASSERT_EQ(search.summary().end, OptimiserEnd::Converged);
     EXPECT_NEAR(search.iterate().f, known.f, 1e-6);
-    for (std::size_t i = 0; i < known.solution.size(); ++i) {
+    for (std::size_t i = 0; i < known.solution.size(); ++i)
       EXPECT_NEAR(search.iterate().x[i], known.solution[i], 1e-5) << i;
-    }
   }
 }
 

@@ -13,9 +13,8 @@ class SimulationTest : public ObjectTest {
     DACHIC("CAL MET PROB", static_cast<int>(method));
     DACHIC(samplesOf, samples);
     DACHIC("CAL SEEDS OP", 3);  // the default ones
-    for (const char* limit : {"PROB SIM MCT", "PROB SIM DIT", "PROB SIM AOT", "PROB SIM DPST"}) {
+    for (const char* limit : {"PROB SIM MCT", "PROB SIM DIT", "PROB SIM AOT", "PROB SIM DPST"})
       DACHDC(limit, 0);
-    }
   }
 
   static int run(std::string_view event) {

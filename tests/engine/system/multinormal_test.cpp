@@ -80,9 +80,8 @@ struct OneFactor {
     const int n = static_cast<int>(shares.size());
     Matrix r = Matrix::identity(n);
     for (int i = 0; i < n; ++i) {
-      for (int j = 0; j < n; ++j) {
+      for (int j = 0; j < n; ++j)
         if (i != j) r(i, j) = shares[std::size_t(i)] * shares[std::size_t(j)];
-      }
     }
     return r;
   }
@@ -168,9 +167,8 @@ TEST(Multinormal, HardlyAMemberOfItsGroup) {
     shares[5] = 0.7;
     Matrix correlations = Matrix::identity(n);
     for (int i = 0; i < n; ++i) {
-      for (int j = 0; j < n; ++j) {
+      for (int j = 0; j < n; ++j)
         if (i != j) correlations(i, j) = 0.25 + shares[i] * shares[j];
-      }
     }
     const auto found =
         integrateOverFactors(correlations, std::vector<double>(n, 1), FactorSlopes::Wanted);
@@ -183,9 +181,8 @@ TEST(Multinormal, HardlyAMemberOfItsGroup) {
 TEST(Multinormal, ManyVariablesInGroups) {
   const int n = 100;
   Matrix correlations(n, n);
-  for (int i = 0; i < n; ++i) {
+  for (int i = 0; i < n; ++i)
     for (int j = 0; j < n; ++j) correlations(i, j) = i == j ? 1 : i % 5 == j % 5 ? 0.7 : 0.3;
-  }
   const auto log = [&](double bound) { return *YNORE(0, correlations, std::vector(n, bound)); };
   EXPECT_NEAR(log(-1), -10.77415479, 1e-6);
   EXPECT_NEAR(log(2), -0.5161798077, 1e-6);
@@ -230,9 +227,8 @@ TEST(MultinormalSlopes, AgreeWithDifferences) {
     const auto at = [&](double distance) {
       Matrix r = correlations;
       std::vector<double> c = bounds;
-      for (std::size_t i = 0; i < r.elements().size(); ++i) {
+      for (std::size_t i = 0; i < r.elements().size(); ++i)
         r.elements()[i] += distance * turn.elements()[i];
-      }
       for (std::size_t i = 0; i < c.size(); ++i) c[i] += distance * move[i];
       return *YNORE(equalities, r, c);
     };
@@ -260,9 +256,8 @@ TEST(MultinormalSlopes, OfManyVariablesAgreeWithDifferences) {
       for (int f = 0; f < 3; ++f) correlations(i, j) += shares(i, f) * shares(j, f);
     }
   }
-  for (int i = 0; i < n - 1; ++i) {
+  for (int i = 0; i < n - 1; ++i)
     correlations(i, n - 1) = correlations(n - 1, i) = i == n - 2 ? 1 : correlations(i, n - 2);
-  }
   bounds[n - 1] = bounds[n - 2];
 
   auto slopes = MultinormalSlopes::at({0, correlations, bounds});

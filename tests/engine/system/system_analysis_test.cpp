@@ -41,12 +41,10 @@ class SystemTest : public testing::Test {
     AnalysisModel model = written.model;
     model.analysed = {};
     model.analysed.complement = complement;
-    for (const auto& members : sets) {
+    for (const auto& members : sets)
       model.analysed.sets.push_back({members, model.subproblems[0].order});
-    }
-    if (sets.size() > 1 || sets[0].size() > 1) {
+    if (sets.size() > 1 || sets[0].size() > 1)
       model.compounds[0].type = CompoundEvent::Type::Intersection;
-    }
     analysis = std::make_unique<Analysis>(std::move(model), options);
     EXPECT_EQ(analysis->system().initialise(), Status::Ok);
     return FSGO(*analysis, analysis->model.analysed, request, nullptr, result);
@@ -124,9 +122,8 @@ TEST_F(SystemTest, IntersectionAndUnionOfTwo) {
 
 TEST_F(SystemTest, UnionOfThree) {
   const double levels[] = {2, 2.5, 3};
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < 3; ++i)
     written.event(normal("X" + std::to_string(i)), Relation::Greater, levels[i]);
-  }
   ASSERT_EQ(run({{{0}}, {{1}}, {{2}}}), Status::Ok) << shown.text();
   EXPECT_NEAR(std::exp(*result.logLower), 0.0301293318, 1e-8);
   EXPECT_NEAR(std::exp(*result.logUpper), 0.0301377142, 1e-8);
@@ -240,13 +237,11 @@ TEST_F(SystemTest, PlanesInAllPositions) {
     for (int i = 0; i < n; ++i) {
       const bool repeats = i == 1 && repeat % 5 == 0;
       std::vector<WrittenInput> terms;
-      for (int k = 0; k < coordinates; ++k) {
+      for (int k = 0; k < coordinates; ++k)
         normals(k, i) = repeats ? (repeat % 2 ? -1 : 1) * normals(k, 0) : uniform(random);
-      }
       DSCAL(1 / DNRM2(normals.column(i)), normals.column(i));
-      for (int k = 0; k < coordinates; ++k) {
+      for (int k = 0; k < coordinates; ++k)
         terms.insert(terms.end(), {normals(k, i), of(variables[std::size_t(k)])});
-      }
       bounds.push_back(repeat % 3 * 1.5 - 2 + uniform(random));
       written.event(written.computed("M" + std::to_string(i), "Linear-Comb", terms), Relation::Less,
                     bounds.back());
@@ -287,11 +282,9 @@ TEST_F(SystemTest, SensitivitiesAreDerivatives) {
   written.event(z, Relation::Less, 3);
   written.event(combination(1, x, 1, y), Relation::Greater, 5);
   written.finish();
-  for (const int variable : {x, y, z}) {
-    for (int input = 0; input < 2; ++input) {
+  for (const int variable : {x, y, z})
+    for (int input = 0; input < 2; ++input)
       written.model.sensitivities.push_back({{variable, input}, {}});
-    }
-  }
   constexpr Role opposite = Role::Complement, equal = Role::Equality;
   const struct {
     const char* name;
@@ -338,11 +331,9 @@ TEST_F(SystemTest, SensitivitiesInAnyUnit) {
     written.event(written.computed("D", "Difference", {of(y), of(x)}), Relation::Less, 0);
     written.event(y, Relation::Less, 2 * unit);
     written.finish();
-    for (const int variable : {x, y}) {
-      for (int input = 0; input < 2; ++input) {
+    for (const int variable : {x, y})
+      for (int input = 0; input < 2; ++input)
         written.model.sensitivities.push_back({{variable, input}, {}});
-      }
-    }
     for (const Sets& sets : {Sets{{{0}}}, Sets{{{0}, {1}}}}) {
       request.sensitivities = true;
       ASSERT_EQ(run(sets), Status::Ok) << shown.text();

@@ -28,9 +28,8 @@ class SystemReport : public EngineTest {
   void run(std::vector<std::vector<CutSets::Member>> sets) {
     AnalysisModel model = written.model;
     model.analysed = {};
-    for (const auto& members : sets) {
+    for (const auto& members : sets)
       model.analysed.sets.push_back({members, model.subproblems[0].order});
-    }
     AnalysisOptions options = standardOptions();
     options.plain.sqpal.accuracy = 1e-8;
     Analysis analysis(std::move(model), options);
@@ -49,9 +48,8 @@ class SystemReport : public EngineTest {
   }
   static void expectNear(const std::vector<double>& values, const std::vector<double>& expected) {
     ASSERT_EQ(values.size(), expected.size());
-    for (std::size_t i = 0; i < values.size(); ++i) {
+    for (std::size_t i = 0; i < values.size(); ++i)
       EXPECT_NEAR(values[i], expected[i], 1e-4 * std::max(1.0, std::abs(expected[i])));
-    }
   }
 
   HandWrittenModel written;

@@ -9,9 +9,8 @@ TEST(UnionBounds, IndependentParts) {
   // X > 2, Y > 2.5, Z > 3
   const double p[] = {0.0227501319, 0.00620966533, 0.00134989803};
   Matrix common(3, 3);
-  for (int i = 0; i < 3; ++i) {
+  for (int i = 0; i < 3; ++i)
     for (int j = 0; j < 3; ++j) common(i, j) = i == j ? p[i] : p[i] * p[j];
-  }
   const UnionBounds bounds = YDTBOU(common);
   EXPECT_NEAR(bounds.lower, 0.0301293318, 1e-9);
   EXPECT_NEAR(bounds.upper, 0.0301377142, 1e-9);

@@ -48,9 +48,8 @@ class ResultReports : public ObjectTest {
   // Each of these stands in a line of its own, in this order; blanks don't count.
   void expectLines(const std::vector<std::string>& lines) const {
     std::string all;
-    for (const char c : printed) {
+    for (const char c : printed)
       if (c != ' ') all += c;
-    }
     std::size_t from = 0;
     for (std::string line : lines) {
       std::erase(line, ' ');
@@ -138,9 +137,8 @@ TEST_F(ResultReports, ShowASimulatedDistribution) {
     AnalysisOptions options = standardOptions(RunType::Distribution);
     options.method = method;
     NamedOptions values = namedOptions(options);
-    for (const std::string_view name : {resultValue::globalEvent, resultValue::studyVariable}) {
+    for (const std::string_view name : {resultValue::globalEvent, resultValue::studyVariable})
       values.integers.emplace_back(name, 0);
-    }
     ASSERT_EQ(writer.finish(values, {}), Status::Ok);
   };
   const std::vector<double> samples{2, 4, 4, 4, 5, 5, 7, 9, 11, 20};

@@ -147,9 +147,8 @@ std::string expectedRefusal(const CrackGrowthInput& input) {
   if (input.stress.type == StressType::SumRayleigh) return "Cannot currently use Sum-Rayleigh";
   if (input.law.model == CrackModel::Paris2D) return "";
   if (input.law.model == CrackModel::Shang &&
-      (function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge)) {
+      (function == GeometryFunction::PlateCenter || function == GeometryFunction::PlateEdge))
     return "The Shang model is for surface cracks";
-  }
   if (function == GeometryFunction::PlateSurface2D) return "Cannot use 2D surface crack geometry";
   return "";
 }
@@ -256,9 +255,8 @@ TEST(CrackGrowth, EveryCombination) {
               input.sizes.inspection = inspection;
               input.weld.type = static_cast<WeldType>(weld);
               input.weld.points = {{0, 0.1, 0.3, 1}, {2, 1.4, 1.1, 1}};
-              if (input.weld.type == WeldType::GeneralData) {
+              if (input.weld.type == WeldType::GeneralData)
                 for (double& x : input.weld.points.x) x *= input.geometry.thickness;
-              }
               input.stress = {type, 40, 10, 0.9, 0.1 * secondsInYear};
 
               if (const std::string reason = expectedRefusal(input); !reason.empty()) {
