@@ -16,4 +16,13 @@ Status refuse(const Words&... why) {
   return Status::Failed;
 }
 
+// The same, shown at once as a warning. The routine returns this status, which may be one of its
+// own.
+template <class Result, class... Words>
+[[nodiscard]] Result refuseNow(Result status, const Words&... why) {
+  line(why...);
+  MSGUSE(2);
+  return status;
+}
+
 }  // namespace korvelt

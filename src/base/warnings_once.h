@@ -1,3 +1,4 @@
+// Code: messages.cpp
 #pragma once
 
 namespace korvelt {

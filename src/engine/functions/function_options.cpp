@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <optional>
 
+#include "base/refusal.h"
 #include "base/text.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/function_queries.h"
 
 namespace korvelt {
@@ -62,8 +62,8 @@ int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules
   int record = noRecord;
   if (!options.empty()) {
     if (DERECN(functionOptionRecord, record) != 0) {
-      return refuse(-2, "Database error: Cannot create new Function option record for " +
-                            PDGENA(ownerRecord));
+      return refuseNow(-2, "Database error: Cannot create new Function option record for " +
+                               PDGENA(ownerRecord));
     }
     if (store(record, rules, options) != 0) {
       DERECD(record);
@@ -143,7 +143,7 @@ bool optionsFit(const FunctionOptions& options, const std::vector<FunctionOption
 }
 
 int PIGEFO(int ownerRecord, FunctionOptions& options) {
-  if (ownerRecord == noRecord) return refuse(-1, "PIGEFO: Programming error. There is no owner");
+  if (ownerRecord == noRecord) return refuseNow(-1, "PIGEFO: Programming error. There is no owner");
   options.clear();
   const int record = get(ownerRecord, ownerOf(ownerRecord).options);
   if (record == noRecord || !DSRECX(record, functionOptionRecord)) return 0;
@@ -153,7 +153,7 @@ int PIGEFO(int ownerRecord, FunctionOptions& options) {
   const auto texts = get(record, functionOptionRecord.texts);
   if (integers.size() != kinds.size() || numbers.size() != kinds.size() ||
       texts.size() != kinds.size())
-    return refuse(-1, "The function options of " + PDGENA(ownerRecord) + " are damaged");
+    return refuseNow(-1, "The function options of " + PDGENA(ownerRecord) + " are damaged");
   for (std::size_t i = 0; i < kinds.size(); ++i) {
     FunctionOption& option = options.emplace_back();
     option.kind = kindOf(kinds[i]);
@@ -187,7 +187,7 @@ int setPIGEFO(int variable, int function, const FunctionOptions& options) {
   const auto rules =
       library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
   if (!optionsFit(options, rules))
-    return refuse(-1, "Error: These are no options for function " + PDGENA(function));
+    return refuseNow(-1, "Error: These are no options for function " + PDGENA(function));
   return replaceOptions(variable, rules, options);
 }
 
@@ -209,8 +209,8 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
                           : noRecord;
   }
   if (function == noRecord) {
-    return refuse(-1, std::string(ofVariable ? "Variable " : "Function ") + std::string(name) +
-                          (object == noRecord ? " does not exist." : " has no function."));
+    return refuseNow(-1, std::string(ofVariable ? "Variable " : "Function ") + std::string(name) +
+                             (object == noRecord ? " does not exist." : " has no function."));
   }
   const LibraryFunction* library = libraryFunction(function);
   const auto rules =
@@ -219,29 +219,30 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
   FunctionOptions options;
   if (PIGEFO(object, options) != 0) return -1;
   if (rule == rules.end() || options.size() != rules.size()) {
-    return refuse(noSuchOption, "Error: Function option name '" + std::string(trimEnd(option)) +
-                                    "' is not recognized.");
+    return refuseNow(noSuchOption, "Error: Function option name '" + std::string(trimEnd(option)) +
+                                       "' is not recognized.");
   }
 
   const std::optional<FunctionOption> changed = withValue(*rule, value);
   if (!changed) {
     const std::string_view* entry = std::get_if<std::string_view>(&value);
-    return refuse(noSuchValue,
-                  entry != nullptr && rule->standard.kind == FunctionOption::Kind::Menu
-                      ? "Error: Function option menu entry name '" + std::string(trimEnd(*entry)) +
-                            "' is not recognized."
-                      : "Error: Function option '" + rule->name + "' has values of another kind.");
+    return refuseNow(
+        noSuchValue,
+        entry != nullptr && rule->standard.kind == FunctionOption::Kind::Menu
+            ? "Error: Function option menu entry name '" + std::string(trimEnd(*entry)) +
+                  "' is not recognized."
+            : "Error: Function option '" + rule->name + "' has values of another kind.");
   }
   options[rule - rules.begin()] = *changed;
 
   const FunctionShape shape = library->describe(options);
   if (shape.arguments < 0) {
-    return refuse(noSuchValue, "Error: Function " + library->name + " cannot have this value of '" +
-                                   rule->name + "'.");
+    return refuseNow(noSuchValue, "Error: Function " + library->name +
+                                      " cannot have this value of '" + rule->name + "'.");
   }
   if (ofVariable) {
     if (const std::string reason = objection(object, shape); !reason.empty())
-      return refuse(noSuchValue, "Error:", reason);
+      return refuseNow(noSuchValue, "Error:", reason);
   }
   if (store(get(object, ownerOf(object).options), rules, options) != 0) return -1;
   if (!ofVariable) {

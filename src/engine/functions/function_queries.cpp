@@ -3,9 +3,9 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/defined_functions.h"
 #include "engine/functions/function_options.h"
 
@@ -13,7 +13,7 @@ namespace korvelt {
 namespace {
 
 int missing(std::string_view what, std::string_view name) {
-  return refuse(-1, what, trimEnd(name), "does not exist.");
+  return refuseNow(-1, what, trimEnd(name), "does not exist.");
 }
 
 // A function that takes any number of arguments, or gives any number of coordinates, is asked for
@@ -103,17 +103,17 @@ int PIGEFN(std::string_view function, FunctionFacts& facts) {
 int findCallee(std::string_view function, int arguments, std::string_view demand, int& record,
                const FunctionOptions* options) {
   record = PDFIRE(ModelObject::Function, function);
-  if (record == noRecord) return refuse(-1, "The function", function, "does not exist.");
+  if (record == noRecord) return refuseNow(-1, "The function", function, "does not exist.");
   FunctionShape shape;
   const int status = options == nullptr ? describeFunction(record, shape)
                                         : describeFunction(record, *options, shape);
   if (status != 0) return -1;
   if (shape.coordinates != 1)
-    return refuse(1, function, "has dimension:", shape.coordinates, ":", demand);
+    return refuseNow(1, function, "has dimension:", shape.coordinates, ":", demand);
   if (shape.arguments == 0 || shape.arguments == arguments) return 0;
-  return refuse(1, "Illegal number of arguments:", arguments,
-                "for function:", std::string(function) + ". Number of arguments must be",
-                shape.arguments);
+  return refuseNow(1, "Illegal number of arguments:", arguments,
+                   "for function:", std::string(function) + ". Number of arguments must be",
+                   shape.arguments);
 }
 
 int PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {

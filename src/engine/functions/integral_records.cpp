@@ -1,8 +1,8 @@
 #include <array>
 
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/functions/integrals.h"
@@ -47,27 +47,27 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
 // Checks a definition. On the way there it finds the integrand.
 int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
   if (CsIsBlank(function.integrand))  // that of a stored integral may have been deleted
-    return refuse(-1, "The integrand of function", function.name, "does not exist.");
+    return refuseNow(-1, "The integrand of function", function.name, "does not exist.");
   const int found = findCallee(function.integrand, function.values.size(),
                                "The integrand must be a one-dimensional function.", integrand);
   if (found != 0) return found;
   std::vector<std::string> names;
   if (checkArgumentNames(function.arguments, names) != 0) return 1;
 
-  if (CsIsBlank(function.lower)) return refuse(-1, "Lower bound is not defined");
+  if (CsIsBlank(function.lower)) return refuseNow(-1, "Lower bound is not defined");
   if (!readSource(function.lower, names, false, rule.lower))
-    return refuse(-1, "Wrong lower bound.");
-  if (CsIsBlank(function.upper)) return refuse(-1, "Upper bound is not defined");
+    return refuseNow(-1, "Wrong lower bound.");
+  if (CsIsBlank(function.upper)) return refuseNow(-1, "Upper bound is not defined");
   if (!readSource(function.upper, names, false, rule.upper))
-    return refuse(-1, "Wrong upper bound.");
+    return refuseNow(-1, "Wrong upper bound.");
   for (const std::string& text : function.values) {
-    if (CsIsBlank(text)) return refuse(-1, "Undefined argument in function", function.integrand);
+    if (CsIsBlank(text)) return refuseNow(-1, "Undefined argument in function", function.integrand);
     if (!readSource(text, names, true, rule.arguments.emplace_back()))
-      return refuse(-1, "Wrong integrand function argument.");
+      return refuseNow(-1, "Wrong integrand function argument.");
   }
-  if (!(function.tolerance > 0)) return refuse(-1, "Illegal tolerance");
+  if (!(function.tolerance > 0)) return refuseNow(-1, "Illegal tolerance");
   const auto method = std::ranges::find(methods, function.method);
-  if (method == methods.end()) return refuse(-1, "Illegal integration method:", function.method);
+  if (method == methods.end()) return refuseNow(-1, "Illegal integration method:", function.method);
   rule.method = static_cast<IntegralRule::Method>(method - methods.begin() + 1);
   rule.tolerance = function.tolerance;
   return 0;
@@ -124,7 +124,7 @@ int PIGEIN(std::string_view name, IntegralFunction& function) {
   const std::vector<std::string> texts = get(definition, integralRecord.texts);
   const std::vector<double> numbers = get(definition, integralRecord.numbers);
   if (texts.size() < 2 || numbers.size() <= tolerancePlace)
-    return refuse(-1, "The definition of function", name, "is damaged");
+    return refuseNow(-1, "The definition of function", name, "is damaged");
   static_cast<FunctionHeading&>(function) = headingOf(integralKind, definition);
   const int integrand = get(definition, integralRecord.integrand);
   function.integrand = integrand > 0 && DSRECX(integrand, functionRecord)

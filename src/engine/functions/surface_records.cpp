@@ -1,9 +1,9 @@
 #include <algorithm>
 
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/functions/response_surfaces.h"
@@ -25,7 +25,7 @@ class Approximations {
     const auto refuseText = [&](auto... reason) {
       line("Error for:", argument);
       line("Text:", text);
-      return refuse(1, reason...);
+      return refuseNow(1, reason...);
     };
     if (text.size() > longestText)
       return refuseText("A text has at most", static_cast<int>(longestText), "characters");
@@ -35,7 +35,7 @@ class Approximations {
       line("Text:", text);
       line("Legal options: Approximation point");
       line("and Argument name,Approximation point,(L,D,(Q or QName)),Increment");
-      return refuse(1, "Wrong number of values");
+      return refuseNow(1, "Wrong number of values");
     }
     if (std::ranges::count(fields, "") > 0) return refuseText("Blank value");
 
@@ -51,7 +51,7 @@ class Approximations {
       if (result.increment == 0) return refuseText("Increment must not be zero");
       if (isUsed(result.variable)) {
         line("Argument used more than once:", names_[result.variable]);
-        return refuse(1, "An argument must be used exactly once");
+        return refuseNow(1, "An argument must be used exactly once");
       }
     }
     arguments_.push_back(result);
@@ -63,7 +63,7 @@ class Approximations {
     for (std::size_t i = 0; i < names_.size(); ++i) {
       if (isUsed(i)) continue;
       line("Argument not used:", names_[i]);
-      return refuse(1, "All arguments must be used");
+      return refuseNow(1, "All arguments must be used");
     }
     return 0;
   }

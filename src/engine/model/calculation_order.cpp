@@ -4,7 +4,7 @@
 // than the highest on which it depends. Variables are sorted by rank, and by number within it.
 #include <algorithm>
 
-#include "engine/basis/refusal.h"
+#include "base/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 
@@ -53,9 +53,9 @@ class Ranking {
 
   Status rank(int variable) {
     if (rankOf(variable) == open) {
-      return refuse(Status::Failed, "It is not possible to set up a calculation sequence",
-                    "for the random variables. Two or more variables depend on each other:",
-                    nameOf(variable));
+      return refuseNow(Status::Failed, "It is not possible to set up a calculation sequence",
+                       "for the random variables. Two or more variables depend on each other:",
+                       nameOf(variable));
     }
     if (rankOf(variable) != unknown) return Status::Ok;
     rankOf(variable) = open;

@@ -2,8 +2,8 @@
 #include <algorithm>
 #include <numeric>
 
+#include "base/refusal.h"
 #include "distributions/tables.h"
-#include "engine/basis/refusal.h"
 #include "engine/model/sources.h"
 #include "engine/model/steps.h"
 #include "engine/objects/assignments.h"
@@ -52,7 +52,7 @@ Status readDensity(Draft& draft, ModelVariable& variable) {
 Status check(const std::string& name, const Strata& strata) {
   const auto refuseBecause = [&](std::string_view what, const auto&... reason) {
     line("Error in definition of", what, "for variable:", name);
-    return refuse(Status::Failed, reason...);
+    return refuseNow(Status::Failed, reason...);
   };
   const auto& [fractiles, bounds, weights] = strata;
   for (std::size_t i = 0; i < bounds.size(); ++i) {

@@ -4,8 +4,8 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
-#include "engine/basis/refusal.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"
@@ -75,7 +75,7 @@ int PIGESD(std::string_view name, std::string& other) {
   if (variable == noRecord) return 1;
   if (!PIISRV(variable) || !PIIS1D(variable)) {
     line(name, "is not a one dimensional distribution.");
-    return refuse(-1, "It cannot be assigned a simulation density.");
+    return refuseNow(-1, "It cannot be assigned a simulation density.");
   }
   other = PDGENA(get(variable, variableRecord.simulationDensity));
   return 0;
@@ -89,7 +89,7 @@ int PIGETD(std::string_view name, std::string& other) {
   const int variable = find(name);
   if (variable == noRecord) return 1;
   if (!PIISRV(variable) && !PIISFV(variable))
-    return refuse(-1, name, "cannot be assigned a time derivative");
+    return refuseNow(-1, name, "cannot be assigned a time derivative");
   other = PDGENA(get(variable, variableRecord.timeDerivative));
   return 0;
 }
@@ -102,7 +102,7 @@ int findConditioned(std::string_view name, int& variable) {
   variable = find(name);
   if (variable == noRecord) return -1;
   if (PIISEV(variable)) return 0;
-  return refuse(-2, name, "cannot be assigned conditioning variables");
+  return refuseNow(-2, name, "cannot be assigned conditioning variables");
 }
 
 }  // namespace
@@ -115,7 +115,7 @@ int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) 
   for (const std::string& each : conditioning) {
     const int record = PDFIRE(ModelObject::Variable, each);
     if (record == noRecord)
-      status = refuse(1, "Variable", each, "does not exist. Assignment ignored.");
+      status = refuseNow(1, "Variable", each, "does not exist. Assignment ignored.");
     else if (std::ranges::count(records, record) == 0)
       records.push_back(record);
   }
@@ -168,11 +168,11 @@ int PIGEIL(std::string_view name, bool& on) {
 
 int PIASOB(std::string_view name, const SearchBounds& bounds) {
   const int variable = find(name);
-  if (variable == noRecord) return refuse(-1, "Cannot assign this search interval to:", name);
+  if (variable == noRecord) return refuseNow(-1, "Cannot assign this search interval to:", name);
   int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
     if (DERECN(searchIntervalRecord, record) != 0)
-      return refuse(-2, "Cannot create new search interval record in database");
+      return refuseNow(-2, "Cannot create new search interval record in database");
     put(record, searchIntervalRecord.variable, variable);
     put(variable, variableRecord.searchInterval, record);
   }
@@ -236,18 +236,19 @@ AssignedStrata PISTRA(int variable) {
 int setPISTRA(std::string_view name, const AssignedStrata& strata) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   const std::string cannot = "Cannot assign strata to variable " + std::string(name) + ". ";
-  if (variable == noRecord) return refuse(-1, cannot + "It does not exist.");
+  if (variable == noRecord) return refuseNow(-1, cannot + "It does not exist.");
   for (const AssignedStrata::Bounds* part : {&strata.probabilities, &strata.fractiles}) {
     const bool used =
         part == (strata.kind == AssignedStrata::Kind::Probabilities ? &strata.probabilities
                                                                     : &strata.fractiles);
     if (part->weights.size() != part->bounds.size())
-      return refuse(-1, cannot + "Each of the strata needs a weight");
+      return refuseNow(-1, cannot + "Each of the strata needs a weight");
     if (strata.kind == AssignedStrata::Kind::None || !used) continue;
     if (std::ranges::adjacent_find(part->bounds, std::greater_equal()) == part->bounds.end())
       continue;
-    return refuse(-1, cannot + "The", part == &strata.probabilities ? "probabilities" : "practiles",
-                  "are not entered in strictly increasing order");
+    return refuseNow(-1, cannot + "The",
+                     part == &strata.probabilities ? "probabilities" : "practiles",
+                     "are not entered in strictly increasing order");
   }
   std::vector<double> stored{static_cast<double>(strata.kind), strata.weighted ? 2.0 : 1.0};
   for (const auto* part : {&strata.probabilities, &strata.fractiles})

@@ -1,8 +1,8 @@
 // A copy is a new object with the same definition. What was assigned to the original beyond that
 // stays there.
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
-#include "engine/basis/refusal.h"
 #include "engine/objects/life.h"
 #include "engine/objects/object_records.h"
 #include "engine/objects/part_names.h"
@@ -15,12 +15,12 @@ namespace {
 int findOriginal(ModelObject kind, std::string_view called, std::string_view oldName,
                  std::string_view newName, int& original) {
   if (CsIsBlank(newName) || PDFIRE(kind, newName) != noRecord) {
-    return refuse(objectStatus::exists, CsIsBlank(newName) ? "A name without letters" : newName,
-                  "already exists.");
+    return refuseNow(objectStatus::exists, CsIsBlank(newName) ? "A name without letters" : newName,
+                     "already exists.");
   }
   original = PDFIRE(kind, oldName);
   if (original != noRecord) return 0;
-  return refuse(objectStatus::missing, "There is no", called, "named", oldName);
+  return refuseNow(objectStatus::missing, "There is no", called, "named", oldName);
 }
 
 template <class Array>

@@ -4,10 +4,10 @@
 #include <optional>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "distributions/tables.h"
 #include "engine/basis/number_texts.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/value_records.h"
 #include "engine/objects/variables.h"
@@ -122,7 +122,7 @@ std::string PIGEVC(const InputValue& value) {
 
 int PIFLVL(std::string_view name, std::vector<std::string>& labels) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return refuse(-1, "There is no variable named:", name);
+  if (variable == noRecord) return refuseNow(-1, "There is no variable named:", name);
   labels.clear();
   for (const std::optional<InputValue>& each : inputsOf(variable))
     labels.push_back(each ? PIGEVC(*each) : std::string());

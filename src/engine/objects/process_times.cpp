@@ -1,9 +1,9 @@
 // Processes: their times, and what changes from one step of a discrete process to the next.
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/settings.h"
 #include "engine/basis/number_texts.h"
-#include "engine/basis/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -41,7 +41,7 @@ int findTime(std::string_view name, int& timeVariable) {
   timeVariable = find(name);
   if (timeVariable == noRecord) return 1;
   if (ISVTIM(timeVariable)) return 0;
-  return refuse(1, "Variable", name, "is not the time of a process.");
+  return refuseNow(1, "Variable", name, "is not the time of a process.");
 }
 
 std::string_view textOf(ProcessTime which) {
@@ -63,7 +63,7 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
   if (findTime(name, timeVariable) != 0) return 1;
   if (value) {
     if (const std::string objection = objectionTo(*value); !objection.empty())
-      return refuse(1, objection);
+      return refuseNow(1, objection);
   }
   std::vector<int> times = timesOf(timeVariable);
   times.resize(5, noRecord);
@@ -140,9 +140,9 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
   const int variable = find(name);
   if (variable == noRecord) return 1;
   if (from && (from->isNumber() || !objectionTo(*from).empty()))
-    return refuse(1, from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
+    return refuseNow(1, from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
   if (coordinate > PIGEDM(variable))
-    return refuse(1, "Variable", name, "is not of dimension", coordinate);
+    return refuseNow(1, "Variable", name, "is not of dimension", coordinate);
   coordinate = onlyOrThis(variable, coordinate);
   int update = updateOf(variable, coordinate);
   if (!from) {
@@ -153,7 +153,7 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
     return 0;
   }
   if (update == noRecord && DERECN(stepUpdateRecord, update) != 0)
-    return refuse(-2, "Cannot create new step update record in database.");
+    return refuseNow(-2, "Cannot create new step update record in database.");
   const StoredValue source = asStored(*from);
   put(update, stepUpdateRecord.coordinates,
       std::array{variable, coordinate, source.object, source.coordinate});

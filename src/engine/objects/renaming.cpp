@@ -2,9 +2,9 @@
 #include <array>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/settings.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/formulas.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/assignments.h"
@@ -83,23 +83,23 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
   if (renamed == kinds.end()) return noSuchKind;
   newName = trimEnd(newName.substr(0, 12));
   if (CsIsBlank(newName))
-    return refuse(objectStatus::exists, "There is no new name for", renamed->called, oldName);
+    return refuseNow(objectStatus::exists, "There is no new name for", renamed->called, oldName);
   if (PDFIRE(kind, newName) != noRecord)
-    return refuse(objectStatus::exists, newName, "already exists.");
+    return refuseNow(objectStatus::exists, newName, "already exists.");
   const int record = PDFIRE(kind, oldName);
   if (record == noRecord)
-    return refuse(objectStatus::missing, "There is no", renamed->called, "named", oldName);
+    return refuseNow(objectStatus::missing, "There is no", renamed->called, "named", oldName);
   if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
-    return refuse(ofLibrary, "Cannot rename function",
-                  std::string(oldName) + ". It belongs to a function library.");
+    return refuseNow(ofLibrary, "Cannot rename function",
+                     std::string(oldName) + ". It belongs to a function library.");
   }
   const std::string before = get(record, renamed->name);
   const std::string caller = kind == ModelObject::Function ? formulaThatCalls(record) : "";
   write(record, renamed->key, renamed->name, newName);
   if (!caller.empty() && !canBeCalledByName(record)) {
     write(record, renamed->key, renamed->name, before);
-    return refuse(objectStatus::exists, "The formula of", caller, "calls", before,
-                  "and cannot call it", std::string(newName) + ".");
+    return refuseNow(objectStatus::exists, "The formula of", caller, "calls", before,
+                     "and cannot call it", std::string(newName) + ".");
   }
   switch (kind) {
     case ModelObject::Variable:

@@ -3,10 +3,10 @@
 #include <array>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/settings.h"
-#include "engine/basis/refusal.h"
 #include "engine/objects/assignments.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -16,7 +16,7 @@ namespace korvelt {
 namespace {
 
 int missing(std::string_view name, int status) {
-  return refuse(status, "Variable", name, "does not exist.");
+  return refuseNow(status, "Variable", name, "does not exist.");
 }
 
 int findIncrement(int variable, int input, IncrementFor use) {
@@ -74,7 +74,7 @@ int PIASPI(std::string_view name, int input, std::optional<double> increment) {
   }
   if (record == noRecord) {
     if (DERECN(incrementRecord, record) != 0)
-      return refuse(-2, "Cannot create new parameter increment record on database.");
+      return refuseNow(-2, "Cannot create new parameter increment record on database.");
     put(record, incrementRecord.keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
     noteReference(ReferencePlace::Increment, record, variable);
@@ -102,7 +102,7 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
     const int record = PDFIRE(ModelObject::Variable, variable);
     if (record == noRecord) {
       line("Variable:", variable, "does not exist");
-      return refuse(-1, "Cannot assign parameter study");
+      return refuseNow(-1, "Cannot assign parameter study");
     }
     name = PDGENA(record);
     inputName = PIGEPN(record, input);
@@ -111,7 +111,7 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
   if (DAPUDA(settings.values, values) != 0) {
     if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
-    return refuse(-2, "Cannot assign parameter study");
+    return refuseNow(-2, "Cannot assign parameter study");
   }
   DACHTC(settings.key("VAR NAME"), name);
   DACHTC(settings.key("PAR NAME"), inputName);

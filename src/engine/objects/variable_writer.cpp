@@ -2,9 +2,9 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "distributions/tables.h"
-#include "engine/basis/refusal.h"
 #include "engine/functions/function_options.h"
 #include "engine/functions/function_queries.h"
 #include "engine/objects/assignments.h"
@@ -34,23 +34,23 @@ int checkReferences(const VariableDefinition& definition) {
   if (definition.type == variableType::probability) {
     const std::string event = definition.inputs.empty() ? "" : definition.inputs[0].variable;
     if (PDFIRE(ModelObject::Event, event) != noRecord) return 0;
-    return refuse(variableStatus::noSuchVariable,
-                  "Illegal specification of argument. There is no event named:", event);
+    return refuseNow(variableStatus::noSuchVariable,
+                     "Illegal specification of argument. There is no event named:", event);
   }
   int status = 0;
   for (const InputValue& input : definition.inputs) {
     const std::string objection = objectionTo(input);
     if (objection.empty()) continue;
-    status = refuse(variableStatus::noSuchVariable,
-                    "Illegal specification of parameter or argument.", objection);
+    status = refuseNow(variableStatus::noSuchVariable,
+                       "Illegal specification of parameter or argument.", objection);
   }
   return status;
 }
 
 int wrongCount(const std::string& what, int given, std::string_view of, std::string_view name,
                int required) {
-  return refuse(variableStatus::noSuchFamily, "Illegal number of " + what + ":", given, "for", of,
-                std::string(name) + ". Number of", what, "must be", required);
+  return refuseNow(variableStatus::noSuchFamily, "Illegal number of " + what + ":", given, "for",
+                   of, std::string(name) + ". Number of", what, "must be", required);
 }
 
 bool staysOn(int variable, const VariableDefinition& definition) {
@@ -61,8 +61,8 @@ bool staysOn(int variable, const VariableDefinition& definition) {
 int checkFunction(const VariableDefinition& definition, int variable) {
   const int function = PDFIRE(ModelObject::Function, definition.reference);
   if (function == noRecord) {
-    return refuse(variableStatus::noSuchFamily,
-                  "There is no function named:", definition.reference);
+    return refuseNow(variableStatus::noSuchFamily,
+                     "There is no function named:", definition.reference);
   }
   FunctionShape shape;
   const auto describe = [&] {
@@ -83,12 +83,13 @@ int checkFunction(const VariableDefinition& definition, int variable) {
 int checkDistribution(const VariableDefinition& definition) {
   int family = 0, dimension = 0, parameters = 0;
   if (DISNUM(NumberOf::Family, definition.reference, family) != 0)
-    return refuse(variableStatus::noSuchFamily, "Illegal distribution name:", definition.reference);
+    return refuseNow(variableStatus::noSuchFamily,
+                     "Illegal distribution name:", definition.reference);
   std::span<const int> sequences;
   if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
-    return refuse(variableStatus::noSuchSequence,
-                  "Illegal input sequence:", DISNAM(definition.sequence),
-                  "for distribution:", definition.reference);
+    return refuseNow(variableStatus::noSuchSequence,
+                     "Illegal input sequence:", DISNAM(definition.sequence),
+                     "for distribution:", definition.reference);
   }
   if (DISDIM(family, dimension) != 0) return variableStatus::noSuchFamily;
   if (dimension == 0) dimension = std::max(definition.dimension, 1);
@@ -132,9 +133,9 @@ int check(const VariableDefinition& definition, int variable) {
   const int points = countOf(definition.fractiles);
   const int mostPoints = mostSplinePoints(countOf(definition.options));
   if (definition.type == variableType::spline && points > mostPoints) {
-    return refuse(variableStatus::tooManyPoints,
-                  "Too many spline points:", std::to_string(points) + ".  Only", mostPoints,
-                  "is allowed.");
+    return refuseNow(variableStatus::tooManyPoints,
+                     "Too many spline points:", std::to_string(points) + ".  Only", mostPoints,
+                     "is allowed.");
   }
   if (const int status = checkReferences(definition); status != 0) return status;
   if (variable != noRecord) {
@@ -202,9 +203,9 @@ int write(int variable, std::string_view description, const VariableDefinition& 
 
 int PDCRVR(std::string_view name, std::string_view description,
            const VariableDefinition& definition) {
-  if (CsIsBlank(name)) return refuse(variableStatus::exists, "The variable has no name");
+  if (CsIsBlank(name)) return refuseNow(variableStatus::exists, "The variable has no name");
   if (PDFIRE(ModelObject::Variable, name) != noRecord)
-    return refuse(variableStatus::exists, "Variable", name, "already exists.");
+    return refuseNow(variableStatus::exists, "Variable", name, "already exists.");
   if (const int status = check(definition, noRecord); status != 0) return status;
 
   int variable;
@@ -222,8 +223,8 @@ int PDCHVR(std::string_view name, std::string_view description,
            const VariableDefinition& definition) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
-    return refuse(variableStatus::exists, "Cannot change",
-                  std::string(name) + ". It does not exist.");
+    return refuseNow(variableStatus::exists, "Cannot change",
+                     std::string(name) + ". It does not exist.");
   }
   if (const int status = check(definition, variable); status != 0) return status;
   objectHooks().variableChanged(variable);

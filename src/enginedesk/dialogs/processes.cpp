@@ -2,7 +2,7 @@
 // menus have no dialogs for them; a description that offers these analyses has
 // (examples/engine-menus.txt).
 #include "base/messages.h"
-#include "engine/basis/refusal.h"
+#include "base/refusal.h"
 #include "engine/objects/assignments.h"
 #include "enginedesk/dialogs/callbacks.h"
 #include "enginedesk/dialogs/dialog_parts.h"
@@ -141,7 +141,7 @@ int resampling(DialogCall& call) {
   if (!call.has("+Acc")) {
     if (XSGTXT("RanVar", variable) != 0) return 0;
     const int record = PDFIRE(ModelObject::Variable, variable);
-    if (record == noRecord) return refuse(1, "No variable named", variable, "does exist.");
+    if (record == noRecord) return refuseNow(1, "No variable named", variable, "does exist.");
     XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
     return 0;
   }
