@@ -171,7 +171,10 @@ InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
 }
 
 InspectionSearch::Found InspectionSearch::missTarget(double time) {
-  tellMissedTarget(name_, plan_.target, time);
+  // The last inspection may have told it of the same time.
+  const bool isTold = time == from_ && !plan_.inspections.empty() &&
+                      plan_.inspections.back().beta < plan_.target - settings_.accuracy;
+  if (!isTold) tellMissedTarget(name_, plan_.target, time);
   reach_ = PointPlan::Reach::TargetMissed;
   return {};
 }

@@ -39,18 +39,14 @@ void writeBeginning(ReportTable& table, const Calibration& calibration, int owne
   table.headings();
 }
 
-void writeLimits(ReportTable& table, int field, const CalibrationLimits& limits) {
-  PTPDVA(field, limits.step);
-  PTPDVA(field + 1, limits.distance);
-  table.record();
-}
-
 void writeSn(ReportTable& table, const Calibration& calibration) {
   int field = 1;
   PTPFTX(field++, "SN");
   for (std::size_t i = 0; i < calibration.parameters.size(); ++i) PTPFTX(field++, "  Not used ");
   for (const double beta : calibration.snBetas) PTPDVA(field++, beta);
-  writeLimits(table, field, calibration.limits);
+  PTPDVA(field++, calibration.limits.step);
+  PTPDVA(field, calibration.limits.distance);
+  table.record();
 }
 
 void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
@@ -61,7 +57,13 @@ void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
     beta ? PTPDVA(field, *beta) : PTPFTX(field, "  Undef");
     ++field;
   }
-  writeLimits(table, field, step.reached);
+  const bool isFirst = number == 0, hasFailed = step.reached.distance < 0;
+  if (isFirst || hasFailed)
+    PTPFTX(field++, isFirst ? "  none" : "------");
+  else
+    PTPDVA(field++, step.reached.step);
+  hasFailed ? PTPFTX(field, "-----") : PTPDVA(field, step.reached.distance);
+  table.record();
 }
 
 }  // namespace

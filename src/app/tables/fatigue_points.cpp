@@ -154,13 +154,15 @@ int FAPNEW(const NewPoint& given, int& record) {
 
 int FAPDEL(int& point) {
   const Traced trace("FAPDEL", point);
+  const std::string name = fatiguePoints.name(point);
   if (const std::size_t count = inspectionsOf(point).size(); count > 0) {
-    const std::string name = fatiguePoints.name(point);
     line(name, "has", count, count == 1 ? "inspection" : "inspections", "assigned.");
     line("Cannot delete fatigue point", name + ". Delete its inspections first.");
     return failed("FAPDEL");
   }
-  return fatiguePoints.remove(point);
+  if (fatiguePoints.remove(point) != 0) return 1;
+  line("Deleted fatigue point", name);
+  return 0;
 }
 
 PointGeometry FAPGEO(int point) {
