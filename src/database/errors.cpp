@@ -199,7 +199,8 @@ const std::vector<ErrorText>& errorTexts() {
       {-19,
        Information,
        {"DATABASE file", "<text>", "has previously NOT BEEN CLOSED properly",
-        "DATABASE file may be incorrect or incomplete",
+        "It is as the last save left it. Only a copy that was made while",
+        "a program had the model open may be incomplete.",
         "No. times opened = $$$$$$ and closed = $$$$$$"}},
       {-18,
        Information,
@@ -296,12 +297,24 @@ std::vector<std::string> messageLines(const ErrorText& error, std::string_view r
 }
 
 // Shows an error like a message of level 0, but also where somebody hides those of an analysis:
-// nothing else tells of a full disc. Each step of a long run may find the same.
+// nothing else tells of a full disc.
 void issue(const std::vector<std::string>& lines) {
   std::string text;
   for (const std::string& line : lines) text += std::string(6, ' ') + line + '\n';
-  if (wasToldByCommand(text)) return;
   hooks().showMessage(MessageKind::Information, false, text);
+}
+
+bool troubleIsUntold = false;
+
+// Each step of a long run may find the same, and so may the save point behind it.
+bool isKnown(const ErrorText& error, std::span<const int> values,
+             const std::vector<std::string>& lines) {
+  const bool isFullDisc =
+      error.lines.back() == "<io>" && !values.empty() && values.front() == ios::discFull;
+  std::string trouble = isFullDisc ? "full disc" : "";
+  if (!isFullDisc)
+    for (const std::string& line : lines) trouble += line + '\n';
+  return troubleIsUntold || wasToldByCommand(trouble);
 }
 
 // Says why, leaves a dump for whoever looks for the reason, and ends the program. The model files
@@ -336,9 +349,12 @@ int DSERRO(int number, std::string_view routine, std::initializer_list<int> valu
   if (error.number == 0) shown = {&number, 1};  // nobody knows it: the message tells just that
   const std::vector<std::string> lines = messageLines(error, routine, shown, text);
   if (error.errorClass >= Programming) endFatally(lines);
-  issue(lines);
+  if (!isKnown(error, shown, lines)) issue(lines);
   if (error.errorClass != Information && currentDirectory) ++currentDirectory->descriptionErrors;
   return number;
 }
+
+UntoldTrouble::UntoldTrouble() { troubleIsUntold = true; }
+UntoldTrouble::~UntoldTrouble() { troubleIsUntold = false; }
 
 }  // namespace korvelt

@@ -16,4 +16,13 @@ namespace korvelt {
 int DSERRO(int number, std::string_view routine, std::initializer_list<int> values = {},
            std::string_view text = {});
 
+// While it lives, nobody is told of a full disc and the like: what fails is tried again soon.
+class UntoldTrouble {
+ public:
+  UntoldTrouble();
+  ~UntoldTrouble();
+  UntoldTrouble(const UntoldTrouble&) = delete;
+  UntoldTrouble& operator=(const UntoldTrouble&) = delete;
+};
+
 }  // namespace korvelt

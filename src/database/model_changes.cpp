@@ -19,20 +19,18 @@ void keepChanges() {
 
 bool changesStand() { return command == Command::Stands; }
 
-bool wasToldByCommand(const std::string& text) {
-  return command != Command::None && !toldByCommand.insert(text).second;
-}
+bool wasToldByCommand(const std::string& text) { return !toldByCommand.insert(text).second; }
 
 ModelChanges::ModelChanges() : isOuter_(command == Command::None) {
   if (!isOuter_) return;
   command = Command::MayBeUndone;
+  toldByCommand.clear();
   for (const auto& directory : openDirectories()) directory->keepOldContents();
 }
 
 ModelChanges::~ModelChanges() {
   if (!isOuter_) return;
   command = Command::None;
-  toldByCommand.clear();
   for (const auto& directory : openDirectories()) directory->forgetOldContents();
 }
 

@@ -21,7 +21,8 @@ void keepChanges();
 // Whether that was said during the present command.
 bool changesStand();
 
-// Whether the present command has asked this before: it tells each trouble of the database once.
+// Whether this was asked before since the last command began: each trouble of the database is told
+// once, also by the save points behind that command.
 bool wasToldByCommand(const std::string& text);
 
 // What is changed in all open models during one command. Inside another one it does nothing: the

@@ -92,15 +92,15 @@ int savePoint(double age) {
 
 std::string timeOfLastSave() { return lastSuccess; }
 
-int savePointBeforeWork() {
+void savePointBeforeWork() {
   using namespace std::chrono_literals;
   static const auto begin = std::chrono::steady_clock::now();
   static std::chrono::steady_clock::duration spent{};
   const auto now = std::chrono::steady_clock::now();
-  if (spent > 300ms + (now - begin) / 20) return 0;
-  const int status = savePoint();
+  if (spent > 300ms + (now - begin) / 20) return;
+  const UntoldTrouble untold;
+  (void)savePoint();
   spent += std::chrono::steady_clock::now() - now;
-  return status;
 }
 
 void abandonFiles() {

@@ -55,8 +55,9 @@ int savePoint(double age = 0);
 std::string timeOfLastSave();
 
 // Saves before work that may take long and may be killed, but not where that would happen so often
-// that saving takes a considerable share of the time.
-int savePointBeforeWork();
+// that saving takes a considerable share of the time. The save point behind the work tells of a
+// failure.
+void savePointBeforeWork();
 
 // For a fatal end: lets go of all files without writing to them.
 void abandonFiles();

@@ -101,7 +101,7 @@ TEST(Stopping, WhoWouldLoseChangesIsToldAndStays) {
   for (const std::string_view exit : {std::string_view("EXIT\n"), ctrlD}) {
     terminal.type(exit);
     terminal.expect("Whoever leaves now loses");
-    terminal.expect("# ");
+    EXPECT_EQ(terminal.expect("# ").find("Failed to WRITE"), std::string::npos);  // is known
     limitFiles(RLIM_INFINITY);
     terminal.type("DEFINE SERVICE-LIFE 0 9\n");
     terminal.expect("# ");

@@ -187,7 +187,7 @@ int carryOut(Item& item) {
 
 int QuItemActivate(Item& item, From from) {
   if (item.exits && !mayLeave()) return current.status = refused;
-  if (!item.interrupt.empty()) (void)savePointBeforeWork();  // a failure is told once it is done
+  if (!item.interrupt.empty()) savePointBeforeWork();
   const Work work(item.interrupt);
   current = {};
   forgetCallbackRequests();
