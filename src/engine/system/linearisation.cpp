@@ -56,7 +56,6 @@ class Lineariser {
 
   // Both.
   Status lineariseBehind(int member, Numbers from);
-  bool isInSystem() const { return analysis_.system().problem().events.size() > 1; }
   ComponentSearch searchFor(std::span<const int> members) const;
   Status findStart(int member, bool isFirst, std::vector<double>& v);
   Status findAssignedStart(int member, std::vector<double>& v);
@@ -161,10 +160,10 @@ Status Lineariser::lineariseAlone(int member, ModelPoint& at) {
   if (const Status status = findStart(member, true, start); status != Status::Ok) return status;
   const int only[] = {member};
   ComponentSearch search = searchFor(only);
-  search.quiet = isInSystem();
+  search.quiet = true;
   DesignPoint point;
   Status status = findComponentPoint(analysis_, search, start, point);
-  if (status == Status::Failed && search.quiet) {
+  if (status == Status::Failed) {
     Occurrence occurrence;
     status = findOccurrence(analysis_, members_[member], occurrence);
     if (status != Status::Ok) return status;
@@ -260,9 +259,9 @@ Status Lineariser::findJointPoint(DesignPoint& joint) {
   std::vector<double> start(analysis_.system().problem().vSize);
   Status status = findStart(-1, true, start);
   if (status != Status::Ok) return status;
-  search.quiet = isInSystem();
+  search.quiet = true;
   status = findComponentPoint(analysis_, search, start, joint);
-  if (status != Status::Failed || !search.quiet) return status;
+  if (status != Status::Failed) return status;
   bool never = false;
   status = findWhetherNever(never);
   if (status != Status::Ok || never) return status;

@@ -84,7 +84,6 @@ struct RandomQuestion {
     const double given = probabilityOf({condition}, variables);
     return given > 0 ? probabilityOf({both}, variables) / given : 0;
   }
-  bool isSingle() const { return condition.empty() && event.size() == 1 && event[0].size() == 1; }
   // What FORM knows only between bounds.
   bool hasBounds() const {
     return event.size() > 1 &&
@@ -251,10 +250,7 @@ TEST_F(RandomMembers, AreLeftOutByFormAndSorm) {
     chooseStudy(round % 8 < 4 ? 0 : 3);
     const int status = ask(Kind(round % 4));
     SCOPED_TRACE("round " + std::to_string(round) + text());
-    // Only the search for a single event tells where it has failed.
-    if (!question_.isSingle()) {
-      EXPECT_EQ(shown.text().find("causing error"), std::string::npos) << shown.text();
-    }
+    EXPECT_EQ(shown.text().find("causing error"), std::string::npos) << shown.text();
     bool isAnswered = false;
     forEachStep([&](int step) {
       const double exact = question_.probability(variables_);

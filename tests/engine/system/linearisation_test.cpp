@@ -168,11 +168,12 @@ TEST_F(LinearisationTest, StartsAndStaysWhereTheEngineerSays) {
   EXPECT_NE(shown.text(), "");
 }
 
-TEST_F(LinearisationTest, SaysThatAnEventCannotOccur) {
+TEST_F(LinearisationTest, KnowsAnEventThatNeverHappens) {
   const int x = normal("X", 0, 1);
   written.event(written.computed("S", "Square", {of(x)}), EventRelation::Less, -1);
-  EXPECT_EQ(run({Role::Inequality}), Status::Failed);
-  EXPECT_NE(shown.text(), "");
+  EXPECT_EQ(run({Role::Inequality}), Status::Ok);
+  EXPECT_EQ(found.occurrence(), Occurrence::Nowhere);
+  EXPECT_EQ(shown.text(), "");
 }
 
 TEST_F(LinearisationTest, CtrlCEndsIt) {
