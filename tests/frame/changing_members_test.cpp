@@ -36,7 +36,7 @@ record RDRESREF 1
               0);
     ASSERT_EQ(put(member, frame::members.elementEnds, std::vector<float>{0.25f, 0.45f, 0.75f, 1}),
               0);
-    ASSERT_EQ(checkSuperelementTables(), 0);
+    ASSERT_EQ(checkSuperelementTables(), Status::Ok);
   }
 
   int member = noRecord;
@@ -52,15 +52,15 @@ TEST_F(ChangingMember, ConesHaveDimensionsInProportion) {
 TEST_F(ChangingMember, ScfsWhereTheSectionChanges) {
   const TransitionRule cone{"CONE-TRANSITION", "MAXIMUM"}, weld{"BUTT-WELD", "UNIFORM"};
   double scf = 1;
-  ASSERT_EQ(SCFBWC(member, 0.25f, cone, scf), 0);
+  ASSERT_EQ(SCFBWC(member, 0.25f, cone, scf), Status::Ok);
   EXPECT_NEAR(scf, 2.4623068, 1e-5);
   // Tubes of 1400 x 25 and 30: 1 + 6 * 2.5 / 25 * k * exp(-1.82 * 27.5 / sqrt(1400 * 25) * k) with
   // k = 1 / (1 + 1.2^2.5).
-  ASSERT_EQ(SCFBWC(member, 0.75f, weld, scf), 0);
+  ASSERT_EQ(SCFBWC(member, 0.75f, weld, scf), Status::Ok);
   EXPECT_NEAR(scf, 1.2098381, 1e-5);
-  EXPECT_EQ(SCFBWC(member, 0.75f, cone, scf), 1);  // no cone meets there
-  EXPECT_EQ(SCFBWC(member, 0, weld, scf), 1);
-  EXPECT_EQ(SCFBWC(member, 0.9f, weld, scf), 1);
+  EXPECT_EQ(SCFBWC(member, 0.75f, cone, scf), Status::Failed);  // no cone meets there
+  EXPECT_EQ(SCFBWC(member, 0, weld, scf), Status::Failed);
+  EXPECT_EQ(SCFBWC(member, 0.9f, weld, scf), Status::Failed);
   EXPECT_NEAR(scf, 1.2098381, 1e-5);
 }
 
@@ -74,7 +74,7 @@ TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
                 std::vector<int>{noRecord, noRecord, rule, noRecord, noRecord}),
             0);
   PositionScfs scfs;
-  ASSERT_EQ(FGTFAT(member, 3, scfs), 0);
+  ASSERT_EQ(FGTFAT(member, 3, scfs), Status::Ok);
   EXPECT_EQ(scfs.rule, "MAXIMUM");
   for (const ScfTriple& each : scfs.hotspots) EXPECT_NEAR(each.axial, 2.4623068, 1e-5);
   EXPECT_EQ(scfs.hotspots[0].inPlane, 1);
@@ -89,7 +89,7 @@ TEST_F(ChangingMember, Eccentricities) {
   EXPECT_NEAR(FGTMLN(member), 3500, 1e-3);
 
   BeamGeometry beam;
-  ASSERT_EQ(BMGEOM(7, beam), 0);
+  ASSERT_EQ(BMGEOM(7, beam), Status::Ok);
   EXPECT_NEAR(beam.length, 4000, 1e-3);
   EXPECT_NEAR(beam.flexibleLength, std::hypot(3500, 300), 1e-2);
   EXPECT_EQ(beam.ends[1], (Point{3500, 0, 300}));

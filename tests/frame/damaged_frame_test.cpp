@@ -29,7 +29,7 @@ void useFrame() {
       PositionCurve curve;
       StressFactors factors;
       MemberForces forces;
-      EXPECT_EQ(FGTFAT(member, k + 1, scfs), 0);
+      EXPECT_EQ(FGTFAT(member, k + 1, scfs), Status::Ok);
       for (const ScfTriple& each : scfs.hotspots)
         EXPECT_TRUE(std::isfinite(each.axial) && each.axial > 0);
       (void)FGTSNC(member, k + 1, curve);
@@ -68,7 +68,7 @@ response 0.5 1 0
     const auto good = values;
     values[random() % values.size()] = wrong;
     put(record, field, values);
-    if (checkSuperelementTables() == 0) useFrame();
+    if (checkSuperelementTables() == Status::Ok) useFrame();
     MSGCLR();
     put(record, field, good);
   };

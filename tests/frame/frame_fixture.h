@@ -28,11 +28,11 @@ class FrameTest : public testing::Test {
     ASSERT_EQ(DSDBFO(unit, FileStatus::Open, "frame.MOD", directories), 0);
     ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape), 0);
     DASDIR(DSCDIR());
-    EXPECT_EQ(checkFrameTables(), 0);
+    EXPECT_EQ(checkFrameTables(), Status::Ok);
     EFTBSN();  // as every opening by the program does
     ASSERT_EQ(DSDIRU(unit, 1), 0);
     ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, shape), 0);
-    EXPECT_EQ(checkSuperelementTables(), 0);
+    EXPECT_EQ(checkSuperelementTables(), Status::Ok);
     results = OPEN73(1, "", "frame", ".ZUN");
   }
 

@@ -30,14 +30,14 @@ TEST_F(FrameTest, ForcesBetweenTheEnds) {
   openFrame(brace);
   MemberForces forces;
   const int member = FGTMAD("B1");
-  ASSERT_EQ(LBGRES(LBMPOS(member, 0.25f), resultCase(2), forces), 0);
+  ASSERT_EQ(LBGRES(LBMPOS(member, 0.25f), resultCase(2), forces), Status::Ok);
   EXPECT_EQ(forces.mode, 1);
   EXPECT_NEAR(forces.real[0], 500, 1e-2);
   EXPECT_NEAR(forces.imaginary[0], 2000, 1e-2);
   EXPECT_NEAR(forces.real[4], 0.5 * 250, 1e-2);
   EXPECT_NEAR(forces.imaginary[5], 2 * 200, 1e-2);
   EXPECT_NEAR(LBFPHA(forces, std::acos(0.0))[0], -2000, 1e-2);
-  EXPECT_NE(LBGRES({member, 77, 0}, resultCase(2), forces), 0);
+  EXPECT_NE(LBGRES({member, 77, 0}, resultCase(2), forces), Status::Ok);
 }
 
 // The moments in the plane of brace and chord, and out of it, don't depend on the local axes.
@@ -46,7 +46,7 @@ TEST_F(FrameTest, TurnedLocalAxesChangeNothing) {
   const int member = FGTMAD("B1"), joint = FGTJAD("2"), chord = FGTMAD("C1");
   const auto turned = [&] {
     MemberForces forces;
-    EXPECT_EQ(LBGRES(LBMPOS(member, 0), resultCase(1), forces), 0);
+    EXPECT_EQ(LBGRES(LBMPOS(member, 0), resultCase(1), forces), Status::Ok);
     FGTROT(CJBANG(joint, member, chord).psi, forces.real);
     return forces.real;
   };

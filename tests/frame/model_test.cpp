@@ -58,9 +58,9 @@ TEST_F(FrameTest, Selections) {
   EXPECT_EQ(SELMFS("     ALL").size(), 3u);
   EXPECT_EQ(SELJFS("4"), std::vector<int>{FGTJAD("4")});
   EXPECT_TRUE(SELMFS("").empty());
-  ASSERT_EQ(SELMEM("B1"), 0);
+  ASSERT_EQ(SELMEM("B1"), Status::Ok);
   EXPECT_EQ(SELMFS(""), std::vector<int>{FGTMAD("B1")});
-  EXPECT_EQ(SELMEM("B9"), 1);
+  EXPECT_EQ(SELMEM("B9"), Status::Failed);
   int set = noRecord;
   ASSERT_EQ(DMNEW(set), 0);
   ASSERT_EQ(DMADDT(set, {frame::members}), 0);
@@ -73,11 +73,8 @@ TEST_F(FrameTest, Selections) {
 
 TEST_F(FrameTest, EffectiveLengths) {
   openFrame(yJointInWaves);
-  float factor = 0;
-  EXPECT_EQ(BRKEFF(FGTMAD("C1"), factor), 0);
-  EXPECT_EQ(factor, 1);
-  EXPECT_EQ(BRKEFF(FGTMAD("B1"), factor), 0);
-  EXPECT_NEAR(factor, 0.55 + 0.015 * 12.5, 1e-6);
+  EXPECT_EQ(BRKEFF(FGTMAD("C1")), 1);
+  EXPECT_NEAR(BRKEFF(FGTMAD("B1")).value(), 0.55 + 0.015 * 12.5, 1e-6);
 }
 
 TEST_F(FrameTest, RefusesDamagedTables) {
@@ -86,10 +83,10 @@ TEST_F(FrameTest, RefusesDamagedTables) {
   const auto refused = [&](const auto& field, const auto& wrong) {
     const auto good = get(brace, field);
     put(brace, field, wrong);
-    EXPECT_EQ(checkSuperelementTables(), 1) << field.name();
+    EXPECT_EQ(checkSuperelementTables(), Status::Failed) << field.name();
     MSGCLR();
     put(brace, field, good);
-    EXPECT_EQ(checkSuperelementTables(), 0) << field.name();
+    EXPECT_EQ(checkSuperelementTables(), Status::Ok) << field.name();
   };
   refused(frame::members.joints, std::vector<int>{joint, 7});
   refused(frame::members.chords, std::vector<int>{brace, noRecord});
@@ -97,7 +94,7 @@ TEST_F(FrameTest, RefusesDamagedTables) {
   refused(frame::members.positions, joint);
   refused(frame::members.axes, std::vector<float>(9, 0.5f));
   ASSERT_EQ(put(brace, frame::members.elementEnds, std::vector<float>{0.5f, 1}), 0);
-  EXPECT_EQ(checkSuperelementTables(), 1);
+  EXPECT_EQ(checkSuperelementTables(), Status::Failed);
 }
 
 TEST_F(FrameTest, MistakesInTheTextLeaveNoFile) {

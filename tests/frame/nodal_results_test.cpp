@@ -25,13 +25,13 @@ record BNDOF 2 0 5
 record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
 )");
   NodeValues values;
-  ASSERT_EQ(NODVAL(1, NodeResult::Displacements, 1, 1, values), 0);
+  ASSERT_EQ(NODVAL(1, NodeResult::Displacements, 1, 1, values), Status::Ok);
   EXPECT_EQ(values.fixed, (std::array<float, 6>{10, 0, 30, 0, 0, 0}));
-  ASSERT_EQ(NODVAL(2, NodeResult::Displacements, 1, 1, values), 0);
+  ASSERT_EQ(NODVAL(2, NodeResult::Displacements, 1, 1, values), Status::Ok);
   EXPECT_EQ(values.fixed, (std::array<float, 6>{0, 10, 30, 0, 0, 0}));
-  EXPECT_EQ(NODVAL(3, NodeResult::Displacements, 1, 1, values), 1);
+  EXPECT_EQ(NODVAL(3, NodeResult::Displacements, 1, 1, values), Status::Failed);
   EXPECT_TRUE(shown.empty());
-  EXPECT_EQ(NODVAL(1, NodeResult::Velocities, 1, 1, values), 1);
+  EXPECT_EQ(NODVAL(1, NodeResult::Velocities, 1, 1, values), Status::Failed);
   EXPECT_FALSE(shown.empty());
 
   // Minus twice the basic case, as a combination.
@@ -46,7 +46,7 @@ record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
   ASSERT_EQ(put(combination, frame::resultCases.basicPhases,
                 std::vector<float>{std::numbers::pi_v<float>}),
             0);
-  ASSERT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 0);
+  ASSERT_EQ(NODRES(1, combination, NodeResult::Displacements, values), Status::Ok);
   EXPECT_NEAR(values.fixed[2], -60, 1e-4);
 
   // Where one of its cases has nothing for the node, the combination has nothing either.
@@ -57,7 +57,7 @@ record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
   ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic, other}), 0);
   ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2, 1}), 0);
   ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0, 0}), 0);
-  EXPECT_EQ(NODRES(1, combination, NodeResult::Displacements, values), 1);
+  EXPECT_EQ(NODRES(1, combination, NodeResult::Displacements, values), Status::Failed);
   EXPECT_EQ(values.fixed[2], 0);
 }
 
@@ -86,11 +86,11 @@ TEST_F(FrameTest, ResultsOfEarthquakes) {
   put(shock, frame::resultCases.file, -cache, frame::resultCases.number, 7, frame::resultCases.type,
       earthquake, frame::resultCases.name, "QUAKE");
   NodeValues values;
-  ASSERT_EQ(NODRES(1, shock, NodeResult::Displacements, values), 0);
+  ASSERT_EQ(NODRES(1, shock, NodeResult::Displacements, values), Status::Ok);
   EXPECT_EQ(values.fixed, (std::array<float, 6>{1, 2, 3, 4, 5, 6}));
-  EXPECT_EQ(NODRES(2, shock, NodeResult::Displacements, values), 1);
+  EXPECT_EQ(NODRES(2, shock, NodeResult::Displacements, values), Status::Failed);
   shown.clear();
-  EXPECT_EQ(NODRES(1, shock, NodeResult::Velocities, values), -3);
+  EXPECT_EQ(NODRES(1, shock, NodeResult::Velocities, values), Status::Error);
   EXPECT_NE(shown.text().find("No velocities found for earthquake loadcase QUAKE"),
             std::string::npos);
 }

@@ -44,7 +44,7 @@ class ScfTest : public FrameTest {
   void expectScfs(std::string_view brace, const std::array<double, 8>& expected) {
     for (int side = 0; side < 2; ++side) {
       PositionScfs scfs;
-      ASSERT_EQ(FGTFAT(FGTMAD(brace), 1 + side, scfs), 0);
+      ASSERT_EQ(FGTFAT(FGTMAD(brace), 1 + side, scfs), Status::Ok);
       const ScfTriple &saddle = scfs.hotspots[0], &crown = scfs.hotspots[6];
       const double found[] = {crown.axial, saddle.axial, crown.inPlane, crown.outOfPlane};
       for (int k = 0; k < 4; ++k)
@@ -64,9 +64,9 @@ TEST_F(ScfTest, YJoint) {
 
 TEST_F(ScfTest, KJoint) {
   openFrame(jointText(4000, {{"B20", 45}, {"B16", 120}}));
-  BraceGap gap;
-  ASSERT_EQ(CJBGCP(FGTMAD("B1"), FGTMAD("B2"), FGTMAD("C1"), FGTJAD("0"), gap), 0);
-  EXPECT_NEAR(gap.gap, 204.1816, 1e-3);
+  const auto gap = CJBGCP(FGTMAD("B1"), FGTMAD("B2"), FGTMAD("C1"), FGTJAD("0"));
+  ASSERT_TRUE(gap);
+  EXPECT_NEAR(gap->gap, 204.1816, 1e-3);
   expectScfs("B1",
              {3.083393, 3.083393, 1.671332, 3.100144, 2.732158, 2.732158, 2.684628, 3.019299});
   expectScfs("B2",
@@ -116,7 +116,7 @@ TEST_F(ScfTest, ABraceOnAnotherBrace) {
   EXPECT_EQ(ofLower.shares[0].type, "K") << "it still stands beside the other one on the chord";
 
   put(upper, frame::members.chords, std::vector<int>{upper, noRecord});
-  EXPECT_NE(checkSuperelementTables(), 0) << "nothing sits on itself";
+  EXPECT_NE(checkSuperelementTables(), Status::Ok) << "nothing sits on itself";
 }
 
 TEST_F(ScfTest, SharesOfTheLoadPath) {
@@ -128,7 +128,7 @@ TEST_F(ScfTest, SharesOfTheLoadPath) {
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   ASSERT_NE(resultCase, noRecord);
   JointLoads loads;
-  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, InfluenceMethod::None, classes, loads), 0);
+  ASSERT_EQ(JLDCLS(FGTJAD("0"), resultCase, InfluenceMethod::None, classes, loads), Status::Ok);
   ASSERT_EQ(classes.shares.size(), 2u);
   EXPECT_NEAR(classes.shares[0].percent, 60, 1e-3);
   EXPECT_NEAR(classes.shares[1].percent, 40, 1e-3);
@@ -142,9 +142,9 @@ TEST_F(ScfTest, InfluenceMethodIsTheSameForALoadPath) {
             "forces B1 0 -60 10 5 0 0\nforces B2 0 100 10 8 0 0\nforces B3 0 20 10 -4 0 0\n"
             "forces B4 0 -30 5 2 0 0\nresponse 0.5 1 0\n");
   PositionScfs byGeometry, byLoadPath;
-  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byGeometry), 0);
+  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byGeometry), Status::Ok);
   put(FGTMAD("B2"), frame::members.jointDefinitions, std::vector<std::string>(2, "LOADPATH"));
-  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byLoadPath), 0);
+  ASSERT_EQ(FGTFAT(FGTMAD("B2"), 1, byLoadPath), Status::Ok);
   for (const int hotspot : {0, 6}) {
     const ScfTriple &expected = byGeometry.hotspots[hotspot], &found = byLoadPath.hotspots[hotspot];
     EXPECT_EQ(found.axial, expected.axial);
@@ -163,7 +163,7 @@ TEST_F(ScfTest, InfluenceMethodWithAnOverlap) {
     put(FGTMAD(name), frame::members.gaps, gaps);
   }
   PositionScfs scfs;
-  ASSERT_EQ(FGTFAT(FGTMAD("B1"), 1, scfs), 0);
+  ASSERT_EQ(FGTFAT(FGTMAD("B1"), 1, scfs), Status::Ok);
   EXPECT_NEAR(scfs.hotspots[0].inPlane, 2.311404, 1e-5);
 }
 

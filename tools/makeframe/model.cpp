@@ -142,11 +142,10 @@ void storeOverlaps(const FrameText& frame) {
   for (const MemberText& member : frame.members) {
     if (member.below.empty()) continue;
     const int brace = DSKEYC(members.name, member.name), below = DSKEYC(members.name, member.below);
-    int joint = noRecord;
-    if (CJMCOM(brace, below, joint) != 0)
-      throw "Member " + member.name + " does not meet " + member.below;
+    const std::optional<int> joint = CJMCOM(brace, below);
+    if (!joint) throw "Member " + member.name + " does not meet " + member.below;
     std::vector<int> chords = get(brace, members.chords);
-    chords[MEMEND(brace, joint) - 1] = below;
+    chords[MEMEND(brace, *joint) - 1] = below;
     put(brace, members.chords, chords);
   }
 }

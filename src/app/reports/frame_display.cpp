@@ -30,14 +30,14 @@ int IMDDMM(std::string_view selector) {
   const Traced trace("IMDDMM", selector);
   const MemberLook look{.solid = get(frameSettings.look).starts_with('H'),
                         .resolution = get(frameSettings.resolution)};
-  if (SELMEM(selector) != 0 || DSPMSL(look, chosenLabels()) != 0) return failed("IMDDMM");
+  if (SELMEM(selector) != Status::Ok || !DSPMSL(look, chosenLabels())) return failed("IMDDMM");
   if (!look.solid) FAPDRW();  // faces would cover them
   return 0;
 }
 
 int IMDDJN(std::string_view selector) {
   const Traced trace("IMDDJN", selector);
-  if (SELJNT(selector) != 0 || DSPJSL(chosenLabels()) != 0) return failed("IMDDJN");
+  if (SELJNT(selector) != Status::Ok || !DSPJSL(chosenLabels())) return failed("IMDDJN");
   FAPDRW();
   return 0;
 }
@@ -45,9 +45,8 @@ int IMDDJN(std::string_view selector) {
 int IMDDSU() {
   const Traced trace("IMDDSU");
   // A person may have taken a transfer function from another one.
-  int superelement;
-  if (IMDCHK(FrameFact::HasFrame) && FCSELS("", superelement) != 0) return failed("IMDDSU");
-  if (DSPSEL(chosenLabels()) != 0) {
+  if (IMDCHK(FrameFact::HasFrame) && !FCSELS("")) return failed("IMDDSU");
+  if (!DSPSEL(chosenLabels())) {
     line("The results file has no elements that can be drawn");
     return failed("IMDDSU");
   }

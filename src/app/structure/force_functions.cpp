@@ -73,9 +73,9 @@ float turnAt(const FoundHotSpot& found) {
   return CJBANG(found.joint, found.member, chord).psi;
 }
 
-int noForces(std::size_t direction, std::size_t frequency, int status) {
+int noForces(std::size_t direction, std::size_t frequency) {
   line("Error retrieving results for direction", direction + 1, "frequency", frequency + 1);
-  line("Error from LBGRES :", status);
+  line("Error from LBGRES : -1");
   return 1;
 }
 
@@ -85,7 +85,7 @@ int readResponses(const MemberPlace& place, float angle, const ComputedDirection
                   std::size_t number, Responses& responses) {
   for (std::size_t i = 0; i < direction.cases.size(); ++i) {
     MemberForces forces;
-    if (int failed = LBGRES(place, direction.cases[i], forces)) return noForces(number, i, failed);
+    if (LBGRES(place, direction.cases[i], forces) != Status::Ok) return noForces(number, i);
     FGTROT(angle, forces.real);
     FGTROT(angle, forces.imaginary);
     for (std::size_t k = 0; k < responses.size(); ++k) {
@@ -114,7 +114,7 @@ bool areResultCases(const std::vector<ComputedDirection>& directions) {
   for (std::size_t k = 0; k < directions.size(); ++k) {
     const std::vector<int>& cases = directions[k].cases;
     const auto wrong = std::ranges::find_if_not(cases, isCase);
-    if (wrong != cases.end()) return noForces(k, wrong - cases.begin(), noRecord), false;
+    if (wrong != cases.end()) return noForces(k, wrong - cases.begin()), false;
   }
   return true;
 }

@@ -208,7 +208,7 @@ int IMDSCF(const HotSpot& spot, std::string_view geometry, ScfTriple& scfs) {
     line("There is no hotspot", spot.number, "at member", spot.member);
     return failed("IMDSCF");
   }
-  if (FGTFAT(found.member, found.position, all) != 0) return failed("IMDSCF");
+  if (FGTFAT(found.member, found.position, all) != Status::Ok) return failed("IMDSCF");
   ScfTriple result = all.hotspots[spot.number - 1];
 
   // Between crown and saddle both moments act, each with its part.
@@ -229,7 +229,7 @@ int IMDSNC(const HotSpot& spot, HotSpotCurve& curve) {
   PositionCurve given;
   if (!inside) return failed("IMDSNC");
   if (findHotSpot("IMDSNC", spot, found) != 0) return 1;
-  if (FGTSNC(found.member, found.position, given) != 0) return failed("IMDSNC");
+  if (FGTSNC(found.member, found.position, given) != Status::Ok) return failed("IMDSNC");
   curve = {given.name, given.stressUnitFactor};
   return 0;
 }

@@ -44,20 +44,19 @@ std::vector<std::string> namesOfSets(std::vector<std::string> names) {
 // are sound.
 int openSuperelement() {
   const InDirectory stay(DASDIR());
-  if (checkFrameTables() != 0) return 1;
+  if (checkFrameTables() != Status::Ok) return 1;
   DirectoryName directory;
-  if (SUPDIR("", directory) != 0) return 1;
+  if (SUPDIR("", directory) != Status::Ok) return 1;
   DirectoryShape shape;
   if (DSDIRO(directory.unit, directory.number, DirectoryMode::ReadWrite, shape) != 0) return 1;
   defineSuperelementTables();
   DMDTB();
   if (DSDIRU(directory.unit, directory.number) != 0) return 1;
-  return checkSuperelementTables();
+  return checkSuperelementTables() == Status::Ok ? 0 : 1;
 }
 
 void openOwnResults() {
-  int superelement;
-  const bool isOpen = FCSELR(DAGETC("LOADSET")) == 0 && FCSELS("", superelement) == 0;
+  const bool isOpen = FCSELR(DAGETC("LOADSET")) == Status::Ok && FCSELS("");
   set(frameSettings.fileIsOpen, isOpen);
   if (isOpen) return;
   line("New fatigue points get no transfer functions from the frame.");
@@ -100,7 +99,7 @@ void forgetDrawnFrame() {
 
 InSuperelement::InSuperelement() {
   DirectoryName directory;
-  if (SUPDIR("", directory) == 0) inside_.emplace(directory);
+  if (SUPDIR("", directory) == Status::Ok) inside_.emplace(directory);
 }
 
 std::vector<std::string> IMDLST(std::string_view list) {

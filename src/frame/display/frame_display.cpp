@@ -104,9 +104,9 @@ std::string pickedName(const Table& table, const Field<std::string>& name) {
 
 }  // namespace
 
-int DSPMSL(const MemberLook& look, const FrameLabels& labels) {
+bool DSPMSL(const MemberLook& look, const FrameLabels& labels) {
   const std::vector<int> members = SELMFS("CURRENT");
-  if (members.empty() || (look.solid ? PVBHID(look.resolution) : PVBPCK()) != 0) return 1;
+  if (members.empty() || (look.solid ? PVBHID(look.resolution) : PVBPCK()) != 0) return false;
   for (const int member : members) {
     const MemberLine line = lineOf(member);
     look.solid ? drawSolid(member, line) : drawLine(member, line);
@@ -114,13 +114,13 @@ int DSPMSL(const MemberLook& look, const FrameLabels& labels) {
   look.solid ? PVEHID() : PVEPCK();
   for (const int member : members) writeLabels(member, lineOf(member), labels);
   if (labels.joints) writeJointNames(members);
-  return 0;
+  return true;
 }
 
-int DSPJSL(const FrameLabels& labels) {
+bool DSPJSL(const FrameLabels& labels) {
   constexpr double stub = 0.25;  // this share of a member is shown
   const std::vector<int> joints = SELJFS("CURRENT");
-  if (joints.empty() || PVBPCK() != 0) return 1;
+  if (joints.empty() || PVBPCK() != 0) return false;
   const auto forMembers = [&](auto&& act) {
     for (const int joint : joints) {
       for (const int member : get(joint, frame::joints.members)) {
@@ -140,7 +140,7 @@ int DSPJSL(const FrameLabels& labels) {
   });
   for (const int joint : joints)
     if (labels.joints) PVD3TX(asSpacePoint(FGTJXY(joint)), {FGTJNM(joint)});
-  return 0;
+  return true;
 }
 
 std::string pickedJoint() { return pickedName(frame::joints, frame::joints.name); }

@@ -1,5 +1,5 @@
 // The frame in a 3-D display, which must have been begun (drawing/session.h), and what a person
-// points at in it. All return 0; 1 when nothing was drawn.
+// points at in it. The routines that draw return false when there was nothing.
 #pragma once
 
 #include <array>
@@ -21,13 +21,13 @@ struct MemberLook {
   bool solid = false;
   double resolution = 1;
 };
-[[nodiscard]] int DSPMSL(const MemberLook& look, const FrameLabels& labels);
+[[nodiscard]] bool DSPMSL(const MemberLook& look, const FrameLabels& labels);
 
 // The joints of the current selection, with the beginnings of the members that meet there.
-[[nodiscard]] int DSPJSL(const FrameLabels& labels);
+[[nodiscard]] bool DSPJSL(const FrameLabels& labels);
 
 // The elements of the current superelement of the results file, with their numbers.
-[[nodiscard]] int DSPSEL(const FrameLabels& labels);
+[[nodiscard]] bool DSPSEL(const FrameLabels& labels);
 
 // Of the results file, in space.
 std::vector<std::array<float, 3>> placesOfNodes();

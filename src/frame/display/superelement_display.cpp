@@ -54,11 +54,11 @@ std::optional<ElementToDraw> readElement(int element) {
 
 }  // namespace
 
-int DSPSEL(const FrameLabels& labels) {
+bool DSPSEL(const FrameLabels& labels) {
   std::vector<ElementToDraw> elements;
   for (int element = 1; element <= GNRC73("GELMNT1"); ++element)
     if (std::optional<ElementToDraw> read = readElement(element)) elements.push_back(*read);
-  if (elements.empty()) return 1;
+  if (elements.empty()) return false;
   for (const ElementToDraw& each : elements) {
     if (labels.members) PVSLAB(each.number, 0, {std::to_string(each.number)});
     PVDELE(each.number, {}, each.places, each.shape);
@@ -69,7 +69,7 @@ int DSPSEL(const FrameLabels& labels) {
     if (place && GRES73("GNODE", {node}, record) == 0)
       PVD3TX(*place, {std::to_string(record.integer(1))});
   }
-  return 0;
+  return true;
 }
 
 std::vector<std::array<float, 3>> placesOfNodes() {

@@ -43,16 +43,16 @@ bool readReferences(int element, int nodes, ElementReferences& references) {
   return true;
 }
 
-// z lies in the plane of x and `up`, on the side of `up`. False when these are parallel.
-bool axesAlong(const Point& way, const Point& up, float tolerance, ElementAxes& axes) {
+// z lies in the plane of x and `up`, on the side of `up`. Fails when these are parallel.
+Status axesAlong(const Point& way, const Point& up, float tolerance, ElementAxes& axes) {
   axes.x = GRUNIT(way);
   const Point across = GRCROS(up, axes.x);
   const float length = std::sqrt(GRSDOT(way, way));
   if (length <= tolerance || length * length * std::sqrt(GRSDOT(across, across)) <= tolerance)
-    return false;
+    return Status::Failed;
   axes.y = GRUNIT(across);
   axes.z = GRCROS(axes.x, axes.y);
-  return true;
+  return Status::Ok;
 }
 
 float toleranceFor(float length) {
@@ -70,33 +70,33 @@ int GTEEXT(int element) {
   return -1;
 }
 
-int ELMAXS(int element, ElementAxes& axes) {
+Status ELMAXS(int element, ElementAxes& axes) {
   ResultRecord record;
-  if (GRES73("GELMNT1", {element}, record) != 0) return -1;
+  if (GRES73("GELMNT1", {element}, record) != 0) return Status::Error;
   int nodes = 0;
-  if (ELNNOD(record.integer(3), nodes) != 0 || nodes < 2) return 1;
+  if (ELNNOD(record.integer(3), nodes) != 0 || nodes < 2) return Status::Failed;
   Point from{}, to{}, up{};
   ElementReferences references;
   if (!readPoint("GCOORD", record.integer(5), from) ||
       !readPoint("GCOORD", record.integer(6), to) || !readReferences(element, nodes, references) ||
       references.axes <= 0 || !readPoint("GUNIVEC", references.axes, up))
-    return -1;
-  return axesAlong(difference(to, from), up, toleranceFor(GRDIST(from, to)), axes) ? 0 : 1;
+    return Status::Error;
+  return axesAlong(difference(to, from), up, toleranceFor(GRDIST(from, to)), axes);
 }
 
-int BMGEOM(int element, BeamGeometry& geometry) {
+Status BMGEOM(int element, BeamGeometry& geometry) {
   geometry = {};
   ResultRecord record;
-  if (GRES73("GELMNT1", {element}, record) != 0) return -1;
+  if (GRES73("GELMNT1", {element}, record) != 0) return Status::Error;
   const int type = record.integer(3);
-  if (type != beam && type != curvedBeam) return -1;
+  if (type != beam && type != curvedBeam) return Status::Error;
   const int nodes = type == beam ? 2 : 3;
   std::array<Point, 2> joints{};
   ElementReferences references;
   if (!readPoint("GCOORD", record.integer(5), joints[0]) ||
       !readPoint("GCOORD", record.integer(4 + nodes), joints[1]) ||
       !readReferences(element, nodes, references))
-    return -1;
+    return Status::Error;
   geometry.type = type;
   geometry.ends = joints;
   geometry.length = GRDIST(joints[0], joints[1]);
@@ -115,26 +115,24 @@ int BMGEOM(int element, BeamGeometry& geometry) {
   }
   geometry.flexibleLength = GRDIST(geometry.ends[0], geometry.ends[1]);
   Point up{};
-  if (references.axes <= 0 || !readPoint("GUNIVEC", references.axes, up)) return -2;
+  if (references.axes <= 0 || !readPoint("GUNIVEC", references.axes, up)) return Status::Failed;
   const Point way = difference(geometry.ends[1], geometry.ends[0]);
-  return axesAlong(way, up, 0, geometry.axes) ? 0 : -2;
+  return axesAlong(way, up, 0, geometry.axes);
 }
 
-int PLYFIT(std::span<const float> places, std::span<const float> values,
-           std::vector<float>& coefficients) {
+std::vector<float> PLYFIT(std::span<const float> places, std::span<const float> values) {
   const std::size_t n = places.size();
-  if (n == 0 || n > 6) return -1;
+  if (n == 0 || n > 6) return {};
   Matrix powers(static_cast<int>(n), static_cast<int>(n));
   for (int i = 0; i < powers.rows(); ++i) {
     double power = 1;
     for (int j = powers.columns(); j-- > 0; power *= places[i]) powers(i, j) = power;
   }
   std::vector<int> pivots(n);
-  if (DGEFA(powers, pivots) != 0) return -2;
+  if (DGEFA(powers, pivots) != 0) return {};
   std::vector<double> solution(values.begin(), values.begin() + static_cast<std::ptrdiff_t>(n));
   DGESL(powers, pivots, solution);
-  coefficients.assign(solution.begin(), solution.end());
-  return 0;
+  return {solution.begin(), solution.end()};
 }
 
 float PLYVAL(std::span<const float> coefficients, float place) {

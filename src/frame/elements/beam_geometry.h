@@ -5,6 +5,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "numerics/geometry.h"
 
 namespace korvelt {
@@ -12,12 +13,12 @@ namespace korvelt {
 // The number by which a person knows an element; -1 after a message when there is none.
 int GTEEXT(int element);
 
-// The local axes of an element between two nodes. Returns 0; 1 when it has none, -1 when the file
+// The local axes of an element between two nodes. Failed when it has none, Error when the file
 // lacks something.
 struct ElementAxes {
   Point x{}, y{}, z{};
 };
-[[nodiscard]] int ELMAXS(int element, ElementAxes& axes);
+Status ELMAXS(int element, ElementAxes& axes);
 
 struct BeamGeometry {
   int type = 0;
@@ -29,13 +30,12 @@ struct BeamGeometry {
   ElementAxes axes{};
 };
 
-// Returns 0; -1 when it is no beam or the file lacks something, -2 without local axes.
-[[nodiscard]] int BMGEOM(int element, BeamGeometry& geometry);
+// Failed without local axes, Error when it is no beam or the file lacks something.
+Status BMGEOM(int element, BeamGeometry& geometry);
 
-// The polynomial through n + 1 points, its highest power first. Returns 0; -1 for a degree n of 6
-// and more, -2 when two points have the same place.
-[[nodiscard]] int PLYFIT(std::span<const float> places, std::span<const float> values,
-                         std::vector<float>& coefficients);
+// The polynomial through up to 6 points, its highest power first; empty for more points, and when
+// two of them have the same place.
+std::vector<float> PLYFIT(std::span<const float> places, std::span<const float> values);
 float PLYVAL(std::span<const float> coefficients, float place);
 
 }  // namespace korvelt

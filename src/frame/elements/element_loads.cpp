@@ -18,26 +18,26 @@ Point pointAt(const ResultRecord& record, int k) {
 }
 
 // Loads at the three nodes of a curved beam.
-int addNodeLoads(const ResultRecord& record, float factor, bool isComplex, ElementLoads& loads) {
+bool addNodeLoads(const ResultRecord& record, float factor, bool isComplex, ElementLoads& loads) {
   const int kind = record.integer(6);
-  if (isComplex || kind < 9 || kind > 11) return -1;
+  if (isComplex || kind < 9 || kind > 11) return false;
   std::array<Point, 3> at{};
   for (int k = 0; k < 3; ++k)
     at[k] = toLocal(loads.geometry.axes, pointAt(record, 10 + 3 * k), factor);
   const float length = loads.geometry.length;
   loads.lines.push_back({0, length / 2, {at[0]}, {at[1]}});
   loads.lines.push_back({length / 2, length, {at[1]}, {at[2]}});
-  return 0;
+  return true;
 }
 
-int addLineLoad(const ResultRecord& record, float factor, bool isComplex, ElementLoads& loads) {
+bool addLineLoad(const ResultRecord& record, float factor, bool isComplex, ElementLoads& loads) {
   const BeamGeometry& beam = loads.geometry;
-  if (record.integer(8) != 6 && record.integer(8) != 7) return -1;
+  if (record.integer(8) != 6 && record.integer(8) != 7) return false;
   const int type = std::abs(record.integer(2));
   const bool fromNodes = record.integer(4) != 0;
   const float offset1 = fromNodes ? beam.offsets[0] : 0, offset2 = fromNodes ? beam.offsets[1] : 0;
   const float from = record[6] - offset1, to = beam.flexibleLength - record[7] + offset2;
-  if (to <= std::max(from, type == 1 ? 0.0f : from)) return 0;  // nothing of the beam is loaded
+  if (to <= std::max(from, type == 1 ? 0.0f : from)) return true;  // nothing of the beam is loaded
 
   std::array<Point, 2> start{}, end{};
   for (int part = 0; part < (isComplex ? 2 : 1); ++part) {
@@ -52,7 +52,7 @@ int addLineLoad(const ResultRecord& record, float factor, bool isComplex, Elemen
         resultant.force[part][k] = (start[part][k] + end[part][k]) * (to - from) / 2;
     loads.forces.push_back(resultant);
   }
-  return 0;
+  return true;
 }
 
 // Adds a force that acts at `distance` before the section.
@@ -89,11 +89,12 @@ void carryLine(const ElementLoads::LineLoad& load, int part, float x, SectionFor
 
 }  // namespace
 
-int BMLOAD(int element, const ResultRecord& combination, bool isComplex, ElementLoads& loads) {
+bool BMLOAD(int element, const ResultRecord& combination, bool isComplex, ElementLoads& loads) {
   loads = {};
   const int count = std::min(combination.integer(3), (combination.size() - 3) / 3);
-  if (count <= 0) return 0;
-  if (BMGEOM(element, loads.geometry) != 0) return -1;
+  const Status geometry = BMGEOM(element, loads.geometry);
+  if (count <= 0) return geometry != Status::Error;
+  if (geometry != Status::Ok) return false;
   const bool isCurved = loads.geometry.type == curvedBeam;
   for (int k = 0; k < count; ++k) {
     const int basicCase = combination.integer(4 + 3 * k);
@@ -102,13 +103,13 @@ int BMLOAD(int element, const ResultRecord& combination, bool isComplex, Element
     int status = GRES73(isCurved ? "BELLO2" : "BELOAD1", {basicCase, element}, record);
     while (status == 0 || status == results::moreRecords || status == results::lastRecord) {
       const auto add = isCurved ? addNodeLoads : addLineLoad;
-      if (int failed = add(record, factor, isComplex, loads)) return failed;
+      if (!add(record, factor, isComplex, loads)) return false;
       if (status != results::moreRecords) break;
       status = GREC73(record);
-      if (status < 0) return -3;
+      if (status < 0) return false;
     }
   }
-  return 0;
+  return true;
 }
 
 ComplexForces BMSECF(const ComplexForces& first, float xi, float length,

@@ -29,10 +29,10 @@ struct ElementLoads {
   BeamGeometry geometry{};
 };
 
-// Collects the loads of an element for a load combination (record RBLODCMB). Returns 0; -1 when the
-// file lacks something or holds what no load can be, -3 when a further record cannot be read.
-[[nodiscard]] int BMLOAD(int element, const ResultRecord& combination, bool isComplex,
-                         ElementLoads& loads);
+// Collects the loads of an element for a load combination (record RBLODCMB). False when the file
+// lacks something or holds what no load can be.
+[[nodiscard]] bool BMLOAD(int element, const ResultRecord& combination, bool isComplex,
+                          ElementLoads& loads);
 
 // Carries the forces at end 1 to a place xi from -1 (end 1) to 1 (end 2).
 ComplexForces BMSECF(const ComplexForces& first, float xi, float length, const ElementLoads& loads);

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <complex>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "fefiles/result_definitions.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
@@ -16,9 +16,8 @@
 namespace korvelt {
 namespace {
 
-int noForces(const MemberPlace& place, const ResultCase& data) {
-  line("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
-  return -1;
+Status noForces(const MemberPlace& place, const ResultCase& data) {
+  return refuse("No forces of member", FGTMJN(place.member).member, "for result case", data.number);
 }
 
 std::vector<ComplexForces> pointsOf(const StoredResult& result) {
@@ -36,14 +35,15 @@ std::vector<ComplexForces> pointsOf(const StoredResult& result) {
 // By the polynomial through all points: each counts with the value that it has where all others are
 // 0 and this one is 1.
 bool interpolate(const std::vector<ComplexForces>& points, float xi, ComplexForces& forces) {
-  std::vector<float> places, coefficients;
+  std::vector<float> places;
   for (std::size_t k = 0; k < points.size(); ++k)
     places.push_back(points.size() == 1 ? 0 : 2.0f * k / (points.size() - 1) - 1);
   ComplexForces sum{};
   for (std::size_t k = 0; k < points.size(); ++k) {
     std::vector<float> only(points.size());
     only[k] = 1;
-    if (PLYFIT(places, only, coefficients) != 0) return false;
+    const std::vector<float> coefficients = PLYFIT(places, only);
+    if (coefficients.empty()) return false;
     const float weight = PLYVAL(coefficients, xi);
     for (int part = 0; part < 2; ++part)
       for (int component = 0; component < 6; ++component)
@@ -78,41 +78,40 @@ void turn(const ElementAxes& axes, int member, ComplexForces& forces) {
   }
 }
 
-int basicForces(const MemberPlace& place, const ResultCase& data, bool& isComplex,
-                ComplexForces& forces) {
+Status basicForces(const MemberPlace& place, const ResultCase& data, bool& isComplex,
+                   ComplexForces& forces) {
   StoredResult result;
-  if (selectResults(data.file) != 0 ||
+  if (!selectResults(data.file) ||
       readResult(ResultKind::Force, data.number, place.element, result) != 0)
     return noForces(place, data);
   isComplex = result.isComplex();
   const std::vector<ComplexForces> points = pointsOf(result);
 
   ElementAxes axes;
-  const int turned = ELMAXS(place.element, axes);
-  if (turned != 0) {
+  const Status axesFound = ELMAXS(place.element, axes);
+  const bool hasAxes = axesFound == Status::Ok;
+  if (!hasAxes) {
     line("Result transformation not defined.");
     line("Using element transformation failed.");
-    if (turned < 0) return -1;
+    if (axesFound == Status::Error) return Status::Failed;
     MSGUSE(2);
   }
   std::array<float, 9> rows{};
   get(place.member, frame::members.axes, rows);
-  const bool backwards = turned == 0 && GRSDOT(std::span(rows).first(3), axes.x) < 0;
+  const bool backwards = hasAxes && GRSDOT(std::span(rows).first(3), axes.x) < 0;
   const float xi = backwards ? -place.xi : place.xi;
 
   ResultRecord combination;
   if (frameInteger("ELEMENT LOADS EXIST") == 1 &&
       GRES73("RBLODCMB", {data.number}, combination) == 0) {
     ElementLoads loads;
-    if (BMLOAD(place.element, combination, isComplex, loads) != 0) return noForces(place, data);
-    if (loads.geometry.flexibleLength <= 0 && BMGEOM(place.element, loads.geometry) == -1)
-      return noForces(place, data);
+    if (!BMLOAD(place.element, combination, isComplex, loads)) return noForces(place, data);
     forces = BMSECF(points.front(), xi, loads.geometry.flexibleLength, loads);
   } else if (!interpolate(points, xi, forces)) {
     return noForces(place, data);
   }
-  if (turned == 0) turn(axes, place.member, forces);
-  return 0;
+  if (hasAxes) turn(axes, place.member, forces);
+  return Status::Ok;
 }
 
 // Adds a basic case to a combination: real cases to the fixed forces where there are some.
@@ -141,25 +140,25 @@ MemberPlace LBMPOS(int member, float position) {
   return {member, found->number, std::clamp(2 * part - 1, -1.0f, 1.0f)};
 }
 
-int LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
+Status LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces) {
   const ResultCase data = readResultCase(resultCase);
   bool isComplex = false;
   ComplexForces basic{};
   MemberForces sum;
   if (data.basics.empty()) {
-    if (int failed = basicForces(place, data, isComplex, basic)) return failed;
+    if (basicForces(place, data, isComplex, basic) != Status::Ok) return Status::Failed;
     sum.mode = isComplex ? 1 : 0;
     add(basic, isComplex, 1, sum);
   } else {
     sum.mode = std::clamp(data.complexKind, 0, 3);
   }
   for (std::size_t k = 0; k < data.basics.size(); ++k) {
-    if (int failed = basicForces(place, readResultCase(data.basics[k]), isComplex, basic))
-      return failed;
+    if (basicForces(place, readResultCase(data.basics[k]), isComplex, basic) != Status::Ok)
+      return Status::Failed;
     add(basic, isComplex, std::polar(1.0f, data.phases[k]) * data.factors[k], sum);
   }
   forces = sum;
-  return 0;
+  return Status::Ok;
 }
 
 SectionForces LBFPHA(const MemberForces& forces, double phase) {
@@ -184,18 +183,18 @@ SectionForces LBFPHA(const MemberForces& forces, double phase) {
   return result;
 }
 
-int JNTFRC(int joint, int resultCase, const std::vector<int>& members,
-           std::vector<MemberForces>& forces) {
+Status JNTFRC(int joint, int resultCase, const std::vector<int>& members,
+              std::vector<MemberForces>& forces) {
   std::vector<MemberForces> all;
   for (const int member : members) {
     MemberForces& each = all.emplace_back();
     const int end = MEMEND(member, joint);
     if (end == 0) continue;
     const MemberPlace place = LBMPOS(member, end == 1 ? 0.0f : 1.0f);
-    if (int failed = LBGRES(place, resultCase, each)) return failed;
+    if (LBGRES(place, resultCase, each) != Status::Ok) return Status::Failed;
   }
   forces = std::move(all);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

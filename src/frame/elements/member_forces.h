@@ -22,15 +22,14 @@ struct MemberForces {
   SectionForces fixed{}, real{}, imaginary{};
 };
 
-// Reads them for a record of the table RES, combinations included. Returns 0, or another status
-// with message lines.
-[[nodiscard]] int LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces);
+// Reads them for a record of the table RES, combinations included.
+Status LBGRES(const MemberPlace& place, int resultCase, MemberForces& forces);
 
 // The forces at a phase angle of the wave.
 SectionForces LBFPHA(const MemberForces& forces, double phase);
 
 // Reads the forces that members have at a joint. Those that don't end there have none.
-[[nodiscard]] int JNTFRC(int joint, int resultCase, const std::vector<int>& members,
-                         std::vector<MemberForces>& forces);
+Status JNTFRC(int joint, int resultCase, const std::vector<int>& members,
+              std::vector<MemberForces>& forces);
 
 }  // namespace korvelt

@@ -29,18 +29,18 @@ constexpr KindOfResult kinds[] = {
 };
 const KindOfResult& about(NodeResult kind) { return kinds[static_cast<int>(kind) - 1]; }
 
-int cannotRead(std::string_view what, int status, int node, int file, int number) {
+Status cannotRead(std::string_view what, int status, int node, int file, int number) {
   line("Error reading", what);
   line(EMES73(status));
   fill("Node $$$$$$$ ", node);
   line("Result file", file);
   line("Result case", number);
   MSGUSE(3);
-  return status > 0 ? -status : status;
+  return Status::Error;
 }
 
 // Earthquake results, which the model keeps in a directory of their own.
-int storedValues(int node, NodeResult kind, int file, int number, NodeValues& values) {
+Status storedValues(int node, NodeResult kind, int file, int number, NodeValues& values) {
   const std::vector<int> all = resultCasesOfFrame();
   const auto found = std::ranges::find_if(all, [&](int each) {
     const ResultCase data = readResultCase(each);
@@ -49,7 +49,7 @@ int storedValues(int node, NodeResult kind, int file, int number, NodeValues& va
   if (found == all.end()) {
     fill("Loadcase $$$$$$$$ not found.", number);
     MSGUSE(2);
-    return -2;
+    return Status::Error;
   }
   const bool isComplex = readResultCase(*found).complexKind == 1;
   const DirectoryName directory{DASDIR().unit, -file};
@@ -58,16 +58,16 @@ int storedValues(int node, NodeResult kind, int file, int number, NodeValues& va
   if (DSCDIR() != directory || !Table(table).exists()) {
     line("The model has no", about(kind).name, "of earthquakes in directory", -file);
     MSGUSE(3);
-    return -4;
+    return Status::Error;
   }
   const std::array<int, 2> key = {number, node};
   const int record = DSKEYN(table + ".KEY", key);
-  if (record == noRecord) return 1;
+  if (record == noRecord) return Status::Failed;
   std::array<float, 12> stored{};
   get(record, Field<float[]>(table + ".VEC"), stored);
   std::copy_n(stored.begin(), 6, isComplex ? values.real.begin() : values.fixed.begin());
   if (isComplex) std::copy_n(stored.begin() + 6, 6, values.imaginary.begin());
-  return 0;
+  return Status::Ok;
 }
 
 // Adds F e^(i phi) times a basic case to a combination. False when they don't fit.
@@ -95,60 +95,60 @@ bool add(const NodeValues& basic, const ResultCase& of, float factor, float phas
   return true;
 }
 
-int refuse(int status, const ResultCase& combination, const ResultCase& basic) {
+Status refuseCombination(const ResultCase& combination, const ResultCase& basic) {
   line("Load combination:", combination.name);
   line("Basic loadcase:  ", basic.name);
   MSGUSE(2);
-  return status;
+  return Status::Error;
 }
 
 bool mayBeAbsent(NodeResult kind) {
   return kind == NodeResult::Displacements || kind == NodeResult::Reactions;
 }
 
-int basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& values) {
-  const int status = NODVAL(node, kind, of.file, of.number, values);
-  if (status == 0 || (status == 1 && mayBeAbsent(kind))) return status;
-  if (of.type != earthquake) return -4;
+Status basicCase(int node, const ResultCase& of, NodeResult kind, NodeValues& values) {
+  const Status status = NODVAL(node, kind, of.file, of.number, values);
+  if (status == Status::Ok || (status == Status::Failed && mayBeAbsent(kind))) return status;
+  if (of.type != earthquake) return Status::Error;
   line("No", about(kind).name, "found for earthquake loadcase", of.name);
   MSGUSE(2);
-  return -3;
+  return Status::Error;
 }
 
-int combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeValues& result) {
+Status combinedCase(int node, const ResultCase& combination, NodeResult kind, NodeValues& result) {
   NodeValues sum;
   for (std::size_t k = 0; k < combination.basics.size(); ++k) {
     const ResultCase basic = readResultCase(combination.basics[k]);
     NodeValues values;
-    const int status = NODVAL(node, kind, basic.file, basic.number, values);
-    if (status != 0 && basic.type != earthquake) return status;
-    if (status != 0) {
+    const Status status = NODVAL(node, kind, basic.file, basic.number, values);
+    if (status != Status::Ok && basic.type != earthquake) return status;
+    if (status != Status::Ok) {
       if (kind == NodeResult::Reactions)
         line("Support reactions not available for earthquake loadcase");
       else
         line("No", about(kind).name, "calculated for earthquake loadcase");
-      return refuse(-3, combination, basic);
+      return refuseCombination(combination, basic);
     }
     if (!add(values, basic, combination.factors[k], combination.phases[k], combination, sum)) {
       line("Illegal load combination detected:");
-      return refuse(-2, combination, basic);
+      return refuseCombination(combination, basic);
     }
   }
   result = sum;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int NODRES(int node, int resultCase, NodeResult kind, NodeValues& values) {
+Status NODRES(int node, int resultCase, NodeResult kind, NodeValues& values) {
   values = {};
-  if (resultCase == noRecord) return -1;
+  if (resultCase == noRecord) return Status::Error;
   const ResultCase data = readResultCase(resultCase);
   return data.basics.empty() ? basicCase(node, data, kind, values)
                              : combinedCase(node, data, kind, values);
 }
 
-int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) {
+Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) {
   values = {};
   if (file < 0 && kind != NodeResult::Reactions)
     return storedValues(node, kind, file, number, values);
@@ -156,13 +156,13 @@ int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) 
     return cannotRead(what, status, node, file, number);
   };
   const KindOfResult& result = about(kind);
-  if (int status = selectResults(file)) return failed("the load set.", status);
+  if (!selectResults(file)) return failed("the load set.", results::noFile);
   ResultRecord record, reference, definition;
   if (GRES73(result.record, {number, node}, record) != 0) {
-    if (mayBeAbsent(kind)) return 1;
+    if (mayBeAbsent(kind)) return Status::Failed;
     line("Node without", result.name, node);
     MSGUSE(1);
-    return 1;
+    return Status::Failed;
   }
   if (int status = GRES73("RDRESREF", {number}, reference))
     return failed("Result case information.", status);
@@ -179,18 +179,18 @@ int NODVAL(int node, NodeResult kind, int file, int number, NodeValues& values) 
       values.fixed[code - 1] = record[place + 4 + result.shift];
     }
   }
-  if (record.integer(4 + result.shift) != 1) return 0;
+  if (record.integer(4 + result.shift) != 1) return Status::Ok;
   for (auto* part : {&values.fixed, &values.real, &values.imaginary})
-    if (int status = TRNDIS(node, *part)) return failed("the directions of a node.", status);
-  return 0;
+    if (!TRNDIS(node, *part)) return failed("the directions of a node.", results::notFound);
+  return Status::Ok;
 }
 
-int TRNDIS(int node, std::array<float, 6>& values) {
+bool TRNDIS(int node, std::array<float, 6>& values) {
   ResultRecord freedom, cosines;
-  if (int status = GRES73("BNDOF", {node}, freedom)) return status;
+  if (GRES73("BNDOF", {node}, freedom) != 0) return false;
   const int directions = freedom.integer(3);
-  if (directions == 0) return 0;
-  if (int status = GRES73("BNTRCOS", {directions}, cosines)) return status;
+  if (directions == 0) return true;
+  if (GRES73("BNTRCOS", {directions}, cosines) != 0) return false;
   const std::array<float, 6> own = values;
   for (const int first : {0, 3}) {
     for (int row = 0; row < 3; ++row) {
@@ -198,7 +198,7 @@ int TRNDIS(int node, std::array<float, 6>& values) {
       for (int k = 0; k < 3; ++k) values[first + row] += cosines[3 + 3 * row + k] * own[first + k];
     }
   }
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

@@ -17,16 +17,15 @@ float heldBy(const MemberTube& chord) {
 
 }  // namespace
 
-int BRKEFF(int member, float& factor) {
+std::optional<float> BRKEFF(int member) {
   using frame::role::firstBrace;
   const std::vector<int> roles = get(member, frame::members.roles),
                          ends = get(member, frame::members.joints),
                          chords = get(member, frame::members.chords);
   const bool held = std::ranges::count(roles, firstBrace) > 0;
   if (!held) {
-    if (std::ranges::any_of(roles, [](int role) { return role < frame::role::chord; })) return 1;
-    factor = 1;
-    return 0;
+    if (std::ranges::any_of(roles, [](int role) { return role < frame::role::chord; })) return {};
+    return 1.0f;
   }
   float largest = 0;
   for (int end = 0; end < 2; ++end) {
@@ -34,8 +33,7 @@ int BRKEFF(int member, float& factor) {
     const float place = MEMEND(chords[end], ends[end]) == 2 ? 1.0f : 0.0f;
     largest = std::max(largest, heldBy(CJMDAT(chords[end], place)));
   }
-  factor = largest;
-  return 0;
+  return largest;
 }
 
 }  // namespace korvelt

@@ -143,14 +143,12 @@ void FGTROT(float angle, std::array<float, 6>& forces) {
   }
 }
 
-int CJMCOM(int member1, int member2, int& joint) {
-  if (member1 <= 0 || member2 <= 0) return -1;
+std::optional<int> CJMCOM(int member1, int member2) {
+  if (member1 <= 0 || member2 <= 0) return {};
   const std::vector<int> a = get(member1, members.joints), b = get(member2, members.joints);
   const bool first = std::ranges::count(b, a[0]) > 0, second = std::ranges::count(b, a[1]) > 0;
-  if (first && second) return 1;
-  if (!first && !second) return -3;
-  joint = first ? a[0] : a[1];
-  return 0;
+  if (first == second) return {};
+  return first ? a[0] : a[1];
 }
 
 }  // namespace korvelt

@@ -2,6 +2,7 @@
 #pragma once
 
 #include <array>
+#include <optional>
 #include <string>
 #include <string_view>
 #include <vector>
@@ -59,8 +60,7 @@ BraceAngles CJBANG(int joint, int brace, int chord);
 // Turns the components 2, 3 and 5, 6 of a member's forces about its axis.
 void FGTROT(float angle, std::array<float, 6>& forces);
 
-// The joint that two members share. Returns 0; 1 when both ends coincide, -1 for no member, -3
-// when there is none.
-[[nodiscard]] int CJMCOM(int member1, int member2, int& joint);
+// The joint that two members share; nothing when they share none or both.
+std::optional<int> CJMCOM(int member1, int member2);
 
 }  // namespace korvelt

@@ -61,15 +61,12 @@ std::vector<std::string> FGTPTX(int member) {
   return list == noRecord ? std::vector<std::string>{} : get(list, positions.texts);
 }
 
-int CHKPOS(int member, float position, int& index) {
-  constexpr float tolerance = 1e-4f;
+int CHKPOS(int member, float position) {
   const std::vector<float> all = FGTPVL(member);
-  if (all.empty()) return 1;
+  if (all.empty()) return 0;
   const auto distance = [&](float each) { return std::abs(each - position); };
   const auto nearest = std::ranges::min_element(all, {}, distance);
-  if (distance(*nearest) >= 1) return 1;
-  index = static_cast<int>(nearest - all.begin()) + 1;
-  return distance(*nearest) < tolerance ? 0 : 2;
+  return distance(*nearest) < 1 ? static_cast<int>(nearest - all.begin()) + 1 : 0;
 }
 
 std::vector<MemberElement> GTELEN(int member, bool segments) {
@@ -147,9 +144,7 @@ MemberTube CJMDAT(int member, float position) {
 }
 
 Status FGTSPR(int member, float position, int hotspot, StressFactors& factors) {
-  int index = 0;
-  (void)CHKPOS(member, position, index);  // only messages name it
-  return FTSDRV(sectionAt(member, position), index, hotspot, factors);
+  return FTSDRV(sectionAt(member, position), CHKPOS(member, position), hotspot, factors);
 }
 
 }  // namespace korvelt

@@ -30,8 +30,8 @@ float FGTMLN(int member);
 std::vector<float> FGTPVL(int member);
 std::vector<std::string> FGTPTX(int member);
 
-// The check position at `position`. Returns 0; 2 for the nearest one; 1 without one.
-[[nodiscard]] int CHKPOS(int member, float position, int& index);
+// The check position that is nearest, from 1; 0 when there is none.
+int CHKPOS(int member, float position);
 
 struct MemberElement {
   int number = 0;                       // internal, in the results file
@@ -59,8 +59,8 @@ struct MemberTube {
 };
 MemberTube CJMDAT(int member, float position);
 
-// The stress at a hot spot for a unit axial force and unit moments. Returns 0; -1, with message
-// lines, for a section without such factors.
+// The stress at a hot spot for a unit axial force and unit moments. Fails for a section without
+// such factors.
 Status FGTSPR(int member, float position, int hotspot, StressFactors& factors);
 
 }  // namespace korvelt

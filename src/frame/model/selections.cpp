@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
 #include "database/sets.h"
@@ -47,22 +47,19 @@ std::vector<std::string> setNames(const Selectable& what) {
   return names;
 }
 
-int makeCurrent(const Selectable& what, std::string_view selector) {
+Status makeCurrent(const Selectable& what, std::string_view selector) {
   const std::vector<int> chosen = select(what, selector);
-  if (chosen.empty()) {
-    line("Nothing in the frame has the name", selector);
-    return 1;
-  }
+  if (chosen.empty()) return refuse("Nothing in the frame has the name", selector);
   const ObjectType type{what.table};
   int set = DMSNAM(currentSelection, what.table);
   if (set == noRecord) {
-    if (DMNEW(set) != 0 || DMADDT(set, type) != 0) return 1;
+    if (DMNEW(set) != 0 || DMADDT(set, type) != 0) return Status::Failed;
     put(set, setName, currentSelection);
   }
   DMEMPT(set, type);
   for (const int each : chosen)
-    if (DMADDM(set, type, each) != 0) return 1;
-  return 0;
+    if (DMADDM(set, type, each) != 0) return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -71,7 +68,7 @@ std::vector<int> SELJFS(std::string_view selector) { return select(joints, selec
 std::vector<int> SELMFS(std::string_view selector) { return select(members, selector); }
 std::vector<std::string> SELJSN() { return setNames(joints); }
 std::vector<std::string> SELMSN() { return setNames(members); }
-int SELJNT(std::string_view selector) { return makeCurrent(joints, selector); }
-int SELMEM(std::string_view selector) { return makeCurrent(members, selector); }
+Status SELJNT(std::string_view selector) { return makeCurrent(joints, selector); }
+Status SELMEM(std::string_view selector) { return makeCurrent(members, selector); }
 
 }  // namespace korvelt

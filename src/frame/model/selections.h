@@ -5,6 +5,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // The joints or members that a selector stands for: "ALL", blank or "CURRENT" for the current
@@ -16,9 +18,8 @@ std::vector<int> SELMFS(std::string_view selector);
 std::vector<std::string> SELJSN();
 std::vector<std::string> SELMSN();
 
-// Make what a selector stands for the current selection. Return 0; 1, with a message line, when it
-// stands for nothing.
-[[nodiscard]] int SELJNT(std::string_view selector);
-[[nodiscard]] int SELMEM(std::string_view selector);
+// Make what a selector stands for the current selection. Fail when it stands for nothing.
+Status SELJNT(std::string_view selector);
+Status SELMEM(std::string_view selector);
 
 }  // namespace korvelt

@@ -1,7 +1,7 @@
 #include "frame/model/superelements.h"
 
-#include "base/messages.h"
 #include "base/paths.h"
+#include "base/refusal.h"
 #include "database/searches.h"
 #include "database/settings.h"
 #include "database/standard_settings.h"
@@ -21,23 +21,22 @@ int find(std::string_view name) {
 
 }  // namespace
 
-int SUPDIR(std::string_view name, DirectoryName& directory) {
+Status SUPDIR(std::string_view name, DirectoryName& directory) {
   const InDirectory first(DASDIR());
   const int superelement = find(name);
   if (superelement == noRecord) {
     line("I Cannot Find Superelement", name);
     line("Please try again!. If in doubt to the superelements");
-    line("stored in your database, use : PRINT SUPERELEMENTS");
-    return 1;
+    return refuse("stored in your database, use : PRINT SUPERELEMENTS");
   }
   directory = {DASDIR().unit, get(superelement, frame::superelements.directory)};
-  return 0;
+  return Status::Ok;
 }
 
-int setSUPDIR(std::string_view name, DirectoryName& directory) {
-  if (SUPDIR(name, directory) != 0) return 1;
+Status setSUPDIR(std::string_view name, DirectoryName& directory) {
+  if (SUPDIR(name, directory) != Status::Ok) return Status::Failed;
   if (!name.empty()) DACHTC(currentKey, name);
-  return 0;
+  return Status::Ok;
 }
 
 double unitsPerMetre() {
@@ -46,34 +45,26 @@ double unitsPerMetre() {
   return superelement == noRecord ? 1 : get(superelement, frame::superelements.unitsPerMetre);
 }
 
-int FCSELR(std::string_view name) {
+Status FCSELR(std::string_view name) {
   const InDirectory first(DASDIR());
   const int loadSet = frame::loadSets.exists() ? DSKEYC(frame::loadSets.name, name) : noRecord;
-  if (loadSet == noRecord) {
-    line("There is no load set", name);
-    return 1;
-  }
+  if (loadSet == noRecord) return refuse("There is no load set", name);
   const std::string file = get(loadSet, frame::loadSets.fileName);
   const std::string folder = UtDirPart(get(fileSettings.resultsPrefix)).value_or("");
   if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results)
-    return 1;
+    return Status::Failed;
   DACHTC(loadSetKey, name);
-  return 0;
+  return Status::Ok;
 }
 
-int FCSELS(std::string_view name, int& superelement) {
+bool FCSELS(std::string_view name) {
   const InDirectory first(DASDIR());
   const int found = find(name);
-  if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != 0) return 1;
-  superelement = found;
+  if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != 0) return false;
   if (!name.empty()) DACHTC(currentKey, name);
-  return 0;
+  return true;
 }
 
-int selectResults(int fileIndex) {
-  const int status = FSEL73(fileIndex);
-  int superelement = noRecord;
-  return status != 0 ? status : FCSELS("", superelement);
-}
+bool selectResults(int fileIndex) { return FSEL73(fileIndex) == 0 && FCSELS(""); }
 
 }  // namespace korvelt

@@ -3,27 +3,27 @@
 
 #include <string_view>
 
+#include "base/status.h"
 #include "database/current_directory.h"
 
 namespace korvelt {
 
-// The directory of a superelement; blank: of the current one. Returns 0; 1, with message lines,
-// when there is none with this name. setSUPDIR also makes it the current one.
-[[nodiscard]] int SUPDIR(std::string_view name, DirectoryName& directory);
-[[nodiscard]] int setSUPDIR(std::string_view name, DirectoryName& directory);
+// The directory of a superelement; blank: of the current one. setSUPDIR also makes it the current
+// one.
+Status SUPDIR(std::string_view name, DirectoryName& directory);
+Status setSUPDIR(std::string_view name, DirectoryName& directory);
 
 // How many length units of the current superelement make a metre; 1 without a frame.
 double unitsPerMetre();
 
-// Makes a load set the current one and opens its results file, which lies beside the model. Returns
-// 0; 1, with message lines, when there is no such load set or no file with results.
-[[nodiscard]] int FCSELR(std::string_view name);
+// Makes a load set the current one and opens its results file, which lies beside the model.
+Status FCSELR(std::string_view name);
 
-// Makes a superelement (blank: the current one) the current one, also in the results file. Returns
-// 0; 1 when the frame or the file doesn't have it.
-[[nodiscard]] int FCSELS(std::string_view name, int& superelement);
+// Makes a superelement (blank: the current one) the current one, also in the results file. False
+// when the frame or the file doesn't have it.
+[[nodiscard]] bool FCSELS(std::string_view name);
 
 // Goes to the results file with this index, and in it to the current superelement.
-[[nodiscard]] int selectResults(int fileIndex);
+[[nodiscard]] bool selectResults(int fileIndex);
 
 }  // namespace korvelt

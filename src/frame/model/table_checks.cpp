@@ -2,7 +2,7 @@
 #include <cmath>
 #include <set>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/searches.h"
 #include "frame/model/tables.h"
 
@@ -193,28 +193,27 @@ struct TableCheck {
   Fault (*faultOf)(int record);
 };
 
-int check(std::initializer_list<TableCheck> checks) {
+Status check(std::initializer_list<TableCheck> checks) {
   for (const TableCheck& each : checks) {
     for (const int record : recordsOf(each.table)) {
       const Fault fault = each.faultOf(record);
-      if (fault.empty()) continue;
-      line("The frame is damaged:", each.what, each.name ? get(record, *each.name) : "",
-           "has wrong", fault);
-      return 1;
+      if (!fault.empty())
+        return refuse("The frame is damaged:", each.what, each.name ? get(record, *each.name) : "",
+                      "has wrong", fault);
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int checkFrameTables() {
+Status checkFrameTables() {
   return check({{superelements, "superelement", &superelements.name, faultOfSuperelement},
                 {loadSets, "load set", &loadSets.name, faultOfLoadSet},
                 {resultCases, "result case", &resultCases.name, faultOfResultCase}});
 }
 
-int checkSuperelementTables() {
+Status checkSuperelementTables() {
   // Members before joints, and what members name before them.
   return check({{sections, "section", &sections.name, faultOfSection},
                 {materials, "material", &materials.name, faultOfMaterial},

@@ -6,6 +6,7 @@
 
 #include <string>
 
+#include "base/status.h"
 #include "database/dynamic_arrays.h"
 
 namespace korvelt {
@@ -15,9 +16,9 @@ void defineFrameTables();
 void defineSuperelementTables();
 
 // Test every link and count of the tables in the current directory, once when the model is opened,
-// so that nobody needs to later. Return 0; 1, with message lines, when the model is damaged.
-[[nodiscard]] int checkFrameTables();
-[[nodiscard]] int checkSuperelementTables();
+// so that nobody needs to later.
+Status checkFrameTables();
+Status checkSuperelementTables();
 
 namespace frame {
 

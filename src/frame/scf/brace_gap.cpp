@@ -15,23 +15,17 @@ namespace {
 
 // A member as it leaves the joint.
 struct Leaving {
-  int end = 0;
   Point direction{}, offset{};  // the eccentricity at the joint
   MemberTube tube{};
 };
 
 Leaving leave(int member, int joint) {
-  Leaving result{.end = MEMEND(member, joint)};
-  if (result.end == 0) return result;
   const MemberEccentricities offsets = FGTMEC(member);
-  const int here = result.end - 1, there = 1 - here;
+  const int here = MEMEND(member, joint) - 1, there = 1 - here;
   const Point from = FGTJXY(joint), to = FGTJXY(get(member, frame::members.joints)[there]);
   Point way{};
   for (int k = 0; k < 3; ++k) way[k] = to[k] + offsets[there][k] - from[k] - offsets[here][k];
-  result.direction = GRUNIT(way);
-  result.offset = offsets[here];
-  result.tube = CJMDAT(member, static_cast<float>(here));
-  return result;
+  return {GRUNIT(way), offsets[here], CJMDAT(member, static_cast<float>(here))};
 }
 
 double angleBetween(const Point& a, const Point& b) {
@@ -56,8 +50,9 @@ struct Footprint {
     half = brace.tube.diameter / 2 / std::sin(angle);
   }
 
-  bool isOutside(const Leaving& brace, const Leaving& chord, double share) const {
-    return outside > share * chord.tube.diameter - 0.5 * brace.tube.diameter;
+  // Whether it stands beside the chord.
+  bool isOutside(const Leaving& brace, const Leaving& chord) const {
+    return outside > 0.6 * chord.tube.diameter - 0.5 * brace.tube.diameter;
   }
 };
 
@@ -71,51 +66,35 @@ bool runsThrough(const Leaving& a, const Leaving& b, double angleA, double angle
 
 }  // namespace
 
-int CJBGCP(int brace1, int brace2, int chord, int joint, BraceGap& gap) {
-  gap = {};
-  if (brace1 <= 0 || brace2 <= 0) return -1;
-  if (chord <= 0) return -2;
-  if (joint <= 0) return -3;
-  int common = 0;
-  if (CJMCOM(brace1, brace2, common) == 1) return -4;
-  if (CJMCOM(brace1, chord, common) == 1 || CJMCOM(brace2, chord, common) == 1) return -5;
-
+std::optional<BraceGap> CJBGCP(int brace1, int brace2, int chord, int joint) {
+  if (CJMCOM(brace1, brace2) != joint || CJMCOM(brace1, chord) != joint ||
+      CJMCOM(brace2, chord) != joint)
+    return {};
   const Leaving a = leave(brace1, joint), b = leave(brace2, joint), c = leave(chord, joint);
-  if (a.end == 0) return -11;
-  if (b.end == 0) return -12;
-  if (c.end == 0) return -13;
-  const auto isFlat = [](double angle) { return angle < 10 * degree || angle > 170 * degree; };
   const Footprint footA(a, c), footB(b, c);
-  if (isFlat(footA.angle)) return -21;
-  if (isFlat(footB.angle)) return -22;
-  if (c.tube.diameter <= 0) return -31;
-  if (a.tube.diameter <= 0 || b.tube.diameter <= 0) return -32;
-  if (footA.isOutside(a, c, 0.6)) return -33;
-  if (footB.isOutside(b, c, 0.6)) return -34;
-  const double planes = angleBetween(footA.normal, footB.normal);
-  if (planes > 45 * degree) return -41;
-  int status = 0;
-  if (footA.isOutside(a, c, 0.51)) status = 1;
-  if (footB.isOutside(b, c, 0.51)) status = 2;
-  if (planes > 15 * degree) status = 3;
+  const auto isFlat = [](double angle) { return angle < 10 * degree || angle > 170 * degree; };
+  if (isFlat(footA.angle) || isFlat(footB.angle)) return {};
+  if (a.tube.diameter <= 0 || b.tube.diameter <= 0 || c.tube.diameter <= 0) return {};
+  if (footA.isOutside(a, c) || footB.isOutside(b, c)) return {};
+  if (angleBetween(footA.normal, footB.normal) > 45 * degree) return {};
 
   // The brace that leans along the chord stands behind the other one.
   const bool firstIsBehind = std::cos(footA.angle) > std::cos(footB.angle);
   const Footprint &behind = firstIsBehind ? footA : footB, &before = firstIsBehind ? footB : footA;
   const double distance = behind.centre - behind.half - before.centre - before.half;
-  gap.gap = static_cast<float>(distance);
-  if (distance >= 0) return status;
+  BraceGap gap{.gap = static_cast<float>(distance)};
+  if (distance >= 0) return gap;
 
   gap.overlap = runsThrough(a, b, footA.angle, footB.angle) ? 1.0f : 0.5f;
   BraceOverlap numbers;
   if (BROVLP(a.tube.diameter, b.tube.diameter, footA.angle, footB.angle, distance, numbers) !=
       Status::Ok)
-    return -51;
+    return gap;
   gap.thickness = std::min(a.tube.thickness, b.tube.thickness);
   gap.freeLength = static_cast<float>(numbers.freeLength);
   gap.fullLength = static_cast<float>(numbers.fullLength);
   gap.commonWidth = static_cast<float>(numbers.commonWidth);
-  return numbers.nearlyParallel ? 4 : status;
+  return gap;
 }
 
 }  // namespace korvelt

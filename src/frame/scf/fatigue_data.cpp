@@ -4,7 +4,7 @@
 #include <cmath>
 #include <optional>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/settings.h"
 #include "envfatigue/data/sn_curves.h"
 #include "frame/model/members.h"
@@ -81,7 +81,7 @@ std::optional<JointLoads> loadsAt(int joint, InfluenceMethod influence, JointCla
   if (!needsShares && influence == InfluenceMethod::None) return {};
   const int resultCase = governingCase(classes.find(BraceCode::Analysed)->place);
   JointLoads loads;
-  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence, classes, loads) == 0)
+  if (resultCase != noRecord && JLDCLS(joint, resultCase, influence, classes, loads) == Status::Ok)
     return loads;
   line("No forces for the load path at joint", FGTJNM(joint));
   line("Its geometry alone is used");
@@ -139,7 +139,7 @@ void FGTSCF(int member, int position, const SpecifiedRule& specified, PositionSc
     double axial = scfs.hotspots[0].axial;
     const TransitionRule rule{specified.rule, specified.symmetry, parameter(0), parameter(1),
                               frameReal("GLOBAL FAB TOL")};
-    if (SCFBWC(member, place, rule, axial) != 0) scfs.rule = "*FAILURE*";
+    if (SCFBWC(member, place, rule, axial) != Status::Ok) scfs.rule = "*FAILURE*";
     for (ScfTriple& each : scfs.hotspots) each.axial = axial;
     return;
   }
@@ -177,14 +177,14 @@ int listWith(int member, int position) {
 
 }  // namespace
 
-int FGTFAT(int member, int position, PositionScfs& scfs) {
+Status FGTFAT(int member, int position, PositionScfs& scfs) {
   const int list = listWith(member, position);
-  if (list == noRecord) return -1;
+  if (list == noRecord) return Status::Failed;
   scfs = {};
   scfs.hotspots.fill(tripleOf(frameReals("GLOBAL SCF")));
   const int rule = get(list, frame::positions.scfs)[position - 1];
   if (rule != noRecord) FGTSCF(member, position, readRule(rule), scfs);
-  return 0;
+  return Status::Ok;
 }
 
 double stressUnitFactor(int member, int position, std::string_view curve) {
@@ -196,20 +196,18 @@ double stressUnitFactor(int member, int position, std::string_view curve) {
   return data.type == "LIBRARY" && elasticity > 0 ? elasticity / ofSteelInPascal : 1;
 }
 
-int FGTSNC(int member, int position, PositionCurve& curve) {
+Status FGTSNC(int member, int position, PositionCurve& curve) {
   const int list = listWith(member, position);
-  if (list == noRecord) return -1;
+  if (list == noRecord) return Status::Failed;
   const std::string name = get(list, frame::positions.curves)[position - 1];
   if (name.empty()) {
     curve = {};
-    return 0;
+    return Status::Ok;
   }
-  if (const InDirectory settings(DASDIR()); !snCurveExists(name)) {
-    line("Cannot find SN curve", name);
-    return -1;
-  }
+  if (const InDirectory settings(DASDIR()); !snCurveExists(name))
+    return refuse("Cannot find SN curve", name);
   curve = {name, stressUnitFactor(member, position, name)};
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -15,8 +15,8 @@ struct PositionScfs {
   std::array<ScfTriple, 24> hotspots{};  // 1 and 13 are saddles, 7 and 19 crowns
 };
 
-// Returns 0; -1, with a message line, when the member has no such position.
-[[nodiscard]] int FGTFAT(int member, int position, PositionScfs& scfs);
+// Fails when the member has no such position.
+Status FGTFAT(int member, int position, PositionScfs& scfs);
 
 // From the stress unit of an SN curve to that of the frame, for the material at a position. Curves
 // of design standards are in N/m2, for steel; all others are in the unit of the frame: 1.
@@ -27,7 +27,7 @@ struct PositionCurve {
   double stressUnitFactor = 1;
 };
 
-// Returns 0; -1, with message lines, when there is no such position, or the model lacks the curve.
-[[nodiscard]] int FGTSNC(int member, int position, PositionCurve& curve);
+// Fails when there is no such position, or the model lacks the curve.
+Status FGTSNC(int member, int position, PositionCurve& curve);
 
 }  // namespace korvelt

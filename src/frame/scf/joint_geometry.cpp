@@ -26,11 +26,11 @@ BraceGap gapBetween(int joint, const ClassifiedBrace& from, const ClassifiedBrac
   const auto given = gapsOf(from);
   BraceGap gap{.gap = given[0], .overlap = given[6]};
   if (given[5] >= computed) {
-    constexpr int onlyNumbersOfOverlap = -51;
-    const int status = CJBGCP(from.place.brace, to.place.brace, CJACRC(joint).first, joint, gap);
+    const auto found = CJBGCP(from.place.brace, to.place.brace, CJACRC(joint).first, joint);
+    gap = found.value_or(BraceGap{});
     // The way back fails, too, when it is computed: one of them is told.
     const bool isTold = from.place.brace < to.place.brace || gapsOf(to)[5] < computed;
-    if (status < 0 && status != onlyNumbersOfOverlap && isTold) {
+    if (!found && isTold) {
       line("Braces", FGTMJN(from.place.brace).member, "and", FGTMJN(to.place.brace).member,
            "at joint", FGTJNM(joint), "have no gap that can be computed");
       line("0 is used");

@@ -92,7 +92,7 @@ int governingCase(const BraceEnd& brace) {
   float largest = -1;
   for (const int each : resultCasesOfFrame()) {
     MemberForces forces;
-    if (LBGRES(place, each, forces) != 0) {
+    if (LBGRES(place, each, forces) != Status::Ok) {
       MSGCLR();  // other cases may have some
       continue;
     }
@@ -105,12 +105,12 @@ int governingCase(const BraceEnd& brace) {
   return governing;
 }
 
-int JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& classes,
-           JointLoads& loads) {
+Status JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& classes,
+              JointLoads& loads) {
   std::vector<int> members;
   for (const ClassifiedBrace& each : classes.braces) members.push_back(each.place.brace);
   std::vector<MemberForces> forces;
-  if (int failed = JNTFRC(joint, resultCase, members, forces)) return failed;
+  if (JNTFRC(joint, resultCase, members, forces) != Status::Ok) return Status::Failed;
 
   std::vector<BraceLoad> braceLoads;
   for (std::size_t k = 0; k < forces.size(); ++k) {
@@ -119,11 +119,11 @@ int JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& c
     braceLoads.push_back({each[0], each[5]});
   }
   // The influence method takes the load path into account by itself.
-  if (influence == InfluenceMethod::None && classes.byLoadPath && classes.shares.size() > 1) {
-    if (findShares(braceLoads, classes) != Status::Ok) return 1;
-  }
+  if (influence == InfluenceMethod::None && classes.byLoadPath && classes.shares.size() > 1 &&
+      findShares(braceLoads, classes) != Status::Ok)
+    return Status::Failed;
   loads = influences(joint, braceLoads, classes, influence == InfluenceMethod::AllPlanes);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

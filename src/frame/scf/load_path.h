@@ -14,9 +14,8 @@ int governingCase(const BraceEnd& brace);
 enum class InfluenceMethod { None, OnePlane, AllPlanes };
 
 // Reads the forces of a result case at the first phase angle: the loads for the influence method
-// or, without it, the shares of a joint that is defined by its load path. Returns 0; another
-// status, with message lines and all as it was, without forces.
-[[nodiscard]] int JLDCLS(int joint, int resultCase, InfluenceMethod influence,
-                         JointClasses& classes, JointLoads& loads);
+// or, without it, the shares of a joint that is defined by its load path. Fails without forces.
+Status JLDCLS(int joint, int resultCase, InfluenceMethod influence, JointClasses& classes,
+              JointLoads& loads);
 
 }  // namespace korvelt

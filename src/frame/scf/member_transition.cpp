@@ -10,13 +10,13 @@
 namespace korvelt {
 namespace {
 
-int refuse(std::string_view why) {
+Status leaveGlobalScf(std::string_view why) {
   line(why, "Global axial SCF used");
   MSGUSE(1);
-  return 1;
+  return Status::Failed;
 }
-int illegalUse() { return refuse("Illegal use of SCF assignment."); }
-int wrongData() { return refuse("Error in SCF calculations."); }
+Status illegalUse() { return leaveGlobalScf("Illegal use of SCF assignment."); }
+Status wrongData() { return leaveGlobalScf("Error in SCF calculations."); }
 
 // The element behind which the section changes, from 0; -1: none. Anywhere on the second element
 // its start counts.
@@ -38,7 +38,7 @@ bool readTube(const std::string& name, TubeSection& tube) {
 
 }  // namespace
 
-int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) {
+Status SCFBWC(int member, float position, const TransitionRule& rule, double& scf) {
   if (position < 0.0001f || position > 0.9999f) return illegalUse();
   const std::vector<MemberElement> elements = GTELEN(member);
   bool exactly = false;
@@ -81,7 +81,7 @@ int SCFBWC(int member, float position, const TransitionRule& rule, double& scf) 
   }
   if (!std::isfinite(result.scf) || result.scf <= 0) return wrongData();
   scf = result.scf;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -4,6 +4,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 struct TransitionRule {
@@ -12,8 +14,8 @@ struct TransitionRule {
   double tolerance = 0;             // of the fabrication
 };
 
-// The axial SCF for "BUTT-WELD" or "CONE-TRANSITION" at a position of a member. Returns 0; 1 after
-// a message when the rule does not fit there: then `scf` stays as it was.
-[[nodiscard]] int SCFBWC(int member, float position, const TransitionRule& rule, double& scf);
+// The axial SCF for "BUTT-WELD" or "CONE-TRANSITION" at a position of a member. Fails after a
+// message when the rule does not fit there.
+Status SCFBWC(int member, float position, const TransitionRule& rule, double& scf);
 
 }  // namespace korvelt
