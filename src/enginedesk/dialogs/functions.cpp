@@ -278,6 +278,21 @@ int fill(const FunctionDialog& dialog) {
   return 0;
 }
 
+// Variables keep the values that they give to a function when it gets other arguments.
+void nameVariablesToChange(const std::string& function) {
+  FunctionFacts facts;
+  if (PIGEFN(function, facts) != 0) return;
+  for (const int each : recordsOf(variableRecord)) {
+    const std::string name = PDGENA(each);
+    FunctionOfVariable use;
+    if (!PIISFV(each) || PIGEFV(name, use) != 0 || !CsEqualNc(use.function, function)) continue;
+    if (use.arguments == facts.arguments) continue;
+    line("WARNING:", name, "gives it", use.arguments, use.arguments == 1 ? "value:" : "values:",
+         "change this variable, too");
+    MSGUSE(1);
+  }
+}
+
 int accept(FunctionDialog& dialog) {
   FunctionHeading heading;
   std::string type;
@@ -291,6 +306,7 @@ int accept(FunctionDialog& dialog) {
   if (page->accept(dialog, heading) != 0) return 1;
   line(dialog.isNew ? "Created function" : "Changed function", heading.name);
   MSGUSE(0);
+  if (!dialog.isNew) nameVariablesToChange(heading.name);
   return 0;
 }
 
