@@ -75,7 +75,8 @@ Status warnOfCorners(Draft& draft) {
   line("WARNING");
   line("The model does not fulfil the differentiability",
        "requirements of the selected analysis. As a consequence the analysis may not work, or the "
-       "results (particularly sensitivities) may be wrong");
+       "results (particularly sensitivities) may be wrong. Choose MONTE-CARLO-SIMULATION then: "
+       "it needs no derivatives.");
   MSGUSE(1);
   return Status::Ok;
 }
