@@ -66,6 +66,11 @@ bool isAcceptable(std::string_view name, const std::string& fileName, const std:
               "Nothing could be saved there. Copy the model to another folder, or choose one."});
     return false;
   }
+  if (status == ModelStatus::IsOld && !UtAccess(fileName, Access::Write)) {
+    say(102, {"The database file is read-only:", fileName,
+              "Nothing could be saved there. Copy the model, or make the file writable."});
+    return false;
+  }
   if (status == ModelStatus::IsOld) return true;
   for (const std::string& replayed : {journal, copyOf(journal)}) {
     if (!isCommandFile(replayed)) continue;
