@@ -69,7 +69,7 @@ int readyPoint() {
 void failureProbability(benchmark::State& state) {
   static const int point = readyPoint();
   for (auto _ : state)
-    if (SNMANF(RunMode::Probabilistic, point) != 0) return state.SkipWithError("no result");
+    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
@@ -103,7 +103,7 @@ void crackFailureProbability(benchmark::State& state) {
       crackedPoint("C1", CrackGrowthType::Paris1Dim, GeometryFunctionType::PlateSurface1D),
       crackedPoint("C2", CrackGrowthType::Paris2Dim, GeometryFunctionType::PlateSurface2D)};
   for (auto _ : state)
-    if (CGMANF(RunMode::Probabilistic, points[state.range(0) - 1]) != 0)
+    if (CGMANF(RunMode::Probabilistic, weldAt(points[state.range(0) - 1])) != 0)
       return state.SkipWithError("no result");
 }
 BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond);

@@ -93,7 +93,7 @@ int pointInTheSea() {
 void failureProbability(benchmark::State& state) {
   const int point = pointInTheSea();
   for (auto _ : state)
-    if (SNMANF(RunMode::Probabilistic, point) != 0) return state.SkipWithError("no result");
+    if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 

@@ -57,8 +57,8 @@ class CrackAnalysis : public CrackModel {
 TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
   DACHTC("CGM LIF ANN", "Annual");
   DACHIC("CGM NUM STEP", 2);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, point), 0);
-  const CrackFailures failures = CGMREF(point);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  const CrackFailures failures = CGMREF(weldAt(point));
   EXPECT_TRUE(failures.areAnnual());
   ASSERT_EQ(failures.steps.size(), 2);
   const auto reliability = [](double time) {
@@ -78,7 +78,7 @@ TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
   ASSERT_EQ(setSDVVAL(initial, Uncertainty::Known), 0);
   setThreshold(crackGrowthModels.of(point), true);
   set(crackGrowthModels, point, {{"DK0", 40}});
-  ASSERT_EQ(CGMANT(RunMode::Deterministic, point), 0) << shown.text();
+  ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(point)), 0) << shown.text();
   const SelectedResult result("W1-CGLife");
   EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 53.2628587, 1e-4);
 }
@@ -86,7 +86,7 @@ TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
 constexpr double calibrated = -31.216315;
 
 TEST_F(CrackAnalysis, CalibratesAParameter) {
-  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0);
   EXPECT_NEAR(meanInPoint(), calibrated, 1e-3);
   EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
 
@@ -98,7 +98,7 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
   EXPECT_NEAR(steps.back().betas.at(0).value_or(0), 2.85171686, 1e-3);
 
   // From there on nothing changes, and the new record takes the place of the old one.
-  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0);
   EXPECT_EQ(calibrationSteps(calibrations.of(point)).size(), 1);
   EXPECT_EQ(DSNREC(Table("CCI")), 1);
   EXPECT_EQ(FAPDEL(point), 0);
@@ -109,19 +109,19 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
 TEST_F(CrackAnalysis, CalibratesFromAfar) {
   for (const double begin : {-60.0, -40.0, -15.0, 10.0}) {
     set(crackGrowthModels, point, {{"lnC", begin}});
-    ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 0) << begin << shown.text();
+    ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0) << begin << shown.text();
     EXPECT_NEAR(meanInPoint(), calibrated, 1e-2) << begin;
   }
 }
 
 TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
-  ASSERT_EQ(CGCRUN(point, {"W1-GFactor"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-GFactor"}), 0);
   const int factor = geometryFunctions.value(geometryFunctions.of(point), "GFactor");
   EXPECT_NEAR(SDVVAL(factor).value, std::exp(-missing * deviation / 3), 1e-3);
 
   set(geometryFunctions, point, {{"GFactor", 1}});
-  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Stand-Dev"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Stand-Dev"}), 0);
   const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
   EXPECT_NEAR(SDVVAL(lnC).deviation, deviation * 1.27208699 / 2.85171686, 1e-3);
   EXPECT_EQ(meanInPoint(), -30);
@@ -129,15 +129,15 @@ TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
 
 TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
   choose(false);
-  ASSERT_EQ(CGCRUN(point, {"W1-lnC-Mean", "W1-GFactor"}), 0);
+  ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean", "W1-GFactor"}), 0);
   EXPECT_EQ(meanInPoint(), -30);
   EXPECT_EQ(meanInEngine(), -30);
   EXPECT_NE(shown.text().find("If desired, these values must be updated"), std::string::npos);
 
   choose(true);
   stressRanges.setType(stressRanges.of(point), StressRangeType::None);
-  EXPECT_EQ(CGCRUN(point, {"W1-lnC-Mean"}), 1);
-  EXPECT_EQ(CGCRUN(point, {"W1-lnC-Median"}), 1);
+  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 1);
+  EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Median"}), 1);
   EXPECT_EQ(meanInEngine(), -30);
 }
 
@@ -145,7 +145,7 @@ TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
 TEST_F(CrackAnalysis, DisplaysNoCalibrationWithoutValues) {
   int calibration;
   ASSERT_EQ(CGCNEW(point, {.times = {20}}, calibration), 0);
-  EXPECT_EQ(CGCDIS(point, "Final"), 1);
+  EXPECT_EQ(CGCDIS(weldAt(point), "Final"), 1);
 }
 
 TEST_F(CrackAnalysis, OffersWhatCalibrationCanChange) {

@@ -111,7 +111,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
   int point;
   ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), 0);
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, point), 1);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No Crack growth model assigned to ABCDEFGH"), std::string::npos);
 
@@ -126,16 +126,16 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   stressRanges.setType(stress, StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 0.1}});
 
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, point), 0);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
   MSGUST(0);
   FunctionOfVariable function;
   ASSERT_EQ(PIGEFV("ABCDEFGH-CGF", function), 0);
   EXPECT_EQ(function.function, "KRV-CGFail");
   EXPECT_EQ(function.arguments, 14);
-  EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, point), 0);
+  EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, weldAt(point)), 0);
 
   geometryFunctions.setType(geometry, GeometryFunctionType::PlateSurface2D);
-  EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, point), 1);
+  EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("Plate Surface 2D of ABCDEFGH"), std::string::npos);
 }
@@ -161,7 +161,7 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
     set(geometryFunctions, geometry, {{other, 0}});
   stressRanges.setType(stress, StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
-  ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, point), 0);
+  ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
 
   const CMNPSS study;
   const std::vector<double> times{10, 20, 25};

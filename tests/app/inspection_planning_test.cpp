@@ -42,7 +42,7 @@ class Planning : public CrackModel {
 
   // Of the reliability index at the end of the service life.
   static double lastBeta(int owner) {
-    const std::vector<FailureStep> steps = CGMREF(owner).steps;
+    const std::vector<FailureStep> steps = CGMREF(weldAt(owner)).steps;
     return steps.empty() ? 0 : steps.back().beta.value_or(0);
   }
 
@@ -185,7 +185,7 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
     EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), 0);
     EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), 0);
     EXPECT_EQ(setCMNLIF({0, 20}), 0);
-    EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0) << shown.text();
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0) << shown.text();
     EXPECT_EQ(setCMNLIF({0, 25}), 0);
     return lastBeta(inspection);
   };
@@ -228,7 +228,7 @@ TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
   int inspection = noRecord;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), 0);
-  EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 1);
+  EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 1);
   EXPECT_NE(shown.text().find("Probability of conditioning event is zero"), std::string::npos);
 }
 

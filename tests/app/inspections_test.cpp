@@ -54,7 +54,7 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
 
 TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   const int first = create("I1", 5), second = create("I2", 10);
-  const auto thickness = [](int owner) { return ISPGEO(owner).thickness; };
+  const auto thickness = [](int owner) { return ISPGEO(weldAt(owner)).thickness; };
   ASSERT_EQ(setISPREP(second, {RepairType::Grind, 4}), 0);
   ASSERT_EQ(setISPREP(first, {RepairType::Grind, 5}), 0);
   EXPECT_EQ(thickness(first), 20);
@@ -91,15 +91,15 @@ TEST_F(Inspections, LeaveNothingBehind) {
     return std::array{PIGENO(ModelObject::Variable), PIGENO(ModelObject::Event),
                       PIGENO(ModelObject::Result), DSNREC(Table("SDV")), DSNREC(Table("CGM"))};
   };
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, point), 0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), 0);
   const auto before = objects();
   int first = create("I1", 5), second = create("I2", 10);
   ASSERT_EQ(setISPOBS(first, CrackSize::Depth, {Finding::EqualTo, "", 2}), 0);
   ASSERT_EQ(setISPOBS(second, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"}), 0);
   ASSERT_EQ(setISPREP(first, {RepairType::Grind, 3}), 0);
   for (const int each : {first, second}) {
-    ASSERT_EQ(CGMANF(RunMode::Probabilistic, each), 0) << shown.text();
-    ASSERT_EQ(CGMANT(RunMode::Deterministic, each), 0) << shown.text();
+    ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(each)), 0) << shown.text();
+    ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(each)), 0) << shown.text();
   }
   EXPECT_EQ(FAPDEL(point), 1);
   shown.clear();

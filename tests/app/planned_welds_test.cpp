@@ -167,9 +167,9 @@ TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
   int inspection = noRecord;
   ASSERT_EQ(ISPNEW({"I1", "", create(made, "W1"), made.seenAt}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0) << shown.text();
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0) << shown.text();
   const CrackPopulation truth = truthOf(made);
-  for (const FailureStep& step : CGMREF(inspection).steps)
+  for (const FailureStep& step : CGMREF(weldAt(inspection)).steps)
     EXPECT_NEAR(step.beta.value_or(0), truth.index(step.time), 0.1) << step.time;
 }
 
@@ -192,9 +192,9 @@ TEST_F(PlannedWelds, KeepTheirTargets) {
     }
 
     // Who has failed stays so.
-    EXPECT_EQ(CGMANF(RunMode::Probabilistic, inspection), 0);
+    EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0);
     double before = infinity;
-    for (const FailureStep& step : CGMREF(inspection).steps) {
+    for (const FailureStep& step : CGMREF(weldAt(inspection)).steps) {
       EXPECT_LT(step.beta.value_or(infinity), before + 0.005) << step.time;
       before = step.beta.value_or(before);
     }

@@ -69,7 +69,7 @@ class SeaAnalysis : public testing::Test {
   }
 
   double life() const {
-    EXPECT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
     const SelectedResult result("W1-SNLife");
     return methodPart().value(item::topVariableValues).value_or(0);
   }
@@ -77,7 +77,7 @@ class SeaAnalysis : public testing::Test {
   // What is said when the life cannot be computed.
   std::string refusal() {
     shown.clear();
-    EXPECT_EQ(SNMANT(RunMode::Deterministic, point), 1);
+    EXPECT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 1);
     MSGUST(0);
     return shown.text();
   }

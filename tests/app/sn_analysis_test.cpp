@@ -89,7 +89,7 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
             0);
   ASSERT_EQ(setSDVVAL(snModels.value(snModels.of(point), "MinerSum"), Uncertainty::Cov, 0.3), 0);
   DACHIC("SNM NUM STEP", 5);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
 
   const struct {
     double time, beta, exact;
@@ -98,7 +98,7 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
                   {2030.8, 3.1420, 8.3161e-4},
                   {2039.2, 2.5122, 5.9500e-3},
                   {2050.0, 2.0373, 2.0662e-2}};
-  const std::vector<FailureStep> steps = SNMREF(point);
+  const std::vector<FailureStep> steps = SNMREF(weldAt(point));
   ASSERT_EQ(steps.size(), std::size(expected));
   for (std::size_t i = 0; i < steps.size(); ++i) {
     EXPECT_NEAR(steps[i].time, expected[i].time, 1e-9);
@@ -118,15 +118,15 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   stressRanges.setType(stress, StressRangeType::Constant);
   ASSERT_EQ(setSNMSNC(snModels.of(point), "ONE", 1), 0);
   DACHIC("SNM NUM STEP", 2);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
-  const std::vector<FailureStep> steps = SNMREF(point);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  const std::vector<FailureStep> steps = SNMREF(weldAt(point));
   ASSERT_EQ(steps.size(), 2);
   EXPECT_NEAR(steps[0].beta.value_or(0), 5.86201681, 1e-4);  // after 5 years
   EXPECT_NEAR(steps[1].beta.value_or(0), 2.85171686, 1e-4);
   EXPECT_NEAR(steps[1].probability.value_or(0), 2.17419072e-3, 1e-6);
 
   // The life is lognormal; it is simulated a thousand times.
-  ASSERT_EQ(SNMANT(RunMode::Probabilistic, point), 0);
+  ASSERT_EQ(SNMANT(RunMode::Probabilistic, weldAt(point)), 0);
   const SelectedResult result(analysisName("ABCDEFGH", PointAnalysis::SnLife));
   ASSERT_TRUE(result);
   EXPECT_NEAR(methodPart().value(item::mean).value_or(0), 82.69, 5);
@@ -134,7 +134,7 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
 
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
   const int point = readyPoint("W1");
-  ASSERT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
   const SelectedResult result("W1-SNLife");
   ASSERT_TRUE(result);
   EXPECT_NEAR(methodPart().value(item::topVariableValues).value_or(0), 73.5267, 0.001);
@@ -144,12 +144,12 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   const int point = readyPoint("ABCDEFGH");  // names of variables are cut
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), 0);
   for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
-  EXPECT_EQ(SNMREF(point).size(), 10);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  EXPECT_EQ(SNMREF(weldAt(point)).size(), 10);
 
   ASSERT_EQ(SDVVAL(snModels.value(snModels.of(point), "MinerSum")).value, 1);
   stressRanges.setType(stressRanges.of(point), StressRangeType::None);
-  EXPECT_EQ(SNMANF(RunMode::Probabilistic, point), 1);
+  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
   EXPECT_EQ(assignedStudy(WhichStudy::First).values, (std::vector<double>{1, 2, 3}));
@@ -161,8 +161,8 @@ TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
   const std::vector<int> before = counts();
   int point = readyPoint("W1");
   DACHIC("SNM NUM STEP", 1);
-  ASSERT_EQ(SNMANF(RunMode::Probabilistic, point), 0);
-  ASSERT_EQ(SNMANT(RunMode::Deterministic, point), 0);
+  ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
+  ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
   EXPECT_EQ(FAPDEL(point), 0);
   EXPECT_EQ(point, noRecord);
   EXPECT_EQ(counts(), before);

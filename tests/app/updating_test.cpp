@@ -176,8 +176,8 @@ TEST_P(Updating, AgreesWithASimulation) {
       ASSERT_EQ(setISPOBS(last, size, {finding, "POD", measured}), 0);
     ASSERT_EQ(setISPREP(last, repair), 0);
   }
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
-  const double form = CGMREF(last).steps.at(0).beta.value_or(0);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  const double form = CGMREF(weldAt(last)).steps.at(0).beta.value_or(0);
   const bool isLong = std::getenv("KORVELT_LONG_TESTS") != nullptr;
   const double simulated = Simulation(GetParam()).beta(isLong ? 3'000'000 : 200'000);
   EXPECT_NEAR(form, simulated, GetParam().tolerance);
@@ -189,8 +189,8 @@ TEST_P(Updating, AgreesWithASimulation) {
   DACHIC("PROB SIM MCA", 300'000);
   DACHDC("PROB SIM MCT", 1000);
   DACHDC("PROB SIM MCC", 0);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
-  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), simulated, 0.1);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), simulated, 0.1);
 }
 
 using enum Finding;
@@ -281,8 +281,8 @@ TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
     ASSERT_EQ(setISPOBS(last, Length, {finding, "PODL-Eddy-Cu", length}), 0);
   }
   DACHIC("CGM NUM STEP", 1);
-  ASSERT_EQ(CGMANF(RunMode::Probabilistic, last), 0) << shown.text();
-  EXPECT_NEAR(CGMREF(last).steps.at(0).beta.value_or(0), weld.beta, weld.tolerance);
+  ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(last)), 0) << shown.text();
+  EXPECT_NEAR(CGMREF(weldAt(last)).steps.at(0).beta.value_or(0), weld.beta, weld.tolerance);
 }
 
 const std::vector<UpdatedWeld::Seen> eightClean{{4, NoCrack},  {6, NoCrack},  {8, NoCrack},

@@ -116,12 +116,9 @@ enum class Outcome { Failed, Converged, NotConverged };
 
 class CalibrationRun {
  public:
-  CalibrationRun(int owner, std::vector<CalibratedParameter> parameters)
-      : owner_(owner),
-        name_(ownerName(owner)),
-        parameters_(std::move(parameters)),
-        settings_(calibrationSettings()) {
-    if (inspections.has(owner)) leaveOutTimesBefore(owner, settings_.times);
+  CalibrationRun(const Weld& weld, std::vector<CalibratedParameter> parameters)
+      : weld_(weld), parameters_(std::move(parameters)), settings_(calibrationSettings()) {
+    if (weld.isFromInspection()) leaveOutTimesBefore(weld.record, settings_.times);
   }
 
   // A message says why it has failed.
@@ -153,7 +150,7 @@ class CalibrationRun {
  private:
   int analyse(PointAnalysis analysis, Betas& betas) {
     if (!isModelled(analysis)) return 1;
-    const std::string event = analysisName(name_, analysis);
+    const std::string event = analysisName(weld_.name, analysis);
     constexpr int warnings = 3;  // a step that went too far is taken back
     const HiddenMessages quiet(analysis == PointAnalysis::CgFailure ? warnings : 0);
     const int status = PIRUN(
@@ -169,9 +166,9 @@ class CalibrationRun {
   // The model is made once: afterwards the parameters change in the engine alone.
   bool isModelled(PointAnalysis analysis) {
     if (modelled_ == analysis) return true;
-    if (FAPPRB(analysis, owner_) != 0) return false;
+    if (FAPPRB(analysis, weld_) != 0) return false;
     MSGUST(informOfModel);
-    if (checkAtMedians(analysis, owner_) != 0) return false;
+    if (checkAtMedians(analysis, weld_) != 0) return false;
     modelled_ = analysis;
     return true;
   }
@@ -180,7 +177,7 @@ class CalibrationRun {
     Calibration calibration{.times = settings_.times, .limits = settings_.limits};
     for (const CalibratedParameter& each : parameters_) calibration.parameters.push_back(each.name);
     for (const std::optional<double>& beta : sn_) calibration.snBetas.push_back(*beta);
-    return CGCNEW(owner_, calibration, record_);
+    return CGCNEW(weld_.record, calibration, record_);
   }
 
   // ---- The steps
@@ -240,7 +237,7 @@ class CalibrationRun {
       const double middle = (low + high) / 2;
       if (PICHPR(found->variable, found->number, middle) != 0) break;
       // Without a value the crack grows beyond all numbers.
-      const auto margin = valueAtMedians(PointAnalysis::CgFailure, owner_);
+      const auto margin = valueAtMedians(PointAnalysis::CgFailure, weld_);
       (margin && *margin > 0 ? low : high) = middle;
     }
     found->before = found->value = (low + high) / 2;
@@ -406,7 +403,7 @@ class CalibrationRun {
 
   void showHead() const {
     line("");
-    line("Crack growth calibration for", std::string(textOf(ownerKind(owner_))) + ":", name_);
+    line("Crack growth calibration for", std::string(textOf(weld_.kind)) + ":", weld_.name);
     line("");
     std::string head = "IT", rule = "--", sn = "SN";
     for (std::size_t i = 0; i < parameters_.size(); ++i) {
@@ -443,8 +440,7 @@ class CalibrationRun {
     say(0, {row});
   }
 
-  int owner_;
-  std::string name_;
+  const Weld& weld_;
   std::vector<CalibratedParameter> parameters_;
   CalibrationSettings settings_;
   std::optional<PointAnalysis> modelled_;
@@ -456,10 +452,10 @@ class CalibrationRun {
 
 }  // namespace
 
-int CGCRUN(int owner, const std::vector<std::string>& names) {
-  const Traced trace("CGCRUN", owner, names.size());
+int CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
+  const Traced trace("CGCRUN", weld.record, names.size());
   const auto refuse = [&] {
-    line("Cannot run Crack growth calibration for", ownerName(owner));
+    line("Cannot run Crack growth calibration for", weld.name);
     return failed("CGCRUN");
   };
   if (names.empty()) {
@@ -474,10 +470,10 @@ int CGCRUN(int owner, const std::vector<std::string>& names) {
   std::vector<CalibratedParameter> parameters;
   for (std::size_t i = 0; i < std::min(names.size(), mostCalibrationParameters); ++i)
     if (findParameter(names[i], parameters.emplace_back()) != 0) return refuse();
-  const Outcome outcome = CalibrationRun(owner, std::move(parameters)).run();
+  const Outcome outcome = CalibrationRun(weld, std::move(parameters)).run();
   if (outcome == Outcome::Converged) return 0;
   if (outcome == Outcome::Failed) return refuse();
-  line("Crack growth of", ownerName(owner), "is not calibrated: it keeps its parameters.");
+  line("Crack growth of", weld.name, "is not calibrated: it keeps its parameters.");
   keepChanges();
   return failed("CGCRUN");
 }

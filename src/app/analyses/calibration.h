@@ -6,13 +6,15 @@
 #include <string>
 #include <vector>
 
+#include "app/tables/welds.h"
+
 namespace korvelt {
 
-// `owner` is a point or an inspection with a repair; `parameters` are names that
-// calibratableParameters gives. The steps are shown and kept in the record of the calibration
-// (tables/calibrations.h); when they have come close enough, the owner gets the parameters, if the
-// settings want it. Returns 0, or 1 after a recorded error: the owner is as it was. The steps of a
-// calibration that came not close enough stand (database/model_changes.h).
-[[nodiscard]] int CGCRUN(int owner, const std::vector<std::string>& parameters);
+// `parameters` are names that calibratableParameters gives. The steps are shown and kept in the
+// record of the calibration (tables/calibrations.h); when they have come close enough, the weld
+// gets the parameters, if the settings want it. Returns 0, or 1 after a recorded error: the weld is
+// as it was. The steps of a calibration that came not close enough stand
+// (database/model_changes.h).
+[[nodiscard]] int CGCRUN(const Weld& weld, const std::vector<std::string>& parameters);
 
 }  // namespace korvelt

@@ -5,24 +5,23 @@
 #include "app/analyses/point_model.h"
 #include "app/analyses/result_basis.h"
 #include "app/parameters/engine_objects.h"
-#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
 
 namespace korvelt {
 
-int CGMANF(RunMode mode, int owner) {
-  const Traced trace("CGMANF", mode, owner);
-  const std::string event = analysisName(ownerName(owner), PointAnalysis::CgFailure);
+int CGMANF(RunMode mode, const Weld& weld) {
+  const Traced trace("CGMANF", mode, weld.record);
+  const std::string event = analysisName(weld.name, PointAnalysis::CgFailure);
   std::string observed;
-  if (FAPPRB(PointAnalysis::CgFailure, owner) != 0) return 1;
-  if (inspections.has(owner) &&
-      ISPPRB(owner, get(crackGrowthSettings.mostInspections), observed) != 0)
+  if (FAPPRB(PointAnalysis::CgFailure, weld) != 0) return 1;
+  if (weld.isFromInspection() &&
+      ISPPRB(weld.record, get(crackGrowthSettings.mostInspections), observed) != 0)
     return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
   const UsualLimitStateForm form;
-  if (checkAtMedians(PointAnalysis::CgFailure, owner) != 0) return 1;
+  if (checkAtMedians(PointAnalysis::CgFailure, weld) != 0) return 1;
 
   const CMNPSS study;
   TemporarySettings settings;
@@ -33,7 +32,7 @@ int CGMANF(RunMode mode, int owner) {
                     until = get(crackGrowthSettings.until);
   const Probability probability =
       kind.starts_with("A") ? Probability::Annual : Probability::UntilThen;
-  if (FAPPST(owner, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
+  if (FAPPST(weld, until.starts_with("I") ? StudyUntil::NextInspection : StudyUntil::EndOfLife,
              -get(crackGrowthSettings.steps), probability) != 0)
     return 1;
   AnalysisRequest request{
@@ -42,30 +41,28 @@ int CGMANF(RunMode mode, int owner) {
   if (!observed.empty()) request.condition = {ModelObject::Event, observed};
   if (const int status = runWithEitherForm(request); status != 0) {
     const bool isInterrupted = status == static_cast<int>(Status::Interrupted);
-    if (!isInterrupted) tellCertainty(event, owner);
+    if (!isInterrupted) tellCertainty(event, weld);
     if (!isInterrupted && !observed.empty())
-      line("Check what was seen at", ownerName(owner), "and before it.");
+      line("Check what was seen at", weld.name, "and before it.");
     return failed("CGMANF");
   }
-  if (saveResult(event, "Crack growth analysis " + analysedFrom(owner, "of")) != 0 ||
-      keepBasis(event, owner, kind) != 0)
+  if (saveResult(event, "Crack growth analysis " + analysedFrom(weld, "of")) != 0 ||
+      keepBasis(event, weld, kind) != 0)
     return failed("CGMANF");
   return 0;
 }
 
-int CGMANT(RunMode mode, int owner) {
-  const Traced trace("CGMANT", mode, owner);
-  const std::string name = ownerName(owner);
-  const std::string variable = analysisName(name, PointAnalysis::CgLife);
-  if (FAPPRB(PointAnalysis::CgLife, owner) != 0) return 1;
+int CGMANT(RunMode mode, const Weld& weld) {
+  const Traced trace("CGMANT", mode, weld.record);
+  const std::string variable = analysisName(weld.name, PointAnalysis::CgLife);
+  if (FAPPRB(PointAnalysis::CgLife, weld) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
   const UsualLimitStateForm form;
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, owner) != 0)
-    return 1;
-  const std::string since = inspections.has(owner) ? "from " : "for ";
-  return runLife(mode, variable, "Time to Crack growth failure " + since + name) == 0
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::CgLife, weld) != 0) return 1;
+  const std::string since = weld.isFromInspection() ? "from " : "for ";
+  return runLife(mode, variable, "Time to Crack growth failure " + since + weld.name) == 0
              ? 0
              : failed("CGMANT");
 }

@@ -8,9 +8,9 @@ namespace korvelt {
 
 // The probability of failure over the service life; or only the model for it. 1 after a recorded
 // error.
-[[nodiscard]] int CGMANF(RunMode mode, int owner);
+[[nodiscard]] int CGMANF(RunMode mode, const Weld& weld);
 
 // The time until failure: its distribution, or a number at the means.
-[[nodiscard]] int CGMANT(RunMode mode, int owner);
+[[nodiscard]] int CGMANT(RunMode mode, const Weld& weld);
 
 }  // namespace korvelt

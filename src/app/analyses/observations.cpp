@@ -4,7 +4,7 @@
 #include "app/analyses/point_runs.h"
 #include "app/limitstates/library.h"
 #include "app/parameters/engine_objects.h"
-#include "app/tables/repairs.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "engine/objects/events.h"
@@ -51,9 +51,8 @@ int modelObservation(int inspection, CrackSize size, std::string& event) {
     return failed("ISPPRB");
   }
   const InputValue measured = inputOf(inspections.value(inspection, observed.name));
-  const int weld = inspectedWeld(inspection);
   FunctionModel model(libraryName::crackFailure);
-  if (describeWeld(model, PointAnalysis::CgFailure, weld) != 0) return 1;
+  if (describeWeld(model, PointAnalysis::CgFailure, inspectedWeld(inspection)) != 0) return 1;
   model.argument("Final-Time", inputOf(inspections.value(inspection, "Time")));
   model.option("Inspect-Dir", observed.name);
   model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");

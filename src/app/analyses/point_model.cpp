@@ -10,7 +10,6 @@
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/inspections.h"
-#include "app/tables/repairs.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
@@ -25,7 +24,7 @@
 namespace korvelt {
 namespace {
 
-// The name of the owner follows these texts; where they tell of a fatigue point, that of the point.
+// The name of the weld follows these texts; where they tell of a fatigue point, that of the point.
 // The event is blank where there is none.
 struct AnalysisTexts {
   std::string_view function, variable, variableFromInspection, event;
@@ -43,11 +42,12 @@ const AnalysisTexts& textsOf(PointAnalysis analysis) {
   return texts[static_cast<int>(analysis)];
 }
 
-std::string describedFor(std::string_view text, int owner) {
-  return std::string(text) + ownerName(text.ends_with("fatigue point ") ? pointOf(owner) : owner);
+std::string describedFor(std::string_view text, const Weld& weld) {
+  const bool isOfPoint = text.ends_with("fatigue point ");
+  return std::string(text) + (isOfPoint ? fatiguePoints.name(weld.point) : weld.name);
 }
 
-int describeCrackGrowth(FunctionModel& model, int weld) {
+int describeCrackGrowth(FunctionModel& model, const Weld& weld) {
   if (stressRanges.is(ISPLNK(stressRanges, weld), StressRangeType::SumRayleigh)) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
@@ -55,22 +55,19 @@ int describeCrackGrowth(FunctionModel& model, int weld) {
     line("Assign it a Weibull fit first.");
     return failed("FAPPRB");
   }
-  const int law = ISPLNK(crackGrowthModels, weld), geometry = ISPLNK(geometryFunctions, weld);
-  return CGMLSI(model, law) == 0 && CGFLSI(model, geometry, law) == 0 &&
-                 CGWLSI(model, ISPLNK(weldEffects, weld), geometry) == 0
-             ? 0
-             : 1;
+  return CGMLSI(model, weld) == 0 && CGFLSI(model, weld) == 0 && CGWLSI(model, weld) == 0 ? 0 : 1;
 }
 
-int updateVariable(PointAnalysis analysis, int owner, CurveUse use, const std::string& variable) {
+int updateVariable(PointAnalysis analysis, const Weld& weld, CurveUse use,
+                   const std::string& variable) {
   const AnalysisTexts& texts = textsOf(analysis);
   const std::string description =
-      describedFor(inspections.has(owner) ? texts.variableFromInspection : texts.variable, owner);
-  const int weld = weldOwner(owner);
-  if (weld != owner) {
-    return FAPPRB(analysis, weld, use) == 0 ? CMNUFV(variable, description, "Identity",
-                                                     {analysisName(ownerName(weld), analysis)})
-                                            : 1;
+      describedFor(weld.isFromInspection() ? texts.variableFromInspection : texts.variable, weld);
+  if (weld.madeAt != weld.record) {
+    const Weld made = weldAt(weld.madeAt);
+    return FAPPRB(analysis, made, use) == 0
+               ? CMNUFV(variable, description, "Identity", {analysisName(made.name, analysis)})
+               : 1;
   }
   FunctionModel model(texts.function);
   return describeWeld(model, analysis, weld, use) == 0 ? model.update(variable, description) : 1;
@@ -111,8 +108,8 @@ int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limit
   return 0;
 }
 
-int check(PointAnalysis analysis, int owner, Middle middle) {
-  const std::string name = ownerName(weldOwner(owner));  // whose variable is no alias
+int check(PointAnalysis analysis, const Weld& weld, Middle middle) {
+  const std::string name = ownerName(weld.madeAt);  // whose variable is no alias
   LimitStateInTheMiddle limitState;
   if (prepare(analysisName(name, analysis), middle, limitState) != 0) return 1;
   if (!limitState.function) return 0;  // the engine will see
@@ -129,62 +126,61 @@ int check(PointAnalysis analysis, int owner, Middle middle) {
 
 }  // namespace
 
-int describeWeld(FunctionModel& model, PointAnalysis analysis, int weld, CurveUse use) {
+int describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld, CurveUse use) {
   const bool isOfFailure = !textsOf(analysis).event.empty();
   if (isOfFailure && CMNLSI(model) != 0) return 1;
-  if (isOfFailure && inspections.has(weld))
-    model.argument("Start-Time", inputOf(inspections.value(weld, "Time")));
+  if (isOfFailure && weld.madeAt != weld.point)
+    model.argument("Start-Time", inputOf(inspections.value(weld.madeAt, "Time")));
   const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
   return FAPLSI(model, weld) == 0 &&
-                 (isSn ? SNMLSI(model, ISPLNK(snModels, weld), use)
-                       : describeCrackGrowth(model, weld)) == 0 &&
-                 STRLSI(model, ISPLNK(stressRanges, weld), ISPLNK(forceData, weld)) == 0
+                 (isSn ? SNMLSI(model, weld, use) : describeCrackGrowth(model, weld)) == 0 &&
+                 STRLSI(model, weld) == 0
              ? 0
              : 1;
 }
 
-int FAPPRB(PointAnalysis analysis, int owner, CurveUse use) {
-  const Traced trace("FAPPRB", analysis, owner, use);
+int FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
+  const Traced trace("FAPPRB", analysis, weld.record, use);
   const std::string_view event = textsOf(analysis).event;
-  const std::string name = ownerName(owner), variable = analysisName(name, analysis);
-  int status = updateVariable(analysis, owner, use, variable);
+  const std::string variable = analysisName(weld.name, analysis);
+  int status = updateVariable(analysis, weld, use, variable);
   // An event never changes: the variable is negative.
   if (status == 0 && !event.empty() && !PIEXOB(ModelObject::Event, variable))
-    status = CMNUSE(variable, describedFor(event, owner), variable);
+    status = CMNUSE(variable, describedFor(event, weld), variable);
   if (status == 0) return 0;
   line("Cannot update the analysis variable", variable,
-       inspections.has(owner) ? "for inspection" : "for fatigue point", name);
+       weld.isFromInspection() ? "for inspection" : "for fatigue point", weld.name);
   return failed("FAPPRB");
 }
 
-int checkAtMedians(PointAnalysis analysis, int owner) {
-  return check(analysis, owner, Middle::Median);
+int checkAtMedians(PointAnalysis analysis, const Weld& weld) {
+  return check(analysis, weld, Middle::Median);
 }
 
-int checkAtMeans(PointAnalysis analysis, int owner) { return check(analysis, owner, Middle::Mean); }
+int checkAtMeans(PointAnalysis analysis, const Weld& weld) {
+  return check(analysis, weld, Middle::Mean);
+}
 
-std::optional<double> valueAtMedians(PointAnalysis analysis, int owner) {
+std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   constexpr int all = 5;
   const HiddenMessages quiet(all);
   LimitStateInTheMiddle atMedians;
   double value = 0;
-  const std::string variable = analysisName(ownerName(weldOwner(owner)), analysis);
+  const std::string variable = analysisName(ownerName(weld.madeAt), analysis);
   const bool isFound = prepare(variable, Middle::Median, atMedians) == 0 && atMedians.function &&
                        atMedians.find(value);
   return isFound ? std::optional(value) : std::nullopt;
 }
 
-int FAPPST(int owner, StudyUntil until, int count, Probability probability) {
-  const Traced trace("FAPPST", owner, until, count, probability);
+int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability) {
+  const Traced trace("FAPPST", weld.record, until, count, probability);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const bool isInspection = inspections.has(owner);
-  const double start = isInspection ? ISPTIM(owner) : life.start;
+  const double start = weld.isFromInspection() ? ISPTIM(weld.record) : life.start;
   double end = life.end;
   if (until == StudyUntil::NextInspection) {
-    const std::vector<int> all = inspectionsOf(owner);
-    const int next = isInspection ? nextInspection(owner) : all.empty() ? noRecord : all[0];
-    if (next != noRecord) end = ISPTIM(next);
+    const std::vector<int> later = laterInspections(weld.record);
+    if (!later.empty()) end = ISPTIM(later[0]);
   }
   // A part of the service life needs fewer steps.
   constexpr int fewSteps = 3;

@@ -2,7 +2,6 @@
 
 #include "app/analyses/failure_steps.h"
 #include "app/parameters/engine_objects.h"
-#include "app/tables/app_table.h"
 #include "base/messages.h"
 #include "base/text.h"
 #include "base/warnings_once.h"
@@ -50,10 +49,9 @@ void chooseOnlyForm(TemporarySettings& settings) {
   settings.set("CAL MET PROB", PIANCD("AMFORM"));
 }
 
-std::string analysedFrom(int owner, std::string_view ofPoint) {
-  const bool isInspection = ownerKind(owner) == OwnerKind::Inspection;
-  return (isInspection ? "from inspection " : std::string(ofPoint) + " fatigue point ") +
-         ownerName(owner);
+std::string analysedFrom(const Weld& weld, std::string_view ofPoint) {
+  return (weld.isFromInspection() ? "from inspection " : std::string(ofPoint) + " fatigue point ") +
+         weld.name;
 }
 
 int saveResult(const std::string& name, const std::string& description) {
@@ -78,13 +76,13 @@ int runWithEitherForm(const AnalysisRequest& request) {
   return PIRUN(request);
 }
 
-void tellCertainty(const std::string& failure, int owner) {
+void tellCertainty(const std::string& failure, const Weld& weld) {
   const Occurrence failed = occurrenceOf(failure);
   if (failed == Occurrence::Nowhere) {
-    line(ownerName(owner), "holds everywhere within the U-space bounds:");
+    line(weld.name, "holds everywhere within the U-space bounds:");
     line("it practically never fails.");
   } else if (failed == Occurrence::Everywhere) {
-    line(ownerName(owner), "has failed everywhere within the U-space bounds.");
+    line(weld.name, "has failed everywhere within the U-space bounds.");
     line(askForUnits);
   }
 }

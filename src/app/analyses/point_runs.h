@@ -5,6 +5,7 @@
 #include <string_view>
 
 #include "app/common/temporary_settings.h"
+#include "app/tables/welds.h"
 #include "engine/driver/run.h"
 
 namespace korvelt {
@@ -26,7 +27,7 @@ void chooseMethod(TemporarySettings& settings, const ChosenAnalysis& chosen);
 void chooseOnlyForm(TemporarySettings& settings);
 
 // "of fatigue point W1", or "from inspection I1".
-std::string analysedFrom(int owner, std::string_view ofPoint);
+std::string analysedFrom(const Weld& weld, std::string_view ofPoint);
 
 // Stores the current result, with the settings of the analysis, under the name of what was
 // analysed, and tells.
@@ -50,7 +51,7 @@ inline constexpr std::string_view askForUnits = "Do all lengths and stresses hav
 
 // Leaves message lines when a weld holds, or has failed, whatever values its variables have: then
 // no analysis finds a probability.
-void tellCertainty(const std::string& failure, int owner);
+void tellCertainty(const std::string& failure, const Weld& weld);
 
 // Runs an analysis and stores its result so. Not 0: the status of the run.
 [[nodiscard]] int runAndSave(RunType run, ModelObject kind, const std::string& name,

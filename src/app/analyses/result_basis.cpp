@@ -29,18 +29,18 @@ std::string textOf(int inspection) {
 }
 
 // On which the result depends. SN analyses know no cracks, only the weld that a repair has left.
-std::vector<int> inspectionsBehind(const std::string& result, int owner) {
-  if (result != analysisName(ownerName(owner), PointAnalysis::SnFailure))
-    return inspectionsOf(pointOf(owner));
-  return inspections.has(owner) ? std::vector{owner} : std::vector<int>{};
+std::vector<int> inspectionsBehind(const std::string& result, const Weld& weld) {
+  if (result != analysisName(weld.name, PointAnalysis::SnFailure)) return inspectionsOf(weld.point);
+  return weld.isFromInspection() ? std::vector{weld.record} : std::vector<int>{};
 }
 
 // What is kept: the kind of the probabilities, the service life, and a line for each inspection.
-std::vector<std::string> presentTexts(const std::string& result, int owner, std::string_view kind) {
+std::vector<std::string> presentTexts(const std::string& result, const Weld& weld,
+                                      std::string_view kind) {
   ServiceLife life;
   (void)CMNLIF(life);
   std::vector<std::string> texts{std::string(kind), textOf(life)};
-  for (const int each : inspectionsBehind(result, owner)) texts.push_back(textOf(each));
+  for (const int each : inspectionsBehind(result, weld)) texts.push_back(textOf(each));
   return texts;
 }
 
@@ -51,15 +51,15 @@ double ResultBasis::startOf(std::string_view owner) const {
   return found == inspections.end() ? life.start : found->time;
 }
 
-int keepBasis(const std::string& result, int owner, std::string_view kind) {
-  return setKRVRSD(result, presentTexts(result, owner, kind));
+int keepBasis(const std::string& result, const Weld& weld, std::string_view kind) {
+  return setKRVRSD(result, presentTexts(result, weld, kind));
 }
 
-ResultBasis basisOf(const std::string& result, int owner) {
+ResultBasis basisOf(const std::string& result, const Weld& weld) {
   std::vector<std::string> kept;
   if (PIEXOB(ModelObject::Result, result)) (void)KRVRSD(result, kept);
   const std::string kind = kept.empty() ? "" : kept[0];
-  const std::vector<std::string> present = presentTexts(result, owner, kind);
+  const std::vector<std::string> present = presentTexts(result, weld, kind);
   constexpr std::size_t datesBegin = 1;
   if (kept.size() <= datesBegin) kept = present;  // as those of older models
 

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/parameters/service_life.h"
+#include "app/tables/welds.h"
 
 namespace korvelt {
 
@@ -28,10 +29,10 @@ struct ResultBasis {
 
 // Keeps with a stored result of a point, or from an inspection on, what the model says now. 1 after
 // a message.
-[[nodiscard]] int keepBasis(const std::string& result, int owner, std::string_view kind);
+[[nodiscard]] int keepBasis(const std::string& result, const Weld& weld, std::string_view kind);
 
 // Of such a result. What it doesn't know, or that of no result at all, is as in the model.
-ResultBasis basisOf(const std::string& result, int owner);
+ResultBasis basisOf(const std::string& result, const Weld& weld);
 
 // What is said of an old result.
 inline constexpr std::string_view modelHasChanged =

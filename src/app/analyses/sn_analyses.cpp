@@ -9,43 +9,41 @@
 
 namespace korvelt {
 
-int SNMANF(RunMode mode, int owner) {
-  const Traced trace("SNMANF", mode, owner);
-  const std::string name = analysisName(ownerName(owner), PointAnalysis::SnFailure);
-  if (FAPPRB(PointAnalysis::SnFailure, owner) != 0) return 1;
+int SNMANF(RunMode mode, const Weld& weld) {
+  const Traced trace("SNMANF", mode, weld.record);
+  const std::string name = analysisName(weld.name, PointAnalysis::SnFailure);
+  if (FAPPRB(PointAnalysis::SnFailure, weld) != 0) return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if (checkAtMedians(PointAnalysis::SnFailure, owner) != 0) return 1;
+  if (checkAtMedians(PointAnalysis::SnFailure, weld) != 0) return 1;
 
   const CMNPSS study;
   TemporarySettings settings;
   chooseMethod(settings,
                {get(snSettings.method), get(snSettings.importance), get(snSettings.sensitivities)});
-  if (FAPPST(owner, StudyUntil::EndOfLife, get(snSettings.steps)) != 0) return 1;
+  if (FAPPST(weld, StudyUntil::EndOfLife, get(snSettings.steps)) != 0) return 1;
   const RunType run =
       mode == RunMode::Probabilistic ? RunType::Probability : RunType::Deterministic;
   const int status =
-      runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(owner, "of"));
+      runAndSave(run, ModelObject::Event, name, "SN analysis " + analysedFrom(weld, "of"));
   if (status != 0) {
-    if (status != static_cast<int>(Status::Interrupted)) tellCertainty(name, owner);
+    if (status != static_cast<int>(Status::Interrupted)) tellCertainty(name, weld);
     return failed("SNMANF");
   }
-  return keepBasis(name, owner, "Life Time") == 0 ? 0 : failed("SNMANF");
+  return keepBasis(name, weld, "Life Time") == 0 ? 0 : failed("SNMANF");
 }
 
-int SNMANT(RunMode mode, int owner) {
-  const Traced trace("SNMANT", mode, owner);
-  const std::string name = analysisName(ownerName(owner), PointAnalysis::SnLife);
+int SNMANT(RunMode mode, const Weld& weld) {
+  const Traced trace("SNMANT", mode, weld.record);
+  const std::string name = analysisName(weld.name, PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
-  if (FAPPRB(PointAnalysis::SnLife, owner, isDeterministic ? CurveUse::Design : CurveUse::Mean) !=
-      0)
+  if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) != 0)
     return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
-  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, owner) != 0)
-    return 1;
+  if ((isDeterministic ? checkAtMeans : checkAtMedians)(PointAnalysis::SnLife, weld) != 0) return 1;
 
-  return runLife(mode, name, "Time to SN failure " + analysedFrom(owner, "for")) == 0
+  return runLife(mode, name, "Time to SN failure " + analysedFrom(weld, "for")) == 0
              ? 0
              : failed("SNMANT");
 }

@@ -12,7 +12,6 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/values.h"
 #include "app/tables/force_data.h"
-#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "distributions/numbers.h"
@@ -34,9 +33,8 @@ using Levels = std::array<FractileLevel, 3>;
 class LongTermDistribution {
  public:
   // 0, or 1 with message lines.
-  int load(int owner) {
-    if (WSSLSI(model_, UseOfWaves::All) != 0 || FSILSI(model_, ISPLNK(forceData, owner)) != 0)
-      return 1;
+  int load(const Weld& weld) {
+    if (WSSLSI(model_, UseOfWaves::All) != 0 || FSILSI(model_, weld) != 0) return 1;
     // The function of the fit has the options of its sea, and no others.
     inputs_.emplace(model_.options());
     sea_.declare(*inputs_, SeaInput::Arguments::Given);
@@ -107,7 +105,7 @@ class LongTermDistribution {
 
 class FractileAnalysis {
  public:
-  explicit FractileAnalysis(int owner) : owner_(owner), model_(libraryName::stressFit) {
+  explicit FractileAnalysis(const Weld& weld) : weld_(weld), model_(libraryName::stressFit) {
     chooseOnlyForm(settings_);
     settings_.set("CAL PAR STUD", 0);
   }
@@ -119,11 +117,7 @@ class FractileAnalysis {
   FractileAnalysis(const FractileAnalysis&) = delete;
   FractileAnalysis& operator=(const FractileAnalysis&) = delete;
 
-  int load() {
-    return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, ISPLNK(forceData, owner_)) == 0
-               ? 0
-               : 1;
-  }
+  int load() { return WSSLSI(model_, UseOfWaves::All) == 0 && FSILSI(model_, weld_) == 0 ? 0 : 1; }
 
   // The index is that of the probability that the fractile is smaller than the range.
   int run(double probability, double range, double& index) {
@@ -149,13 +143,13 @@ class FractileAnalysis {
 
  private:
   static constexpr std::string_view name = "KRV StresFit";
-  int owner_;
+  const Weld& weld_;
   FunctionModel model_;
   TemporarySettings settings_;
 };
 
-int STRPRO(int owner, Levels& levels, UncertainWeibull& fit) {
-  FractileAnalysis analysis(owner);
+int STRPRO(const Weld& weld, Levels& levels, UncertainWeibull& fit) {
+  FractileAnalysis analysis(weld);
   if (analysis.load() != 0) {
     line("Cannot initialise calculation of probabilistic fit");
     return 1;
@@ -195,12 +189,13 @@ int fitNumbers(const std::vector<double>& probabilities, const std::vector<doubl
   return 0;
 }
 
-int findFit(int owner, const std::string& method, LongTermDistribution& sea, WeibullFit& fit) {
+int findFit(const Weld& weld, const std::string& method, LongTermDistribution& sea,
+            WeibullFit& fit) {
   const bool isProbabilistic = method.starts_with("P");
   if (isProbabilistic && !sea.isUncertain()) {
     line("Nothing uncertain changes the stresses. The fit has no uncertainty.");
     MSGUSE(1);
-    return findFit(owner, "Deterministic", sea, fit);
+    return findFit(weld, "Deterministic", sea, fit);
   }
   const WeibullFitPoints settings = weibullFitPoints(method);
   const auto isProbability = [](double value) { return value > 0 && value < 1; };
@@ -225,7 +220,7 @@ int findFit(int owner, const std::string& method, LongTermDistribution& sea, Wei
     for (std::size_t k = 0; k < 2; ++k)
       levels[i].range[k] = ranges[i] * settings.factors[2 * i + k];
   }
-  return STRPRO(owner, levels, fit.weibull);
+  return STRPRO(weld, levels, fit.weibull);
 }
 
 // ---- What the record keeps
@@ -266,10 +261,10 @@ int storeFit(int stressRange, const std::string& method, const WeibullFit& fit) 
 }
 
 int derive(int stressRange, StressRangeType type, const std::string& method) {
-  const int owner = stressRanges.owner(stressRange);
+  const Weld weld = weldAt(stressRanges.owner(stressRange));
   const bool isFit = type == StressRangeType::WeibullFit;
   LongTermDistribution sea;
-  const bool isLoaded = sea.load(owner) == 0;
+  const bool isLoaded = sea.load(weld) == 0;
   FractilePoints curve;
   WeibullFit fit;
   if (isLoaded) {
@@ -281,7 +276,7 @@ int derive(int stressRange, StressRangeType type, const std::string& method) {
     MSGUSE(2);
     MSGRST();
   }
-  if (isFit && (findFit(owner, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0))
+  if (isFit && (findFit(weld, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0))
     return 1;
   if (setSTRFLT(stressRange, curve) != 0 ||
       (isLoaded && stressRanges.setValue(stressRange, "nu0", sea.cyclesPerSecond()) != 0))

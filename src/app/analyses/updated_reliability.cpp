@@ -8,7 +8,7 @@
 #include "app/analyses/point_model.h"
 #include "app/analyses/point_runs.h"
 #include "app/parameters/service_life.h"
-#include "app/tables/repairs.h"
+#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "distributions/standard_normal.h"
 #include "engine/objects/assignments.h"
@@ -42,14 +42,14 @@ std::optional<double> betaOfStep(std::size_t step) {
 
 int UpdatedReliability::follow(int inspection) {
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, 1));
-  const int weld = inspection == noRecord ? point_ : weldOwner(inspection);
-  failure_ = analysisName(ownerName(weld), PointAnalysis::CgFailure);
+  const Weld weld = weldAt(inspection == noRecord ? point_ : weldAt(inspection).madeAt);
+  failure_ = analysisName(weld.name, PointAnalysis::CgFailure);
   observed_.clear();
   inspections_ = 0;
   known_.reset();
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  weldBegins_ = weld == point_ ? life.start : ISPTIM(weld);
+  weldBegins_ = weld.isFromInspection() ? ISPTIM(weld.record) : life.start;
   lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
   untilThen_.clear();
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||

@@ -6,21 +6,19 @@
 
 #include "app/analyses/point_runs.h"
 #include "app/dialogs/owner.h"
-#include "app/tables/fatigue_points.h"
 
 namespace korvelt {
 
 struct AnalysisRoutines {
   std::string kind;           // as messages tell it: "SN"
   std::string_view callback;  // of the dialog
-  int (*failure)(RunMode, int owner);
-  int (*lifeTime)(RunMode, int owner);
+  int (*failure)(RunMode, const Weld&);
+  int (*lifeTime)(RunMode, const Weld&);
   PointAnalysis failureResult;
   bool goesOn = false;  // failure analyses: from each later inspection of the point, too
 };
 
 // Runs what the dialog asks for: an update of the engine's model, a failure probability or a life.
-[[nodiscard]] int runAnalysis(DialogCall& call, const ChosenOwner& owner,
-                              const AnalysisRoutines& routines);
+[[nodiscard]] int runAnalysis(DialogCall& call, const Weld& weld, const AnalysisRoutines& routines);
 
 }  // namespace korvelt

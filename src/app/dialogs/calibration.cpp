@@ -41,20 +41,20 @@ int CGCDFX(std::string_view action) {
 
 // ---- Runs, prints and displays
 
-std::string_view parameterItem(const ChosenOwner& owner) {
-  return owner.kind == OwnerKind::Inspection ? "ParamI" : "ParamF";
+std::string_view parameterItem(const Weld& weld) {
+  return weld.isFromInspection() ? "ParamI" : "ParamF";
 }
 
-int offerParameters(const ChosenOwner& owner) {
-  const std::vector<std::string> names = calibratableParameters(owner.record);
-  const std::string_view item = parameterItem(owner);
+int offerParameters(const Weld& weld) {
+  const std::vector<std::string> names = calibratableParameters(weld.record);
+  const std::string_view item = parameterItem(weld);
   return names.empty() ? XSUNDF(item) : XSPTVC(item, names), 0;
 }
 
-int run(DialogCall& call, const ChosenOwner& owner) {
+int run(DialogCall& call, const Weld& weld) {
   std::vector<std::string> names;
-  if (!call.get(parameterItem(owner), "Calibration parameters", names)) return 1;
-  return CGCRUN(owner.record, names);
+  if (!call.get(parameterItem(weld), "Calibration parameters", names)) return 1;
+  return CGCRUN(weld, names);
 }
 
 int CGCANX(std::string_view action) {
@@ -64,10 +64,10 @@ int CGCANX(std::string_view action) {
     const bool isRun = call.has("Run+CGC"), isPrint = call.has("Pri+CGC");
     if (!isRun && !isPrint) return call.unknownAction();
     if (call.has("+Upd")) return 0;
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    if (isPrint) return CGCPRI(owner.record);
-    return call.has("+Fil") ? offerParameters(owner) : run(call, owner);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    if (isPrint) return CGCPRI(weld);
+    return call.has("+Fil") ? offerParameters(weld) : run(call, weld);
   });
 }
 

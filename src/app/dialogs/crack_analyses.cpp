@@ -44,12 +44,12 @@ int CGMANX(std::string_view action) {
       return displayPoint(call, "CGMANX", last, call.has("+Fai+") ? CGMDIF : CGMDIT);
     const bool isRun = call.has("Run+CGM"), isPrint = call.has("Pri+CGM");
     if (!isRun && !isPrint) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
     if (isRun)
       return runAnalysis(
-          call, owner, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
-    return call.has("+Fai+") ? CGMPRF(owner.record) : CGMPRT(owner.record);
+          call, weld, {"Crack growth", "CGMANX", CGMANF, CGMANT, PointAnalysis::CgFailure, true});
+    return call.has("+Fai+") ? CGMPRF(weld) : CGMPRT(weld);
   });
 }
 

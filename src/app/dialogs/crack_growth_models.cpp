@@ -39,17 +39,17 @@ int show(int record) {
   return 0;
 }
 
-int refuse(const ChosenOwner& owner) {
-  line("Cannot assign Crack growth model to:", owner.name);
+int refuse(const Weld& weld) {
+  line("Cannot assign Crack growth model to:", weld.name);
   return failed("CGMASX");
 }
 
-int assign(DialogCall& call, const ChosenOwner& owner, int record) {
+int assign(DialogCall& call, const Weld& weld, int record) {
   std::string name, threshold;
   if (!call.get("Model", "Crack growth model", name)) return 1;
   const auto type = static_cast<CrackGrowthType>(crackGrowthModels.typeNamed(name));
   const auto model = std::ranges::find(models(), type, &ModelItems::type);
-  if (model == models().end()) return refuse(owner);
+  if (model == models().end()) return refuse(weld);
 
   // Everything is read before anything is stored.
   std::vector<std::pair<std::string, float>> numbers;
@@ -65,10 +65,10 @@ int assign(DialogCall& call, const ChosenOwner& owner, int record) {
   if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (crackGrowthModels.setValue(record, parameter, GRR2DP(number)) != 0) return refuse(owner);
+    if (crackGrowthModels.setValue(record, parameter, GRR2DP(number)) != 0) return refuse(weld);
   crackGrowthModels.setType(record, type);
   setThreshold(record, isLimited);
-  line("Assigned Crack growth model to", owner.name, "as", crackGrowthModels.typeName(record));
+  line("Assigned Crack growth model to", weld.name, "as", crackGrowthModels.typeName(record));
   MSGUSE(0);
   return 0;
 }
@@ -76,11 +76,11 @@ int assign(DialogCall& call, const ChosenOwner& owner, int record) {
 int CGMASX(std::string_view action) {
   return dialogCallback("CGMASX", action, [](DialogCall& call) {
     if (!call.has("Ass+CGM")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = crackGrowthModels.of(owner.record);
-    if (call.has("+Unc+")) return offerUncertainties(owner.name, crackGrowthModels, record), 0;
-    return call.has("+Upd") ? show(record) : assign(call, owner, record);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int record = crackGrowthModels.of(weld.record);
+    if (call.has("+Unc+")) return offerUncertainties(weld.name, crackGrowthModels, record), 0;
+    return call.has("+Upd") ? show(record) : assign(call, weld, record);
   });
 }
 

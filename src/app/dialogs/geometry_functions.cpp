@@ -8,7 +8,6 @@
 #include "app/dialogs/point_display.h"
 #include "app/reports/crack_displays.h"
 #include "app/tables/crack_growth_models.h"
-#include "app/tables/repairs.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "physics/crack/fit_points.h"
@@ -63,10 +62,10 @@ std::optional<double> standardOf(std::string_view parameter, GeometryFunctionTyp
   return {};
 }
 
-int show(const ChosenOwner& owner, int record) {
-  const PointGeometry point = ISPGEO(owner.record);
+int show(const Weld& weld, int record) {
+  const PointGeometry point = ISPGEO(weld);
   const bool isTube = point.outerDiameter > 0;
-  const int model = crackGrowthModels.of(owner.record);
+  const int model = crackGrowthModels.of(weld.record);
   for (const auto& [type, prefix] : functions()) {
     XSPVAL(prefix, isOffered(type, model, isTube) ? -1 : 0);
     if (hasItem(prefix + "Dir")) {
@@ -172,14 +171,14 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
   }
 }
 
-int assign(DialogCall& call, const ChosenOwner& owner, int record) {
+int assign(DialogCall& call, const Weld& weld, int record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != 0) {
-    line("Cannot assign Geometry function to:", owner.name);
+    line("Cannot assign Geometry function to:", weld.name);
     return failed("CGFASX");
   }
-  tellWhatCountsInstead(assignment, ISPGEO(owner.record));
-  line("Assigned Geometry function", geometryFunctions.typeName(record), "to", owner.name);
+  tellWhatCountsInstead(assignment, ISPGEO(weld));
+  line("Assigned Geometry function", geometryFunctions.typeName(record), "to", weld.name);
   MSGUSE(0);
   return 0;
 }
@@ -193,15 +192,15 @@ int assignFactor(DialogCall& call, int record) {
 int CGFASX(std::string_view action) {
   return dialogCallback("CGFASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGF")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = geometryFunctions.of(owner.record);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int record = geometryFunctions.of(weld.record);
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
-      if (isFactor) return offerUncertainties(owner.name, geometryFunctions, record, {factor}), 0;
-      return offerUncertainties(owner.name, geometryFunctions, record), 0;
+      if (isFactor) return offerUncertainties(weld.name, geometryFunctions, record, {factor}), 0;
+      return offerUncertainties(weld.name, geometryFunctions, record), 0;
     }
-    if (!isFactor) return call.has("+Upd") ? show(owner, record) : assign(call, owner, record);
+    if (!isFactor) return call.has("+Upd") ? show(weld, record) : assign(call, weld, record);
     if (!call.has("+Upd")) return assignFactor(call, record);
     return showNumber(factor, geometryFunctions.value(record, factor), 1), 0;
   });
@@ -212,7 +211,7 @@ int CGFDIX(std::string_view action) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
     return displayPoint(call, "CGFDIX", last,
-                        [](int shown, const std::string&) { return CGFDIS(shown); });
+                        [](const Weld& weld, const std::string&) { return CGFDIS(weld); });
   });
 }
 

@@ -38,11 +38,11 @@ int assignParameters(DialogCall& call, const AppTable& table, int record,
 
 }  // namespace
 
-bool CMNGNX(DialogCall& call, ChosenOwner& owner) {
+bool CMNGNX(DialogCall& call, Weld& weld) {
   std::string name;
   if (!readName(call, name)) return false;
   if (const int record = ownerNamed(name); record != noRecord) {
-    owner = {ownerKind(record), ownerName(record), record};
+    weld = weldAt(record);
     return true;
   }
   line("There is no fatigue point or inspection named", name);

@@ -6,19 +6,14 @@
 #include <string>
 #include <vector>
 
-#include "app/tables/app_table.h"
+#include "app/tables/welds.h"
 #include "ui/dialogs/dialog_callback.h"
 
 namespace korvelt {
 
-// The fatigue point or inspection that is chosen in a dialog.
-struct ChosenOwner {
-  OwnerKind kind = OwnerKind::None;
-  std::string name = {};
-  int record = noRecord;
-};
-// False, with a recorded error, when there is none.
-[[nodiscard]] bool CMNGNX(DialogCall& call, ChosenOwner& owner);
+// The weld at the fatigue point, or from the inspection on, that is chosen in a dialog. False, with
+// a recorded error, when there is none.
+[[nodiscard]] bool CMNGNX(DialogCall& call, Weld& weld);
 
 // The fatigue points, inspections or plans that are chosen in a list of names. False, with a
 // recorded error, without one.

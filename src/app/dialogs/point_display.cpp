@@ -6,21 +6,22 @@
 namespace korvelt {
 
 int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
-                 FunctionRef<int(int owner, const std::string& result)> draw) {
+                 FunctionRef<int(const Weld& weld, const std::string& result)> draw) {
   if (!call.action.starts_with("Dis+")) {
-    if (ownerKind(last.owner) != OwnerKind::None) return draw(last.owner, last.result);
+    if (const Weld weld = weldAt(last.owner); weld.kind != OwnerKind::None)
+      return draw(weld, last.result);
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
     XSCLRF("Plot");
     return failed(callback);
   }
-  ChosenOwner owner;
+  Weld weld;
   LastDisplay asked;
-  if (!CMNGNX(call, owner)) return 1;
+  if (!CMNGNX(call, weld)) return 1;
   if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result))
     return 1;
-  asked.owner = owner.record;
-  const int status = draw(asked.owner, asked.result);
+  asked.owner = weld.record;
+  const int status = draw(weld, asked.result);
   if (status == 0) last = asked;
   rememberDisplay(callback, call.action, status == 0);
   return status;

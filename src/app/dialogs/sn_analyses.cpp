@@ -39,11 +39,11 @@ int SNMANX(std::string_view action) {
       return displayPoint(call, "SNMANX", last, call.has("+Fai+") ? SNMDIF : SNMDIT);
     const bool isRun = call.has("Run+SNM"), isPrint = call.has("Pri+SNM");
     if (!isRun && !isPrint) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
     if (isRun)
-      return runAnalysis(call, owner, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
-    return call.has("+Fai+") ? SNMPRF(owner.record) : SNMPRT(owner.record);
+      return runAnalysis(call, weld, {"SN", "SNMANX", SNMANF, SNMANT, PointAnalysis::SnFailure});
+    return call.has("+Fai+") ? SNMPRF(weld) : SNMPRT(weld);
   });
 }
 

@@ -6,7 +6,6 @@
 #include "app/dialogs/owner.h"
 #include "app/dialogs/sn_fatigue.h"
 #include "app/structure/hot_spots.h"
-#include "app/tables/inspections.h"
 #include "base/messages.h"
 #include "base/numbers.h"
 #include "ui/session.h"
@@ -21,11 +20,10 @@ constexpr int inform = 2;
 int SNMMSX(std::string_view action) {
   return dialogCallback("SNMMSX", action, [](DialogCall& call) {
     if (!call.has("Ass+MiS")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int snModel = snModels.of(owner.record);
-    if (call.has("+Unc+"))
-      return offerUncertainties(owner.name, snModels, snModel, {"MinerSum"}), 0;
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int snModel = snModels.of(weld.record);
+    if (call.has("+Unc+")) return offerUncertainties(weld.name, snModels, snModel, {"MinerSum"}), 0;
     if (call.has("+Upd")) return showNumber("MinerSum", snModels.value(snModel, "MinerSum")), 0;
     float minerSum = 0;
     if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
@@ -38,11 +36,11 @@ int SNMMSX(std::string_view action) {
 int SNMSNX(std::string_view action) {
   return dialogCallback("SNMSNX", action, [](DialogCall& call) {
     if (!call.has("Ass+SNC")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int snModel = snModels.of(owner.record);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int snModel = snModels.of(weld.record);
     if (call.has("+Unc+")) {
-      offerUncertainties(owner.name, snModels, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
+      offerUncertainties(weld.name, snModels, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
       return 0;
     }
     if (call.has("+Upd")) {
@@ -52,7 +50,7 @@ int SNMSNX(std::string_view action) {
     std::string curve;
     if (!call.get("SNcurv", "SN curve", curve)) return 1;
     double unitFactor = 1;
-    const std::optional<HotSpot> spot = hotSpotOf(pointOf(owner.record));
+    const std::optional<HotSpot> spot = hotSpotOf(weld.point);
     if (spot && stressUnitFactorAt(*spot, curve, unitFactor) != 0) return 1;
     if (setSNMSNC(snModel, curve, unitFactor) != 0) return 1;
     MSGUST(inform);

@@ -27,8 +27,8 @@ constexpr NumberItem items[] = {
     {StressRangeType::WeibullAB, "WAB1dB", "1dB", "1/B, Weibull shape"},
     {StressRangeType::WeibullAB, "WABnu0", "nu0", "Load cycles per second"}};
 
-int show(const ChosenOwner& owner, int stressRange) {
-  const bool isInspection = owner.kind == OwnerKind::Inspection;
+int show(const Weld& weld, int stressRange) {
+  const bool isInspection = weld.isFromInspection();
   if (XSTEST(Inquiry::Ident, "Owner"))
     XSPTXT("Owner", isInspection ? "Inspection" : "Fatigue Point");
   const bool isNone = stressRanges.is(stressRange, StressRangeType::None);
@@ -40,12 +40,12 @@ int show(const ChosenOwner& owner, int stressRange) {
   return 0;
 }
 
-int refuse(const ChosenOwner& owner) {
-  line("Cannot assign Stress range to:", owner.name);
+int refuse(const Weld& weld) {
+  line("Cannot assign Stress range to:", weld.name);
   return failed("STRASX");
 }
 
-int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
+int assign(DialogCall& call, const Weld& weld, int stressRange) {
   std::string name;
   if (!call.get("Type", "Type of Stress Range", name)) return 1;
   const auto type = static_cast<StressRangeType>(stressRanges.typeNamed(name));
@@ -62,12 +62,12 @@ int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
   if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) != 0) return refuse(owner);
+    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) != 0) return refuse(weld);
   if (!isFit && type != StressRangeType::SumRayleigh)
     stressRanges.setType(stressRange, type);
   else if (STRLTD(stressRange, type, method) != 0)
-    return refuse(owner);
-  line("Assigned Stress range to", owner.name, "as", stressRanges.typeName(stressRange));
+    return refuse(weld);
+  line("Assigned Stress range to", weld.name, "as", stressRanges.typeName(stressRange));
   MSGUSE(0);
   return 0;
 }
@@ -75,14 +75,14 @@ int assign(DialogCall& call, const ChosenOwner& owner, int stressRange) {
 int STRASX(std::string_view action) {
   return dialogCallback("STRASX", action, [](DialogCall& call) {
     if (!call.has("Ass+STR")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int stressRange = stressRanges.of(owner.record);
-    if (call.has("+Upd")) return show(owner, stressRange);
-    if (!call.has("+Unc+")) return assign(call, owner, stressRange);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int stressRange = stressRanges.of(weld.record);
+    if (call.has("+Upd")) return show(weld, stressRange);
+    if (!call.has("+Unc+")) return assign(call, weld, stressRange);
     if (stressRanges.is(stressRange, StressRangeType::SumRayleigh))
-      return offerUncertainties(owner.name, {}), 0;
-    return offerUncertainties(owner.name, stressRanges, stressRange), 0;
+      return offerUncertainties(weld.name, {}), 0;
+    return offerUncertainties(weld.name, stressRanges, stressRange), 0;
   });
 }
 
@@ -91,7 +91,7 @@ int STRDIX(std::string_view action) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
     return displayPoint(call, "STRDIX", last,
-                        [](int owner, const std::string&) { return STRDIS(owner); });
+                        [](const Weld& weld, const std::string&) { return STRDIS(weld); });
   });
 }
 

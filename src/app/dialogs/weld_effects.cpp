@@ -26,11 +26,11 @@ constexpr PointItems pointItems[] = {
     {GeneralData, "GENDepth", "GENMgf", "Data fit, depth values"},
     {NormalisedData, "NORDepth", "NORMgf", "Data fit, normalised depth values"}};
 
-int show(const ChosenOwner& owner, int record) {
+int show(const Weld& weld, int record) {
   XSPTXT("Type", weldEffects.typeName(record));
   showNumber("PD6AtLen", weldEffects.value(record, "AtLen"));
   constexpr double usualRatio = 0.25;
-  showNumber("PD6MSRatio", geometryFunctions.value(geometryFunctions.of(owner.record), "MSRatio"),
+  showNumber("PD6MSRatio", geometryFunctions.value(geometryFunctions.of(weld.record), "MSRatio"),
              usualRatio);
   for (const PointItems& items : pointItems) {
     const auto [depths, factors] = weldEffectData(record, items.type);
@@ -45,12 +45,12 @@ int show(const ChosenOwner& owner, int record) {
   return 0;
 }
 
-int assignPd6493(DialogCall& call, const ChosenOwner& owner, int record) {
+int assignPd6493(DialogCall& call, const Weld& weld, int record) {
   float length = 0, ratio = 0;
   if (!call.get("PD6AtLen", "Length of attachment", length) ||
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return 1;
-  const int geometry = geometryFunctions.of(owner.record);
+  const int geometry = geometryFunctions.of(weld.record);
   return weldEffects.setValue(record, "AtLen", GRR2DP(length)) == 0 &&
                  geometryFunctions.setValue(geometry, "MSRatio", GRR2DP(ratio)) == 0
              ? 0
@@ -70,11 +70,11 @@ int assignPoints(DialogCall& call, int record, const PointItems& items) {
   return setWeldEffectData(record, items.type, data);
 }
 
-int assignType(DialogCall& call, const ChosenOwner& owner, int record) {
+int assignType(DialogCall& call, const Weld& weld, int record) {
   std::string name;
   if (!call.get("Type", "Type of Weld effect", name)) return 1;
   const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
-  if (type == Pd6493 && assignPd6493(call, owner, record) != 0) return 1;
+  if (type == Pd6493 && assignPd6493(call, weld, record) != 0) return 1;
   for (const PointItems& items : pointItems)
     if (items.type == type && assignPoints(call, record, items) != 0) return 1;
   if (weldEffects.value(record, factor) == noRecord && weldEffects.setValue(record, factor, 1) != 0)
@@ -92,24 +92,24 @@ int assignFactor(DialogCall& call, int record) {
 int CGWASX(std::string_view action) {
   return dialogCallback("CGWASX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+CGW")) return call.unknownAction();
-    ChosenOwner owner;
-    if (!CMNGNX(call, owner)) return 1;
-    const int record = weldEffects.of(owner.record);
+    Weld weld;
+    if (!CMNGNX(call, weld)) return 1;
+    const int record = weldEffects.of(weld.record);
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
-      if (isFactor) return offerUncertainties(owner.name, weldEffects, record, {factor}), 0;
-      return offerUncertainties(owner.name, weldEffects, record), 0;
+      if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor}), 0;
+      return offerUncertainties(weld.name, weldEffects, record), 0;
     }
     if (call.has("+Upd")) {
       if (isFactor) return showNumber(factor, weldEffects.value(record, factor), 1), 0;
-      return show(owner, record);
+      return show(weld, record);
     }
-    if ((isFactor ? assignFactor(call, record) : assignType(call, owner, record)) != 0) {
-      line("Cannot assign Weld effect to:", owner.name);
+    if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != 0) {
+      line("Cannot assign Weld effect to:", weld.name);
       return failed("CGWASX");
     }
     line("Assigned", weldEffects.is(record, None) ? "no" : weldEffects.typeName(record),
-         "Weld effect to", owner.name);
+         "Weld effect to", weld.name);
     MSGUSE(0);
     return 0;
   });
@@ -134,7 +134,7 @@ int CGWDIX(std::string_view action) {
     static LastDisplay last;
     if (!isDisplay(call)) return call.unknownAction();
     return displayPoint(call, "CGWDIX", last,
-                        [](int shown, const std::string&) { return CGWDIS(shown); });
+                        [](const Weld& weld, const std::string&) { return CGWDIS(weld); });
   });
 }
 

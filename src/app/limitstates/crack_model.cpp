@@ -22,7 +22,8 @@ int refuse(std::string_view routine, const AppTable& table, int record, std::str
 
 }  // namespace
 
-int CGMLSI(FunctionModel& model, int record) {
+int CGMLSI(FunctionModel& model, const Weld& weld) {
+  const int record = ISPLNK(crackGrowthModels, weld);
   const Traced trace("CGMLSI", record);
   if (!crackGrowthModels.has(record) || crackGrowthModels.is(record, CrackGrowthType::None))
     return refuse("CGMLSI", crackGrowthModels, record, "Crack growth model");
@@ -32,15 +33,16 @@ int CGMLSI(FunctionModel& model, int record) {
   return 0;
 }
 
-int CGFLSI(FunctionModel& model, int record, int crackGrowthModel) {
+int CGFLSI(FunctionModel& model, const Weld& weld) {
+  const int record = ISPLNK(geometryFunctions, weld), law = ISPLNK(crackGrowthModels, weld);
   const Traced trace("CGFLSI", record);
   if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None))
     return refuse("CGFLSI", geometryFunctions, record, "Geometry function");
-  const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
+  const bool growsBothWays = crackGrowthModels.is(law, CrackGrowthType::Paris2Dim);
   if (growsBothWays != geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
     line("The geometry function", geometryFunctions.typeName(record), "of",
          geometryFunctions.name(record), "does not fit its crack growth model",
-         crackGrowthModels.typeName(crackGrowthModel));
+         crackGrowthModels.typeName(law));
     return failed("CGFLSI");
   }
   constexpr std::string_view directions[] = {"None", "Depth", "Length"};
@@ -51,7 +53,8 @@ int CGFLSI(FunctionModel& model, int record, int crackGrowthModel) {
   return 0;
 }
 
-int CGWLSI(FunctionModel& model, int record, int geometryFunction) {
+int CGWLSI(FunctionModel& model, const Weld& weld) {
+  const int record = ISPLNK(weldEffects, weld);
   const Traced trace("CGWLSI", record);
   if (!weldEffects.has(record)) return 0;
   model.record("CGW", record);
@@ -65,7 +68,7 @@ int CGWLSI(FunctionModel& model, int record, int geometryFunction) {
     return failed("CGWLSI");
   }
   model.argument("PD6493CutOff", cutOff);
-  const int ratio = geometryFunctions.value(geometryFunction, "MSRatio");
+  const int ratio = geometryFunctions.value(ISPLNK(geometryFunctions, weld), "MSRatio");
   if (ratio != noRecord) model.argument("MSRatio", inputOf(ratio));
   return 0;
 }

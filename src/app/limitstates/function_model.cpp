@@ -7,8 +7,6 @@
 #include "app/parameters/engine_objects.h"
 #include "app/parameters/service_life.h"
 #include "app/parameters/values.h"
-#include "app/tables/inspections.h"
-#include "app/tables/repairs.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "base/messages.h"
@@ -92,23 +90,23 @@ int CMNLSI(FunctionModel& model) {
   return 0;
 }
 
-int FAPLSI(FunctionModel& model, int owner) {
-  const Traced trace("FAPLSI", owner);
-  const int point = pointOf(owner);
-  const bool isTube = fatiguePoints.value(point, "ODiam") != noRecord;
-  model.option("Owner-Record", owner);
+int FAPLSI(FunctionModel& model, const Weld& weld) {
+  const Traced trace("FAPLSI", weld.madeAt);
+  const bool isTube = fatiguePoints.value(weld.point, "ODiam") != noRecord;
+  model.option("Owner-Record", weld.madeAt);
   model.option("Geometry-Type", isTube ? "Tube" : "Plate");
-  model.record("FAP", point);
-  if (FAPGEO(point).thickness > 0) {
-    model.argument("Thickness", inputOf(thicknessValue(owner)));
+  model.record("FAP", weld.point);
+  if (FAPGEO(weld.point).thickness > 0) {
+    model.argument("Thickness", inputOf(thicknessValue(weld)));
     return 0;
   }
-  line("Fatigue point", fatiguePoints.name(point), "has no thickness.");
+  line("Fatigue point", fatiguePoints.name(weld.point), "has no thickness.");
   line("Delete it, and create it with a thickness above 0.");
   return failed("FAPLSI");
 }
 
-int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
+int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
+  const int snModel = ISPLNK(snModels, weld);
   const Traced trace("SNMLSI", snModel, use);
   const auto [curve, unitFactor] = SNMSNC(snModel);
   if (curve.empty()) {
@@ -137,8 +135,9 @@ int SNMLSI(FunctionModel& model, int snModel, CurveUse use) {
   return 0;
 }
 
-int STRLSI(FunctionModel& model, int stressRange, int forceData) {
-  const Traced trace("STRLSI", stressRange, forceData);
+int STRLSI(FunctionModel& model, const Weld& weld) {
+  const int stressRange = ISPLNK(stressRanges, weld);
+  const Traced trace("STRLSI", stressRange);
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) {
     line("No stress range assigned to", stressRanges.name(stressRange));
     line("Assign it a stress range first.");
@@ -151,7 +150,7 @@ int STRLSI(FunctionModel& model, int stressRange, int forceData) {
                                   : "Sum-Rayleigh");
   if (!stressRanges.is(stressRange, StressRangeType::SumRayleigh))
     return WSSLSI(model, UseOfWaves::None);
-  return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, forceData) == 0 ? 0 : 1;
+  return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, weld) == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

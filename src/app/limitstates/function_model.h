@@ -2,7 +2,7 @@
 // inspection. The records that describe it set options and feed the groups of inputs:
 //
 //   FunctionModel model(libraryName::snFailure);
-//   if (CMNLSI(model) != 0 || FAPLSI(model, point) != 0 || SNMLSI(model, snModel, ...) != 0 || ...)
+//   if (CMNLSI(model) != 0 || FAPLSI(model, weld) != 0 || SNMLSI(model, weld, ...) != 0 || ...)
 //     return 1;
 //   return model.update("W1-SNFail", "SN failure limit state for fatigue point W1");
 //
@@ -17,6 +17,7 @@
 #include <string_view>
 
 #include "app/limitstates/inputs.h"
+#include "app/tables/welds.h"
 #include "engine/functions/function_options.h"
 #include "engine/objects/values.h"
 
@@ -52,31 +53,31 @@ class FunctionModel {
 // The variable that a value of a parameter is in the engine.
 InputValue inputOf(int value);
 
-// ---- What the records of a fatigue point or an inspection contribute
+// ---- What the records of a weld contribute
 
 // Start and end of the service life.
 [[nodiscard]] int CMNLSI(FunctionModel& model);
 
-// The owner, a point or an inspection, and the geometry of the weld there.
-[[nodiscard]] int FAPLSI(FunctionModel& model, int owner);
+// Its owner, a point or an inspection, and its geometry.
+[[nodiscard]] int FAPLSI(FunctionModel& model, const Weld& weld);
 
 // The design curve lies two standard deviations below the mean.
 enum class CurveUse { Mean, Design };
-[[nodiscard]] int SNMLSI(FunctionModel& model, int snModel, CurveUse use);
+[[nodiscard]] int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use);
 
 // The stress ranges; of those from the sea also its waves and the force data.
-[[nodiscard]] int STRLSI(FunctionModel& model, int stressRange, int forceData);
+[[nodiscard]] int STRLSI(FunctionModel& model, const Weld& weld);
 
 // ---- For the sea (sea_model.cpp)
 // The scatter diagrams of the wave directions, or none.
 enum class UseOfWaves { All, None };
 [[nodiscard]] int WSSLSI(FunctionModel& model, UseOfWaves use);
-[[nodiscard]] int FSILSI(FunctionModel& model, int forceData);
+[[nodiscard]] int FSILSI(FunctionModel& model, const Weld& weld);
 
 // ---- For crack growth (crack_model.cpp)
-[[nodiscard]] int CGMLSI(FunctionModel& model, int crackGrowthModel);
+[[nodiscard]] int CGMLSI(FunctionModel& model, const Weld& weld);
 // The geometry function must fit the law of the crack growth model.
-[[nodiscard]] int CGFLSI(FunctionModel& model, int geometryFunction, int crackGrowthModel);
-[[nodiscard]] int CGWLSI(FunctionModel& model, int weldEffect, int geometryFunction);
+[[nodiscard]] int CGFLSI(FunctionModel& model, const Weld& weld);
+[[nodiscard]] int CGWLSI(FunctionModel& model, const Weld& weld);
 
 }  // namespace korvelt

@@ -82,7 +82,8 @@ int WSSLSI(FunctionModel& model, UseOfWaves use) {
   return 0;
 }
 
-int FSILSI(FunctionModel& model, int record) {
+int FSILSI(FunctionModel& model, const Weld& weld) {
+  const int record = ISPLNK(forceData, weld);
   const Traced trace("FSILSI", record);
   if (!forceData.has(record) || forceData.is(record, ForceDataType::None)) {
     line("No force data assigned to", forceData.name(record));

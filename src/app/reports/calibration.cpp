@@ -27,11 +27,10 @@ ReportLayout layoutOf(const Calibration& calibration) {
   return layout;
 }
 
-void writeBeginning(ReportTable& table, const Calibration& calibration, int owner) {
+void writeBeginning(ReportTable& table, const Calibration& calibration, const Weld& weld) {
   table.explainFields();
   table.space(2);
-  table.line("Crack growth calibration for " + std::string(textOf(ownerKind(owner))) + ": " +
-             ownerName(owner));
+  table.line("Crack growth calibration for " + std::string(textOf(weld.kind)) + ": " + weld.name);
   int number = 0;
   for (const std::string& name : calibration.parameters)
     table.onScreen({"Parameter " + std::to_string(++number) + " : " + name});
@@ -68,24 +67,23 @@ void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
 
 }  // namespace
 
-int CGCPRI(int owner) {
-  const Traced trace("CGCPRI", owner);
-  const std::string name = ownerName(owner);
-  const int record = calibrations.of(owner);
+int CGCPRI(const Weld& weld) {
+  const Traced trace("CGCPRI", weld.record);
+  const int record = calibrations.of(weld.record);
   if (record == noRecord) {
-    line("No calibration performed for", name);
+    line("No calibration performed for", weld.name);
   } else {
     const Calibration calibration = calibrationOf(record);
     PTNEWP();
     ReportTable table(layoutOf(calibration));
-    writeBeginning(table, calibration, owner);
+    writeBeginning(table, calibration, weld);
     writeSn(table, calibration);
     int number = 0;
     for (const CalibrationStep& step : calibrationSteps(record)) writeStep(table, number++, step);
     table.line();
     if (table.finish() == 0) return 0;
   }
-  line("Cannot print Crack growth calibration result for", name);
+  line("Cannot print Crack growth calibration result for", weld.name);
   return failed("CGCPRI");
 }
 

@@ -4,20 +4,22 @@
 
 #include <string_view>
 
+#include "app/tables/welds.h"
+
 namespace korvelt {
 
 // The geometry function and the weld magnification factor, by the size of the crack.
-[[nodiscard]] int CGFDIS(int owner);
-[[nodiscard]] int CGWDIS(int owner);
+[[nodiscard]] int CGFDIS(const Weld& weld);
+[[nodiscard]] int CGWDIS(const Weld& weld);
 
 // The failure "Probability" or the "Reliability index" over the service life, with a curve for the
-// owner and for each later inspection.
-[[nodiscard]] int CGMDIF(int owner, std::string_view quantity);
+// weld and for each later inspection.
+[[nodiscard]] int CGMDIF(const Weld& weld, std::string_view quantity);
 
 // The time until failure: "Histogram", "Distribution" or "Complementary Distribution".
-[[nodiscard]] int CGMDIT(int owner, std::string_view form);
+[[nodiscard]] int CGMDIT(const Weld& weld, std::string_view form);
 
 // The reliability indices of a calibration: of its "Final" step, "Start and Final", or of all.
-[[nodiscard]] int CGCDIS(int owner, std::string_view steps);
+[[nodiscard]] int CGCDIS(const Weld& weld, std::string_view steps);
 
 }  // namespace korvelt

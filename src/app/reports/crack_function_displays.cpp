@@ -6,7 +6,6 @@
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/crack_parameters.h"
 #include "app/tables/geometry_functions.h"
-#include "app/tables/repairs.h"
 #include "app/tables/weld_effects.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -80,8 +79,8 @@ double numberOf(const std::vector<UsedParameter>& used, std::string_view name) {
 
 // ---- Geometry functions
 
-CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>& used) {
-  const PointGeometry sizes = ISPGEO(owner);
+CrackGeometry geometryOf(const Weld& weld, int record, const std::vector<UsedParameter>& used) {
+  const PointGeometry sizes = ISPGEO(weld);
   CrackGeometry geometry{
       .function = static_cast<GeometryFunction>(geometryFunctions.type(record) - 1),
       .direction = static_cast<CrackDirection>(criticalDirection(record)),
@@ -102,8 +101,9 @@ CrackGeometry geometryOf(int owner, int record, const std::vector<UsedParameter>
 
 // The sizes from the initial one to the largest that there is room for, where the crack has the
 // shape that its model gives it.
-void computeGeometry(int owner, const CrackGeometry& geometry, double start, FunctionGraph& graph) {
-  const int model = crackGrowthModels.of(owner);
+void computeGeometry(const Weld& weld, const CrackGeometry& geometry, double start,
+                     FunctionGraph& graph) {
+  const int model = crackGrowthModels.of(weld.record);
   const bool isShang = crackGrowthModels.is(model, CrackGrowthType::Shang);
   const bool isLength = geometry.direction == CrackDirection::Length;
   const bool isFullLength = isLength && (geometry.function == GeometryFunction::Polynomial ||
@@ -132,10 +132,10 @@ void computeGeometry(int owner, const CrackGeometry& geometry, double start, Fun
   });
 }
 
-int drawGeometry(int owner, const std::string& name) {
-  const int record = geometryFunctions.of(owner);
+int drawGeometry(const Weld& weld) {
+  const int record = geometryFunctions.of(weld.record);
   if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
-    line("No Geometry function is assigned to", name);
+    line("No Geometry function is assigned to", weld.name);
     return 1;
   }
   if (geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
@@ -144,9 +144,9 @@ int drawGeometry(int owner, const std::string& name) {
     return 1;
   }
   const std::vector<UsedParameter> used = usedByGeometryFunction(record);
-  const CrackGeometry geometry = geometryOf(owner, record, used);
+  const CrackGeometry geometry = geometryOf(weld, record, used);
   const bool isLength = geometry.direction == CrackDirection::Length;
-  FunctionGraph graph{.title = "Geometry function for " + name,
+  FunctionGraph graph{.title = "Geometry function for " + weld.name,
                       .description = geometryFunctions.typeDescription(record),
                       .abscissa = goesThroughPlate(geometry.function) ? "size"
                                   : !isLength                         ? "a"
@@ -171,10 +171,10 @@ int drawGeometry(int owner, const std::string& name) {
     graph.tell(isCoefficient ? "coef " + std::string(parameter.substr(1, 1)) : parameter,
                SDVVAL(value).value);
   }
-  const int model = crackGrowthModels.of(owner);
+  const int model = crackGrowthModels.of(weld.record);
   if (crackGrowthModels.is(model, CrackGrowthType::Shang))
     graph.tell("m", numberOf(usedByCrackGrowthModel(model), "m"));
-  computeGeometry(owner, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
+  computeGeometry(weld, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();
   line("Cannot calculate geometry function");
   return 1;
@@ -182,35 +182,35 @@ int drawGeometry(int owner, const std::string& name) {
 
 // ---- Weld effects
 
-int drawWeldEffect(int owner, const std::string& name) {
-  const int record = weldEffects.of(owner);
+int drawWeldEffect(const Weld& weld) {
+  const int record = weldEffects.of(weld.record);
   if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None)) {
-    line("No Weld effect is assigned to", name);
+    line("No Weld effect is assigned to", weld.name);
     return 1;
   }
   const std::vector<UsedParameter> used = usedByWeldEffect(record);
   const auto [depths, factors] = weldEffectData(record);
-  WeldEffect weld{.type = static_cast<WeldType>(weldEffects.type(record)),
-                  .factor = numberOf(used, "WFactor"),
-                  .cutOff = get(weldEffectSettings.pd6493CutOff),
-                  .attachmentLength = numberOf(used, "AtLen")};
-  const bool isNormalised = weld.type == WeldType::NormalisedData;
-  if (isNormalised || weld.type == WeldType::GeneralData)
-    weld.points = sortedPoints(depths, factors);
-  const double thickness = ISPGEO(owner).thickness;
-  const int ratio = geometryFunctions.value(geometryFunctions.of(owner), "MSRatio");
+  WeldEffect effect{.type = static_cast<WeldType>(weldEffects.type(record)),
+                    .factor = numberOf(used, "WFactor"),
+                    .cutOff = get(weldEffectSettings.pd6493CutOff),
+                    .attachmentLength = numberOf(used, "AtLen")};
+  const bool isNormalised = effect.type == WeldType::NormalisedData;
+  if (isNormalised || effect.type == WeldType::GeneralData)
+    effect.points = sortedPoints(depths, factors);
+  const double thickness = ISPGEO(weld).thickness;
+  const int ratio = geometryFunctions.value(geometryFunctions.of(weld.record), "MSRatio");
   const double membraneRatio = ratio == noRecord ? 1 : SDVVAL(ratio).value;
 
-  FunctionGraph graph{.title = "Weld effect for " + name,
+  FunctionGraph graph{.title = "Weld effect for " + weld.name,
                       .description = weldEffects.typeDescription(record),
                       .abscissa = isNormalised ? "Normalised crack depth" : "Crack depth",
                       .ordinate = "Weld Magnification factor",
-                      .points = weld.points};
+                      .points = effect.points};
   graph.tell("Thick", thickness);
-  graph.tell("WFactor", weld.factor);
-  if (weld.type == WeldType::PD6493) {
-    graph.tell("AtLen", weld.attachmentLength);
-    graph.tell("CutOff", weld.cutOff);
+  graph.tell("WFactor", effect.factor);
+  if (effect.type == WeldType::PD6493) {
+    graph.tell("AtLen", effect.attachmentLength);
+    graph.tell("CutOff", effect.cutOff);
     graph.tell("MSRatio", membraneRatio);
   }
   // Closer to each other at the surface, where the factor changes fastest.
@@ -218,7 +218,7 @@ int drawWeldEffect(int owner, const std::string& name) {
   graph.compute(count, [&](std::size_t i, double& x, double& y) {
     const double part = static_cast<double>(i + 1) / (count + 1), depth = thickness * part * part;
     x = isNormalised ? part * part : depth;
-    return LSVWLD(weld, thickness, membraneRatio, depth, y);
+    return LSVWLD(effect, thickness, membraneRatio, depth, y);
   });
   if (!graph.x.empty()) return graph.draw();
   line("Cannot calculate Weld effect");
@@ -227,19 +227,17 @@ int drawWeldEffect(int owner, const std::string& name) {
 
 }  // namespace
 
-int CGFDIS(int owner) {
-  const Traced trace("CGFDIS", owner);
-  const std::string name = ownerName(owner);
-  if (drawGeometry(owner, name) == 0) return 0;
-  line("Cannot display Geometry function for", name);
+int CGFDIS(const Weld& weld) {
+  const Traced trace("CGFDIS", weld.record);
+  if (drawGeometry(weld) == 0) return 0;
+  line("Cannot display Geometry function for", weld.name);
   return failed("CGFDIS");
 }
 
-int CGWDIS(int owner) {
-  const Traced trace("CGWDIS", owner);
-  const std::string name = ownerName(owner);
-  if (drawWeldEffect(owner, name) == 0) return 0;
-  line("Cannot display Weld effect for", name);
+int CGWDIS(const Weld& weld) {
+  const Traced trace("CGWDIS", weld.record);
+  if (drawWeldEffect(weld) == 0) return 0;
+  line("Cannot display Weld effect for", weld.name);
   return failed("CGWDIS");
 }
 

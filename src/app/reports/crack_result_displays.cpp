@@ -44,28 +44,28 @@ struct FailureCurves {
 };
 
 // SN analyses know no annual probabilities: these would seem to lie far apart from theirs.
-void addSnCurve(int owner, bool isProbability, FailureCurves& found) {
-  ShownCurve curve = failureCurve("SN failure analysis", SNMREF(owner), isProbability);
+void addSnCurve(const Weld& weld, bool isProbability, FailureCurves& found) {
+  ShownCurve curve = failureCurve("SN failure analysis", SNMREF(weld), isProbability);
   if (curve.x.empty()) return;
   if (found.areAnnual()) {
     say(0, {"The SN analysis is not shown: its probabilities are not annual."});
     return;
   }
-  const ResultBasis basis = snBasis(owner);
+  const ResultBasis basis = snBasis(weld);
   if (found.curves.empty()) found.basis = basis;
   found.areOld = found.areOld || basis.isOld;
   found.curves.push_back(std::move(curve));
 }
 
-// The results of the owner and of all later inspections, and perhaps of its SN analysis. All are
+// The results of the weld and of all later inspections, and perhaps of its SN analysis. All are
 // annual, or none is.
-FailureCurves failureCurves(int owner, bool isProbability) {
+FailureCurves failureCurves(const Weld& weld, bool isProbability) {
   FailureCurves found;
   std::vector<ShownCurve>& curves = found.curves;
-  for (const int each : withLaterInspections(owner)) {
+  for (const Weld& each : withLaterInspections(weld)) {
     const CrackFailures failures = CGMREF(each);
     ShownCurve curve = failureCurve(
-        inspections.has(each) ? "After inspection: " + ownerName(each) : "Before inspection",
+        each.isFromInspection() ? "After inspection: " + each.name : "Before inspection",
         failures.steps, isProbability);
     if (curve.x.empty()) continue;
     if (curves.empty() || failures.areAnnual() == found.areAnnual()) {
@@ -75,11 +75,11 @@ FailureCurves failureCurves(int owner, bool isProbability) {
       continue;
     }
     line("Cannot display", failures.areAnnual() ? "annual" : "life time", "probability from",
-         ownerName(each));
+         each.name);
     line("when first curve is", found.areAnnual() ? "annual" : "life time", "probability.");
     MSGUSE(2);
   }
-  if (get(crackGrowthSettings.showsSnCurve)) addSnCurve(owner, isProbability, found);
+  if (get(crackGrowthSettings.showsSnCurve)) addSnCurve(weld, isProbability, found);
   for (ShownCurve& curve : curves) curve.line = CurveLine::Solid;  // dashes are for the target
   return found;
 }
@@ -101,22 +101,22 @@ void addInspectionLines(const std::vector<InspectionDate>& all, std::vector<Show
   }
 }
 
-int drawFailures(int owner, std::string_view quantity) {
+int drawFailures(const Weld& weld, std::string_view quantity) {
   const bool isProbability = quantity.starts_with("P");
-  auto [curves, basis, areOld] = failureCurves(owner, isProbability);
+  auto [curves, basis, areOld] = failureCurves(weld, isProbability);
   if (curves.empty()) {
     line("No failure probability results found");
     return 1;
   }
   const bool areAnnual = basis.isAnnual();
-  const ServiceLife shown{basis.startOf(ownerName(owner)), basis.life.end};
-  ShownCurve target = targetCurve(pointOf(owner), shown, areAnnual, isProbability);
+  const ServiceLife shown{basis.startOf(weld.name), basis.life.end};
+  ShownCurve target = targetCurve(weld.point, shown, areAnnual, isProbability);
   addInspectionLines(basis.inspections, curves);
   if (!target.x.empty()) curves.push_back(std::move(target));
   curves.push_back(wholeLife(basis.life, curves.front()));
   return showGraph({.titles = timeTitles(areAnnual ? "Crack growth failure analysis, annual"
                                                    : "Crack growth failure analysis, lifetime",
-                                         owner, areOld),
+                                         weld, areOld),
                     .xTitle = "Time",
                     .yTitle = std::string(quantity),
                     .texts = historyTexts("Inspection History", basis.life, basis.inspections),
@@ -125,11 +125,11 @@ int drawFailures(int owner, std::string_view quantity) {
 
 // ---- Calibrations
 
-int drawCalibration(int owner, std::string_view chosen) {
-  const int record = calibrations.of(owner);
+int drawCalibration(const Weld& weld, std::string_view chosen) {
+  const int record = calibrations.of(weld.record);
   const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
   if (calibration.snBetas.empty()) {
-    line("No calibration performed for", ownerName(owner));
+    line("No calibration performed for", weld.name);
     return 1;
   }
   std::vector<ShownCurve> curves{{.name = "SN Reliability index",
@@ -151,7 +151,7 @@ int drawCalibration(int owner, std::string_view chosen) {
   if (ServiceLife life; CMNLIF(life) == 0) curves.push_back(wholeLife(life, curves.front()));
   std::vector<std::string> texts{"Parameters used:"};
   texts.insert(texts.end(), calibration.parameters.begin(), calibration.parameters.end());
-  return showGraph({.titles = timeTitles("Crack growth calibration", owner),
+  return showGraph({.titles = timeTitles("Crack growth calibration", weld),
                     .xTitle = "Time",
                     .yTitle = "Reliability index",
                     .texts = std::move(texts),
@@ -160,25 +160,24 @@ int drawCalibration(int owner, std::string_view chosen) {
 
 }  // namespace
 
-int CGMDIT(int owner, std::string_view form) {
-  const Traced trace("CGMDIT", owner, form);
-  const std::string name = ownerName(owner);
-  if (showLife(analysisName(name, PointAnalysis::CgLife), form) == 0) return 0;
-  line("Cannot display Crack growth analysis result for", name);
+int CGMDIT(const Weld& weld, std::string_view form) {
+  const Traced trace("CGMDIT", weld.record, form);
+  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == 0) return 0;
+  line("Cannot display Crack growth analysis result for", weld.name);
   return failed("CGMDIT");
 }
 
-int CGMDIF(int owner, std::string_view quantity) {
-  const Traced trace("CGMDIF", owner, quantity);
-  if (drawFailures(owner, quantity) == 0) return 0;
-  line("Cannot display Crack growth analysis for", ownerName(owner));
+int CGMDIF(const Weld& weld, std::string_view quantity) {
+  const Traced trace("CGMDIF", weld.record, quantity);
+  if (drawFailures(weld, quantity) == 0) return 0;
+  line("Cannot display Crack growth analysis for", weld.name);
   return failed("CGMDIF");
 }
 
-int CGCDIS(int owner, std::string_view steps) {
-  const Traced trace("CGCDIS", owner, steps);
-  if (drawCalibration(owner, steps) == 0) return 0;
-  line("Cannot display Crack growth calibration result for", ownerName(owner));
+int CGCDIS(const Weld& weld, std::string_view steps) {
+  const Traced trace("CGCDIS", weld.record, steps);
+  if (drawCalibration(weld, steps) == 0) return 0;
+  line("Cannot display Crack growth calibration result for", weld.name);
   return failed("CGCDIS");
 }
 

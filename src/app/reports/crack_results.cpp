@@ -5,7 +5,6 @@
 #include <set>
 
 #include "app/parameters/engine_objects.h"
-#include "app/tables/inspections.h"
 #include "base/listing/report_table.h"
 #include "base/messages.h"
 #include "base/trace.h"
@@ -28,7 +27,7 @@ std::vector<FailureStep> annualSteps(const std::vector<FailureStep>& pairs) {
   return steps;
 }
 
-ReportTable startTable(int owner) {
+ReportTable startTable(const Weld& weld) {
   PTNEWP();
   ReportTable table(
       {.name = "PRTCGA",
@@ -40,9 +39,9 @@ ReportTable startTable(int owner) {
                   {"Remark", "Description of event at the specified time", FieldForm::Text, 37}}});
   table.explainFields();
   table.space(2);
-  table.line("Crack growth analysis result for fatigue point: " + ownerName(pointOf(owner)));
-  if (inspections.has(owner))
-    table.line("Analysis results presented from inspection    : " + ownerName(owner));
+  table.line("Crack growth analysis result for fatigue point: " + fatiguePoints.name(weld.point));
+  if (weld.isFromInspection())
+    table.line("Analysis results presented from inspection    : " + weld.name);
   table.line();
   table.headings();
   return table;
@@ -55,12 +54,12 @@ class FailureRows {
  public:
   explicit FailureRows(ReportTable& table) : table_(table) {}
 
-  void write(int owner) {
-    const CrackFailures failures = CGMREF(owner);
+  void write(const Weld& weld) {
+    const CrackFailures failures = CGMREF(weld);
     // One that the last results don't know has changed nothing in them.
     const bool isNew = !failures.steps.empty() || !hasResult_;
     if (isNew) basis_ = failures.basis;
-    writeBeginning(owner);
+    writeBeginning(weld);
     for (const FailureStep& step : failures.steps) {
       if (!step.probability && !step.beta) continue;
       PTPDVA(1, step.time);
@@ -77,12 +76,11 @@ class FailureRows {
   bool isOld() const { return isOld_; }
 
  private:
-  void writeBeginning(int owner) {
+  void writeBeginning(const Weld& weld) {
     double time = basis_.life.start;
     std::string remark = "Start of service life";
-    if (inspections.has(owner)) {
-      const auto own =
-          std::ranges::find(basis_.inspections, ownerName(owner), &InspectionDate::name);
+    if (weld.isFromInspection()) {
+      const auto own = std::ranges::find(basis_.inspections, weld.name, &InspectionDate::name);
       if (own == basis_.inspections.end() || !told_.insert(own->name).second) return;
       time = own->time;
       remark = performed(*own);
@@ -113,33 +111,32 @@ class FailureRows {
 
 }  // namespace
 
-CrackFailures CGMREF(int owner) {
-  const std::string result = analysisName(ownerName(owner), PointAnalysis::CgFailure);
-  CrackFailures failures{.steps = failureSteps(result), .basis = basisOf(result, owner)};
+CrackFailures CGMREF(const Weld& weld) {
+  const std::string result = analysisName(weld.name, PointAnalysis::CgFailure);
+  CrackFailures failures{.steps = failureSteps(result), .basis = basisOf(result, weld)};
   if (failures.areAnnual()) failures.steps = annualSteps(failures.steps);
   std::ranges::stable_sort(failures.steps, {}, &FailureStep::time);
   return failures;
 }
 
-int CGMPRF(int owner) {
-  const Traced trace("CGMPRF", owner);
-  ReportTable table = startTable(owner);
+int CGMPRF(const Weld& weld) {
+  const Traced trace("CGMPRF", weld.record);
+  ReportTable table = startTable(weld);
   FailureRows rows(table);
-  for (const int each : withLaterInspections(owner))
+  for (const Weld& each : withLaterInspections(weld))
     if (table.goesOn()) rows.write(each);
   if (!rows.hasResult()) table.line("No failure probability results found");
   if (rows.isOld()) table.line(modelHasChanged);
   table.line();
   if (table.finish() == 0) return 0;
-  line("Cannot print Crack growth analysis result for", ownerName(owner));
+  line("Cannot print Crack growth analysis result for", weld.name);
   return failed("CGMPRF");
 }
 
-int CGMPRT(int owner) {
-  const Traced trace("CGMPRT", owner);
-  const std::string name = ownerName(owner);
-  if (printLife(analysisName(name, PointAnalysis::CgLife)) == 0) return 0;
-  line("Cannot print Crack growth analysis result for", name);
+int CGMPRT(const Weld& weld) {
+  const Traced trace("CGMPRT", weld.record);
+  if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == 0) return 0;
+  line("Cannot print Crack growth analysis result for", weld.name);
   return failed("CGMPRT");
 }
 

@@ -12,11 +12,11 @@ struct CrackFailures {
   ResultBasis basis = {};
   bool areAnnual() const { return basis.isAnnual(); }
 };
-CrackFailures CGMREF(int owner);
+CrackFailures CGMREF(const Weld& weld);
 
 // Print them, those of failures with the results of all later inspections. 0, also when the user
 // has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int CGMPRF(int owner);
-[[nodiscard]] int CGMPRT(int owner);
+[[nodiscard]] int CGMPRF(const Weld& weld);
+[[nodiscard]] int CGMPRT(const Weld& weld);
 
 }  // namespace korvelt

@@ -18,7 +18,7 @@ constexpr OwnerTable table{.name = "PRTFAP",
 
 void addPoint(PointRows& rows, int point) {
   rows.add("Type", fatiguePoints.typeDescription(point));
-  addDescription(rows, point);
+  addDescription(rows, pointDescription(point));
   if (const std::string place = placeOf(point); !place.empty()) rows.add("Position", place);
   const int diameter = fatiguePoints.value(point, "ODiam");
   rows.addValue("Outer Diam", diameter);
@@ -35,7 +35,7 @@ void addPoint(PointRows& rows, int point) {
   const std::vector<int> all = inspectionsOf(point);
   if (all.empty()) rows.add("Inspection", "None performed");
   for (const int each : all)
-    rows.add("Inspection", padded(ownerName(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
+    rows.add("Inspection", padded(inspections.name(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
   addOwnedRecords(rows, point);
 }
 

@@ -57,9 +57,9 @@ std::string textOfRepair(int inspection) {
 }
 
 void addInspection(PointRows& rows, int inspection) {
-  rows.add("Type", "Inspection of fatigue point " + ownerName(inspectedPoint(inspection)) +
+  rows.add("Type", "Inspection of fatigue point " + fatiguePoints.name(inspectedPoint(inspection)) +
                        " at time " + CSDBLT(ISPTIM(inspection)));
-  addDescription(rows, inspection);
+  addDescription(rows, inspectionDescription(inspection));
   rows.add("Crack Depth", textOf(inspection, CrackSize::Depth));
   rows.add("Crack length", textOf(inspection, CrackSize::Length));
   rows.add("Repair", textOfRepair(inspection));

@@ -7,7 +7,6 @@
 #include "app/tables/crack_parameters.h"
 #include "app/tables/force_data.h"
 #include "app/tables/geometry_functions.h"
-#include "app/tables/inspections.h"
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
@@ -82,8 +81,7 @@ int printOwners(const OwnerTable& owned, const std::vector<int>& owners,
   return failed(std::string(owned.name.substr(3)) + "PRI");
 }
 
-void addDescription(PointRows& rows, int owner) {
-  const std::string description = ownerDescription(owner);
+void addDescription(PointRows& rows, const std::string& description) {
   if (!CsIsBlank(description) && !CsEqualNc(description, "None"))
     rows.add("Description", description);
 }

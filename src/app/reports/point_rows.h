@@ -49,7 +49,7 @@ struct OwnerTable {
 [[nodiscard]] int printOwners(const OwnerTable& table, const std::vector<int>& owners,
                               void (*addRows)(PointRows& rows, int owner));
 
-void addDescription(PointRows& rows, int owner);
+void addDescription(PointRows& rows, const std::string& description);
 void addOwnedRecords(PointRows& rows, int owner);
 
 // ---- The records of a fatigue point or an inspection; nothing when they have no type

@@ -10,17 +10,17 @@
 namespace korvelt {
 
 // One for each time. Empty when there is no such result.
-std::vector<FailureStep> SNMREF(int owner);
-ResultBasis snBasis(int owner);
+std::vector<FailureStep> SNMREF(const Weld& weld);
+ResultBasis snBasis(const Weld& weld);
 
 // Print them. 0, also when the user has stopped the listing; 1 after a recorded error.
-[[nodiscard]] int SNMPRF(int owner);
-[[nodiscard]] int SNMPRT(int owner);
+[[nodiscard]] int SNMPRF(const Weld& weld);
+[[nodiscard]] int SNMPRT(const Weld& weld);
 
 // Draw them: the failure "Probability" or the "Reliability index" over the service life, and the
 // time until failure as a "Histogram", "Distribution" or "Complementary Distribution". 1 after a
 // recorded error.
-[[nodiscard]] int SNMDIF(int owner, std::string_view quantity);
-[[nodiscard]] int SNMDIT(int owner, std::string_view form);
+[[nodiscard]] int SNMDIF(const Weld& weld, std::string_view quantity);
+[[nodiscard]] int SNMDIT(const Weld& weld, std::string_view form);
 
 }  // namespace korvelt

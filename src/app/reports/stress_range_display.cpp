@@ -70,18 +70,18 @@ void addStored(const FractilePoints& points, ShownCurve curve, std::string_view 
   graph.curves.push_back(std::move(curve));
 }
 
-int describe(int stressRange, const std::string& owner, ShownGraph& graph) {
+int describe(int stressRange, const std::string& name, ShownGraph& graph) {
   using enum StressRangeType;
   if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, None)) {
-    line("No stress range is assigned to", owner);
+    line("No stress range is assigned to", name);
     return 1;
   }
   if (stressRanges.is(stressRange, Constant)) {
-    line("The stress range for", owner, "is constant");
+    line("The stress range for", name, "is constant");
     return 1;
   }
   const bool isFit = stressRanges.is(stressRange, WeibullFit);
-  graph = {.titles = {"Stress range distribution for " + owner,
+  graph = {.titles = {"Stress range distribution for " + name,
                       stressRanges.typeDescription(stressRange)},
            .xTitle = "Stress range",
            .yTitle = "Probability of exceedance"};
@@ -110,13 +110,13 @@ int describe(int stressRange, const std::string& owner, ShownGraph& graph) {
 
 }  // namespace
 
-int STRDIS(int owner) {
-  const Traced trace("STRDIS", owner);
-  const std::string name = ownerName(owner);
+int STRDIS(const Weld& weld) {
+  const Traced trace("STRDIS", weld.record);
   ShownGraph graph;
-  if (describe(stressRanges.of(owner), name, graph) == 0 && showGraph(std::move(graph)) == 0)
+  if (describe(stressRanges.of(weld.record), weld.name, graph) == 0 &&
+      showGraph(std::move(graph)) == 0)
     return 0;
-  line("Cannot display Stress range for", name);
+  line("Cannot display Stress range for", weld.name);
   return failed("STRDIS");
 }
 

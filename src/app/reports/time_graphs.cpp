@@ -1,6 +1,5 @@
 #include "app/reports/time_graphs.h"
 
-#include "app/tables/inspections.h"
 #include "base/number_fields.h"
 #include "base/text.h"
 
@@ -28,12 +27,12 @@ ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside) {
           .marker = CurveMarker::None};
 }
 
-std::vector<std::string> timeTitles(std::string_view title, int owner, bool isOld) {
-  const std::string description = ownerDescription(owner);
-  return {
-      std::string(title),
-      (inspections.has(owner) ? "Starting from inspection " : "Fatigue point: ") + ownerName(owner),
-      CsEqualNc(description, "None") ? "" : description, std::string(isOld ? modelHasChanged : "")};
+std::vector<std::string> timeTitles(std::string_view title, const Weld& weld, bool isOld) {
+  const std::string description = descriptionOf(weld);
+  return {std::string(title),
+          (weld.isFromInspection() ? "Starting from inspection " : "Fatigue point: ") + weld.name,
+          CsEqualNc(description, "None") ? "" : description,
+          std::string(isOld ? modelHasChanged : "")};
 }
 
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,

@@ -25,7 +25,7 @@ ShownCurve failureCurve(std::string_view name, const std::vector<FailureStep>& s
 ShownCurve wholeLife(const ServiceLife& life, const ShownCurve& beside);
 
 // What the graph shows of which point or inspection. The last line is for old results.
-std::vector<std::string> timeTitles(std::string_view title, int owner, bool isOld = false);
+std::vector<std::string> timeTitles(std::string_view title, const Weld& weld, bool isOld = false);
 
 // The times of the service life and of inspections, as far as there is room beside the graph.
 std::vector<std::string> historyTexts(std::string_view title, const ServiceLife& life,

@@ -18,6 +18,7 @@
 #include "app/tables/stress_ranges.h"
 #include "app/tables/usual_levels.h"
 #include "app/tables/weld_effects.h"
+#include "app/tables/welds.h"
 #include "base/messages.h"
 #include "base/trace.h"
 #include "engine/objects/values.h"
@@ -110,14 +111,6 @@ int addToPoint(int inspection) {
   return setInspectionsOf(point, all);
 }
 
-int neighbour(int inspection, int steps) {
-  const std::vector<int> all = inspectionsOf(inspectedPoint(inspection));
-  const auto own = std::ranges::find(all, inspection);
-  if (own == all.end()) return noRecord;
-  const auto place = own - all.begin() + steps;
-  return place >= 0 && place < std::ssize(all) ? all[place] : noRecord;
-}
-
 int checkTime(double time, const ServiceLife& life) {
   if (time <= life.start) {
     line("The time of the inspection:", time);
@@ -158,8 +151,8 @@ std::string curveBehind(const std::string& detectable) {
 
 // Whether a crack can be so deep. One through a plate grows along its width.
 bool fitsWall(int inspection, double depth) {
-  const int weld = inspectedWeld(inspection);
-  const GeometryFunctionType type{geometryFunctions.type(geometryFunctions.of(weld))};
+  const Weld weld = inspectedWeld(inspection);
+  const GeometryFunctionType type{geometryFunctions.type(geometryFunctions.of(weld.record))};
   const PointGeometry wall = ISPGEO(weld);
   const bool isLimitedByWidth =
       (type == GeometryFunctionType::None || goesThroughPlate(type)) && wall.width > 0;
@@ -248,11 +241,7 @@ int ISPDEL(int& inspection) {
 
 int inspectedPoint(int inspection) { return get(inspection, table.point); }
 
-int pointOf(int owner) { return inspections.has(owner) ? inspectedPoint(owner) : owner; }
-
-std::string ownerDescription(int owner) {
-  return inspections.has(owner) ? get(owner, table.description) : pointDescription(owner);
-}
+std::string inspectionDescription(int inspection) { return get(inspection, table.description); }
 
 int checkInspections(const ServiceLife& life) {
   for (const int each : recordsOf(table)) {
@@ -268,16 +257,11 @@ double ISPTIM(int inspection) {
   return value == noRecord ? 0 : SDVVAL(value).value;
 }
 
-int previousInspection(int inspection) { return neighbour(inspection, -1); }
-int nextInspection(int inspection) { return neighbour(inspection, 1); }
-
-std::vector<int> withLaterInspections(int owner) {
-  std::vector<int> all = inspectionsOf(pointOf(owner));
-  if (!inspections.has(owner))
-    all.insert(all.begin(), owner);
-  else
-    all.erase(all.begin(), std::ranges::find(all, owner));
-  return all;
+std::vector<int> laterInspections(int owner) {
+  if (!inspections.has(owner)) return inspectionsOf(owner);
+  const std::vector<int> all = inspectionsOf(inspectedPoint(owner));
+  const auto own = std::ranges::find(all, owner);
+  return own == all.end() ? std::vector<int>{} : std::vector(own + 1, all.end());
 }
 
 // ---- Observations
@@ -344,7 +328,8 @@ std::string objectName(int inspection, InspectionObject object) {
 }
 
 void forgetObservations(int inspection) {
-  const std::vector<int> all = withLaterInspections(inspection);
+  std::vector<int> all = laterInspections(inspection);
+  all.insert(all.begin(), inspection);
   for (const int each : all)
     CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
   MSGUST(inform);

@@ -30,17 +30,13 @@ struct NewInspection {
 [[nodiscard]] int ISPDEL(int& inspection);
 
 int inspectedPoint(int inspection);
-int pointOf(int owner);  // of an inspection, or the point itself
-std::string ownerDescription(int owner);
+std::string inspectionDescription(int inspection);
 double ISPTIM(int inspection);
 // 1 after a recorded error when an inspection would not be inside such a service life.
 [[nodiscard]] int checkInspections(const ServiceLife& life);
 
-// The one before or after it in time at the same point, or noRecord.
-int previousInspection(int inspection);
-int nextInspection(int inspection);
-// A point or an inspection, followed by all later inspections of the point.
-std::vector<int> withLaterInspections(int owner);
+// All inspections of a point; those after an inspection at the same point.
+std::vector<int> laterInspections(int owner);
 
 // ---- What was seen, of the depth and of the full length of a crack
 

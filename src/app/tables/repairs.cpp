@@ -14,6 +14,7 @@
 #include "app/tables/sn_models.h"
 #include "app/tables/stress_ranges.h"
 #include "app/tables/weld_effects.h"
+#include "app/tables/welds.h"
 #include "base/messages.h"
 #include "base/trace.h"
 
@@ -38,7 +39,7 @@ void removeModels(int inspection) {
 }
 
 int createModels(int inspection) {
-  const int before = inspectedWeld(inspection);
+  const int before = inspectedWeld(inspection).record;
   int made;
   if ((forceData.of(inspection) != noRecord ||
        forceData.create(inspection, ForceDataType::None, made) == 0) &&
@@ -83,7 +84,7 @@ int linkThickness(int inspection, int valueBefore) {
 }
 
 int linkThicknesses(int point) {
-  int value = thicknessValue(point);
+  int value = fatiguePoints.value(point, "Thick");
   if (value == noRecord) return 0;
   for (const int each : inspectionsOf(point) | std::views::filter(isRepaired)) {
     if (linkThickness(each, value) != 0) return 1;
@@ -97,9 +98,9 @@ int linkThicknesses(int point) {
 // Deletes all that rests on the repaired weld.
 void forgetWeld(int inspection) {
   forgetObservations(inspection);
-  for (const int each : std::views::reverse(withLaterInspections(inspection))) {
-    if (weldOwner(each) != inspection) continue;
-    deleteAnalyses(inspections.name(each));
+  for (const Weld& each : std::views::reverse(withLaterInspections(weldAt(inspection)))) {
+    if (each.madeAt != inspection) continue;
+    deleteAnalyses(each.name);
     constexpr int inform = 9;
     MSGUST(inform);
   }
@@ -169,41 +170,6 @@ int setISPREP(int inspection, const Repair& repair) {
   else
     line("General repair performed at inspection", name);
   return 0;
-}
-
-// ---- What holds there
-
-int weldOwner(int owner) {
-  if (!inspections.has(owner) || isRepaired(owner)) return owner;
-  return inspectedWeld(owner);
-}
-
-int inspectedWeld(int inspection) {
-  const int before = previousInspection(inspection);
-  return before == noRecord ? inspectedPoint(inspection) : weldOwner(before);
-}
-
-int ISPLNK(const AppTable& table, int owner) {
-  const int weld = weldOwner(owner), record = table.of(weld);
-  // After a repair, stress ranges and forces without a type are those from before.
-  constexpr int none = 1;
-  const bool goesOn = (&table == &stressRanges || &table == &forceData) &&
-                      (record == noRecord || table.is(record, none));
-  return goesOn && inspections.has(weld) ? ISPLNK(table, inspectedWeld(weld)) : record;
-}
-
-int thicknessValue(int owner) {
-  const int weld = weldOwner(owner);
-  return inspections.has(weld) ? inspections.value(weld, "Thick")
-                               : fatiguePoints.value(weld, "Thick");
-}
-
-PointGeometry ISPGEO(int owner) {
-  if (!inspections.has(owner)) return FAPGEO(owner);
-  PointGeometry geometry = FAPGEO(inspectedPoint(owner));
-  if (const int value = thicknessValue(owner); value != noRecord)
-    geometry.thickness = SDVVAL(value).value;
-  return geometry;
 }
 
 }  // namespace korvelt

@@ -24,19 +24,4 @@ bool isRepaired(int inspection);
 // a later one, would leave no thickness.
 [[nodiscard]] int setISPREP(int inspection, const Repair& repair);
 
-// ---- What holds at a point, or from an inspection on
-
-// The owner of the weld: the last inspection with a repair up to this one, or the point.
-int weldOwner(int owner);
-// The same before an inspection: the weld that was inspected.
-int inspectedWeld(int inspection);
-
-// The record of a table that applies there, such as the stress ranges: of the owner itself, or of
-// those before it; noRecord when the point has none either.
-int ISPLNK(const AppTable& table, int owner);
-
-// The value of the thickness of the weld there, and its geometry with this thickness.
-int thicknessValue(int owner);
-PointGeometry ISPGEO(int owner);
-
 }  // namespace korvelt

@@ -3,8 +3,8 @@
 #include <cmath>
 #include <utility>
 
-#include "app/tables/inspections.h"
 #include "app/tables/usual_levels.h"
+#include "app/tables/welds.h"
 #include "base/call_registry.h"
 #include "base/messages.h"
 #include "base/numbers.h"
@@ -164,7 +164,7 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
 
 int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   const std::string curve = SNMSNC(snModel).name;
-  const int point = pointOf(snModels.owner(snModel));
+  const int point = weldAt(snModels.owner(snModel)).point;
   ThicknessCorrection asStored, inFrameUnit;
   if (EFTSNC(curve, asStored) != 0 ||
       thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0)
