@@ -116,7 +116,7 @@ class PointPlanner {
   // tells why.
   Reach whyNoOther() const {
     if (inspectionsOf(found_.point).size() >= mostInspections) {
-      line(name_ + ": The target needs more than", mostInspections, "inspections.");
+      fill("$$$$$$$$: The target needs more than $$ inspections.", name_, mostInspections);
       line("Choose another target, or repair the weld.");
       return Reach::TooMany;
     }
@@ -141,7 +141,7 @@ class PointPlanner {
     if (inspection == noRecord) {
       line("Cannot create planned inspection at time", time);
     } else if (settings_.keepsInspections) {
-      line(name_ + ": Created", isLength ? "length" : "depth", "inspection:", name + ":",
+      line(padded(name_, 8) + ": Created", isLength ? "length" : "depth", "inspection:", name + ":",
            "No Crack Found");
       MSGUSE(0);
     }
@@ -167,11 +167,11 @@ class PointPlanner {
   void tellEnd() const {
     const bool isEmpty = found_.inspections.empty();
     if (found_.reach == Reach::EndOfLife) {
-      if (isEmpty) line(name_ + ": Inspection not required.");
+      if (isEmpty) fill("$$$$$$$$: Inspection not required.", name_);
       MSGUSE(0);
       return;
     }
-    if (found_.reach == Reach::Interrupted) line(name_ + ": The search was interrupted.");
+    if (found_.reach == Reach::Interrupted) fill("$$$$$$$$: The search was interrupted.", name_);
     if (!isEmpty) {
       fill("$$$$$$$$: The plan ends with the inspection at $$$$.$$", name_,
            found_.inspections.back().time);

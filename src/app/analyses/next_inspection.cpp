@@ -48,7 +48,7 @@ void InspectionSearch::failAt(double time) {
   }
   reach_ = PointPlan::Reach::Failed;
   fill("$$$$$$$$: Unable to calculate beta at $$$$.$$", name_, time);
-  line(name_ + ": Cannot continue planning from this point");
+  fill("$$$$$$$$: Cannot continue planning from this point", name_);
 }
 
 // An analysis that fails at one time mostly succeeds some days before or after it, and if not, with
@@ -195,7 +195,7 @@ InspectionSearch::Found InspectionSearch::whereIndexIs(const Fall& fall) {
   bool isNearEnough = false;
   const auto distanceAt = [&](double time) {
     if (++analyses > settings_.mostAnalyses) {
-      line(name_ + ": No convergence achieved");
+      fill("$$$$$$$$: No convergence achieved", name_);
       reach_ = PointPlan::Reach::Failed;
       return 0.0;  // ends the search
     }
