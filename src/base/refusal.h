@@ -3,6 +3,9 @@
 //   if (!(thickness > 0)) return refuse("Thickness is not positive:", thickness);
 #pragma once
 
+#include <concepts>
+#include <type_traits>
+
 #include "base/messages.h"
 #include "base/status.h"
 
@@ -16,12 +19,19 @@ Status refuse(const Words&... why) {
   return Status::Failed;
 }
 
-// The same, shown at once as a warning. The routine returns this status, which may be one of its
-// own.
-template <class Result, class... Words>
-[[nodiscard]] Result refuseNow(Result status, const Words&... why) {
+// The same, shown at once as a warning.
+template <class... Words>
+Status refuseNow(const Words&... why) {
   line(why...);
   MSGUSE(2);
+  return Status::Failed;
+}
+
+// With a status of the routine's own.
+template <class Result, class... Words>
+requires std::is_enum_v<Result> || std::same_as<Result, int>
+[[nodiscard]] Result refuseNow(Result status, const Words&... why) {
+  (void)refuseNow(why...);
   return status;
 }
 

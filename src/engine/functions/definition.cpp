@@ -35,8 +35,7 @@ class DefinitionReader {
     FunctionDefinition function = {get(record, functionRecord.name), record, arguments, coordinates,
                                    LibraryCall{}};
     if (std::ranges::count(open_, record) > 0)
-      return refuseNow(Status::Failed, "Circular definition: function", function.name,
-                       "calls itself");
+      return refuseNow("Circular definition: function", function.name, "calls itself");
     if (open_.size() == deepestCall) return tooDeep(function.name);
 
     // What the engineer defines has been read when its record has; a call of the library only with
@@ -87,15 +86,14 @@ class DefinitionReader {
     const DefinedKind* kind = definedKind(library);
     const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function.record);
     if (definition == noRecord)
-      return refuseNow(Status::Failed, "The definition of function", function.name,
-                       "does not exist.");
+      return refuseNow("The definition of function", function.name, "does not exist.");
     if (function.arguments != arguments)
       return wrongCount(function.name, "arguments", function.arguments, arguments);
     if (kind == &formulaKind) return readFormula(definition, function);
     if (kind == &integralKind) return readIntegral(definition, function);
     SurfaceTerms surface;
     if (PIGERT(definition, surface) != 0)
-      return refuseNow(Status::Failed, "The definition of function", function.name, "is damaged");
+      return refuseNow("The definition of function", function.name, "is damaged");
     function.rule = std::move(surface);
     return Status::Ok;
   }
@@ -104,14 +102,13 @@ class DefinitionReader {
   Status readCall(const CompiledFormula& formula, int token, int& callee) {
     const auto [library, arguments, number] = formula.tokens[token - 1].words;
     const int record = functionWith(library, number);
-    if (record == noRecord)
-      return refuseNow(Status::Failed, "A function that is called does not exist any more.");
+    if (record == noRecord) return refuseNow("A function that is called does not exist any more.");
     const LibraryFunction* row = FUNLBR(library, number);
     FunctionOptions options;
     if (row != nullptr) {
       const std::vector<FunctionOptionRule> rules = row->describe({}).options;
       if (!hasOptions(formula, token, rules.size()))
-        return refuseNow(Status::Failed, "The options of function", row->name, "have changed");
+        return refuseNow("The options of function", row->name, "have changed");
       options = optionsOfCall(formula, token, rules);
     }
     return read(record, arguments, 1, &options, callee);
@@ -128,7 +125,7 @@ class DefinitionReader {
   Status readFormula(int definition, FunctionDefinition& function) {
     CompiledFormula formula;
     if (DBSYMF(definition, formula) != 0)
-      return refuseNow(Status::Failed, "The formula of function", function.name, "is damaged");
+      return refuseNow("The formula of function", function.name, "is damaged");
     FormulaCode code;
     code.numbers.assign(formula.numbers.begin(), formula.numbers.begin() + formula.numberCount);
     for (const int operand : formula.operands) code.operands.push_back(operand - 1);
@@ -179,8 +176,7 @@ class DefinitionReader {
     const int integrand = PIGEIF(definition, rule);
     FunctionOptions options;
     if (integrand == noRecord)
-      return refuseNow(Status::Failed, "The integrand of function", function.name,
-                       "does not exist.");
+      return refuseNow("The integrand of function", function.name, "does not exist.");
     if (PIGEFO(function.record, options) != 0) return Status::Failed;
     const Status status = read(integrand, rule.arguments.size(), 1, &options, rule.integrand);
     function.rule = std::move(rule);
@@ -205,7 +201,7 @@ Status readFunction(int record, int arguments, const FunctionOptions& options,
 Status readFunctionOfVariable(int variable, FunctionDefinitions& functions, int& index) {
   const std::string name = get(variable, variableRecord.reference);
   const int record = PDFIRE(ModelObject::Function, name);
-  if (record == noRecord) return refuseNow(Status::Failed, "Function", name, "does not exist.");
+  if (record == noRecord) return refuseNow("Function", name, "does not exist.");
   FunctionOptions options;
   if (PIGEFO(variable, options) != 0) return Status::Failed;
   return DefinitionReader(functions).read(record, DEDYNE(variable, variableRecord.values),

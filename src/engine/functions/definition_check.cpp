@@ -51,7 +51,7 @@ class DefinitionCheck {
 
  private:
   Status damaged() const {
-    return refuseNow(Status::Failed, "The definition of function", function_.name, "is damaged");
+    return refuseNow("The definition of function", function_.name, "is damaged");
   }
 
   // A call of another definition with so many arguments.
@@ -68,10 +68,9 @@ class DefinitionCheck {
 
   Status check(const LibraryCall& call) const {
     const LibraryFunction* library = FUNLBR(call.subLibrary, call.number);
-    if (library == nullptr)
-      return refuseNow(Status::Failed, "Function", function_.name, "does not exist.");
+    if (library == nullptr) return refuseNow("Function", function_.name, "does not exist.");
     if (!optionsFit(call.options, library->describe({}).options))
-      return refuseNow(Status::Failed, "The function options of", function_.name, "are damaged");
+      return refuseNow("The function options of", function_.name, "are damaged");
     const FunctionShape shape = library->describe(call.options);
     if (shape.arguments != 0 && shape.arguments != function_.arguments)
       return wrongCount(library->name, "arguments", function_.arguments, shape.arguments);
@@ -135,13 +134,13 @@ class DefinitionCheck {
 }  // namespace
 
 Status wrongCount(const std::string& function, const char* what, int given, int required) {
-  return refuseNow(Status::Failed, "Illegal number of " + std::string(what) + ":", given,
+  return refuseNow("Illegal number of " + std::string(what) + ":", given,
                    "for function:", function + ". Number of " + what + " must be", required);
 }
 
 Status tooDeep(const std::string& function) {
-  return refuseNow(Status::Failed, "Function", function, "makes calls that are more than",
-                   deepestCall, "functions deep");
+  return refuseNow("Function", function, "makes calls that are more than", deepestCall,
+                   "functions deep");
 }
 
 Status checkDefinition(const FunctionDefinitions& functions, std::size_t index) {

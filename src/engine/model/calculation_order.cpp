@@ -53,7 +53,7 @@ class Ranking {
 
   Status rank(int variable) {
     if (rankOf(variable) == open) {
-      return refuseNow(Status::Failed, "It is not possible to set up a calculation sequence",
+      return refuseNow("It is not possible to set up a calculation sequence",
                        "for the random variables. Two or more variables depend on each other:",
                        nameOf(variable));
     }

@@ -30,12 +30,12 @@ Status readCoordinate(const std::string& event, std::string_view what, int value
                       ModelCoordinate& coordinate) {
   const StoredValue value = valueRecord == noRecord ? StoredValue{} : PDGEVA(valueRecord);
   if (value.object == noRecord || !DSRECX(value.object, variableRecord)) {
-    return refuseNow(Status::Failed, "Single event:", event, "is not defined because the", what,
+    return refuseNow("Single event:", event, "is not defined because the", what,
                      "must be a variable");
   }
   if (value.coordinate > PIGEDM(value.object)) {
-    return refuseNow(Status::Failed, "Single event:", event, "is not defined. Variable",
-                     GTVRNM(value.object), "is not of dimension", value.coordinate);
+    return refuseNow("Single event:", event, "is not defined. Variable", GTVRNM(value.object),
+                     "is not of dimension", value.coordinate);
   }
   coordinate = {value.object, std::max(value.coordinate, 1) - 1};
   return Status::Ok;
@@ -50,12 +50,12 @@ Status readSingle(int record, SingleEvent& event) {
 
   const auto found = std::ranges::find(relations, relation);
   if (found == relations.end())
-    return refuseNow(Status::Failed, "Single event:", name, "has illegal (in)equality:", relation);
+    return refuseNow("Single event:", name, "has illegal (in)equality:", relation);
   event.relation = EventRelation(found - relations.begin() + 1);
   const Status status = readCoordinate(name, "left hand side", left, event.left);
   if (status != Status::Ok) return status;
   if (right == noRecord || !PIISNU(right)) {
-    return refuseNow(Status::Failed, "Single event:", name + ".",
+    return refuseNow("Single event:", name + ".",
                      "The right hand side of an event must be numerical");
   }
   event.threshold = PDGEVA(right).number;
@@ -101,8 +101,7 @@ Status findSystem(Draft& draft, int& event) {
   const std::vector<StoredVariable::Value>& values = draft.stored[probability].values;
   event = values.empty() ? noRecord : values[0].value.object;
   if (event == noRecord || !DSRECX(event, eventRecord))
-    return refuseNow(Status::Failed, "The event of variable", GTVRNM(probability),
-                     "does not exist.");
+    return refuseNow("The event of variable", GTVRNM(probability), "does not exist.");
 
   draft.model.globalEvent = draftProblem::outer;
   draft.problem(draftProblem::outer).events.push_back(std::move(outer));
@@ -143,13 +142,13 @@ class EventReader {
     if (typeOf(event) == Type::Single || checked_.contains(event)) return Status::Ok;
     const std::string name = GTVRNM(event);
     if (!open_.insert(event).second)
-      return refuseNow(Status::Failed, "Circular definition: event", name, "contains itself");
+      return refuseNow("Circular definition: event", name, "contains itself");
     const std::vector<int> below = subevents(event);
-    if (below.empty()) return refuseNow(Status::Failed, "There are no subevents in", name);
+    if (below.empty()) return refuseNow("There are no subevents in", name);
     const auto exists = [](int each) { return each != noRecord && DSRECX(each, eventRecord); };
     if ((typeOf(event) == Type::Conditioned && below.size() != 2) ||
         !std::ranges::all_of(below, exists))
-      return refuseNow(Status::Failed, "Event", name, "is not defined correctly");
+      return refuseNow("Event", name, "is not defined correctly");
     for (const int each : below)
       if (const Status status = checkBelow(each); status != Status::Ok) return status;
     open_.erase(event);

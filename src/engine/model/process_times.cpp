@@ -25,8 +25,8 @@ std::optional<StoredValue> assigned(const std::string& variable, ProcessTime whi
 
 Status refuseWithout(Draft& draft, const std::string& what, std::string_view processes) {
   const std::string time = timeVariable(draft);
-  if (!time.empty()) return refuseNow(Status::Failed, what, "is required for variable", time + ".");
-  return refuseNow(Status::Failed, what, "is required for", processes, "processes.");
+  if (!time.empty()) return refuseNow(what, "is required for variable", time + ".");
+  return refuseNow(what, "is required for", processes, "processes.");
 }
 
 int addTime(Draft& draft, std::string_view name, const StoredValue& value) {
@@ -64,8 +64,7 @@ std::optional<StoredValue> startWithoutProcess(int variable) {
 Status countPoints(double duration, double step, int& points) {
   const double steps = step > 0 ? std::trunc(duration / step + 1e-6) : 0;
   if (!(steps >= 1 && steps <= mostValues)) {
-    return refuseNow(Status::Failed, "A process that lasts", duration, "cannot have time steps of",
-                     step);
+    return refuseNow("A process that lasts", duration, "cannot have time steps of", step);
   }
   points = static_cast<int>(steps);
   return Status::Ok;
@@ -96,7 +95,7 @@ Status addProcessTimes(Draft& draft) {
     process.start = addTime(draft, "PrbStartTime", *times.start);
   }
   if (times.duration && times.duration->object == noRecord && times.duration->number < 0)
-    return refuseNow(Status::Failed, "The duration of a process cannot be", times.duration->number);
+    return refuseNow("The duration of a process cannot be", times.duration->number);
   if (times.duration)
     process.duration = addTime(draft, "PrbDuration", *times.duration);
   else if (!rate)

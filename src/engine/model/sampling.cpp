@@ -52,7 +52,7 @@ Status readDensity(Draft& draft, ModelVariable& variable) {
 Status check(const std::string& name, const Strata& strata) {
   const auto refuseBecause = [&](std::string_view what, const auto&... reason) {
     line("Error in definition of", what, "for variable:", name);
-    return refuseNow(Status::Failed, reason...);
+    return refuseNow(reason...);
   };
   const auto& [fractiles, bounds, weights] = strata;
   for (std::size_t i = 0; i < bounds.size(); ++i) {

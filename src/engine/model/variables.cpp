@@ -64,8 +64,7 @@ class VariableReader {
     if (record == noRecord) return;  // the sum of a generated distribution
     const StoredVariable& stored = draft_.stored[record];
     if (!isSound(stored)) {
-      status_ =
-          refuseNow(Status::Failed, "The definition of variable", GTVRNM(record), "is damaged");
+      status_ = refuseNow("The definition of variable", GTVRNM(record), "is damaged");
       return;
     }
     switch (stored.type) {
@@ -129,7 +128,7 @@ class VariableReader {
     const StoredVariable::Value& given = stored.values[static_cast<std::size_t>(input)];
     const auto [object, coordinate, number] = given.value;
     if (given.record == noRecord || (object != noRecord && !DSRECX(object, variableRecord))) {
-      status_ = refuseNow(Status::Failed, "The", describe(record, input), "is undefined");
+      status_ = refuseNow("The", describe(record, input), "is undefined");
       return {};
     }
     if (object == noRecord) {
@@ -138,8 +137,8 @@ class VariableReader {
       return {.value = number, .source = {}, .sensitive = sensitive};
     }
     if (coordinate > draft_.stored[object].dimension) {
-      status_ = refuseNow(Status::Failed, "The", describe(record, input), "is undefined. Variable",
-                          GTVRNM(object), "is not of dimension", coordinate);
+      status_ = refuseNow("The", describe(record, input), "is undefined. Variable", GTVRNM(object),
+                          "is not of dimension", coordinate);
       return {};
     }
     if (sensitivities_ == Sensitivities::Selected && given.sensitive) {
@@ -167,8 +166,8 @@ class VariableReader {
     distributed.sequence = stored.sequence;
     distributed.extreme = stored.extreme;
     if (DISNUM(NumberOf::Family, stored.reference, distributed.family) != 0) {
-      status_ = refuseNow(Status::Failed, "Variable", GTVRNM(record),
-                          "has an unknown distribution:", stored.reference);
+      status_ =
+          refuseNow("Variable", GTVRNM(record), "has an unknown distribution:", stored.reference);
     }
     std::vector<ModelInput> inputs = inputsOf(index);
     if (PIISSP(record))
@@ -263,8 +262,8 @@ class VariableReader {
     const int derivative = get(record, variableRecord.timeDerivative);
     if (derivative == noRecord) return;
     if (draft_.stored[record].type == Type::Time) {
-      status_ = refuseNow(Status::Failed, GTVRNM(record),
-                          "is a TIME variable and cannot be assigned a time derivative.");
+      status_ =
+          refuseNow(GTVRNM(record), "is a TIME variable and cannot be assigned a time derivative.");
       return;
     }
     const int found = findOrAddFor(index, derivative);
