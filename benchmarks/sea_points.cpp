@@ -31,8 +31,8 @@ void require(bool done) {
 }
 
 void makeWaves() {
-  require(provideOnlyShape(functionType::piersonMoskowitz) == 0);
-  require(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}) == 0);
+  require(provideOnlyShape(functionType::piersonMoskowitz) == Status::Ok);
+  require(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}) == Status::Ok);
   WaveStatisticsData site{.type = "SCATTER", .parameters = {15, 10, 1}};
   double total = 0;
   for (int h = 0; h < 15; ++h) {
@@ -44,7 +44,7 @@ void makeWaves() {
     }
   }
   for (SeaStateCell& cell : site.cells) cell.probability /= total;
-  require(writeWaveStatistics("SITE", site) == 0);
+  require(writeWaveStatistics("SITE", site) == Status::Ok);
   int record;
   require(waveModels.create("SITE", ScatterFit::None, record) == 0);
 
@@ -57,10 +57,10 @@ void makeWaves() {
         points.push_back({30.0 * d - 180, w, std::polar(size, w * w + force)});
       }
     }
-    require(EFCTRU("FORCE" + std::to_string(force), "", 70, points) == 0);
+    require(EFCTRU("FORCE" + std::to_string(force), "", 70, points) == Status::Ok);
   }
   for (const double angle : EFGFDL())
-    require(setEFGFDR(angle, {"", 1.0 / directions, "SITE"}) == 0);
+    require(setEFGFDR(angle, {"", 1.0 / directions, "SITE"}) == Status::Ok);
 }
 
 int makePoint() {
@@ -74,7 +74,7 @@ int makePoint() {
           0);
   require(writeSnCurve(
               "MINE", {.m0 = 3, .logN0 = 7, .logA0 = 12.164, .m1 = 5, .m2 = 5, .deviation = 0.2}) ==
-          0);
+          Status::Ok);
   require(setSNMSNC(snModels.of(point), "MINE", 1) == 0);
   const int force = forceData.of(point);  // its common factor is uncertain from the beginning
   require(setFSIVAL(force, ForceDataType::Scf, {{3, 2, 2}, {1e-5, 5e-6, 5e-6}}) == 0);

@@ -70,7 +70,7 @@ int installEngine(ModelStatus status) {
   return 0;
 }
 
-int installSea(ModelStatus) { return EFDINI(); }
+int installSea(ModelStatus) { return EFDINI() == Status::Ok ? 0 : 1; }
 
 void defineFatigueTables() {
   for (const AppTable* table :

@@ -27,7 +27,8 @@ namespace {
 class CrackAnalysis : public CrackModel {
  protected:
   CrackAnalysis() : CrackModel({0, 20}), point(createPoint("W1", 20)) {
-    EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}), 0);
+    EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
+              Status::Ok);
     EXPECT_EQ(setSNMSNC(snModels.of(point), "C1", 1), 0);
     set(stressRanges, point, {{"SRange", 25}, {"nu0", 0.1}});
     set(crackGrowthModels, point, {{"lnC", -30}});

@@ -35,13 +35,13 @@ class SeaAnalysis : public testing::Test {
   SeaAnalysis() {
     fileFunctionLibrary();
     EXPECT_EQ(KRVOPN("", "sea", ModelStatus::IsNew), 0);
-    EXPECT_EQ(provideOnlyShape(functionType::piersonMoskowitz), 0);
+    EXPECT_EQ(provideOnlyShape(functionType::piersonMoskowitz), Status::Ok);
     writeDiagram("SITE", {{2, 6, 0.7, "PDPM1"}, {4, 9, 0.3, "PDPM1"}});
     std::vector<TransferPoint> points;
     for (int i = 1; i <= 60; ++i) points.push_back({0, 0.05 * i, 10});
-    EXPECT_EQ(EFCTRU("FORCE", "", 70, points), 0);
-    EXPECT_EQ(setEFGFDR(0, {"", 1, "SITE"}), 0);
-    EXPECT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 20, .logA0 = 12.164}), 0);
+    EXPECT_EQ(EFCTRU("FORCE", "", 70, points), Status::Ok);
+    EXPECT_EQ(setEFGFDR(0, {"", 1, "SITE"}), Status::Ok);
+    EXPECT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 20, .logA0 = 12.164}), Status::Ok);
 
     EXPECT_EQ(FAPNEW({.name = "W1", .width = 500, .thickness = 20}, point), 0);
     force = forceData.of(point);
@@ -55,7 +55,7 @@ class SeaAnalysis : public testing::Test {
   static void writeDiagram(const std::string& name, std::vector<SeaStateCell> cells) {
     EXPECT_EQ(writeWaveStatistics(
                   name, {.type = "SCATTER", .parameters = {2, 2, 1}, .cells = std::move(cells)}),
-              0);
+              Status::Ok);
     int record = waveModels.of(name);
     if (record != noRecord) return;
     EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
@@ -92,7 +92,7 @@ TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
   EXPECT_NEAR(number("nu0"), 0.146702993, 1e-7);
   EXPECT_EQ(STRFLT(stress).fractiles.size(), 15);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
-  ASSERT_EQ(setEFTSNC("ONE", {10, 10, 0}), 0);
+  ASSERT_EQ(setEFTSNC("ONE", {10, 10, 0}), Status::Ok);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65) << "an exponent of 0 is no correction";
 
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Fractile 95 99"), 0);
@@ -168,9 +168,9 @@ TEST_F(SeaAnalysis, ScalesWithItsFactors) {
 // a share of them.
 TEST_F(SeaAnalysis, LeavesOutADirectionThatIsForOthers) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
-  ASSERT_EQ(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}), 0);
+  ASSERT_EQ(setEFTFUN("COS2", {.type = "WAV-SPR-COS", .parameters = {2}}), Status::Ok);
   writeDiagram("SITE", {{2, 6, 0.7, "PDPM1", "COS2"}, {4, 9, 0.3, "PDPM1", "COS2"}});
-  ASSERT_EQ(EFCTRU("OTHER", "", 70, {{30, 0.5, 10}, {30, 1, 10}}), 0);
+  ASSERT_EQ(EFCTRU("OTHER", "", 70, {{30, 0.5, 10}, {30, 1, 10}}), Status::Ok);
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
 }
 
@@ -180,11 +180,11 @@ TEST_F(SeaAnalysis, SpreadsAllWavesByWeightsOfTheUser) {
   std::vector<TransferPoint> points;
   for (const double direction : {0, 45, -135})
     for (int i = 1; i <= 60; ++i) points.push_back({direction, 0.05 * i, 10});
-  ASSERT_EQ(EFCTRU("FORCE", "", 70, points), 0);
+  ASSERT_EQ(EFCTRU("FORCE", "", 70, points), Status::Ok);
   ASSERT_EQ(setEFTFUN("OWN", {.type = std::string(functionType::tableSpreading),
                               .abscissae = {0, std::numbers::pi / 4, 1.25 * std::numbers::pi},
                               .ordinates = {0.3, 0.1, 0.1}}),
-            0);
+            Status::Ok);
   writeDiagram("SITE", {{2, 6, 0.7, "PDPM1", "OWN"}, {4, 9, 0.3, "PDPM1", "OWN"}});
   EXPECT_NEAR(life(), 32.650770, 1e-5 * 32.65);
   EXPECT_NE(shown.text().find("OWN add up to 0.5"), std::string::npos) << shown.text();
@@ -192,26 +192,26 @@ TEST_F(SeaAnalysis, SpreadsAllWavesByWeightsOfTheUser) {
 
 // Whole turns make no other direction.
 TEST_F(SeaAnalysis, KnowsADirectionByBothItsNames) {
-  ASSERT_EQ(setEFGFDR(225, {"", 0, "NONE"}), 0);
-  ASSERT_EQ(EFCTRU("BACK", "", 70, {{-135, 0.5, 10}, {225, 1, 10}}), 0);
+  ASSERT_EQ(setEFGFDR(225, {"", 0, "NONE"}), Status::Ok);
+  ASSERT_EQ(EFCTRU("BACK", "", 70, {{-135, 0.5, 10}, {225, 1, 10}}), Status::Ok);
   EXPECT_EQ(EFGFDL(), (std::vector<double>{0, 225}));
   DirectionResponse response;
-  ASSERT_EQ(EFGTRD("BACK", 225, 0, response), 0);
+  ASSERT_EQ(EFGTRD("BACK", 225, 0, response), Status::Ok);
   EXPECT_EQ(response.frequencies.size(), 2);
 }
 
 TEST_F(SeaAnalysis, NamesWhatIsMissing) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
-  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), 0);
-  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), 0);
+  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), Status::Ok);
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), Status::Ok);
   EXPECT_NE(refusal().find("FORCE   , for wave direction 90.0"), std::string::npos) << shown.text();
-  ASSERT_EQ(setEFGFDR(0, {"", 1, "SITE"}), 0);
-  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "NONE"}), 0);
+  ASSERT_EQ(setEFGFDR(0, {"", 1, "SITE"}), Status::Ok);
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "NONE"}), Status::Ok);
   EXPECT_NE(refusal().find("No wave statistics assigned to direction: 90"), std::string::npos);
-  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), 0);
+  ASSERT_EQ(setEFGFDR(90, {"", 0.5, "SITE"}), Status::Ok);
   EXPECT_NE(refusal().find("sum to one. Their sum is 1.5"), std::string::npos) << shown.text();
   setLinearisation(force, Linearisation::None);
-  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), 0);
+  ASSERT_EQ(setEFGFDR(0, {"", 0.5, "SITE"}), Status::Ok);
   EXPECT_NE(refusal().find("No transfer functions assigned to W1"), std::string::npos);
 }
 

@@ -50,7 +50,8 @@ TEST_F(SeaDisplays, ShowTheMeanOfAStochasticCurve) {
 }
 
 TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
-  ASSERT_EQ(EFCTRU("A", "Force", 70, {{0, 0, 1}, {0, 0.5, {1, 2}}, {0, 1, {2, 2}}, {0, 2, 1}}), 0);
+  ASSERT_EQ(EFCTRU("A", "Force", 70, {{0, 0, 1}, {0, 0.5, {1, 2}}, {0, 1, {2, 2}}, {0, 2, 1}}),
+            Status::Ok);
   XSPTVC("TrfNam", std::vector<std::string>{"A"});
   XSPRVC("MWavDir", std::vector<float>{0});
   ASSERT_EQ(call("EFDTRF", "Dis+TRF+Acc"), 0);
@@ -77,7 +78,7 @@ TEST_F(SeaDisplays, ShowTransferFunctionsInThreeWays) {
 
 // The only frequency is 0, which has no period.
 TEST_F(SeaDisplays, RefuseATransferFunctionWithoutWaves) {
-  ASSERT_EQ(EFCTRU("STILL", "", 70, {{0, 0, 1}}), 0);
+  ASSERT_EQ(EFCTRU("STILL", "", 70, {{0, 0, 1}}), Status::Ok);
   XSPTVC("TrfNam", std::vector<std::string>{"STILL"});
   XSPRVC("MWavDir", std::vector<float>{0});
   DACHIC("ABSCISSA AXIS", 2);
@@ -92,7 +93,7 @@ TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {
                                .parameters = {3, hs, 7.5, 0.6},
                                .abscissae = {0.5, 1, 2},
                                .ordinates = {hs, 1, 0.5}}),
-              0);
+              Status::Ok);
   }
   XSPTVC("MName", std::vector<std::string>{"S1", "S2", "NOBODY"});
   ASSERT_EQ(call("EFCDIS", "Dis+WSP+Acc"), 0);
@@ -103,7 +104,7 @@ TEST_F(SeaDisplays, ShowWhatSpectraHaveInCommon) {
 }
 
 TEST_F(SeaDisplays, RefuseDirectionsThatStandTooClose) {
-  ASSERT_EQ(setEFTFUN("COS", {.type = "WAV-SPR-COS", .parameters = {2}}), 0);
+  ASSERT_EQ(setEFTFUN("COS", {.type = "WAV-SPR-COS", .parameters = {2}}), Status::Ok);
   XSPTXT("Name", "COS");
   XSPREA("Space", 0.5F);
   EXPECT_EQ(call("EFCDIS", "Dis+WSF+Acc"), 1);

@@ -38,7 +38,7 @@ class SnAnalysis : public testing::Test {
                                        .m2 = 5,
                                        .thickness = {25, 25, 0.25},
                                        .deviation = 0.2}),
-              0);
+              Status::Ok);
   }
 
   static int newPoint(std::string_view name) {
@@ -110,7 +110,8 @@ TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
 // With one slope and a constant stress range log K alone is random, and FORM is exact.
 TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   ASSERT_EQ(setCMNLIF({0, 20}), 0);
-  ASSERT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}), 0);
+  ASSERT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
+            Status::Ok);
   const int point = newPoint("ABCDEFGH");
   const int stress = stressRanges.of(point);
   ASSERT_EQ(stressRanges.setValue(stress, "SRange", 25), 0);
@@ -184,7 +185,7 @@ TEST_F(SnAnalysis, FollowsTheSnCurve) {
   EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "DISTRIBUTION");
   EXPECT_NE(snModels.value(model, "m1"), noRecord);
 
-  ASSERT_EQ(writeSnCurve("TUBULAR", {.m0 = 4, .logN0 = 7, .logA0 = 14}), 0);
+  ASSERT_EQ(writeSnCurve("TUBULAR", {.m0 = 4, .logN0 = 7, .logA0 = 14}), Status::Ok);
   int status = 1;
   ASSERT_EQ(CbCallByName("SNMCSN", "TUBULAR", status), 0);
   EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "CONSTANT");

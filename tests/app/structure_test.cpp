@@ -126,7 +126,7 @@ TEST_F(Structure, ForceFunctions) {
   EXPECT_EQ(names, (ForceFunctionNames{"F1TRA", "F1TRI", "F1TRO"}));
 
   TransferFunction axial;
-  ASSERT_EQ(readTransferFunction("F1TRA", axial), 0);
+  ASSERT_EQ(readTransferFunction("F1TRA", axial), Status::Ok);
   ASSERT_EQ(axial.data.size(), 2u);
   EXPECT_EQ(axial.data[1].direction, 90);
   EXPECT_NEAR(axial.data[1].response.values[0].real(), 2000, 1e-3);
@@ -137,8 +137,8 @@ TEST_F(Structure, ForceFunctions) {
   // Those of an earlier F1 are replaced, a person's own aren't.
   ASSERT_EQ(IMDTRF("F1", spot, names), 0);
   EXPECT_EQ(names, (ForceFunctionNames{"F1TRA", "F1TRI", "F1TRO"}));
-  ASSERT_EQ(EFCTRU("F3TRI", "measured", 0, {{0, 0.5, 7}}), 0);
-  ASSERT_EQ(EFCTRU("TRI502", "measured", 0, {{0, 0.5, 7}}), 0);
+  ASSERT_EQ(EFCTRU("F3TRI", "measured", 0, {{0, 0.5, 7}}), Status::Ok);
+  ASSERT_EQ(EFCTRU("TRI502", "measured", 0, {{0, 0.5, 7}}), Status::Ok);
   DACHIC("IMD TRF NUM", 500);
   ASSERT_EQ(IMDTRF("F3", spot, names), 0);
   EXPECT_EQ(names, (ForceFunctionNames{"TRA501", "TRI503", "TRO504"}));
@@ -157,7 +157,7 @@ TEST_F(Structure, ThicknessesOfStandardCurves) {
   ASSERT_EQ(FAPNEW(point, record), 0);
   ThicknessCorrection inFrame, asStored;
   ASSERT_EQ(thicknessCorrectionOf(snModels.of(record), inFrame), 0);
-  ASSERT_EQ(EFTSNC("ABS-D-A", asStored), 0);
+  ASSERT_EQ(EFTSNC("ABS-D-A", asStored), Status::Ok);
   EXPECT_NEAR(inFrame.reference, 1000 * asStored.reference, 1e-6);
   double factor = 0;
   ASSERT_EQ(EFTHCF(inFrame, 50, factor), Status::Ok);

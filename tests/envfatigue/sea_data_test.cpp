@@ -13,27 +13,29 @@ namespace {
 
 class SeaData : public EngineTest {
  protected:
-  SeaData() : EngineTest(defineSeaTables) { EXPECT_EQ(EFDINI(), 0); }
+  SeaData() : EngineTest(defineSeaTables) { EXPECT_EQ(EFDINI(), Status::Ok); }
 
   static TransferFunction read(std::string_view name) {
     TransferFunction function;
-    EXPECT_EQ(readTransferFunction(name, function), 0);
+    EXPECT_EQ(readTransferFunction(name, function), Status::Ok);
     return function;
   }
 };
 
 TEST_F(SeaData, CombinesTransferFunctions) {
-  ASSERT_EQ(EFCTRU("A", "", 70, {{0, 0.5, {1, 2}}}), 0);
-  ASSERT_EQ(EFCTRU("B", "", 70, {{0, 0.5, {3, -1}}}), 0);
-  ASSERT_EQ(EFCTRU("OTHER", "", 70, {{0, 0.6, {3, -1}}}), 0);
-  ASSERT_EQ(EFCTRG("C", "", std::array<TransferTerm, 3>{{{"A", 2}, {"B", -1}, {"OTHER", 9}}}), 0);
+  ASSERT_EQ(EFCTRU("A", "", 70, {{0, 0.5, {1, 2}}}), Status::Ok);
+  ASSERT_EQ(EFCTRU("B", "", 70, {{0, 0.5, {3, -1}}}), Status::Ok);
+  ASSERT_EQ(EFCTRU("OTHER", "", 70, {{0, 0.6, {3, -1}}}), Status::Ok);
+  ASSERT_EQ(EFCTRG("C", "", std::array<TransferTerm, 3>{{{"A", 2}, {"B", -1}, {"OTHER", 9}}}),
+            Status::Ok);
   EXPECT_EQ(read("C").data[0].response.values[0], std::complex(-1.0, 5.0));
   EXPECT_NE(shown.text().find("for variable OTHER"), std::string::npos) << "other frequencies";
   EXPECT_EQ(read("A").data[0].response.values[0], std::complex(1.0, 2.0));
 }
 
 TEST_F(SeaData, SortsThePointsOfATransferFunction) {
-  ASSERT_EQ(EFCTRU("A", "", 70, {{90, 2, 4}, {-30, 1, 1}, {90, 1, 3}, {-29.995, 0.5, 0}}), 0);
+  ASSERT_EQ(EFCTRU("A", "", 70, {{90, 2, 4}, {-30, 1, 1}, {90, 1, 3}, {-29.995, 0.5, 0}}),
+            Status::Ok);
   const TransferFunction function = read("A");
   ASSERT_EQ(function.data.size(), 2);
   EXPECT_EQ(function.data[0].direction, -30);
@@ -41,45 +43,45 @@ TEST_F(SeaData, SortsThePointsOfATransferFunction) {
   EXPECT_EQ(function.data[1].response.values, (std::vector<std::complex<double>>{3, 4}));
 
   DirectionResponse response;
-  EXPECT_EQ(EFGTRD("A", 90.004, 0, response), 0);
-  EXPECT_EQ(EFGTRD("A", 91, 0, response), -1);
+  EXPECT_EQ(EFGTRD("A", 90.004, 0, response), Status::Ok);
+  EXPECT_EQ(EFGTRD("A", 91, 0, response), Status::Failed);
   std::vector<TransferPoint> tooMany(mostTransferFrequencies + 1, {0, 1, 1});
-  EXPECT_EQ(EFCTRU("B", "", 70, tooMany), 1);
+  EXPECT_EQ(EFCTRU("B", "", 70, tooMany), Status::Failed);
   EXPECT_FALSE(transferFunctionExists("B"));
 }
 
 TEST_F(SeaData, KeepsDirectionsThatATransferFunctionMeets) {
-  ASSERT_EQ(setEFGFDR(-90, {"", 0.25, "SITE"}), 0);
-  ASSERT_EQ(EFCTRU("A", "", 70, {{180, 1, 1}, {-90, 1, 1}, {0, 1, 1}}), 0);
+  ASSERT_EQ(setEFGFDR(-90, {"", 0.25, "SITE"}), Status::Ok);
+  ASSERT_EQ(EFCTRU("A", "", 70, {{180, 1, 1}, {-90, 1, 1}, {0, 1, 1}}), Status::Ok);
   EXPECT_EQ(EFGFDL(), (std::vector<double>{-90, 0, 180}));
-  WaveDirectionData direction;
-  ASSERT_EQ(EFGFDR(-90, direction), 0);
-  EXPECT_EQ(direction.probability, 0.25);
-  EXPECT_EQ(direction.statistics, "SITE");
-  EXPECT_EQ(EFGFDR(45, direction), -1);
+  const std::optional<WaveDirectionData> direction = EFGFDR(-90);
+  ASSERT_TRUE(direction);
+  EXPECT_EQ(direction->probability, 0.25);
+  EXPECT_EQ(direction->statistics, "SITE");
+  EXPECT_FALSE(EFGFDR(45));
 }
 
 TEST_F(SeaData, DeletesTransferFunctionsWithTheirData) {
-  ASSERT_EQ(EFCTRU("A", "", 70, {{0, 1, 1}, {90, 1, 1}}), 0);
-  ASSERT_EQ(EFCTRM("A", "changed", {.direction = 90, .response = {{2, 1}, {4, 3}}}), 0);
+  ASSERT_EQ(EFCTRU("A", "", 70, {{0, 1, 1}, {90, 1, 1}}), Status::Ok);
+  ASSERT_EQ(EFCTRM("A", "changed", {.direction = 90, .response = {{2, 1}, {4, 3}}}), Status::Ok);
   EXPECT_EQ(read("A").data[1].response.values, (std::vector<std::complex<double>>{3, 4}));
   EXPECT_EQ(DSNREC(Table("TRD")), 2);
-  ASSERT_EQ(EFTRDL("A"), 0);
+  ASSERT_TRUE(EFTRDL("A"));
   EXPECT_EQ(DSNREC(Table("TRD")), 0);
 }
 
 TEST_F(SeaData, ReplacesStatisticsAndFunctionsOfAnotherSize) {
   const WaveStatisticsData diagram{
       .type = "SCATTER", .parameters = {1, 1, 1}, .cells = {{2, 7, 1}}};
-  ASSERT_EQ(writeWaveStatistics("A", diagram), 0);
-  ASSERT_EQ(writeWaveStatistics("B", diagram), 0);
+  ASSERT_EQ(writeWaveStatistics("A", diagram), Status::Ok);
+  ASSERT_EQ(writeWaveStatistics("B", diagram), Status::Ok);
   ASSERT_EQ(writeWaveStatistics("A", {.type = "NORDENSTROM", .parameters = std::vector(215, 2.0)}),
-            0);
+            Status::Ok);
   WaveStatisticsData stored;
-  ASSERT_EQ(readWaveStatistics("A", stored), 0);
+  ASSERT_EQ(readWaveStatistics("A", stored), Status::Ok);
   EXPECT_EQ(stored.parameters.size(), 215);
   EXPECT_TRUE(stored.cells.empty());
-  ASSERT_EQ(readWaveStatistics("B", stored), 0);
+  ASSERT_EQ(readWaveStatistics("B", stored), Status::Ok);
   EXPECT_EQ(stored.cells[0].tz, 7);
   EXPECT_EQ(waveStatisticsNames("SCATTER"), std::vector<std::string>{"B"});
 }

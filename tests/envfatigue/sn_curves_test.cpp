@@ -14,11 +14,11 @@ namespace {
 
 class SnCurves : public EngineTest {
  protected:
-  SnCurves() : EngineTest(EFTBSN) { EXPECT_EQ(EFSNLB(), 0); }
+  SnCurves() : EngineTest(EFTBSN) { EXPECT_EQ(EFSNLB(), Status::Ok); }
 
   static SnCurveData read(std::string_view name) {
     SnCurveData curve;
-    EXPECT_EQ(readSnCurve(name, curve), 0);
+    EXPECT_EQ(readSnCurve(name, curve), Status::Ok);
     return curve;
   }
 };
@@ -46,13 +46,13 @@ TEST_F(SnCurves, OfDesignStandards) {
 TEST_F(SnCurves, StandardThicknessesInTheUnitOfTheFrame) {
   ThicknessCorrection correction;
   for (const double unitsPerMetre : {1.0, 1000.0}) {
-    ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", unitsPerMetre, correction), 0);
+    ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", unitsPerMetre, correction), Status::Ok);
     double factor = 0;
     ASSERT_EQ(EFTHCF(correction, 0.05 * unitsPerMetre, factor), Status::Ok);
     EXPECT_NEAR(factor, 1.227826, 1e-6);
   }
-  ASSERT_EQ(setEFTSNC("ABS-D-A", {30, 30, 0.25}), 0);  // by a person, in millimetres
-  ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", 1000, correction), 0);
+  ASSERT_EQ(setEFTSNC("ABS-D-A", {30, 30, 0.25}), Status::Ok);  // by a person, in millimetres
+  ASSERT_EQ(thicknessCorrectionFor("ABS-D-A", 1000, correction), Status::Ok);
   EXPECT_NEAR(correction.reference, 30, 1e-5);
 }
 
@@ -68,15 +68,15 @@ TEST_F(SnCurves, AreContinuous) {
 TEST_F(SnCurves, GiveAnalysesTheirMean) {
   ASSERT_EQ(writeSnCurve("MINE",
                          {.m0 = 3, .logN0 = 7, .logA0 = 12.1, .m1 = 5, .m2 = 5, .deviation = 0.2}),
-            0);
+            Status::Ok);
   StochasticSnCurve curve;
-  ASSERT_EQ(EFGSNC("MINE", curve), 0);
+  ASSERT_EQ(EFGSNC("MINE", curve), Status::Ok);
   EXPECT_NEAR(curve.logK0, 12.5, 1e-12);
   EXPECT_EQ(curve.m2, 0) << "the second line has no end";
 
-  ASSERT_EQ(setEFTSNC("MINE", {-1, 2, 3}), 0);
+  ASSERT_EQ(setEFTSNC("MINE", {-1, 2, 3}), Status::Ok);
   EXPECT_EQ(read("MINE").thickness.cutoff, 0);
-  EXPECT_EQ(EFGSNC("NOBODY", curve), -1);
+  EXPECT_EQ(EFGSNC("NOBODY", curve), Status::Failed);
 }
 
 // ---- Curves of the engineer's own, as their dialog makes them
@@ -116,7 +116,7 @@ TEST_F(SnCurveDialog, CompletesACurve) {
   EXPECT_EQ(curve.m2, 0);
   EXPECT_EQ(accept("Cre", {}), 1) << "there is one of that name";
 
-  ASSERT_EQ(setEFTSNC("MINE", {25, 25, 0.25}), 0);
+  ASSERT_EQ(setEFTSNC("MINE", {25, 25, 0.25}), Status::Ok);
   ASSERT_EQ(accept("Cha", {.second = "Default tail", .third = "Arbitrary tail"}), 0);
   EXPECT_EQ(read("MINE").m1, 5);
   EXPECT_EQ(read("MINE").logN1, 0);

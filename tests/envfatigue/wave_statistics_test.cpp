@@ -16,7 +16,7 @@ namespace {
 class WaveStatisticsDialogs : public EngineTest {
  protected:
   WaveStatisticsDialogs() : EngineTest(defineSeaTables) {
-    EXPECT_EQ(EFDINI(), 0);
+    EXPECT_EQ(EFDINI(), Status::Ok);
     EFAPI();
   }
 
@@ -58,7 +58,7 @@ class WaveStatisticsDialogs : public EngineTest {
 
   static WaveStatisticsData read(std::string_view name) {
     WaveStatisticsData statistics;
-    EXPECT_EQ(readWaveStatistics(name, statistics), 0);
+    EXPECT_EQ(readWaveStatistics(name, statistics), Status::Ok);
     return statistics;
   }
 };
@@ -70,7 +70,7 @@ TEST_F(WaveStatisticsDialogs, ChangeOnlyWhatTheyName) {
   WaveStatisticsData b = read("B");
   b.cells[0].shape = "OWN";
   b.cells[0].spreading = "COS";
-  ASSERT_EQ(writeWaveStatistics("B", b), 0);
+  ASSERT_EQ(writeWaveStatistics("B", b), Status::Ok);
   XSCLRB();
   XSPTXT("Name", "A");
   ASSERT_EQ(call("EFCCRE", "Cha+WSt+Nam+Upd"), 0);
@@ -94,7 +94,7 @@ TEST_F(WaveStatisticsDialogs, TwoPeakSpectraBelongToOneDiagram) {
   EXPECT_EQ(functionNames(functionType::ochiHubble).size(), 10);
   for (const SeaStateCell& cell : read("B").cells) {
     SeaFunction shape;
-    ASSERT_EQ(EFTFUN(cell.shape, shape), 0);
+    ASSERT_EQ(EFTFUN(cell.shape, shape), Status::Ok);
     EXPECT_EQ(shape.parameters[1], 5);
   }
   const std::string first = read("A").cells[0].shape;

@@ -26,6 +26,7 @@ constexpr int superelementTables = 2;  // their directory
 void must(int status) {
   if (status != 0) throw std::string("The model has no room");
 }
+void must(Status status) { must(status == Status::Ok ? 0 : 1); }
 
 int create(const Table& table) {
   int record = noRecord;

@@ -116,7 +116,7 @@ int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
   }
   StochasticSnCurve data;
   ThicknessCorrection correction;
-  if (EFGSNC(curve, data) != 0 || thicknessCorrectionOf(snModel, correction) != 0)
+  if (EFGSNC(curve, data) != Status::Ok || thicknessCorrectionOf(snModel, correction) != 0)
     return failed("SNMLSI");
 
   int numbers = 3;

@@ -60,9 +60,8 @@ std::pair<std::string, std::string> coefficientTexts(bool isScf, int number) {
 // the point have no data, was entered for others.
 std::vector<double> directionsWithData(std::span<const ForceFunctions> all) {
   const auto isForOthers = [&](double direction) {
-    WaveDirectionData stored;
-    if (EFGFDR(direction, stored) != 0 || stored.probability >= leastDirectionProbability)
-      return false;
+    const std::optional<WaveDirectionData> stored = EFGFDR(direction);
+    if (!stored || stored->probability >= leastDirectionProbability) return false;
     return std::ranges::any_of(all, [&](const ForceFunctions& functions) {
       return std::ranges::any_of(functions.names, [&](const std::string& name) {
         return transferFunctionExists(name) && !hasDirection(name, direction);
@@ -153,7 +152,7 @@ Status SeaInput::load() {
   // The engine's own models have no sea, and end here.
   if (readTransfer(directions, transfer) != 0) return refuse("Cannot access force data");
   WaveClimate climate;
-  if (readWaveClimate(directions, diagrams_, climate) != 0)
+  if (readWaveClimate(directions, diagrams_, climate) != Status::Ok)
     return refuse("Cannot access data for wave statistics");
   const Status status = stress_.load(std::move(climate), std::move(transfer));
   isLoaded_ = status == Status::Ok;
@@ -184,7 +183,7 @@ int SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& tran
     for (const std::string& name : names) {
       auto& responses = made.responses.emplace_back();
       for (const double direction : directions) {
-        if (EFGTRD(name, direction, 0, responses.emplace_back()) != 0) return 1;
+        if (EFGTRD(name, direction, 0, responses.emplace_back()) != Status::Ok) return 1;
         if (sameFrequencies(responses.back(), transfer.firstResponse())) continue;
         line("Frequencies must be the same for all wave directions.");
         line("Those of", name, "for direction", direction, "are others than those of",

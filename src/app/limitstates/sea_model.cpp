@@ -24,14 +24,14 @@ int findDiagrams(std::vector<std::string>& diagrams) {
   }
   double total = 0;
   for (const double angle : angles) {
-    WaveDirectionData direction;
-    if (EFGFDR(angle, direction) != 0) {
+    const std::optional<WaveDirectionData> direction = EFGFDR(angle);
+    if (!direction) {
       line("Cannot access data for wave direction:", angle);
       return 1;
     }
-    total += direction.probability;
-    if (!(direction.probability > 0)) continue;
-    const std::string& name = direction.statistics;
+    total += direction->probability;
+    if (!(direction->probability > 0)) continue;
+    const std::string& name = direction->statistics;
     if (name.empty() || name == "NONE" || name == "$NONE") {
       line("No wave statistics assigned to direction:", angle);
       line("which has positive probability.");

@@ -119,7 +119,7 @@ void SNMPRI(PointRows& rows, int snModel) {
   if (!snModels.has(snModel)) return;
   const auto [curve, unitFactor] = SNMSNC(snModel);
   StochasticSnCurve data;
-  if (!curve.empty() && EFGSNC(curve, data) == 0) {
+  if (!curve.empty() && EFGSNC(curve, data) == Status::Ok) {
     rows.add("SN Curve", curve);
     const std::string mean = CSDBLT(interceptOf(data, unitFactor), 7);
     rows.add("", labelled("lK0", data.deviation > 0 ? "Normal( Mean-StD " + mean + ", " +

@@ -31,8 +31,8 @@ constexpr ForceFunction functions[] = {
 bool mayWrite(const std::string& name, const ForceFunction& function) {
   if (!transferFunctionExists(name)) return true;
   TransferFunction found;
-  return readTransferFunction(name, found) == 0 && found.type == transferType::fromResults &&
-         found.texts[0].starts_with(function.title);
+  return readTransferFunction(name, found) == Status::Ok &&
+         found.type == transferType::fromResults && found.texts[0].starts_with(function.title);
 }
 
 // TRA42, or T100000 when that has no room. Each name has its own number.
@@ -180,7 +180,7 @@ int IMDTRF(std::string_view point, const HotSpot& spot, ForceFunctionNames& name
       readFunctions(spot, directions, read) != 0)
     return failed("IMDTRF");
   for (std::size_t k = 0; k < read.size(); ++k)
-    if (writeTransferFunction(made[k], read[k]) != 0) return failed("IMDTRF");
+    if (writeTransferFunction(made[k], read[k]) != Status::Ok) return failed("IMDTRF");
   rememberFrequencies(directions);
   names = made;
   return 0;

@@ -146,7 +146,7 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
       return failed("SNMSNC");
     }
     StochasticSnCurve data;
-    if (EFGSNC(curve, data) != 0) return failed("SNMSNC");
+    if (EFGSNC(curve, data) != Status::Ok) return failed("SNMSNC");
     const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, table.factor));
     if (updateIntercept(snModel, curve, interceptOf(data, factor), data.deviation) != 0 ||
         takeNumbers(snModel, data) != 0)
@@ -166,8 +166,8 @@ int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   const std::string curve = SNMSNC(snModel).name;
   const int point = weldAt(snModels.owner(snModel)).point;
   ThicknessCorrection asStored, inFrameUnit;
-  if (EFTSNC(curve, asStored) != 0 ||
-      thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != 0)
+  if (EFTSNC(curve, asStored) != Status::Ok ||
+      thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != Status::Ok)
     return -1;
   if (hotSpotOf(point)) {
     correction = inFrameUnit;
@@ -202,7 +202,7 @@ int SNMINI() {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
   if (snSettings.install() != 0 || snModels.install() != 0) return 1;
-  return snCurveNames(SnCurvesOf::Everybody).empty() ? EFSNLB() : 0;
+  return snCurveNames(SnCurvesOf::Everybody).empty() && EFSNLB() != Status::Ok ? 1 : 0;
 }
 
 }  // namespace korvelt

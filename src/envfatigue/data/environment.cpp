@@ -18,6 +18,6 @@ void defineSeaTables() {
   EFTBTD();
 }
 
-int EFDINI() { return seaSettings.install() == 0 ? 0 : 1; }
+Status EFDINI() { return seaSettings.install() == 0 ? Status::Ok : Status::Failed; }
 
 }  // namespace korvelt

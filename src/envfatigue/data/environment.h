@@ -4,6 +4,7 @@
 #include <string>
 
 #include "base/banners.h"
+#include "base/status.h"
 #include "database/setting_groups.h"
 
 namespace korvelt {
@@ -38,7 +39,7 @@ inline constinit const struct SeaSettings : SettingGroup {
 // transfer functions; at every opening of a model.
 void defineSeaTables();
 
-// Installs the settings that the model lacks. 0, or 1 when there is no room.
-[[nodiscard]] int EFDINI();
+// Installs the settings that the model lacks.
+Status EFDINI();
 
 }  // namespace korvelt

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text_list.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
@@ -49,42 +49,37 @@ std::vector<std::string> functionNames(std::string_view family) {
   return names;
 }
 
-int EFTFUN(std::string_view name, SeaFunction& function) {
+Status EFTFUN(std::string_view name, SeaFunction& function) {
   const int record = find(name);
   if (record == noRecord) {
     fill("Function named $$$$$$$$ does not exist", name);
-    line("No function control data return");
-    MSGUSE(2);
-    return -1;
+    return refuseNow("No function control data return");
   }
   const std::string type = get(record, table.type);
-  if (needsParameter(type) && get(record, table.parameters).empty()) {
-    line("Function", name, "is damaged: it has no parameters. Delete it.");
-    MSGUSE(2);
-    return -1;
-  }
+  if (needsParameter(type) && get(record, table.parameters).empty())
+    return refuseNow("Function", name, "is damaged: it has no parameters. Delete it.");
   function = {.type = type,
               .parameters = asDoubles(get(record, table.parameters)),
               .abscissae = asDoubles(get(record, table.abscissae)),
               .ordinates = asDoubles(get(record, table.ordinates))};
   std::ranges::copy(get(record, table.texts), function.texts.begin());
-  return 0;
+  return Status::Ok;
 }
 
-int setEFTFUN(std::string_view name, const SeaFunction& function) {
+Status setEFTFUN(std::string_view name, const SeaFunction& function) {
   const int count = static_cast<int>(function.parameters.size());
   int record;
-  if (DERECV(table, {{table.parameters, count}}, record) != 0) return -1;
+  if (DERECV(table, {{table.parameters, count}}, record) != 0) return Status::Failed;
   put(record, table.type, function.type, table.texts, function.texts, table.scale, std::array{1, 1},
       table.parameters, asReals(function.parameters));
   if (put(record, table.abscissae, asReals(function.abscissae)) != 0 ||
       put(record, table.ordinates, asReals(function.ordinates)) != 0) {
     DERECD(record);
-    return -1;
+    return Status::Failed;
   }
   deleteFunction(name);
   put(record, table.name, name);
-  return 0;
+  return Status::Ok;
 }
 
 void deleteFunction(std::string_view name) {
@@ -101,9 +96,9 @@ int nextFunctionNumber(std::string_view type) {
   return last + 1;
 }
 
-int provideOnlyShape(std::string_view type) {
+Status provideOnlyShape(std::string_view type) {
   const std::string_view name = type == functionType::issc ? isscName : piersonMoskowitzName;
-  if (functionExists(name)) return 0;
+  if (functionExists(name)) return Status::Ok;
   return setEFTFUN(name, {.type = std::string(type), .parameters = std::vector<double>(4)});
 }
 

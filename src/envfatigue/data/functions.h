@@ -8,6 +8,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 namespace functionType {
@@ -45,19 +47,18 @@ bool functionExists(std::string_view name, std::string_view family = "");
 // All functions of a family; of whole spectra in natural order, S2 before S10.
 std::vector<std::string> functionNames(std::string_view family);
 
-// Return 0; -1 after a message when there is no such function, when a damaged model has lost its
-// parameters, or when there is no room for it. Writing creates the function or replaces it; a
-// failed one changes nothing.
-[[nodiscard]] int EFTFUN(std::string_view name, SeaFunction& function);
-[[nodiscard]] int setEFTFUN(std::string_view name, const SeaFunction& function);
+// Fail after a message when there is no such function, when a damaged model has lost its
+// parameters, or when there is no room for it. Writing creates the function or replaces it.
+Status EFTFUN(std::string_view name, SeaFunction& function);
+Status setEFTFUN(std::string_view name, const SeaFunction& function);
 void deleteFunction(std::string_view name);
 
 // The number for the next function of a type whose first parameter counts them.
 int nextFunctionNumber(std::string_view type);
 
 // The shapes without numbers of their own have one function each, which scatter diagrams share.
-// Creates it unless it is there. 0, or -1 after a message.
-[[nodiscard]] int provideOnlyShape(std::string_view type);
+// Creates it unless it is there.
+Status provideOnlyShape(std::string_view type);
 inline constexpr std::string_view piersonMoskowitzName = "PDPM1", isscName = "PDIS";
 
 }  // namespace korvelt

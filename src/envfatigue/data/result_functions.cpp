@@ -4,7 +4,7 @@
 #include <cmath>
 #include <vector>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "envfatigue/data/environment.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
@@ -16,11 +16,11 @@ namespace {
 constexpr std::string_view ordinates[] = {"Displacement", "Velocity", "Acceleration",
                                           "Stress",       "Strain",   "Force"};
 
-int cannotRead(int status) {
+Status cannotRead(int status) {
   line("Error reading TALVO Interface file data");
   fill("Error status from ZULTOOL = $$$$$", status);
   MSGUSE(5);
-  return 1;
+  return Status::Failed;
 }
 
 // Gives the cases of each direction the same one, and sorts them by direction and frequency.
@@ -36,8 +36,8 @@ void sortByDirection(std::vector<WaveCase>& cases) {
       cases, {}, [](const WaveCase& each) { return std::pair(each.direction, each.frequency); });
 }
 
-int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice,
-                  TransferFunction& function) {
+Status readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice,
+                     TransferFunction& function) {
   const WaveCase* before = nullptr;
   for (const WaveCase& each : cases) {
     StoredResult result;
@@ -54,34 +54,29 @@ int readResponses(const std::vector<WaveCase>& cases, const ResultChoice& choice
     response.frequencies.push_back(GRR2DP(static_cast<float>(each.frequency)));
     response.values.push_back(result.value(choice.point, choice.component));
     if (response.frequencies.size() > mostTransferFrequencies) {
-      line("A transfer function has at most", mostTransferFrequencies,
-           "frequencies for a direction");
-      MSGUSE(2);
-      return 1;
+      return refuseNow("A transfer function has at most", mostTransferFrequencies,
+                       "frequencies for a direction");
     }
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int EFRTRC(std::string_view name, std::string_view description, const ResultChoice& choice) {
+Status EFRTRC(std::string_view name, std::string_view description, const ResultChoice& choice) {
   std::vector<WaveCase> cases = waveCases();
-  if (cases.empty()) {
-    say(2, {"No frequency domain loadcases exists"});
-    return 1;
-  }
+  if (cases.empty()) return refuseNow("No frequency domain loadcases exists");
   sortByDirection(cases);
   TransferFunction function{.type = std::string(transferType::fromResults)};
   function.texts[0] = description;
   function.texts[2] = ordinates[static_cast<int>(choice.kind) - 1];
-  if (readResponses(cases, choice, function) != 0) return 1;
+  if (readResponses(cases, choice, function) != Status::Ok) return Status::Failed;
   for (const TransferData& each : function.data)
-    if (enterWaveDirection(each.direction) != 0) return 1;
-  if (writeTransferFunction(name, function) != 0) return 1;
+    if (enterWaveDirection(each.direction) != Status::Ok) return Status::Failed;
+  if (writeTransferFunction(name, function) != Status::Ok) return Status::Failed;
   const auto [lowest, highest] = std::ranges::minmax(cases, {}, &WaveCase::frequency);
   storeFrequencyRange(lowest.frequency, highest.frequency);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

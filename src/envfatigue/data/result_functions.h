@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/status.h"
 #include "fefiles/result_definitions.h"
 
 namespace korvelt {
@@ -15,8 +16,7 @@ struct ResultChoice {
 };
 
 // Creates the function from all waves of the current superelement, whose directions become wave
-// directions of the model. 1 after a message: nothing is stored then.
-[[nodiscard]] int EFRTRC(std::string_view name, std::string_view description,
-                         const ResultChoice& choice);
+// directions of the model.
+Status EFRTRC(std::string_view name, std::string_view description, const ResultChoice& choice);
 
 }  // namespace korvelt

@@ -30,12 +30,12 @@ void EFTBSN() { table.define(); }
 
 bool snCurveExists(std::string_view name) { return find(name) != noRecord; }
 
-int readSnCurve(std::string_view name, SnCurveData& curve) {
+Status readSnCurve(std::string_view name, SnCurveData& curve) {
   const int record = find(name);
   if (record == noRecord) {
     fill("SN-curve named $$$$$$$$ does not exist", name);
     MSGUSE(2);
-    return -1;
+    return Status::Failed;
   }
   const std::vector<float> thickness = get(record, table.thickness);
   const std::vector<float> stored = get(record, table.numbers);
@@ -58,13 +58,13 @@ int readSnCurve(std::string_view name, SnCurveData& curve) {
            .deviation = GRR2DP(get(record, table.deviation))};
   if (curve.thickness.exponent == 0) curve.thickness = {};  // no correction
   std::ranges::copy(get(record, table.options), curve.options.begin());
-  return 0;
+  return Status::Ok;
 }
 
-int writeSnCurve(std::string_view name, const SnCurveData& curve) {
+Status writeSnCurve(std::string_view name, const SnCurveData& curve) {
   int record = find(name);
   if (record == noRecord) {
-    if (DSRECN(table, record) != 0) return -1;
+    if (DSRECN(table, record) != 0) return Status::Failed;
     put(record, table.name, name);
   }
   const auto real = [](double number) { return static_cast<float>(number); };
@@ -76,7 +76,7 @@ int writeSnCurve(std::string_view name, const SnCurveData& curve) {
                  real(curve.m2), real(curve.logA2)},
       table.thickness, std::array{real(reference), real(cutoff), real(exponent)}, table.deviation,
       real(curve.deviation));
-  return 0;
+  return Status::Ok;
 }
 
 void deleteSnCurve(std::string_view name) {
@@ -100,9 +100,9 @@ bool isStandardCorrection(const ThicknessCorrection& correction) {
          std::abs(reference - cutoff) < tolerance * reference;
 }
 
-int EFGSNC(std::string_view name, StochasticSnCurve& stochastic) {
+Status EFGSNC(std::string_view name, StochasticSnCurve& stochastic) {
   SnCurveData curve;
-  if (readSnCurve(name, curve) != 0) return -1;
+  if (readSnCurve(name, curve) != Status::Ok) return Status::Failed;
   // Where the second line has no end, the third one only repeats it.
   stochastic = {.logK0 = curve.logA0 + 2 * curve.deviation,
                 .deviation = curve.deviation,
@@ -111,19 +111,19 @@ int EFGSNC(std::string_view name, StochasticSnCurve& stochastic) {
                 .m1 = curve.m1,
                 .logN1 = curve.logN1,
                 .m2 = curve.logN1 > 0 ? curve.m2 : 0};
-  return 0;
+  return Status::Ok;
 }
 
-int EFTSNC(std::string_view name, ThicknessCorrection& correction) {
+Status EFTSNC(std::string_view name, ThicknessCorrection& correction) {
   SnCurveData curve;
-  if (readSnCurve(name, curve) != 0) return -1;
+  if (readSnCurve(name, curve) != Status::Ok) return Status::Failed;
   correction = curve.thickness;
-  return 0;
+  return Status::Ok;
 }
 
-int setEFTSNC(std::string_view name, const ThicknessCorrection& correction) {
+Status setEFTSNC(std::string_view name, const ThicknessCorrection& correction) {
   SnCurveData curve;
-  if (readSnCurve(name, curve) != 0) return -1;
+  if (readSnCurve(name, curve) != Status::Ok) return Status::Failed;
   curve.thickness = correction.reference > 0 ? correction : ThicknessCorrection();
   return writeSnCurve(name, curve);
 }

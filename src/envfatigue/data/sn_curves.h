@@ -6,6 +6,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sn/thickness.h"
 
 namespace korvelt {
@@ -27,10 +28,10 @@ struct SnCurveData {
 // Whether there is such a curve.
 bool snCurveExists(std::string_view name);
 
-// Both return 0; reading -1 after a message when there is no such curve; writing -1 after a message
-// without room. Writing creates the curve or changes it.
-[[nodiscard]] int readSnCurve(std::string_view name, SnCurveData& curve);
-[[nodiscard]] int writeSnCurve(std::string_view name, const SnCurveData& curve);
+// Reading fails after a message when there is no such curve. Writing creates the curve or changes
+// it.
+Status readSnCurve(std::string_view name, SnCurveData& curve);
+Status writeSnCurve(std::string_view name, const SnCurveData& curve);
 void deleteSnCurve(std::string_view name);
 
 enum class SnCurvesOf { User, Everybody };
@@ -49,9 +50,9 @@ struct StochasticSnCurve {
   double m2 = 0;
 };
 
-// Both return 0, or -1 after a message: there is no such curve.
-[[nodiscard]] int EFGSNC(std::string_view name, StochasticSnCurve& curve);
-[[nodiscard]] int EFTSNC(std::string_view name, ThicknessCorrection& correction);
-[[nodiscard]] int setEFTSNC(std::string_view name, const ThicknessCorrection& correction);
+// They fail after a message when there is no such curve.
+Status EFGSNC(std::string_view name, StochasticSnCurve& curve);
+Status EFTSNC(std::string_view name, ThicknessCorrection& correction);
+Status setEFTSNC(std::string_view name, const ThicknessCorrection& correction);
 
 }  // namespace korvelt

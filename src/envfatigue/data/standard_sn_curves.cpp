@@ -127,16 +127,16 @@ SnCurveData dataOf(const StandardCurve& curve) {
 
 }  // namespace
 
-int EFSNLB() {
+Status EFSNLB() {
   for (const StandardCurve& curve : curves) {
     if (snCurveExists(curve.name)) {
       fill("SN-curve $$$$$$$$$$$$ already exists", curve.name);
       MSGUSE(2);
-      return -1;
+      return Status::Failed;
     }
-    if (writeSnCurve(curve.name, dataOf(curve)) != 0) return -1;
+    if (writeSnCurve(curve.name, dataOf(curve)) != Status::Ok) return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
 bool EFSNST(std::string_view name) {
@@ -147,10 +147,10 @@ bool EFSNST(std::string_view name) {
          }) != std::end(curves);
 }
 
-int thicknessCorrectionFor(std::string_view name, double unitsPerMetre,
-                           ThicknessCorrection& correction) {
+Status thicknessCorrectionFor(std::string_view name, double unitsPerMetre,
+                              ThicknessCorrection& correction) {
   ThicknessCorrection found;
-  if (EFTSNC(name, found) != 0) return -1;
+  if (EFTSNC(name, found) != Status::Ok) return Status::Failed;
   const auto same = [](double a, double b) { return std::abs(a - b) <= 1e-6 * std::abs(b); };
   const auto standard = std::ranges::find(curves, name, &StandardCurve::name);
   if (standard != std::end(curves) && same(found.reference, standard->thickness.reference) &&
@@ -159,7 +159,7 @@ int thicknessCorrectionFor(std::string_view name, double unitsPerMetre,
     found.cutoff *= unitsPerMetre;
   }
   correction = found;
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,7 +1,7 @@
 // Transfer functions that the engineer makes: of points, and as sums of others.
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "envfatigue/data/transfer_functions.h"
 #include "envfatigue/data/wave_directions.h"
 
@@ -86,44 +86,43 @@ bool fits(const TransferData& data) {
 
 }  // namespace
 
-int EFCTRG(std::string_view name, std::string_view description,
-           std::span<const TransferTerm> terms) {
+Status EFCTRG(std::string_view name, std::string_view description,
+              std::span<const TransferTerm> terms) {
   TransferFunction sum;
-  if (terms.empty() || readTransferFunction(terms.front().function, sum) != 0) return 1;
+  if (terms.empty() || readTransferFunction(terms.front().function, sum) != Status::Ok)
+    return Status::Failed;
   for (TransferData& data : sum.data)
     for (std::complex<double>& value : data.response.values) value *= terms.front().factor;
   for (const TransferTerm& term : terms.subspan(1)) {
     TransferFunction added;
-    if (readTransferFunction(term.function, added) != 0) return 1;
+    if (readTransferFunction(term.function, added) != Status::Ok) return Status::Failed;
     addFunction(term, added, sum);
   }
   const TransferFunction titles;
   sum.type = transferType::combination;
   sum.texts = {std::string(description), titles.texts[1], titles.texts[2]};
-  return writeTransferFunction(name, sum) == 0 ? 0 : 1;
+  return writeTransferFunction(name, sum);
 }
 
-int EFCTRU(std::string_view name, std::string_view description, double depth,
-           std::vector<TransferPoint> points) {
+Status EFCTRU(std::string_view name, std::string_view description, double depth,
+              std::vector<TransferPoint> points) {
   if (points.empty()) {
     line("No values for a user specifed transfer");
-    line("function given. The function is not stored");
-    MSGUSE(2);
-    return 1;
+    return refuseNow("function given. The function is not stored");
   }
   TransferFunction function{
       .type = std::string(transferType::ofUser), .depth = depth, .data = dataOf(std::move(points))};
   function.texts[0] = description;
-  if (!std::ranges::all_of(function.data, fits)) return 1;
-  if (writeTransferFunction(name, function) != 0) return 1;
+  if (!std::ranges::all_of(function.data, fits)) return Status::Failed;
+  if (writeTransferFunction(name, function) != Status::Ok) return Status::Failed;
   for (const TransferData& data : function.data)
-    if (enterWaveDirection(data.direction) != 0) return 1;
-  return 0;
+    if (enterWaveDirection(data.direction) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int EFCTRM(std::string_view name, std::string_view description, const TransferData& changed) {
+Status EFCTRM(std::string_view name, std::string_view description, const TransferData& changed) {
   TransferFunction function;
-  if (!fits(changed) || readTransferFunction(name, function) != 0) return 1;
+  if (!fits(changed) || readTransferFunction(name, function) != Status::Ok) return Status::Failed;
   function.texts[0] = description;
   TransferData sorted = changed;
   sortByFrequency(sorted.response);
@@ -133,7 +132,7 @@ int EFCTRM(std::string_view name, std::string_view description, const TransferDa
   } else {
     function.data.push_back(sorted);
   }
-  return writeTransferFunction(name, function) == 0 ? 0 : 1;
+  return writeTransferFunction(name, function);
 }
 
 }  // namespace korvelt

@@ -3,7 +3,7 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "database/settings.h"
@@ -37,11 +37,11 @@ double toDegrees(float radians) { return std::round(radians * degreesPerRadian *
 
 int find(std::string_view name) { return DSKEYC(functionTable.name, name); }
 
-int missing(std::string_view name, std::string_view consequence) {
+Status missing(std::string_view name, std::string_view consequence) {
   fill("Transfer function named $$$$$$$$ does not exist", name);
   if (!consequence.empty()) MSGPUT(consequence);
   MSGUSE(2);
-  return -1;
+  return Status::Failed;
 }
 
 // Where the data of a function lie, for each direction and Froude number.
@@ -71,8 +71,8 @@ DirectionResponse readResponse(int record) {
   return response;
 }
 
-int createDataSet(const DirectionResponse& response, int& record) {
-  if (DERECN(dataTable, record) != 0) return -1;
+Status createDataSet(const DirectionResponse& response, int& record) {
+  if (DERECN(dataTable, record) != 0) return Status::Failed;
   std::vector<float> real, imaginary;
   for (const std::complex<double>& value : response.values) {
     real.push_back(static_cast<float>(value.real()));
@@ -81,8 +81,9 @@ int createDataSet(const DirectionResponse& response, int& record) {
   const bool isStored = put(record, dataTable.frequencies, asReals(response.frequencies)) == 0 &&
                         put(record, dataTable.real, real) == 0 &&
                         put(record, dataTable.imaginary, imaginary) == 0;
-  if (!isStored) DERECD(record);
-  return isStored ? 0 : -1;
+  if (isStored) return Status::Ok;
+  DERECD(record);
+  return Status::Failed;
 }
 
 void deleteDataSets(std::span<const int> records) {
@@ -116,7 +117,7 @@ std::string transferFunctionType(std::string_view name) {
   return record == noRecord ? "" : get(record, functionTable.type);
 }
 
-int readTransferFunction(std::string_view name, TransferFunction& function) {
+Status readTransferFunction(std::string_view name, TransferFunction& function) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "No transfer function control data returned");
   function = {.type = get(record, functionTable.type),
@@ -125,17 +126,17 @@ int readTransferFunction(std::string_view name, TransferFunction& function) {
   std::ranges::copy(get(record, functionTable.texts), function.texts.begin());
   for (const auto& [direction, froude, dataSet] : dataSetsOf(record))
     function.data.push_back({direction, froude, readResponse(dataSet)});
-  return 0;
+  return Status::Ok;
 }
 
-int writeTransferFunction(std::string_view name, const TransferFunction& function) {
+Status writeTransferFunction(std::string_view name, const TransferFunction& function) {
   std::vector<float> directions, froudes;
   std::vector<int> records;
   for (const auto& [direction, froude, response] : function.data) {
     int dataSet = noRecord;
-    if (createDataSet(response, dataSet) != 0) {
+    if (createDataSet(response, dataSet) != Status::Ok) {
       deleteDataSets(records);
-      return -1;
+      return Status::Failed;
     }
     directions.push_back(static_cast<float>(direction / degreesPerRadian));
     froudes.push_back(static_cast<float>(froude));
@@ -144,7 +145,7 @@ int writeTransferFunction(std::string_view name, const TransferFunction& functio
   int record;
   if (DERECN(functionTable, record) != 0) {
     deleteDataSets(records);
-    return -1;
+    return Status::Failed;
   }
   put(record, functionTable.type, function.type, functionTable.texts, function.texts,
       functionTable.complex, function.isComplex ? 1 : 0, functionTable.depth,
@@ -155,19 +156,19 @@ int writeTransferFunction(std::string_view name, const TransferFunction& functio
   if (!isStored) {
     deleteDataSets(records);
     DERECD(record);
-    return -1;
+    return Status::Failed;
   }
-  (void)EFTRDL(name);  // the former one, if there is any
+  EFTRDL(name);  // the former one, if there is any
   put(record, functionTable.name, name);
-  return 0;
+  return Status::Ok;
 }
 
-int EFTRDL(std::string_view name) {
+bool EFTRDL(std::string_view name) {
   const int record = find(name);
-  if (record == noRecord) return 1;
+  if (record == noRecord) return false;
   deleteDataSets(get(record, functionTable.data));
   DERECD(record);
-  return 0;
+  return true;
 }
 
 void storeFrequencyRange(double lowest, double highest) {
@@ -175,7 +176,7 @@ void storeFrequencyRange(double lowest, double highest) {
   (void)DAPURA("UPPER FREQ", std::vector{highest});
 }
 
-int EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response) {
+Status EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "No transfer function data returned");
   const double directionTolerance = get(seaSettings.sameDirection),
@@ -185,13 +186,11 @@ int EFGTRD(std::string_view name, double direction, double froude, DirectionResp
         std::abs(place.froude - froude) > froudeTolerance)
       continue;
     response = readResponse(place.record);
-    return 0;
+    return Status::Ok;
   }
   fill("Transfer function $$$$$$$$, for wave direction $$$$G$$$", name, direction);
   fill("and Froude number $$$$G$$$ does not exist.", froude);
-  line("No transfer function data returned");
-  MSGUSE(2);
-  return -1;
+  return refuseNow("No transfer function data returned");
 }
 
 TransferAxes axesOf(const TransferFunction& function) {
@@ -217,17 +216,17 @@ const TransferData* findData(const TransferFunction& function, double direction,
 
 bool hasDirection(std::string_view name, double direction) {
   TransferAxes axes;
-  return EFGTDF(name, axes) == 0 && containsDirection(axes.directions, direction);
+  return EFGTDF(name, axes) == Status::Ok && containsDirection(axes.directions, direction);
 }
 
-int EFGTDF(std::string_view name, TransferAxes& axes) {
+Status EFGTDF(std::string_view name, TransferAxes& axes) {
   const int record = find(name);
   if (record == noRecord) return missing(name, "");
   TransferFunction places;
   for (const auto& [direction, froude, dataSet] : dataSetsOf(record))
     places.data.push_back({direction, froude});
   axes = axesOf(places);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

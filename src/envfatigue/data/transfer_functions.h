@@ -10,6 +10,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "physics/sea/stress_transfer.h"
 
 namespace korvelt {
@@ -44,20 +45,19 @@ bool transferFunctionExists(std::string_view name);
 std::vector<std::string> transferFunctionNames();
 std::string transferFunctionType(std::string_view name);  // blank when there is no such function
 
-// Return 0; -1 after a message when there is no such function, or no room. Writing creates the
-// function or replaces it; a failed one changes nothing.
-[[nodiscard]] int readTransferFunction(std::string_view name, TransferFunction& function);
-[[nodiscard]] int writeTransferFunction(std::string_view name, const TransferFunction& function);
+// Fail after a message when there is no such function, or no room. Writing creates the function or
+// replaces it.
+Status readTransferFunction(std::string_view name, TransferFunction& function);
+Status writeTransferFunction(std::string_view name, const TransferFunction& function);
 
-// 1, without a message, when there is no such function.
-[[nodiscard]] int EFTRDL(std::string_view name);
+// Deletes a function. False when there is none of this name.
+bool EFTRDL(std::string_view name);
 
 // The range of frequencies (rad/s) of the structure's results, which the model remembers.
 void storeFrequencyRange(double lowest, double highest);
 
-// The response for one direction and Froude number. 0; -1 after a message when there is none.
-[[nodiscard]] int EFGTRD(std::string_view name, double direction, double froude,
-                         DirectionResponse& response);
+// The response for one direction and Froude number. Fails after a message when there is none.
+Status EFGTRD(std::string_view name, double direction, double froude, DirectionResponse& response);
 
 // Whether the function has a response for the direction, at any Froude number.
 bool hasDirection(std::string_view name, double direction);
@@ -66,13 +66,13 @@ bool hasDirection(std::string_view name, double direction);
 struct TransferAxes {
   std::vector<double> directions, froudes;
 };
-[[nodiscard]] int EFGTDF(std::string_view name, TransferAxes& axes);
+Status EFGTDF(std::string_view name, TransferAxes& axes);
 TransferAxes axesOf(const TransferFunction& function);
 
 // The data for this direction and Froude number; nullptr when the function has none.
 const TransferData* findData(const TransferFunction& function, double direction, double froude);
 
-// ---- Making and changing them. All return 0, or 1 after a message or with message lines left.
+// ---- Making and changing them
 
 struct TransferTerm {
   std::string function;
@@ -81,8 +81,8 @@ struct TransferTerm {
 
 // The sum of functions times their factors. A function whose directions or frequencies are others
 // than those of the first one is left out of it, and a message tells.
-[[nodiscard]] int EFCTRG(std::string_view name, std::string_view description,
-                         std::span<const TransferTerm> terms);
+Status EFCTRG(std::string_view name, std::string_view description,
+              std::span<const TransferTerm> terms);
 
 struct TransferPoint {
   double direction, frequency;
@@ -90,12 +90,11 @@ struct TransferPoint {
 };
 
 // A function of given points in any order. Its directions become wave directions of the model.
-[[nodiscard]] int EFCTRU(std::string_view name, std::string_view description, double depth,
-                         std::vector<TransferPoint> points);
+Status EFCTRU(std::string_view name, std::string_view description, double depth,
+              std::vector<TransferPoint> points);
 
 // Changes the description, and the data of one direction and Froude number. The points of
 // `changed` may stand in any order.
-[[nodiscard]] int EFCTRM(std::string_view name, std::string_view description,
-                         const TransferData& changed);
+Status EFCTRM(std::string_view name, std::string_view description, const TransferData& changed);
 
 }  // namespace korvelt

@@ -4,7 +4,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/data/wave_directions.h"
 #include "envfatigue/data/wave_statistics.h"
@@ -13,13 +13,11 @@
 namespace korvelt {
 namespace {
 
-int shapeOf(const std::string& name, SpectrumShape& shape) {
-  if (!functionExists(name)) {
-    line("Wave spectrum shape with name:", name, "does not exist.");
-    return -1;
-  }
+Status shapeOf(const std::string& name, SpectrumShape& shape) {
+  if (!functionExists(name))
+    return refuse("Wave spectrum shape with name:", name, "does not exist.");
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return -1;
+  if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   const std::vector<double>& p = function.parameters;
   if (function.type == functionType::piersonMoskowitz) {
     shape = {};
@@ -29,10 +27,9 @@ int shapeOf(const std::string& name, SpectrumShape& shape) {
     shape = {.l = 0, .n = 0, .gamma = p[1], .sigmaA = p[2], .sigmaB = p[3]};
   } else {
     line("Wave spectrum shape type:", function.type, "may not be used.");
-    line("Use PIERSON-MOSKOWITZ or GENERAL-GAMMA shape.");
-    return -1;
+    return refuse("Use PIERSON-MOSKOWITZ or GENERAL-GAMMA shape.");
   }
-  return 0;
+  return Status::Ok;
 }
 
 // What is missing or unknown leaves the sea long-crested, and a message tells.
@@ -46,7 +43,7 @@ WaveSpreading spreadingOf(const std::string& name) {
     return longCrested;
   }
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return longCrested;
+  if (EFTFUN(name, function) != Status::Ok) return longCrested;
   if (function.type == functionType::cosineSpreading && !function.parameters.empty()) {
     return {
         .kind = WaveSpreading::Kind::CosinePower, .name = name, .power = function.parameters[0]};
@@ -76,60 +73,53 @@ class ClimateReader {
       climate.statistics.push_back({.fit = statistics.fit});
   }
 
-  int addDirection(double angle) {
-    WaveDirectionData stored;
-    if (EFGFDR(angle, stored) != 0) return -1;
-    WaveDirection direction{.angle = angle * degree, .probability = stored.probability};
-    if (stored.probability >= leastDirectionProbability &&
-        findStatistics(angle, stored.statistics, direction.statistics) != 0)
-      return -1;
+  Status addDirection(double angle) {
+    const std::optional<WaveDirectionData> stored = EFGFDR(angle);
+    if (!stored) return Status::Failed;
+    WaveDirection direction{.angle = angle * degree, .probability = stored->probability};
+    if (stored->probability >= leastDirectionProbability &&
+        findStatistics(angle, stored->statistics, direction.statistics) != Status::Ok)
+      return Status::Failed;
     climate.directions.push_back(direction);
-    return 0;
+    return Status::Ok;
   }
 
   WaveClimate climate;
 
  private:
-  int findStatistics(double angle, const std::string& name, int& index) {
+  Status findStatistics(double angle, const std::string& name, int& index) {
     if (name.empty() || name == "NONE" || name == "$NONE") {
       line("No wave statistics has been assigned");
-      line("to wave direction:", angle);
-      return -1;
+      return refuse("to wave direction:", angle);
     }
-    if (!waveStatisticsExist(name)) {
-      line("Wave statistics:", name, "does not exist.");
-      return -1;
-    }
+    if (!waveStatisticsExist(name)) return refuse("Wave statistics:", name, "does not exist.");
     const auto statistics = std::ranges::find(used_, name, &UsedStatistics::name);
     if (statistics == used_.end()) {
       line("Probabilistic variables not found");
-      line("for Wave statistics:", name);
-      return -1;
+      return refuse("for Wave statistics:", name);
     }
     index = static_cast<int>(statistics - used_.begin());
     std::vector<ScatterCell>& cells = climate.statistics[index].cells;
-    return cells.empty() ? readCells(name, cells) : 0;
+    return cells.empty() ? readCells(name, cells) : Status::Ok;
   }
 
-  int readCells(const std::string& name, std::vector<ScatterCell>& cells) {
+  Status readCells(const std::string& name, std::vector<ScatterCell>& cells) {
     WaveStatisticsData stored;
-    if (readWaveStatistics(name, stored) != 0) return -1;
-    if (stored.type != statisticsType::scatter) {
-      line("Wave statistics:", name, "is of type:", stored.type + ", must be SCATTER.");
-      return -1;
-    }
+    if (readWaveStatistics(name, stored) != Status::Ok) return Status::Failed;
+    if (stored.type != statisticsType::scatter)
+      return refuse("Wave statistics:", name, "is of type:", stored.type + ", must be SCATTER.");
     for (const SeaStateCell& cell : stored.cells) {
       ScatterCell& read = cells.emplace_back(ScatterCell{cell.hs, cell.tz, cell.probability});
-      if (indexOfShape(cell.shape, read.shape) != 0) return -1;
+      if (indexOfShape(cell.shape, read.shape) != Status::Ok) return Status::Failed;
       read.spreading = indexOfSpreading(cell.spreading);
     }
-    return 0;
+    return Status::Ok;
   }
 
   // Shapes and spreadings are read once, whatever the number of cells that have them.
-  int indexOfShape(const std::string& name, int& index) {
+  Status indexOfShape(const std::string& name, int& index) {
     index = static_cast<int>(std::ranges::find(shapes_, name) - shapes_.begin());
-    if (index < static_cast<int>(shapes_.size())) return 0;
+    if (index < static_cast<int>(shapes_.size())) return Status::Ok;
     shapes_.push_back(name);
     return shapeOf(name, climate.shapes.emplace_back());
   }
@@ -149,13 +139,13 @@ class ClimateReader {
 
 }  // namespace
 
-int readWaveClimate(std::span<const double> angles, std::span<const UsedStatistics> used,
-                    WaveClimate& climate) {
+Status readWaveClimate(std::span<const double> angles, std::span<const UsedStatistics> used,
+                       WaveClimate& climate) {
   ClimateReader reader(used);
   for (const double angle : angles)
-    if (reader.addDirection(angle) != 0) return -1;
+    if (reader.addDirection(angle) != Status::Ok) return Status::Failed;
   climate = std::move(reader.climate);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

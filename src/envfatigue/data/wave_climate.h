@@ -4,6 +4,7 @@
 #include <span>
 #include <string>
 
+#include "base/status.h"
 #include "physics/sea/wave_climate.h"
 
 namespace korvelt {
@@ -17,10 +18,9 @@ struct UsedStatistics {
 };
 
 // Reads the wave directions of these angles with their scatter diagrams, spectra and spreading
-// functions. The climate's statistics and the given ones have the same order. 0; -1, with message
-// lines that say what is missing: every direction with waves needs a scatter diagram that is among
-// the given ones.
-[[nodiscard]] int readWaveClimate(std::span<const double> angles,
-                                  std::span<const UsedStatistics> used, WaveClimate& climate);
+// functions. The climate's statistics and the given ones have the same order. Every direction with
+// waves needs a scatter diagram that is among the given ones.
+Status readWaveClimate(std::span<const double> angles, std::span<const UsedStatistics> used,
+                       WaveClimate& climate);
 
 }  // namespace korvelt

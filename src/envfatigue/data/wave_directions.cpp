@@ -53,14 +53,14 @@ int find(double angle) {
   return noRecord;
 }
 
-int createRecord(double angle, int frequencies, int& record) {
+Status createRecord(double angle, int frequencies, int& record) {
   if (DERECV(directionTable,
              {{directionTable.frequencies, frequencies}, {directionTable.cases, frequencies}},
              record) != 0)
-    return -1;
+    return Status::Failed;
   put(record, directionTable.key, keyOf(angle), directionTable.angle,
       static_cast<float>(angle / degreesPerRadian));
-  return 0;
+  return Status::Ok;
 }
 
 std::vector<double> anglesOf(const Table& table, const Field<int>& key, const Field<float>& angle) {
@@ -89,29 +89,31 @@ bool sameWaveDirection(double angle, double other, double tolerance) {
   return std::abs(std::remainder(angle - other, 360)) <= tolerance;
 }
 
-int EFGFDR(double angle, WaveDirectionData& direction) {
+std::optional<WaveDirectionData> EFGFDR(double angle) {
   const int record = find(angle);
-  if (record == noRecord) return -1;
-  direction = {.text = get(record, directionTable.text),
-               .probability = GRR2DP(get(record, directionTable.probability)),
-               .statistics = get(record, directionTable.statistics)};
-  return 0;
+  if (record == noRecord) return {};
+  return WaveDirectionData{.text = get(record, directionTable.text),
+                           .probability = GRR2DP(get(record, directionTable.probability)),
+                           .statistics = get(record, directionTable.statistics)};
 }
 
-int setEFGFDR(double angle, const WaveDirectionData& direction) {
+Status setEFGFDR(double angle, const WaveDirectionData& direction) {
   int record = find(angle);
-  if (record == noRecord && createRecord(angle, 1, record) != 0) return -1;
+  if (record == noRecord && createRecord(angle, 1, record) != Status::Ok) return Status::Failed;
   put(record, directionTable.text, direction.text, directionTable.probability,
       static_cast<float>(direction.probability), directionTable.statistics, direction.statistics);
-  return 0;
+  return Status::Ok;
 }
 
-int enterWaveDirection(double angle) { return find(angle) == noRecord ? setEFGFDR(angle, {}) : 0; }
+Status enterWaveDirection(double angle) {
+  return find(angle) == noRecord ? setEFGFDR(angle, {}) : Status::Ok;
+}
 
-int createWaveDirection(double angle, std::span<const float> frequencies,
-                        std::span<const int> cases) {
+Status createWaveDirection(double angle, std::span<const float> frequencies,
+                           std::span<const int> cases) {
   int record = noRecord;
-  if (createRecord(angle, static_cast<int>(cases.size()), record) != 0) return -1;
+  if (createRecord(angle, static_cast<int>(cases.size()), record) != Status::Ok)
+    return Status::Failed;
   put(record, directionTable.frequencies, frequencies, directionTable.cases, cases);
   return setEFGFDR(angle, {});
 }
@@ -131,21 +133,17 @@ std::vector<ComputedDirection> computedDirections() {
   return computed;
 }
 
-int readSingleWaves(double angle, SingleWaves& waves) {
+std::optional<SingleWaves> readSingleWaves(double angle) {
   const int record = DSKEYI(singleWaveTable.key, keyOf(angle));
-  if (record == noRecord) return -1;
-  waves = {get(record, singleWaveTable.distribution),
-           asDoubles(get(record, singleWaveTable.heights)),
-           asDoubles(get(record, singleWaveTable.occurrences))};
-  return 0;
+  if (record == noRecord) return {};
+  return SingleWaves{get(record, singleWaveTable.distribution),
+                     asDoubles(get(record, singleWaveTable.heights)),
+                     asDoubles(get(record, singleWaveTable.occurrences))};
 }
 
-int writeSingleWaves(double angle, const SingleWaves& waves) {
-  const int record = DSKEYI(singleWaveTable.key, keyOf(angle));
-  if (record == noRecord) return -1;
-  put(record, singleWaveTable.distribution, waves.distribution, singleWaveTable.occurrences,
-      asReals(waves.occurrences));
-  return 0;
+void writeSingleWaves(double angle, const SingleWaves& waves) {
+  put(DSKEYI(singleWaveTable.key, keyOf(angle)), singleWaveTable.distribution, waves.distribution,
+      singleWaveTable.occurrences, asReals(waves.occurrences));
 }
 
 }  // namespace korvelt

@@ -2,9 +2,12 @@
 // is and the wave statistics that hold there.
 #pragma once
 
+#include <optional>
 #include <span>
 #include <string>
 #include <vector>
+
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -25,18 +28,17 @@ struct WaveDirectionData {
 // The angles of all directions, ascending, to two decimals.
 std::vector<double> EFGFDL();
 
-// Reading returns -1 without a message when there is no such direction. Writing creates it; -1
-// after a message when there is no room.
-[[nodiscard]] int EFGFDR(double angle, WaveDirectionData& direction);
-[[nodiscard]] int setEFGFDR(double angle, const WaveDirectionData& direction);
+// What is known of a direction; nothing when there is none. Writing creates it.
+std::optional<WaveDirectionData> EFGFDR(double angle);
+Status setEFGFDR(double angle, const WaveDirectionData& direction);
 
 // Creates the direction unless it is there; what is known of it stays.
-[[nodiscard]] int enterWaveDirection(double angle);
+Status enterWaveDirection(double angle);
 
 // Creates a direction with the frequencies (rad/s, ascending) for which the structure was computed,
-// and the result case of each. -1 after a message when there is no room.
-[[nodiscard]] int createWaveDirection(double angle, std::span<const float> frequencies,
-                                      std::span<const int> cases);
+// and the result case of each.
+Status createWaveDirection(double angle, std::span<const float> frequencies,
+                           std::span<const int> cases);
 
 // The directions for which the structure was computed.
 struct ComputedDirection {
@@ -57,8 +59,9 @@ struct SingleWaves {
 // The angles of their directions.
 std::vector<double> EFGDDL();
 
-// Return -1 without a message when there is no such direction. Writing leaves the heights alone.
-[[nodiscard]] int readSingleWaves(double angle, SingleWaves& waves);
-[[nodiscard]] int writeSingleWaves(double angle, const SingleWaves& waves);
+// Those of a direction; nothing when there is none. Writing is for one that there is, and leaves
+// the heights alone.
+std::optional<SingleWaves> readSingleWaves(double angle);
+void writeSingleWaves(double angle, const SingleWaves& waves);
 
 }  // namespace korvelt

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/dynamic_arrays.h"
 #include "database/searches.h"
 #include "envfatigue/data/reals.h"
@@ -67,13 +67,11 @@ std::vector<std::string> waveStatisticsNames(std::string_view type) {
   return names;
 }
 
-int readWaveStatistics(std::string_view name, WaveStatisticsData& statistics) {
+Status readWaveStatistics(std::string_view name, WaveStatisticsData& statistics) {
   const int record = find(name);
   if (record == noRecord) {
     fill("Wave statistics $$$$$$$$$$$$ does not exist", name);
-    line("It may have been deleted by another command");
-    MSGUSE(2);
-    return -1;
+    return refuseNow("It may have been deleted by another command");
   }
   statistics = {.type = get(record, table.type),
                 .description = get(record, table.text),
@@ -81,13 +79,13 @@ int readWaveStatistics(std::string_view name, WaveStatisticsData& statistics) {
                 .spectrum = get(record, table.spectrum),
                 .parameters = asDoubles(get(record, table.parameters)),
                 .cells = cellsOf(record)};
-  return 0;
+  return Status::Ok;
 }
 
-int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics) {
+Status writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics) {
   const int count = static_cast<int>(statistics.parameters.size());
   int record;
-  if (DERECV(table, {{table.parameters, count}}, record) != 0) return -1;
+  if (DERECV(table, {{table.parameters, count}}, record) != 0) return Status::Failed;
   put(record, table.type, statistics.type, table.text, statistics.description, table.input,
       statistics.input, table.spectrum, statistics.spectrum, table.parameters,
       asReals(statistics.parameters));
@@ -100,11 +98,11 @@ int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statist
       putCells(record, table.spreadings, cells, &SeaStateCell::spreading) == 0;
   if (!isStored) {
     DERECD(record);
-    return -1;
+    return Status::Failed;
   }
   deleteWaveStatistics(name);
   put(record, table.name, name);
-  return 0;
+  return Status::Ok;
 }
 
 void deleteWaveStatistics(std::string_view name) {

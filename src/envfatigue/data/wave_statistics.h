@@ -6,6 +6,8 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 namespace statisticsType {
@@ -41,10 +43,10 @@ bool waveStatisticsExist(std::string_view name);
 // All of them, or those whose type begins so.
 std::vector<std::string> waveStatisticsNames(std::string_view type = "");
 
-// Return 0; -1 after a message when there are none of that name, or no room. Writing creates the
-// statistics or replaces them; a failed one changes nothing.
-[[nodiscard]] int readWaveStatistics(std::string_view name, WaveStatisticsData& statistics);
-[[nodiscard]] int writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics);
+// Fail after a message when there are none of that name, or no room. Writing creates the statistics
+// or replaces them.
+Status readWaveStatistics(std::string_view name, WaveStatisticsData& statistics);
+Status writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics);
 void deleteWaveStatistics(std::string_view name);
 
 }  // namespace korvelt

@@ -64,7 +64,7 @@ void showDiagram(const DiagramKind& kind, const WaveStatisticsData& diagram) {
     columns[0].push_back(cell.hs);
     columns[1].push_back(cell.tz);
     SeaFunction shape;
-    if (columns.size() > 2 && EFTFUN(cell.shape, shape) == 0)
+    if (columns.size() > 2 && EFTFUN(cell.shape, shape) == Status::Ok)
       for (std::size_t i = 2; i < columns.size(); ++i)
         columns[i].push_back(i - 1 < shape.parameters.size() ? shape.parameters[i - 1] : 0);
     likelihoods.push_back(cell.probability);
@@ -132,7 +132,7 @@ int showChosenStatistics() {
     return 1;
   }
   WaveStatisticsData statistics;
-  if (readWaveStatistics(name, statistics) != 0) return 1;
+  if (readWaveStatistics(name, statistics) != Status::Ok) return 1;
   XSPTXT("Descr", statistics.description);
   const auto kind = std::ranges::find(kinds, statistics.type, &DiagramKind::type);
   for (const DiagramKind& each : kinds) setState(each.state, each.type == statistics.type);

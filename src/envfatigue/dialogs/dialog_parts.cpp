@@ -50,7 +50,7 @@ bool getPoints(std::string_view abscissa, std::string_view ordinate, SeaFunction
 
 int functionIsTaken(const std::string& name) {
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return 1;
   fill("Function $$$$$$$$$$$$ already exists", name);
   fill("as function type: $$$$$$$$$$$$$$$$", function.type);
   MSGUSE(2);

@@ -37,10 +37,9 @@ struct ChosenObject {
   std::string_view record() const { return isNode ? "GNODE" : "GELMNT1"; }
 };
 
-int noToolkit(int status) {
+void tellToolkitError(int status) {
   line("Error from ZULTOOL routine with status :", status);
   MSGUSE(2);
-  return 1;
 }
 
 std::vector<int> superelementsWithResults() {
@@ -51,19 +50,20 @@ std::vector<int> superelementsWithResults() {
   return places;
 }
 
-// Makes the superelement current that the dialog names by its place.
-int chooseSuperelement(DialogCall& call) {
+// Makes the superelement current that the dialog names by its place. False after a message.
+bool chooseSuperelement(DialogCall& call) {
   int place = 0;
-  if (!call.get("Super", "Superelement", place)) return 1;
+  if (!call.get("Super", "Superelement", place)) return false;
   const std::vector<SuperelementOfFile> all = superelementsOfFile();
   if (place < 1 || place > static_cast<int>(all.size())) {
     line("Superelement with key :", place);
     line("does not exist (key out of range)");
     MSGUSE(2);
-    return 1;
+    return false;
   }
   const int status = CSEL73(all[place - 1].number);
-  return status == 0 ? 0 : noToolkit(status);
+  if (status != 0) tellToolkitError(status);
+  return status == 0;
 }
 
 // The record of the first node or element, or of that with this number.
@@ -115,7 +115,7 @@ std::vector<std::string> pointNames(const StoredResult& result) {
 
 int showFirstObjects(DialogCall& call) {
   if (XSGNVL("Super") == 0) return 0;
-  if (chooseSuperelement(call) != 0) return 1;
+  if (!chooseSuperelement(call)) return 1;
   for (const bool isNode : {false, true}) {
     ChosenObject object{.isNode = isNode};
     if (!findObject(object, true)) continue;
@@ -127,7 +127,7 @@ int showFirstObjects(DialogCall& call) {
 
 int checkObject(DialogCall& call) {
   ChosenObject object{.isNode = call.has("+Nod")};
-  if (chooseSuperelement(call) != 0 || !readObject(call, object)) return 1;
+  if (!chooseSuperelement(call) || !readObject(call, object)) return 1;
   validateKinds(object);
   return 0;
 }
@@ -149,7 +149,7 @@ int fillList(DialogCall& call) {
   StoredResult result;
   // The dialog also asks before anything is chosen.
   if (XSGNVL("Super") == 0 || XSGNVL(object.ident()) == 0) return XSUNDF(ident), 0;
-  if (chooseSuperelement(call) != 0 || !readObject(call, object)) return 1;
+  if (!chooseSuperelement(call) || !readObject(call, object)) return 1;
   if (!readFirst(kind, object, result)) return XSUNDF(ident), 0;
   XSPTVC(ident, arePoints ? pointNames(result) : CMPNAM(kind, result));
   return 0;
@@ -170,7 +170,7 @@ bool findName(std::string_view what, const std::vector<std::string>& names, cons
 
 int create(DialogCall& call) {
   std::string from, chosen, component, point, name, description;
-  if (chooseSuperelement(call) != 0 || !call.get("ReadFm", "Read from", from)) return 1;
+  if (!chooseSuperelement(call) || !call.get("ReadFm", "Read from", from)) return 1;
   ChosenObject object{.isNode = from == "Node"};
   if (!readObject(call, object) || !call.get(object.isNode ? "NodRes" : "EleRes", "Result", chosen))
     return 1;
@@ -189,14 +189,14 @@ int create(DialogCall& call) {
   }
   StoredResult result;
   ResultChoice choice{.kind = item->kind, .object = object.internal};
-  if (!readFirst(item->kind, object, result)) return noToolkit(results::notFound);
+  if (!readFirst(item->kind, object, result)) return tellToolkitError(results::notFound), 1;
   if (!findName("Component", CMPNAM(item->kind, result), component, choice.component) ||
       (!object.isNode && !findName("Position", pointNames(result), point, choice.point)))
     return 1;
   std::string origin = std::string(object.what()) + ": " + std::to_string(object.number);
   if (!object.isNode) origin += " Pos: " + point;
   origin += " " + chosen + ": " + component;
-  if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != 0) return 1;
+  if (EFRTRC(name, CsIsBlank(description) ? origin : description, choice) != Status::Ok) return 1;
   line("Created transfer function", name, "for", origin);
   MSGUSE(0);
   return 0;

@@ -20,7 +20,10 @@ bool readDirection(DialogCall& call, double& angle, WaveDirectionData& direction
   float chosen = 0;
   if (!call.get("WavDir", "Wave direction", chosen)) return false;
   angle = GRR2DP(chosen);
-  if (EFGFDR(angle, direction) == 0) return true;
+  if (const auto found = EFGFDR(angle)) {
+    direction = *found;
+    return true;
+  }
   fill("Wave direction $$$$$$$F$$$ does not exist", angle);
   MSGUSE(2);
   return false;
@@ -55,7 +58,7 @@ int assignToCells(const std::string& name, WaveStatisticsData& statistics, const
                   std::string SeaStateCell::*property, const std::string& function) {
   for (SeaStateCell& cell : statistics.cells)
     if (choice.has(cell)) cell.*property = function;
-  return writeWaveStatistics(name, statistics) == 0 ? 0 : 1;
+  return writeWaveStatistics(name, statistics) == Status::Ok ? 0 : 1;
 }
 
 // ---- Spectrum shapes
@@ -92,19 +95,20 @@ bool readShapeNumbers(DialogCall& call, const ShapeKind& kind, std::vector<doubl
 }
 
 // The function of this shape: the one that is there, or a new one.
-int provideShape(const ShapeKind& kind, const std::vector<double>& numbers, std::string& name) {
+Status provideShape(const ShapeKind& kind, const std::vector<double>& numbers, std::string& name) {
   if (numbers.empty()) {
     name = kind.name;
     return provideOnlyShape(kind.type);
   }
   for (const std::string& existing : functionNames(kind.type)) {
     SeaFunction function;
-    if (EFTFUN(existing, function) != 0 || function.parameters.size() != numbers.size() + 1)
+    if (EFTFUN(existing, function) != Status::Ok ||
+        function.parameters.size() != numbers.size() + 1)
       continue;
     const auto isSame = [](double a, double b) { return std::abs(a - b) < 0.00001; };
     if (std::equal(numbers.begin(), numbers.end(), function.parameters.begin() + 1, isSame)) {
       name = existing;
-      return 0;
+      return Status::Ok;
     }
   }
   const int number = nextFunctionNumber(kind.type);
@@ -155,8 +159,9 @@ int assignShape(DialogCall& call) {
   const ShapeKind& kind = shapeKinds[position - 1];
   std::vector<double> numbers;
   WaveStatisticsData statistics;
-  if (!readShapeNumbers(call, kind, numbers) || readWaveStatistics(name, statistics) != 0 ||
-      !suits(kind, name, statistics) || provideShape(kind, numbers, shape) != 0)
+  if (!readShapeNumbers(call, kind, numbers) ||
+      readWaveStatistics(name, statistics) != Status::Ok || !suits(kind, name, statistics) ||
+      provideShape(kind, numbers, shape) != Status::Ok)
     return 1;
   return assignToCells(name, statistics, choice, &SeaStateCell::shape, shape);
 }
@@ -176,7 +181,7 @@ int EFAWDP(std::string_view action) {
     float probability = 0;
     if (!call.get("Prob", "Probability", probability)) return 1;
     direction.probability = GRR2DP(probability);
-    return setEFGFDR(angle, direction) == 0 ? 0 : 1;
+    return setEFGFDR(angle, direction) == Status::Ok ? 0 : 1;
   });
 }
 
@@ -194,7 +199,7 @@ int EFAWST(std::string_view action) {
       return 0;
     }
     if (!call.get("StaNam", "Wave statistics", direction.statistics)) return 1;
-    return setEFGFDR(angle, direction) == 0 ? 0 : 1;
+    return setEFGFDR(angle, direction) == Status::Ok ? 0 : 1;
   });
 }
 
@@ -212,7 +217,8 @@ int EFAWSF(std::string_view action) {
     if (!call.has("Ass+WSF+")) return call.unknownAction();
     std::string name, spreading;
     WaveStatisticsData statistics;
-    if (!call.get("StaNam", "Wave statistics", name) || readWaveStatistics(name, statistics) != 0)
+    if (!call.get("StaNam", "Wave statistics", name) ||
+        readWaveStatistics(name, statistics) != Status::Ok)
       return 1;
     if (call.has("+Upd")) {
       if (!statistics.cells.empty()) XSPTXT("SprNam", statistics.cells.front().spreading);

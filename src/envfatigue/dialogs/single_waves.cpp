@@ -21,7 +21,10 @@ bool readWaves(DialogCall& call, double& angle, SingleWaves& waves) {
   float chosen = 0;
   if (!call.get("WavDir", "Wave direction", chosen)) return false;
   angle = GRR2DP(chosen);
-  if (readSingleWaves(angle, waves) == 0) return true;
+  if (const auto found = readSingleWaves(angle)) {
+    waves = *found;
+    return true;
+  }
   fill("Wave direction $$$$$$$F$$$ does not exist", angle);
   MSGUSE(2);
   return false;
@@ -96,7 +99,7 @@ int accept(DialogCall& call, double angle, SingleWaves& waves) {
     MSGUSE(2);
     return 1;
   }
-  if (writeSingleWaves(angle, waves) != 0) return 1;
+  writeSingleWaves(angle, waves);
   fill("Wave direction $$$$$$$F$$ updated", angle);
   MSGUSE(0);
   return 0;

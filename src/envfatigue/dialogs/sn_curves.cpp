@@ -155,7 +155,7 @@ SnCurveData standardCurve() {
           .m1 = 5};
 }
 
-int refuse(bool isNew, const std::string& name) {
+int curveStays(bool isNew, const std::string& name) {
   line("SN-curve", name, isNew ? "is NOT created" : "is NOT modified");
   return failed("EFCSNC");
 }
@@ -166,10 +166,10 @@ int accept(DialogCall& call, bool isNew) {
     return 1;
   if (snCurveExists(name) == isNew) {
     line(isNew ? "There is an SN curve named" : "There is no SN curve named", name);
-    return refuse(isNew, name);
+    return curveStays(isNew, name);
   }
   SnCurveData curve;
-  if (!isNew && readSnCurve(name, curve) != 0) return 1;  // keeps its thickness correction
+  if (!isNew && readSnCurve(name, curve) != Status::Ok) return 1;  // keeps its thickness correction
   const auto panel = std::ranges::find(panels, type, &Panel::type);
   if (type == "Uncertainty") {
     curve.type = "STOCHASTIC";
@@ -178,9 +178,9 @@ int accept(DialogCall& call, bool isNew) {
     line("Library curves may not be created by the user");
     return failed("EFCSNC");
   } else if (!readCurve(*panel, curve)) {
-    return refuse(isNew, name);
+    return curveStays(isNew, name);
   }
-  if (writeSnCurve(name, curve) != 0) return 1;
+  if (writeSnCurve(name, curve) != Status::Ok) return 1;
   line("SN-curve", name, isNew ? "created" : "modified");
   MSGUSE(0);
   int status = 0;
@@ -197,7 +197,7 @@ int EFCSNC(std::string_view action) {
     if (call.has("+Acc")) return accept(call, isNew);
     SnCurveData curve = standardCurve();
     std::string name;
-    if (!isNew && XSGTXT("Name", name) == 0 && readSnCurve(name, curve) != 0) return 1;
+    if (!isNew && XSGTXT("Name", name) == 0 && readSnCurve(name, curve) != Status::Ok) return 1;
     show(curve);
     return 0;
   });
@@ -212,7 +212,7 @@ int EFASNT(std::string_view action) {
     std::string name, choice;
     ThicknessCorrection correction;
     if (call.has("+Upd")) {
-      if (XSGTXT("Name", name) == 0 && EFTSNC(name, correction) != 0) return 1;
+      if (XSGTXT("Name", name) == 0 && EFTSNC(name, correction) != Status::Ok) return 1;
       const auto& [reference, cutoff, exponent] = correction;
       XSPTXT("Tcorr", std::abs(exponent) < tolerance     ? none
                       : isStandardCorrection(correction) ? standard
@@ -236,7 +236,8 @@ int EFASNT(std::string_view action) {
           !call.get("Exponent", "Exponent", exponent))
         return 1;
     }
-    if (setEFTSNC(name, {GRR2DP(reference), GRR2DP(cutoff), GRR2DP(exponent)}) != 0) return 1;
+    if (setEFTSNC(name, {GRR2DP(reference), GRR2DP(cutoff), GRR2DP(exponent)}) != Status::Ok)
+      return 1;
     line(choice == none ? "No thickness correction" : "Thickness correction",
          "assigned to SN-curve", name);
     MSGUSE(0);

@@ -32,7 +32,7 @@ int show(DialogCall& call) {
   }
   if (!functionExists(name, functionType::spreadings)) return functionIsTaken(name);
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return 1;
   showDefaults();
   XSPTXT("Descr", function.texts[0]);
   if (function.type == functionType::cosineSpreading) {
@@ -88,7 +88,7 @@ int accept(DialogCall& call, bool isNew) {
   } else {
     function.type = functionType::tableSpreading;
   }
-  return setEFTFUN(name, function) == 0 ? 0 : 1;
+  return setEFTFUN(name, function) == Status::Ok ? 0 : 1;
 }
 
 }  // namespace

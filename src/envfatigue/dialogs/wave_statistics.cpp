@@ -7,8 +7,8 @@
 
 #include "base/call_registry.h"
 #include "base/keywords.h"
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "envfatigue/data/functions.h"
 #include "envfatigue/dialogs/commands.h"
 #include "envfatigue/dialogs/diagram_kinds.h"
@@ -59,31 +59,28 @@ const SeaStateCell& formerCell(const WaveStatisticsData& former, std::size_t i, 
 
 // Gives the cells of a two-peak diagram their functions, which hold all but height and period of
 // the swell. A diagram of as many cells keeps its functions; nobody else has them.
-int writeTwoPeakShapes(const DiagramRows& rows, const std::vector<std::string>& kept,
-                       std::vector<SeaStateCell>& cells) {
+Status writeTwoPeakShapes(const DiagramRows& rows, const std::vector<std::string>& kept,
+                          std::vector<SeaStateCell>& cells) {
   constexpr int lastNumber = 9999;
   int next = nextFunctionNumber(functionType::ochiHubble);
-  if (kept.empty() && next + static_cast<int>(cells.size()) - 1 > lastNumber) {
-    line("There is no room for more than", lastNumber, "wave spectra of two peaks");
-    MSGUSE(2);
-    return -1;
-  }
+  if (kept.empty() && next + static_cast<int>(cells.size()) - 1 > lastNumber)
+    return refuseNow("There is no room for more than", lastNumber, "wave spectra of two peaks");
   for (std::size_t i = 0; i < cells.size(); ++i) {
     double number = next;
     if (kept.empty()) {
       cells[i].shape = "PDOH" + std::to_string(next++);
     } else {
       SeaFunction former;
-      if (EFTFUN(kept[i], former) != 0) return -1;
+      if (EFTFUN(kept[i], former) != Status::Ok) return Status::Failed;
       cells[i].shape = kept[i];
       number = former.parameters.at(0);
     }
     const SeaFunction shape{.type = std::string(functionType::ochiHubble),
                             .parameters = {number, rows.columns[2][i], rows.columns[3][i],
                                            rows.columns[4][i], rows.columns[5][i]}};
-    if (setEFTFUN(cells[i].shape, shape) != 0) return -1;
+    if (setEFTFUN(cells[i].shape, shape) != Status::Ok) return Status::Failed;
   }
-  return 0;
+  return Status::Ok;
 }
 
 std::vector<std::string> twoPeakShapes(const WaveStatisticsData& statistics) {
@@ -102,23 +99,23 @@ void tellTotal(const DiagramKind& kind, const std::string& name, double total) {
 }
 
 // Stores statistics with the spectrum shapes that every model with waves has.
-int store(const std::string& name, const WaveStatisticsData& statistics) {
-  const bool isStored = provideOnlyShape(functionType::piersonMoskowitz) == 0 &&
-                        provideOnlyShape(functionType::issc) == 0 &&
-                        writeWaveStatistics(name, statistics) == 0;
-  return isStored ? 0 : 1;
+Status store(const std::string& name, const WaveStatisticsData& statistics) {
+  for (const std::string_view shape : {functionType::piersonMoskowitz, functionType::issc})
+    if (provideOnlyShape(shape) != Status::Ok) return Status::Failed;
+  return writeWaveStatistics(name, statistics);
 }
 
-int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& name,
-                 const WaveStatisticsData& former, WaveStatisticsData& statistics) {
+Status writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& name,
+                    const WaveStatisticsData& former, WaveStatisticsData& statistics) {
   const bool isSameKind = former.type == kind.type && !former.cells.empty();
   std::string input(inputOf(former));
-  if (!isSameKind && !call.get(kind.inputIdent, "Input specification", input)) return 1;
+  if (!isSameKind && !call.get(kind.inputIdent, "Input specification", input))
+    return Status::Failed;
   const int position = CSABBR(input, {byProbability, byOccurrence});
-  if (position <= 0) return 1;
+  if (position <= 0) return Status::Failed;
   const bool isCounted = position == 2;
   DiagramRows rows;
-  if (!readRows(isCounted ? kind.occurrence : kind.probability, rows)) return 1;
+  if (!readRows(isCounted ? kind.occurrence : kind.probability, rows)) return Status::Failed;
 
   const double total = std::accumulate(rows.likelihoods.begin(), rows.likelihoods.end(), 0.0);
   const std::size_t count = rows.likelihoods.size();
@@ -142,20 +139,20 @@ int writeDiagram(DialogCall& call, const DiagramKind& kind, const std::string& n
     statistics.spectrum = "Ochi Hubble";
     std::vector<std::string> kept = twoPeakShapes(former);
     if (kept.size() != count) kept.clear();
-    if (writeTwoPeakShapes(rows, kept, statistics.cells) != 0) return 1;
+    if (writeTwoPeakShapes(rows, kept, statistics.cells) != Status::Ok) return Status::Failed;
   }
-  if (store(name, statistics) != 0) return 1;
+  if (store(name, statistics) != Status::Ok) return Status::Failed;
   if (isSameKind && former.cells.size() != count) {
     line("The number of wave statistics data for", name,
          "has changed. Check assigned wave spreading.");
     MSGUSE(0);
   }
-  return 0;
+  return Status::Ok;
 }
 
 // ---- The parametric model
 
-int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsData& statistics) {
+Status writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsData& statistics) {
   using namespace nordenstrom;
   constexpr std::size_t width = std::size(columns);
   std::vector<double> weather[width];
@@ -164,15 +161,12 @@ int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsDa
                    {columns[2], weather[2]},
                    {columns[3], weather[3]},
                    {columns[4], weather[4]}}) ||
-      weather[0].size() > mostRows) {
-    line("The weather data must have 1 to", mostRows, "rows");
-    MSGUSE(2);
-    return 1;
-  }
+      weather[0].size() > mostRows)
+    return refuseNow("The weather data must have 1 to", mostRows, "rows");
   std::string tz;
-  if (!call.get("TzDis", "TZ Distribution", tz)) return 1;
+  if (!call.get("TzDis", "TZ Distribution", tz)) return Status::Failed;
   const int position = CSABBR(tz, tzDistributions);
-  if (position <= 0) return 1;
+  if (position <= 0) return Status::Failed;
   std::vector<double>& parameters = statistics.parameters;
   parameters.assign(room, 0);
   std::fill_n(parameters.begin(), rowCount, 1);
@@ -183,7 +177,7 @@ int writeNordenstrom(DialogCall& call, const std::string& name, WaveStatisticsDa
     float real = 0;
     if (item.isInteger ? !call.get(item.ident, item.ident, integer)
                        : !call.get(item.ident, item.ident, real))
-      return 1;
+      return Status::Failed;
     parameters[item.parameter] = item.isInteger ? integer : GRR2DP(real);
   }
   for (std::size_t row = 0; row < weather[0].size(); ++row)
@@ -214,11 +208,11 @@ int accept(DialogCall& call, bool isNew) {
   if (!call.get("Name", "Name", name) || isReserved(name) || (isNew && isTaken(name))) return 1;
   if (call.has("+Nam+Acc")) return 0;  // only the name is asked for
   WaveStatisticsData former, statistics;
-  if (!isNew && readWaveStatistics(name, former) != 0) return 1;
+  if (!isNew && readWaveStatistics(name, former) != Status::Ok) return 1;
   (void)XSGTXT("Descr", statistics.description);  // may be missing
   if (!call.get("Type", "Type", type)) return 1;
   const auto kind = std::ranges::find(diagramKinds(), type, &DiagramKind::label);
-  int status = 1;
+  Status status = Status::Failed;
   if (kind != diagramKinds().end()) {
     statistics.type = kind->type;
     status = writeDiagram(call, *kind, name, former, statistics);
@@ -226,7 +220,7 @@ int accept(DialogCall& call, bool isNew) {
     statistics.type = statisticsType::nordenstrom;
     status = writeNordenstrom(call, name, statistics);
   }
-  if (status != 0) return 1;
+  if (status != Status::Ok) return 1;
   for (const std::string& shape : twoPeakShapes(former))
     if (std::ranges::find(statistics.cells, shape, &SeaStateCell::shape) == statistics.cells.end())
       deleteFunction(shape);

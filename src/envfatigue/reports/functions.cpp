@@ -31,7 +31,7 @@ ReportTable startTable() {
 
 int EFPSPR(const std::string& name, double spacing) {
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return 1;
   if (function.type == functionType::cosineSpreading) {
     if (!(spacing > 0 && spacing <= 90)) {
       line("The space between directions must be above 0 and at most 90 degrees. It is", spacing);

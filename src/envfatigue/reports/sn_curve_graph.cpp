@@ -81,7 +81,7 @@ std::vector<NamedCurve> readCurves(const std::vector<std::string>& names) {
   std::vector<NamedCurve> curves;
   for (const std::string& name : names) {
     NamedCurve curve{name};
-    if (readSnCurve(name, curve.data) != 0) continue;
+    if (readSnCurve(name, curve.data) != Status::Ok) continue;
     if (curve.data.s0 > 0 && curve.data.m0 > 0) {
       curves.push_back(std::move(curve));
       continue;

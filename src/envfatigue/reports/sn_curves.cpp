@@ -93,7 +93,7 @@ void writeThickness(ReportTable& table, const ThicknessCorrection& correction) {
 
 void printCurve(ReportTable& table, const std::string& name) {
   SnCurveData curve;
-  if (readSnCurve(name, curve) != 0) return;
+  if (readSnCurve(name, curve) != Status::Ok) return;
   constexpr int lines = 5;
   table.need(lines);
   PTPCVA(1, name);

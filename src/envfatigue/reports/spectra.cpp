@@ -87,7 +87,7 @@ int printSpectra(const SpectrumTable& spectrum, const std::vector<std::string>& 
   for (const std::string& name : names) {
     SeaFunction function;
     if (table && !table->goesOn()) break;
-    if (!functionExists(name, spectrum.type) || EFTFUN(name, function) != 0) continue;
+    if (!functionExists(name, spectrum.type) || EFTFUN(name, function) != Status::Ok) continue;
     if (!table) table = startSpectrumTable(spectrum);
     writeSpectrum(*table, spectrum, name, function);
   }
@@ -152,7 +152,7 @@ int printFunctions(const std::vector<std::string>& names, const std::string& wha
   for (const std::string& name : names) {
     SeaFunction function;
     if (PTPEND()) return 0;
-    if (EFTFUN(name, function) != 0) return 1;
+    if (EFTFUN(name, function) != Status::Ok) return 1;
     const bool isConstant = function.type == functionType::constantDamping;
     const int status =
         isConstant ? printConstantDamping(name, function) : printPoints(name, what, function);

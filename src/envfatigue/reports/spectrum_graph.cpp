@@ -30,7 +30,7 @@ std::vector<NamedSpectrum> readSpectra(const std::vector<std::string>& names,
     SeaFunction function;
     if (!functionExists(name)) {
       line(words.singular, name, "does not exist.");
-    } else if (EFTFUN(name, function) != 0 || function.ordinates.empty() ||
+    } else if (EFTFUN(name, function) != Status::Ok || function.ordinates.empty() ||
                function.ordinates.size() != function.abscissae.size()) {
       line(words.singular, name, "has not been calculated.");
     } else {

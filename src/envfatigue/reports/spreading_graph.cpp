@@ -41,7 +41,7 @@ int EFDSPR(const std::string& name, double spacing) {
     return 1;
   }
   SeaFunction function;
-  if (EFTFUN(name, function) != 0) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return 1;
   const bool isCosine = function.type == functionType::cosineSpreading;
   const double power = isCosine ? std::round(function.parameters.at(0)) : 0;
   if (isCosine && !(spacing > smallestSpacing && spacing <= 90)) {

@@ -59,7 +59,7 @@ std::vector<NamedFunction> readFunctions(const std::vector<std::string>& names) 
   std::vector<NamedFunction> functions;
   for (const std::string& name : names) {
     NamedFunction each{name};
-    if (transferFunctionExists(name) && readTransferFunction(name, each.function) == 0)
+    if (transferFunctionExists(name) && readTransferFunction(name, each.function) == Status::Ok)
       functions.push_back(std::move(each));
   }
   return functions;

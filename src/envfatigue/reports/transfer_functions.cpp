@@ -78,7 +78,7 @@ int EFPTRC(const std::vector<std::string>& names, const std::vector<double>& dir
   for (const std::string& name : names) {
     TransferFunction function;
     if (!table.goesOn()) break;
-    if (readTransferFunction(name, function) != 0) continue;
+    if (readTransferFunction(name, function) != Status::Ok) continue;
     for (const double direction : directions) {
       bool isAvailable = false;
       for (const TransferData& data : function.data) {

@@ -146,7 +146,7 @@ ReportTable startTable(const DiagramTable& diagram, const std::string& name,
 
 int putShape(const DiagramTable& diagram, const std::string& name) {
   SeaFunction shape;
-  if (EFTFUN(name, shape) != 0) return 1;
+  if (EFTFUN(name, shape) != Status::Ok) return 1;
   const DiagramFields fields(diagram);
   PTPCVA(fields.type, shortName(shape.type));
   for (std::size_t i = 0; i < diagram.shape.size(); ++i) {
@@ -203,7 +203,7 @@ int printWaveStatistics(const std::vector<std::string>& names) {
   for (const std::string& name : names) {
     WaveStatisticsData statistics;
     if (status != 0 || PTPEND()) break;
-    if (readWaveStatistics(name, statistics) != 0) continue;
+    if (readWaveStatistics(name, statistics) != Status::Ok) continue;
     const auto diagram = std::ranges::find(diagramTables, statistics.type, &DiagramTable::type);
     status = diagram == std::end(diagramTables) ? EFPNOR(name, statistics)
                                                 : printDiagram(*diagram, name, statistics);

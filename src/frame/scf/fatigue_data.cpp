@@ -192,7 +192,7 @@ double stressUnitFactor(int member, int position, std::string_view curve) {
   const InDirectory settings(DASDIR());  // the curves stand there
   constexpr double ofSteelInPascal = 2.1e11;
   SnCurveData data;
-  if (!snCurveExists(curve) || readSnCurve(curve, data) != 0) return 1;
+  if (!snCurveExists(curve) || readSnCurve(curve, data) != Status::Ok) return 1;
   return data.type == "LIBRARY" && elasticity > 0 ? elasticity / ofSteelInPascal : 1;
 }
 
