@@ -32,10 +32,10 @@ void showBox(MessageKind kind, std::string_view text) {
 void showMessage(MessageKind kind, bool box, std::string_view text) {
   output.show(text);
   MSGLOG(text);
-  if (box)
+  if (output.open)
+    output.open->add(kind, box, text);
+  else if (box)
     showBox(kind, text);
-  else if (output.open)
-    output.open->add(kind, text);
 }
 
 // As many as a box can hold.
@@ -59,22 +59,30 @@ MessageBox::MessageBox(Content content)
 
 MessageBox::~MessageBox() {
   output.open = outer_;
-  if (isRefused_ && CsIsBlank(text_)) {
+  if (isRefused_ && !wasShown_ && CsIsBlank(text_)) {
     worst_ = MessageKind::Error;
     text_ = lastLines(further_);
   }
-  if (CsIsBlank(text_)) return;
-  showBox(content_ == Content::Everything ? MessageKind::Question : worst_, text_);
+  show();
 }
 
-void MessageBox::add(MessageKind kind, std::string_view text) {
+void MessageBox::add(MessageKind kind, bool atOnce, std::string_view text) {
   const bool isProblem = kind == MessageKind::Warning || kind == MessageKind::Error;
-  if (content_ == Content::Problems && !isProblem) {
+  if (content_ == Content::Problems && !isProblem && !atOnce) {
     further_ += text;
     return;
   }
   worst_ = std::max(worst_, kind);
   text_ += text;
+  if (atOnce) show();
+}
+
+void MessageBox::show() {
+  if (CsIsBlank(text_)) return;
+  wasShown_ = true;
+  showBox(content_ == Content::Everything ? MessageKind::Question
+                                          : std::exchange(worst_, MessageKind::Information),
+          std::exchange(text_, {}));
 }
 
 }  // namespace korvelt

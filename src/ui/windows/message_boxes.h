@@ -1,5 +1,6 @@
 // Messages in windows. All stand in the main window. What goes wrong in a dialog is also shown in a
-// box, once the action is over; a message that nobody must overlook has its box at once.
+// box, once the action is over; a message that nobody must overlook is shown at once, below those
+// that wait.
 // Code: message_boxes.cpp
 #pragma once
 
@@ -23,15 +24,17 @@ class MessageBox {
   ~MessageBox();
   MessageBox(const MessageBox&) = delete;
 
-  void add(MessageKind kind, std::string_view text);
+  void add(MessageKind kind, bool atOnce, std::string_view text);
   void setRefused() { isRefused_ = true; }
 
  private:
+  void show();
+
   const Content content_;
   MessageBox* const outer_;
   MessageKind worst_ = MessageKind::Information;
   std::string text_, further_;
-  bool isRefused_ = false;
+  bool isRefused_ = false, wasShown_ = false;
 };
 
 }  // namespace korvelt
