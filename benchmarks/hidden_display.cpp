@@ -32,8 +32,8 @@ static void hiddenView(benchmark::State& state) {
     }
     PVEHID();
     PVEDIS();
-    PVEDRW();
-    if (PVEXIT() != 0) state.SkipWithError("not written");
+    (void)PVEDRW();
+    if (PVEXIT() != Status::Ok) state.SkipWithError("not written");
   }
   for (const char* const end : {".PS", ".PS.bak"})
     std::remove((plotSettings().prefix + plotSettings().name + end).c_str());

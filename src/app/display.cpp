@@ -49,7 +49,7 @@ class PlotDestination {
 
 // A picture that was not kept is drawn anew by those who have drawn it.
 int repeatDisplay(std::string_view action, bool isPlot) {
-  if (hasLastPicture()) return showLastPicture();
+  if (hasLastPicture()) return showLastPicture() == Status::Ok ? 0 : 1;
   std::string display = get(displaySettings.action);
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
   const std::string name = get(displaySettings.origin);
@@ -108,7 +108,7 @@ void fileGraphicsCallbacks() {
 int startGraphics(ModelStatus status) {
   const Banner& program = modelKind().program;
   PVINIT(program.program, program.version, "TALVO PROG VERS TIME");
-  if (PVNDIS(DisplayType::Graph, get(displaySettings.graph)) != 0) return 1;
+  if (PVNDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return 1;
   if (status == ModelStatus::IsOld && !get(displaySettings.action).empty()) XSSETF("Plot");
   line("");
   line("Current display device :", chosenDevice(displaySettings.device, hooks().displays));

@@ -50,7 +50,7 @@ void KRVAPI() {
 bool KRVCLS() {
   const Traced trace("KRVCLS");
   if (std::exchange(end.begun, true)) return end.isSound;
-  end.isSound = PVEXIT() == 0;
+  end.isSound = PVEXIT() == Status::Ok;
   if (modelIsOpen()) end.isSound = closeModel() && end.isSound;
   say(0, {"", "Exit from " + std::string(modelKind().program.program), ""});
   UTSTOP();

@@ -19,12 +19,18 @@ Status refuse(const Words&... why) {
   return Status::Failed;
 }
 
+// The same, shown at once at a level of `MSGUSE`.
+template <class... Words>
+Status refuseAt(int level, const Words&... why) {
+  line(why...);
+  MSGUSE(level);
+  return Status::Failed;
+}
+
 // The same, shown at once as a warning.
 template <class... Words>
 Status refuseNow(const Words&... why) {
-  line(why...);
-  MSGUSE(2);
-  return Status::Failed;
+  return refuseAt(2, why...);
 }
 
 // With a status of the routine's own.

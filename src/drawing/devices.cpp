@@ -9,7 +9,7 @@
 #include "base/files.h"
 #include "base/hooks.h"
 #include "base/io_status.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/output.h"
 #include "drawing/state.h"
 #include "graphics/drivers/devices.h"
@@ -57,27 +57,26 @@ bool sheetIsTooSmall() {
   return chosenPage() > 1 + margins;
 }
 
-int closePlotFile() {
+Status closePlotFile() {
   PlotFile& file = output.file;
-  if (file.name.empty()) return 0;
-  bool failed = GXCLOS(file.device) != 0;
+  if (file.name.empty()) return Status::Ok;
+  const bool isDrawn = GXCLOS(file.device);
   file.stream.close();
-  failed = failed || file.stream.fail();
   const std::string name = std::exchange(file.name, "");
-  if (failed)
-    say(2,
-        {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
-  else
+  if (isDrawn && !file.stream.fail()) {
     say(0, {"Closed plot file:", name});
-  return failed ? -4 : 0;
+    return Status::Ok;
+  }
+  say(2, {"Ploven error: Cannot close plot file:", name, "It is not complete: the disc is full?"});
+  return Status::Failed;
 }
 
-int refuseFile(const std::string& name, std::string_view why) {
+Status refuseFile(const std::string& name, std::string_view why) {
   say(2, {"Ploven error: Cannot open plot file:", name, why});
-  return -3;
+  return Status::Failed;
 }
 
-int openPlotFile(const Device& device) {
+Status openPlotFile(const Device& device) {
   const PlotSettings& settings = output.settings;
   PlotFile& file = output.file;
   const std::string name = UTFNAM(settings.prefix, settings.name, device.extension);
@@ -87,9 +86,9 @@ int openPlotFile(const Device& device) {
               "Give the next plot file another name to change them."});
     GXSLWS(device.code);
     GXCLRW(device.code);
-    return 0;
+    return Status::Ok;
   }
-  if (closePlotFile() != 0) return -4;
+  if (closePlotFile() != Status::Ok) return Status::Failed;
   if (!isFileName(name)) return refuseFile(name, "No file can have this name.");
   if (UTBACK(name, name + ".bak") < 0) return refuseFile(name, "The older file can't be kept.");
   file.stream = std::ofstream(name, std::ios::binary | onlyNewFile);
@@ -101,8 +100,8 @@ int openPlotFile(const Device& device) {
                            .colour = settings.colour,
                            .pageSize = settings.pageSize,
                            .longMm = sheet.longMm,
-                           .shortMm = sheet.shortMm}) != 0)
-    return -3;
+                           .shortMm = sheet.shortMm}) != Status::Ok)
+    return Status::Failed;
   file.name = name;
   file.device = device.code;
   file.pageSize = settings.pageSize;
@@ -111,47 +110,44 @@ int openPlotFile(const Device& device) {
   if (sheetIsTooSmall())
     say(2, {"The largest sheet of the plotter is smaller than the chosen page.",
             "The picture is drawn on that."});
-  return 0;
+  return Status::Ok;
 }
 
-int openPrinter() {
+Status openPrinter() {
   const PageSize& sheet = pageSizes[a4];
-  if (GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) != 0) return -3;
+  if (GXOPEN(printerDevice, {.longMm = sheet.longMm, .shortMm = sheet.shortMm}) != Status::Ok)
+    return Status::Failed;
   say(0, {"Online printer connected"});
-  return 0;
+  return Status::Ok;
 }
 
-int openDisplay(const Device& device) {
+Status openDisplay(const Device& device) {
   if (std::ranges::find(output.displays, device.code) != output.displays.end()) {
     GXSLWS(device.code);
     GXCLRW(device.code);
-    return 0;
+    return Status::Ok;
   }
-  if (GXOPEN(device.code, {}) != 0) return -3;
+  if (GXOPEN(device.code, {}) != Status::Ok) return Status::Failed;
   output.displays.push_back(device.code);
   if (device.code == screenDevice && !hooks().canvas() &&
       !std::exchange(output.toldOfNoScreen, true))
     say(1, {"There is no screen for this picture. PLOT writes it to a file."});
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 PlotSettings& plotSettings() { return output.settings; }
 
-int PVSDEV(int device) {
-  if (lacks(Need::Started, "PVSDEV") || lacks(Need::NoDrawing, "PVSDEV")) return -2;
+Status PVSDEV(int device) {
+  if (lacks(Need::Started, "PVSDEV") || lacks(Need::NoDrawing, "PVSDEV")) return Status::Failed;
   output.device = device;
-  return 0;
+  return Status::Ok;
 }
 
-int openOutput() {
+Status openOutput() {
   const Device* const device = findDevice(output.device);
-  if (!device) {
-    line("There is no graphics device with the code", output.device);
-    MSGUSE(2);
-    return -1;
-  }
+  if (!device) return refuseNow("There is no graphics device with the code", output.device);
   if (device->isPrinter()) return openPrinter();
   return device->isDisplay() ? openDisplay(*device) : openPlotFile(*device);
 }
@@ -177,36 +173,31 @@ Rectangle outputSurface() {
           {foot * size, top * size}};
 }
 
-int finishPage() {
+Status finishPage() {
   // A file that lacks a part of this page takes no further one.
-  if (output.device == output.file.device && flushDevice(output.device) != 0)
-    return closePlotFile();
-  if (output.device != printerDevice) return 0;
-  if (GXCLOS(printerDevice) == 0) {
+  if (output.device == output.file.device && !flushDevice(output.device)) return closePlotFile();
+  if (output.device != printerDevice) return Status::Ok;
+  if (GXCLOS(printerDevice)) {
     say(0, {"Plot flushed to printer"});
-    return 0;
+    return Status::Ok;
   }
   say(2, {"Ploven error: The picture can't be printed.", "Is there a printer?"});
-  return -3;
+  return Status::Failed;
 }
 
-int closeOutput() {
+Status closeOutput() {
   for (const int device : std::exchange(output.displays, {})) (void)GXCLOS(device);
   return closePlotFile();
 }
 
 ScreenWindow PVOWWS() { return output.window; }
 
-int setPVOWWS(const ScreenWindow& window) {
-  const auto isWithin = [](int value, int highest) { return value >= 0 && value <= highest; };
-  if (window.top <= window.bottom) return -6;
-  if (window.right <= window.left) return -5;
-  if (!isWithin(window.top, 100)) return -4;
-  if (!isWithin(window.bottom, 100)) return -3;
-  if (!isWithin(window.right, 120)) return -2;
-  if (!isWithin(window.left, 120)) return -1;
-  output.window = window;
-  return 0;
+bool setPVOWWS(const ScreenWindow& window) {
+  const auto& [left, right, bottom, top] = window;
+  const bool isUsable =
+      0 <= left && left < right && right <= 120 && 0 <= bottom && bottom < top && top <= 100;
+  if (isUsable) output.window = window;
+  return isUsable;
 }
 
 }  // namespace korvelt

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/colours.h"
 #include "drawing/state.h"
 #include "drawing/view.h"
@@ -30,12 +30,10 @@ NamedDisplay* knownDisplay(DisplayType type, std::string_view name, std::string_
   return nullptr;
 }
 
-int refuse(int status, std::string_view what, DisplayType type, std::string_view name,
-           std::string_view why) {
+Status refuseDisplay(std::string_view what, DisplayType type, std::string_view name,
+                     std::string_view why) {
   line(what, nameOf(type), "display with name:", name);
-  if (!why.empty()) line(why);
-  MSGUSE(2);
-  return status;
+  return refuseNow(why);
 }
 
 // A range that can be divided: in the right order, and not empty.
@@ -106,65 +104,64 @@ NamedDisplay* findDisplay(DisplayType type, std::string_view name) {
 
 bool hasDisplay(DisplayType type, std::string_view name) { return findDisplay(type, name); }
 
-int PVNDIS(DisplayType type, std::string_view name) {
+Status PVNDIS(DisplayType type, std::string_view name) {
   std::deque<NamedDisplay>& all = drawing().displays;
   if (findDisplay(type, name))
-    return refuse(displayExists, "Cannot initialize new", type, name,
-                  "There is another display with the same name.");
+    return refuseDisplay("Cannot initialize new", type, name,
+                         "There is another display with the same name.");
   if (std::ranges::count(all, type, &NamedDisplay::type) == mostDisplays[static_cast<int>(type)]) {
     say(2, {"No more " + std::string(nameOf(type)) + " displays available.",
             "Cannot initialize new display."});
-    return noMoreDisplays;
+    return Status::Failed;
   }
   all.push_back({.type = type, .name = std::string(name)});
   initialise(all.back());
-  return displayDone;
+  return Status::Ok;
 }
 
-int PVIDIS(DisplayType type, std::string_view name) {
+Status PVIDIS(DisplayType type, std::string_view name) {
   NamedDisplay* const display = knownDisplay(type, name, "PVIDIS");
-  if (!display) return unknownDisplay;
+  if (!display) return Status::Failed;
   Drawing& d = drawing();
   const bool isSelected = d.selected == display;
   if (d.isInDisplay && !isSelected) {
     say(2, {"Programming error using Ploven routine PVIDIS",
             "Cannot initialize a display while it is being drawn"});
-    return displayIsInUse;
+    return Status::Failed;
   }
   if (isSelected) d.selected = nullptr;
   initialise(*display);
   if (isSelected) selectDisplay(*display);
-  return displayDone;
+  return Status::Ok;
 }
 
-int PVSWIN(DisplayType type, std::string_view name, const Box& world) {
+Status PVSWIN(DisplayType type, std::string_view name, const Box& world) {
   NamedDisplay* const display = knownDisplay(type, name, "PVSWIN");
-  if (!display) return unknownDisplay;
+  if (!display) return Status::Failed;
   if (display == drawing().selected)
-    return refuse(displayIsInUse, "Illegal attempt to change the window of", type, name,
-                  "The window cannot be changed while the display is selected or being drawn.");
+    return refuseDisplay(
+        "Illegal attempt to change the window of", type, name,
+        "The window cannot be changed while the display is selected or being drawn.");
   showBox(*display, {sound(world.x), sound(world.y), sound(world.z)});
   display->eyeIsPending = type != DisplayType::Graph;
-  return displayDone;
+  return Status::Ok;
 }
 
-int PVSVPT(DisplayType type, std::string_view name, const Rectangle& page) {
+Status PVSVPT(DisplayType type, std::string_view name, const Rectangle& page) {
   NamedDisplay* const display = knownDisplay(type, name, "PVSVPT");
-  if (!display) return unknownDisplay;
+  if (!display) return Status::Failed;
   if (drawing().isInDisplay && display == drawing().selected)
-    return refuse(displayIsInUse, "Illegal attempt to change the viewport of", type, name,
-                  "The viewport cannot be changed while the display is being drawn.");
+    return refuseDisplay("Illegal attempt to change the viewport of", type, name,
+                         "The viewport cannot be changed while the display is being drawn.");
   if (!(page.x.low < page.x.high && page.y.low < page.y.high)) {
     line("Attempt to set viewport with illegal coordinates:");
     line("   VPT(1) = Xlo =", page.x.low);
     line("   VPT(2) = Xhi =", page.x.high);
     line("   VPT(3) = Ylo =", page.y.low);
-    line("   VPT(4) = Yhi =", page.y.high);
-    MSGUSE(2);
-    return illegalViewport;
+    return refuseNow("   VPT(4) = Yhi =", page.y.high);
   }
   display->viewport = page;
-  return displayDone;
+  return Status::Ok;
 }
 
 // Widens the narrower side. Depth follows, so that a rotated view is not cut; it is never taken
@@ -207,22 +204,21 @@ void selectDisplay(NamedDisplay& display) {
   }
 }
 
-int PVSDIS(DisplayType type, std::string_view name) {
+Status PVSDIS(DisplayType type, std::string_view name) {
   NamedDisplay* const display = knownDisplay(type, name, "PVSDIS");
-  if (!display) return unknownDisplay;
+  if (!display) return Status::Failed;
   if (drawing().isInDisplay && display != drawing().selected)
-    return refuse(displayIsInUse, "Cannot select", type, name,
-                  "Another display is currently being drawn.");
+    return refuseDisplay("Cannot select", type, name, "Another display is currently being drawn.");
   selectDisplay(*display);
-  return displayDone;
+  return Status::Ok;
 }
 
-int PVBDIS(DisplayType type, std::string_view name) {
+Status PVBDIS(DisplayType type, std::string_view name) {
   Drawing& d = drawing();
   if (lacks(Need::Drawing, "PVBDIS") || lacks(Need::NoDisplayDrawn, "PVBDIS"))
-    return displayIsInUse;
+    return Status::Failed;
   NamedDisplay* const display = knownDisplay(type, name, "PVBDIS");
-  if (!display) return unknownDisplay;
+  if (!display) return Status::Failed;
   selectDisplay(*display);
   d.isInDisplay = true;
   const Rectangle share = scaledViewport(*display);
@@ -237,11 +233,11 @@ int PVBDIS(DisplayType type, std::string_view name) {
   d.labels.clear();
   GXSCOL(foreground);
   setTextSize(display->characterFactor);
-  return displayDone;
+  return Status::Ok;
 }
 
-int PVEDIS() {
-  if (lacks(Need::DisplayDrawn, "PVEDIS")) return 1;
+void PVEDIS() {
+  if (lacks(Need::DisplayDrawn, "PVEDIS")) return;
   Drawing& d = drawing();
   NamedDisplay& display = *d.selected;
   if (display.type != DisplayType::Graph) {
@@ -255,7 +251,6 @@ int PVEDIS() {
   d.area = d.surface;
   GXSWIN(d.area);
   d.isInDisplay = false;
-  return 0;
 }
 
 void moveBox(Box& box, SpacePoint by) {

@@ -161,11 +161,11 @@ void writeLabels(std::span<const SpacePoint> nodes) {
 
 }  // namespace
 
-int PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePoint> nodes,
-           ElementShape shape) {
-  if (lacks(Need::ViewDrawn, "PVDELE")) return notDrawn;
+bool PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePoint> nodes,
+            ElementShape shape) {
+  if (lacks(Need::ViewDrawn, "PVDELE")) return false;
   const Topology& topology = topologyOf(shape);
-  if (nodes.size() != topology.nodes) return notDrawn;
+  if (nodes.size() != topology.nodes) return false;
   addToExtent(nodes);
   const ShapeLook edges{{}, colourOf(ObjectKind::ElementEdge)};
   const ShapeLook surface{colourOf(ObjectKind::PolygonSurface), {}};
@@ -189,7 +189,7 @@ int PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePo
   }
   if (labels.object == object && object != 0) writeLabels(nodes);
   labels = {};
-  return 0;
+  return true;
 }
 
 void PVSLAB(int object, int slot, TextList lines) {

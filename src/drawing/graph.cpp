@@ -4,7 +4,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/graph_parts.h"
 #include "graphics/charts/surfaces.h"
 #include "graphics/kernel/output.h"
@@ -196,33 +196,30 @@ void drawPieGraph(Graph& graph) {
 
 }  // namespace
 
-int PVDGRA() {
-  constexpr int nothingDrawn = 1, noGraph = 3;
-  if (lacks(Need::GraphDrawn, "PVDGRA")) return noGraph;
+Status PVDGRA() {
+  if (lacks(Need::GraphDrawn, "PVDGRA")) return Status::Failed;
   Graph& graph = selectedGraph();
   GXSCOL(foreground);
   GXSFNT(drawing().selected->font);
 
   checkCurves(graph);
-  if (std::ranges::none_of(graph.curves, &CurveEntry::isDrawable)) {
-    say(2, {"There is no graph with legal data. No display has been performed."});
-    return nothingDrawn;
-  }
+  if (std::ranges::none_of(graph.curves, &CurveEntry::isDrawable))
+    return refuseNow("There is no graph with legal data. No display has been performed.");
   if (graph.curves.front().type == CurveType::Pie2D) {
     drawPieGraph(graph);
-    return 0;
+    return Status::Ok;
   }
 
   const bool isSurface = graph.curves.front().type == CurveType::Surface;
   for (const Axis axis : {Axis::X, Axis::Y, Axis::Z}) {
     if (axis == Axis::Z && !isSurface) continue;
     const std::optional<AxisScale> scale = graphScale(graph, axis);
-    if (!scale) return nothingDrawn;
+    if (!scale) return Status::Failed;
     GCSCAL(*scale, axis);
   }
   const Surroundings surroundings = measure(graph);
   const std::optional<Layout> layout = layOutWithRoom(graph, surroundings);
-  if (!layout) return nothingDrawn;
+  if (!layout) return Status::Failed;
 
   GCAREA(layout->plotArea.x, Axis::X);
   GCAREA(layout->plotArea.y, Axis::Y);
@@ -233,7 +230,7 @@ int PVDGRA() {
   else
     drawAxes(graph);
   drawCurves(graph, surroundings, layout->legend);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -4,9 +4,9 @@
 //   setPVOATI(Axis::X, "Number of cycles");
 //   setPVOASP(Axis::X, Spacing::Logarithmic);
 //   int curve;
-//   if (PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve) == 0)
+//   if (PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve))
 //     setPVOTYP(curve, CurveLine::Dashed);
-//   const int failed = PVDGRA();
+//   const Status status = PVDGRA();
 //
 // drawGraph (graph_display.h) is the frame for such lines.
 //
@@ -19,6 +19,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/status.h"
 #include "base/text_list.h"
 #include "graphics/charts/axes.h"
 #include "graphics/charts/pies.h"
@@ -27,26 +28,23 @@
 namespace korvelt {
 
 // ---- Data. There is room for 100 vectors with 20,000 values and 50,000 characters, and for 100
-// curves, 50 in a graph.
+// curves, 50 in a graph. The routines that store and add return false when there is none left.
 
 enum class CurveType { Points, Histogram, Bar2D, Bar3D, Pie2D, Surface, Contour };
 
-// What the routines that store and add return: 0 done, or why not.
-enum GraphDataStatus { graphDataStored, graphDataFull, graphDataUnknown, noGraphSelected };
-
 // One call for a curve of the selected graph: stores the values, names it in the legend (60
 // characters; blank: no legend) and adds it. `curve` is its number for the options below.
-[[nodiscard]] int PVCUR2(std::span<const double> x, std::span<const double> y,
-                         std::string_view name, CurveType type, int& curve);
+[[nodiscard]] bool PVCUR2(std::span<const double> x, std::span<const double> y,
+                          std::string_view name, CurveType type, int& curve);
 
 // The same for a surface or contours: z at every (x, y), row after row, or at as many points.
-[[nodiscard]] int PVCUR3(std::span<const double> x, std::span<const double> y,
-                         std::span<const double> z, std::string_view name, CurveType type,
-                         int& curve);
+[[nodiscard]] bool PVCUR3(std::span<const double> x, std::span<const double> y,
+                          std::span<const double> z, std::string_view name, CurveType type,
+                          int& curve);
 
 // A pie with one segment for each value; as many labels, or none.
-[[nodiscard]] int PVDPIE(std::span<const double> values, TextList labels, std::string_view name,
-                         int& curve);
+[[nodiscard]] bool PVDPIE(std::span<const double> values, TextList labels, std::string_view name,
+                          int& curve);
 
 // Forgets all curves and their vectors. Graph displays must be initialised (PVIDIS) afterwards.
 void PVKCUR();
@@ -54,21 +52,21 @@ void PVKCUR();
 // The same in steps, for vectors that several curves share. A vector with the ident newVector gets
 // one; an existing one is replaced. PVDDAT deletes a vector.
 inline constexpr int newVector = 0;
-[[nodiscard]] int PVSDAT(int& ident, std::span<const double> values);
-[[nodiscard]] int PVSLBL(int& ident, TextList labels);
+[[nodiscard]] bool PVSDAT(int& ident, std::span<const double> values);
+[[nodiscard]] bool PVSLBL(int& ident, TextList labels);
 void PVDDAT(int ident);
 
 struct CurveVectors {  // idents; 0: none
   int x = 0, y = 0, z = 0, labels = 0, widths = 0;
 };
-[[nodiscard]] int PVNCUR(const CurveVectors& vectors, std::string_view name, int& curve);
-[[nodiscard]] int PVOCUR(int curve, CurveType type);
+[[nodiscard]] bool PVNCUR(const CurveVectors& vectors, std::string_view name, int& curve);
+[[nodiscard]] bool PVOCUR(int curve, CurveType type);
 
 // ---- Drawing
 
-// Draws the selected graph, whose display must have begun (PVBDIS). 0 done, 1 nothing drawn, 3 no
-// graph is being drawn. Curves that can't be drawn are reported and left out.
-[[nodiscard]] int PVDGRA();
+// Draws the selected graph, whose display must have begun (PVBDIS). Curves that can't be drawn are
+// reported and left out; fails when none is left.
+Status PVDGRA();
 
 // ---- Options of a curve. Default: chosen so that curves can be told apart.
 

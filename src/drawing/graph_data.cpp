@@ -36,11 +36,10 @@ struct GraphData {
 };
 GraphData data;
 
-int store(int& ident, Vector vector) {
+bool store(int& ident, Vector vector) {
   const auto old = data.vectors.find(ident);
   const bool isNew = ident <= newVector;
-  if (!isNew && (old == data.vectors.end() || old->second.isText != vector.isText))
-    return graphDataUnknown;
+  if (!isNew && (old == data.vectors.end() || old->second.isText != vector.isText)) return false;
   std::size_t values = vector.values.size(), characters = vector.characters();
   for (const auto& [number, other] : data.vectors) {
     if (number == ident) continue;
@@ -49,10 +48,10 @@ int store(int& ident, Vector vector) {
   }
   if (values > mostValues || characters > mostCharacters ||
       (isNew && data.vectors.size() == mostVectors))
-    return graphDataFull;
+    return false;
   if (isNew) ident = ++data.lastIdent;
   data.vectors[ident] = std::move(vector);
-  return graphDataStored;
+  return true;
 }
 
 CurveFill usualFill(CurveType type) {
@@ -71,30 +70,28 @@ CurveFill usualFill(CurveType type) {
 
 // Stores vectors and makes a curve of them that the selected graph shows. What was stored is
 // deleted when a later step fails.
-int addCurve(std::span<const std::span<const double>> numbers, TextList labels,
-             std::string_view name, CurveType type, int& curve) {
+bool addCurve(std::span<const std::span<const double>> numbers, TextList labels,
+              std::string_view name, CurveType type, int& curve) {
   int idents[] = {newVector, newVector, newVector}, labelIdent = newVector, number = 0;
-  int status = graphDataStored;
-  for (std::size_t i = 0; i < numbers.size() && !status; ++i)
-    status = PVSDAT(idents[i], numbers[i]);
-  if (!status && labels.size() > 0) status = PVSLBL(labelIdent, labels);
-  if (!status) status = PVNCUR({idents[0], idents[1], idents[2], labelIdent}, name, number);
-  if (!status) status = PVOCUR(number, type);
-  if (status) {
-    for (const int ident : {idents[0], idents[1], idents[2], labelIdent}) PVDDAT(ident);
-    return status;
+  bool isStored = true;
+  for (std::size_t i = 0; i < numbers.size() && isStored; ++i)
+    isStored = PVSDAT(idents[i], numbers[i]);
+  if (isStored && (labels.size() == 0 || PVSLBL(labelIdent, labels)) &&
+      PVNCUR({idents[0], idents[1], idents[2], labelIdent}, name, number) && PVOCUR(number, type)) {
+    curve = number;
+    return true;
   }
-  curve = number;
-  return graphDataStored;
+  for (const int ident : {idents[0], idents[1], idents[2], labelIdent}) PVDDAT(ident);
+  return false;
 }
 
 }  // namespace
 
-int PVSDAT(int& ident, std::span<const double> values) {
+bool PVSDAT(int& ident, std::span<const double> values) {
   return store(ident, {.values = {values.begin(), values.end()}, .labels = {}});
 }
 
-int PVSLBL(int& ident, TextList labels) {
+bool PVSLBL(int& ident, TextList labels) {
   Vector vector{.values = {}, .labels = {}, .isText = true};
   for (std::size_t i = 0; i < labels.size(); ++i) vector.labels.emplace_back(labels[i]);
   return store(ident, std::move(vector));
@@ -104,40 +101,40 @@ void PVDDAT(int ident) { data.vectors.erase(ident); }
 
 void PVKCUR() { data = {}; }
 
-int PVNCUR(const CurveVectors& vectors, std::string_view name, int& curve) {
-  if (data.curves.size() == mostCurves) return graphDataFull;
+bool PVNCUR(const CurveVectors& vectors, std::string_view name, int& curve) {
+  if (data.curves.size() == mostCurves) return false;
   data.curves.push_back({vectors, std::string(name.substr(0, longestName))});
   curve = static_cast<int>(data.curves.size());
-  return graphDataStored;
+  return true;
 }
 
-int PVOCUR(int curve, CurveType type) {
-  if (lacks(Need::GraphSelected, "PVOCUR")) return noGraphSelected;
-  if (curve < 1 || curve > static_cast<int>(data.curves.size())) return graphDataUnknown;
+bool PVOCUR(int curve, CurveType type) {
+  if (lacks(Need::GraphSelected, "PVOCUR")) return false;
+  if (curve < 1 || curve > static_cast<int>(data.curves.size())) return false;
   std::vector<CurveEntry>& entries = selectedGraph().curves;
-  if (entries.size() == mostCurvesOfGraph) return graphDataFull;
+  if (entries.size() == mostCurvesOfGraph) return false;
   entries.push_back({.curve = curve, .type = type, .fill = usualFill(type)});
-  return graphDataStored;
+  return true;
 }
 
-int PVCUR2(std::span<const double> x, std::span<const double> y, std::string_view name,
-           CurveType type, int& curve) {
+bool PVCUR2(std::span<const double> x, std::span<const double> y, std::string_view name,
+            CurveType type, int& curve) {
   const std::span<const double> numbers[] = {x, y};
   return addCurve(numbers, {}, name, type, curve);
 }
 
-int PVCUR3(std::span<const double> x, std::span<const double> y, std::span<const double> z,
-           std::string_view name, CurveType type, int& curve) {
+bool PVCUR3(std::span<const double> x, std::span<const double> y, std::span<const double> z,
+            std::string_view name, CurveType type, int& curve) {
   const std::span<const double> numbers[] = {x, y, z};
   return addCurve(numbers, {}, name, type, curve);
 }
 
-int PVDPIE(std::span<const double> values, TextList labels, std::string_view name, int& curve) {
+bool PVDPIE(std::span<const double> values, TextList labels, std::string_view name, int& curve) {
   if (labels.size() != 0 && labels.size() != values.size()) {
     line("PVDPIE called with illegal value of NLAB.");
     line("NLAB must be = 0 or = NVAL. NVAL is", values.size());
     MSGUSE(2);
-    return graphDataUnknown;
+    return false;
   }
   return addCurve({&values, 1}, labels, name, CurveType::Pie2D, curve);
 }

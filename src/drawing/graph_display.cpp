@@ -11,7 +11,7 @@ namespace korvelt {
 namespace {
 
 struct LastPicture {
-  std::function<int()> draw;
+  std::function<Status()> draw;
   int drawing = 0;  // its number
 };
 LastPicture& lastPicture() {
@@ -21,34 +21,36 @@ LastPicture& lastPicture() {
 
 }  // namespace
 
-int drawGraph(FunctionRef<int()> contents) {
+Status drawGraph(FunctionRef<Status()> contents) {
   const std::string name = get(displaySettings.graph);
   PVKCUR();
-  if (PVIDIS(DisplayType::Graph, name) != 0 || PVGSET() != 0 || PVBDRW() != 0) return 1;
+  if (PVIDIS(DisplayType::Graph, name) != Status::Ok || PVGSET() != Status::Ok ||
+      PVBDRW() != Status::Ok)
+    return Status::Failed;
   constexpr int firstOwnTitle = 5, lastTitle = 8;  // those before are the person's
   for (int line = firstOwnTitle; line <= lastTitle; ++line) setPVOTIT(line, "");
-  int status = 1;
-  if (PVBDIS(DisplayType::Graph, name) == 0) {
+  Status status = Status::Failed;
+  if (PVBDIS(DisplayType::Graph, name) == Status::Ok) {
     status = contents();
     PVEDIS();
   }
-  return PVEDRW() == 0 ? status : 1;
+  return PVEDRW() == Status::Ok ? status : Status::Failed;
 }
 
-int showDrawing(std::function<int()> draw) {
-  if (const int status = draw()) return status;
-  lastPicture() = {std::move(draw), drawing().number};
-  return 0;
+Status showDrawing(std::function<Status()> draw) {
+  const Status status = draw();
+  if (status == Status::Ok) lastPicture() = {std::move(draw), drawing().number};
+  return status;
 }
 
-int showPicture(std::function<int()> contents) {
+Status showPicture(std::function<Status()> contents) {
   return showDrawing([contents = std::move(contents)] { return drawGraph(contents); });
 }
 
 bool hasLastPicture() { return lastPicture().draw != nullptr; }
 
-int showLastPicture() {
-  const int status = lastPicture().draw();
+Status showLastPicture() {
+  const Status status = lastPicture().draw();
   lastPicture().drawing = drawing().number;
   return status;
 }

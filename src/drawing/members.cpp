@@ -46,15 +46,15 @@ SpacePoint axisAcross(SpacePoint d) {
 
 }  // namespace
 
-int PVDTUB(int object, SpacePoint start, SpacePoint end, double radius) {
+bool PVDTUB(int object, SpacePoint start, SpacePoint end, double radius) {
   return PVDCNS(object, start, end, radius, radius);
 }
 
-int PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, double endRadius) {
-  if (lacks(Need::DisplayDrawn, "PVDCNS")) return notDrawn;
-  if (!(startRadius > 0 && endRadius > 0)) return noRadius;
+bool PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, double endRadius) {
+  if (lacks(Need::DisplayDrawn, "PVDCNS")) return false;
+  if (!(startRadius > 0 && endRadius > 0)) return false;
   const double memberLength = length(end - start);
-  if (!(memberLength > 0)) return noLength;
+  if (!(memberLength > 0)) return false;
   const SpacePoint along = unit(end - start);
   const SpacePoint u = unit(cross(along, axisAcross(along))), v = unit(cross(along, u));
 
@@ -63,7 +63,7 @@ int PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, dou
     for (const double a : {-1.42, 1.42})
       for (const double b : {-1.42, 1.42}) box.push_back(centre + radius * (a * u + b * v));
   addToExtent(box);
-  if (isOutside(box)) return 0;
+  if (isOutside(box)) return true;
 
   const double scale = facetScale() / windowDiagonal(), radius = (startRadius + endRadius) / 2;
   const int around = facets(scale * 2000 * radius, 7, 250);
@@ -88,12 +88,12 @@ int PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, dou
                look);
     from = to;
   }
-  return 0;
+  return true;
 }
 
-int PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
-           std::span<const SectionPlate> plates) {
-  if (lacks(Need::DisplayDrawn, "PVDPRS")) return notDrawn;
+bool PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
+            std::span<const SectionPlate> plates) {
+  if (lacks(Need::DisplayDrawn, "PVDPRS")) return false;
   double area = 0, centreY = 0, centreZ = 0, longest = 0;
   const auto widthOf = [](const SectionPlate& p) { return std::hypot(p.y2 - p.y1, p.z2 - p.z1); };
   for (const SectionPlate& plate : plates) {
@@ -104,7 +104,7 @@ int PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
     longest = std::max(longest, widthOf(plate));
   }
   const double memberLength = length(end - start);
-  if (!(longest > 0) || !(memberLength > 0)) return noLength;
+  if (!(longest > 0) || !(memberLength > 0)) return false;
   if (area > 0) {
     centreY /= area;
     centreZ /= area;
@@ -124,7 +124,7 @@ int PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
       from = to;
     }
   }
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

@@ -37,30 +37,30 @@ void setPVOCOL(ObjectKind kind, std::string_view colour) {
     drawing().selected->colours[static_cast<int>(kind)] = *number;
 }
 
-int PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style) {
+bool PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style) {
   constexpr std::size_t mostEdges = 10;
-  if (lacks(Need::DisplayDrawn, "PVDPOL")) return notDrawn;
+  if (lacks(Need::DisplayDrawn, "PVDPOL")) return false;
   const bool hasFill = style != PolygonStyle::Outlined, hasEdge = style != PolygonStyle::Filled;
   if (corners.size() < (hasFill ? 3U : 2U) || corners.size() > mostEdges) {
     fill("PVDPOL: No. of Polygon edges = $$, should be [3,$$]", corners.size(), mostEdges);
     MSGUSE(2);
-    return notDrawn;
+    return false;
   }
   addToExtent(corners);
-  if (isOutside(corners)) return 0;
+  if (isOutside(corners)) return true;
   ShapeLook look;
   if (hasFill) look.fill = colourOf(ObjectKind::PolygonSurface);
   if (hasEdge) look.edge = colourOf(ObjectKind::PolygonEdge);
   putShape(object, corners, look);
-  return 0;
+  return true;
 }
 
-int PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType) {
-  if (lacks(Need::DisplayDrawn, "PVDLIN")) return notDrawn;
+bool PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType) {
+  if (lacks(Need::DisplayDrawn, "PVDLIN")) return false;
   const SpacePoint ends[] = {start, end};
   addToExtent(ends);
   if (!isOutside(ends)) putShape(object, ends, {{}, colourOf(ObjectKind::Line), lineType});
-  return 0;
+  return true;
 }
 
 void writeTexts(SpacePoint at, TextList lines, int colour) {

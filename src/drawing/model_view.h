@@ -1,5 +1,6 @@
 // Models in space, drawn into a 3-D display: elements, members as solids, lines, polygons, labels.
-// Everything has the object number (above 0) that a pick gives back; 0 for none.
+// Everything has the object number (above 0) that a pick gives back; 0 for none. The routines
+// return false for what can't be drawn, such as a member without length.
 //
 //   PVBHID(1);                           // hidden display: near faces cover far ones
 //   PVDTUB(member, start, end, radius);
@@ -11,13 +12,11 @@
 #include <span>
 #include <string_view>
 
+#include "base/status.h"
 #include "base/text_list.h"
 #include "graphics/kernel/space.h"
 
 namespace korvelt {
-
-// What the drawing routines return: 0 done, otherwise nothing was drawn.
-enum ModelViewStatus { notDrawn = -1, noLength = -2, noRadius = -3 };
 
 // ---- Elements
 
@@ -40,8 +39,8 @@ enum class ElementShape {
 };
 
 // Draws an element. `nodeObjects` are the object numbers of its nodes, or none.
-int PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePoint> nodes,
-           ElementShape shape);
+bool PVDELE(int object, std::span<const int> nodeObjects, std::span<const SpacePoint> nodes,
+            ElementShape shape);
 
 // Up to two lines of 30 characters that the next PVDELE of this object writes: at its centroid
 // (slot 0) or at one of its nodes (1 to 30).
@@ -49,23 +48,23 @@ void PVSLAB(int object, int slot, TextList lines);
 
 // ---- Members between two points
 
-int PVDTUB(int object, SpacePoint start, SpacePoint end, double radius);
-int PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, double endRadius);
+bool PVDTUB(int object, SpacePoint start, SpacePoint end, double radius);
+bool PVDCNS(int object, SpacePoint start, SpacePoint end, double startRadius, double endRadius);
 
 // A prism whose cross-section is made of plates. `up` is the direction of the section's z axis.
 struct SectionPlate {
   double y1, z1, y2, z2, thickness;
 };
-int PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
-           std::span<const SectionPlate> plates);
+bool PVDPRS(int object, SpacePoint start, SpacePoint end, SpacePoint up,
+            std::span<const SectionPlate> plates);
 
 // ---- Primitives
 
 // A polygon of 3 to 10 corners; an outline may also have 2.
 enum class PolygonStyle { Filled, FilledAndOutlined, Outlined };
-int PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style);
+bool PVDPOL(int object, std::span<const SpacePoint> corners, PolygonStyle style);
 
-int PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType = 1);
+bool PVDLIN(int object, SpacePoint start, SpacePoint end, int lineType = 1);
 
 // Texts below each other, from a point on, or a few lines lower: they cover no text before them.
 void PVD3TX(SpacePoint at, TextList lines);
@@ -90,16 +89,16 @@ enum class ObjectKind {
 // A colour by its name; "DEFAULT" for the usual one.
 void setPVOCOL(ObjectKind kind, std::string_view colour);
 
-// ---- Hidden display and picking. They exclude each other: 1 when the other one is on.
+// ---- Hidden display and picking. They exclude each other: one fails while the other one is on.
 
 // Collects what is drawn until PVEHID draws it from back to front, in shades of grey. A larger
 // resolution gives members more faces.
-[[nodiscard]] int PVBHID(double resolution);
+Status PVBHID(double resolution);
 void PVEHID();
 
 // Keeps what is drawn until PVEPCK, and its object numbers until the next drawing. Does nothing on
 // a plot device.
-[[nodiscard]] int PVBPCK();
+Status PVBPCK();
 void PVEPCK();
 
 // The object where the user clicked last.

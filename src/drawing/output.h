@@ -3,6 +3,7 @@
 
 #include <string>
 
+#include "base/status.h"
 #include "graphics/kernel/mapping.h"
 
 namespace korvelt {
@@ -16,8 +17,8 @@ struct PlotSettings {
 PlotSettings& plotSettings();
 
 // Opens the current device, or gives it a clean page. Plots go on in the same file until its name
-// or format changes. Not 0, with a message, when it can't be opened.
-[[nodiscard]] int openOutput();
+// or format changes.
+Status openOutput();
 
 bool outputIsOnPaper();
 bool outputHasPens();
@@ -25,10 +26,10 @@ bool outputHasPens();
 // What a picture takes of the surface of the current device.
 Rectangle outputSurface();
 
-// A drawing is complete: a printer prints it at once. Not 0, with a message, when it doesn't.
-[[nodiscard]] int finishPage();
+// A drawing is complete: a printer prints it at once.
+Status finishPage();
 
-// Closes everything. Not 0, with a message, when a plot file is not complete.
-[[nodiscard]] int closeOutput();
+// Closes everything. Fails when a plot file is not complete.
+Status closeOutput();
 
 }  // namespace korvelt

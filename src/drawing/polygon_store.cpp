@@ -6,7 +6,7 @@
 #include <numeric>
 #include <vector>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/colours.h"
 #include "drawing/state.h"
 #include "graphics/drivers/devices.h"
@@ -124,12 +124,11 @@ void putShape(int object, std::span<const SpacePoint> corners, const ShapeLook& 
     store.shapes.push_back(shape);
 }
 
-int PVBHID(double resolution) {
-  if (isPicking()) {
-    say(2, {"Hidden display cannot be used when interactive picking in the graphics display is "
-            "enabled."});
-    return 1;
-  }
+Status PVBHID(double resolution) {
+  if (isPicking())
+    return refuseNow(
+        "Hidden display cannot be used when interactive picking in the graphics display is "
+        "enabled.");
   store.mode = PolygonStore::Mode::Hidden;
   store.facetScale = resolution > 0 ? std::sqrt(resolution) : 0;
   // In front of the window, and to the right above it.
@@ -137,7 +136,7 @@ int PVBHID(double resolution) {
   const SpacePoint half{window.x.width() / 2, window.y.width() / 2, window.z.width() / 2};
   store.viewer = window.centre() + SpacePoint{0, 0, 5 * half.z};
   store.light = window.centre() + SpacePoint{3 * half.x, 2 * half.y, 2 * half.z};
-  return 0;
+  return Status::Ok;
 }
 
 void PVEHID() {
@@ -154,14 +153,13 @@ void PVEHID() {
   end();
 }
 
-int PVBPCK() {
-  if (isHiddenDisplay()) {
-    say(2, {"Interactive picking in the graphics display cannot be used when hidden display is "
-            "enabled."});
-    return 1;
-  }
+Status PVBPCK() {
+  if (isHiddenDisplay())
+    return refuseNow(
+        "Interactive picking in the graphics display cannot be used when hidden display is "
+        "enabled.");
   if (!drawing().isOnPaper) store.mode = PolygonStore::Mode::Picking;
-  return 0;
+  return Status::Ok;
 }
 
 // The nearest shapes come first, so that a pick finds them.

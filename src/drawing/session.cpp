@@ -131,9 +131,9 @@ void PVINIT(std::string_view program, std::string_view version, std::string_view
   (void)PVNDIS(DisplayType::Graph, pageDisplay);
 }
 
-int PVBDRW() {
-  if (lacks(Need::Started, "PVBDRW") || lacks(Need::NoDrawing, "PVBDRW")) return -2;
-  if (openOutput() != 0) return -2;
+Status PVBDRW() {
+  if (lacks(Need::Started, "PVBDRW") || lacks(Need::NoDrawing, "PVBDRW")) return Status::Failed;
+  if (openOutput() != Status::Ok) return Status::Failed;
   Drawing& d = drawing();
   d.hasBegun = true;
   ++d.number;
@@ -144,12 +144,12 @@ int PVBDRW() {
   d.surface = d.area = outputSurface();
   GXSWIN(d.area);
   makeRoomForHeader();
-  return 0;
+  return Status::Ok;
 }
 
-int PVEDRW() {
-  if (lacks(Need::NoDisplayDrawn, "PVEDRW")) return -2;
-  if (lacks(Need::Drawing, "PVEDRW")) return -1;
+Status PVEDRW() {
+  if (lacks(Need::NoDisplayDrawn, "PVEDRW")) return Status::Failed;
+  if (lacks(Need::Drawing, "PVEDRW")) return Status::Failed;
   {
     const KeptSelection kept;
     beginPageDisplay();
@@ -161,9 +161,9 @@ int PVEDRW() {
   return finishPage();
 }
 
-int PVEXIT() {
+Status PVEXIT() {
   Drawing& d = drawing();
-  if (!d.isReady) return 0;
+  if (!d.isReady) return Status::Ok;
   // After a fatal error a display may still be open: nothing more is drawn into it.
   if (d.isInDisplay) GXCLSG();
   d.isInDisplay = d.hasBegun = false;

@@ -11,6 +11,7 @@
 #include <string_view>
 
 #include "base/banners.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -22,18 +23,17 @@ inline constexpr Banner driverBanner{"VELMDRV", "VELM driver library", "1.3-02",
 // picture shows what `header` names: PROG, VERS, DATE, TIME.
 void PVINIT(std::string_view program, std::string_view version, std::string_view header);
 
-// Takes over the drawing settings of the model. 1 when one can't be used; a message names it.
-[[nodiscard]] int PVGSET();
+// Takes over the drawing settings of the model. Fails when one can't be used; a message names it.
+Status PVGSET();
 
-// Begins a drawing: opens the device and its plot file, or gives it a clean page. 0, or -2 when
-// that failed and nothing has begun.
-[[nodiscard]] int PVBDRW();
+// Begins a drawing: opens the device and its plot file, or gives it a clean page.
+Status PVBDRW();
 
-// Ends the drawing with its frame and header line. 0; -1 without a drawing, -2 when a display is
-// still being drawn, -3 or -4 with a message when the printer or the disc didn't take it.
-int PVEDRW();
+// Ends the drawing with its frame and header line. Fails when the printer or the disc didn't take
+// it.
+Status PVEDRW();
 
-// Closes all devices and plot files. Not 0 when a plot file is not complete.
-[[nodiscard]] int PVEXIT();
+// Closes all devices and plot files. Fails when a plot file is not complete.
+Status PVEXIT();
 
 }  // namespace korvelt

@@ -1,7 +1,7 @@
 // The drawing settings of the model.
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/standard_settings.h"
 #include "drawing/output.h"
 #include "drawing/session.h"
@@ -59,23 +59,18 @@ void takeGraphSettings(Graph& graph) {
   graph.pie = withSettings(graph.pie);
 }
 
-int warn(std::string_view setting) {
-  say(1, {"WARNING: " + std::string(setting) + " setting is in error"});
-  return 1;
-}
-
 }  // namespace
 
-int PVGSET() {
-  if (lacks(Need::Started, "PVGSET")) return 1;
+Status PVGSET() {
+  if (lacks(Need::Started, "PVGSET")) return Status::Failed;
   Drawing& d = drawing();
-  int status = 0;
+  Status status = Status::Ok;
   const bool toScreen = get(displaySettings.destination) == DisplaySettings::To::Screen;
-  if (PVSDEV(get(toScreen ? displaySettings.device : plotterSettings.device)) != 0)
-    status = warn("Display device");
-  if (setPVOWWS({get(displaySettings.left), get(displaySettings.right), get(displaySettings.bottom),
-                 get(displaySettings.top)}) != 0)
-    status = warn("Workstation-Window");
+  if (PVSDEV(get(toScreen ? displaySettings.device : plotterSettings.device)) != Status::Ok)
+    status = refuseAt(1, "WARNING: Display device setting is in error");
+  if (!setPVOWWS({get(displaySettings.left), get(displaySettings.right),
+                  get(displaySettings.bottom), get(displaySettings.top)}))
+    status = refuseAt(1, "WARNING: Workstation-Window setting is in error");
 
   const SpacePoint eye{get(drawingSettings.eyeX), get(drawingSettings.eyeY),
                        get(drawingSettings.eyeZ)};

@@ -1,11 +1,11 @@
 // Graphs as plain data. What a display shows is worked out first and drawn then, so that PLOT draws
 // the same once more, whatever has been run or deleted since:
 //
-//   const int failed = showGraph({.titles = {"SN failure analysis", "Fatigue point: W1"},
-//                                 .xTitle = "Time",
-//                                 .yTitle = "Reliability index",
-//                                 .curves = {{.x = times, .y = indices}}});
-//   rememberDisplay("SNMANX", call.action, !failed);  // graph_display.h
+//   const Status status = showGraph({.titles = {"SN failure analysis", "Fatigue point: W1"},
+//                                    .xTitle = "Time",
+//                                    .yTitle = "Reliability index",
+//                                    .curves = {{.x = times, .y = indices}}});
+//   rememberDisplay("SNMANX", call.action, status == Status::Ok);  // graph_display.h
 #pragma once
 
 #include <functional>
@@ -43,8 +43,8 @@ struct ShownGraph {
   std::optional<ContourLevels> levels = {};
 };
 
-// Draws it on the current device and keeps it as the last picture (graph_display.h). 0, or a status
-// after a message; then the picture before it is still the last one.
-[[nodiscard]] int showGraph(ShownGraph graph);
+// Draws it on the current device and keeps it as the last picture (graph_display.h). When it fails,
+// the picture before it is still the last one.
+Status showGraph(ShownGraph graph);
 
 }  // namespace korvelt

@@ -16,16 +16,16 @@ namespace {
 // An SN curve in two lines, as a display routine of the program draws it.
 int displayCurve(std::string_view action) {
   EXPECT_TRUE(action == "Dis+SNC+Acc" || action == "Plo+SNC+Acc" || action == "Ref+SNC+Acc");
-  const int failed = drawGraph([] {
+  const Status status = drawGraph([] {
     for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
     setPVOTIT(5, "SN curve");
     const double cycles[] = {2E5, 2E8, 1E10}, stresses[] = {1.9659E8, 1.9659E7, 1.9659E7};
     int curve;
-    EXPECT_EQ(PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve), 0);
+    EXPECT_TRUE(PVCUR2(cycles, stresses, "NS-D-SEA", CurveType::Points, curve));
     return PVDGRA();
   });
-  rememberDisplay("STRDIX", action, !failed);
-  return failed;
+  rememberDisplay("STRDIX", action, status == Status::Ok);
+  return status == Status::Ok ? 0 : 1;
 }
 
 struct Plots : testing::Test {

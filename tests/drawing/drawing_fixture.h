@@ -22,12 +22,12 @@ class DrawingTest : public testing::Test {
     VXDEVL();
     installStandardSettings(folder.path());
     PVINIT("KORVELT", "2.2-05", "TALVO PROG VERS TIME");
-    EXPECT_EQ(PVNDIS(DisplayType::Graph, name), 0);
+    EXPECT_EQ(PVNDIS(DisplayType::Graph, name), Status::Ok);
   }
 
   // Draws a graph. `fill` stores its curves and options.
   template <typename Fill>
-  int draw(Fill&& fill) {
+  Status draw(Fill&& fill) {
     return drawGraph([&] {
       fill();
       return PVDGRA();

@@ -46,7 +46,7 @@ class Graphs : public DrawingTest {
   void add(const Values& x, const Values& y, std::string_view legend,
            CurveType type = CurveType::Points) {
     int curve = 0;
-    EXPECT_EQ(PVCUR2(x, y, legend, type, curve), 0);
+    EXPECT_TRUE(PVCUR2(x, y, legend, type, curve));
     setPVOCOL(curve, "RED");
   }
 };
@@ -60,7 +60,7 @@ TEST_F(Graphs, APointLiesWhereItsLabelsAre) {
               add({1E5, 1E7, 1E9}, {0, 30, 20}, "NS-D-SEA, Deterministic");
               setPVOTYP(1, CurveMarker::None);
             }),
-            0);
+            Status::Ok);
   // The title's baseline runs through the middle of the page, the label stands below the point.
   const PageText *sevens = screen.find("1E7"), *thirty = screen.find("30");
   ASSERT_TRUE(sevens && thirty && screen.find("SN curve") && screen.find("Number of cycles"));
@@ -84,7 +84,7 @@ TEST_F(Graphs, TextsNeverTouchAndLeaveRoomForTheCurves) {
     DACHRC("DRAW FONT FA", factor);
     for (const int count : {1, 7, 9, 20, 49})
       for (const double scale : {1E-7, 0.37, 123456.0, 9E18}) {
-        ASSERT_EQ(draw(curves(count, scale, "A curve")), 0);
+        ASSERT_EQ(draw(curves(count, scale, "A curve")), Status::Ok);
         expectTextsApart(screen.picture);
         double width = 0, height = 0;
         for (const auto& line : screen.shapes(Picture::Kind::Line, red)) {
@@ -94,7 +94,7 @@ TEST_F(Graphs, TextsNeverTouchAndLeaveRoomForTheCurves) {
         EXPECT_TRUE(width > 0.25 && height > 0.25) << factor << ' ' << count << ' ' << scale;
       }
   }
-  ASSERT_EQ(draw(curves(5, 1, std::string(60, 'L'))), 0);
+  ASSERT_EQ(draw(curves(5, 1, std::string(60, 'L'))), Status::Ok);
   expectTextsApart(screen.picture);
 }
 
@@ -102,21 +102,33 @@ TEST_F(Graphs, UnusableDataAreLeftOutWithAMessage) {
   struct Case {
     Values x, y;
     Spacing spacing;
-    int status;
+    Status status;
     std::string_view message;
   };
   const Case cases[] = {
-      {{}, {}, Spacing::Linear, 1, "The length of the X vector is 0"},
-      {{1, 2, 3}, {1, 2}, Spacing::Linear, 1, "The length of the X and Y vector is not the same"},
+      {{}, {}, Spacing::Linear, Status::Failed, "The length of the X vector is 0"},
+      {{1, 2, 3},
+       {1, 2},
+       Spacing::Linear,
+       Status::Failed,
+       "The length of the X and Y vector is not the same"},
       {{1, 2},
        {0, 1},
        Spacing::Logarithmic,
-       1,
+       Status::Failed,
        "One or more values on the Y axis is 0 or negative."},
-      {{1, 2}, {none, none}, Spacing::Linear, 1, "There is no value to be drawn on the Y axis"},
-      {{5}, {7}, Spacing::Linear, 0, "The X values are all identical."},
-      {{1, 2, 3, 4}, {1, none, 1E30, 2}, Spacing::Linear, 0, ""},
-      {{1, 2}, {-1E300, 1E300}, Spacing::Linear, 1, "There is no value to be drawn on the Y axis"},
+      {{1, 2},
+       {none, none},
+       Spacing::Linear,
+       Status::Failed,
+       "There is no value to be drawn on the Y axis"},
+      {{5}, {7}, Spacing::Linear, Status::Ok, "The X values are all identical."},
+      {{1, 2, 3, 4}, {1, none, 1E30, 2}, Spacing::Linear, Status::Ok, ""},
+      {{1, 2},
+       {-1E300, 1E300},
+       Spacing::Linear,
+       Status::Failed,
+       "There is no value to be drawn on the Y axis"},
   };
   for (const Case& c : cases) {
     messages.clear();
@@ -132,13 +144,13 @@ TEST_F(Graphs, UnusableDataAreLeftOutWithAMessage) {
               add({1, 2, 3}, {1, 2}, "Bad");
               add({1, 2, 3}, {1, 2, 3}, "Good");
             }),
-            0);
+            Status::Ok);
   EXPECT_TRUE(screen.find("Good") && !screen.find("Bad"));
 }
 
 TEST_F(Graphs, BarsOfAHistogramReachHalfWayToTheirNeighbours) {
   DACHIC("GRA HIS FILL", 0);
-  ASSERT_EQ(draw([&] { add({1, 2, 4, 8}, {1, 2, 3, 4}, "", CurveType::Histogram); }), 0);
+  ASSERT_EQ(draw([&] { add({1, 2, 4, 8}, {1, 2, 3, 4}, "", CurveType::Histogram); }), Status::Ok);
   const auto bars = screen.shapes(Picture::Kind::Area, red);
   ASSERT_EQ(bars.size(), 4U);
   const double left = bars[0][0].x, unit = (bars[3][1].x - left) / 9.5;  // from 0.5 to 10
@@ -151,7 +163,7 @@ TEST_F(Graphs, ALogarithmicAxisShowsAHistogram) {
               setPVOASP(Axis::Y, Spacing::Logarithmic);
               add({1, 2, 4, 8}, {0.02, 1, 5000, 3}, "", CurveType::Histogram);
             }),
-            0);
+            Status::Ok);
   EXPECT_TRUE(screen.find("0.01") && screen.find("10000"));
 }
 
@@ -159,14 +171,14 @@ TEST_F(Graphs, FixedLimitsStay) {
   DACHIC("GRA X FIX/FR", 1);
   DACHRC("GRA X MIN", 2);
   DACHRC("GRA X MAX", 6);
-  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 0);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
   EXPECT_TRUE(screen.find("2.0") && screen.find("6.0") && !screen.find("7.0"));
 
   DACHRC("GRA X MAX", 2);  // equal limits
-  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 0);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Ok);
   DACHRC("GRA X MIN", 0);
   DACHIC("GRA X LOGLIN", 2);
-  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), 1);
+  EXPECT_EQ(draw([&] { add({1, 9}, {1, 9}, ""); }), Status::Failed);
   EXPECT_NE(messages.text().find("The fixed limits on the X axis are not both positive."),
             std::string::npos);
 }
@@ -177,19 +189,19 @@ TEST_F(Graphs, PiesHaveTheirLabels) {
     return [&, count] {
       int curve;
       for (int i = 0; i < count; ++i)
-        EXPECT_EQ(PVDPIE(values, labels, "Pie " + std::to_string(i + 1), curve), 0);
+        EXPECT_TRUE(PVDPIE(values, labels, "Pie " + std::to_string(i + 1), curve));
     };
   };
   for (const int count : {1, 3, 6}) {
-    ASSERT_EQ(draw(pies(count, {45.2, 30.8, 20, 4})), 0);
+    ASSERT_EQ(draw(pies(count, {45.2, 30.8, 20, 4})), Status::Ok);
     EXPECT_TRUE(screen.find("FP1-Miner") && screen.find("45.2%") && screen.find("Pie 1"));
     expectTextsApart(screen.picture);
   }
-  EXPECT_EQ(draw(pies(1, {0, 0, 0, 0})), 0);
+  EXPECT_EQ(draw(pies(1, {0, 0, 0, 0})), Status::Ok);
   EXPECT_NE(messages.text().find("The pie segment sizes have no sum."), std::string::npos);
   // Without colours no segment is filled: they would run into each other.
   DACHIC("DISP COLOUR", 0);
-  EXPECT_EQ(draw(pies(1, {45.2, 30.8, 20, 4})), 0);
+  EXPECT_EQ(draw(pies(1, {45.2, 30.8, 20, 4})), Status::Ok);
   EXPECT_TRUE(std::ranges::none_of(screen.picture.shapes,
                                    [](auto& s) { return s.kind == Picture::Kind::Area; }));
 }
@@ -203,11 +215,11 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
   for (const CurveType type : {CurveType::Surface, CurveType::Contour}) {
     ASSERT_EQ(draw([&] {
                 int curve;
-                EXPECT_EQ(PVCUR3(x, y, z, "Z", type, curve), 0);
+                EXPECT_TRUE(PVCUR3(x, y, z, "Z", type, curve));
                 setPVOCOL(curve, "RED");
                 setPVOTYP(curve, CurveMarker::None);
               }),
-              0);
+              Status::Ok);
     expectTextsApart(screen.picture);
     EXPECT_FALSE(screen.shapes(Picture::Kind::Line, red).empty());
   }
@@ -216,12 +228,12 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
   for (double& c : z) c *= 10;
   ASSERT_EQ(draw([&] {
               int curve;
-              EXPECT_EQ(PVCUR3(x, y, z, "Z", CurveType::Contour, curve), 0);
+              EXPECT_TRUE(PVCUR3(x, y, z, "Z", CurveType::Contour, curve));
               setPVOCOL(curve, "RED");
               setPVOTYP(curve, CurveMarker::None);
               setPVOCON({100, 105, 10});
             }),
-            0);
+            Status::Ok);
   const auto contours = screen.shapes(Picture::Kind::Line, red);
   ASSERT_EQ(contours.size(), 1U);
   const PageText* const twenty = screen.find("20");
@@ -236,12 +248,12 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
   for (const double lowest : {50.0, 1000.0}) {
     ASSERT_EQ(draw([&] {
                 int curve;
-                EXPECT_EQ(PVCUR3(x, y, z, "Z", CurveType::Contour, curve), 0);
+                EXPECT_TRUE(PVCUR3(x, y, z, "Z", CurveType::Contour, curve));
                 setPVOCOL(curve, "RED");
                 setPVOTYP(curve, CurveMarker::None);
                 setPVOCON({lowest, lowest + 100, 10});
               }),
-              0);
+              Status::Ok);
     const auto lines = screen.shapes(Picture::Kind::Line, red);
     EXPECT_EQ(lines.empty(), lowest == 1000);
     const PageText* const three = screen.find("3.0");
@@ -257,11 +269,11 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
       EXPECT_EQ(draw([&] {
                   int curve;
                   const Values field{5, 1E30, none, 1E30};
-                  EXPECT_EQ(PVCUR3(Values{0, 1}, Values{0, 1}, field, "", type, curve), 0);
+                  EXPECT_TRUE(PVCUR3(Values{0, 1}, Values{0, 1}, field, "", type, curve));
                   setPVOCOL(curve, "RED");
                   setPVOTYP(curve, marker);
                 }),
-                0);
+                Status::Ok);
       return screen.shapes(Picture::Kind::Line, red).size();
     };
     EXPECT_EQ(lines(CurveMarker::Square), lines(CurveMarker::None) + 1);
@@ -271,15 +283,14 @@ TEST_F(Graphs, SurfacesAndContoursAreDrawn) {
 TEST_F(Graphs, TheStoreTellsWhenItIsFull) {
   EXPECT_EQ(draw([&] {
               int curve = 0, ident = newVector;
-              EXPECT_EQ(PVCUR2(Values(15000), Values(15000), "", CurveType::Points, curve),
-                        graphDataFull);
+              EXPECT_FALSE(PVCUR2(Values(15000), Values(15000), "", CurveType::Points, curve));
               EXPECT_EQ(curve, 0);
-              EXPECT_EQ(PVSDAT(ident, Values(20000)), 0);  // nothing of the curve has stayed
-              EXPECT_EQ(PVSDAT(ident, Values(3, 1)), 0);   // in its place
+              EXPECT_TRUE(PVSDAT(ident, Values(20000)));  // nothing of the curve has stayed
+              EXPECT_TRUE(PVSDAT(ident, Values(3, 1)));   // in its place
               for (int i = 0; i < 49; ++i) add({1, 2}, {1, 2}, "");
-              EXPECT_EQ(PVCUR2(Values(1), Values(1), "", CurveType::Points, curve), graphDataFull);
+              EXPECT_FALSE(PVCUR2(Values(1), Values(1), "", CurveType::Points, curve));
             }),
-            0);
+            Status::Ok);
 }
 
 }  // namespace

@@ -13,19 +13,19 @@ namespace {
 struct Models : DrawingTest {
   Models() {
     PVINIT("", "", "");
-    EXPECT_EQ(PVNDIS(DisplayType::View3D, "model"), 0);
+    EXPECT_EQ(PVNDIS(DisplayType::View3D, "model"), Status::Ok);
   }
 
   // Draws into the display as seen from this direction.
   template <typename Contents>
   void drawModel(SpacePoint eye, Contents&& contents) {
-    ASSERT_EQ(PVSDIS(DisplayType::View3D, "model"), 0);
+    ASSERT_EQ(PVSDIS(DisplayType::View3D, "model"), Status::Ok);
     lookFrom(eye);
-    ASSERT_EQ(PVBDRW(), 0);
-    ASSERT_EQ(PVBDIS(DisplayType::View3D, "model"), 0);
+    ASSERT_EQ(PVBDRW(), Status::Ok);
+    ASSERT_EQ(PVBDIS(DisplayType::View3D, "model"), Status::Ok);
     contents();
-    EXPECT_EQ(PVEDIS(), 0);
-    EXPECT_EQ(PVEDRW(), 0);
+    PVEDIS();
+    EXPECT_EQ(PVEDRW(), Status::Ok);
   }
 
   std::vector<Picture::Shape> areas() const {
@@ -46,10 +46,11 @@ int square(double half, double z) {
 TEST_F(Models, NearFacesCoverFarOnesWhereverTheModelLies) {
   for (const double shift : {0.0, -500.0}) {
     PVINIT("", "", "");
-    ASSERT_EQ(PVNDIS(DisplayType::View3D, "model"), 0);
-    ASSERT_EQ(PVSWIN(DisplayType::View3D, "model", {{-1, 1}, {-1, 1}, {shift - 1, shift + 1}}), 0);
+    ASSERT_EQ(PVNDIS(DisplayType::View3D, "model"), Status::Ok);
+    ASSERT_EQ(PVSWIN(DisplayType::View3D, "model", {{-1, 1}, {-1, 1}, {shift - 1, shift + 1}}),
+              Status::Ok);
     drawModel({0, 0, 1}, [&] {
-      ASSERT_EQ(PVBHID(1), 0);
+      ASSERT_EQ(PVBHID(1), Status::Ok);
       square(0.5, shift + 1);
       square(1, shift);  // the far one, drawn last
       PVEHID();
@@ -68,17 +69,17 @@ TEST_F(Models, NearFacesCoverFarOnesWhereverTheModelLies) {
 
 TEST_F(Models, ATubeHasAsManyFacesAsItsSizeAsksFor) {
   drawModel({0, 0, 1}, [] {
-    ASSERT_EQ(PVBHID(1), 0);
-    EXPECT_EQ(PVDTUB(3, {-0.2, 0.1, 0}, {0.3656854, 0.1, 0}, 0.02828427), 0);
+    ASSERT_EQ(PVBHID(1), Status::Ok);
+    EXPECT_TRUE(PVDTUB(3, {-0.2, 0.1, 0}, {0.3656854, 0.1, 0}, 0.02828427));
     PVEHID();
   });
   EXPECT_NE(messages.text().find("Hidden display created using    300 polygons"), std::string::npos)
       << messages.text();
   drawModel({0, 0, 1}, [] {
-    EXPECT_EQ(PVDTUB(3, {0, 0, 0}, {0, 0, 0}, 1), noLength);
-    EXPECT_EQ(PVDTUB(3, {0, 0, 0}, {1, 0, 0}, 0), noRadius);
+    EXPECT_FALSE(PVDTUB(3, {0, 0, 0}, {0, 0, 0}, 1));
+    EXPECT_FALSE(PVDTUB(3, {0, 0, 0}, {1, 0, 0}, 0));
     const SectionPlate line{0, 0, 0, 0, 1};
-    EXPECT_EQ(PVDPRS(3, {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {&line, 1}), noLength);
+    EXPECT_FALSE(PVDPRS(3, {0, 0, 0}, {1, 0, 0}, {0, 0, 1}, {&line, 1}));
   });
 }
 
@@ -87,17 +88,17 @@ TEST_F(Models, SolidsShowTheFacesThatLookAtTheViewer) {
                                      {-0.5, 0.5, -0.5},  {-0.5, -0.5, 0.5}, {0.5, -0.5, 0.5},
                                      {0.5, 0.5, 0.5},    {-0.5, 0.5, 0.5}};
   drawModel({1, 1, 1}, [&] {
-    ASSERT_EQ(PVBHID(1), 0);
-    EXPECT_EQ(PVDELE(1, {}, cube, ElementShape::Hexahedron8), 0);
+    ASSERT_EQ(PVBHID(1), Status::Ok);
+    EXPECT_TRUE(PVDELE(1, {}, cube, ElementShape::Hexahedron8));
     PVEHID();
   });
   EXPECT_EQ(areas().size(), 3U);
   drawModel({1, 1, 1}, [&] {
     PVSLAB(7, 0, {"M7"});
     PVSLAB(7, 2, {"J2"});
-    EXPECT_EQ(PVDELE(8, {}, std::span(cube).first(2), ElementShape::Line2), 0);
+    EXPECT_TRUE(PVDELE(8, {}, std::span(cube).first(2), ElementShape::Line2));
     PVSLAB(7, 0, {"M7"});
-    EXPECT_EQ(PVDELE(7, {}, std::span(cube).first(2), ElementShape::Line2), 0);
+    EXPECT_TRUE(PVDELE(7, {}, std::span(cube).first(2), ElementShape::Line2));
   });
   EXPECT_TRUE(screen.find("M7"));
   EXPECT_FALSE(screen.find("J2"));  // it was lost with the other element
@@ -106,8 +107,8 @@ TEST_F(Models, SolidsShowTheFacesThatLookAtTheViewer) {
 TEST_F(Models, APickGivesTheObjectNumberBack) {
   for (const int object : {7, 3999, 15992001, 16777217, 20000000, 2147483647}) {
     drawModel({0, 0, 1}, [&] {
-      ASSERT_EQ(PVBPCK(), 0);
-      EXPECT_EQ(PVBHID(1), 1);  // they exclude each other
+      ASSERT_EQ(PVBPCK(), Status::Ok);
+      EXPECT_EQ(PVBHID(1), Status::Failed);  // they exclude each other
       PVDLIN(object, {-0.5, 0, 0.1}, {0.5, 0, 0.1});
       PVDLIN(5, {-0.5, 0, 0}, {0.5, 0, 0});  // behind it
       PVEPCK();
@@ -119,7 +120,7 @@ TEST_F(Models, APickGivesTheObjectNumberBack) {
   }
   // The ends of an element's edge stand for its nodes.
   drawModel({0, 0, 1}, [] {
-    ASSERT_EQ(PVBPCK(), 0);
+    ASSERT_EQ(PVBPCK(), Status::Ok);
     PVDELE(5, std::array{11, 12}, std::array<SpacePoint, 2>{{{-1, 0, 0}, {1, 0, 0}}},
            ElementShape::Line2);
     PVEPCK();

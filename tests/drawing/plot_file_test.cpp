@@ -13,12 +13,12 @@ class PlotFiles : public DrawingTest {
  protected:
   PlotFiles() { DACHIC("DISP DESTINA", toPlotDevice); }
 
-  int plot(int points = 2) {
+  Status plot(int points = 2) {
     return draw([&] {
       std::vector<double> x(points), y(points);
       for (int i = 0; i < points; ++i) x[i] = i, y[i] = i % 7;
       int curve;
-      EXPECT_EQ(PVCUR2(x, y, "Curve", CurveType::Points, curve), 0);
+      EXPECT_TRUE(PVCUR2(x, y, "Curve", CurveType::Points, curve));
     });
   }
   bool wasTold(std::string_view text) const {
@@ -27,45 +27,45 @@ class PlotFiles : public DrawingTest {
 };
 
 TEST_F(PlotFiles, CollectPagesUntilTheirNameChanges) {
-  EXPECT_EQ(plot(), 0);
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_EQ(plot(), Status::Ok);
   EXPECT_FALSE(wasTold("keeps the page size"));
   DACHIC("PLOT PAGE-SI", 3);
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(wasTold("keeps the page size"));
   DACHTC("FIL PLO NAME", "other plot");
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 3\n"));
-  EXPECT_EQ(PVEXIT(), 0);
+  EXPECT_EQ(PVEXIT(), Status::Ok);
   EXPECT_TRUE(readFile("other plot.PS").ends_with("%%Pages: 1\n"));
   EXPECT_TRUE(wasTold("Closed plot file:"));
 }
 
 TEST_F(PlotFiles, KeepAnOlderOne) {
   writeFile("hull.PS", "older");
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
   EXPECT_EQ(readFile("hull.PS.bak"), "older");
 }
 
 TEST_F(PlotFiles, AreMadeOnlyWhereNothingStands) {
   std::filesystem::create_symlink("nothing", "hull.PS");
-  EXPECT_EQ(plot(), 1);
+  EXPECT_EQ(plot(), Status::Failed);
   EXPECT_TRUE(wasTold("File exists"));
   EXPECT_FALSE(std::filesystem::exists("nothing"));
 }
 
 TEST_F(PlotFiles, AMissingFolderDoesNotStopTheScreen) {
   DACHTC("FIL PLO PRFX", "missing/");
-  EXPECT_EQ(plot(), 1);
+  EXPECT_EQ(plot(), Status::Failed);
   EXPECT_TRUE(wasTold("Cannot open plot file"));
   DACHIC("DISP DESTINA", 1);
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
   EXPECT_TRUE(screen.find("Curve"));
 }
 
 TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
   DACHIC("PLOT DEVICE", printerDevice);
-  EXPECT_EQ(plot(), 1);
+  EXPECT_EQ(plot(), Status::Failed);
   EXPECT_TRUE(wasTold("can't be printed"));
 
   std::vector<Picture> printed;
@@ -75,8 +75,8 @@ TEST_F(PlotFiles, APrinterGetsEachPictureWhenItIsComplete) {
   };
   VXDEVL();
   EXPECT_TRUE(hooks().hardcopies.find("WINDOWS-PRINTER"));
-  EXPECT_EQ(plot(), 0);
-  EXPECT_EQ(plot(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_EQ(plot(), Status::Ok);
   ASSERT_EQ(printed.size(), 2u);
   EXPECT_EQ(printed[0].background, (Rgb{255, 255, 255}));
   for (const PagePoint& point : printed[0].points)
@@ -88,7 +88,7 @@ TEST_F(PlotFiles, AModelMayHoldAnyLineTypeOfTheGrid) {
   DACHIC("PLOT DEVICE", penPlotter);
   for (const int grid : {-3, 0, 1, 99}) {
     DACHIC("DRAW GRID", grid);
-    EXPECT_EQ(plot(), 0);
+    EXPECT_EQ(plot(), Status::Ok);
   }
 }
 
@@ -98,13 +98,13 @@ TEST_F(PlotFiles, AFullDiscIsTold) {
   getrlimit(RLIMIT_FSIZE, &before);
   const rlimit small{16384, before.rlim_max};
   setrlimit(RLIMIT_FSIZE, &small);
-  EXPECT_EQ(plot(5000), 1);
+  EXPECT_EQ(plot(5000), Status::Failed);
   setrlimit(RLIMIT_FSIZE, &before);
   EXPECT_TRUE(wasTold("Cannot close plot file"));
   EXPECT_FALSE(wasTold("Closed plot file"));
   // The next one begins a new file.
-  EXPECT_EQ(plot(), 0);
-  EXPECT_EQ(PVEXIT(), 0);
+  EXPECT_EQ(plot(), Status::Ok);
+  EXPECT_EQ(PVEXIT(), Status::Ok);
   EXPECT_TRUE(readFile("hull.PS").ends_with("%%Pages: 1\n"));
 }
 

@@ -25,8 +25,8 @@ struct ViewCommands : LineSession {
       return 0;
     });
     PVINIT("", "", "");
-    EXPECT_EQ(PVNDIS(DisplayType::View3D, "view"), 0);
-    EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
+    EXPECT_EQ(PVNDIS(DisplayType::View3D, "view"), Status::Ok);
+    EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), Status::Ok);
     const std::string menus = readFile(projectFile("src/app/menutext/command_menus.txt"));
     const std::size_t begin = menus.find("  PullDownMenu \"View\"");
     std::string view = menus.substr(begin, menus.find("  MenuButton \"Exit\"", begin) - begin);

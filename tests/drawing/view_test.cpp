@@ -12,16 +12,16 @@ struct Views : DrawingTest {
   Views() {
     PVINIT("", "", "");  // without a header line a display has the whole page
     for (const DisplayType type : {DisplayType::View2D, DisplayType::View3D})
-      EXPECT_EQ(PVNDIS(type, "view"), 0);
+      EXPECT_EQ(PVNDIS(type, "view"), Status::Ok);
   }
 
   template <typename Contents>
   void drawView(DisplayType type, Contents&& contents) {
-    ASSERT_EQ(PVBDRW(), 0);
-    ASSERT_EQ(PVBDIS(type, "view"), 0);
+    ASSERT_EQ(PVBDRW(), Status::Ok);
+    ASSERT_EQ(PVBDIS(type, "view"), Status::Ok);
     contents();
-    EXPECT_EQ(PVEDIS(), 0);
-    EXPECT_EQ(PVEDRW(), 0);
+    PVEDIS();
+    EXPECT_EQ(PVEDRW(), Status::Ok);
   }
 
   // Where a point of the world lies on the page.
@@ -36,7 +36,7 @@ struct Views : DrawingTest {
 };
 
 TEST_F(Views, LookFromADirectionWithZUpwards) {
-  ASSERT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
+  ASSERT_EQ(PVSDIS(DisplayType::View3D, "view"), Status::Ok);
   const auto expectTurned = [](SpacePoint axis, SpacePoint seen) {
     EXPECT_LT(length(GXTR3D(axis) - GXTR3D({}) - seen), 1E-6);
   };
@@ -51,7 +51,7 @@ TEST_F(Views, LookFromADirectionWithZUpwards) {
 }
 
 TEST_F(Views, ZoomInAndOutOfARectangle) {
-  ASSERT_EQ(PVSDIS(DisplayType::View2D, "view"), 0);
+  ASSERT_EQ(PVSDIS(DisplayType::View2D, "view"), Status::Ok);
   lookFrom({0, 0, 1});
   PVWZOM(Zoom::In, {0.2, 0.2}, {0.4, 0.5});
   expectAt({-0.6, -0.6}, {0.1666667, 0});
@@ -68,7 +68,7 @@ TEST_F(Views, ZoomInAndOutOfARectangle) {
 }
 
 TEST_F(Views, ACornerComesBackToItsPlace) {
-  ASSERT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
+  ASSERT_EQ(PVSDIS(DisplayType::View3D, "view"), Status::Ok);
   const PagePoint before = placeOf({-0.5, -0.5, 0.2});
   PVWZOM(Zoom::In, {before.x - 0.1, before.y - 0.1}, {before.x + 0.1, before.y + 0.1});
   expectAt({-0.5, -0.5, 0.2}, {0.5, 0.5});
@@ -102,8 +102,8 @@ TEST_F(Views, FitShowsEverythingThatWasDrawn) {
 }
 
 TEST_F(Views, AFrameWithOneJointHasAWindow) {
-  EXPECT_EQ(PVSWIN(DisplayType::View3D, "view", {{5, 5}, {1, 1}, {-3, -3}}), 0);
-  EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), 0);
+  EXPECT_EQ(PVSWIN(DisplayType::View3D, "view", {{5, 5}, {1, 1}, {-3, -3}}), Status::Ok);
+  EXPECT_EQ(PVSDIS(DisplayType::View3D, "view"), Status::Ok);
   expectAt({5, 1, -3}, {0.5, 0.5});
 }
 

@@ -19,7 +19,7 @@ using Line = std::vector<PagePoint>;
 
 struct Kernel : testing::Test {
   Kernel() {
-    EXPECT_EQ(GXOPEN(screenDevice, {}), 0);
+    EXPECT_EQ(GXOPEN(screenDevice, {}), Status::Ok);
     GXOPSG(1);
   }
   std::vector<Line> lines() {
@@ -104,8 +104,8 @@ TEST_F(Kernel, APickFindsWhatWasDrawnThere) {
 }
 
 TEST_F(Kernel, ADeviceIsOpenOnce) {
-  EXPECT_NE(GXOPEN(screenDevice, {}), 0);
-  EXPECT_NE(GXOPEN(4711, {}), 0);
+  EXPECT_NE(GXOPEN(screenDevice, {}), Status::Ok);
+  EXPECT_NE(GXOPEN(4711, {}), Status::Ok);
   EXPECT_EQ(messages.size(), 2U);
 }
 

@@ -20,7 +20,7 @@ TEST(Metafile, BeginsWithItsPrecisionsAndDefaults) {
   std::ostringstream file;
   const std::unique_ptr<Driver> driver =
       openBinaryMetafile({.file = &file, .longMm = 290, .shortMm = 210});
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   std::string written = file.str();
   written.replace(9, 24, "Mon Jan 01 12:00:00 2024");
   EXPECT_EQ(written, bytes("00 00 00 3D 1C 43 47 4D 20 4D 6F 6E 20 4A 61 6E "
@@ -48,10 +48,10 @@ TEST(Metafile, BeginsWithItsPrecisionsAndDefaults) {
 TEST(Metafile, HoldsWholeElementsUpToItsEnd) {
   std::ostringstream file;
   const std::unique_ptr<Driver> driver = openBinaryMetafile({.file = &file});
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   const std::size_t start = file.str().size();
   driver->polyline(std::vector<PagePoint>{{0.5, 0.5}, {1, 0.5}}, Pen());
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   EXPECT_EQ(file.str().substr(start),
             bytes("00 00 40 30 00 09 80 00 00 09 80 00 00 13 00 00 00 09 80 00"));
 
@@ -60,7 +60,7 @@ TEST(Metafile, HoldsWholeElementsUpToItsEnd) {
   driver->marker({0.1, 0.1}, MarkerType::Circle, 0.01, 2);
   driver->text({"odd", {0.1, 0.1}, {0.3, 0.1}, {0.1, 0.14}, 0, 1}, 1);
   driver->newPage();
-  EXPECT_EQ(driver->close(), 0);
+  EXPECT_TRUE(driver->close());
 
   const std::string all = file.str();
   const auto word = [&](std::size_t at) {
@@ -94,7 +94,7 @@ TEST(Metafile, HasAClearTextEncoding) {
   std::ostringstream file;
   const std::unique_ptr<Driver> driver = openClearTextMetafile({.file = &file});
   driver->text({"a\"b", {0, 0}, {0.2, 0}, {0, 0.04}, 0, 0}, 1);
-  EXPECT_EQ(driver->close(), 0);
+  EXPECT_TRUE(driver->close());
   const std::string text = file.str();
   EXPECT_NE(text.find(" ;\n MF_Version\n         1\n ;\n MF_Desc\n"
                       "    \"VELM-F: CGM driver 1994-06\"\n ;\n VDC_Type\n    REAL\n ;\n"),
@@ -111,7 +111,7 @@ TEST(Metafile, PatternsStandInATable) {
   const std::unique_ptr<Driver> driver = openClearTextMetafile({.file = &file});
   const std::vector<PagePoint> corners{{0, 0}, {0.5, 0}, {0.5, 0.5}};
   for (int i = 0; i < 2; ++i) driver->pave(corners, {5, {1, 2, 3, 4, 5, 6, 7, 8, 9, 10}});
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   const std::string text = file.str(),
                     table =
                         " PatTable\n         1\n         5\n         2\n         0\n"

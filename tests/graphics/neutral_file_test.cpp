@@ -13,7 +13,7 @@ TEST(NeutralFile, HoldsTheCommandsInWholeRecords) {
   const std::unique_ptr<Driver> driver = openNeutralFile({.file = &file});
   std::vector<PagePoint> points(200, {0.25, 0.5});
   driver->polyline(points, {.colour = 3});
-  EXPECT_EQ(driver->close(), 0);
+  EXPECT_TRUE(driver->close());
 
   const std::string bytes = file.str();
   std::vector<std::int32_t> words(bytes.size() / 4);

@@ -16,10 +16,10 @@ namespace {
 // What is written for one action.
 template <typename Action>
 std::string written(Driver& driver, std::ostringstream& file, Action&& action) {
-  EXPECT_EQ(driver.flush(), 0);
+  EXPECT_TRUE(driver.flush());
   const std::size_t start = file.str().size();
   action();
-  EXPECT_EQ(driver.flush(), 0);
+  EXPECT_TRUE(driver.flush());
   return file.str().substr(start);
 }
 
@@ -113,7 +113,7 @@ TEST(PenPlotter, EachModelIsToldInItsOwnWay) {
     driver->polyline(std::vector<PagePoint>{at(10.5, 20.5), at(30.5, 20.5)},
                      {.colour = 2, .type = 4});
     driver->endSegment();
-    EXPECT_EQ(driver->close(), 0);
+    EXPECT_TRUE(driver->close());
     std::string text = file.str();
     std::ranges::replace(text, '\x1B', '^');
     std::ranges::replace(text, '\x07', '!');
@@ -125,7 +125,7 @@ TEST(PenPlotter, OlderLettersStandElsewhere) {
   std::ostringstream file;
   const std::unique_ptr<Driver> driver = openHp7470({.file = &file});
   driver->text({"a_b [MPa]", {0.1, 0.1}, {0.5, 0.1}, {0.1, 0.14}, 0, 0}, 1);
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   EXPECT_TRUE(file.str().ends_with("LBa _b \\MPaA|\x07")) << file.str();
 }
 
@@ -174,10 +174,10 @@ TEST(PenPlotter, AsksOneThatIsConnected) {
       openHp7475({.file = &plotter.questions, .answers = &plotter.answers});
   EXPECT_EQ(driver->sheet().width, 2);
   EXPECT_EQ(driver->locate(), (PagePoint{0.25, 0.5}));
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   plotter.hangUp();
   EXPECT_EQ(driver->locate(), std::nullopt);
-  EXPECT_NE(driver->close(), 0);
+  EXPECT_FALSE(driver->close());
 }
 
 TEST(Hpgl2, PavesAnAreaWithAPattern) {

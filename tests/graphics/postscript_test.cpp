@@ -11,7 +11,7 @@ namespace {
 
 struct PostScript : testing::Test {
   std::string close() {
-    EXPECT_EQ(driver->close(), 0);
+    EXPECT_TRUE(driver->close());
     return file.str();
   }
   std::ostringstream file;
@@ -67,7 +67,7 @@ TEST_F(PostScript, WhatCannotBeDrawnWritesNothing) {
   const std::size_t before = file.str().size();
   driver->text({"", {0.1, 0.1}, {0.1, 0.1}, {0.1, 0.1}, 0, 0}, 1);
   driver->text({"A", {0.1, 0.1}, {0.1, 0.1}, {0.1, 0.14}, 0.5, 0}, 1);
-  EXPECT_EQ(driver->flush(), 0);
+  EXPECT_TRUE(driver->flush());
   EXPECT_EQ(file.str().size(), before);
 }
 
@@ -75,14 +75,14 @@ TEST(PostScriptGrey, ColoursBecomeGreyLevels) {
   std::ostringstream file;
   const std::unique_ptr<Driver> driver = openPostScript({.file = &file, .colour = false});
   driver->polyline(std::vector<PagePoint>{{0.1, 0.2}, {0.9, 0.2}}, {.colour = 2});
-  EXPECT_EQ(driver->close(), 0);
+  EXPECT_TRUE(driver->close());
   EXPECT_TRUE(file.str().find("\n0.3 Gv\n") != std::string::npos);
   EXPECT_EQ(file.str().find("RGB"), std::string::npos);
 }
 
 TEST_F(PostScript, ToldOfAFailedWrite) {
   file.setstate(std::ios::badbit);
-  EXPECT_NE(driver->close(), 0);
+  EXPECT_FALSE(driver->close());
 }
 
 // Half a level for each channel, or 128 and the length of a run.

@@ -46,27 +46,27 @@ bool readSelection(DialogCall& call, FrameSelection& selection) {
 
 // The display shows the whole frame until the person changes the view. A results file without a
 // frame may be another one than before.
-int prepareDisplay() {
+Status prepareDisplay() {
   static bool isNew = true;
   const bool hasFrame = IMDCHK(FrameFact::HasFrame);
-  if (isNew && PVNDIS(DisplayType::View3D, displayName) != 0) return 1;
-  if (!isNew && hasFrame) return 0;
+  if (isNew && PVNDIS(DisplayType::View3D, displayName) != Status::Ok) return Status::Failed;
+  if (!isNew && hasFrame) return Status::Ok;
   isNew = false;
   const std::vector<std::array<float, 3>> places = hasFrame ? placesOfJoints() : placesOfNodes();
   const FrameBox box = FGTBOX(places);
-  if (box.empty) return 0;
+  if (box.empty) return Status::Ok;
   // The window of a selected display cannot be changed.
-  if (PVSDIS(DisplayType::Graph, get(displaySettings.graph)) != 0) return 1;
+  if (PVSDIS(DisplayType::Graph, get(displaySettings.graph)) != Status::Ok) return Status::Failed;
   const auto range = [&](int k) {
     return Range{box.centre[k] - box.halfSize, box.centre[k] + box.halfSize};
   };
-  if (PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)}) != 0 ||
-      PVSDIS(DisplayType::View3D, displayName) != 0)
-    return 1;
+  if (PVSWIN(DisplayType::View3D, displayName, {range(0), range(1), range(2)}) != Status::Ok ||
+      PVSDIS(DisplayType::View3D, displayName) != Status::Ok)
+    return Status::Failed;
   std::vector<SpacePoint> points;
   for (const auto& [x, y, z] : places) points.push_back({x, y, z});
   centreView(points);
-  return 0;
+  return Status::Ok;
 }
 
 int drawContents(const FrameSelection& selection) {
@@ -81,13 +81,13 @@ int drawContents(const FrameSelection& selection) {
 }
 
 int draw(const FrameSelection& selection) {
-  if (PVGSET() != 0 || PVBDRW() != 0) return 1;
+  if (PVGSET() != Status::Ok || PVBDRW() != Status::Ok) return 1;
   int status = 1;
-  if (PVBDIS(DisplayType::View3D, displayName) == 0) {
+  if (PVBDIS(DisplayType::View3D, displayName) == Status::Ok) {
     status = drawContents(selection);
     PVEDIS();
   }
-  return PVEDRW() == 0 ? status : 1;
+  return PVEDRW() == Status::Ok ? status : 1;
 }
 
 // Returns the status of the display; message lines tell why there is none.
@@ -105,7 +105,7 @@ int display(DialogCall& call, bool isRepeated) {
     return 1;
   }
   FrameSelection selection = drawn;
-  if (!isRepeated && (!readSelection(call, selection) || prepareDisplay() != 0)) return 1;
+  if (!isRepeated && (!readSelection(call, selection) || prepareDisplay() != Status::Ok)) return 1;
   if (draw(selection) != 0) return 1;
   drawn = selection;
   return 0;

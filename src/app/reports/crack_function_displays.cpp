@@ -7,8 +7,8 @@
 #include "app/tables/crack_parameters.h"
 #include "app/tables/geometry_functions.h"
 #include "app/tables/weld_effects.h"
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "base/trace.h"
 #include "drawing/shown_graph.h"
@@ -49,7 +49,7 @@ struct FunctionGraph {
     }
   }
 
-  int draw() const {
+  Status draw() const {
     const bool isFitted = !points.x.empty();
     ShownGraph graph{.titles = {title, description},
                      .xTitle = abscissa,
@@ -132,16 +132,13 @@ void computeGeometry(const Weld& weld, const CrackGeometry& geometry, double sta
   });
 }
 
-int drawGeometry(const Weld& weld) {
+Status drawGeometry(const Weld& weld) {
   const int record = geometryFunctions.of(weld.record);
-  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None)) {
-    line("No Geometry function is assigned to", weld.name);
-    return 1;
-  }
+  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None))
+    return refuse("No Geometry function is assigned to", weld.name);
   if (geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
     line("Cannot display geometry function for two");
-    line("dimensional crack growth model");
-    return 1;
+    return refuse("dimensional crack growth model");
   }
   const std::vector<UsedParameter> used = usedByGeometryFunction(record);
   const CrackGeometry geometry = geometryOf(weld, record, used);
@@ -162,10 +159,7 @@ int drawGeometry(const Weld& weld) {
     graph.tell("Width", geometry.width);
   if (!isLength) graph.tell("Thick", geometry.thickness);
   for (const auto& [parameter, value] : used) {
-    if (value == noRecord) {
-      line("Cannot access input parameters");
-      return 1;
-    }
+    if (value == noRecord) return refuse("Cannot access input parameters");
     if (parameter.ends_with("crit")) continue;
     const bool isCoefficient = parameter.ends_with("Pol");  // "c1Pol"
     graph.tell(isCoefficient ? "coef " + std::string(parameter.substr(1, 1)) : parameter,
@@ -176,18 +170,15 @@ int drawGeometry(const Weld& weld) {
     graph.tell("m", numberOf(usedByCrackGrowthModel(model), "m"));
   computeGeometry(weld, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();
-  line("Cannot calculate geometry function");
-  return 1;
+  return refuse("Cannot calculate geometry function");
 }
 
 // ---- Weld effects
 
-int drawWeldEffect(const Weld& weld) {
+Status drawWeldEffect(const Weld& weld) {
   const int record = weldEffects.of(weld.record);
-  if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None)) {
-    line("No Weld effect is assigned to", weld.name);
-    return 1;
-  }
+  if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None))
+    return refuse("No Weld effect is assigned to", weld.name);
   const std::vector<UsedParameter> used = usedByWeldEffect(record);
   const auto [depths, factors] = weldEffectData(record);
   WeldEffect effect{.type = static_cast<WeldType>(weldEffects.type(record)),
@@ -221,22 +212,21 @@ int drawWeldEffect(const Weld& weld) {
     return LSVWLD(effect, thickness, membraneRatio, depth, y);
   });
   if (!graph.x.empty()) return graph.draw();
-  line("Cannot calculate Weld effect");
-  return 1;
+  return refuse("Cannot calculate Weld effect");
 }
 
 }  // namespace
 
 int CGFDIS(const Weld& weld) {
   const Traced trace("CGFDIS", weld.record);
-  if (drawGeometry(weld) == 0) return 0;
+  if (drawGeometry(weld) == Status::Ok) return 0;
   line("Cannot display Geometry function for", weld.name);
   return failed("CGFDIS");
 }
 
 int CGWDIS(const Weld& weld) {
   const Traced trace("CGWDIS", weld.record);
-  if (drawWeldEffect(weld) == 0) return 0;
+  if (drawWeldEffect(weld) == Status::Ok) return 0;
   line("Cannot display Weld effect for", weld.name);
   return failed("CGWDIS");
 }

@@ -10,7 +10,7 @@
 #include "app/tables/calibrations.h"
 #include "app/tables/crack_growth_models.h"
 #include "app/tables/inspections.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 #include "distributions/standard_normal.h"
 
@@ -101,13 +101,10 @@ void addInspectionLines(const std::vector<InspectionDate>& all, std::vector<Show
   }
 }
 
-int drawFailures(const Weld& weld, std::string_view quantity) {
+Status drawFailures(const Weld& weld, std::string_view quantity) {
   const bool isProbability = quantity.starts_with("P");
   auto [curves, basis, areOld] = failureCurves(weld, isProbability);
-  if (curves.empty()) {
-    line("No failure probability results found");
-    return 1;
-  }
+  if (curves.empty()) return refuse("No failure probability results found");
   const bool areAnnual = basis.isAnnual();
   const ServiceLife shown{basis.startOf(weld.name), basis.life.end};
   ShownCurve target = targetCurve(weld.point, shown, areAnnual, isProbability);
@@ -125,13 +122,10 @@ int drawFailures(const Weld& weld, std::string_view quantity) {
 
 // ---- Calibrations
 
-int drawCalibration(const Weld& weld, std::string_view chosen) {
+Status drawCalibration(const Weld& weld, std::string_view chosen) {
   const int record = calibrations.of(weld.record);
   const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
-  if (calibration.snBetas.empty()) {
-    line("No calibration performed for", weld.name);
-    return 1;
-  }
+  if (calibration.snBetas.empty()) return refuse("No calibration performed for", weld.name);
   std::vector<ShownCurve> curves{{.name = "SN Reliability index",
                                   .x = calibration.times,
                                   .y = calibration.snBetas,
@@ -162,21 +156,21 @@ int drawCalibration(const Weld& weld, std::string_view chosen) {
 
 int CGMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("CGMDIT", weld.record, form);
-  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == 0) return 0;
+  if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok) return 0;
   line("Cannot display Crack growth analysis result for", weld.name);
   return failed("CGMDIT");
 }
 
 int CGMDIF(const Weld& weld, std::string_view quantity) {
   const Traced trace("CGMDIF", weld.record, quantity);
-  if (drawFailures(weld, quantity) == 0) return 0;
+  if (drawFailures(weld, quantity) == Status::Ok) return 0;
   line("Cannot display Crack growth analysis for", weld.name);
   return failed("CGMDIF");
 }
 
 int CGCDIS(const Weld& weld, std::string_view steps) {
   const Traced trace("CGCDIS", weld.record, steps);
-  if (drawCalibration(weld, steps) == 0) return 0;
+  if (drawCalibration(weld, steps) == Status::Ok) return 0;
   line("Cannot display Crack growth calibration result for", weld.name);
   return failed("CGCDIS");
 }

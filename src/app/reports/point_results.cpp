@@ -1,8 +1,8 @@
 #include "app/reports/point_results.h"
 
 #include "base/listing/print_table.h"
-#include "base/messages.h"
 #include "base/number_fields.h"
+#include "base/refusal.h"
 #include "engine/driver/selected_result.h"
 #include "engine/results/queries.h"
 #include "enginedesk/reports/result_displays.h"
@@ -44,15 +44,13 @@ int printLife(const std::string& result) {
                                                                    : RPDSIM(ReportPart::All, 0);
 }
 
-int showLife(const std::string& result, std::string_view form) {
+Status showLife(const std::string& result, std::string_view form) {
   const SelectedResult selected(result);
-  if (!selected) return 1;
+  if (!selected) return Status::Failed;
   const auto [type, method] = PIGEAT();
-  if (type == static_cast<int>(AnalysisType::Deterministic)) {
-    line("Cannot display deterministic analysis result");
-    return 1;
-  }
-  if (type != static_cast<int>(AnalysisType::Distribution)) return 1;
+  if (type == static_cast<int>(AnalysisType::Deterministic))
+    return refuse("Cannot display deterministic analysis result");
+  if (type != static_cast<int>(AnalysisType::Distribution)) return Status::Failed;
   const bool isForm = method == static_cast<int>(AnalysisMethod::MeanValueForm);
   return RPPLDF(
       form.starts_with("H")   ? DistributionForm::Density

@@ -6,6 +6,7 @@
 #include <vector>
 
 #include "app/analyses/failure_steps.h"
+#include "base/status.h"
 
 namespace korvelt {
 
@@ -19,8 +20,8 @@ void putFailure(int field, const FailureStep& step);
 // Prints the time until failure, its distribution or a number. 1: there is no such result.
 [[nodiscard]] int printLife(const std::string& result);
 
-// Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution". 1:
-// there is no such result, or it is only a number.
-[[nodiscard]] int showLife(const std::string& result, std::string_view form);
+// Draws its distribution: as a "Histogram", "Distribution" or "Complementary Distribution".
+// Fails when there is no such result, or only a number.
+Status showLife(const std::string& result, std::string_view form);
 
 }  // namespace korvelt

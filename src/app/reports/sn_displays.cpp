@@ -1,19 +1,16 @@
 // Graphs of what SN analyses have found.
 #include "app/reports/sn_results.h"
 #include "app/reports/time_graphs.h"
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "base/trace.h"
 
 namespace korvelt {
 namespace {
 
-int drawFailures(const Weld& weld, std::string_view quantity) {
+Status drawFailures(const Weld& weld, std::string_view quantity) {
   const bool isProbability = quantity.starts_with("P");
   const ShownCurve curve = failureCurve("", SNMREF(weld), isProbability);
-  if (curve.x.empty()) {
-    line("No failure probability results found");
-    return 1;
-  }
+  if (curve.x.empty()) return refuse("No failure probability results found");
   const ResultBasis basis = snBasis(weld);
   // The inspections up to the one from which the analysis starts.
   std::vector<InspectionDate> before;
@@ -39,13 +36,13 @@ int cannotDisplay(std::string_view routine, std::string_view what, const Weld& w
 
 int SNMDIF(const Weld& weld, std::string_view quantity) {
   const Traced trace("SNMDIF", weld.record, quantity);
-  return drawFailures(weld, quantity) == 0 ? 0 : cannotDisplay("SNMDIF", "for", weld);
+  return drawFailures(weld, quantity) == Status::Ok ? 0 : cannotDisplay("SNMDIF", "for", weld);
 }
 
 int SNMDIT(const Weld& weld, std::string_view form) {
   const Traced trace("SNMDIT", weld.record, form);
   const std::string result = analysisName(weld.name, PointAnalysis::SnLife);
-  return showLife(result, form) == 0 ? 0 : cannotDisplay("SNMDIT", "result for", weld);
+  return showLife(result, form) == Status::Ok ? 0 : cannotDisplay("SNMDIT", "result for", weld);
 }
 
 }  // namespace korvelt

@@ -114,7 +114,7 @@ int STRDIS(const Weld& weld) {
   const Traced trace("STRDIS", weld.record);
   ShownGraph graph;
   if (describe(stressRanges.of(weld.record), weld.name, graph) == 0 &&
-      showGraph(std::move(graph)) == 0)
+      showGraph(std::move(graph)) == Status::Ok)
     return 0;
   line("Cannot display Stress range for", weld.name);
   return failed("STRDIS");

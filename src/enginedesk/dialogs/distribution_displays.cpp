@@ -86,9 +86,9 @@ int show(DialogCall& call) {
     return refuseInput();
   }
   const auto form = static_cast<DistributionForm>(place + 1);
-  if (const int failed =
-          hasCoordinates ? RPPLRD(form, names, coordinate, step) : RPPLDF(form, names, step))
-    return failed;
+  if ((hasCoordinates ? RPPLRD(form, names, coordinate, step) : RPPLDF(form, names, step)) !=
+      Status::Ok)
+    return 1;
   if (!hasCoordinates) {
     DADETA(lastShown(call));
     (void)DAPUTA(lastShown(call), names);  // without room nothing is offered
@@ -100,7 +100,7 @@ int showFit(DialogCall& call) {
   std::string variable;
   if (!call.get("SplVar", "Variable Name", variable)) return 1;
   const bool isFitted = PIISDF(PDFIRE(ModelObject::Variable, variable));
-  return isFitted ? RPPLFT(variable) : RPPLSP(variable);
+  return (isFitted ? RPPLFT : RPPLSP)(variable) == Status::Ok ? 0 : 1;
 }
 
 int CBPLDI(std::string_view action) {

@@ -152,8 +152,7 @@ int show(DialogCall& call, const ChosenFunction& function) {
     return refuseInput();
   }
   if (!readSides(call, function, shown)) return 1;
-  const int failed = shown.sides.size() == 1 ? RPPLFC(shown) : RPPLFS(shown);
-  if (failed) return failed;
+  if ((shown.sides.size() == 1 ? RPPLFC : RPPLFS)(shown) != Status::Ok) return 1;
   const std::string key = keyOf(function.name);
   DADEDA(key);
   (void)DAPUDA(key, shown.from);  // without room nothing is offered

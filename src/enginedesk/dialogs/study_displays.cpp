@@ -20,16 +20,14 @@ void offerLastShown() {
 
 int showImportance() {
   std::vector<int> steps;
-  return readSteps(steps) ? RPIMPL(steps) : 1;
+  return readSteps(steps) && RPIMPL(steps) == Status::Ok ? 0 : 1;
 }
 
 int showColumns(DialogCall& call) {
   ChosenColumns chosen;
   if (!readColumns(call, chosen)) return 1;
   const bool isSurface = RPNPST() > 1;
-  if (const int failed =
-          isSurface ? RPPSSF(chosen.kind, chosen.columns) : RPPSLP(chosen.kind, chosen.columns))
-    return failed;
+  if ((isSurface ? RPPSSF : RPPSLP)(chosen.kind, chosen.columns) != Status::Ok) return 1;
   if (chosen.kind == StudiedItem::Quantity) {
     DADETA(lastShown);
     (void)DAPUTA(lastShown, chosen.columns.names);  // without room nothing is offered

@@ -182,7 +182,7 @@ Source sourceCalled(const std::string& name, const Subject& subject) {
   return fit;
 }
 
-int showDistributions(const Subject& subject, std::vector<std::string> names) {
+Status showDistributions(const Subject& subject, std::vector<std::string> names) {
   // Histograms are drawn first, so that the curves stand before them.
   const auto isEmpirical = [](const std::string& name) {
     return isCalled(name, shownDistribution::empirical);
@@ -202,7 +202,7 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
     isSampled = isSampled || source.isSampled;
     isOfResult = isOfResult || source.isOfResult;
   }
-  if (graph.curves.empty()) return 1;
+  if (graph.curves.empty()) return Status::Failed;
 
   constexpr std::array<std::string_view, 3> ordinates{"Density", "Distribution",
                                                       "1 - Distribution"};
@@ -222,27 +222,27 @@ int showDistributions(const Subject& subject, std::vector<std::string> names) {
                     stepText(subject.step, " = ", ", ")};
     if (isSampled) graph.texts = momentTexts(subject);
   }
-  return showGraph(std::move(graph)) == 0 ? 0 : 1;
+  return showGraph(std::move(graph));
 }
 
 }  // namespace
 
-int RPPLDF(Form form, std::vector<std::string> distributions, int step,
-           const std::string& abscissa) {
+Status RPPLDF(Form form, std::vector<std::string> distributions, int step,
+              const std::string& abscissa) {
   const std::string object = commonPart().value(item::objectName).value_or("");
   return showDistributions({.form = form, .name = object, .step = step, .abscissa = abscissa},
                            std::move(distributions));
 }
 
-int RPPLRD(Form form, std::vector<std::string> distributions, const std::string& coordinate,
-           int step) {
+Status RPPLRD(Form form, std::vector<std::string> distributions, const std::string& coordinate,
+              int step) {
   const auto names = RPOBNM(RPNCOO(step));
   const auto& all = names ? names->coordinates : std::vector<std::string>();
   const auto place = std::ranges::find(all, coordinate);
   if (place == all.end()) {
     line("The result has no coordinate", coordinate);
     MSGUSE(102);
-    return 1;
+    return Status::Failed;
   }
   return showDistributions({.form = form,
                             .coordinate = static_cast<int>(place - all.begin()) + 1,

@@ -43,7 +43,7 @@ class Diagram {
     addLine(left, high, left, low);
   }
 
-  int draw() const {
+  Status draw() const {
     const Cell usual = GXQCHS();
     for (const Line& line : lines_) {
       GXPEN2(line.x1, line.y1, penUp);
@@ -57,7 +57,7 @@ class Diagram {
     }
     GXSTAL(0, 0);
     GXSCHS(usual.width, usual.height);
-    return 0;
+    return Status::Ok;
   }
 
  private:
@@ -281,9 +281,9 @@ bool exists(const ShownEvent& event) {
 
 }  // namespace
 
-int RPEVPL(const std::string& name, EventLayers layers) {
+Status RPEVPL(const std::string& name, EventLayers layers) {
   const ShownEvent event = eventCalled(name);
-  if (!exists(event)) return 1;
+  if (!exists(event)) return Status::Failed;
   Diagram diagram;
   if (layers == EventLayers::Single || !event.hasParts()) {
     addAlone(diagram, event);
@@ -291,7 +291,7 @@ int RPEVPL(const std::string& name, EventLayers layers) {
     std::vector<ShownEvent> subevents;
     for (const std::string& each : event.subevents) {
       subevents.push_back(eventCalled(each));
-      if (!exists(subevents.back())) return 1;
+      if (!exists(subevents.back())) return Status::Failed;
     }
     // Without a second layer the first one may take several lines.
     if (std::ranges::none_of(subevents, &ShownEvent::hasParts))
@@ -304,7 +304,7 @@ int RPEVPL(const std::string& name, EventLayers layers) {
   constexpr double room = 0.9;
   diagram.addText(0.5, 0.052, 0.025, room, name);
   diagram.addText(0.5, 0.025, 0.02, room, PIGEDE(ModelObject::Event, name));
-  return showPicture([diagram = std::move(diagram)] { return diagram.draw(); }) == 0 ? 0 : 1;
+  return showPicture([diagram = std::move(diagram)] { return diagram.draw(); });
 }
 
 }  // namespace korvelt

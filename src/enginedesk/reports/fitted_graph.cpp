@@ -50,13 +50,13 @@ ShownCurve marks(std::string_view name, CurveMarker marker, const std::vector<do
 }
 
 // The fitted curve behind `data`.
-int showWithData(const std::string& variable, const Distribution& distribution,
-                 DistributionForm form, const std::string& title, std::vector<ShownCurve> behind,
-                 ShownCurve data) {
+Status showWithData(const std::string& variable, const Distribution& distribution,
+                    DistributionForm form, const std::string& title, std::vector<ShownCurve> behind,
+                    ShownCurve data) {
   const std::optional<Range> range = shownRange(distribution);
-  if (!range) return 1;
+  if (!range) return Status::Failed;
   std::optional<ShownCurve> fitted = distributionCurve(variable, distribution, form, *range);
-  if (!fitted) return 1;
+  if (!fitted) return Status::Failed;
   fitted->name = "Fitted curve";
   if (!behind.empty()) fitted->colour = "ANTI-BACKGROUND";  // it crosses coloured columns
   ShownGraph graph{
@@ -68,17 +68,17 @@ int showWithData(const std::string& variable, const Distribution& distribution,
   graph.curves.push_back(std::move(data));
   if (!PIISSP(PDFIRE(ModelObject::Variable, variable)))
     graph.texts = parameterTexts(variable, distribution);
-  return showGraph(std::move(graph)) == 0 ? 0 : 1;
+  return showGraph(std::move(graph));
 }
 
 }  // namespace
 
-int RPPLFT(const std::string& variable) {
+Status RPPLFT(const std::string& variable) {
   Distribution distribution;
   VariableFit fit;
   if (!hasType(variable, PIISDF, "fitted") || PIGEFT(variable, fit) != 0 ||
       PIGECP(variable, distribution) != 0)
-    return 1;
+    return Status::Failed;
   const std::string title = fit.family + " distribution fit of " + variable;
   const std::vector<double>& values = fit.data.values;
   if (fit.data.kind == FitKind::Fractiles)
@@ -96,12 +96,12 @@ int RPPLFT(const std::string& variable) {
       marks("Observations", CurveMarker::Plus, values, std::vector<double>(values.size())));
 }
 
-int RPPLSP(const std::string& variable) {
+Status RPPLSP(const std::string& variable) {
   Distribution distribution;
   SplineDistribution spline;
   if (!hasType(variable, PIISSP, "spline") || PIGESV(variable, spline) != 0 ||
       PIGECP(variable, distribution) != 0)
-    return 1;
+    return Status::Failed;
   return showWithData(
       variable, distribution, DistributionForm::Distribution, "Spline distribution of " + variable,
       {}, marks("Input points", CurveMarker::Cross, spline.fractiles, spline.probabilities));

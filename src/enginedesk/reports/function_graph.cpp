@@ -128,9 +128,9 @@ std::vector<double> steps(const ShownFunction& function, const ShownFunction::Si
 
 }  // namespace
 
-int RPPLFC(const ShownFunction& function) {
+Status RPPLFC(const ShownFunction& function) {
   EvaluatedFunction evaluated(function);
-  if (!evaluated.prepare()) return 1;
+  if (!evaluated.prepare()) return Status::Failed;
   const ShownFunction::Side& side = function.sides.front();
   ShownCurve curve{
       .x = steps(function, side, "DIS FUN NPOINT"), .y = {}, .marker = CurveMarker::None};
@@ -138,19 +138,17 @@ int RPPLFC(const ShownFunction& function) {
     evaluated.set(side.argument, x);
     curve.y.push_back(evaluated.value());
   }
-  if (!evaluated.hasValues()) return 1;
+  if (!evaluated.hasValues()) return Status::Failed;
   return showGraph({.titles = evaluated.titles(),
                     .xTitle = evaluated.argument(side.argument),
                     .yTitle = function.name,
                     .texts = evaluated.fixedArguments(),
-                    .curves = {std::move(curve)}}) == 0
-             ? 0
-             : 1;
+                    .curves = {std::move(curve)}});
 }
 
-int RPPLFS(const ShownFunction& function) {
+Status RPPLFS(const ShownFunction& function) {
   EvaluatedFunction evaluated(function);
-  if (!evaluated.prepare()) return 1;
+  if (!evaluated.prepare()) return Status::Failed;
   const ShownFunction::Side &abscissa = function.sides[0], &ordinate = function.sides[1];
   ShownCurve field{.type = function.levels ? CurveType::Contour : CurveType::Surface,
                    .x = steps(function, abscissa, "DIS FUN 2D NX"),
@@ -162,15 +160,13 @@ int RPPLFS(const ShownFunction& function) {
       field.z.push_back(evaluated.value());
     }
   }
-  if (!evaluated.hasValues()) return 1;
+  if (!evaluated.hasValues()) return Status::Failed;
   return showGraph({.titles = evaluated.titles(),
                     .xTitle = evaluated.argument(abscissa.argument),
                     .yTitle = evaluated.argument(ordinate.argument),
                     .zTitle = function.name,
                     .curves = {std::move(field)},
-                    .levels = function.levels}) == 0
-             ? 0
-             : 1;
+                    .levels = function.levels});
 }
 
 }  // namespace korvelt

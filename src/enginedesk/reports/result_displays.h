@@ -21,16 +21,16 @@ inline constexpr std::string_view empirical = "Empirical", meanValueForm = "Mean
 
 // Each as a curve. Those that can't be shown are told and left out. `step` is that of a parameter
 // study, from 1, or 0; `abscissa` says what the values are.
-[[nodiscard]] int RPPLDF(DistributionForm form, std::vector<std::string> distributions,
-                         int step = 0, const std::string& abscissa = "");
+Status RPPLDF(DistributionForm form, std::vector<std::string> distributions, int step = 0,
+              const std::string& abscissa = "");
 
 // The same of one coordinate of an analysed object with several.
-[[nodiscard]] int RPPLRD(DistributionForm form, std::vector<std::string> distributions,
-                         const std::string& coordinate, int step);
+Status RPPLRD(DistributionForm form, std::vector<std::string> distributions,
+              const std::string& coordinate, int step);
 
 // A distribution that was fitted to data, or goes through points, with what it was made from.
-[[nodiscard]] int RPPLFT(const std::string& variable);
-[[nodiscard]] int RPPLSP(const std::string& variable);
+Status RPPLFT(const std::string& variable);
+Status RPPLSP(const std::string& variable);
 
 // ---- Functions
 
@@ -46,19 +46,19 @@ struct ShownFunction {
   std::vector<Side> sides;                   // one: a curve; two: a surface or contours
   std::optional<ContourLevels> levels = {};  // of contours; nothing: a surface
 };
-[[nodiscard]] int RPPLFC(const ShownFunction& function);  // one side
-[[nodiscard]] int RPPLFS(const ShownFunction& function);  // two
+Status RPPLFC(const ShownFunction& function);  // one side
+Status RPPLFS(const ShownFunction& function);  // two
 
 // ---- Events, and results
 
 enum class EventLayers { Single = 1, Multiple };
-[[nodiscard]] int RPEVPL(const std::string& event, EventLayers layers);
+Status RPEVPL(const std::string& event, EventLayers layers);
 
 // A pie for each of these steps of a parameter study; none: of a result without one.
-[[nodiscard]] int RPIMPL(const std::vector<int>& steps);
+Status RPIMPL(const std::vector<int>& steps);
 
 // Values over all steps: a curve for each, or a surface over two parameters.
-[[nodiscard]] int RPPSLP(StudiedItem kind, const StudyColumns& columns);
-[[nodiscard]] int RPPSSF(StudiedItem kind, const StudyColumns& column);
+Status RPPSLP(StudiedItem kind, const StudyColumns& columns);
+Status RPPSSF(StudiedItem kind, const StudyColumns& column);
 
 }  // namespace korvelt

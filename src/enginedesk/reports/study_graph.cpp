@@ -62,7 +62,7 @@ std::vector<std::size_t> inOrder(const std::vector<double>& values) {
 
 }  // namespace
 
-int RPIMPL(const std::vector<int>& steps) {
+Status RPIMPL(const std::vector<int>& steps) {
   const StoredPart common = commonPart();
   const std::vector<std::string> variables = common.values(item::importanceLabels);
   ShownGraph graph{.titles = {"Importance Factors", common.value(item::objectName).value_or(""),
@@ -77,16 +77,16 @@ int RPIMPL(const std::vector<int>& steps) {
     line("No data available. Cannot display importance factors", name.empty() ? "" : "for", name);
     MSGUSE(102);
   }
-  return !graph.pies.empty() && showGraph(std::move(graph)) == 0 ? 0 : 1;
+  return graph.pies.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-int RPPSLP(StudiedItem kind, const StudyColumns& columns) {
+Status RPPSLP(StudiedItem kind, const StudyColumns& columns) {
   const std::vector<double> parameters = commonPart().values(item::studyValues);
   const std::vector<std::string> names = RPPSNM();
   if (parameters.empty() || parameters.size() != columns.rows.size() || names.empty()) {
     line("The result has another number of steps than its parameter study");
     MSGUSE(102);
-    return 1;
+    return Status::Failed;
   }
   ShownGraph graph{.titles = studyTitles(kind),
                    .xTitle = names.front(),
@@ -108,10 +108,10 @@ int RPPSLP(StudiedItem kind, const StudyColumns& columns) {
     line(curve.x.empty() ? "because no results exist" : "because only one result exists");
     MSGUSE(101);
   }
-  return !graph.curves.empty() && showGraph(std::move(graph)) == 0 ? 0 : 1;
+  return graph.curves.empty() ? Status::Failed : showGraph(std::move(graph));
 }
 
-int RPPSSF(StudiedItem kind, const StudyColumns& column) {
+Status RPPSSF(StudiedItem kind, const StudyColumns& column) {
   const StoredPart common = commonPart();
   const std::vector<double> first = common.values(item::studyValues),
                             second = common.values(item::secondStudyValues);
@@ -120,7 +120,7 @@ int RPPSSF(StudiedItem kind, const StudyColumns& column) {
       column.rows.size() != first.size() * second.size()) {
     line("A surface needs at least two values of each parameter");
     MSGUSE(102);
-    return 1;
+    return Status::Failed;
   }
   ShownCurve surface{.type = CurveType::Surface, .x = {}, .y = {}};
   int missing = 0;
@@ -142,9 +142,7 @@ int RPPSSF(StudiedItem kind, const StudyColumns& column) {
                     .yTitle = names[1],
                     .zTitle = column.names.front(),
                     .legendTitle = std::string(legendTitle(kind)),
-                    .curves = {std::move(surface)}}) == 0
-             ? 0
-             : 1;
+                    .curves = {std::move(surface)}});
 }
 
 }  // namespace korvelt

@@ -1,7 +1,7 @@
 #include <cmath>
 
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "drawing/graph.h"
 #include "drawing/graph_display.h"
@@ -66,8 +66,7 @@ std::vector<std::string> parameterBox(const SnCurveData& curve) {
 
 void addCurve(const CurvePoints& points, const std::string& name) {
   int curve;
-  if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve) == graphDataStored)
-    return;
+  if (PVCUR2(points.cycles, points.ranges, name, CurveType::Points, curve)) return;
   line("Too many curves. Display of", name, "ignored.");
   MSGUSE(1);
 }
@@ -104,7 +103,7 @@ void addSnCurve(const NamedCurve& curve, bool showMean) {
   addCurve(points, curve.name + ", Stochastic mean");
 }
 
-int drawSnCurves(const std::vector<NamedCurve>& curves, bool isOnlyOne) {
+Status drawSnCurves(const std::vector<NamedCurve>& curves, bool isOnlyOne) {
   for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
   for (const NamedCurve& curve : curves) addSnCurve(curve, isOnlyOne && curve.data.deviation > 0);
   if (curves.size() == 1) setPVOPTX(parameterBox(curves.front().data));
@@ -116,14 +115,12 @@ int drawSnCurves(const std::vector<NamedCurve>& curves, bool isOnlyOne) {
 
 }  // namespace
 
-int EFDSNC(const std::vector<std::string>& names) {
+Status EFDSNC(const std::vector<std::string>& names) {
   const std::vector<NamedCurve> curves = readCurves(names);
   const bool isOnlyOne = names.size() == 1;
-  if (!curves.empty() && showPicture([=] { return drawSnCurves(curves, isOnlyOne); }) == 0)
-    return 0;
-  line("No SN curve is displayed");
-  MSGUSE(2);
-  return 1;
+  if (!curves.empty() && showPicture([=] { return drawSnCurves(curves, isOnlyOne); }) == Status::Ok)
+    return Status::Ok;
+  return refuseNow("No SN curve is displayed");
 }
 
 }  // namespace korvelt

@@ -1,8 +1,8 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "drawing/graph.h"
 #include "drawing/graph_display.h"
@@ -42,12 +42,11 @@ std::vector<NamedSpectrum> readSpectra(const std::vector<std::string>& names,
   return spectra;
 }
 
-int drawSpectra(const std::vector<NamedSpectrum>& spectra, const SpectrumWords& words) {
+Status drawSpectra(const std::vector<NamedSpectrum>& spectra, const SpectrumWords& words) {
   int shown = 0;
   for (const auto& [name, function] : spectra) {
     int curve;
-    if (PVCUR2(function.abscissae, function.ordinates, name, CurveType::Points, curve) ==
-        graphDataStored) {
+    if (PVCUR2(function.abscissae, function.ordinates, name, CurveType::Points, curve)) {
       ++shown;
       continue;
     }
@@ -56,7 +55,7 @@ int drawSpectra(const std::vector<NamedSpectrum>& spectra, const SpectrumWords& 
   }
   setPVOATI(Axis::Y, spectra.back().function.texts[2]);
   setPVOTIT(5, words.title);
-  return shown > 0 ? PVDGRA() : 1;
+  return shown > 0 ? PVDGRA() : Status::Failed;
 }
 
 // ---- The box with the parameters of wave spectra
@@ -106,18 +105,12 @@ std::vector<std::string> parameterBox(const std::vector<NamedSpectrum>& spectra)
   return box;
 }
 
-int nothingDisplayed(std::string_view what) {
-  line("No", what, "is displayed");
-  MSGUSE(2);
-  return 1;
-}
-
 }  // namespace
 
-int EFDSPC(const std::vector<std::string>& names) {
+Status EFDSPC(const std::vector<std::string>& names) {
   constexpr SpectrumWords words{"Wave spectrum", "Wave Spectrum"};
   const std::vector<NamedSpectrum> spectra = readSpectra(names, words);
-  if (spectra.empty()) return nothingDisplayed("wave spectrum");
+  if (spectra.empty()) return refuseNow("No wave spectrum is displayed");
   return showPicture([=] {
     constexpr double deepWater = 0;
     std::vector<NamedSpectrum> shown = spectra;
@@ -129,10 +122,10 @@ int EFDSPC(const std::vector<std::string>& names) {
   });
 }
 
-int EFDEQS(const std::vector<std::string>& names) {
+Status EFDEQS(const std::vector<std::string>& names) {
   constexpr SpectrumWords words{"Earthquake spectrum", "Earthquake Spectrum"};
   const std::vector<NamedSpectrum> spectra = readSpectra(names, words);
-  if (spectra.empty()) return nothingDisplayed("Earthquake spectrum");
+  if (spectra.empty()) return refuseNow("No Earthquake spectrum is displayed");
   return showPicture([=] {
     for (const Axis axis : {Axis::X, Axis::Y}) setPVOASP(axis, Spacing::Logarithmic);
     setPVOATI(Axis::X, spectra.back().function.texts[1]);

@@ -1,7 +1,7 @@
 #include <cmath>
 #include <numeric>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "drawing/graph.h"
 #include "drawing/graph_display.h"
 #include "envfatigue/data/functions.h"
@@ -26,32 +26,23 @@ std::vector<double> cosineDensity(const std::vector<double>& degrees, double pow
   return density;
 }
 
-int refuse(const std::string& name) {
-  line("Cannot display wave spreading function:", name);
-  MSGUSE(2);
-  return 1;
-}
-
 }  // namespace
 
-int EFDSPR(const std::string& name, double spacing) {
-  if (!functionExists(name, functionType::spreadings)) {
-    line("Wave spreading function", name, "does not exist.");
-    MSGUSE(2);
-    return 1;
-  }
+Status EFDSPR(const std::string& name, double spacing) {
+  if (!functionExists(name, functionType::spreadings))
+    return refuseNow("Wave spreading function", name, "does not exist.");
   SeaFunction function;
-  if (EFTFUN(name, function) != Status::Ok) return 1;
+  if (EFTFUN(name, function) != Status::Ok) return Status::Failed;
   const bool isCosine = function.type == functionType::cosineSpreading;
   const double power = isCosine ? std::round(function.parameters.at(0)) : 0;
   if (isCosine && !(spacing > smallestSpacing && spacing <= 90)) {
     line("Spacing too small. Max value is:", smallestSpacing);
-    return refuse(name);
+    return refuseNow("Cannot display wave spreading function:", name);
   }
   if (isCosine) tabulateCosine(power, spacing, function);
   if (function.ordinates.empty()) {
     line("No points specified for wave spreading function", name);
-    return refuse(name);
+    return refuseNow("Cannot display wave spreading function:", name);
   }
   std::vector<double> degrees = function.abscissae;
   for (double& angle : degrees) angle *= degreesPerRadian;
@@ -60,12 +51,12 @@ int EFDSPR(const std::string& name, double spacing) {
     int curve;
     const std::vector<double> density =
         isCosine ? cosineDensity(degrees, power) : function.ordinates;
-    if (PVCUR2(degrees, density, "", CurveType::Points, curve) != graphDataStored) return 1;
+    if (!PVCUR2(degrees, density, "", CurveType::Points, curve)) return Status::Failed;
     setPVOTYP(curve, CurveLine::Solid);
     setPVOTYP(curve, CurveMarker::None);
     if (isCosine) {
-      if (PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve) != graphDataStored)
-        return 1;
+      if (!PVCUR2(degrees, function.ordinates, "", CurveType::Histogram, curve))
+        return Status::Failed;
       setPVOTYP(curve, CurveFill::Hatched);
     }
     setPVOATI(Axis::X, "Relative wave direction (Deg)");

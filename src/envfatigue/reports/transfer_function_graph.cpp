@@ -4,9 +4,9 @@
 #include <cmath>
 #include <span>
 
-#include "base/messages.h"
 #include "base/number_fields.h"
 #include "base/numbers.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "drawing/displays.h"
 #include "drawing/graph.h"
@@ -107,7 +107,7 @@ void setTitles(std::string_view kind, const ResponseCurve& curve, const Transfer
 bool addCurve(const ResponseCurve& response, const std::vector<double>& ordinates,
               std::string_view label) {
   int curve;
-  return PVCUR2(response.abscissae, ordinates, label, CurveType::Points, curve) == graphDataStored;
+  return PVCUR2(response.abscissae, ordinates, label, CurveType::Points, curve);
 }
 
 // Without any response the axis starts at 0.
@@ -120,7 +120,7 @@ void setAmplitudeAxis(std::span<const ResponseCurve> curves) {
   setPVOATI(Axis::Y, "Amplitude");
 }
 
-int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoice& choice) {
+Status drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoice& choice) {
   for (const ResponseCurve& curve : curves) {
     std::string label = curve.name + "  Dir=" + left(fixedField(curve.direction, 6, 1));
     if (!choice.froudes.empty()) label += "  Fro=" + left(fixedField(curve.froude, 6, 2));
@@ -136,10 +136,10 @@ int drawAmplitudes(const std::vector<ResponseCurve>& curves, const TransferChoic
   return PVDGRA();
 }
 
-int drawParts(const ResponseCurve& curve) {
+Status drawParts(const ResponseCurve& curve) {
   if (!addCurve(curve, curve.real, "Real part") ||
       !addCurve(curve, curve.imaginary, "Imaginary part"))
-    return 1;
+    return Status::Failed;
   setPVOATI(Axis::X, curve.abscissaTitle);
   setPVOATI(Axis::Y, "Real / Imaginary part");
   return PVDGRA();
@@ -151,9 +151,9 @@ void setPhaseAxis() {
 }
 
 // Draws one of two graphs that share the page.
-int drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase) {
-  if (PVBDIS(DisplayType::Graph, display) != displayDone) return 1;
-  int status = 1;
+Status drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase) {
+  if (PVBDIS(DisplayType::Graph, display) != Status::Ok) return Status::Failed;
+  Status status = Status::Failed;
   if (addCurve(curve, isPhase ? curve.phases : curve.amplitudes, "")) {
     setPVOATI(Axis::X, curve.abscissaTitle);
     if (isPhase)
@@ -167,38 +167,36 @@ int drawPart(std::string_view display, const ResponseCurve& curve, bool isPhase)
 }
 
 // The phase stands above the amplitude, and has all titles above it.
-int drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choice) {
+Status drawPhaseAndAmplitude(const ResponseCurve& curve, const TransferChoice& choice) {
   constexpr std::string_view amplitudes = "VERUR GRAPH", phases = "VERUR PHASE";
   constexpr int userLines = 4;
   PVKCUR();
   for (const std::string_view display : {amplitudes, phases}) {
     const bool isKnown = hasDisplay(DisplayType::Graph, display);
-    if ((isKnown ? PVIDIS : PVNDIS)(DisplayType::Graph, display) != displayDone) return 1;
+    if ((isKnown ? PVIDIS : PVNDIS)(DisplayType::Graph, display) != Status::Ok)
+      return Status::Failed;
   }
-  if (PVGSET() != 0) return 1;
+  if (PVGSET() != Status::Ok) return Status::Failed;
   std::vector<std::string> userTitles;
   for (int i = 1; i <= userLines; ++i) userTitles.push_back(PVOTIT(i));
   const auto used = std::ranges::count_if(userTitles, [](const auto& t) { return !t.empty(); });
   const double border = 0.6 - 0.05 * static_cast<double>(used);
-  if (PVSVPT(DisplayType::Graph, amplitudes, {{0, 1}, {0, border}}) != displayDone ||
-      PVSVPT(DisplayType::Graph, phases, {{0, 1}, {border, 1}}) != displayDone || PVBDRW() != 0)
-    return 1;
+  if (PVSVPT(DisplayType::Graph, amplitudes, {{0, 1}, {0, border}}) != Status::Ok ||
+      PVSVPT(DisplayType::Graph, phases, {{0, 1}, {border, 1}}) != Status::Ok ||
+      PVBDRW() != Status::Ok)
+    return Status::Failed;
   for (int i = 1; i <= descriptionLine; ++i) setPVOTIT(i, "");
-  int status = drawPart(amplitudes, curve, false);
+  Status status = drawPart(amplitudes, curve, false);
   for (int i = 1; i <= userLines; ++i) setPVOTIT(i, userTitles[i - 1]);
   setTitles("Phase and Amplitude of Transfer Function", curve, choice, true);
-  if (status == 0) status = drawPart(phases, curve, true);
-  return PVEDRW() == 0 ? status : 1;
+  if (status == Status::Ok) status = drawPart(phases, curve, true);
+  return PVEDRW() == Status::Ok ? status : Status::Failed;
 }
 
-int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choice) {
+Status draw(const std::vector<NamedFunction>& functions, const TransferChoice& choice) {
   const auto ordinates = get(seaSettings.ordinates);
   const std::vector<ResponseCurve> curves = chosenCurves(functions, choice, ordinates);
-  if (curves.empty()) {
-    line("No Transfer function is displayed");
-    MSGUSE(2);
-    return 1;
-  }
+  if (curves.empty()) return refuseNow("No Transfer function is displayed");
   if (ordinates != Ordinates::Amplitude && curves.size() > 1) {
     line("Phases and parts are shown of one response at a time: of", curves.front().name,
          "for the wave direction", curves.front().direction);
@@ -217,7 +215,7 @@ int draw(const std::vector<NamedFunction>& functions, const TransferChoice& choi
 
 }  // namespace
 
-int EFDGRA(const TransferChoice& choice) {
+Status EFDGRA(const TransferChoice& choice) {
   const std::vector<NamedFunction> functions = readFunctions(choice.names);
   return showDrawing([=] { return draw(functions, choice); });
 }

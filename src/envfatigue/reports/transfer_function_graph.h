@@ -3,6 +3,8 @@
 #include <string>
 #include <vector>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // What a graph of transfer functions shows; directions in degrees. Without Froude numbers it shows
@@ -13,8 +15,7 @@ struct TransferChoice {
 };
 
 // Draws transfer functions as the setting "ORDINATE VALUES" says: the amplitudes of all of them, or
-// phase and amplitude, or real and imaginary part, of the first one. 0, or 1 after a message when
-// nothing is drawn.
-[[nodiscard]] int EFDGRA(const TransferChoice& choice);
+// phase and amplitude, or real and imaginary part, of the first one.
+Status EFDGRA(const TransferChoice& choice);
 
 }  // namespace korvelt

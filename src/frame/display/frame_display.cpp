@@ -51,7 +51,7 @@ void drawWalls(int member, const MemberElement& element, const StressSection& se
   }
   const std::vector<float> axes = get(member, frame::members.axes);
   const SpacePoint start = line.at(element.start), end = line.at(element.end);
-  if (plates.empty() || PVDPRS(member, start, end, {axes[6], axes[7], axes[8]}, plates) != 0)
+  if (plates.empty() || !PVDPRS(member, start, end, {axes[6], axes[7], axes[8]}, plates))
     PVDLIN(member, start, end);
 }
 
@@ -106,7 +106,8 @@ std::string pickedName(const Table& table, const Field<std::string>& name) {
 
 bool DSPMSL(const MemberLook& look, const FrameLabels& labels) {
   const std::vector<int> members = SELMFS("CURRENT");
-  if (members.empty() || (look.solid ? PVBHID(look.resolution) : PVBPCK()) != 0) return false;
+  if (members.empty() || (look.solid ? PVBHID(look.resolution) : PVBPCK()) != Status::Ok)
+    return false;
   for (const int member : members) {
     const MemberLine line = lineOf(member);
     look.solid ? drawSolid(member, line) : drawLine(member, line);
@@ -120,7 +121,7 @@ bool DSPMSL(const MemberLook& look, const FrameLabels& labels) {
 bool DSPJSL(const FrameLabels& labels) {
   constexpr double stub = 0.25;  // this share of a member is shown
   const std::vector<int> joints = SELJFS("CURRENT");
-  if (joints.empty() || PVBPCK() != 0) return false;
+  if (joints.empty() || PVBPCK() != Status::Ok) return false;
   const auto forMembers = [&](auto&& act) {
     for (const int joint : joints) {
       for (const int member : get(joint, frame::joints.members)) {

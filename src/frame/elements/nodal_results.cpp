@@ -4,7 +4,7 @@
 #include <complex>
 #include <string>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/searches.h"
 #include "database/settings.h"
 #include "fefiles/results_file.h"
@@ -160,9 +160,7 @@ Status NODVAL(int node, NodeResult kind, int file, int number, NodeValues& value
   ResultRecord record, reference, definition;
   if (GRES73(result.record, {number, node}, record) != 0) {
     if (mayBeAbsent(kind)) return Status::Failed;
-    line("Node without", result.name, node);
-    MSGUSE(1);
-    return Status::Failed;
+    return refuseAt(1, "Node without", result.name, node);
   }
   if (int status = GRES73("RDRESREF", {number}, reference))
     return failed("Result case information.", status);

@@ -3,18 +3,14 @@
 #include <algorithm>
 #include <cmath>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "frame/model/members.h"
 #include "physics/joints/transition.h"
 
 namespace korvelt {
 namespace {
 
-Status leaveGlobalScf(std::string_view why) {
-  line(why, "Global axial SCF used");
-  MSGUSE(1);
-  return Status::Failed;
-}
+Status leaveGlobalScf(std::string_view why) { return refuseAt(1, why, "Global axial SCF used"); }
 Status illegalUse() { return leaveGlobalScf("Illegal use of SCF assignment."); }
 Status wrongData() { return leaveGlobalScf("Error in SCF calculations."); }
 

@@ -22,8 +22,8 @@ class NoDriver final : public Driver {
   void marker(PagePoint, MarkerType, double, int) override {}
   void text(const PageText&, int) override {}
   void newPage() override {}
-  int flush() override { return 0; }
-  int close() override { return 0; }
+  bool flush() override { return true; }
+  bool close() override { return true; }
 };
 
 std::unique_ptr<Driver> openNothing(const DeviceSetup&) { return std::make_unique<NoDriver>(); }

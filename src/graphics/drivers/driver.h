@@ -68,9 +68,9 @@ class Driver {
 
   virtual void newPage() = 0;
 
-  // Bring out what was drawn. Not 0 once a write has failed. Nothing is drawn after close().
-  [[nodiscard]] virtual int flush() = 0;
-  [[nodiscard]] virtual int close() = 0;
+  // Bring out what was drawn. False once a write has failed. Nothing is drawn after close().
+  [[nodiscard]] virtual bool flush() = 0;
+  [[nodiscard]] virtual bool close() = 0;
 
   // Where the user points: waits for a click, nothing when it is cancelled or there is no pointer;
   // the last click, without waiting.

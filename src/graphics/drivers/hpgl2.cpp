@@ -153,8 +153,8 @@ class Hpgl2Driver final : public Driver {
   }
 
   void newPage() override { endPage("\f\x1B%0B"); }
-  int flush() override { return out_.flush(); }
-  int close() override {
+  bool flush() override { return out_.flush(); }
+  bool close() override {
     endPage(
         "\x1B"
         "E");

@@ -27,10 +27,10 @@ HpglWriter& HpglWriter::label(std::string_view label) {
   return text("LB").text(printable(label)).text(labelEnd);
 }
 
-int HpglWriter::flush() {
+bool HpglWriter::flush() {
   file_.write(buffer_.data(), static_cast<std::streamsize>(buffer_.size())).flush();
   buffer_.clear();
-  return file_.good() ? 0 : 1;
+  return file_.good();
 }
 
 }  // namespace korvelt

@@ -19,7 +19,7 @@ class HpglWriter {
   HpglWriter& label(std::string_view text);
 
   // Writes everything out; not 0 once a write has failed.
-  int flush();
+  bool flush();
 
  private:
   std::ostream& file_;

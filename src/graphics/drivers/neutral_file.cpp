@@ -115,8 +115,8 @@ class NeutralFileDriver final : public Driver {
 
   void newPage() override { put(clearPage); }
 
-  int flush() override { return file_.flush().good() ? 0 : 1; }
-  int close() override {
+  bool flush() override { return file_.flush().good(); }
+  bool close() override {
     constexpr int lastPage = 255;
     put(clearPage, lastPage);
     record_.resize(recordWords);  // the rest holds nothing

@@ -152,8 +152,8 @@ class PenPlotterDriver final : public Driver {
     else
       pageIsFull_ = !nextPage_.empty();
   }
-  int flush() override { return out_.flush() || line_.isLost(); }
-  int close() override {
+  bool flush() override { return out_.flush() && !line_.isLost(); }
+  bool close() override {
     if (penNow_ > model_.pens) return flush();  // the user takes that pen back
     command(end_);
     if (model_.isSmall) {

@@ -47,7 +47,7 @@ class PictureDriver : public Driver {
 
   void newPage() override { picture_ = {.background = table_[0]}; }
 
-  int flush() override { return 0; }
+  bool flush() override { return true; }
 
  protected:
   explicit PictureDriver(std::span<const Rgb> colours) {
@@ -83,11 +83,11 @@ class ScreenDriver final : public PictureDriver {
   }
 
   void endSegment() override { (void)flush(); }
-  int flush() override {
+  bool flush() override {
     if (Canvas* const canvas = hooks().canvas()) canvas->show(picture());
-    return 0;
+    return true;
   }
-  int close() override { return flush(); }
+  bool close() override { return flush(); }
 
   std::optional<PagePoint> locate(const std::optional<RubberBand>& band) override {
     Canvas* const canvas = hooks().canvas();
@@ -118,9 +118,9 @@ class PrinterDriver final : public PictureDriver {
     printPage();
     PictureDriver::newPage();
   }
-  int close() override {
+  bool close() override {
     printPage();
-    return hasFailed_;
+    return !hasFailed_;
   }
 
  private:

@@ -2,7 +2,7 @@
 
 #include <algorithm>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "graphics/drivers/devices.h"
 #include "graphics/kernel/kernel.h"
 
@@ -15,11 +15,9 @@ auto find(int device) {
   return std::ranges::find(kernel().workstations, device, &OpenWorkstation::device);
 }
 
-int refuse(std::string_view why, int device) {
+Status cannotOpen(int device, std::string_view why) {
   line("Cannot open the graphics device", device);
-  line(why);
-  MSGUSE(2);
-  return -1;
+  return refuseNow(why);
 }
 
 }  // namespace
@@ -29,16 +27,16 @@ Kernel& kernel() {
   return state;
 }
 
-int GXOPEN(int device, const DeviceSetup& setup) {
+Status GXOPEN(int device, const DeviceSetup& setup) {
   std::vector<OpenWorkstation>& all = kernel().workstations;
-  if (find(device) != all.end()) return refuse("It is open already.", device);
-  if (all.size() == mostWorkstations) return refuse("Too many devices are open.", device);
+  if (find(device) != all.end()) return cannotOpen(device, "It is open already.");
+  if (all.size() == mostWorkstations) return cannotOpen(device, "Too many devices are open.");
   const Device* type = findDevice(device);
-  if (!type) return refuse("There is no such device.", device);
+  if (!type) return cannotOpen(device, "There is no such device.");
   endLine();
   all.push_back({device, type->open(setup)});
   kernel().driver = all.back().driver.get();
-  return 0;
+  return Status::Ok;
 }
 
 void GXSLWS(int device) {
@@ -48,19 +46,19 @@ void GXSLWS(int device) {
   kernel().driver = found->driver.get();
 }
 
-int GXCLOS(int device) {
+bool GXCLOS(int device) {
   const auto found = find(device);
-  if (found == kernel().workstations.end()) return 0;
+  if (found == kernel().workstations.end()) return true;
   endLine();
-  const int failed = found->driver->close();
+  const bool isWritten = found->driver->close();
   if (kernel().driver == found->driver.get()) kernel().driver = nullptr;
   kernel().workstations.erase(found);
-  return failed;
+  return isWritten;
 }
 
-int flushDevice(int device) {
+bool flushDevice(int device) {
   const auto found = find(device);
-  if (found == kernel().workstations.end()) return 0;
+  if (found == kernel().workstations.end()) return true;
   endLine();
   return found->driver->flush();
 }

@@ -4,21 +4,22 @@
 
 #include <optional>
 
+#include "base/status.h"
 #include "graphics/drivers/driver.h"
 
 namespace korvelt {
 
-// Opens and selects a device. 0, or -1 with a message when it can't be opened or is open already.
-[[nodiscard]] int GXOPEN(int device, const DeviceSetup& setup);
+// Opens and selects a device. Fails after a message, also when it is open already.
+Status GXOPEN(int device, const DeviceSetup& setup);
 
 // Selects an open device; nothing happens for another one.
 void GXSLWS(int device);
 
-// Ends the device's output. Not 0 when something was not written.
-[[nodiscard]] int GXCLOS(int device);
+// Ends the device's output. False when something was not written.
+[[nodiscard]] bool GXCLOS(int device);
 
-// Brings out all that was drawn. Not 0 when something was not written.
-[[nodiscard]] int flushDevice(int device);
+// Brings out all that was drawn. False when something was not written.
+[[nodiscard]] bool flushDevice(int device);
 
 // Gives the device a clean page. What is selected stays so.
 void GXCLRW(int device);

@@ -116,13 +116,13 @@ class MetafileDriver final : public Driver {
     beginPicture();
   }
 
-  int flush() override {
+  bool flush() override {
     file_.write(bytes_.data(), static_cast<std::streamsize>(bytes_.size())).flush();
     bytes_.clear();
-    return file_.good() ? 0 : 1;
+    return file_.good();
   }
 
-  int close() override {
+  bool close() override {
     write(element::endPicture);
     write(element::endMetafile);
     return flush();

@@ -150,12 +150,12 @@ class PostScriptDriver final : public Driver {
     beginPage();
   }
 
-  int flush() override {
+  bool flush() override {
     path_.close();
     return out_.flush();
   }
 
-  int close() override {
+  bool close() override {
     endPage();
     const auto points = [](double units) { return static_cast<int>(pointsPerUnit * units); };
     out_.text("%%Trailer").newLine().text("Gp$End Gp$Ps restore").newLine();

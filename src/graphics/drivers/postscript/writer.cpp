@@ -67,11 +67,11 @@ void PostScriptWriter::lines(std::string_view text) {
   lineStart_ = buffer_.size();
 }
 
-int PostScriptWriter::flush() {
+bool PostScriptWriter::flush() {
   file_.write(buffer_.data(), static_cast<std::streamsize>(buffer_.size())).flush();
   buffer_.clear();
   lineStart_ = 0;
-  return file_.good() ? 0 : 1;
+  return file_.good();
 }
 
 }  // namespace korvelt

@@ -26,7 +26,7 @@ class PostScriptWriter {
   void lines(std::string_view text);
 
   // Writes everything out, at the start of a line. Not 0 once a write has failed.
-  int flush();
+  bool flush();
 
  private:
   std::ostream& file_;
