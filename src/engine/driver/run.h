@@ -72,9 +72,7 @@ struct FormResult {
 };
 Status DRFORM(Analysis& analysis, FormResult& result);
 
-// Where a single event happens, as far as the steepest way from the medians of its variables tells:
-// why a search for its limit state finds nothing. Plans ask it often, so it looks less closely than
-// findOccurrence.
+// Where a single event happens: why a search for its limit state finds nothing.
 Occurrence occurrenceOf(std::string_view event);
 
 // Makes a stored result the current one. -1, after a message: there is none with this name, and
