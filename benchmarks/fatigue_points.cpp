@@ -47,44 +47,45 @@ void openModel() {
   if (!isOpen) std::abort();
 }
 
-void set(const AppTable& table, int point,
+void set(const AppTable& table, Record<fatiguePoints> point,
          std::initializer_list<std::pair<std::string_view, double>> numbers) {
   for (const auto& [parameter, number] : numbers)
     if (table.setValue(table.of(point), parameter, number) != 0) std::abort();
 }
 
-int readyPoint() {
+Record<fatiguePoints> readyPoint() {
   openModel();
-  int point = noRecord;
+  Record<fatiguePoints> point;
   if (FAPNEW({.name = "W1", .type = PointType::Tube, .width = 0.9, .thickness = 0.032}, point) !=
           0 ||
-      setSNMSNC(snModels.of(point), "NS-T-SEA", 1) != 0)
+      setSNMSNC(recordOf<snModels>(point), "NS-T-SEA", 1) != 0)
     std::abort();
   set(stressRanges, point, {{"lnA", 15.7}, {"1dB", 1.25}, {"nu0", 0.16}});
-  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+  recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
   return point;
 }
 
 // The failure probability of one point over 10 time steps must take less than 2 ms.
 void failureProbability(benchmark::State& state) {
-  static const int point = readyPoint();
+  static const Record<fatiguePoints> point = readyPoint();
   for (auto _ : state)
     if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
 }
 BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 
 // A surface crack with four uncertain values: ln C, ln A, the initial depth and a/c.
-int crackedPoint(const std::string& name, CrackGrowthType law, GeometryFunctionType geometry) {
+Record<fatiguePoints> crackedPoint(const std::string& name, CrackGrowthType law,
+                                   GeometryFunctionType geometry) {
   openModel();
-  int point = noRecord;
+  Record<fatiguePoints> point;
   if (FAPNEW({.name = name, .width = 1000, .thickness = 25}, point) != 0) std::abort();
   set(stressRanges, point, {{"lnA", 1.9}, {"1dB", 1.25}, {"nu0", 0.16}});
-  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
-  const int scale = stressRanges.value(stressRanges.of(point), "lnA");
+  recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
+  const int scale = recordOf<stressRanges>(point).value("lnA");
   if (setSDVVAL(scale, Uncertainty::Deviation, 0.2) != 0) std::abort();
   set(crackGrowthModels, point,
       {{"ITime", 0}, {"m", 3}, {"lnC", -29.3}, {"lCa", -29.3}, {"CaCc", 1}});
-  crackGrowthModels.setType(crackGrowthModels.of(point), law);
+  recordOf<crackGrowthModels>(point).setType(law);
   set(geometryFunctions, point,
       {{"GFactor", 1},
        {"a0", 0.15},
@@ -92,14 +93,14 @@ int crackedPoint(const std::string& name, CrackGrowthType law, GeometryFunctionT
        {"ccrit", 490},
        {"acRatio", 0.2},
        {"MSRatio", 0.6}});
-  geometryFunctions.setType(geometryFunctions.of(point), geometry);
-  setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+  recordOf<geometryFunctions>(point).setType(geometry);
+  setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
   return point;
 }
 
 // Over 10 time steps: less than 8 ms where the crack grows in depth, 100 ms where in length too.
 void crackFailureProbability(benchmark::State& state) {
-  static const int points[] = {
+  static const Record<fatiguePoints> points[] = {
       crackedPoint("C1", CrackGrowthType::Paris1Dim, GeometryFunctionType::PlateSurface1D),
       crackedPoint("C2", CrackGrowthType::Paris2Dim, GeometryFunctionType::PlateSurface2D)};
   for (auto _ : state)
@@ -111,8 +112,8 @@ BENCHMARK(crackFailureProbability)->Arg(1)->Arg(2)->Unit(benchmark::kMillisecond
 // Plans of six inspections for each point. One must take less than 1 s, and 100 points must take
 // 100 times one.
 void inspectionPlan(benchmark::State& state) {
-  static const std::vector<int> all = [] {
-    std::vector<int> points;
+  static const std::vector<Record<fatiguePoints>> all = [] {
+    std::vector<Record<fatiguePoints>> points;
     for (int i = 1; i <= 100; ++i) {
       points.push_back(crackedPoint("I" + std::to_string(i), CrackGrowthType::Paris1Dim,
                                     GeometryFunctionType::PlateSurface1D));
@@ -121,11 +122,11 @@ void inspectionPlan(benchmark::State& state) {
     }
     return points;
   }();
-  const std::vector<int> points(all.begin(), all.begin() + state.range(0));
+  const std::vector<Record<fatiguePoints>> points(all.begin(), all.begin() + state.range(0));
   for (auto _ : state) {
     if (IPLRUN({.name = "PLAN", .points = points}) != 0) return state.SkipWithError("no plan");
     state.PauseTiming();
-    int plan = inspectionPlans.find("PLAN");
+    auto plan = recordNamed<inspectionPlans>("PLAN");
     state.counters["inspections"] = static_cast<double>(pointPlans(plan).back().inspections.size());
     if (IPLDEL(plan) != 0) std::abort();
     state.ResumeTiming();

@@ -33,11 +33,11 @@ setting "SCF INFLUENCE METHOD" 1
   return text;
 }
 
-int createPoint() {
+Record<fatiguePoints> createPoint() {
   static int count = 0;
   NewPoint point{.name = "P" + std::to_string(++count), .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
-  int record = noRecord;
+  Record<fatiguePoints> record;
   return FAPNEW(point, record);
 }
 

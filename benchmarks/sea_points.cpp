@@ -63,35 +63,36 @@ void makeWaves() {
     require(setEFGFDR(angle, {"", 1.0 / directions, "SITE"}) == Status::Ok);
 }
 
-int makePoint() {
+Record<fatiguePoints> makePoint() {
   hooks().showMessage = [](MessageKind, bool, std::string_view) {};
   fileFunctionLibrary();
   const std::string prefix = std::filesystem::temp_directory_path() / "korvelt_";
   require(KRVOPN(prefix, "sea", ModelStatus::IsNew) == 0);
   makeWaves();
-  int point;
+  Record<fatiguePoints> point;
   require(FAPNEW({.name = "W1", .type = PointType::Tube, .width = 900, .thickness = 32}, point) ==
           0);
   require(writeSnCurve(
               "MINE", {.m0 = 3, .logN0 = 7, .logA0 = 12.164, .m1 = 5, .m2 = 5, .deviation = 0.2}) ==
           Status::Ok);
-  require(setSNMSNC(snModels.of(point), "MINE", 1) == 0);
-  const int force = forceData.of(point);  // its common factor is uncertain from the beginning
+  require(setSNMSNC(recordOf<snModels>(point), "MINE", 1) == 0);
+  const auto force =
+      recordOf<forceData>(point);  // its common factor is uncertain from the beginning
   require(setFSIVAL(force, ForceDataType::Scf, {{3, 2, 2}, {1e-5, 5e-6, 5e-6}}) == 0);
   require(setFSILIN(force, {"FORCE0", "FORCE1", "FORCE2"}) == 0);
-  stressRanges.setType(stressRanges.of(point), StressRangeType::SumRayleigh);
-  require(setSDVVAL(snModels.value(snModels.of(point), "MinerSum"), Uncertainty::Cov, 0.2) == 0);
+  recordOf<stressRanges>(point).setType(StressRangeType::SumRayleigh);
+  require(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.2) == 0);
   return point;
 }
 
-int pointInTheSea() {
-  static const int point = makePoint();
+Record<fatiguePoints> pointInTheSea() {
+  static const Record<fatiguePoints> point = makePoint();
   return point;
 }
 
 // Less than 0.2 s with an uncertain stress factor, curve and Miner sum.
 void failureProbability(benchmark::State& state) {
-  const int point = pointInTheSea();
+  const Record<fatiguePoints> point = pointInTheSea();
   for (auto _ : state)
     if (SNMANF(RunMode::Probabilistic, weldAt(point)) != 0) return state.SkipWithError("no result");
 }
@@ -100,10 +101,10 @@ BENCHMARK(failureProbability)->Unit(benchmark::kMillisecond);
 // Less than 3 s when the factors on the spectra and on a fitted scatter diagram are uncertain, too.
 void withUncertainWaves(benchmark::State& state) {
   (void)pointInTheSea();
-  const int site = waveModels.of("SITE");
+  const auto site = recordOf<waveModels>("SITE");
   setScatterFit(site, ScatterFit::Lognormal);
   for (const ParameterDescription& factor : waveModels.description().parameters)
-    require(setSDVVAL(waveModels.value(site, factor.name), Uncertainty::Cov, 0.05) == 0);
+    require(setSDVVAL(site.value(factor.name), Uncertainty::Cov, 0.05) == 0);
   failureProbability(state);
 }
 BENCHMARK(withUncertainWaves)->Unit(benchmark::kMillisecond);

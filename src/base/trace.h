@@ -44,6 +44,8 @@ class Traced {
       return std::to_string(static_cast<int>(argument));
     else if constexpr (std::is_arithmetic_v<Argument>)
       return asText(argument);
+    else if constexpr (std::is_convertible_v<Argument, int>)  // a record
+      return asText(static_cast<int>(argument));
     else
       return "'" + std::string(argument) + "'";
   }

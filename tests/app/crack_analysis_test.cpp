@@ -29,7 +29,7 @@ class CrackAnalysis : public CrackModel {
   CrackAnalysis() : CrackModel({0, 20}), point(createPoint("W1", 20)) {
     EXPECT_EQ(writeSnCurve("C1", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
               Status::Ok);
-    EXPECT_EQ(setSNMSNC(snModels.of(point), "C1", 1), 0);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "C1", 1), 0);
     set(stressRanges, point, {{"SRange", 25}, {"nu0", 0.1}});
     set(crackGrowthModels, point, {{"lnC", -30}});
     set(geometryFunctions, point, {{"acrit", 10}});
@@ -44,7 +44,7 @@ class CrackAnalysis : public CrackModel {
   }
 
   double meanInPoint() const {
-    return SDVVAL(crackGrowthModels.value(crackGrowthModels.of(point), "lnC")).value;
+    return SDVVAL(recordOf<crackGrowthModels>(point).value("lnC")).value;
   }
   static double meanInEngine() {
     std::vector<double> inputs;
@@ -52,7 +52,7 @@ class CrackAnalysis : public CrackModel {
     return inputs.at(0);
   }
 
-  int point;
+  Record<fatiguePoints> point;
 };
 
 TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
@@ -75,9 +75,9 @@ TEST_F(CrackAnalysis, GivesTheProbabilityWithinAYear) {
 
 // At the threshold a crack of median size stands still, one of mean size grows.
 TEST_F(CrackAnalysis, TakesDeterministicLivesAtTheMeans) {
-  const int initial = geometryFunctions.value(geometryFunctions.of(point), "a0");
+  const int initial = recordOf<geometryFunctions>(point).value("a0");
   ASSERT_EQ(setSDVVAL(initial, Uncertainty::Known), 0);
-  setThreshold(crackGrowthModels.of(point), true);
+  setThreshold(recordOf<crackGrowthModels>(point), true);
   set(crackGrowthModels, point, {{"DK0", 40}});
   ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(point)), 0) << shown.text();
   const SelectedResult result("W1-CGLife");
@@ -91,7 +91,7 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
   EXPECT_NEAR(meanInPoint(), calibrated, 1e-3);
   EXPECT_NEAR(meanInEngine(), calibrated, 1e-3);
 
-  const int record = calibrations.of(point);
+  const auto record = recordOf<calibrations>(point);
   EXPECT_NEAR(calibrationOf(record).snBetas.at(0), 2.85171686, 1e-4);
   const std::vector<CalibrationStep> steps = calibrationSteps(record);
   ASSERT_GE(steps.size(), 2);
@@ -100,7 +100,7 @@ TEST_F(CrackAnalysis, CalibratesAParameter) {
 
   // From there on nothing changes, and the new record takes the place of the old one.
   ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 0);
-  EXPECT_EQ(calibrationSteps(calibrations.of(point)).size(), 1);
+  EXPECT_EQ(calibrationSteps(recordOf<calibrations>(point)).size(), 1);
   EXPECT_EQ(DSNREC(Table("CCI")), 1);
   EXPECT_EQ(FAPDEL(point), 0);
   EXPECT_EQ(DSNREC(Table("CGC")) + DSNREC(Table("CCI")), 0);
@@ -118,12 +118,12 @@ TEST_F(CrackAnalysis, CalibratesFromAfar) {
 TEST_F(CrackAnalysis, CalibratesDeviationsAndConstants) {
   const double missing = 2.85171686 - 1.27208699, deviation = 0.77;
   ASSERT_EQ(CGCRUN(weldAt(point), {"W1-GFactor"}), 0);
-  const int factor = geometryFunctions.value(geometryFunctions.of(point), "GFactor");
+  const int factor = recordOf<geometryFunctions>(point).value("GFactor");
   EXPECT_NEAR(SDVVAL(factor).value, std::exp(-missing * deviation / 3), 1e-3);
 
   set(geometryFunctions, point, {{"GFactor", 1}});
   ASSERT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Stand-Dev"}), 0);
-  const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
+  const int lnC = recordOf<crackGrowthModels>(point).value("lnC");
   EXPECT_NEAR(SDVVAL(lnC).deviation, deviation * 1.27208699 / 2.85171686, 1e-3);
   EXPECT_EQ(meanInPoint(), -30);
 }
@@ -136,7 +136,7 @@ TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
   EXPECT_NE(shown.text().find("If desired, these values must be updated"), std::string::npos);
 
   choose(true);
-  stressRanges.setType(stressRanges.of(point), StressRangeType::None);
+  recordOf<stressRanges>(point).setType(StressRangeType::None);
   EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Mean"}), 1);
   EXPECT_EQ(CGCRUN(weldAt(point), {"W1-lnC-Median"}), 1);
   EXPECT_EQ(meanInEngine(), -30);
@@ -144,7 +144,7 @@ TEST_F(CrackAnalysis, LeavesThePointUnlessCalibrationMayChangeIt) {
 
 // As a damaged model may hold it.
 TEST_F(CrackAnalysis, DisplaysNoCalibrationWithoutValues) {
-  int calibration;
+  Record<calibrations> calibration;
   ASSERT_EQ(CGCNEW(point, {.times = {20}}, calibration), 0);
   EXPECT_EQ(CGCDIS(weldAt(point), "Final"), 1);
 }

@@ -109,21 +109,22 @@ void set(const AppTable& table, int record,
 TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   const TemporaryFolder folder;
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
-  int point;
+  Record<fatiguePoints> point;
   ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), 0);
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No Crack growth model assigned to ABCDEFGH"), std::string::npos);
 
-  const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
-  const int stress = stressRanges.of(point);
-  crackGrowthModels.setType(law, CrackGrowthType::Paris1Dim);
+  const auto law = recordOf<crackGrowthModels>(point);
+  const auto geometry = recordOf<geometryFunctions>(point);
+  const auto stress = recordOf<stressRanges>(point);
+  law.setType(CrackGrowthType::Paris1Dim);
   set(crackGrowthModels, law, {{"m", 3}, {"ITime", 0}, {"lnC", -29.75}});
-  geometryFunctions.setType(geometry, GeometryFunctionType::PlateSurface1D);
+  geometry.setType(GeometryFunctionType::PlateSurface1D);
   setCriticalDirection(geometry, CriticalDirection::Depth);
   set(geometryFunctions, geometry,
       {{"GFactor", 1}, {"a0", 1}, {"acrit", 20}, {"acRatio", 0.2}, {"MSRatio", 1}});
-  stressRanges.setType(stress, StressRangeType::Constant);
+  stress.setType(StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 0.1}});
 
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
@@ -134,7 +135,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   EXPECT_EQ(function.arguments, 14);
   EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, weldAt(point)), 0);
 
-  geometryFunctions.setType(geometry, GeometryFunctionType::PlateSurface2D);
+  geometry.setType(GeometryFunctionType::PlateSurface2D);
   EXPECT_EQ(FAPPRB(PointAnalysis::CgLife, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("Plate Surface 2D of ABCDEFGH"), std::string::npos);
@@ -146,20 +147,21 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
   const TemporaryFolder folder;
   ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
   ASSERT_EQ(setCMNLIF({0, 25}), 0);
-  int point;
+  Record<fatiguePoints> point;
   ASSERT_EQ(FAPNEW({.name = "F1", .width = 1000, .thickness = 25}, point), 0);
-  const int law = crackGrowthModels.of(point), geometry = geometryFunctions.of(point);
-  const int stress = stressRanges.of(point);
-  crackGrowthModels.setType(law, CrackGrowthType::Paris1Dim);
+  const auto law = recordOf<crackGrowthModels>(point);
+  const auto geometry = recordOf<geometryFunctions>(point);
+  const auto stress = recordOf<stressRanges>(point);
+  law.setType(CrackGrowthType::Paris1Dim);
   set(crackGrowthModels, law, {{"m", 3}, {"ITime", 0}, {"lnC", -29.75}});
-  ASSERT_EQ(setSDVVAL(crackGrowthModels.value(law, "lnC"), Uncertainty::Deviation, 0.5), 0);
-  geometryFunctions.setType(geometry, GeometryFunctionType::Polynomial);
+  ASSERT_EQ(setSDVVAL(law.value("lnC"), Uncertainty::Deviation, 0.5), 0);
+  geometry.setType(GeometryFunctionType::Polynomial);
   setCriticalDirection(geometry, CriticalDirection::Depth);
   set(geometryFunctions, geometry,
       {{"GFactor", 1}, {"a0", 1}, {"acrit", 20}, {"acRatio", 1}, {"MSRatio", 1}, {"c1Pol", 1}});
   for (const char* other : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"})
     set(geometryFunctions, geometry, {{other, 0}});
-  stressRanges.setType(stress, StressRangeType::Constant);
+  stress.setType(StressRangeType::Constant);
   set(stressRanges, stress, {{"SRange", 20}, {"nu0", 5e6 / 31'536'000}});
   ASSERT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
 

@@ -25,25 +25,25 @@ class CrackModel : public testing::Test {
     EXPECT_EQ(setCMNLIF(life), 0);
   }
 
-  static void set(const AppTable& table, int owner,
+  static void set(const AppTable& table, OwnerRecord owner,
                   std::initializer_list<std::pair<std::string_view, double>> numbers) {
     for (const auto& [parameter, number] : numbers)
       EXPECT_EQ(table.setValue(table.of(owner), parameter, number), 0);
   }
 
-  static int createPoint(const std::string& name, double thickness) {
-    int point = noRecord;
+  static Record<fatiguePoints> createPoint(const std::string& name, double thickness) {
+    Record<fatiguePoints> point;
     EXPECT_EQ(FAPNEW({.name = name, .width = 1000, .thickness = thickness}, point), 0);
-    stressRanges.setType(stressRanges.of(point), StressRangeType::Constant);
-    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
+    recordOf<stressRanges>(point).setType(StressRangeType::Constant);
+    recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
     set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}});
-    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::Polynomial);
-    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+    recordOf<geometryFunctions>(point).setType(GeometryFunctionType::Polynomial);
+    setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
     set(geometryFunctions, point, {{"GFactor", 1}, {"a0", 1}, {"acRatio", 1}, {"c1Pol", 1}});
     for (const char* none : {"c2Pol", "c3Pol", "c4Pol", "c5Pol", "c6Pol", "c7Pol", "c8Pol"})
       set(geometryFunctions, point, {{none, 0}});
     for (const char* known : {"a0", "acRatio"}) {
-      const int value = geometryFunctions.value(geometryFunctions.of(point), known);
+      const int value = recordOf<geometryFunctions>(point).value(known);
       EXPECT_EQ(setSDVVAL(value, Uncertainty::None), 0);
     }
     return point;

@@ -22,7 +22,7 @@ class Planning : public CrackModel {
   Planning() : CrackModel({0, 25}), point(createPoint("W1", 25)) {
     set(stressRanges, point, {{"SRange", 20}, {"nu0", 5e6 / 31536000}});
     set(crackGrowthModels, point, {{"lnC", -29.75}});
-    const int lnC = crackGrowthModels.value(crackGrowthModels.of(point), "lnC");
+    const int lnC = recordOf<crackGrowthModels>(point).value("lnC");
     EXPECT_EQ(setSDVVAL(lnC, Uncertainty::Deviation, 0.5), 0);
     set(geometryFunctions, point, {{"acrit", 20}});
     EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {2.0, 3.0, 0.0}), 0);
@@ -32,7 +32,7 @@ class Planning : public CrackModel {
 
   std::vector<PlannedInspection> plan(double start = 0) {
     EXPECT_EQ(IPLRUN({.name = "P", .start = start, .points = {point}}), 0) << shown.text();
-    int record = inspectionPlans.find("P");
+    auto record = recordNamed<inspectionPlans>("P");
     const std::vector<PointPlan> plans = pointPlans(record);
     EXPECT_EQ(plans.size(), 1);
     reach = plans.at(0).reach;
@@ -41,12 +41,12 @@ class Planning : public CrackModel {
   }
 
   // Of the reliability index at the end of the service life.
-  static double lastBeta(int owner) {
+  static double lastBeta(OwnerRecord owner) {
     const std::vector<FailureStep> steps = CGMREF(weldAt(owner)).steps;
     return steps.empty() ? 0 : steps.back().beta.value_or(0);
   }
 
-  int point;
+  Record<fatiguePoints> point;
   PointPlan::Reach reach = PointPlan::Reach::EndOfLife;
 };
 
@@ -78,7 +78,7 @@ TEST_F(Planning, InspectsAtTheLastPrescribedTimesThatKeepTheTarget) {
   ASSERT_EQ(setPlanSettings(settings), 0);
   DACHTC("RESULT NAME", "");  // what is selected changes nothing
   ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
-  int record = inspectionPlans.find("P");
+  auto record = recordNamed<inspectionPlans>("P");
   const std::vector<PlannedInspection> found = pointPlans(record).at(0).inspections;
   const PlannedInspection expected[] = {{10, 3.516452}, {15, 3.540730}, {20, 3.665818}};
   ASSERT_EQ(found.size(), std::size(expected));
@@ -124,9 +124,9 @@ TEST_F(Planning, AsksForTheUnitsOfAWeldThatFailsAtOnce) {
 }
 
 TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
-  const int other = createPoint("W2", 25);  // without a target
+  const Record<fatiguePoints> other = createPoint("W2", 25);  // without a target
   ASSERT_EQ(IPLRUN({.name = "P", .points = {other, point}}), 0) << shown.text();
-  const std::vector<PointPlan> plans = pointPlans(inspectionPlans.find("P"));
+  const std::vector<PointPlan> plans = pointPlans(recordNamed<inspectionPlans>("P"));
   ASSERT_EQ(plans.size(), 2);
   EXPECT_TRUE(plans[0].isIncomplete());
   EXPECT_FALSE(plans[1].isIncomplete());
@@ -135,7 +135,7 @@ TEST_F(Planning, KeepsARowForAPointThatCannotBePlanned) {
 // A crack 8 deep after 10 years fails at 12.0. Hardly any weld is left to fail in the last years.
 TEST_F(Planning, FindsAFailureThatLiesFarBeforeTheEndOfTheLife) {
   setFAPTAR(point, {"Annual Probability", 1e-3});
-  int inspection = noRecord;
+  Record<inspections> inspection;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 8}), 0);
   const std::vector<PlannedInspection> found = plan(10);
@@ -147,7 +147,7 @@ TEST_F(Planning, FindsAFailureThatLiesFarBeforeTheEndOfTheLife) {
 
 TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
   setFAPTAR(point, {"Lifetime Reliability", 7});
-  int inspection = noRecord;
+  Record<inspections> inspection;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
   EXPECT_TRUE(plan(10).empty());
@@ -155,7 +155,7 @@ TEST_F(Planning, ProposesNoInspectionWhereOneWasJustNow) {
 }
 
 TEST_F(Planning, EndsWithTheLastInspectionThatAPointMayHave) {
-  int inspection = noRecord;
+  Record<inspections> inspection;
   for (int i = 0; i < 19; ++i)
     ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, 1 + i / 100.}, inspection), 0);
   EXPECT_EQ(plan(2).size(), 2);
@@ -176,12 +176,12 @@ TEST_F(Planning, KeepsWhatAnInterruptedSearchHasFound) {
 
 TEST_F(Planning, GivesTheSameAfterAnythingElse) {
   const std::vector<PlannedInspection> first = plan();
-  int early = noRecord, late = noRecord;
+  Record<inspections> early, late;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, early), 0);
   ASSERT_EQ(ISPNEW({"I2", "", point, 15}, late), 0);
   DACHTC("CGM END TIME", "End");
   DACHIC("CGM NUM STEP", 1);
-  const auto beta = [&](int inspection, Finding atEarly, Finding atLate) {
+  const auto beta = [&](Record<inspections> inspection, Finding atEarly, Finding atLate) {
     EXPECT_EQ(setISPOBS(early, CrackSize::Depth, {atEarly, "POD"}), 0);
     EXPECT_EQ(setISPOBS(late, CrackSize::Depth, {atLate, "POD"}), 0);
     EXPECT_EQ(setCMNLIF({0, 20}), 0);
@@ -204,7 +204,7 @@ TEST_F(Planning, GivesTheSameAfterAnythingElse) {
 }
 
 TEST_F(Planning, TellsOfManyInspections) {
-  int inspection = noRecord;
+  Record<inspections> inspection;
   for (int i = 1; i <= 14; ++i) {
     ASSERT_EQ(ISPNEW({"I" + std::to_string(i), "", point, double(i)}, inspection), 0);
     ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::NoCrack, "POD"}), 0);
@@ -221,11 +221,11 @@ TEST_F(Planning, ForgetsDeletedPoints) {
   ASSERT_EQ(IPLRUN({.name = "P", .points = {point}}), 0) << shown.text();
   EXPECT_EQ(DSNREC(Table("IPF")), 1);
   EXPECT_EQ(FAPDEL(point), 0);
-  EXPECT_TRUE(pointPlans(inspectionPlans.find("P")).empty());
+  EXPECT_TRUE(pointPlans(recordNamed<inspectionPlans>("P")).empty());
 }
 
 TEST_F(Planning, RefusesWhatCannotHaveBeenSeen) {
-  int inspection = noRecord;
+  Record<inspections> inspection;
   ASSERT_EQ(ISPNEW({"I1", "", point, 10}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {Finding::EqualTo, "", 24.9}), 0);
   EXPECT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 1);

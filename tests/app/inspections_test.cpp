@@ -18,13 +18,13 @@ class Inspections : public CrackModel {
  protected:
   Inspections() : CrackModel({0, 20}), point(createPoint("W1", 25)) {}
 
-  int create(const std::string& name, double time) const {
-    int inspection = noRecord;
+  Record<inspections> create(const std::string& name, double time) const {
+    Record<inspections> inspection;
     (void)ISPNEW({.name = name, .point = point, .time = time}, inspection);
     return inspection;
   }
 
-  int point;
+  Record<fatiguePoints> point;
 };
 
 TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
@@ -38,7 +38,7 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
   for (const auto& [name, time, isAccepted] : cases)
     EXPECT_EQ(create(name, time) != noRecord, isAccepted) << name << " at " << time;
   std::string names;
-  for (const int each : inspectionsOf(point)) names += inspections.name(each) + " ";
+  for (const Record<inspections> each : inspectionsOf(point)) names += each.name() + " ";
   EXPECT_EQ(names, "ABCDEFGH A B C ");
   EXPECT_EQ(objectName(inspectionsOf(point)[0], InspectionObject::GroundThickness), "ABCDEFGH-GTh");
 
@@ -53,8 +53,8 @@ TEST_F(Inspections, StandInTheOrderOfTheirTimesWithinTheServiceLife) {
 }
 
 TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
-  const int first = create("I1", 5), second = create("I2", 10);
-  const auto thickness = [](int owner) { return ISPGEO(weldAt(owner)).thickness; };
+  const Record<inspections> first = create("I1", 5), second = create("I2", 10);
+  const auto thickness = [](OwnerRecord owner) { return ISPGEO(weldAt(owner)).thickness; };
   ASSERT_EQ(setISPREP(second, {RepairType::Grind, 4}), 0);
   ASSERT_EQ(setISPREP(first, {RepairType::Grind, 5}), 0);
   EXPECT_EQ(thickness(first), 20);
@@ -70,13 +70,13 @@ TEST_F(Inspections, TakeThicknessAwayWithTheirRepairs) {
   // The models that a repair has begun stay as long as there is one.
   set(crackGrowthModels, first, {{"m", 4}});
   EXPECT_EQ(setISPREP(first, {.type = RepairType::Other}), 0);
-  EXPECT_EQ(SDVVAL(crackGrowthModels.value(crackGrowthModels.of(first), "m")).value, 4);
+  EXPECT_EQ(SDVVAL(recordOf<crackGrowthModels>(first).value("m")).value, 4);
   EXPECT_EQ(thickness(second), 19);
-  int calibration;
+  Record<calibrations> calibration;
   ASSERT_EQ(CGCNEW(first, {.parameters = {"I1-m"}, .times = {20}, .snBetas = {3}}, calibration), 0);
   EXPECT_EQ(setISPREP(first, {}), 0);
-  EXPECT_EQ(crackGrowthModels.of(first), noRecord);
-  EXPECT_EQ(calibrations.of(first), noRecord);
+  EXPECT_EQ(recordOf<crackGrowthModels>(first), noRecord);
+  EXPECT_EQ(recordOf<calibrations>(first), noRecord);
   EXPECT_EQ(thickness(first), 25);
   EXPECT_EQ(thickness(second), 19);
   for (const char* gone : {"I1-GThick", "I1-Thick", "I1-Grind", "I1-m"})
@@ -93,11 +93,11 @@ TEST_F(Inspections, LeaveNothingBehind) {
   };
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(point)), 0);
   const auto before = objects();
-  int first = create("I1", 5), second = create("I2", 10);
+  Record<inspections> first = create("I1", 5), second = create("I2", 10);
   ASSERT_EQ(setISPOBS(first, CrackSize::Depth, {Finding::EqualTo, "", 2}), 0);
   ASSERT_EQ(setISPOBS(second, CrackSize::Length, {Finding::NoCrack, "PODL-MPI-UW"}), 0);
   ASSERT_EQ(setISPREP(first, {RepairType::Grind, 3}), 0);
-  for (const int each : {first, second}) {
+  for (const Record<inspections> each : {first, second}) {
     ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(each)), 0) << shown.text();
     ASSERT_EQ(CGMANT(RunMode::Deterministic, weldAt(each)), 0) << shown.text();
   }
@@ -111,7 +111,7 @@ TEST_F(Inspections, LeaveNothingBehind) {
 }
 
 TEST_F(Inspections, KeepTheirObservations) {
-  const int inspection = create("I1", 5);
+  const Record<inspections> inspection = create("I1", 5);
   const Observation all[] = {{Finding::NoCrack, "PODL-Eddy-Cu"}, {Finding::Crack, "PODL-MPI-UW"},
                              {Finding::GreaterThan, "", 3},      {Finding::EqualTo, "", 0.5},
                              {Finding::LessThan, "", 0.1},       {}};

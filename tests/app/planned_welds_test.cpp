@@ -74,14 +74,14 @@ class PlannedWelds : public CrackModel {
     return made;
   }
 
-  int create(const RandomWeld& made, const std::string& name) {
-    int point = noRecord;
+  Record<fatiguePoints> create(const RandomWeld& made, const std::string& name) {
+    Record<fatiguePoints> point;
     EXPECT_EQ(
         FAPNEW({.name = name, .width = 1000, .thickness = made.weld.geometry.thickness}, point), 0);
-    stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
-    crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
-    geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::PlateSurface1D);
-    setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
+    recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
+    recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
+    recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
+    setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
     set(stressRanges, point, {{"lnA", made.lnA}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
     set(crackGrowthModels, point, {{"ITime", 0}, {"m", 3}, {"lnC", made.lnC}});
     set(geometryFunctions, point,
@@ -164,7 +164,7 @@ TEST_F(PlannedWelds, AMeasuredCrackGivesTheTrueIndex) {
   made.finding = Finding::EqualTo;
   made.seenAt = 2030;
   made.size = 0.5;
-  int inspection = noRecord;
+  Record<inspections> inspection;
   ASSERT_EQ(ISPNEW({"I1", "", create(made, "W1"), made.seenAt}, inspection), 0);
   ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
   ASSERT_EQ(CGMANF(RunMode::Probabilistic, weldAt(inspection)), 0) << shown.text();
@@ -181,11 +181,12 @@ TEST_F(PlannedWelds, KeepTheirTargets) {
     const bool isTried = i <= 5 || i == 85 || i == 106 || i == 335;
     if (!areAllTried && !isTried) continue;
     SCOPED_TRACE("weld " + std::to_string(i) + ": " + made.target.type);
-    int point = create(made, "W1"), inspection = noRecord;
+    Record<fatiguePoints> point = create(made, "W1");
+    Record<inspections> inspection;
     ASSERT_EQ(ISPNEW({"I1", "", point, made.seenAt}, inspection), 0);
     ASSERT_EQ(setISPOBS(inspection, CrackSize::Depth, {made.finding, "POD", made.size}), 0);
     EXPECT_EQ(IPLRUN({.name = "P", .start = made.seenAt, .points = {point}}), 0) << shown.text();
-    int plan = inspectionPlans.find("P");
+    auto plan = recordNamed<inspectionPlans>("P");
     if (plan != noRecord) {
       check(made, pointPlans(plan).at(0));
       EXPECT_EQ(IPLDEL(plan), 0);

@@ -44,11 +44,11 @@ class SeaAnalysis : public testing::Test {
     EXPECT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 20, .logA0 = 12.164}), Status::Ok);
 
     EXPECT_EQ(FAPNEW({.name = "W1", .width = 500, .thickness = 20}, point), 0);
-    force = forceData.of(point);
-    stress = stressRanges.of(point);
+    force = recordOf<forceData>(point);
+    stress = recordOf<stressRanges>(point);
     EXPECT_EQ(setFSIVAL(force, ForceDataType::Scf, {{1, 0, 0}, {1, 1, 1}}), 0);
     EXPECT_EQ(setFSILIN(force, {"FORCE", "FORCE", "FORCE"}), 0);
-    EXPECT_EQ(setSNMSNC(snModels.of(point), "ONE", 1), 0);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), 0);
     MSGCLR();
   }
 
@@ -56,16 +56,14 @@ class SeaAnalysis : public testing::Test {
     EXPECT_EQ(writeWaveStatistics(
                   name, {.type = "SCATTER", .parameters = {2, 2, 1}, .cells = std::move(cells)}),
               Status::Ok);
-    int record = waveModels.of(name);
+    auto record = recordOf<waveModels>(name);
     if (record != noRecord) return;
     EXPECT_EQ(waveModels.create(name, ScatterFit::None, record), 0);
   }
 
-  double number(std::string_view parameter) const {
-    return SDVVAL(stressRanges.value(stress, parameter)).value;
-  }
+  double number(std::string_view parameter) const { return SDVVAL(stress.value(parameter)).value; }
   double deviation(std::string_view parameter) const {
-    return SDVVAL(stressRanges.value(stress, parameter)).deviation;
+    return SDVVAL(stress.value(parameter)).deviation;
   }
 
   double life() const {
@@ -84,7 +82,9 @@ class SeaAnalysis : public testing::Test {
 
   TemporaryFolder folder;
   ShownMessages shown;
-  int point = noRecord, force = noRecord, stress = noRecord;
+  Record<fatiguePoints> point;
+  Record<forceData> force;
+  Record<stressRanges> stress;
 };
 
 TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
@@ -108,7 +108,7 @@ TEST_F(SeaAnalysis, GivesTheLifeAndFitsAWeibullDistribution) {
 }
 
 TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
-  ASSERT_EQ(setSDVVAL(forceData.value(force, "SFactor"), Uncertainty::Deviation, 0.1), 0);
+  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::Deviation, 0.1), 0);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0);
   EXPECT_NEAR(number("lnA"), 2.65269008, 1e-4);
   EXPECT_NEAR(number("1dB"), 0.82066895, 1e-4);
@@ -123,26 +123,25 @@ TEST_F(SeaAnalysis, FitsAnUncertainDistribution) {
 
 // The waves do not spread, so the uncertain power of their spreading changes nothing.
 TEST_F(SeaAnalysis, FitsACertainDistribution) {
-  ASSERT_EQ(setSDVVAL(forceData.value(force, "SFactor"), Uncertainty::None), 0);
-  ASSERT_EQ(setSDVVAL(waveModels.value(waveModels.of("SITE"), "PWS"), Uncertainty::Deviation, 0.1),
-            0);
+  ASSERT_EQ(setSDVVAL(force.value("SFactor"), Uncertainty::None), 0);
+  ASSERT_EQ(setSDVVAL(recordOf<waveModels>("SITE").value("PWS"), Uncertainty::Deviation, 0.1), 0);
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Deterministic"), 0);
   const double lnA = number("lnA");
   ASSERT_EQ(STRLTD(stress, StressRangeType::WeibullFit, "Probabilistic"), 0) << shown.text();
   EXPECT_EQ(number("lnA"), lnA);
-  EXPECT_EQ(SDVVAL(stressRanges.value(stress, "lnA")).uncertainty, Uncertainty::None);
+  EXPECT_EQ(SDVVAL(stress.value("lnA")).uncertainty, Uncertainty::None);
 }
 
 // The factors on a scatter diagram are arguments of the function, behind those of its fit.
 TEST_F(SeaAnalysis, ScalesWithItsFactors) {
   ASSERT_EQ(STRLTD(stress, StressRangeType::SumRayleigh, ""), 0);
   const double plain = life();
-  ASSERT_EQ(forceData.setValue(force, "SFactor", 2), 0);
+  ASSERT_EQ(force.setValue("SFactor", 2), 0);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6) << "the damage grows with the third power";
-  ASSERT_EQ(forceData.setValue(force, "SFactor", 1), 0);
-  ASSERT_EQ(forceData.setValue(force, "RSP", 4), 0);
+  ASSERT_EQ(force.setValue("SFactor", 1), 0);
+  ASSERT_EQ(force.setValue("RSP", 4), 0);
   EXPECT_NEAR(life() / plain, 1.0 / 8, 1e-6);
-  ASSERT_EQ(forceData.setValue(force, "RSP", 1), 0);
+  ASSERT_EQ(force.setValue("RSP", 1), 0);
 
   std::vector<SeaStateCell> cells;
   for (int h = 1; h <= 8; ++h) {
@@ -156,11 +155,11 @@ TEST_F(SeaAnalysis, ScalesWithItsFactors) {
   for (SeaStateCell& cell : cells) cell.probability /= total;
   writeDiagram("SITE", cells);
   const double discrete = life();
-  setScatterFit(waveModels.of("SITE"), ScatterFit::Lognormal);
+  setScatterFit(recordOf<waveModels>("SITE"), ScatterFit::Lognormal);
   MSGCLR();
   const double fitted = life();
   EXPECT_NEAR(fitted / discrete, 1, 0.2);
-  ASSERT_EQ(waveModels.setValue(waveModels.of("SITE"), "EHS", 1.1), 0);
+  ASSERT_EQ(recordOf<waveModels>("SITE").setValue("EHS", 1.1), 0);
   EXPECT_LT(life(), 0.95 * fitted) << "higher waves";
 }
 

@@ -41,8 +41,8 @@ class SnAnalysis : public testing::Test {
               Status::Ok);
   }
 
-  static int newPoint(std::string_view name) {
-    int point = noRecord;
+  static Record<fatiguePoints> newPoint(std::string_view name) {
+    Record<fatiguePoints> point;
     EXPECT_EQ(
         FAPNEW({.name = std::string(name), .type = PointType::Tube, .width = 900, .thickness = 32},
                point),
@@ -50,19 +50,19 @@ class SnAnalysis : public testing::Test {
     return point;
   }
 
-  static void assignStress(int point) {
-    const int stress = stressRanges.of(point);
-    EXPECT_EQ(stressRanges.setValue(stress, "lnA", 1.9), 0);
-    EXPECT_EQ(stressRanges.setValue(stress, "1dB", 1.25), 0);
-    EXPECT_EQ(stressRanges.setValue(stress, "nu0", 0.16), 0);
-    stressRanges.setType(stress, StressRangeType::WeibullAB);
-    EXPECT_EQ(setSDVVAL(stressRanges.value(stress, "lnA"), Uncertainty::Deviation, 0.2), 0);
+  static void assignStress(Record<fatiguePoints> point) {
+    const auto stress = recordOf<stressRanges>(point);
+    EXPECT_EQ(stress.setValue("lnA", 1.9), 0);
+    EXPECT_EQ(stress.setValue("1dB", 1.25), 0);
+    EXPECT_EQ(stress.setValue("nu0", 0.16), 0);
+    stress.setType(StressRangeType::WeibullAB);
+    EXPECT_EQ(setSDVVAL(stress.value("lnA"), Uncertainty::Deviation, 0.2), 0);
   }
 
-  static int readyPoint(std::string_view name) {
-    const int point = newPoint(name);
+  static Record<fatiguePoints> readyPoint(std::string_view name) {
+    const Record<fatiguePoints> point = newPoint(name);
     assignStress(point);
-    EXPECT_EQ(setSNMSNC(snModels.of(point), "TUBULAR", 1), 0);
+    EXPECT_EQ(setSNMSNC(recordOf<snModels>(point), "TUBULAR", 1), 0);
     return point;
   }
 
@@ -81,13 +81,13 @@ class SnAnalysis : public testing::Test {
 
 // The exact probabilities are quadratures over log K, ln A and the Miner sum; FORM comes close.
 TEST_F(SnAnalysis, GivesFailureProbabilitiesOverTheServiceLife) {
-  const int point = readyPoint("W1");
+  const Record<fatiguePoints> point = readyPoint("W1");
   const int definition = SDPFND("FatigPnt", "MinerSum");
   ASSERT_EQ(setSDPDIS(definition, {.family = family::lognormal,
                                    .bounds = {.lower = 0},
                                    .levels = SDPDIS(definition).levels}),
             0);
-  ASSERT_EQ(setSDVVAL(snModels.value(snModels.of(point), "MinerSum"), Uncertainty::Cov, 0.3), 0);
+  ASSERT_EQ(setSDVVAL(recordOf<snModels>(point).value("MinerSum"), Uncertainty::Cov, 0.3), 0);
   DACHIC("SNM NUM STEP", 5);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
 
@@ -112,12 +112,12 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
   ASSERT_EQ(setCMNLIF({0, 20}), 0);
   ASSERT_EQ(writeSnCurve("ONE", {.m0 = 3, .logN0 = 10, .logA0 = 12.164, .deviation = 0.2}),
             Status::Ok);
-  const int point = newPoint("ABCDEFGH");
-  const int stress = stressRanges.of(point);
-  ASSERT_EQ(stressRanges.setValue(stress, "SRange", 25), 0);
-  ASSERT_EQ(stressRanges.setValue(stress, "nu0", 0.1), 0);
-  stressRanges.setType(stress, StressRangeType::Constant);
-  ASSERT_EQ(setSNMSNC(snModels.of(point), "ONE", 1), 0);
+  const Record<fatiguePoints> point = newPoint("ABCDEFGH");
+  const auto stress = recordOf<stressRanges>(point);
+  ASSERT_EQ(stress.setValue("SRange", 25), 0);
+  ASSERT_EQ(stress.setValue("nu0", 0.1), 0);
+  stress.setType(StressRangeType::Constant);
+  ASSERT_EQ(setSNMSNC(recordOf<snModels>(point), "ONE", 1), 0);
   DACHIC("SNM NUM STEP", 2);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
   const std::vector<FailureStep> steps = SNMREF(weldAt(point));
@@ -134,7 +134,7 @@ TEST_F(SnAnalysis, IsExactForAConstantStressRange) {
 }
 
 TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
-  const int point = readyPoint("W1");
+  const Record<fatiguePoints> point = readyPoint("W1");
   ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
   const SelectedResult result("W1-SNLife");
   ASSERT_TRUE(result);
@@ -142,14 +142,14 @@ TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
 }
 
 TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
-  const int point = readyPoint("ABCDEFGH");  // names of variables are cut
+  const Record<fatiguePoints> point = readyPoint("ABCDEFGH");  // names of variables are cut
   ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), 0);
   for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
   EXPECT_EQ(SNMREF(weldAt(point)).size(), 10);
 
-  ASSERT_EQ(SDVVAL(snModels.value(snModels.of(point), "MinerSum")).value, 1);
-  stressRanges.setType(stressRanges.of(point), StressRangeType::None);
+  ASSERT_EQ(SDVVAL(recordOf<snModels>(point).value("MinerSum")).value, 1);
+  recordOf<stressRanges>(point).setType(StressRangeType::None);
   EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
   MSGUST(0);
   EXPECT_NE(shown.text().find("No stress range assigned to ABCDEFGH"), std::string::npos);
@@ -160,7 +160,7 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
 
 TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
   const std::vector<int> before = counts();
-  int point = readyPoint("W1");
+  Record<fatiguePoints> point = readyPoint("W1");
   DACHIC("SNM NUM STEP", 1);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
   ASSERT_EQ(SNMANT(RunMode::Deterministic, weldAt(point)), 0);
@@ -172,7 +172,7 @@ TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
 TEST_F(SnAnalysis, RefusedPointsLeaveNothing) {
   newPoint("W1");
   const std::vector<int> before = counts();
-  int point = 0;
+  Record<fatiguePoints> point;
   EXPECT_EQ(FAPNEW({.name = "w1", .width = 10, .thickness = 1}, point), 1);
   EXPECT_EQ(point, noRecord);
   MSGUST(0);
@@ -181,16 +181,16 @@ TEST_F(SnAnalysis, RefusedPointsLeaveNothing) {
 }
 
 TEST_F(SnAnalysis, FollowsTheSnCurve) {
-  const int model = snModels.of(readyPoint("W1"));
+  const auto model = recordOf<snModels>(readyPoint("W1"));
   EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "DISTRIBUTION");
-  EXPECT_NE(snModels.value(model, "m1"), noRecord);
+  EXPECT_NE(model.value("m1"), noRecord);
 
   ASSERT_EQ(writeSnCurve("TUBULAR", {.m0 = 4, .logN0 = 7, .logA0 = 14}), Status::Ok);
   int status = 1;
   ASSERT_EQ(CbCallByName("SNMCSN", "TUBULAR", status), 0);
   EXPECT_EQ(PIGETY(ModelObject::Variable, "W1-lK0"), "CONSTANT");
-  EXPECT_EQ(SDVVAL(snModels.value(model, "m0")).value, 4);
-  EXPECT_EQ(snModels.value(model, "m1"), noRecord);
+  EXPECT_EQ(SDVVAL(model.value("m0")).value, 4);
+  EXPECT_EQ(model.value("m1"), noRecord);
 
   ASSERT_EQ(CbCallByName("SNMDSN", "TUBULAR", status), 0);
   EXPECT_EQ(SNMSNC(model).name, "");

@@ -153,10 +153,10 @@ TEST_F(Structure, ForceFunctions) {
 TEST_F(Structure, ThicknessesOfStandardCurves) {
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
-  int record = noRecord;
+  Record<fatiguePoints> record;
   ASSERT_EQ(FAPNEW(point, record), 0);
   ThicknessCorrection inFrame, asStored;
-  ASSERT_EQ(thicknessCorrectionOf(snModels.of(record), inFrame), 0);
+  ASSERT_EQ(thicknessCorrectionOf(recordOf<snModels>(record), inFrame), 0);
   ASSERT_EQ(EFTSNC("ABS-D-A", asStored), Status::Ok);
   EXPECT_NEAR(inFrame.reference, 1000 * asStored.reference, 1e-6);
   double factor = 0;
@@ -169,7 +169,7 @@ TEST_F(Structure, IsDisplayedAndPicked) {
     DACHIC(label, 1);
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
-  int record = noRecord;
+  Record<fatiguePoints> record;
   ASSERT_EQ(FAPNEW(point, record), 0);
   XSPTXT("Type", "All Members");
   ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
@@ -221,7 +221,7 @@ TEST_F(Structure, OpensWithoutItsResults) {
   EXPECT_FALSE(IMDCHK(FrameFact::HasResultsFile));
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};
-  int record = noRecord;
+  Record<fatiguePoints> record;
   ASSERT_EQ(FAPNEW(point, record), 0);
   EXPECT_FALSE(transferFunctionExists("W1TRA"));
   EXPECT_NEAR(FAPGEO(record).outerDiameter, 1000, 1e-3);

@@ -148,7 +148,7 @@ class Simulation {
 class Updating : public CrackModel, public testing::WithParamInterface<UpdatingCase> {
  protected:
   Updating() : CrackModel({0, lifeEndsAt}), point(createPoint("W1", thickness)) {
-    stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
+    recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
     set(stressRanges, point, {{"lnA", lnAMean}, {"1dB", inverseB}, {"nu0", cyclesPerSecond}});
     set(crackGrowthModels, point, {{"lnC", lnCMean}});
     set(geometryFunctions, point,
@@ -164,11 +164,11 @@ class Updating : public CrackModel, public testing::WithParamInterface<UpdatingC
     DACHIC("CGM NUM STEP", 1);
   }
 
-  int point;
+  Record<fatiguePoints> point;
 };
 
 TEST_P(Updating, AgreesWithASimulation) {
-  int last = noRecord;
+  Record<inspections> last;
   for (const auto& [time, seen, repair] : GetParam().inspections) {
     const std::string name = "I" + std::to_string(static_cast<int>(time));
     ASSERT_EQ(ISPNEW({name, "", point, time}, last), 0);
@@ -251,13 +251,14 @@ class UpdatingRealWelds : public CrackModel, public testing::WithParamInterface<
 
 TEST_P(UpdatingRealWelds, GivesTheTrueIndex) {
   const UpdatedWeld& weld = GetParam();
-  int point = noRecord, last = noRecord;
+  Record<fatiguePoints> point;
+  Record<inspections> last;
   ASSERT_EQ(FAPNEW({.name = "W1", .width = weld.width, .thickness = weld.thickness}, point), 0);
-  stressRanges.setType(stressRanges.of(point), StressRangeType::WeibullAB);
-  crackGrowthModels.setType(crackGrowthModels.of(point), CrackGrowthType::Paris1Dim);
-  geometryFunctions.setType(geometryFunctions.of(point), GeometryFunctionType::PlateSurface1D);
-  setCriticalDirection(geometryFunctions.of(point), CriticalDirection::Depth);
-  weldEffects.setType(weldEffects.of(point), weld.effect);
+  recordOf<stressRanges>(point).setType(StressRangeType::WeibullAB);
+  recordOf<crackGrowthModels>(point).setType(CrackGrowthType::Paris1Dim);
+  recordOf<geometryFunctions>(point).setType(GeometryFunctionType::PlateSurface1D);
+  setCriticalDirection(recordOf<geometryFunctions>(point), CriticalDirection::Depth);
+  recordOf<weldEffects>(point).setType(weld.effect);
   if (weld.effect != WeldEffectType::None) set(weldEffects, point, {{"WFactor", 1}});
   set(stressRanges, point,
       {{"lnA", weld.lnA}, {"1dB", weld.inverseB}, {"nu0", weld.cyclesPerSecond}});

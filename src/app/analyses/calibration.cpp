@@ -105,7 +105,7 @@ bool isComplete(const Betas& betas) {
 }
 
 // After a repair only what comes later counts.
-void leaveOutTimesBefore(int inspection, std::vector<double>& times) {
+void leaveOutTimesBefore(Record<inspections> inspection, std::vector<double>& times) {
   const double repaired = ISPTIM(inspection);
   if (std::erase_if(times, [&](double time) { return time <= repaired; }) == 0) return;
   line("Time points before the inspection are left out.");
@@ -118,7 +118,7 @@ class CalibrationRun {
  public:
   CalibrationRun(const Weld& weld, std::vector<CalibratedParameter> parameters)
       : weld_(weld), parameters_(std::move(parameters)), settings_(calibrationSettings()) {
-    if (weld.isFromInspection()) leaveOutTimesBefore(weld.record, settings_.times);
+    if (weld.isFromInspection()) leaveOutTimesBefore(weld.inspection, settings_.times);
   }
 
   // A message says why it has failed.
@@ -177,7 +177,7 @@ class CalibrationRun {
     Calibration calibration{.times = settings_.times, .limits = settings_.limits};
     for (const CalibratedParameter& each : parameters_) calibration.parameters.push_back(each.name);
     for (const std::optional<double>& beta : sn_) calibration.snBetas.push_back(*beta);
-    return CGCNEW(weld_.record, calibration, record_);
+    return CGCNEW(weld_.record(), calibration, record_);
   }
 
   // ---- The steps
@@ -403,7 +403,8 @@ class CalibrationRun {
 
   void showHead() const {
     line("");
-    line("Crack growth calibration for", std::string(textOf(weld_.kind)) + ":", weld_.name);
+    line("Crack growth calibration for", std::string(textOf(ownerKind(weld_.record()))) + ":",
+         weld_.name);
     line("");
     std::string head = "IT", rule = "--", sn = "SN";
     for (std::size_t i = 0; i < parameters_.size(); ++i) {
@@ -446,14 +447,14 @@ class CalibrationRun {
   std::optional<PointAnalysis> modelled_;
   Betas sn_;
   std::optional<double> distance_;  // that the last analysis reached
-  int record_ = noRecord;
+  Record<calibrations> record_;
   bool isChanged_ = false;
 };
 
 }  // namespace
 
 int CGCRUN(const Weld& weld, const std::vector<std::string>& names) {
-  const Traced trace("CGCRUN", weld.record, names.size());
+  const Traced trace("CGCRUN", weld.record(), names.size());
   const auto refuse = [&] {
     line("Cannot run Crack growth calibration for", weld.name);
     return failed("CGCRUN");

@@ -11,12 +11,12 @@
 namespace korvelt {
 
 int CGMANF(RunMode mode, const Weld& weld) {
-  const Traced trace("CGMANF", mode, weld.record);
+  const Traced trace("CGMANF", mode, weld.record());
   const std::string event = analysisName(weld.name, PointAnalysis::CgFailure);
   std::string observed;
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0) return 1;
   if (weld.isFromInspection() &&
-      ISPPRB(weld.record, get(crackGrowthSettings.mostInspections), observed) != 0)
+      ISPPRB(weld.inspection, get(crackGrowthSettings.mostInspections), observed) != 0)
     return 1;
   MSGUST(informOfModel);
   if (mode == RunMode::OnlyUpdate) return 0;
@@ -53,7 +53,7 @@ int CGMANF(RunMode mode, const Weld& weld) {
 }
 
 int CGMANT(RunMode mode, const Weld& weld) {
-  const Traced trace("CGMANT", mode, weld.record);
+  const Traced trace("CGMANT", mode, weld.record());
   const std::string variable = analysisName(weld.name, PointAnalysis::CgLife);
   if (FAPPRB(PointAnalysis::CgLife, weld) != 0) return 1;
   MSGUST(informOfModel);

@@ -44,8 +44,9 @@ std::string ISPPLN(const std::string& point) {
 
 class PointPlanner {
  public:
-  PointPlanner(int plan, int point, const PlanSettings& settings)
-      : plan_(plan), settings_(settings), name_(fatiguePoints.name(point)) {
+  PointPlanner(Record<inspectionPlans> plan, Record<fatiguePoints> point,
+               const PlanSettings& settings)
+      : plan_(plan), settings_(settings), name_(point.name()) {
     found_.point = point;
     found_.quality = inspectionQuality(point);
   }
@@ -66,8 +67,8 @@ class PointPlanner {
     Probability probability;
     if (readTarget(probability) != 0) return Reach::Failed;
     const PlanTimes times = IPLTIM(plan_);
-    int last = noRecord;  // of the inspections that the search knows
-    for (const int each : inspectionsOf(found_.point)) {
+    Record<inspections> last;  // of the inspections that the search knows
+    for (const Record<inspections> each : inspectionsOf(found_.point)) {
       if (ISPTIM(each) > times.start) {
         hasLaterInspection_ = true;
         break;
@@ -130,10 +131,10 @@ class PointPlanner {
   }
 
   // noRecord, with message lines, after a failure.
-  int planInspection(double time) {
+  Record<inspections> planInspection(double time) {
     const std::string name = ISPPLN(name_);
     const bool isLength = found_.quality[0] == 'L';
-    int inspection = noRecord;
+    Record<inspections> inspection;
     {
       const HiddenMessages quiet(1);
       inspection = createInspection(name, time, isLength ? CrackSize::Length : CrackSize::Depth);
@@ -148,17 +149,16 @@ class PointPlanner {
     return inspection;
   }
 
-  int createInspection(const std::string& name, double time, CrackSize size) const {
-    const std::string text =
-        "Planned No-Find inspection. Part of plan: " + inspectionPlans.name(plan_);
-    int inspection = noRecord;
-    if (ISPNEW({name, text, found_.point, time}, inspection) != 0) return noRecord;
+  Record<inspections> createInspection(const std::string& name, double time, CrackSize size) const {
+    const std::string text = "Planned No-Find inspection. Part of plan: " + plan_.name();
+    Record<inspections> inspection;
+    if (ISPNEW({name, text, found_.point, time}, inspection) != 0) return {};
     if (setISPOBS(inspection, size,
                   {.finding = Finding::NoCrack, .curve = found_.quality.substr(1)}) != 0 ||
         addToPlan(plan_, inspection) != 0) {
       const PendingMessage reason;
       (void)ISPDEL(inspection);
-      return noRecord;
+      return {};
     }
     MSGCLR();
     return inspection;
@@ -183,30 +183,31 @@ class PointPlanner {
     MSGRST();
   }
 
-  const int plan_;
+  const Record<inspectionPlans> plan_;
   const PlanSettings& settings_;
   const std::string name_;
   bool hasLaterInspection_ = false;  // an existing one after the start of the plan
   PointPlan found_;
 };
 
-void tellWhatIsPlanned(int plan, std::size_t points) {
+void tellWhatIsPlanned(Record<inspectionPlans> plan, std::size_t points) {
   const std::size_t times = IPLTIM(plan).prescribed.size();
   line("");
-  line("Calculating inspection plan", inspectionPlans.name(plan), "for", points,
+  line("Calculating inspection plan", plan.name(), "for", points,
        points > 1 ? "fatigue points" : "fatigue point", "using",
-       times > 0 ? std::to_string(times) : "", inspectionPlans.typeName(plan), "times");
+       times > 0 ? std::to_string(times) : "", plan.typeName(), "times");
   line("");
   MSGUSE(0);
 }
 
 // Each point has its row in the plan, also where none could be made. Returns whether there is a
 // plan for any of them.
-bool planPoints(int plan, const std::vector<int>& points, const PlanSettings& settings) {
+bool planPoints(Record<inspectionPlans> plan, const std::vector<Record<fatiguePoints>>& points,
+                const PlanSettings& settings) {
   std::size_t tried = 0;
   bool hasPlan = false;
   PointPlan found;
-  for (const int point : points) {
+  for (const Record<fatiguePoints> point : points) {
     if (found.reach == PointPlan::Reach::Interrupted) {
       found = {.point = point, .reach = PointPlan::Reach::Interrupted};
     } else {
@@ -236,7 +237,7 @@ int IPLRUN(const PlanRequest& request) {
     line("No fatigue points specified");
     return failed("IPLRUN");
   }
-  int plan;
+  Record<inspectionPlans> plan;
   if (IPLNEW(request.name, request.description, request.start, plan) != 0) return failed("IPLRUN");
   setPointsLeftOut(plan, request.leftOut);
   tellWhatIsPlanned(plan, request.points.size());

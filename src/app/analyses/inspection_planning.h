@@ -10,12 +10,14 @@
 #include <string>
 #include <vector>
 
+#include "app/tables/app_table.h"
+
 namespace korvelt {
 
 struct PlanRequest {
   std::string name, description = {};
   double start = 0;  // of the search
-  std::vector<int> points = {};
+  std::vector<Record<fatiguePoints>> points = {};
   int leftOut = 0;  // points that were asked for, and for which the plan has no room
 };
 inline constexpr std::size_t mostPlannedPoints = 100;

@@ -25,7 +25,7 @@ InspectionSearch::InspectionSearch(UpdatedReliability& reliability, const PointP
       plan_(plan),
       settings_(settings),
       times_(times),
-      name_(fatiguePoints.name(plan.point)) {}
+      name_(plan.point.name()) {}
 
 std::optional<PlannedInspection> InspectionSearch::next() {
   from_ = plan_.inspections.empty() ? times_.start : plan_.inspections.back().time;
@@ -162,7 +162,7 @@ double InspectionSearch::firstStep() const {
 InspectionSearch::Found InspectionSearch::inspectAtOnce(double beta) {
   ServiceLife life;
   bool isPossible = CMNLIF(life) == 0 && from_ > life.start;
-  for (const int each : inspectionsOf(plan_.point))
+  for (const Record<inspections> each : inspectionsOf(plan_.point))
     if (std::abs(ISPTIM(each) - from_) < sameTime) isPossible = false;
   if (isPossible) return PlannedInspection{from_, beta};
   const Found none = missTarget(from_);

@@ -34,9 +34,9 @@ std::string_view relationOf(Finding finding) {
 }
 
 // The event that one size was seen as it was. `event` is blank when it was not observed.
-int modelObservation(int inspection, CrackSize size, std::string& event) {
+int modelObservation(Record<inspections> inspection, CrackSize size, std::string& event) {
   const ObservedSize& observed = observedSizes[static_cast<int>(size)];
-  const std::string name = inspections.name(inspection), kind(observed.name);
+  const std::string name = inspection.name(), kind(observed.name);
   const Observation seen = ISPOBS(inspection, size);
   event = objectName(inspection, observed.event);
   if (seen.finding == Finding::NotObserved) {
@@ -50,10 +50,10 @@ int modelObservation(int inspection, CrackSize size, std::string& event) {
     line("Create the inspection anew.");
     return failed("ISPPRB");
   }
-  const InputValue measured = inputOf(inspections.value(inspection, observed.name));
+  const InputValue measured = inputOf(inspection.value(observed.name));
   FunctionModel model(libraryName::crackFailure);
   if (describeWeld(model, PointAnalysis::CgFailure, inspectedWeld(inspection)) != 0) return 1;
-  model.argument("Final-Time", inputOf(inspections.value(inspection, "Time")));
+  model.argument("Final-Time", inputOf(inspection.value("Time")));
   model.option("Inspect-Dir", observed.name);
   model.option("Inspect-Data", needsCurve(seen.finding) ? "POD" : "Measured");
   model.argument(observed.argument, needsCurve(seen.finding)
@@ -68,14 +68,14 @@ int modelObservation(int inspection, CrackSize size, std::string& event) {
 
 }  // namespace
 
-int ISPPRB(int inspection, int most, std::string& event) {
+int ISPPRB(Record<inspections> inspection, int most, std::string& event) {
   const Traced trace("ISPPRB", inspection, most);
   std::vector<std::string> seen;
-  for (const int each : inspectionsOf(inspectedPoint(inspection))) {
+  for (const Record<inspections> each : inspectionsOf(inspectedPoint(inspection))) {
     for (const CrackSize size : crackSizes) {
       std::string one;
       if (modelObservation(each, size, one) != 0) {
-        line("Cannot update the observations at inspection", inspections.name(each));
+        line("Cannot update the observations at inspection", each.name());
         return failed("ISPPRB");
       }
       if (!one.empty()) seen.push_back(one);
@@ -86,7 +86,7 @@ int ISPPRB(int inspection, int most, std::string& event) {
   if (most > 0 && std::ssize(seen) > most) seen.erase(seen.begin(), seen.end() - most);
   event = objectName(inspection, InspectionObject::AllSeen);
   if (!seen.empty())
-    return updateIntersection(event, "All inspections up to " + inspections.name(inspection), seen);
+    return updateIntersection(event, "All inspections up to " + inspection.name(), seen);
   CMNDPD(ModelObject::Event, event);
   event.clear();
   return 0;

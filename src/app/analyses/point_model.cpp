@@ -44,11 +44,11 @@ const AnalysisTexts& textsOf(PointAnalysis analysis) {
 
 std::string describedFor(std::string_view text, const Weld& weld) {
   const bool isOfPoint = text.ends_with("fatigue point ");
-  return std::string(text) + (isOfPoint ? fatiguePoints.name(weld.point) : weld.name);
+  return std::string(text) + (isOfPoint ? weld.point.name() : weld.name);
 }
 
 int describeCrackGrowth(FunctionModel& model, const Weld& weld) {
-  if (stressRanges.is(ISPLNK(stressRanges, weld), StressRangeType::SumRayleigh)) {
+  if (ISPLNK<stressRanges>(weld).is(StressRangeType::SumRayleigh)) {
     line("Crack growth analysis cannot be performed");
     line("with Sum-Rayleigh long term stress");
     line("distribution.");
@@ -63,8 +63,8 @@ int updateVariable(PointAnalysis analysis, const Weld& weld, CurveUse use,
   const AnalysisTexts& texts = textsOf(analysis);
   const std::string description =
       describedFor(weld.isFromInspection() ? texts.variableFromInspection : texts.variable, weld);
-  if (weld.madeAt != weld.record) {
-    const Weld made = weldAt(weld.madeAt);
+  if (weld.madeAt() != weld.record()) {
+    const Weld made = weldAt(weld.madeAt());
     return FAPPRB(analysis, made, use) == 0
                ? CMNUFV(variable, description, "Identity", {analysisName(made.name, analysis)})
                : 1;
@@ -109,7 +109,7 @@ int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limit
 }
 
 int check(PointAnalysis analysis, const Weld& weld, Middle middle) {
-  const std::string name = ownerName(weld.madeAt);  // whose variable is no alias
+  const std::string name = ownerName(weld.madeAt());  // whose variable is no alias
   LimitStateInTheMiddle limitState;
   if (prepare(analysisName(name, analysis), middle, limitState) != 0) return 1;
   if (!limitState.function) return 0;  // the engine will see
@@ -129,8 +129,8 @@ int check(PointAnalysis analysis, const Weld& weld, Middle middle) {
 int describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld, CurveUse use) {
   const bool isOfFailure = !textsOf(analysis).event.empty();
   if (isOfFailure && CMNLSI(model) != 0) return 1;
-  if (isOfFailure && weld.madeAt != weld.point)
-    model.argument("Start-Time", inputOf(inspections.value(weld.madeAt, "Time")));
+  if (isOfFailure && weld.repair != noRecord)
+    model.argument("Start-Time", inputOf(weld.repair.value("Time")));
   const bool isSn = analysis == PointAnalysis::SnLife || analysis == PointAnalysis::SnFailure;
   return FAPLSI(model, weld) == 0 &&
                  (isSn ? SNMLSI(model, weld, use) : describeCrackGrowth(model, weld)) == 0 &&
@@ -140,7 +140,7 @@ int describeWeld(FunctionModel& model, PointAnalysis analysis, const Weld& weld,
 }
 
 int FAPPRB(PointAnalysis analysis, const Weld& weld, CurveUse use) {
-  const Traced trace("FAPPRB", analysis, weld.record, use);
+  const Traced trace("FAPPRB", analysis, weld.record(), use);
   const std::string_view event = textsOf(analysis).event;
   const std::string variable = analysisName(weld.name, analysis);
   int status = updateVariable(analysis, weld, use, variable);
@@ -166,20 +166,20 @@ std::optional<double> valueAtMedians(PointAnalysis analysis, const Weld& weld) {
   const HiddenMessages quiet(all);
   LimitStateInTheMiddle atMedians;
   double value = 0;
-  const std::string variable = analysisName(ownerName(weld.madeAt), analysis);
+  const std::string variable = analysisName(ownerName(weld.madeAt()), analysis);
   const bool isFound = prepare(variable, Middle::Median, atMedians) == 0 && atMedians.function &&
                        atMedians.find(value);
   return isFound ? std::optional(value) : std::nullopt;
 }
 
 int FAPPST(const Weld& weld, StudyUntil until, int count, Probability probability) {
-  const Traced trace("FAPPST", weld.record, until, count, probability);
+  const Traced trace("FAPPST", weld.record(), until, count, probability);
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  const double start = weld.isFromInspection() ? ISPTIM(weld.record) : life.start;
+  const double start = weld.isFromInspection() ? ISPTIM(weld.inspection) : life.start;
   double end = life.end;
   if (until == StudyUntil::NextInspection) {
-    const std::vector<int> later = laterInspections(weld.record);
+    const std::vector<Record<inspections>> later = laterInspections(weld);
     if (!later.empty()) end = ISPTIM(later[0]);
   }
   // A part of the service life needs fewer steps.

@@ -15,7 +15,7 @@ namespace {
 
 std::string textOf(const ServiceLife& life) { return CSDBLT(life.start) + " " + CSDBLT(life.end); }
 
-std::string textOf(int inspection) {
+std::string textOf(Record<inspections> inspection) {
   std::string text = ownerName(inspection) + " " + CSDBLT(ISPTIM(inspection));
   for (const CrackSize size : crackSizes) {
     const Observation seen = ISPOBS(inspection, size);
@@ -29,9 +29,10 @@ std::string textOf(int inspection) {
 }
 
 // On which the result depends. SN analyses know no cracks, only the weld that a repair has left.
-std::vector<int> inspectionsBehind(const std::string& result, const Weld& weld) {
+std::vector<Record<inspections>> inspectionsBehind(const std::string& result, const Weld& weld) {
   if (result != analysisName(weld.name, PointAnalysis::SnFailure)) return inspectionsOf(weld.point);
-  return weld.isFromInspection() ? std::vector{weld.record} : std::vector<int>{};
+  if (weld.isFromInspection()) return {weld.inspection};
+  return {};
 }
 
 // What is kept: the kind of the probabilities, the service life, and a line for each inspection.
@@ -40,7 +41,8 @@ std::vector<std::string> presentTexts(const std::string& result, const Weld& wel
   ServiceLife life;
   (void)CMNLIF(life);
   std::vector<std::string> texts{std::string(kind), textOf(life)};
-  for (const int each : inspectionsBehind(result, weld)) texts.push_back(textOf(each));
+  for (const Record<inspections> each : inspectionsBehind(result, weld))
+    texts.push_back(textOf(each));
   return texts;
 }
 

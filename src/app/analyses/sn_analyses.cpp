@@ -10,7 +10,7 @@
 namespace korvelt {
 
 int SNMANF(RunMode mode, const Weld& weld) {
-  const Traced trace("SNMANF", mode, weld.record);
+  const Traced trace("SNMANF", mode, weld.record());
   const std::string name = analysisName(weld.name, PointAnalysis::SnFailure);
   if (FAPPRB(PointAnalysis::SnFailure, weld) != 0) return 1;
   MSGUST(informOfModel);
@@ -34,7 +34,7 @@ int SNMANF(RunMode mode, const Weld& weld) {
 }
 
 int SNMANT(RunMode mode, const Weld& weld) {
-  const Traced trace("SNMANT", mode, weld.record);
+  const Traced trace("SNMANT", mode, weld.record());
   const std::string name = analysisName(weld.name, PointAnalysis::SnLife);
   const bool isDeterministic = mode == RunMode::Deterministic;
   if (FAPPRB(PointAnalysis::SnLife, weld, isDeterministic ? CurveUse::Design : CurveUse::Mean) != 0)

@@ -236,17 +236,18 @@ FractilePoints curveOf(LongTermDistribution& sea) {
   return curve;
 }
 
-int storeNumber(int stressRange, std::string_view parameter, double mean, double deviation) {
-  if (stressRanges.setValue(stressRange, parameter, mean) != 0) return 1;
-  const int value = stressRanges.value(stressRange, parameter);
+int storeNumber(Record<stressRanges> stressRange, std::string_view parameter, double mean,
+                double deviation) {
+  if (stressRange.setValue(parameter, mean) != 0) return 1;
+  const int value = stressRange.value(parameter);
   return deviation > 0 ? setSDVVAL(value, Uncertainty::Deviation, deviation)
                        : setSDVVAL(value, Uncertainty::None);
 }
 
-int storeFit(int stressRange, const std::string& method, const WeibullFit& fit) {
+int storeFit(Record<stressRanges> stressRange, const std::string& method, const WeibullFit& fit) {
   const UncertainWeibull& weibull = fit.weibull;
   const auto variable = [&](std::string_view parameter) {
-    return SDVTXT(stressRanges.value(stressRange, parameter), ValueText::EngineVariable);
+    return SDVTXT(stressRange.value(parameter), ValueText::EngineVariable);
   };
   if (setSTRFPS(stressRange, fit.points) != 0 ||
       storeNumber(stressRange, "lnA", weibull.meanLnA, weibull.deviationLnA) != 0 ||
@@ -260,8 +261,8 @@ int storeFit(int stressRange, const std::string& method, const WeibullFit& fit) 
   return PIGECR(variables[0], variables[1], former) == 0 ? removeCorrelations(variables) : 0;
 }
 
-int derive(int stressRange, StressRangeType type, const std::string& method) {
-  const Weld weld = weldAt(stressRanges.owner(stressRange));
+int derive(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
+  const Weld weld = weldAt(stressRange.owner());
   const bool isFit = type == StressRangeType::WeibullFit;
   LongTermDistribution sea;
   const bool isLoaded = sea.load(weld) == 0;
@@ -279,15 +280,15 @@ int derive(int stressRange, StressRangeType type, const std::string& method) {
   if (isFit && (findFit(weld, method, sea, fit) != 0 || storeFit(stressRange, method, fit) != 0))
     return 1;
   if (setSTRFLT(stressRange, curve) != 0 ||
-      (isLoaded && stressRanges.setValue(stressRange, "nu0", sea.cyclesPerSecond()) != 0))
+      (isLoaded && stressRange.setValue("nu0", sea.cyclesPerSecond()) != 0))
     return 1;
-  stressRanges.setType(stressRange, type);
+  stressRange.setType(type);
   return 0;
 }
 
 }  // namespace
 
-int STRLTD(int stressRange, StressRangeType type, const std::string& method) {
+int STRLTD(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {
   const Traced trace("STRLTD", stressRange, type, method);
   return derive(stressRange, type, method) == 0 ? 0 : failed("STRLTD");
 }

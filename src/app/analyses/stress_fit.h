@@ -12,6 +12,6 @@ namespace korvelt {
 // the distribution, the number of cycles, and for a fit (by `method`, see fitMethod) ln A and 1/B.
 // Later changes of the sea or the force data don't change them. 1 after a recorded error; nothing
 // has changed then.
-[[nodiscard]] int STRLTD(int stressRange, StressRangeType type, const std::string& method);
+[[nodiscard]] int STRLTD(Record<stressRanges>, StressRangeType type, const std::string& method);
 
 }  // namespace korvelt

@@ -40,23 +40,24 @@ std::optional<double> betaOfStep(std::size_t step) {
 
 }  // namespace
 
-int UpdatedReliability::follow(int inspection) {
+int UpdatedReliability::follow(Record<inspections> inspection) {
   const HiddenMessages quiet(hiddenLevel(settings_.monitor, 1));
-  const Weld weld = weldAt(inspection == noRecord ? point_ : weldAt(inspection).madeAt);
+  const Weld weld =
+      weldAt(inspection == noRecord ? OwnerRecord(point_) : weldAt(inspection).madeAt());
   failure_ = analysisName(weld.name, PointAnalysis::CgFailure);
   observed_.clear();
   inspections_ = 0;
   known_.reset();
   ServiceLife life;
   if (CMNLIF(life) != 0) return 1;
-  weldBegins_ = weld.isFromInspection() ? ISPTIM(weld.record) : life.start;
+  weldBegins_ = weld.isFromInspection() ? ISPTIM(weld.inspection) : life.start;
   lastSeen_ = inspection == noRecord ? life.start : ISPTIM(inspection);
   untilThen_.clear();
   if (FAPPRB(PointAnalysis::CgFailure, weld) != 0 ||
       checkAtMedians(PointAnalysis::CgFailure, weld) != 0)
     return 1;
   if (inspection != noRecord) {
-    const std::vector<int> all = inspectionsOf(point_);
+    const std::vector<Record<inspections>> all = inspectionsOf(point_);
     inspections_ = std::ranges::find(all, inspection) - all.begin() + 1;
     if (ISPPRB(inspection, settings_.mostObservations, observed_) != 0) return 1;
   }
@@ -137,7 +138,7 @@ int UpdatedReliability::analyse(const std::vector<double>& times) {
 
 void UpdatedReliability::tell(const ReliabilityAt& found) const {
   if (settings_.monitor == Monitor::Off) return;
-  fill("$$$$$$$$: Beta = $$$.$$$ at $$$$.$$", fatiguePoints.name(point_), found.beta, found.time);
+  fill("$$$$$$$$: Beta = $$$.$$$ at $$$$.$$", point_.name(), found.beta, found.time);
   if (inspections_ > 0) {
     fill("conditioned on $$ " + std::string(inspections_ > 1 ? "inspections" : "inspection"),
          inspections_);

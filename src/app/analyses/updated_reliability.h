@@ -29,12 +29,13 @@ struct ReliabilityAt {
 class UpdatedReliability {
  public:
   // `probability` tells what counts: not to fail until a time, or within a year from then.
-  UpdatedReliability(int point, Probability probability, const PlanSettings& settings)
+  UpdatedReliability(Record<fatiguePoints> point, Probability probability,
+                     const PlanSettings& settings)
       : point_(point), probability_(probability), settings_(settings) {}
 
   // Makes the model with everything that was seen up to an inspection; noRecord: nothing. 1 after a
   // recorded error.
-  [[nodiscard]] int follow(int inspection);
+  [[nodiscard]] int follow(Record<inspections>);
 
   // Nothing, with message lines, when the analysis fails or is interrupted.
   std::optional<ReliabilityAt> at(double time);
@@ -52,7 +53,7 @@ class UpdatedReliability {
   std::optional<ReliabilityAt> judge(double time, std::optional<double> now, double later);
   void tell(const ReliabilityAt& found) const;
 
-  const int point_;
+  const Record<fatiguePoints> point_;
   const Probability probability_;
   const PlanSettings& settings_;
   std::string failure_, observed_;  // events; the second may be blank

@@ -46,7 +46,7 @@ std::string_view parameterItem(const Weld& weld) {
 }
 
 int offerParameters(const Weld& weld) {
-  const std::vector<std::string> names = calibratableParameters(weld.record);
+  const std::vector<std::string> names = calibratableParameters(weld.record());
   const std::string_view item = parameterItem(weld);
   return names.empty() ? XSUNDF(item) : XSPTVC(item, names), 0;
 }

@@ -26,15 +26,15 @@ const std::vector<ModelItems>& models() {
   return all;
 }
 
-int show(int record) {
-  const bool isNone = crackGrowthModels.is(record, CrackGrowthType::None);
-  XSPTXT("Model", isNone ? "Paris 1Dim" : crackGrowthModels.typeName(record));
-  showNumber("ITime", crackGrowthModels.value(record, "ITime"));
+int show(Record<crackGrowthModels> record) {
+  const bool isNone = record.is(CrackGrowthType::None);
+  XSPTXT("Model", isNone ? "Paris 1Dim" : record.typeName());
+  showNumber("ITime", record.value("ITime"));
   for (const auto& [type, prefix, parameters] : models()) {
     for (const std::string& parameter : parameters)
-      showNumber(prefix + parameter, crackGrowthModels.value(record, parameter));
+      showNumber(prefix + parameter, record.value(parameter));
     XSPTXT(prefix + "Thr", hasThreshold(record) ? "Threshold" : "No Threshold");
-    showNumber(prefix + "DK0", crackGrowthModels.value(record, "DK0"));
+    showNumber(prefix + "DK0", record.value("DK0"));
   }
   return 0;
 }
@@ -44,7 +44,7 @@ int refuse(const Weld& weld) {
   return failed("CGMASX");
 }
 
-int assign(DialogCall& call, const Weld& weld, int record) {
+int assign(DialogCall& call, const Weld& weld, Record<crackGrowthModels> record) {
   std::string name, threshold;
   if (!call.get("Model", "Crack growth model", name)) return 1;
   const auto type = static_cast<CrackGrowthType>(crackGrowthModels.typeNamed(name));
@@ -65,10 +65,10 @@ int assign(DialogCall& call, const Weld& weld, int record) {
   if (isLimited && !read(model->prefix + "DK0", "DK0")) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (crackGrowthModels.setValue(record, parameter, GRR2DP(number)) != 0) return refuse(weld);
-  crackGrowthModels.setType(record, type);
+    if (record.setValue(parameter, GRR2DP(number)) != 0) return refuse(weld);
+  record.setType(type);
   setThreshold(record, isLimited);
-  line("Assigned Crack growth model to", weld.name, "as", crackGrowthModels.typeName(record));
+  line("Assigned Crack growth model to", weld.name, "as", record.typeName());
   MSGUSE(0);
   return 0;
 }
@@ -78,7 +78,7 @@ int CGMASX(std::string_view action) {
     if (!call.has("Ass+CGM")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int record = crackGrowthModels.of(weld.record);
+    const auto record = recordOf<crackGrowthModels>(weld.record());
     if (call.has("+Unc+")) return offerUncertainties(weld.name, crackGrowthModels, record), 0;
     return call.has("+Upd") ? show(record) : assign(call, weld, record);
   });

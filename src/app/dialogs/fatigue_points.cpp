@@ -112,7 +112,7 @@ int createPoint(DialogCall& call) {
   if (!call.get("Type", "Fatigue point type", type)) return 1;
   const bool isInFrame = type == "Joint" || type == "Member";
   if (!(isInFrame ? readHotSpot : readDimensions)(call, type, point)) return 1;
-  int record;
+  Record<fatiguePoints> record;
   if (FAPNEW(point, record) != 0) {
     line("Cannot create Fatigue point:", point.name);
     return failed("FAPCRX");
@@ -185,10 +185,10 @@ int FAPCRX(std::string_view action) {
 int FAPDEX(std::string_view action) {
   return dialogCallback("FAPDEX", action, [](DialogCall& call) {
     if (!call.has("Del+") || !call.has("+FAP+")) return call.unknownAction();
-    std::vector<int> points;
-    if (!chosenRecords(call, fatiguePoints, points)) return 1;
+    std::vector<Record<fatiguePoints>> points;
+    if (!chosenRecords(call, points)) return 1;
     // The last one first: then nothing has to close up in the order of what is left.
-    for (int point : points | std::views::reverse) {
+    for (Record<fatiguePoints> point : points | std::views::reverse) {
       if (FAPDEL(point) != 0) return 1;
       MSGUST(inform);
     }
@@ -206,8 +206,8 @@ int FAPLSX(std::string_view action) {
 int FAPPRX(std::string_view action) {
   return dialogCallback("FAPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+") || !call.has("+FAP+")) return call.unknownAction();
-    std::vector<int> points;
-    return chosenRecords(call, fatiguePoints, points) ? FAPPRI(points) : 1;
+    std::vector<Record<fatiguePoints>> points;
+    return chosenRecords(call, points) ? FAPPRI(points) : 1;
   });
 }
 
@@ -226,9 +226,9 @@ const TargetItem* itemOf(std::string_view target) {
   return item == std::end(targetItems) ? nullptr : item;
 }
 
-void showTarget(const std::vector<int>& points) {
+void showTarget(const std::vector<Record<fatiguePoints>>& points) {
   const TargetReliability first = points.empty() ? TargetReliability() : FAPTAR(points[0]);
-  const bool same = std::ranges::all_of(points, [&](int point) {
+  const bool same = std::ranges::all_of(points, [&](Record<fatiguePoints> point) {
     const auto [type, value] = FAPTAR(point);
     return type == first.type && std::abs(value - first.value) <= 1e-5 * std::abs(first.value);
   });
@@ -241,9 +241,9 @@ void showTarget(const std::vector<int>& points) {
 int FAPTAX(std::string_view action) {
   return dialogCallback("FAPTAX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+Tar+")) return call.unknownAction();
-    std::vector<int> points;
+    std::vector<Record<fatiguePoints>> points;
     if (call.has("+Upd") && XSGNVL("Names") == 0) return showTarget({}), 0;
-    if (!chosenRecords(call, fatiguePoints, points)) return 1;
+    if (!chosenRecords(call, points)) return 1;
     if (call.has("+Upd")) return showTarget(points), 0;
 
     std::string target;
@@ -252,7 +252,7 @@ int FAPTAX(std::string_view action) {
     const TargetItem* item = itemOf(target);
     if (item == nullptr) return call.unknownAction();
     if (!call.get(item->ident, item->label, value)) return 1;
-    for (const int point : points) {
+    for (const Record<fatiguePoints> point : points) {
       setFAPTAR(point, {target, GRR2DP(value)});
       MSGUST(inform);
     }
@@ -263,15 +263,15 @@ int FAPTAX(std::string_view action) {
 // ---- Inspection quality: a letter for the direction, and the variable with the detection curve
 
 // At first the list shows only variables that are named like detection curves.
-void showQuality(const std::vector<int>& points) {
+void showQuality(const std::vector<Record<fatiguePoints>>& points) {
   std::string mask;
   if (XSGTXT("PODFilter", mask) != 0 || CsIsBlank(mask)) {
     mask = "POD*";
     XSPTXT("PODFilter", mask);
   }
   const std::string first = points.empty() ? "" : inspectionQuality(points[0]);
-  const bool same =
-      std::ranges::all_of(points, [&](int point) { return inspectionQuality(point) == first; });
+  const bool same = std::ranges::all_of(
+      points, [&](Record<fatiguePoints> point) { return inspectionQuality(point) == first; });
   XSPTXT("Dir", same && first.starts_with("L") ? "Length" : "Depth");
   if (same && !first.empty()) {
     const std::string curve = first.substr(1);
@@ -285,14 +285,14 @@ void showQuality(const std::vector<int>& points) {
 int FAPIQX(std::string_view action) {
   return dialogCallback("FAPIQX", action, [](DialogCall& call) {
     if (!call.has("Ass+") || !call.has("+IsQ+")) return call.unknownAction();
-    std::vector<int> points;
+    std::vector<Record<fatiguePoints>> points;
     if (call.has("+Upd") && XSGNVL("Names") == 0) return showQuality({}), 0;
-    if (!chosenRecords(call, fatiguePoints, points)) return 1;
+    if (!chosenRecords(call, points)) return 1;
     if (call.has("+Upd")) return showQuality(points), 0;
 
     std::string direction, curve;
     if (!call.get("Dir", "Direction", direction) || !call.get("POD", "POD curve", curve)) return 1;
-    for (const int point : points) {
+    for (const Record<fatiguePoints> point : points) {
       setInspectionQuality(point, direction.substr(0, 1) + curve);
       MSGUST(inform);
     }

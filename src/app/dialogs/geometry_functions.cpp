@@ -37,11 +37,11 @@ constexpr std::string_view factor = "GFactor";
 // ---- What the dialog shows
 
 // Whether a function goes with the crack growth model and the shape of the point.
-bool isOffered(GeometryFunctionType type, int crackGrowthModel, bool isTube) {
-  const bool growsBothWays = crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Paris2Dim);
+bool isOffered(GeometryFunctionType type, Record<crackGrowthModels> crackGrowthModel, bool isTube) {
+  const bool growsBothWays = crackGrowthModel.is(CrackGrowthType::Paris2Dim);
   if (growsBothWays || type == PlateSurface2D) return growsBothWays && type == PlateSurface2D;
   if (type == TubeSurface) return isTube;
-  return !goesThroughPlate(type) || !crackGrowthModels.is(crackGrowthModel, CrackGrowthType::Shang);
+  return !goesThroughPlate(type) || !crackGrowthModel.is(CrackGrowthType::Shang);
 }
 
 // The size at which a crack has no more room to grow, for the parameters that are final sizes.
@@ -62,10 +62,10 @@ std::optional<double> standardOf(std::string_view parameter, GeometryFunctionTyp
   return {};
 }
 
-int show(const Weld& weld, int record) {
+int show(const Weld& weld, Record<geometryFunctions> record) {
   const PointGeometry point = ISPGEO(weld);
   const bool isTube = point.outerDiameter > 0;
-  const int model = crackGrowthModels.of(weld.record);
+  const auto model = recordOf<crackGrowthModels>(weld.record());
   for (const auto& [type, prefix] : functions()) {
     XSPVAL(prefix, isOffered(type, model, isTube) ? -1 : 0);
     if (hasItem(prefix + "Dir")) {
@@ -75,14 +75,13 @@ int show(const Weld& weld, int record) {
     for (const ParameterDescription& each : geometryFunctions.description().parameters) {
       const std::string ident = prefix + std::string(each.name);
       if (!hasItem(ident)) continue;
-      showNumber(ident, geometryFunctions.value(record, each.name),
-                 standardOf(each.name, type, point));
+      showNumber(ident, record.value(each.name), standardOf(each.name, type, point));
     }
   }
-  const auto present = static_cast<GeometryFunctionType>(geometryFunctions.type(record));
+  const auto present = static_cast<GeometryFunctionType>(record.type());
   const bool growsBothWays = isOffered(PlateSurface2D, model, isTube);
   const bool isKept = present != None && isOffered(present, model, isTube);
-  XSPTXT("Type", isKept          ? geometryFunctions.typeName(record)
+  XSPTXT("Type", isKept          ? record.typeName()
                  : growsBothWays ? "Plate Surface 2D"
                  : isTube        ? "Tube Surface"
                                  : "Plate Surface 1D");
@@ -148,14 +147,12 @@ bool read(DialogCall& call, Assignment& assignment) {
   return assignment.type != DataFit || readPoints(call, assignment.points);
 }
 
-int store(int record, const Assignment& assignment) {
+int store(Record<geometryFunctions> record, const Assignment& assignment) {
   for (const auto& [parameter, number] : assignment.numbers)
-    if (geometryFunctions.setValue(record, parameter, GRR2DP(number)) != 0) return 1;
-  if (geometryFunctions.value(record, factor) == noRecord &&
-      geometryFunctions.setValue(record, factor, 1) != 0)
-    return 1;
+    if (record.setValue(parameter, GRR2DP(number)) != 0) return 1;
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != 0) return 1;
   if (assignment.type == DataFit && setCGFFXY(record, assignment.points) != 0) return 1;
-  geometryFunctions.setType(record, assignment.type);
+  record.setType(assignment.type);
   setCriticalDirection(record, assignment.direction);
   return 0;
 }
@@ -171,22 +168,22 @@ void tellWhatCountsInstead(const Assignment& assignment, const PointGeometry& po
   }
 }
 
-int assign(DialogCall& call, const Weld& weld, int record) {
+int assign(DialogCall& call, const Weld& weld, Record<geometryFunctions> record) {
   Assignment assignment;
   if (!read(call, assignment) || store(record, assignment) != 0) {
     line("Cannot assign Geometry function to:", weld.name);
     return failed("CGFASX");
   }
   tellWhatCountsInstead(assignment, ISPGEO(weld));
-  line("Assigned Geometry function", geometryFunctions.typeName(record), "to", weld.name);
+  line("Assigned Geometry function", record.typeName(), "to", weld.name);
   MSGUSE(0);
   return 0;
 }
 
-int assignFactor(DialogCall& call, int record) {
+int assignFactor(DialogCall& call, Record<geometryFunctions> record) {
   float number = 0;
   if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return geometryFunctions.setValue(record, factor, GRR2DP(number));
+  return record.setValue(factor, GRR2DP(number));
 }
 
 int CGFASX(std::string_view action) {
@@ -194,7 +191,7 @@ int CGFASX(std::string_view action) {
     if (!call.has("Ass+") || !call.has("+CGF")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int record = geometryFunctions.of(weld.record);
+    const auto record = recordOf<geometryFunctions>(weld.record());
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
       if (isFactor) return offerUncertainties(weld.name, geometryFunctions, record, {factor}), 0;
@@ -202,7 +199,7 @@ int CGFASX(std::string_view action) {
     }
     if (!isFactor) return call.has("+Upd") ? show(weld, record) : assign(call, weld, record);
     if (!call.has("+Upd")) return assignFactor(call, record);
-    return showNumber(factor, geometryFunctions.value(record, factor), 1), 0;
+    return showNumber(factor, record.value(factor), 1), 0;
   });
 }
 

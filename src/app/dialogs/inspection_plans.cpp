@@ -30,17 +30,16 @@ int refuse(const std::string& plan) {
 // More points than a plan may have are left out.
 void choosePoints(const std::vector<std::string>& names, PlanRequest& request) {
   for (const std::string& name : names)
-    if (const int point = fatiguePoints.find(name); point != noRecord)
+    if (const auto point = recordNamed<fatiguePoints>(name); point != noRecord)
       request.points.push_back(point);
     else
       MSGUST(inform);
   if (request.points.size() <= mostPlannedPoints) return;
   const std::span ignored = std::span(request.points).subspan(mostPlannedPoints);
   request.leftOut = static_cast<int>(ignored.size());
-  line("Too many fatigue points selected. Ignored:", fatiguePoints.name(ignored.front()));
+  line("Too many fatigue points selected. Ignored:", ignored.front().name());
   if (ignored.size() > 1) {
-    MSGTXT(1, "to " + fatiguePoints.name(ignored.back()) + " (" + std::to_string(ignored.size()) +
-                  " points)");
+    MSGTXT(1, "to " + ignored.back().name() + " (" + std::to_string(ignored.size()) + " points)");
   }
   MSGUSE(101);
   request.points.resize(mostPlannedPoints);
@@ -60,7 +59,7 @@ int runPlanning(DialogCall& call) {
     return refuse(request.name);
   choosePoints(names, request);
   if (IPLRUN(request) != 0) return refuse(request.name);
-  const auto plans = pointPlans(inspectionPlans.find(request.name));
+  const auto plans = pointPlans(recordNamed<inspectionPlans>(request.name));
   const bool isWhole =
       request.leftOut == 0 && std::ranges::none_of(plans, &PointPlan::isIncomplete);
   return isWhole ? 0 : partlyDone();
@@ -74,7 +73,7 @@ int IPLANX(std::string_view action) {
     if (!call.get("Name", "Name of inspection plan", name) ||
         !call.get("Type", "Type of print", type))
       return 1;
-    const int plan = inspectionPlans.find(name);
+    const auto plan = recordNamed<inspectionPlans>(name);
     if (plan == noRecord) return 1;
     return IPLPRI(plan, type.starts_with("P") ? PlanOrder::Pointwise : PlanOrder::Chronological);
   });
@@ -83,12 +82,12 @@ int IPLANX(std::string_view action) {
 int IPLDEX(std::string_view action) {
   return dialogCallback("IPLDEX", action, [](DialogCall& call) {
     if (!call.has("Del+IPL")) return call.unknownAction();
-    std::vector<int> plans;
-    if (!chosenRecords(call, inspectionPlans, plans)) {
+    std::vector<Record<inspectionPlans>> plans;
+    if (!chosenRecords(call, plans)) {
       line("Cannot delete Inspection plan");
       return 1;
     }
-    for (int plan : plans) {
+    for (Record<inspectionPlans> plan : plans) {
       if (IPLDEL(plan) != 0) return 1;
       MSGUST(inform);
     }

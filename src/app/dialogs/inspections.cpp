@@ -55,9 +55,9 @@ int createInspection(DialogCall& call) {
       !readObservation(call, "Depth", "DEP", depth) ||
       !readObservation(call, "Length", "LEN", length))
     return refuse();
-  given.point = fatiguePoints.find(point);
+  given.point = recordNamed<fatiguePoints>(point);
   given.time = GRR2DP(time);
-  int inspection;
+  Record<inspections> inspection;
   if (given.point == noRecord || ISPNEW(given, inspection) != 0) return refuse();
   // What is done is told when nothing is refused.
   std::vector<std::string> done;
@@ -107,7 +107,7 @@ int ISPDEX(std::string_view action) {
       return 1;
     }
     for (const std::string& name : names) {
-      int inspection = inspections.find(name);
+      auto inspection = recordNamed<inspections>(name);
       if (inspection == noRecord || ISPDEL(inspection) != 0) return 1;
       MSGUST(inform);
     }
@@ -124,8 +124,8 @@ int ISPLSX(std::string_view action) {
 int ISPPRX(std::string_view action) {
   return dialogCallback("ISPPRX", action, [](DialogCall& call) {
     if (!call.has("Pri+ISP")) return call.unknownAction();
-    std::vector<int> chosen;
-    return chosenRecords(call, inspections, chosen) ? ISPPRI(chosen) : 1;
+    std::vector<Record<inspections>> chosen;
+    return chosenRecords(call, chosen) ? ISPPRI(chosen) : 1;
   });
 }
 
@@ -142,10 +142,10 @@ bool readRepair(DialogCall& call, Repair& repair) {
   return true;
 }
 
-int assignRepair(DialogCall& call, int inspection) {
+int assignRepair(DialogCall& call, Record<inspections> inspection) {
   Repair repair;
   if (readRepair(call, repair) && setISPREP(inspection, repair) == 0) return MSGUST(inform), 0;
-  line("Cannot assign repair to inspection:", inspections.name(inspection));
+  line("Cannot assign repair to inspection:", inspection.name());
   return failed("ISPRPX");
 }
 
@@ -154,7 +154,7 @@ int ISPRPX(std::string_view action) {
     if (!call.has("Ass+Rep+ISP")) return call.unknownAction();
     std::string name;
     if (!call.get("Name", "Inspection", name)) return 1;
-    const int inspection = inspections.find(name);
+    const auto inspection = recordNamed<inspections>(name);
     if (inspection == noRecord) return 1;
     if (call.has("+Unc")) return offerUncertainties(name, {}), 0;
     if (!call.has("+Upd")) return assignRepair(call, inspection);

@@ -41,7 +41,7 @@ int assignParameters(DialogCall& call, const AppTable& table, int record,
 bool CMNGNX(DialogCall& call, Weld& weld) {
   std::string name;
   if (!readName(call, name)) return false;
-  if (const int record = ownerNamed(name); record != noRecord) {
+  if (const OwnerRecord record = ownerNamed(name); record != noRecord) {
     weld = weldAt(record);
     return true;
   }

@@ -19,6 +19,13 @@ namespace korvelt {
 // recorded error, without one.
 [[nodiscard]] bool chosenRecords(DialogCall& call, const AppTable& table,
                                  std::vector<int>& records);
+template <const AppTable& table>
+[[nodiscard]] bool chosenRecords(DialogCall& call, std::vector<Record<table>>& records) {
+  std::vector<int> chosen;
+  const bool isChosen = chosenRecords(call, table, chosen);
+  records = std::vector<Record<table>>(chosen.begin(), chosen.end());
+  return isChosen;
+}
 
 // Before a dialog opens that of the uncertain parameters: which of them it shows.
 void offerUncertainties(const std::string& owner, const std::vector<int>& values);

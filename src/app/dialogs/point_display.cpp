@@ -8,7 +8,7 @@ namespace korvelt {
 int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
                  FunctionRef<int(const Weld& weld, const std::string& result)> draw) {
   if (!call.action.starts_with("Dis+")) {
-    if (const Weld weld = weldAt(last.owner); weld.kind != OwnerKind::None)
+    if (const Weld weld = weldAt(last.owner); weld.point != noRecord)
       return draw(weld, last.result);
     line("Unable to repeat the display.");
     line("Please use DISPLAY command instead.");
@@ -20,7 +20,7 @@ int displayPoint(DialogCall& call, std::string_view callback, LastDisplay& last,
   if (!CMNGNX(call, weld)) return 1;
   if (XSTEST(Inquiry::Ident, "Result") && !call.get("Result", "Type of result", asked.result))
     return 1;
-  asked.owner = weld.record;
+  asked.owner = weld.record();
   const int status = draw(weld, asked.result);
   if (status == 0) last = asked;
   rememberDisplay(callback, call.action, status == 0);

@@ -11,7 +11,7 @@ namespace korvelt {
 
 // What a callback has displayed last.
 struct LastDisplay {
-  int owner = noRecord;
+  OwnerRecord owner = {};
   std::string result = {};  // the choice of the item "Result", where the dialog has it
 };
 

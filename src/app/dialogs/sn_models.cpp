@@ -22,12 +22,12 @@ int SNMMSX(std::string_view action) {
     if (!call.has("Ass+MiS")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int snModel = snModels.of(weld.record);
+    const auto snModel = recordOf<snModels>(weld.record());
     if (call.has("+Unc+")) return offerUncertainties(weld.name, snModels, snModel, {"MinerSum"}), 0;
-    if (call.has("+Upd")) return showNumber("MinerSum", snModels.value(snModel, "MinerSum")), 0;
+    if (call.has("+Upd")) return showNumber("MinerSum", snModel.value("MinerSum")), 0;
     float minerSum = 0;
     if (!call.get("MinerSum", "Critical Miner sum", minerSum)) return 1;
-    return snModels.setValue(snModel, "MinerSum", GRR2DP(minerSum));
+    return snModel.setValue("MinerSum", GRR2DP(minerSum));
   });
 }
 
@@ -38,7 +38,7 @@ int SNMSNX(std::string_view action) {
     if (!call.has("Ass+SNC")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int snModel = snModels.of(weld.record);
+    const auto snModel = recordOf<snModels>(weld.record());
     if (call.has("+Unc+")) {
       offerUncertainties(weld.name, snModels, snModel, {"m0", "lN0", "m1", "lN1", "m2", "ThFac"});
       return 0;

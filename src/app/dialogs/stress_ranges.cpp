@@ -27,15 +27,14 @@ constexpr NumberItem items[] = {
     {StressRangeType::WeibullAB, "WAB1dB", "1dB", "1/B, Weibull shape"},
     {StressRangeType::WeibullAB, "WABnu0", "nu0", "Load cycles per second"}};
 
-int show(const Weld& weld, int stressRange) {
+int show(const Weld& weld, Record<stressRanges> stressRange) {
   const bool isInspection = weld.isFromInspection();
   if (XSTEST(Inquiry::Ident, "Owner"))
     XSPTXT("Owner", isInspection ? "Inspection" : "Fatigue Point");
-  const bool isNone = stressRanges.is(stressRange, StressRangeType::None);
+  const bool isNone = stressRange.is(StressRangeType::None);
   XSPVAL("None", isInspection ? -1 : 0);
-  XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRanges.typeName(stressRange));
-  for (const NumberItem& item : items)
-    showNumber(item.ident, stressRanges.value(stressRange, item.parameter));
+  XSPTXT("Type", isNone && !isInspection ? "Constant" : stressRange.typeName());
+  for (const NumberItem& item : items) showNumber(item.ident, stressRange.value(item.parameter));
   XSPTXT("FITType", fitMethod(stressRange));
   return 0;
 }
@@ -45,7 +44,7 @@ int refuse(const Weld& weld) {
   return failed("STRASX");
 }
 
-int assign(DialogCall& call, const Weld& weld, int stressRange) {
+int assign(DialogCall& call, const Weld& weld, Record<stressRanges> stressRange) {
   std::string name;
   if (!call.get("Type", "Type of Stress Range", name)) return 1;
   const auto type = static_cast<StressRangeType>(stressRanges.typeNamed(name));
@@ -62,12 +61,12 @@ int assign(DialogCall& call, const Weld& weld, int stressRange) {
   if (isFit && !call.get("FITType", "Fit Method", method)) return 1;
 
   for (const auto& [parameter, number] : numbers)
-    if (stressRanges.setValue(stressRange, parameter, GRR2DP(number)) != 0) return refuse(weld);
+    if (stressRange.setValue(parameter, GRR2DP(number)) != 0) return refuse(weld);
   if (!isFit && type != StressRangeType::SumRayleigh)
-    stressRanges.setType(stressRange, type);
+    stressRange.setType(type);
   else if (STRLTD(stressRange, type, method) != 0)
     return refuse(weld);
-  line("Assigned Stress range to", weld.name, "as", stressRanges.typeName(stressRange));
+  line("Assigned Stress range to", weld.name, "as", stressRange.typeName());
   MSGUSE(0);
   return 0;
 }
@@ -77,11 +76,10 @@ int STRASX(std::string_view action) {
     if (!call.has("Ass+STR")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int stressRange = stressRanges.of(weld.record);
+    const auto stressRange = recordOf<stressRanges>(weld.record());
     if (call.has("+Upd")) return show(weld, stressRange);
     if (!call.has("+Unc+")) return assign(call, weld, stressRange);
-    if (stressRanges.is(stressRange, StressRangeType::SumRayleigh))
-      return offerUncertainties(weld.name, {}), 0;
+    if (stressRange.is(StressRangeType::SumRayleigh)) return offerUncertainties(weld.name, {}), 0;
     return offerUncertainties(weld.name, stressRanges, stressRange), 0;
   });
 }

@@ -22,16 +22,16 @@ constexpr ParameterItem spectrumItems[] = {{"GWS", "Factor on Gamma, Jonswap spe
                                            {"NWS", "Factor on N, General Gamma spectrum"}};
 constexpr ParameterItem spreadingItems[] = {{"PWS", "Factor on Power in wave spreading"}};
 
-bool findWaveModel(DialogCall& call, std::string& diagram, int& record) {
+bool findWaveModel(DialogCall& call, std::string& diagram, Record<waveModels>& record) {
   if (!call.get("Scatter", "Scatter Diagram", diagram)) return false;
-  record = waveModels.of(diagram);
+  record = recordOf<waveModels>(diagram);
   if (record != noRecord) return true;
   line("Wave statistics:", diagram, "does not exist.");
   (void)failed("WSSOWN");
   return false;
 }
 
-int assignFit(DialogCall& call, const std::string& diagram, int record) {
+int assignFit(DialogCall& call, const std::string& diagram, Record<waveModels> record) {
   std::string name;
   if (!call.get("Dist", "Distribution fit type", name)) return 1;
   const int fit = waveModels.typeNamed(name);
@@ -42,7 +42,7 @@ int assignFit(DialogCall& call, const std::string& diagram, int record) {
 }
 
 // Only a distribution by Fang and Hogben has a skewness.
-void offerDistributionFactors(const std::string& diagram, int record) {
+void offerDistributionFactors(const std::string& diagram, Record<waveModels> record) {
   std::string name;
   const bool hasSkewness = XSGTXT("Dist", name) == 0 && name.starts_with("F");
   const std::span<const ParameterItem> items = distributionItems;
@@ -54,12 +54,12 @@ int WSSSDX(std::string_view action) {
   return dialogCallback("WSSSDX", action, [](DialogCall& call) {
     if (!call.has("Ass+WSS+Dis")) return call.unknownAction();
     std::string diagram;
-    int record = noRecord;
+    Record<waveModels> record;
     if (!findWaveModel(call, diagram, record)) return 1;
     if (call.has("+Unc+")) return offerDistributionFactors(diagram, record), 0;
     if (!call.has("+Upd")) return assignFit(call, diagram, record);
-    const bool isLognormal = waveModels.is(record, ScatterFit::Lognormal);
-    return XSPTXT("Dist", isLognormal ? "LogNormal" : waveModels.typeName(record)), 0;
+    const bool isLognormal = record.is(ScatterFit::Lognormal);
+    return XSPTXT("Dist", isLognormal ? "LogNormal" : record.typeName()), 0;
   });
 }
 
@@ -70,7 +70,7 @@ int WSSSFX(std::string_view action) {
     if (call.has("+WSS+Dis")) items = distributionItems;
     if (call.has("+WSS+Sps")) items = spectrumItems;
     std::string diagram;
-    int record = noRecord;
+    Record<waveModels> record;
     if (!findWaveModel(call, diagram, record)) return 1;
     return factorDialog(call, "WSSSFX", diagram, waveModels, record, items);
   });

@@ -26,12 +26,11 @@ constexpr PointItems pointItems[] = {
     {GeneralData, "GENDepth", "GENMgf", "Data fit, depth values"},
     {NormalisedData, "NORDepth", "NORMgf", "Data fit, normalised depth values"}};
 
-int show(const Weld& weld, int record) {
-  XSPTXT("Type", weldEffects.typeName(record));
-  showNumber("PD6AtLen", weldEffects.value(record, "AtLen"));
+int show(const Weld& weld, Record<weldEffects> record) {
+  XSPTXT("Type", record.typeName());
+  showNumber("PD6AtLen", record.value("AtLen"));
   constexpr double usualRatio = 0.25;
-  showNumber("PD6MSRatio", geometryFunctions.value(geometryFunctions.of(weld.record), "MSRatio"),
-             usualRatio);
+  showNumber("PD6MSRatio", recordOf<geometryFunctions>(weld.record()).value("MSRatio"), usualRatio);
   for (const PointItems& items : pointItems) {
     const auto [depths, factors] = weldEffectData(record, items.type);
     if (depths.empty()) {
@@ -45,19 +44,19 @@ int show(const Weld& weld, int record) {
   return 0;
 }
 
-int assignPd6493(DialogCall& call, const Weld& weld, int record) {
+int assignPd6493(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
   float length = 0, ratio = 0;
   if (!call.get("PD6AtLen", "Length of attachment", length) ||
       !call.get("PD6MSRatio", "Membrane stress ratio", ratio))
     return 1;
-  const int geometry = geometryFunctions.of(weld.record);
-  return weldEffects.setValue(record, "AtLen", GRR2DP(length)) == 0 &&
-                 geometryFunctions.setValue(geometry, "MSRatio", GRR2DP(ratio)) == 0
+  const auto geometry = recordOf<geometryFunctions>(weld.record());
+  return record.setValue("AtLen", GRR2DP(length)) == 0 &&
+                 geometry.setValue("MSRatio", GRR2DP(ratio)) == 0
              ? 0
              : 1;
 }
 
-int assignPoints(DialogCall& call, int record, const PointItems& items) {
+int assignPoints(DialogCall& call, Record<weldEffects> record, const PointItems& items) {
   if (XSGNVL(items.depths) == 0) {
     line("At least one value must be specified.");
     return failed("CGWASX");
@@ -70,23 +69,22 @@ int assignPoints(DialogCall& call, int record, const PointItems& items) {
   return setWeldEffectData(record, items.type, data);
 }
 
-int assignType(DialogCall& call, const Weld& weld, int record) {
+int assignType(DialogCall& call, const Weld& weld, Record<weldEffects> record) {
   std::string name;
   if (!call.get("Type", "Type of Weld effect", name)) return 1;
   const auto type = static_cast<WeldEffectType>(weldEffects.typeNamed(name));
   if (type == Pd6493 && assignPd6493(call, weld, record) != 0) return 1;
   for (const PointItems& items : pointItems)
     if (items.type == type && assignPoints(call, record, items) != 0) return 1;
-  if (weldEffects.value(record, factor) == noRecord && weldEffects.setValue(record, factor, 1) != 0)
-    return 1;
-  weldEffects.setType(record, type);
+  if (record.value(factor) == noRecord && record.setValue(factor, 1) != 0) return 1;
+  record.setType(type);
   return 0;
 }
 
-int assignFactor(DialogCall& call, int record) {
+int assignFactor(DialogCall& call, Record<weldEffects> record) {
   float number = 0;
   if (!call.get(factor, "Factor (model uncert.)", number)) return 1;
-  return weldEffects.setValue(record, factor, GRR2DP(number));
+  return record.setValue(factor, GRR2DP(number));
 }
 
 int CGWASX(std::string_view action) {
@@ -94,22 +92,21 @@ int CGWASX(std::string_view action) {
     if (!call.has("Ass+") || !call.has("+CGW")) return call.unknownAction();
     Weld weld;
     if (!CMNGNX(call, weld)) return 1;
-    const int record = weldEffects.of(weld.record);
+    const auto record = recordOf<weldEffects>(weld.record());
     const bool isFactor = call.has("+MFa+");
     if (call.has("+Unc+")) {
       if (isFactor) return offerUncertainties(weld.name, weldEffects, record, {factor}), 0;
       return offerUncertainties(weld.name, weldEffects, record), 0;
     }
     if (call.has("+Upd")) {
-      if (isFactor) return showNumber(factor, weldEffects.value(record, factor), 1), 0;
+      if (isFactor) return showNumber(factor, record.value(factor), 1), 0;
       return show(weld, record);
     }
     if ((isFactor ? assignFactor(call, record) : assignType(call, weld, record)) != 0) {
       line("Cannot assign Weld effect to:", weld.name);
       return failed("CGWASX");
     }
-    line("Assigned", weldEffects.is(record, None) ? "no" : weldEffects.typeName(record),
-         "Weld effect to", weld.name);
+    line("Assigned", record.is(None) ? "no" : record.typeName(), "Weld effect to", weld.name);
     MSGUSE(0);
     return 0;
   });

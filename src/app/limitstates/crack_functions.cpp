@@ -48,13 +48,12 @@ class CrackGrowth {
     isLoaded_ = false;
     const WeldType weld = crack_.weld.type;
     if (crack_.geometry.function == GeometryFunction::DataFit) {
-      if (!geometryFunctions.has(records_.geometry))
-        return refuse("Cannot access Geometry function data");
+      if (!records_.geometry.exists()) return refuse("Cannot access Geometry function data");
       const auto [sizes, values] = CGFFXY(records_.geometry);
       crack_.geometry.points = sortedPoints(sizes, values);
     }
     if (weld == WeldType::GeneralData || weld == WeldType::NormalisedData) {
-      if (!weldEffects.has(records_.weld)) return refuse("Cannot access Weld effect data");
+      if (!records_.weld.exists()) return refuse("Cannot access Weld effect data");
       const auto [depths, factors] = weldEffectData(records_.weld);
       crack_.weld.points = sortedPoints(depths, factors);
     }

@@ -87,7 +87,7 @@ void LSICGM(Inputs& in, CrackGrowthLaw& law) {
 void LSICGF(Inputs& in, CrackGrowthInput& crack, CrackRecords& records) {
   in.group({"Geometry function data", "CGF"});
   CrackGeometry& geometry = crack.geometry;
-  records.geometry = in.integerOption("Geom-Record", noRecord);
+  records.geometry = Record<geometryFunctions>(in.integerOption("Geom-Record", noRecord));
   constexpr int surface = 3;
   geometry.function = static_cast<GeometryFunction>(
       in.menuOption("Geom-Func",
@@ -125,7 +125,7 @@ void LSICGF(Inputs& in, CrackGrowthInput& crack, CrackRecords& records) {
 void LSICGW(Inputs& in, CrackGrowthInput& crack, CrackRecords& records) {
   in.group({"Weld effect data", "CGW"});
   WeldEffect& weld = crack.weld;
-  records.weld = in.integerOption("Weld-Record", noRecord);
+  records.weld = Record<weldEffects>(in.integerOption("Weld-Record", noRecord));
   weld.type = static_cast<WeldType>(in.menuOption(
       "Weld-Type", {"None", "PD6493", "Kjoint-Fit", "General-Data", "Normalised-Data"}, 1));
   if (weld.type == WeldType::None) return;

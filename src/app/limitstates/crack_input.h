@@ -2,13 +2,16 @@
 #pragma once
 
 #include "app/limitstates/common_input.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/weld_effects.h"
 #include "physics/crack/crack_growth.h"
 
 namespace korvelt {
 
 // A record whose data a function reads when an analysis begins; noRecord where it needs none.
 struct CrackRecords {
-  int geometry = -1, weld = -1;
+  Record<geometryFunctions> geometry;
+  Record<weldEffects> weld;
 };
 
 void LSICGM(Inputs& in, CrackGrowthLaw& law);

@@ -23,9 +23,9 @@ int refuse(std::string_view routine, const AppTable& table, int record, std::str
 }  // namespace
 
 int CGMLSI(FunctionModel& model, const Weld& weld) {
-  const int record = ISPLNK(crackGrowthModels, weld);
+  const auto record = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGMLSI", record);
-  if (!crackGrowthModels.has(record) || crackGrowthModels.is(record, CrackGrowthType::None))
+  if (!record.exists() || record.is(CrackGrowthType::None))
     return refuse("CGMLSI", crackGrowthModels, record, "Crack growth model");
   model.record("CGM", record);
   model.option("CGModel", entryOf(crackGrowthModels, record));
@@ -34,15 +34,15 @@ int CGMLSI(FunctionModel& model, const Weld& weld) {
 }
 
 int CGFLSI(FunctionModel& model, const Weld& weld) {
-  const int record = ISPLNK(geometryFunctions, weld), law = ISPLNK(crackGrowthModels, weld);
+  const auto record = ISPLNK<geometryFunctions>(weld);
+  const auto law = ISPLNK<crackGrowthModels>(weld);
   const Traced trace("CGFLSI", record);
-  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None))
+  if (!record.exists() || record.is(GeometryFunctionType::None))
     return refuse("CGFLSI", geometryFunctions, record, "Geometry function");
-  const bool growsBothWays = crackGrowthModels.is(law, CrackGrowthType::Paris2Dim);
-  if (growsBothWays != geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
-    line("The geometry function", geometryFunctions.typeName(record), "of",
-         geometryFunctions.name(record), "does not fit its crack growth model",
-         crackGrowthModels.typeName(law));
+  const bool growsBothWays = law.is(CrackGrowthType::Paris2Dim);
+  if (growsBothWays != record.is(GeometryFunctionType::PlateSurface2D)) {
+    line("The geometry function", record.typeName(), "of", record.name(),
+         "does not fit its crack growth model", law.typeName());
     return failed("CGFLSI");
   }
   constexpr std::string_view directions[] = {"None", "Depth", "Length"};
@@ -54,13 +54,13 @@ int CGFLSI(FunctionModel& model, const Weld& weld) {
 }
 
 int CGWLSI(FunctionModel& model, const Weld& weld) {
-  const int record = ISPLNK(weldEffects, weld);
+  const auto record = ISPLNK<weldEffects>(weld);
   const Traced trace("CGWLSI", record);
-  if (!weldEffects.has(record)) return 0;
+  if (!record.exists()) return 0;
   model.record("CGW", record);
   model.option("Weld-Record", record);
   model.option("Weld-Type", entryOf(weldEffects, record));
-  if (!weldEffects.is(record, WeldEffectType::Pd6493)) return 0;
+  if (!record.is(WeldEffectType::Pd6493)) return 0;
   const double cutOff = get(weldEffectSettings.pd6493CutOff);
   if (!(cutOff > 0)) {
     line("Cut off limit for PD6493 must be a positive value,");
@@ -68,7 +68,7 @@ int CGWLSI(FunctionModel& model, const Weld& weld) {
     return failed("CGWLSI");
   }
   model.argument("PD6493CutOff", cutOff);
-  const int ratio = geometryFunctions.value(ISPLNK(geometryFunctions, weld), "MSRatio");
+  const int ratio = ISPLNK<geometryFunctions>(weld).value("MSRatio");
   if (ratio != noRecord) model.argument("MSRatio", inputOf(ratio));
   return 0;
 }

@@ -91,26 +91,26 @@ int CMNLSI(FunctionModel& model) {
 }
 
 int FAPLSI(FunctionModel& model, const Weld& weld) {
-  const Traced trace("FAPLSI", weld.madeAt);
-  const bool isTube = fatiguePoints.value(weld.point, "ODiam") != noRecord;
-  model.option("Owner-Record", weld.madeAt);
+  const Traced trace("FAPLSI", weld.madeAt());
+  const bool isTube = weld.point.value("ODiam") != noRecord;
+  model.option("Owner-Record", weld.madeAt());
   model.option("Geometry-Type", isTube ? "Tube" : "Plate");
   model.record("FAP", weld.point);
   if (FAPGEO(weld.point).thickness > 0) {
     model.argument("Thickness", inputOf(thicknessValue(weld)));
     return 0;
   }
-  line("Fatigue point", fatiguePoints.name(weld.point), "has no thickness.");
+  line("Fatigue point", weld.point.name(), "has no thickness.");
   line("Delete it, and create it with a thickness above 0.");
   return failed("FAPLSI");
 }
 
 int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
-  const int snModel = ISPLNK(snModels, weld);
+  const auto snModel = ISPLNK<snModels>(weld);
   const Traced trace("SNMLSI", snModel, use);
   const auto [curve, unitFactor] = SNMSNC(snModel);
   if (curve.empty()) {
-    line("No SN curve assigned to", snModels.name(snModel));
+    line("No SN curve assigned to", snModel.name());
     line("Assign it an SN curve first.");
     return failed("SNMLSI");
   }
@@ -136,20 +136,18 @@ int SNMLSI(FunctionModel& model, const Weld& weld, CurveUse use) {
 }
 
 int STRLSI(FunctionModel& model, const Weld& weld) {
-  const int stressRange = ISPLNK(stressRanges, weld);
+  const auto stressRange = ISPLNK<stressRanges>(weld);
   const Traced trace("STRLSI", stressRange);
-  if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) {
-    line("No stress range assigned to", stressRanges.name(stressRange));
+  if (!stressRange.exists() || stressRange.is(StressRangeType::None)) {
+    line("No stress range assigned to", stressRange.name());
     line("Assign it a stress range first.");
     return failed("STRLSI");
   }
   model.record("STR", stressRange);
-  model.option("Stress-Type", isWeibull(stressRange) ? "Weibull-AB"
-                              : stressRanges.is(stressRange, StressRangeType::Constant)
-                                  ? "Constant"
-                                  : "Sum-Rayleigh");
-  if (!stressRanges.is(stressRange, StressRangeType::SumRayleigh))
-    return WSSLSI(model, UseOfWaves::None);
+  model.option("Stress-Type", isWeibull(stressRange)                      ? "Weibull-AB"
+                              : stressRange.is(StressRangeType::Constant) ? "Constant"
+                                                                          : "Sum-Rayleigh");
+  if (!stressRange.is(StressRangeType::SumRayleigh)) return WSSLSI(model, UseOfWaves::None);
   return WSSLSI(model, UseOfWaves::All) == 0 && FSILSI(model, weld) == 0 ? 0 : 1;
 }
 

@@ -108,7 +108,7 @@ void SeaInput::LSIWSS(Inputs& in, Arguments arguments) {
 
 void SeaInput::LSIFSI(Inputs& in, Arguments arguments) {
   constexpr int scf = 1, stochastic = 2;
-  forceData_ = in.integerOption("Infl-Record", noRecord);
+  forceData_ = Record<forceData>(in.integerOption("Infl-Record", noRecord));
   const bool isScf = in.menuOption("Infl-Type", {"SCF", "Influence"}, scf) == scf;
   const int count = std::clamp(in.integerOption("Infl-Number", 0), 0, mostCoefficients);
   interpolation_ = static_cast<TransferInterpolation>(
@@ -161,11 +161,11 @@ Status SeaInput::load() {
 
 // The options may have been changed by hand, and the record since they were set.
 int SeaInput::readTransfer(std::vector<double>& directions, StressTransfer& transfer) const {
-  if (!forceData.has(forceData_)) {
+  if (!forceData_.exists()) {
     line("No force data assigned");
     return 1;
   }
-  const std::string owner = forceData.name(forceData_);
+  const std::string owner = forceData_.name();
   transfer.coefficientFactors = FSIVAL(forceData_).factors;
   std::vector<ForceFunctions> functions = FSILIN(forceData_);
   const bool isSame = isStochastic_ == (linearisation(forceData_) == Linearisation::Stochastic);

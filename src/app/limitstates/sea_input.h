@@ -4,6 +4,7 @@
 #pragma once
 
 #include "app/limitstates/inputs.h"
+#include "app/tables/force_data.h"
 #include "engine/functions/function.h"
 #include "envfatigue/data/wave_climate.h"
 #include "physics/sea/long_term.h"
@@ -30,7 +31,7 @@ class SeaInput {
   [[nodiscard]] int readTransfer(std::vector<double>& directions, StressTransfer& transfer) const;
 
   std::vector<UsedStatistics> diagrams_;
-  int forceData_ = -1;
+  Record<forceData> forceData_;
   TransferInterpolation interpolation_ = TransferInterpolation::Linear;
   bool isStochastic_ = false;
   int linearisations_ = 0;

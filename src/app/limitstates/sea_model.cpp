@@ -70,8 +70,8 @@ int WSSLSI(FunctionModel& model, UseOfWaves use) {
     const std::string number = std::to_string(i + 1);
     model.option("WST" + number + "-Name", diagrams[i]);
     if (i >= used) continue;
-    const int waveModel = waveModels.of(diagrams[i]);
-    const int fit = waveModels.type(waveModel);
+    const auto waveModel = recordOf<waveModels>(diagrams[i]);
+    const int fit = waveModel.type();
     if (fit == 0) {
       line("Wave statistics:", diagrams[i], "does not exist.");
       return refuseWaves();
@@ -83,23 +83,23 @@ int WSSLSI(FunctionModel& model, UseOfWaves use) {
 }
 
 int FSILSI(FunctionModel& model, const Weld& weld) {
-  const int record = ISPLNK(forceData, weld);
+  const auto record = ISPLNK<forceData>(weld);
   const Traced trace("FSILSI", record);
-  if (!forceData.has(record) || forceData.is(record, ForceDataType::None)) {
-    line("No force data assigned to", forceData.name(record));
+  if (!record.exists() || record.is(ForceDataType::None)) {
+    line("No force data assigned to", record.name());
     line("Assign it SCFs or influence coefficients first.");
     return failed("FSILSI");
   }
   const std::vector<ForceFunctions> functions = FSILIN(record);
   if (functions.empty()) {
-    line("No transfer functions assigned to", forceData.name(record));
+    line("No transfer functions assigned to", record.name());
     line("Assign it transfer functions first.");
     return failed("FSILSI");
   }
   const bool isStochastic = linearisation(record) == Linearisation::Stochastic;
   model.record("FSI", record);
   model.option("Infl-Record", record);
-  model.option("Infl-Type", forceData.is(record, ForceDataType::Scf) ? "SCF" : "Influence");
+  model.option("Infl-Type", record.is(ForceDataType::Scf) ? "SCF" : "Influence");
   model.option("Infl-Number", static_cast<int>(FSIVAL(record).factors.size()));
   model.option("TRF-Interpol", get(forceSettings.interpolation));
   model.option("TRF-TypLin", isStochastic ? "Stochastic" : "Wave-Height");

@@ -30,7 +30,8 @@ ReportLayout layoutOf(const Calibration& calibration) {
 void writeBeginning(ReportTable& table, const Calibration& calibration, const Weld& weld) {
   table.explainFields();
   table.space(2);
-  table.line("Crack growth calibration for " + std::string(textOf(weld.kind)) + ": " + weld.name);
+  table.line("Crack growth calibration for " + std::string(textOf(ownerKind(weld.record()))) +
+             ": " + weld.name);
   int number = 0;
   for (const std::string& name : calibration.parameters)
     table.onScreen({"Parameter " + std::to_string(++number) + " : " + name});
@@ -68,8 +69,8 @@ void writeStep(ReportTable& table, int number, const CalibrationStep& step) {
 }  // namespace
 
 int CGCPRI(const Weld& weld) {
-  const Traced trace("CGCPRI", weld.record);
-  const int record = calibrations.of(weld.record);
+  const Traced trace("CGCPRI", weld.record());
+  const auto record = recordOf<calibrations>(weld.record());
   if (record == noRecord) {
     line("No calibration performed for", weld.name);
   } else {

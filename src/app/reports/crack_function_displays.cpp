@@ -79,15 +79,15 @@ double numberOf(const std::vector<UsedParameter>& used, std::string_view name) {
 
 // ---- Geometry functions
 
-CrackGeometry geometryOf(const Weld& weld, int record, const std::vector<UsedParameter>& used) {
+CrackGeometry geometryOf(const Weld& weld, Record<geometryFunctions> record,
+                         const std::vector<UsedParameter>& used) {
   const PointGeometry sizes = ISPGEO(weld);
-  CrackGeometry geometry{
-      .function = static_cast<GeometryFunction>(geometryFunctions.type(record) - 1),
-      .direction = static_cast<CrackDirection>(criticalDirection(record)),
-      .thickness = sizes.thickness,
-      .width = sizes.crackWidth(),
-      .outerDiameter = sizes.outerDiameter,
-      .factor = numberOf(used, "GFactor")};
+  CrackGeometry geometry{.function = static_cast<GeometryFunction>(record.type() - 1),
+                         .direction = static_cast<CrackDirection>(criticalDirection(record)),
+                         .thickness = sizes.thickness,
+                         .width = sizes.crackWidth(),
+                         .outerDiameter = sizes.outerDiameter,
+                         .factor = numberOf(used, "GFactor")};
   if (!goesThroughPlate(geometry.function)) geometry.aspectRatio = numberOf(used, "acRatio");
   if (const double ratio = numberOf(used, "MSRatio"); ratio > 0) geometry.membraneRatio = ratio;
   for (std::size_t i = 0; i < geometry.coefficients.size(); ++i)
@@ -103,8 +103,8 @@ CrackGeometry geometryOf(const Weld& weld, int record, const std::vector<UsedPar
 // shape that its model gives it.
 void computeGeometry(const Weld& weld, const CrackGeometry& geometry, double start,
                      FunctionGraph& graph) {
-  const int model = crackGrowthModels.of(weld.record);
-  const bool isShang = crackGrowthModels.is(model, CrackGrowthType::Shang);
+  const auto model = recordOf<crackGrowthModels>(weld.record());
+  const bool isShang = model.is(CrackGrowthType::Shang);
   const bool isLength = geometry.direction == CrackDirection::Length;
   const bool isFullLength = isLength && (geometry.function == GeometryFunction::Polynomial ||
                                          geometry.function == GeometryFunction::DataFit);
@@ -133,10 +133,10 @@ void computeGeometry(const Weld& weld, const CrackGeometry& geometry, double sta
 }
 
 Status drawGeometry(const Weld& weld) {
-  const int record = geometryFunctions.of(weld.record);
-  if (!geometryFunctions.has(record) || geometryFunctions.is(record, GeometryFunctionType::None))
+  const auto record = recordOf<geometryFunctions>(weld.record());
+  if (!record.exists() || record.is(GeometryFunctionType::None))
     return refuse("No Geometry function is assigned to", weld.name);
-  if (geometryFunctions.is(record, GeometryFunctionType::PlateSurface2D)) {
+  if (record.is(GeometryFunctionType::PlateSurface2D)) {
     line("Cannot display geometry function for two");
     return refuse("dimensional crack growth model");
   }
@@ -144,7 +144,7 @@ Status drawGeometry(const Weld& weld) {
   const CrackGeometry geometry = geometryOf(weld, record, used);
   const bool isLength = geometry.direction == CrackDirection::Length;
   FunctionGraph graph{.title = "Geometry function for " + weld.name,
-                      .description = geometryFunctions.typeDescription(record),
+                      .description = record.typeDescription(),
                       .abscissa = goesThroughPlate(geometry.function) ? "size"
                                   : !isLength                         ? "a"
                                   : geometry.function == GeometryFunction::Polynomial ||
@@ -165,8 +165,8 @@ Status drawGeometry(const Weld& weld) {
     graph.tell(isCoefficient ? "coef " + std::string(parameter.substr(1, 1)) : parameter,
                SDVVAL(value).value);
   }
-  const int model = crackGrowthModels.of(weld.record);
-  if (crackGrowthModels.is(model, CrackGrowthType::Shang))
+  const auto model = recordOf<crackGrowthModels>(weld.record());
+  if (model.is(CrackGrowthType::Shang))
     graph.tell("m", numberOf(usedByCrackGrowthModel(model), "m"));
   computeGeometry(weld, geometry, numberOf(used, isLength ? "c0" : "a0"), graph);
   if (!graph.x.empty()) return graph.draw();
@@ -176,12 +176,12 @@ Status drawGeometry(const Weld& weld) {
 // ---- Weld effects
 
 Status drawWeldEffect(const Weld& weld) {
-  const int record = weldEffects.of(weld.record);
-  if (!weldEffects.has(record) || weldEffects.is(record, WeldEffectType::None))
+  const auto record = recordOf<weldEffects>(weld.record());
+  if (!record.exists() || record.is(WeldEffectType::None))
     return refuse("No Weld effect is assigned to", weld.name);
   const std::vector<UsedParameter> used = usedByWeldEffect(record);
   const auto [depths, factors] = weldEffectData(record);
-  WeldEffect effect{.type = static_cast<WeldType>(weldEffects.type(record)),
+  WeldEffect effect{.type = static_cast<WeldType>(record.type()),
                     .factor = numberOf(used, "WFactor"),
                     .cutOff = get(weldEffectSettings.pd6493CutOff),
                     .attachmentLength = numberOf(used, "AtLen")};
@@ -189,11 +189,11 @@ Status drawWeldEffect(const Weld& weld) {
   if (isNormalised || effect.type == WeldType::GeneralData)
     effect.points = sortedPoints(depths, factors);
   const double thickness = ISPGEO(weld).thickness;
-  const int ratio = geometryFunctions.value(geometryFunctions.of(weld.record), "MSRatio");
+  const int ratio = recordOf<geometryFunctions>(weld.record()).value("MSRatio");
   const double membraneRatio = ratio == noRecord ? 1 : SDVVAL(ratio).value;
 
   FunctionGraph graph{.title = "Weld effect for " + weld.name,
-                      .description = weldEffects.typeDescription(record),
+                      .description = record.typeDescription(),
                       .abscissa = isNormalised ? "Normalised crack depth" : "Crack depth",
                       .ordinate = "Weld Magnification factor",
                       .points = effect.points};
@@ -218,14 +218,14 @@ Status drawWeldEffect(const Weld& weld) {
 }  // namespace
 
 int CGFDIS(const Weld& weld) {
-  const Traced trace("CGFDIS", weld.record);
+  const Traced trace("CGFDIS", weld.record());
   if (drawGeometry(weld) == Status::Ok) return 0;
   line("Cannot display Geometry function for", weld.name);
   return failed("CGFDIS");
 }
 
 int CGWDIS(const Weld& weld) {
-  const Traced trace("CGWDIS", weld.record);
+  const Traced trace("CGWDIS", weld.record());
   if (drawWeldEffect(weld) == Status::Ok) return 0;
   line("Cannot display Weld effect for", weld.name);
   return failed("CGWDIS");

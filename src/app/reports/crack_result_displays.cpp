@@ -20,7 +20,8 @@ namespace {
 // ---- Failure analyses
 
 // The target at the level that suits the graph. Without points when it is of another kind.
-ShownCurve targetCurve(int point, const ServiceLife& life, bool isAnnual, bool isProbability) {
+ShownCurve targetCurve(Record<fatiguePoints> point, const ServiceLife& life, bool isAnnual,
+                       bool isProbability) {
   const auto [type, value] = FAPTAR(point);
   const std::string kind = isAnnual ? "Annual" : "Lifetime";
   if (!type.starts_with(kind)) return {};
@@ -123,7 +124,7 @@ Status drawFailures(const Weld& weld, std::string_view quantity) {
 // ---- Calibrations
 
 Status drawCalibration(const Weld& weld, std::string_view chosen) {
-  const int record = calibrations.of(weld.record);
+  const auto record = recordOf<calibrations>(weld.record());
   const Calibration calibration = record == noRecord ? Calibration{} : calibrationOf(record);
   if (calibration.snBetas.empty()) return refuse("No calibration performed for", weld.name);
   std::vector<ShownCurve> curves{{.name = "SN Reliability index",
@@ -155,21 +156,21 @@ Status drawCalibration(const Weld& weld, std::string_view chosen) {
 }  // namespace
 
 int CGMDIT(const Weld& weld, std::string_view form) {
-  const Traced trace("CGMDIT", weld.record, form);
+  const Traced trace("CGMDIT", weld.record(), form);
   if (showLife(analysisName(weld.name, PointAnalysis::CgLife), form) == Status::Ok) return 0;
   line("Cannot display Crack growth analysis result for", weld.name);
   return failed("CGMDIT");
 }
 
 int CGMDIF(const Weld& weld, std::string_view quantity) {
-  const Traced trace("CGMDIF", weld.record, quantity);
+  const Traced trace("CGMDIF", weld.record(), quantity);
   if (drawFailures(weld, quantity) == Status::Ok) return 0;
   line("Cannot display Crack growth analysis for", weld.name);
   return failed("CGMDIF");
 }
 
 int CGCDIS(const Weld& weld, std::string_view steps) {
-  const Traced trace("CGCDIS", weld.record, steps);
+  const Traced trace("CGCDIS", weld.record(), steps);
   if (drawCalibration(weld, steps) == Status::Ok) return 0;
   line("Cannot display Crack growth calibration result for", weld.name);
   return failed("CGCDIS");

@@ -39,7 +39,7 @@ ReportTable startTable(const Weld& weld) {
                   {"Remark", "Description of event at the specified time", FieldForm::Text, 37}}});
   table.explainFields();
   table.space(2);
-  table.line("Crack growth analysis result for fatigue point: " + fatiguePoints.name(weld.point));
+  table.line("Crack growth analysis result for fatigue point: " + weld.point.name());
   if (weld.isFromInspection())
     table.line("Analysis results presented from inspection    : " + weld.name);
   table.line();
@@ -120,7 +120,7 @@ CrackFailures CGMREF(const Weld& weld) {
 }
 
 int CGMPRF(const Weld& weld) {
-  const Traced trace("CGMPRF", weld.record);
+  const Traced trace("CGMPRF", weld.record());
   ReportTable table = startTable(weld);
   FailureRows rows(table);
   for (const Weld& each : withLaterInspections(weld))
@@ -134,7 +134,7 @@ int CGMPRF(const Weld& weld) {
 }
 
 int CGMPRT(const Weld& weld) {
-  const Traced trace("CGMPRT", weld.record);
+  const Traced trace("CGMPRT", weld.record());
   if (printLife(analysisName(weld.name, PointAnalysis::CgLife)) == 0) return 0;
   line("Cannot print Crack growth analysis result for", weld.name);
   return failed("CGMPRT");

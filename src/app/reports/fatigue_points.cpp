@@ -16,14 +16,15 @@ constexpr OwnerTable table{.name = "PRTFAP",
                            .valueWidth = 49,
                            .things = "Fatigue points"};
 
-void addPoint(PointRows& rows, int point) {
-  rows.add("Type", fatiguePoints.typeDescription(point));
+void addPoint(PointRows& rows, OwnerRecord owner) {
+  const Record<fatiguePoints> point(owner);
+  rows.add("Type", point.typeDescription());
   addDescription(rows, pointDescription(point));
   if (const std::string place = placeOf(point); !place.empty()) rows.add("Position", place);
-  const int diameter = fatiguePoints.value(point, "ODiam");
+  const int diameter = point.value("ODiam");
   rows.addValue("Outer Diam", diameter);
-  rows.addValue(diameter == noRecord ? "Width" : "Eqv. Width", fatiguePoints.value(point, "Width"));
-  rows.addValue("Thickness", fatiguePoints.value(point, "Thick"));
+  rows.addValue(diameter == noRecord ? "Width" : "Eqv. Width", point.value("Width"));
+  rows.addValue("Thickness", point.value("Thick"));
 
   const auto [target, value] = FAPTAR(point);
   rows.add("Target " + target, target.empty() ? "Not assigned" : CSDBLT(value));
@@ -32,18 +33,18 @@ void addPoint(PointRows& rows, int point) {
                               ? "Not assigned"
                               : (quality[0] == 'L' ? "Length POD curve: " : "Depth POD curve: ") +
                                     quality.substr(1));
-  const std::vector<int> all = inspectionsOf(point);
+  const std::vector<Record<inspections>> all = inspectionsOf(point);
   if (all.empty()) rows.add("Inspection", "None performed");
-  for (const int each : all)
-    rows.add("Inspection", padded(inspections.name(each), 9) + "at time " + CSDBLT(ISPTIM(each)));
+  for (const Record<inspections> each : all)
+    rows.add("Inspection", padded(each.name(), 9) + "at time " + CSDBLT(ISPTIM(each)));
   addOwnedRecords(rows, point);
 }
 
 }  // namespace
 
-int FAPPRI(const std::vector<int>& points) {
+int FAPPRI(const std::vector<Record<fatiguePoints>>& points) {
   const Traced trace("FAPPRI", points.size());
-  return printOwners(table, points, addPoint);
+  return printOwners(table, {points.begin(), points.end()}, addPoint);
 }
 
 }  // namespace korvelt

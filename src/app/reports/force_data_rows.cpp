@@ -15,7 +15,7 @@ std::string uncertaintyOf(int value) {
   return value == noRecord ? "" : SDVTXT(value, ValueText::Uncertainty);
 }
 
-void addScf(PointRows& rows, int record, const ForceCoefficients& coefficients) {
+void addScf(PointRows& rows, Record<forceData> record, const ForceCoefficients& coefficients) {
   constexpr std::string_view labels[] = {"SCFax : ", "SCFipb: ", "SCFopb: "};
   constexpr std::string_view properties[] = {"1/Area: ", "z/Iy  : ", "y/Iz  : "};
   const auto parameters = coefficientParameters(ForceDataType::Scf);
@@ -23,18 +23,19 @@ void addScf(PointRows& rows, int record, const ForceCoefficients& coefficients) 
   for (std::size_t i = 0; i < count; ++i) {
     rows.add(i == 0 ? "SCF" : "",
              std::string(labels[i]) + fixedField(coefficients.values[i], 11, 5) +
-                 "   Uncertainty: " + uncertaintyOf(forceData.value(record, parameters[i])));
+                 "   Uncertainty: " + uncertaintyOf(record.value(parameters[i])));
   }
   for (std::size_t i = 0; i < count; ++i)
     rows.add("", std::string(properties[i]) + exponentField(coefficients.factors[i], 16, 7));
 }
 
-void addInfluence(PointRows& rows, int record, const ForceCoefficients& coefficients) {
+void addInfluence(PointRows& rows, Record<forceData> record,
+                  const ForceCoefficients& coefficients) {
   rows.add("Infl. Coef.", "No.    Value    Uncertainty       Factor");
   const auto parameters = coefficientParameters(ForceDataType::Influence);
   const std::size_t count = std::min(coefficients.values.size(), parameters.size());
   for (std::size_t i = 0; i < count; ++i) {
-    const std::string uncertainty = uncertaintyOf(forceData.value(record, parameters[i]));
+    const std::string uncertainty = uncertaintyOf(record.value(parameters[i]));
     constexpr std::size_t width = 12;
     rows.add("", integerField(static_cast<long long>(i) + 1, 2) + ": " +
                      fixedField(coefficients.values[i], 11, 5) + " " +
@@ -60,7 +61,7 @@ void addFunctionNames(PointRows& rows, const std::vector<std::string>& names, bo
   }
 }
 
-void addTransferFunctions(PointRows& rows, int record, bool isScf) {
+void addTransferFunctions(PointRows& rows, Record<forceData> record, bool isScf) {
   const Linearisation type = linearisation(record);
   if (type == Linearisation::None) return;
   const bool isStochastic = type == Linearisation::Stochastic;
@@ -76,20 +77,20 @@ void addTransferFunctions(PointRows& rows, int record, bool isScf) {
       {"Factor c:", "cTRF"},
       {"Stress resp. factor:", "RSP"}};
   for (const auto& [label, parameter] : factors) {
-    const int value = forceData.value(record, parameter);
+    const int value = record.value(parameter);
     if (value != noRecord) rows.add("", std::string(label) + " " + uncertainNumber(value));
   }
 }
 
 }  // namespace
 
-void FSIPRI(PointRows& rows, int record) {
-  if (!forceData.has(record) || forceData.is(record, ForceDataType::None)) return;
-  const bool isScf = forceData.is(record, ForceDataType::Scf);
+void FSIPRI(PointRows& rows, Record<forceData> record) {
+  if (!record.exists() || record.is(ForceDataType::None)) return;
+  const bool isScf = record.is(ForceDataType::Scf);
   const ForceCoefficients coefficients = FSIVAL(record);
   isScf ? addScf(rows, record, coefficients) : addInfluence(rows, record, coefficients);
-  const auto type = static_cast<ForceDataType>(forceData.type(record));
-  const int common = forceData.value(record, commonFactorParameter(type));
+  const auto type = static_cast<ForceDataType>(record.type());
+  const int common = record.value(commonFactorParameter(type));
   if (common != noRecord) rows.add("", "Common factor: " + uncertainNumber(common));
   addTransferFunctions(rows, record, isScf);
 }

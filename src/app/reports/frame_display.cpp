@@ -61,7 +61,7 @@ void FAPDRW() {
   const InDirectory first(DASDIR());
   std::map<std::array<float, 3>, std::vector<std::string>> namesAt;
   for (const std::string& name : FAPLST("FAPall")) {
-    const std::optional<HotSpot> spot = hotSpotOf(fatiguePoints.find(name));
+    const std::optional<HotSpot> spot = hotSpotOf(recordNamed<fatiguePoints>(name));
     std::array<float, 3> place{};
     if (!spot || IMDHCO(*spot, place) != 0) continue;
     namesAt[place].push_back("   " + name);  // beside the marker

@@ -29,14 +29,14 @@ ReportTable startTable() {
                   {padded("Remark", remarkWidth), "Remark", FieldForm::Text, remarkWidth}}});
 }
 
-void writeHeading(ReportTable& table, int plan) {
+void writeHeading(ReportTable& table, Record<inspectionPlans> plan) {
   table.explainFields();
   table.line();
-  table.line("Inspection plan : " + inspectionPlans.name(plan));
+  table.line("Inspection plan : " + plan.name());
   const std::string description = planDescription(plan);
   if (!CsIsBlank(description) && !CsEqualNc(description, "None"))
     table.line("Description     : " + description);
-  table.line("Method          : " + inspectionPlans.typeDescription(plan));
+  table.line("Method          : " + plan.typeDescription());
   const PlanTimes times = IPLTIM(plan);
   constexpr std::size_t timesInLine = 6;
   for (std::size_t i = 0; i < times.prescribed.size(); i += timesInLine) {
@@ -54,7 +54,7 @@ void writeHeading(ReportTable& table, int plan) {
 }
 
 // Where the point is in the frame; blank for others.
-std::string placeInFrame(int point, std::string_view member = "Mem ",
+std::string placeInFrame(Record<fatiguePoints> point, std::string_view member = "Mem ",
                          std::string_view joint = "Jnt ") {
   const std::optional<HotSpot> spot = hotSpotOf(point);
   if (!spot) return "";
@@ -89,7 +89,8 @@ std::string_view whyNoInspection(Reach reach) {
 
 class PlanRows {
  public:
-  PlanRows(ReportTable& table, int plan) : table_(table), accuracy_(planAccuracy(plan)) {}
+  PlanRows(ReportTable& table, Record<inspectionPlans> plan)
+      : table_(table), accuracy_(planAccuracy(plan)) {}
 
   // One inspection of a point, from 0. The name of the point and its place stand in the first row
   // when the others follow it.
@@ -120,7 +121,7 @@ class PlanRows {
 
  private:
   static void putPoint(const PointPlan& plan) {
-    PTPCVA(1, fatiguePoints.name(plan.point));
+    PTPCVA(1, plan.point.name());
     if (plan.target != PointPlan::unassigned) PTPDVA(2, plan.target);
   }
 
@@ -169,7 +170,7 @@ void writeChronologically(PlanRows& rows, const std::vector<PointPlan>& plans) {
 
 }  // namespace
 
-int IPLPRI(int plan, PlanOrder order) {
+int IPLPRI(Record<inspectionPlans> plan, PlanOrder order) {
   const Traced trace("IPLPRI", plan, order);
   ReportTable table = startTable();
   writeHeading(table, plan);
@@ -177,7 +178,7 @@ int IPLPRI(int plan, PlanOrder order) {
   (order == PlanOrder::Pointwise ? writePointwise : writeChronologically)(rows, pointPlans(plan));
   table.line();
   if (table.finish() == 0) return 0;
-  line("Cannot complete print of Inspection plan:", inspectionPlans.name(plan));
+  line("Cannot complete print of Inspection plan:", plan.name());
   return failed("IPLPRI");
 }
 

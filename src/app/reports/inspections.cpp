@@ -18,13 +18,13 @@ constexpr OwnerTable table{.name = "PRTISP",
                            .things = "Inspections"};
 
 // "5 (Unc: Medium)"
-std::string sizeWithUncertainty(int inspection, std::string_view parameter) {
-  const int value = inspections.value(inspection, parameter);
+std::string sizeWithUncertainty(Record<inspections> inspection, std::string_view parameter) {
+  const int value = inspection.value(parameter);
   if (value == noRecord) return "unknown";
   return CSDBLT(SDVVAL(value).value) + " (Unc: " + SDVTXT(value, ValueText::Uncertainty) + ")";
 }
 
-std::string textOf(int inspection, CrackSize size) {
+std::string textOf(Record<inspections> inspection, CrackSize size) {
   const Observation seen = ISPOBS(inspection, size);
   const std::string curve = seen.curve.empty() ? "deleted" : seen.curve;
   const std::string measured =
@@ -45,7 +45,7 @@ std::string textOf(int inspection, CrackSize size) {
   }
 }
 
-std::string textOfRepair(int inspection) {
+std::string textOfRepair(Record<inspections> inspection) {
   switch (ISPREP(inspection).type) {
     case RepairType::Grind:
       return "Grind repair to depth " + sizeWithUncertainty(inspection, "Grind");
@@ -56,7 +56,8 @@ std::string textOfRepair(int inspection) {
   }
 }
 
-void addInspection(PointRows& rows, int inspection) {
+void addInspection(PointRows& rows, OwnerRecord owner) {
+  const Record<inspections> inspection(owner);
   rows.add("Type", "Inspection of fatigue point " + fatiguePoints.name(inspectedPoint(inspection)) +
                        " at time " + CSDBLT(ISPTIM(inspection)));
   addDescription(rows, inspectionDescription(inspection));
@@ -68,9 +69,9 @@ void addInspection(PointRows& rows, int inspection) {
 
 }  // namespace
 
-int ISPPRI(const std::vector<int>& all) {
+int ISPPRI(const std::vector<Record<inspections>>& all) {
   const Traced trace("ISPPRI", all.size());
-  return printOwners(table, all, addInspection);
+  return printOwners(table, {all.begin(), all.end()}, addInspection);
 }
 
 }  // namespace korvelt

@@ -60,8 +60,8 @@ void PointRows::addParameter(std::string_view parameter, int value, int width) {
 
 // ---- Whole prints
 
-int printOwners(const OwnerTable& owned, const std::vector<int>& owners,
-                void (*addRows)(PointRows& rows, int owner)) {
+int printOwners(const OwnerTable& owned, const std::vector<OwnerRecord>& owners,
+                void (*addRows)(PointRows& rows, OwnerRecord owner)) {
   PTNEWP();
   ReportTable table(
       {.name = std::string(owned.name),
@@ -70,7 +70,7 @@ int printOwners(const OwnerTable& owned, const std::vector<int>& owners,
                   {"Contents", "Contents", FieldForm::Text, owned.contentsWidth},
                   {"Value", "Value", FieldForm::Text, owned.valueWidth}}});
   table.begin();
-  for (const int owner : owners) {
+  for (const OwnerRecord owner : owners) {
     if (!table.goesOn()) break;
     PointRows rows(table, ownerName(owner), owned.valueWidth);
     addRows(rows, owner);
@@ -86,26 +86,26 @@ void addDescription(PointRows& rows, const std::string& description) {
     rows.add("Description", description);
 }
 
-void addOwnedRecords(PointRows& rows, int owner) {
-  FSIPRI(rows, forceData.of(owner));
-  STRPRI(rows, stressRanges.of(owner));
-  SNMPRI(rows, snModels.of(owner));
-  CGMPRI(rows, crackGrowthModels.of(owner));
-  CGFPRI(rows, geometryFunctions.of(owner));
-  CGWPRI(rows, weldEffects.of(owner));
+void addOwnedRecords(PointRows& rows, OwnerRecord owner) {
+  FSIPRI(rows, recordOf<forceData>(owner));
+  STRPRI(rows, recordOf<stressRanges>(owner));
+  SNMPRI(rows, recordOf<snModels>(owner));
+  CGMPRI(rows, recordOf<crackGrowthModels>(owner));
+  CGFPRI(rows, recordOf<geometryFunctions>(owner));
+  CGWPRI(rows, recordOf<weldEffects>(owner));
 }
 
 // ---- Their records
 
-void STRPRI(PointRows& rows, int stressRange) {
-  if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, StressRangeType::None)) return;
-  rows.add("Stress range", stressRanges.typeDescription(stressRange));
+void STRPRI(PointRows& rows, Record<stressRanges> stressRange) {
+  if (!stressRange.exists() || stressRange.is(StressRangeType::None)) return;
+  rows.add("Stress range", stressRange.typeDescription());
   std::vector<std::string_view> parameters;  // none of a distribution that is calculated
-  if (stressRanges.is(stressRange, StressRangeType::Constant)) parameters = {"SRange", "nu0"};
+  if (stressRange.is(StressRangeType::Constant)) parameters = {"SRange", "nu0"};
   if (isWeibull(stressRange)) parameters = {"lnA", "1dB", "nu0"};
   for (const std::string_view parameter : parameters)
-    rows.addParameter(parameter, stressRanges.value(stressRange, parameter));
-  if (!stressRanges.is(stressRange, StressRangeType::WeibullFit)) return;
+    rows.addParameter(parameter, stressRange.value(parameter));
+  if (!stressRange.is(StressRangeType::WeibullFit)) return;
   rows.add("", "Fit method: " + fitDescription(stressRange));
   rows.add("", "Fitted to (Cumulative probability, Fractile)");
   const auto [fractiles, probabilities] = STRFPS(stressRange);
@@ -115,8 +115,8 @@ void STRPRI(PointRows& rows, int stressRange) {
   }
 }
 
-void SNMPRI(PointRows& rows, int snModel) {
-  if (!snModels.has(snModel)) return;
+void SNMPRI(PointRows& rows, Record<snModels> snModel) {
+  if (!snModel.exists()) return;
   const auto [curve, unitFactor] = SNMSNC(snModel);
   StochasticSnCurve data;
   if (!curve.empty() && EFGSNC(curve, data) == Status::Ok) {
@@ -129,36 +129,35 @@ void SNMPRI(PointRows& rows, int snModel) {
         {"m0", 1}, {"lN0", 1}, {"m1", data.m1}, {"lN1", data.logN1}, {"m2", data.m2}};
     for (const auto& [parameter, number] : numbers) {
       if (number <= 0) continue;
-      const int value = snModels.value(snModel, parameter);
+      const int value = snModel.value(parameter);
       if (value == noRecord)
         rows.add("", labelled(parameter, "WARNING: NOT DEFINED"));
       else
         rows.addParameter(parameter, value);
     }
   }
-  rows.addValue("Miner Sum", snModels.value(snModel, "MinerSum"));
+  rows.addValue("Miner Sum", snModel.value("MinerSum"));
 }
 
-void CGMPRI(PointRows& rows, int model) {
+void CGMPRI(PointRows& rows, Record<crackGrowthModels> model) {
   using enum CrackGrowthType;
-  if (!crackGrowthModels.has(model) || crackGrowthModels.is(model, None)) return;
-  rows.add("Crack growth",
-           crackGrowthModels.typeDescription(model) + (hasThreshold(model) ? ", threshold" : ""));
+  if (!model.exists() || model.is(None)) return;
+  rows.add("Crack growth", model.typeDescription() + (hasThreshold(model) ? ", threshold" : ""));
   addParameters(rows, usedByCrackGrowthModel(model));
 }
 
-void CGFPRI(PointRows& rows, int record) {
+void CGFPRI(PointRows& rows, Record<geometryFunctions> record) {
   using enum GeometryFunctionType;
-  if (!geometryFunctions.has(record) || geometryFunctions.is(record, None)) return;
-  rows.add("Geom. Funct.", geometryFunctions.typeDescription(record));
-  const bool isThrough = goesThroughPlate(GeometryFunctionType{geometryFunctions.type(record)});
+  if (!record.exists() || record.is(None)) return;
+  rows.add("Geom. Funct.", record.typeDescription());
+  const bool isThrough = goesThroughPlate(GeometryFunctionType{record.type()});
   const bool growsInLength = criticalDirection(record) == CriticalDirection::Length;
   if (!isThrough) {
     rows.add("", growsInLength ? "Critical growth in length direction"
                                : "Critical growth in depth direction");
   }
   addParameters(rows, usedByGeometryFunction(record), 7);
-  if (!geometryFunctions.is(record, DataFit)) return;
+  if (!record.is(DataFit)) return;
   const auto [sizes, values] = CGFFXY(record);
   if (sizes.empty()) return;
   rows.add("", growsInLength ? "   Normalised length  Function value"
@@ -170,13 +169,13 @@ void CGFPRI(PointRows& rows, int record) {
   }
 }
 
-void CGWPRI(PointRows& rows, int weldEffect) {
+void CGWPRI(PointRows& rows, Record<weldEffects> weldEffect) {
   using enum WeldEffectType;
-  if (!weldEffects.has(weldEffect) || weldEffects.is(weldEffect, None)) return;
-  rows.add("Weld effect", weldEffects.typeDescription(weldEffect));
+  if (!weldEffect.exists() || weldEffect.is(None)) return;
+  rows.add("Weld effect", weldEffect.typeDescription());
   addParameters(rows, usedByWeldEffect(weldEffect), 7);
-  const bool isGeneral = weldEffects.is(weldEffect, GeneralData);
-  if (!isGeneral && !weldEffects.is(weldEffect, NormalisedData)) return;
+  const bool isGeneral = weldEffect.is(GeneralData);
+  if (!isGeneral && !weldEffect.is(NormalisedData)) return;
   const auto [depths, factors] = weldEffectData(weldEffect);
   if (depths.empty()) return;
   rows.add("", isGeneral ? "         Depth         Magnification Factor"

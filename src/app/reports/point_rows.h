@@ -10,6 +10,12 @@
 #include <string_view>
 #include <vector>
 
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/force_data.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/sn_models.h"
+#include "app/tables/stress_ranges.h"
+#include "app/tables/weld_effects.h"
 #include "base/listing/report_table.h"
 
 namespace korvelt {
@@ -46,19 +52,19 @@ struct OwnerTable {
 };
 // Prints owners one after the other. 0, also when the user has stopped the listing; 1 after a
 // recorded error.
-[[nodiscard]] int printOwners(const OwnerTable& table, const std::vector<int>& owners,
-                              void (*addRows)(PointRows& rows, int owner));
+[[nodiscard]] int printOwners(const OwnerTable& table, const std::vector<OwnerRecord>& owners,
+                              void (*addRows)(PointRows& rows, OwnerRecord owner));
 
 void addDescription(PointRows& rows, const std::string& description);
-void addOwnedRecords(PointRows& rows, int owner);
+void addOwnedRecords(PointRows& rows, OwnerRecord owner);
 
 // ---- The records of a fatigue point or an inspection; nothing when they have no type
 
-void FSIPRI(PointRows& rows, int forceData);
-void STRPRI(PointRows& rows, int stressRange);
-void SNMPRI(PointRows& rows, int snModel);
-void CGMPRI(PointRows& rows, int crackGrowthModel);
-void CGFPRI(PointRows& rows, int geometryFunction);
-void CGWPRI(PointRows& rows, int weldEffect);
+void FSIPRI(PointRows& rows, Record<forceData>);
+void STRPRI(PointRows& rows, Record<stressRanges>);
+void SNMPRI(PointRows& rows, Record<snModels>);
+void CGMPRI(PointRows& rows, Record<crackGrowthModels>);
+void CGFPRI(PointRows& rows, Record<geometryFunctions>);
+void CGWPRI(PointRows& rows, Record<weldEffects>);
 
 }  // namespace korvelt

@@ -35,12 +35,12 @@ int cannotDisplay(std::string_view routine, std::string_view what, const Weld& w
 }  // namespace
 
 int SNMDIF(const Weld& weld, std::string_view quantity) {
-  const Traced trace("SNMDIF", weld.record, quantity);
+  const Traced trace("SNMDIF", weld.record(), quantity);
   return drawFailures(weld, quantity) == Status::Ok ? 0 : cannotDisplay("SNMDIF", "for", weld);
 }
 
 int SNMDIT(const Weld& weld, std::string_view form) {
-  const Traced trace("SNMDIT", weld.record, form);
+  const Traced trace("SNMDIT", weld.record(), form);
   const std::string result = analysisName(weld.name, PointAnalysis::SnLife);
   return showLife(result, form) == Status::Ok ? 0 : cannotDisplay("SNMDIT", "result for", weld);
 }

@@ -22,7 +22,7 @@ ReportTable startTable(const Weld& weld) {
                   {"Remark", "Description of event at the specified time", FieldForm::Text, 40}}});
   table.explainFields();
   table.space(2);
-  table.line("SN analysis result for fatigue point: " + fatiguePoints.name(weld.point));
+  table.line("SN analysis result for fatigue point: " + weld.point.name());
   if (weld.isFromInspection()) table.line("SN Analysis run from inspection     : " + weld.name);
   table.line();
   table.headings();
@@ -72,7 +72,7 @@ ResultBasis snBasis(const Weld& weld) {
 }
 
 int SNMPRF(const Weld& weld) {
-  const Traced trace("SNMPRF", weld.record);
+  const Traced trace("SNMPRF", weld.record());
   const std::vector<FailureStep> steps = SNMREF(weld);
   ReportTable table = startTable(weld);
   writeSteps(table, weld, steps, snBasis(weld));
@@ -80,7 +80,7 @@ int SNMPRF(const Weld& weld) {
 }
 
 int SNMPRT(const Weld& weld) {
-  const Traced trace("SNMPRT", weld.record);
+  const Traced trace("SNMPRT", weld.record());
   if (printLife(analysisName(weld.name, PointAnalysis::SnLife)) == 0) return 0;
   line("Cannot print SN analysis result for", weld.name);
   return failed("SNMPRT");

@@ -39,9 +39,8 @@ void addPoints(const FractilePoints& points, ShownCurve& curve) {
   }
 }
 
-int addWeibull(int stressRange, bool isFit, ShownGraph& graph) {
-  const int lnA = stressRanges.value(stressRange, "lnA"),
-            inverseB = stressRanges.value(stressRange, "1dB");
+int addWeibull(Record<stressRanges> stressRange, bool isFit, ShownGraph& graph) {
+  const int lnA = stressRange.value("lnA"), inverseB = stressRange.value("1dB");
   if (lnA == noRecord || inverseB == noRecord) {
     line("Cannot access input parameters");
     return 1;
@@ -70,19 +69,18 @@ void addStored(const FractilePoints& points, ShownCurve curve, std::string_view 
   graph.curves.push_back(std::move(curve));
 }
 
-int describe(int stressRange, const std::string& name, ShownGraph& graph) {
+int describe(Record<stressRanges> stressRange, const std::string& name, ShownGraph& graph) {
   using enum StressRangeType;
-  if (!stressRanges.has(stressRange) || stressRanges.is(stressRange, None)) {
+  if (!stressRange.exists() || stressRange.is(None)) {
     line("No stress range is assigned to", name);
     return 1;
   }
-  if (stressRanges.is(stressRange, Constant)) {
+  if (stressRange.is(Constant)) {
     line("The stress range for", name, "is constant");
     return 1;
   }
-  const bool isFit = stressRanges.is(stressRange, WeibullFit);
-  graph = {.titles = {"Stress range distribution for " + name,
-                      stressRanges.typeDescription(stressRange)},
+  const bool isFit = stressRange.is(WeibullFit);
+  graph = {.titles = {"Stress range distribution for " + name, stressRange.typeDescription()},
            .xTitle = "Stress range",
            .yTitle = "Probability of exceedance"};
   if (isFit) {
@@ -92,9 +90,9 @@ int describe(int stressRange, const std::string& name, ShownGraph& graph) {
       graph.titles.push_back("The curves are calculated using mean values");
   }
   if (isWeibull(stressRange) && addWeibull(stressRange, isFit, graph) != 0) return 1;
-  const int cycles = stressRanges.value(stressRange, "nu0");
+  const int cycles = stressRange.value("nu0");
   if (cycles != noRecord && SDVVAL(cycles).value > 0) tell(graph, "NU0    ", SDVVAL(cycles).value);
-  if (stressRanges.is(stressRange, WeibullAB)) return 0;
+  if (stressRange.is(WeibullAB)) return 0;
   addStored(STRFLT(stressRange),
             {.name = "Sum-Rayleigh",
              .line = isFit ? CurveLine::Dashed : CurveLine::Solid,
@@ -111,9 +109,9 @@ int describe(int stressRange, const std::string& name, ShownGraph& graph) {
 }  // namespace
 
 int STRDIS(const Weld& weld) {
-  const Traced trace("STRDIS", weld.record);
+  const Traced trace("STRDIS", weld.record());
   ShownGraph graph;
-  if (describe(stressRanges.of(weld.record), weld.name, graph) == 0 &&
+  if (describe(recordOf<stressRanges>(weld.record()), weld.name, graph) == 0 &&
       showGraph(std::move(graph)) == Status::Ok)
     return 0;
   line("Cannot display Stress range for", weld.name);

@@ -34,7 +34,7 @@ int copyFields(const TableDefinition& table, const FieldHandle& owner, int from,
 
 // ---- Owners
 
-OwnerKind ownerKind(int record) {
+OwnerKind ownerKind(OwnerRecord record) {
   if (!DSRECX(record)) return OwnerKind::None;
   const std::string type = DENAME(nameOf(record)).type;
   if (type.starts_with("FAP")) return OwnerKind::FatiguePoint;
@@ -46,20 +46,20 @@ std::string_view textOf(OwnerKind kind) {
   return texts[static_cast<int>(kind)];
 }
 
-std::string ownerName(int record) {
+std::string ownerName(OwnerRecord record) {
   return ownerKind(record) == OwnerKind::None ? "" : DENAME(nameOf(record)).text;
 }
 
-int ownerNamed(std::string_view name) {
+OwnerRecord ownerNamed(std::string_view name) {
   for (const std::string_view type : {"FAP*", "ISP*"}) {
     const int record = DENOWN(DENAME(NameAction::Find, name, type));
-    if (record != noRecord) return record;
+    if (record != noRecord) return OwnerRecord(record);
   }
-  return noRecord;
+  return {};
 }
 
 bool isFreeOwnerName(std::string_view name) {
-  const int owner = ownerNamed(name);
+  const OwnerRecord owner = ownerNamed(name);
   if (owner == noRecord) return true;
   line("There is an existing", textOf(ownerKind(owner)), "named", name);
   return false;
@@ -115,7 +115,7 @@ int AppTable::fillOrDiscard(int& record) const {
   return 1;
 }
 
-int AppTable::checkOwner(std::string_view operation, int owner) const {
+int AppTable::checkOwner(std::string_view operation, OwnerRecord owner) const {
   const std::string name = ownerName(owner), where = routine(operation);
   if (name.empty()) {
     line("PROGRAMMING ERROR in:", where + ". Owner record does not exist.");
@@ -128,7 +128,7 @@ int AppTable::checkOwner(std::string_view operation, int owner) const {
   return 0;
 }
 
-int AppTable::createOwned(int owner, int type, int& record) const {
+int AppTable::createOwned(OwnerRecord owner, int type, int& record) const {
   const Traced trace(routine("NEW"), owner, type);
   record = noRecord;
   if (checkOwner("NEW", owner) != 0) return 1;
@@ -173,7 +173,7 @@ int AppTable::createForDiagram(std::string_view name, int type, int& record) con
   return fillOrDiscard(record);
 }
 
-int AppTable::copy(int record, int owner, int& made) const {
+int AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
   const Traced trace(routine("COP"), record, owner);
   made = noRecord;
   if (checkOwner("COP", owner) != 0) return 1;
@@ -194,7 +194,7 @@ int AppTable::copy(int record, int owner, int& made) const {
   return refuse("COP", 4);
 }
 
-int AppTable::remove(int& record) const {
+int AppTable::removeRecord(int& record) const {
   const Traced trace(routine("DEL"), record);
   if (record == noRecord) return 0;
   if (!has(record)) {
@@ -217,7 +217,7 @@ bool AppTable::has(int record) const {
 
 // ---- Owners and names
 
-int AppTable::of(int owner) const {
+int AppTable::of(OwnerRecord owner) const {
   KRVTRO(Trace::Call, routine("OWN"), key(), noRecord, "", owner);
   const int record = owner == noRecord ? noRecord : DSKEYI(owner_, owner);
   KRVTRO(Trace::Exit, routine("OWN"), key(), record, "", owner);
@@ -226,7 +226,9 @@ int AppTable::of(int owner) const {
 
 int AppTable::of(std::string_view scatterDiagram) const { return DSKEYC(diagram_, scatterDiagram); }
 
-int AppTable::owner(int record) const { return has(record) ? get(record, owner_) : noRecord; }
+OwnerRecord AppTable::owner(int record) const {
+  return OwnerRecord(has(record) ? get(record, owner_) : noRecord);
+}
 
 int AppTable::find(std::string_view name) const {
   const Traced trace(routine("NAM"), "REC", name);
@@ -242,7 +244,7 @@ std::string AppTable::name(int record) const {
   if (!has(record)) return "";
   if (description_.owner == OwnedBy::ScatterDiagram) return get(record, diagram_);
   return description_.owner == OwnedBy::Nobody ? DENAME(nameOf(record)).text
-                                               : ownerName(get(record, owner_));
+                                               : ownerName(OwnerRecord(get(record, owner_)));
 }
 
 // ---- Types

@@ -6,9 +6,8 @@
 //   constexpr TableDescription description{.table = table, .record = "stress range record", ...};
 //   const AppTable stressRanges(description);
 //
-//   int record;
-//   if (stressRanges.create(point, StressRangeType::None, record) != 0) return 1;
-//   if (stressRanges.setValue(record, "nu0", 0.16) != 0) return 1;
+//   const auto range = recordOf<stressRanges>(point);
+//   if (range.is(StressRangeType::None) && range.setValue("nu0", 0.16) != 0) return 1;
 //
 // Statuses are 0, or 1 after a recorded error; message lines say why. A creation that fails leaves
 // nothing behind. Numbers that may be uncertain are no fields but values of parameters
@@ -16,6 +15,7 @@
 // three letters: STRNEW, STROWN, STRSDV.
 #pragma once
 
+#include <cassert>
 #include <span>
 #include <string>
 #include <string_view>
@@ -25,6 +25,24 @@
 #include "database/records.h"
 
 namespace korvelt {
+
+class AppTable;
+template <const AppTable& table>
+class Record;
+
+// Fatigue points and inspections own the same kinds of records.
+extern const AppTable fatiguePoints, inspections;
+class OwnerRecord {
+ public:
+  constexpr OwnerRecord() = default;  // none
+  explicit constexpr OwnerRecord(int address) : address_(address) {}
+  constexpr OwnerRecord(Record<fatiguePoints> point);
+  constexpr OwnerRecord(Record<inspections> inspection);
+  constexpr operator int() const { return address_; }
+
+ private:
+  int address_ = noRecord;
+};
 
 enum class OwnedBy {
   Nobody,             // records have names of their own, as fatigue points do
@@ -74,24 +92,30 @@ class AppTable {
   [[nodiscard]] int install() const;  // the definitions of its parameters
 
   // ---- Records. Types are numbers or enumerators, from 1 in the order of the description.
-  template <class Type>
-  [[nodiscard]] int create(int owner, Type type, int& record) const {
-    return createOwned(owner, static_cast<int>(type), record);
+  template <class Type, class Made>
+  [[nodiscard]] int create(OwnerRecord owner, Type type, Made& record) const {
+    return createOwned(owner, static_cast<int>(type), addressOf(record));
   }
-  template <class Type>
-  [[nodiscard]] int create(std::string_view name, Type type, int& record) const {
-    return createNamed(name, static_cast<int>(type), record);
+  template <class Type, class Made>
+  [[nodiscard]] int create(std::string_view name, Type type, Made& record) const {
+    return createNamed(name, static_cast<int>(type), addressOf(record));
   }
   // With all fields and values, for another owner.
-  [[nodiscard]] int copy(int record, int owner, int& made) const;
+  template <class Made>
+  [[nodiscard]] int copy(int record, OwnerRecord owner, Made& made) const {
+    return copyRecord(record, owner, addressOf(made));
+  }
   // With all that belongs to it. `record` becomes noRecord; there is nothing to do if it was.
-  [[nodiscard]] int remove(int& record) const;
+  template <class Removed>
+  [[nodiscard]] int remove(Removed& record) const {
+    return removeRecord(addressOf(record));
+  }
   bool has(int record) const;
 
   // ---- Owners and names
-  int of(int owner) const;  // its record, or noRecord
+  int of(OwnerRecord owner) const;  // its record, or noRecord
   int of(std::string_view scatterDiagram) const;
-  int owner(int record) const;
+  OwnerRecord owner(int record) const;
   // The record with this name; noRecord, with a message line and a recorded error, without one.
   int find(std::string_view name) const;
   // Of the record itself, or else of its owner. Blank without one.
@@ -113,7 +137,7 @@ class AppTable {
   }
 
   // ---- Values of parameters, whose names may be abbreviated
-  // The record of a value (values.h); noRecord where the record has none.
+  // The address of a value (values.h); noRecord where the record has none.
   int value(int record, std::string_view parameter) const;
   // Creates it where it is missing.
   [[nodiscard]] int setValue(int record, std::string_view parameter, double number) const;
@@ -122,11 +146,20 @@ class AppTable {
   const TableDescription& description() const { return description_; }
 
  private:
-  int createOwned(int owner, int type, int& record) const;
+  int& addressOf(int& record) const { return record; }
+  template <const AppTable& table>
+  int& addressOf(Record<table>& record) const {
+    assert(&table == this);
+    return record.address_;
+  }
+
+  int createOwned(OwnerRecord owner, int type, int& record) const;
   int createNamed(std::string_view name, int type, int& record) const;
   int createForDiagram(std::string_view name, int type, int& record) const;
+  int copyRecord(int record, OwnerRecord owner, int& made) const;
+  int removeRecord(int& record) const;
   int newRecord(int type, int& record) const;  // 0: copies get theirs later
-  int checkOwner(std::string_view routine, int owner) const;
+  int checkOwner(std::string_view routine, OwnerRecord owner) const;
   int fillOrDiscard(int& record) const;
   void changeType(int record, int type) const;
   std::string_view parameterNamed(std::string_view text) const;
@@ -142,12 +175,69 @@ class AppTable {
   const Field<std::string> diagram_;  // the same field, where the owner is a scatter diagram
 };
 
-// Fatigue points and inspections share one name space, and own the same kinds of records.
+// A record of one table, with what can be asked of it. It is an address, as everywhere, and stands
+// for it in `get` and `put`; but the compiler finds who takes it for the record of another table.
+// Only what holds for any table has plain addresses.
+template <const AppTable& table>
+class Record {
+ public:
+  constexpr Record() = default;  // none
+  explicit constexpr Record(int address) : address_(address) {}
+  template <const AppTable& other>
+  explicit Record(Record<other>) = delete;
+  constexpr operator int() const { return address_; }
+
+  bool exists() const { return table.has(address_); }
+  std::string name() const { return table.name(address_); }
+  OwnerRecord owner() const { return table.owner(address_); }
+
+  template <class Type>
+  bool is(Type type) const {
+    return table.is(address_, type);
+  }
+  int type() const { return table.type(address_); }
+  std::string typeName() const { return table.typeName(address_); }
+  std::string typeDescription() const { return table.typeDescription(address_); }
+  template <class Type>
+  void setType(Type type) const {
+    table.setType(address_, type);
+  }
+
+  int value(std::string_view parameter) const { return table.value(address_, parameter); }
+  [[nodiscard]] int setValue(std::string_view parameter, double number) const {
+    return table.setValue(address_, parameter, number);
+  }
+  void removeValue(std::string_view parameter) const { table.removeValue(address_, parameter); }
+
+ private:
+  friend AppTable;
+
+  int address_ = noRecord;
+};
+
+inline constexpr OwnerRecord::OwnerRecord(Record<fatiguePoints> point) : address_(point) {}
+inline constexpr OwnerRecord::OwnerRecord(Record<inspections> inspection) : address_(inspection) {}
+
+// What they have in a table, or a scatter diagram has.
+template <const AppTable& table>
+Record<table> recordOf(OwnerRecord owner) {
+  return Record<table>(table.of(owner));
+}
+template <const AppTable& table>
+Record<table> recordOf(std::string_view scatterDiagram) {
+  return Record<table>(table.of(scatterDiagram));
+}
+template <const AppTable& table>
+Record<table> recordNamed(std::string_view name) {
+  return Record<table>(table.find(name));
+}
+
+// They share one name space.
 enum class OwnerKind { None, FatiguePoint, Inspection };
-OwnerKind ownerKind(int record);
-std::string_view textOf(OwnerKind kind);  // "Fatigue point", "Inspection"
-std::string ownerName(int record);        // blank when it is neither
-int ownerNamed(std::string_view name);    // noRecord without one
+OwnerKind ownerKind(OwnerRecord owner);
+std::string_view textOf(OwnerKind kind);        // "Fatigue point", "Inspection"
+std::string ownerName(OwnerRecord owner);       // blank when it is neither
+OwnerRecord ownerNamed(std::string_view name);  // none without one
 // Whether a new point or inspection may have this name; otherwise a message line says why not.
 bool isFreeOwnerName(std::string_view name);
 

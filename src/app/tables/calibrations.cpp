@@ -59,8 +59,8 @@ constexpr std::string_view timesKey = "CGC TIME POINTS";
 
 const AppTable calibrations(description);
 
-int CGCNEW(int owner, const Calibration& calibration, int& record) {
-  int earlier = calibrations.of(owner);
+int CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibrations>& record) {
+  auto earlier = recordOf<calibrations>(owner);
   if (calibrations.remove(earlier) != 0 ||
       calibrations.create(owner, CalibrationType::Sensitivity, record) != 0)
     return 1;
@@ -74,14 +74,14 @@ int CGCNEW(int owner, const Calibration& calibration, int& record) {
   return failed("CGCNEW");
 }
 
-Calibration calibrationOf(int record) {
+Calibration calibrationOf(Record<calibrations> record) {
   return {.parameters = get(record, table.names),
           .times = get(record, table.times),
           .snBetas = get(record, table.snBetas),
           .limits = {get(record, table.stepLimit), get(record, table.distanceLimit)}};
 }
 
-int CGCITR(int record, const CalibrationStep& step) {
+int CGCITR(Record<calibrations> record, const CalibrationStep& step) {
   int made;
   if (DERECN(stepTable, made) != 0) return failed("CGCITR");
   std::vector<double> betas;
@@ -95,7 +95,7 @@ int CGCITR(int record, const CalibrationStep& step) {
   return failed("CGCITR");
 }
 
-std::vector<CalibrationStep> calibrationSteps(int record) {
+std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record) {
   std::vector<CalibrationStep> all;
   for (const int each : get(record, table.steps)) {
     CalibrationStep& step = all.emplace_back();

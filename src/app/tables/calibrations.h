@@ -36,12 +36,13 @@ struct CalibrationStep {
 
 // Creates the record of a point or an inspection; an earlier one is deleted. 1 after a recorded
 // error.
-[[nodiscard]] int CGCNEW(int owner, const Calibration& calibration, int& record);
-Calibration calibrationOf(int record);
+[[nodiscard]] int CGCNEW(OwnerRecord owner, const Calibration& calibration,
+                         Record<calibrations>& record);
+Calibration calibrationOf(Record<calibrations> record);
 
 // Adds a step; all of them.
-[[nodiscard]] int CGCITR(int record, const CalibrationStep& step);
-std::vector<CalibrationStep> calibrationSteps(int record);
+[[nodiscard]] int CGCITR(Record<calibrations> record, const CalibrationStep& step);
+std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record);
 
 // The settings of the next calibration. Without times of the engineer's own they lie at 20, 50 and
 // 100 percent of the service life.

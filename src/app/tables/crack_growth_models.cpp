@@ -47,10 +47,10 @@ constexpr TableDescription description{.table = table,
 
 const AppTable crackGrowthModels(description);
 
-bool hasThreshold(int crackGrowthModel) { return get(crackGrowthModel, table.threshold) == 1; }
+bool hasThreshold(Record<crackGrowthModels> record) { return get(record, table.threshold) == 1; }
 
-void setThreshold(int crackGrowthModel, bool on) {
-  put(crackGrowthModel, table.threshold, on ? 1 : 0);
+void setThreshold(Record<crackGrowthModels> record, bool on) {
+  put(record, table.threshold, on ? 1 : 0);
 }
 
 int CGMINI() { return crackGrowthSettings.install() == 0 ? crackGrowthModels.install() : 1; }

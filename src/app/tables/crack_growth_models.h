@@ -25,8 +25,8 @@ inline constinit const struct CrackGrowthSettings : SettingGroup {
 } crackGrowthSettings;
 
 // Whether cycles below a stress intensity do no damage; "DK0" is the parameter.
-bool hasThreshold(int crackGrowthModel);
-void setThreshold(int crackGrowthModel, bool on);
+bool hasThreshold(Record<crackGrowthModels>);
+void setThreshold(Record<crackGrowthModels>, bool on);
 
 // Installs the settings of the analyses and the definitions of the parameters.
 [[nodiscard]] int CGMINI();

@@ -5,6 +5,10 @@
 #include <string_view>
 #include <vector>
 
+#include "app/tables/crack_growth_models.h"
+#include "app/tables/geometry_functions.h"
+#include "app/tables/weld_effects.h"
+
 namespace korvelt {
 
 struct UsedParameter {
@@ -12,12 +16,12 @@ struct UsedParameter {
   int value;  // values.h; noRecord: it has none yet
 };
 
-std::vector<UsedParameter> usedByCrackGrowthModel(int crackGrowthModel);
-std::vector<UsedParameter> usedByGeometryFunction(int geometryFunction);
-std::vector<UsedParameter> usedByWeldEffect(int weldEffect);
+std::vector<UsedParameter> usedByCrackGrowthModel(Record<crackGrowthModels>);
+std::vector<UsedParameter> usedByGeometryFunction(Record<geometryFunctions>);
+std::vector<UsedParameter> usedByWeldEffect(Record<weldEffects>);
 
 // What a calibration may change for a fatigue point, or after a repair: the names of constants, and
 // of parameters of distributions such as "W1-lnC-Mean".
-std::vector<std::string> calibratableParameters(int owner);
+std::vector<std::string> calibratableParameters(OwnerRecord owner);
 
 }  // namespace korvelt

@@ -59,8 +59,8 @@ const AppTable* const ownedTables[] = {&forceData,   &stressRanges,      &snMode
                                        &weldEffects, &geometryFunctions, &crackGrowthModels,
                                        &calibrations};
 
-void releasePoint(int point) {
-  deleteAnalyses(fatiguePoints.name(point));
+void releasePoint(Record<fatiguePoints> point) {
+  deleteAnalyses(point.name());
   deletePointPlans(point);
   constexpr int inform = 9;
   MSGUST(inform);
@@ -70,29 +70,31 @@ void releasePoint(int point) {
   }
 }
 
-constexpr TableDescription description{.table = table,
-                                       .record = "Fatigue point",
-                                       .owner = OwnedBy::Nobody,
-                                       .types = types,
-                                       .parameters = parameters,
-                                       .fill = fillPoint,
-                                       .release = releasePoint};
+constexpr TableDescription description{
+    .table = table,
+    .record = "Fatigue point",
+    .owner = OwnedBy::Nobody,
+    .types = types,
+    .parameters = parameters,
+    .fill = fillPoint,
+    .release = [](int record) { releasePoint(Record<fatiguePoints>(record)); }};
 
 bool isInFrame(PointType type) { return type >= PointType::Member; }
 
-void storePlace(int point, PointType type, const HotSpot& spot) {
+void storePlace(Record<fatiguePoints> point, PointType type, const HotSpot& spot) {
   const bool alongMember = type == PointType::Member;
   const std::string_view side = type == PointType::Chord ? "Chord" : "Brace";
   put(point, table.joint, alongMember ? "" : spot.joint, table.member, spot.member, table.position,
       alongMember ? std::string_view(spot.position) : side, table.hotspot, spot.number);
 }
 
-int storeGeometry(int point, std::string_view geometry, double width, double thickness) {
+int storeGeometry(Record<fatiguePoints> point, std::string_view geometry, double width,
+                  double thickness) {
   put(point, table.geometry, geometry);
   const std::pair<std::string_view, double> numbers[] = {
       {geometry == "Tube" ? "ODiam" : "Width", width}, {"Thick", thickness}};
   for (const auto& [parameter, number] : numbers) {
-    if (number > 0 && fatiguePoints.setValue(point, parameter, number) != 0) {
+    if (number > 0 && point.setValue(parameter, number) != 0) {
       line("Cannot initialise geometry data");
       return 1;
     }
@@ -100,7 +102,7 @@ int storeGeometry(int point, std::string_view geometry, double width, double thi
   return 0;
 }
 
-int createOwned(int point) {
+int createOwned(Record<fatiguePoints> point) {
   const struct {
     const AppTable& table;
     std::string_view failure;
@@ -124,11 +126,11 @@ int createOwned(int point) {
 
 const AppTable fatiguePoints(description);
 
-int FAPNEW(const NewPoint& given, int& record) {
+int FAPNEW(const NewPoint& given, Record<fatiguePoints>& record) {
   const Traced trace("FAPNEW", given.name, given.type, given.width, given.thickness);
-  record = noRecord;
+  record = {};
   if (!isFreeOwnerName(given.name)) return failed("FAPNEW");
-  int point;
+  Record<fatiguePoints> point;
   if (fatiguePoints.create(given.name, given.type, point) != 0) return failed("FAPNEW");
   put(point, table.description, given.description);
   const auto fill = [&] {
@@ -152,9 +154,9 @@ int FAPNEW(const NewPoint& given, int& record) {
   return 0;
 }
 
-int FAPDEL(int& point) {
+int FAPDEL(Record<fatiguePoints>& point) {
   const Traced trace("FAPDEL", point);
-  const std::string name = fatiguePoints.name(point);
+  const std::string name = point.name();
   if (const std::size_t count = inspectionsOf(point).size(); count > 0) {
     line(name, "has", count, count == 1 ? "inspection" : "inspections", "assigned.");
     line("Cannot delete fatigue point", name + ". Delete its inspections first.");
@@ -165,9 +167,9 @@ int FAPDEL(int& point) {
   return 0;
 }
 
-PointGeometry FAPGEO(int point) {
+PointGeometry FAPGEO(Record<fatiguePoints> point) {
   const auto number = [&](std::string_view parameter) {
-    const int value = fatiguePoints.value(point, parameter);
+    const int value = point.value(parameter);
     return value == noRecord ? 0 : SDVVAL(value).value;
   };
   return {number("ODiam"), number("Thick"), number("Width")};
@@ -190,10 +192,10 @@ void deleteAnalyses(std::string_view owner) {
   }
 }
 
-std::string pointDescription(int point) { return get(point, table.description); }
+std::string pointDescription(Record<fatiguePoints> point) { return get(point, table.description); }
 
-std::optional<HotSpot> hotSpotOf(int point) {
-  const auto type = static_cast<PointType>(fatiguePoints.type(point));
+std::optional<HotSpot> hotSpotOf(Record<fatiguePoints> point) {
+  const auto type = static_cast<PointType>(point.type());
   if (!isInFrame(type)) return {};
   const HotSpotSide side = type == PointType::Member  ? HotSpotSide::Member
                            : type == PointType::Chord ? HotSpotSide::Chord
@@ -202,7 +204,7 @@ std::optional<HotSpot> hotSpotOf(int point) {
                  get(point, table.position), get(point, table.hotspot)};
 }
 
-std::string placeOf(int point) {
+std::string placeOf(Record<fatiguePoints> point) {
   const std::optional<HotSpot> spot = hotSpotOf(point);
   if (!spot) return "";
   const std::string number = ", Hotspot " + std::to_string(spot->number);
@@ -211,21 +213,21 @@ std::string placeOf(int point) {
   return "Joint " + spot->joint + ", Brace " + spot->member + number + " in " + spot->position;
 }
 
-TargetReliability FAPTAR(int point) {
+TargetReliability FAPTAR(Record<fatiguePoints> point) {
   const float value = get(point, table.target);
   if (value <= lowestTarget) return {};
   return {get(point, table.targetType), GRR2DP(value)};
 }
 
-void setFAPTAR(int point, const TargetReliability& target) {
+void setFAPTAR(Record<fatiguePoints> point, const TargetReliability& target) {
   put(point, table.targetType, target.type, table.target, static_cast<float>(target.value));
-  line("Assigned", target.type, ":", target.value, "to", fatiguePoints.name(point));
+  line("Assigned", target.type, ":", target.value, "to", point.name());
 }
 
-std::string inspectionQuality(int point) { return get(point, table.quality); }
+std::string inspectionQuality(Record<fatiguePoints> point) { return get(point, table.quality); }
 
-void setInspectionQuality(int point, std::string_view quality) {
-  const std::string name = fatiguePoints.name(point);
+void setInspectionQuality(Record<fatiguePoints> point, std::string_view quality) {
+  const std::string name = point.name();
   put(point, table.quality, quality);
   if (quality.empty()) {
     line("No inspection quality assigned to", name);
@@ -235,12 +237,14 @@ void setInspectionQuality(int point, std::string_view quality) {
   }
 }
 
-std::vector<int> inspectionsOf(int point) {
-  return fatiguePoints.has(point) ? get(point, table.inspections) : std::vector<int>{};
+std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints> point) {
+  if (!point.exists()) return {};
+  const std::vector<int> all = get(point, table.inspections);
+  return std::vector<Record<inspections>>(all.begin(), all.end());
 }
 
-int setInspectionsOf(int point, const std::vector<int>& all) {
-  return put(point, table.inspections, all) == 0 ? 0 : 1;
+int setInspectionsOf(Record<fatiguePoints> point, const std::vector<Record<inspections>>& all) {
+  return put(point, table.inspections, std::vector<int>(all.begin(), all.end())) == 0 ? 0 : 1;
 }
 
 }  // namespace korvelt

@@ -26,11 +26,11 @@ struct NewPoint {
 };
 // Creates a point with all its records. One in the frame takes from it what it can; messages tell
 // what is missing. 1 after a recorded error; nothing is left behind then.
-[[nodiscard]] int FAPNEW(const NewPoint& point, int& record);
+[[nodiscard]] int FAPNEW(const NewPoint& point, Record<fatiguePoints>& record);
 
 // Deletes a point with everything that belongs to it, also in the engine. 1 after a recorded error:
 // it still has inspections.
-[[nodiscard]] int FAPDEL(int& point);
+[[nodiscard]] int FAPDEL(Record<fatiguePoints>&);
 
 // 0 where the point has no such value.
 struct PointGeometry {
@@ -39,7 +39,7 @@ struct PointGeometry {
   // The length along which a crack can grow.
   double crackWidth() const { return outerDiameter > 0 ? 3.14 * outerDiameter : width; }
 };
-PointGeometry FAPGEO(int point);
+PointGeometry FAPGEO(Record<fatiguePoints>);
 
 // What the analyses of a point are called in the engine: their variables, events and results.
 enum class PointAnalysis { SnLife, SnFailure, CgLife, CgFailure };
@@ -47,28 +47,29 @@ std::string analysisName(std::string_view owner, PointAnalysis analysis);
 // Deletes them all.
 void deleteAnalyses(std::string_view owner);
 
-std::string pointDescription(int point);
+std::string pointDescription(Record<fatiguePoints>);
 
 // Where a point lies in the frame; nothing for one that doesn't. And the same for people: "Joint
 // J12, Brace B7, Hotspot 2 in Chord".
-std::optional<HotSpot> hotSpotOf(int point);
-std::string placeOf(int point);
+std::optional<HotSpot> hotSpotOf(Record<fatiguePoints>);
+std::string placeOf(Record<fatiguePoints>);
 
 // How reliable it must stay: "Lifetime Reliability", "Annual Probability" ... Blank: not assigned.
 struct TargetReliability {
   std::string type = {};
   double value = 0;
 };
-TargetReliability FAPTAR(int point);
-void setFAPTAR(int point, const TargetReliability& target);
+TargetReliability FAPTAR(Record<fatiguePoints>);
+void setFAPTAR(Record<fatiguePoints>, const TargetReliability& target);
 
 // How well it is inspected: "D" (depth) or "L" (length), and the name of the variable that is the
 // probability of detection. Blank: not assigned.
-std::string inspectionQuality(int point);
-void setInspectionQuality(int point, std::string_view quality);
+std::string inspectionQuality(Record<fatiguePoints>);
+void setInspectionQuality(Record<fatiguePoints>, std::string_view quality);
 
 // In the order of their times.
-std::vector<int> inspectionsOf(int point);
-[[nodiscard]] int setInspectionsOf(int point, const std::vector<int>& all);
+std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints>);
+[[nodiscard]] int setInspectionsOf(Record<fatiguePoints>,
+                                   const std::vector<Record<inspections>>& all);
 
 }  // namespace korvelt

@@ -85,7 +85,7 @@ constexpr auto parameters = [] {
 constexpr std::string_view linearisationNames[] = {"None", "Waveheight", "Stochastic"};
 
 // They belong to the coefficients, by their order.
-void dropAssignment(int record) {
+void dropAssignment(Record<forceData> record) {
   if (linearisation(record) != Linearisation::None)
     say(0, {"Existing Transfer function assignment is removed."});
   setLinearisation(record, Linearisation::None);
@@ -94,34 +94,36 @@ void dropAssignment(int record) {
   DEDYFR(record, table.functions);
 }
 
-int fillForceData(int record) {
+int fillForceData(Record<forceData> record) {
   setLinearisation(record, Linearisation::None);
   constexpr std::pair<std::string_view, double> standard[] = {
       {"aTRF", 1}, {"bTRF", 0}, {"cTRF", 0}, {"RSP", 1}, {"SFactor", 1}, {"IFactor", 1}};
   for (const auto& [parameter, number] : standard)
-    if (forceData.setValue(record, parameter, number) != 0) return 1;
+    if (record.setValue(parameter, number) != 0) return 1;
   return 0;
 }
 
-constexpr TableDescription description{.table = table,
-                                       .record = "force data record",
-                                       .types = types,
-                                       .parameters = parameters,
-                                       .fill = fillForceData,
-                                       .retype = dropAssignment};
+constexpr TableDescription description{
+    .table = table,
+    .record = "force data record",
+    .types = types,
+    .parameters = parameters,
+    .fill = [](int made) { return fillForceData(Record<forceData>(made)); },
+    .retype = [](int record) { dropAssignment(Record<forceData>(record)); }};
 
 const DynamicArray<float>& factorsOf(ForceDataType type) {
   return type == ForceDataType::Scf ? table.section : table.factors;
 }
 
-int coefficientCount(int record) {
-  const auto type = static_cast<ForceDataType>(forceData.type(record));
+int coefficientCount(Record<forceData> record) {
+  const auto type = static_cast<ForceDataType>(record.type());
   return type == ForceDataType::None ? 0 : DEDYNE(record, factorsOf(type));
 }
 
-void tellOfCoefficients(int record, ForceDataType type, const ForceCoefficients& coefficients) {
-  const std::string owner = forceData.name(record);
-  const std::string_view kind = textOf(ownerKind(forceData.owner(record)));
+void tellOfCoefficients(Record<forceData> record, ForceDataType type,
+                        const ForceCoefficients& coefficients) {
+  const std::string owner = record.name();
+  const std::string_view kind = textOf(ownerKind(record.owner()));
   if (type == ForceDataType::Influence) {
     line("Assigned", coefficients.values.size(), "influence coefficients to", kind, owner);
     return;
@@ -136,7 +138,7 @@ void tellOfCoefficients(int record, ForceDataType type, const ForceCoefficients&
 
 // ---- Transfer functions
 
-int checkFunctions(int record, const std::vector<std::string>& names) {
+int checkFunctions(Record<forceData> record, const std::vector<std::string>& names) {
   const int count = coefficientCount(record);
   if (count == 0) {
     line("No SCFs or influence data assigned");
@@ -155,7 +157,7 @@ int checkFunctions(int record, const std::vector<std::string>& names) {
   return 0;
 }
 
-std::vector<SeaStateKind> seaStatesOf(int record) {
+std::vector<SeaStateKind> seaStatesOf(Record<forceData> record) {
   const std::vector<float> heights = get(record, table.heights),
                            periods = get(record, table.periods);
   std::vector<SeaStateKind> all(std::min({heights.size(), periods.size(), mostSeaStates}));
@@ -170,7 +172,7 @@ std::size_t positionOf(const std::vector<SeaStateKind>& all, SeaStateKind wanted
 }
 
 // The names come first: what has no sea state yet is not seen.
-int store(int record, const std::vector<SeaStateKind>& seaStates,
+int store(Record<forceData> record, const std::vector<SeaStateKind>& seaStates,
           const std::vector<std::string>& names) {
   std::vector<float> heights, periods;
   for (const auto& [hs, tz] : seaStates) {
@@ -203,22 +205,22 @@ std::string_view commonFactorParameter(ForceDataType type) {
   return type == ForceDataType::Scf ? "SFactor" : "IFactor";
 }
 
-ForceCoefficients FSIVAL(int record) {
-  const auto type = static_cast<ForceDataType>(forceData.type(record));
+ForceCoefficients FSIVAL(Record<forceData> record) {
+  const auto type = static_cast<ForceDataType>(record.type());
   ForceCoefficients coefficients;
   if (type != ForceDataType::Scf && type != ForceDataType::Influence) return coefficients;
   for (const float factor : get(record, factorsOf(type)))
     coefficients.factors.push_back(GRR2DP(factor));
   const int count = static_cast<int>(coefficients.factors.size());
   for (const std::string_view parameter : coefficientParameters(type, count)) {
-    const int value = forceData.value(record, parameter);
+    const int value = record.value(parameter);
     coefficients.values.push_back(value == noRecord ? 0 : SDVVAL(value).value);
   }
   coefficients.factors.resize(coefficients.values.size());
   return coefficients;
 }
 
-int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficients) {
+int setFSIVAL(Record<forceData> record, ForceDataType type, const ForceCoefficients& coefficients) {
   const Traced trace("FSIVAL", record, type, coefficients.values.size());
   const auto& [values, factors] = coefficients;
   const std::size_t count = values.size();
@@ -227,17 +229,17 @@ int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficie
     line("Each coefficient needs its factor, and there may be up to", mostCoefficients);
     return failed("FSIVAL");
   }
-  if (forceData.is(record, type) && coefficientCount(record) != static_cast<int>(count))
+  if (record.is(type) && coefficientCount(record) != static_cast<int>(count))
     dropAssignment(record);
   const std::vector<std::string_view> names = coefficientParameters(type, static_cast<int>(count));
   for (std::size_t i = 0; i < count; ++i) {
-    if (forceData.setValue(record, names[i], values[i]) == 0) continue;
+    if (record.setValue(names[i], values[i]) == 0) continue;
     line("Cannot store the value of", names[i]);
     return failed("FSIVAL");
   }
   const std::vector<float> stored(factors.begin(), factors.end());
   if (put(record, factorsOf(type), stored) != 0) return failed("FSIVAL");
-  forceData.setType(record, type);
+  record.setType(type);
   tellOfCoefficients(record, type, coefficients);
   return 0;
 }
@@ -246,14 +248,14 @@ int setFSIVAL(int record, ForceDataType type, const ForceCoefficients& coefficie
 
 std::string_view nameOf(Linearisation which) { return linearisationNames[static_cast<int>(which)]; }
 
-Linearisation linearisation(int record) {
+Linearisation linearisation(Record<forceData> record) {
   const auto name = std::ranges::find(linearisationNames, get(record, table.linearisation));
   return name == std::end(linearisationNames)
              ? Linearisation::None
              : static_cast<Linearisation>(name - std::begin(linearisationNames));
 }
 
-void setLinearisation(int record, Linearisation which) {
+void setLinearisation(Record<forceData> record, Linearisation which) {
   put(record, table.linearisation, nameOf(which));
 }
 
@@ -262,9 +264,11 @@ bool isSame(const SeaStateKind& first, const SeaStateKind& second) {
   return std::abs(first.hs - second.hs) <= same && std::abs(first.tz - second.tz) <= same;
 }
 
-std::vector<ForceFunctions> FSILIN(int record) { return FSILIN(record, linearisation(record)); }
+std::vector<ForceFunctions> FSILIN(Record<forceData> record) {
+  return FSILIN(record, linearisation(record));
+}
 
-std::vector<ForceFunctions> FSILIN(int record, Linearisation type) {
+std::vector<ForceFunctions> FSILIN(Record<forceData> record, Linearisation type) {
   const auto count = static_cast<std::size_t>(coefficientCount(record));
   if (type == Linearisation::None || count == 0) return {};
   const std::vector<SeaStateKind> seaStates =
@@ -278,7 +282,7 @@ std::vector<ForceFunctions> FSILIN(int record, Linearisation type) {
   return all;
 }
 
-int setFSILIN(int record, const std::vector<std::string>& names) {
+int setFSILIN(Record<forceData> record, const std::vector<std::string>& names) {
   const Traced trace("FSILIN", record, names.size());
   if (checkFunctions(record, names) != 0) return 1;
   if (!seaStatesOf(record).empty()) dropAssignment(record);
@@ -287,7 +291,8 @@ int setFSILIN(int record, const std::vector<std::string>& names) {
   return 0;
 }
 
-int setFSILIN(int record, SeaStateKind seaState, const std::vector<std::string>& names) {
+int setFSILIN(Record<forceData> record, SeaStateKind seaState,
+              const std::vector<std::string>& names) {
   const Traced trace("FSILIN", record, seaState.hs, seaState.tz, names.size());
   if (checkFunctions(record, names) != 0) return 1;
   std::vector<SeaStateKind> seaStates = seaStatesOf(record);
@@ -305,7 +310,7 @@ int setFSILIN(int record, SeaStateKind seaState, const std::vector<std::string>&
   return 0;
 }
 
-void removeFunctions(int record, SeaStateKind seaState) {
+void removeFunctions(Record<forceData> record, SeaStateKind seaState) {
   const Traced trace("FSILIN", record, seaState.hs, seaState.tz);
   std::vector<SeaStateKind> seaStates = seaStatesOf(record);
   const auto position = static_cast<std::ptrdiff_t>(positionOf(seaStates, seaState));

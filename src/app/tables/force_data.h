@@ -23,11 +23,11 @@ enum class ForceDataType { None = 1, Scf, Influence };
 struct ForceCoefficients {
   std::vector<double> values = {}, factors = {};
 };
-ForceCoefficients FSIVAL(int forceData);
+ForceCoefficients FSIVAL(Record<forceData>);
 
 // Assigns them and leaves message lines that tell. Transfer functions that no longer fit are
 // removed. 1 after a recorded error.
-[[nodiscard]] int setFSIVAL(int forceData, ForceDataType type,
+[[nodiscard]] int setFSIVAL(Record<forceData>, ForceDataType type,
                             const ForceCoefficients& coefficients);
 
 // The parameters that hold the first coefficients, and their common factor.
@@ -41,8 +41,8 @@ std::string_view commonFactorParameter(ForceDataType type);
 // The response to waves is linear only nearly: either the same functions hold for all sea states,
 // or each kind of sea state has its own.
 enum class Linearisation { None, WaveHeight, Stochastic };
-Linearisation linearisation(int forceData);
-void setLinearisation(int forceData, Linearisation which);
+Linearisation linearisation(Record<forceData>);
+void setLinearisation(Record<forceData>, Linearisation which);
 std::string_view nameOf(Linearisation which);  // "Waveheight"
 
 struct SeaStateKind {
@@ -57,17 +57,17 @@ inline constexpr std::size_t mostSeaStates = 10;  // with functions of their own
 
 // One entry that holds for all, or one for each kind of sea state: of the linearisation that
 // applies, or what is kept for another.
-std::vector<ForceFunctions> FSILIN(int forceData);
-std::vector<ForceFunctions> FSILIN(int forceData, Linearisation which);
+std::vector<ForceFunctions> FSILIN(Record<forceData>);
+std::vector<ForceFunctions> FSILIN(Record<forceData>, Linearisation which);
 
 // Assign functions for all sea states, or for one kind of them, and choose the linearisation. 1
 // after a recorded error, and nothing has changed.
-[[nodiscard]] int setFSILIN(int forceData, const std::vector<std::string>& names);
-[[nodiscard]] int setFSILIN(int forceData, SeaStateKind seaState,
+[[nodiscard]] int setFSILIN(Record<forceData>, const std::vector<std::string>& names);
+[[nodiscard]] int setFSILIN(Record<forceData>, SeaStateKind seaState,
                             const std::vector<std::string>& names);
 
 // Removes the functions for one kind of sea state, if there are any.
-void removeFunctions(int forceData, SeaStateKind seaState);
+void removeFunctions(Record<forceData>, SeaStateKind seaState);
 
 // Installs how transfer functions are interpolated, and the definitions of the parameters.
 inline constinit const struct ForceSettings : SettingGroup {

@@ -12,11 +12,11 @@ namespace {
 constexpr int inform = 9;
 
 // Transfer functions for the forces at the point. False after a message.
-bool assignForceFunctions(int point, const HotSpot& spot) {
-  const std::string name = fatiguePoints.name(point);
+bool assignForceFunctions(Record<fatiguePoints> point, const HotSpot& spot) {
+  const std::string name = point.name();
   ForceFunctionNames functions;
   if (IMDTRF(name, spot, functions) != 0 ||
-      setFSILIN(forceData.of(point), {functions.begin(), functions.end()}) != 0) {
+      setFSILIN(recordOf<forceData>(point), {functions.begin(), functions.end()}) != 0) {
     line("Cannot assign transfer functions to", name);
     MSGUST(inform);
     return false;
@@ -27,30 +27,30 @@ bool assignForceFunctions(int point, const HotSpot& spot) {
   return true;
 }
 
-bool assignStresses(int point, const HotSpotStresses& stresses) {
+bool assignStresses(Record<fatiguePoints> point, const HotSpotStresses& stresses) {
   if (stresses.coefficients.values.empty()) return false;
   const bool isStored =
-      setFSIVAL(forceData.of(point), ForceDataType::Scf, stresses.coefficients) == 0;
+      setFSIVAL(recordOf<forceData>(point), ForceDataType::Scf, stresses.coefficients) == 0;
   if (!isStored) {
-    line("Cannot perform SCF assignment for fatigue point", fatiguePoints.name(point));
+    line("Cannot perform SCF assignment for fatigue point", point.name());
     MSGSTS("KORVELT", "FAPNEW", 1, StatusWord::Warning);
   }
   MSGUST(inform);
   return isStored;
 }
 
-int assignCurve(int point, const HotSpot& spot) {
+int assignCurve(Record<fatiguePoints> point, const HotSpot& spot) {
   HotSpotCurve curve;
   if (IMDSNC(spot, curve) != 0) {
     MSGUST(inform);
     return 0;
   }
   if (curve.name.empty()) {
-    line("The frame has no SN curve for", fatiguePoints.name(point));
+    line("The frame has no SN curve for", point.name());
     MSGUST(inform);
     return 0;
   }
-  if (setSNMSNC(snModels.of(point), curve.name, curve.stressUnitFactor) != 0) return 1;
+  if (setSNMSNC(recordOf<snModels>(point), curve.name, curve.stressUnitFactor) != 0) return 1;
   MSGUST(inform);
   return 0;
 }
@@ -72,10 +72,11 @@ HotSpotStresses stressesAt(const HotSpot& spot) {
            {stresses.axial, stresses.inPlane, stresses.outOfPlane}}};
 }
 
-int takeFromFrame(int point, const HotSpot& spot, const HotSpotStresses& stresses) {
+int takeFromFrame(Record<fatiguePoints> point, const HotSpot& spot,
+                  const HotSpotStresses& stresses) {
   const bool hasStresses = assignStresses(point, stresses);
   if (assignForceFunctions(point, spot) && hasStresses) {
-    stressRanges.setType(stressRanges.of(point), StressRangeType::SumRayleigh);
+    recordOf<stressRanges>(point).setType(StressRangeType::SumRayleigh);
     MSGUST(inform);
   }
   return assignCurve(point, spot);

@@ -20,6 +20,7 @@ HotSpotStresses stressesAt(const HotSpot& spot);
 // Gives a point its stresses, transfer functions and SN curve. Where they are complete, its stress
 // ranges come from the sea; a message tells what is missing. 1, with message lines: the SN curve
 // cannot be assigned.
-[[nodiscard]] int takeFromFrame(int point, const HotSpot& spot, const HotSpotStresses& stresses);
+[[nodiscard]] int takeFromFrame(Record<fatiguePoints>, const HotSpot& spot,
+                                const HotSpotStresses& stresses);
 
 }  // namespace korvelt

@@ -85,24 +85,24 @@ constexpr TableDescription description{.table = table,
 
 const AppTable geometryFunctions(description);
 
-CriticalDirection criticalDirection(int geometryFunction) {
-  const std::string name = get(geometryFunction, table.direction);
+CriticalDirection criticalDirection(Record<geometryFunctions> record) {
+  const std::string name = get(record, table.direction);
   return name == "Depth"    ? CriticalDirection::Depth
          : name == "Length" ? CriticalDirection::Length
                             : CriticalDirection::None;
 }
 
-void setCriticalDirection(int geometryFunction, CriticalDirection direction) {
-  put(geometryFunction, table.direction, directions[static_cast<int>(direction) - 1]);
+void setCriticalDirection(Record<geometryFunctions> record, CriticalDirection direction) {
+  put(record, table.direction, directions[static_cast<int>(direction) - 1]);
 }
 
-GeometryFitPoints CGFFXY(int geometryFunction) {
-  return {get(geometryFunction, table.sizes), get(geometryFunction, table.values)};
+GeometryFitPoints CGFFXY(Record<geometryFunctions> record) {
+  return {get(record, table.sizes), get(record, table.values)};
 }
 
-int setCGFFXY(int geometryFunction, const GeometryFitPoints& points) {
-  return put(geometryFunction, table.sizes, points.sizes) == 0 &&
-                 put(geometryFunction, table.values, points.values) == 0
+int setCGFFXY(Record<geometryFunctions> record, const GeometryFitPoints& points) {
+  return put(record, table.sizes, points.sizes) == 0 &&
+                 put(record, table.values, points.values) == 0
              ? 0
              : 1;
 }

@@ -25,14 +25,14 @@ constexpr bool goesThroughPlate(GeometryFunctionType type) {
 
 // The size that grows until the crack fails.
 enum class CriticalDirection { None = 1, Depth, Length };
-CriticalDirection criticalDirection(int geometryFunction);
-void setCriticalDirection(int geometryFunction, CriticalDirection direction);
+CriticalDirection criticalDirection(Record<geometryFunctions>);
+void setCriticalDirection(Record<geometryFunctions>, CriticalDirection direction);
 
 // The points of a fitted function: crack depths or full lengths, and the values there.
 struct GeometryFitPoints {
   std::vector<double> sizes = {}, values = {};
 };
-GeometryFitPoints CGFFXY(int geometryFunction);
-[[nodiscard]] int setCGFFXY(int geometryFunction, const GeometryFitPoints& points);
+GeometryFitPoints CGFFXY(Record<geometryFunctions>);
+[[nodiscard]] int setCGFFXY(Record<geometryFunctions>, const GeometryFitPoints& points);
 
 }  // namespace korvelt

@@ -48,7 +48,7 @@ constexpr TableDescription pointDescription{
     .table = pointTable, .record = "Inspection plan result", .owner = OwnedBy::Nobody};
 const AppTable plansOfPoints(pointDescription);
 
-std::vector<int> pointRecords(int plan) {
+std::vector<int> pointRecords(Record<inspectionPlans> plan) {
   std::vector<int> records;
   int position = 0;
   for (int record = DSKEYI(pointTable.plan, plan, &position); record != noRecord;
@@ -59,16 +59,17 @@ std::vector<int> pointRecords(int plan) {
   return records;
 }
 
-void releasePlan(int plan) {
+void releasePlan(Record<inspectionPlans> plan) {
   IPLDEP(plan);
   for (const int record : pointRecords(plan)) DERDEL(record);
 }
 
-constexpr TableDescription description{.table = table,
-                                       .record = "Inspection plan",
-                                       .owner = OwnedBy::Nobody,
-                                       .types = types,
-                                       .release = releasePlan};
+constexpr TableDescription description{
+    .table = table,
+    .record = "Inspection plan",
+    .owner = OwnedBy::Nobody,
+    .types = types,
+    .release = [](int record) { releasePlan(Record<inspectionPlans>(record)); }};
 
 // ---- Settings
 
@@ -152,16 +153,17 @@ int setPlanSettings(const PlanSettings& settings) {
 
 // ---- Plans
 
-int IPLNEW(std::string_view name, std::string_view text, double start, int& plan) {
+int IPLNEW(std::string_view name, std::string_view text, double start,
+           Record<inspectionPlans>& plan) {
   const Traced trace("IPLNEW", name, start);
-  plan = noRecord;
+  plan = {};
   if (DENAME(NameAction::Find, name, "IPL") != noRecord) {
     line("There is an existing Inspection plan named", name);
     return failed("IPLNEW");
   }
   const PlanSettings settings = planSettings();
   std::vector<double> times;
-  int made;
+  Record<inspectionPlans> made;
   if (planTimes(settings, start, times) != 0 ||
       inspectionPlans.create(name, settings.type, made) != 0)
     return failed("IPLNEW");
@@ -175,35 +177,35 @@ int IPLNEW(std::string_view name, std::string_view text, double start, int& plan
   return 0;
 }
 
-int IPLDEL(int& plan) {
-  const std::string name = inspectionPlans.name(plan);
+int IPLDEL(Record<inspectionPlans>& plan) {
+  const std::string name = plan.name();
   if (inspectionPlans.remove(plan) != 0) return 1;
   line("Deleted inspection plan:", name);
   return 0;
 }
 
-PlanTimes IPLTIM(int plan) {
+PlanTimes IPLTIM(Record<inspectionPlans> plan) {
   const std::vector<double> times = get(plan, table.times);
   if (times.size() < 2) return {};
   return {times[0], times[1], {times.begin() + 2, times.end()}};
 }
 
-std::string planDescription(int plan) { return get(plan, table.description); }
+std::string planDescription(Record<inspectionPlans> plan) { return get(plan, table.description); }
 
-double planAccuracy(int plan) { return get(plan, table.accuracy); }
+double planAccuracy(Record<inspectionPlans> plan) { return get(plan, table.accuracy); }
 
-int pointsLeftOut(int plan) { return get(plan, table.leftOut); }
-void setPointsLeftOut(int plan, int count) { put(plan, table.leftOut, count); }
+int pointsLeftOut(Record<inspectionPlans> plan) { return get(plan, table.leftOut); }
+void setPointsLeftOut(Record<inspectionPlans> plan, int count) { put(plan, table.leftOut, count); }
 
-int addToPlan(int plan, int inspection) {
+int addToPlan(Record<inspectionPlans> plan, Record<inspections> inspection) {
   return DERELA(end("IPL", plan), end("ISP", inspection)) == 0 ? 0 : 1;
 }
 
-void IPLDEP(int plan) {
+void IPLDEP(Record<inspectionPlans> plan) {
   const Traced trace("IPLDEP", plan);
   for (const Relation& each : DERELL(end("IPL", plan), end("ISP"))) {
-    int inspection = each.to.record;
-    const std::string name = inspections.name(inspection);
+    Record<inspections> inspection(each.to.record);
+    const std::string name = inspection.name();
     {
       const HiddenMessages quiet(1);
       if (ISPDEL(inspection) != 0) continue;
@@ -215,7 +217,7 @@ void IPLDEP(int plan) {
 
 // ---- Their points
 
-int IPFNEW(int plan, const PointPlan& found) {
+int IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
   const Traced trace("IPFNEW", plan, found.point);
   std::vector<double> times, betas;
   for (const auto& [time, beta] : found.inspections) {
@@ -234,11 +236,11 @@ int IPFNEW(int plan, const PointPlan& found) {
   return failed("IPFNEW");
 }
 
-std::vector<PointPlan> pointPlans(int plan) {
+std::vector<PointPlan> pointPlans(Record<inspectionPlans> plan) {
   std::vector<PointPlan> all;
   for (const int record : pointRecords(plan)) {
     PointPlan& found = all.emplace_back();
-    found.point = get(record, pointTable.point);
+    found.point = Record<fatiguePoints>(get(record, pointTable.point));
     found.target = GRR2DP(get(record, pointTable.target));
     found.quality = get(record, pointTable.quality);
     found.reach = static_cast<PointPlan::Reach>(std::clamp(get(record, pointTable.reach), 0, 5));
@@ -250,7 +252,7 @@ std::vector<PointPlan> pointPlans(int plan) {
   return all;
 }
 
-void deletePointPlans(int point) {
+void deletePointPlans(Record<fatiguePoints> point) {
   for (const Relation& each : DERELL(end("FAP", point), end("IPF"))) DERDEL(each.to.record);
 }
 

@@ -37,26 +37,26 @@ PlanSettings planSettings();
 // Creates a plan from the settings. 1 after a recorded error: there is one with this name, or its
 // times are not in the service life.
 [[nodiscard]] int IPLNEW(std::string_view name, std::string_view description, double start,
-                         int& plan);
+                         Record<inspectionPlans>& plan);
 
 // Deletes a plan with the inspections that it has made.
-[[nodiscard]] int IPLDEL(int& plan);
+[[nodiscard]] int IPLDEL(Record<inspectionPlans>&);
 
 struct PlanTimes {
   double start = 0, end = 0;  // of the search, and of the service life
   std::vector<double> prescribed = {};
 };
-PlanTimes IPLTIM(int plan);
-std::string planDescription(int plan);
-double planAccuracy(int plan);  // by how much an index may miss the target
+PlanTimes IPLTIM(Record<inspectionPlans>);
+std::string planDescription(Record<inspectionPlans>);
+double planAccuracy(Record<inspectionPlans>);  // by how much an index may miss the target
 
 // How many points were asked for and have no place in the plan.
-int pointsLeftOut(int plan);
-void setPointsLeftOut(int plan, int count);
+int pointsLeftOut(Record<inspectionPlans>);
+void setPointsLeftOut(Record<inspectionPlans>, int count);
 
 // Makes an inspection belong to a plan; deletes all that do.
-[[nodiscard]] int addToPlan(int plan, int inspection);
-void IPLDEP(int plan);
+[[nodiscard]] int addToPlan(Record<inspectionPlans>, Record<inspections>);
+void IPLDEP(Record<inspectionPlans>);
 
 // ---- What a plan has found for one fatigue point
 
@@ -64,7 +64,7 @@ struct PlannedInspection {
   double time = 0, beta = 0;  // the reliability index just before it
 };
 struct PointPlan {
-  int point = noRecord;
+  Record<fatiguePoints> point = {};
   static constexpr double unassigned = -101;
   double target = unassigned;  // a reliability index
   std::string quality = {};
@@ -82,9 +82,9 @@ struct PointPlan {
   // Whether it leaves out what it was asked for.
   bool isIncomplete() const { return reach == Reach::Interrupted || reach == Reach::Failed; }
 };
-[[nodiscard]] int IPFNEW(int plan, const PointPlan& found);
-std::vector<PointPlan> pointPlans(int plan);
-void deletePointPlans(int point);  // in all plans
+[[nodiscard]] int IPFNEW(Record<inspectionPlans>, const PointPlan& found);
+std::vector<PointPlan> pointPlans(Record<inspectionPlans>);
+void deletePointPlans(Record<fatiguePoints>);  // in all plans
 
 void IPLDTB();
 [[nodiscard]] int IPLINI();

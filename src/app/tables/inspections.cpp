@@ -80,33 +80,34 @@ const Direction& directionOf(CrackSize size) {
 
 // ---- The inspections of a point, in the order of their times
 
-void takeFromPoint(int inspection) {
-  const int point = inspectedPoint(inspection);
-  std::vector<int> others = inspectionsOf(point);
+void takeFromPoint(Record<inspections> inspection) {
+  const Record<fatiguePoints> point = inspectedPoint(inspection);
+  std::vector<Record<inspections>> others = inspectionsOf(point);
   std::erase(others, inspection);
   (void)setInspectionsOf(point, others);  // shorter than before: there is room
 }
 
-int addToPoint(int inspection) {
-  const int point = inspectedPoint(inspection);
+int addToPoint(Record<inspections> inspection) {
+  const Record<fatiguePoints> point = inspectedPoint(inspection);
   const double time = ISPTIM(inspection);
-  const std::string name = inspections.name(inspection);
-  std::vector<int> all = inspectionsOf(point);
+  const std::string name = inspection.name();
+  std::vector<Record<inspections>> all = inspectionsOf(point);
   const auto refuse = [&] {
-    line("Cannot add inspection", name, "to fatigue point", fatiguePoints.name(point));
+    line("Cannot add inspection", name, "to fatigue point", point.name());
     return 1;
   };
   constexpr double same = 1e-4;
-  for (const int each : all) {
+  for (const Record<inspections> each : all) {
     if (std::abs(ISPTIM(each) - time) >= same) continue;
-    line("The inspections", name, "and", inspections.name(each), "occur at the same time:", time);
+    line("The inspections", name, "and", each.name(), "occur at the same time:", time);
     return refuse();
   }
   if (all.size() >= mostInspections) {
     line("Max", mostInspections, "inspections allowed for one fatigue point");
     return refuse();
   }
-  const auto later = std::ranges::find_if(all, [&](int each) { return ISPTIM(each) > time; });
+  const auto later =
+      std::ranges::find_if(all, [&](Record<inspections> each) { return ISPTIM(each) > time; });
   all.insert(later, inspection);
   return setInspectionsOf(point, all);
 }
@@ -125,10 +126,10 @@ int checkTime(double time, const ServiceLife& life) {
   return 0;
 }
 
-int setTime(int inspection, double time) {
+int setTime(Record<inspections> inspection, double time) {
   ServiceLife life;
   if (CMNLIF(life) != 0 || checkTime(time, life) != 0) return 1;
-  return inspections.setValue(inspection, "Time", time);
+  return inspection.setValue("Time", time);
 }
 
 // ---- Detection curves
@@ -150,9 +151,9 @@ std::string curveBehind(const std::string& detectable) {
 // ---- Measured sizes
 
 // Whether a crack can be so deep. One through a plate grows along its width.
-bool fitsWall(int inspection, double depth) {
+bool fitsWall(Record<inspections> inspection, double depth) {
   const Weld weld = inspectedWeld(inspection);
-  const GeometryFunctionType type{geometryFunctions.type(geometryFunctions.of(weld.record))};
+  const GeometryFunctionType type{recordOf<geometryFunctions>(weld.record()).type()};
   const PointGeometry wall = ISPGEO(weld);
   const bool isLimitedByWidth =
       (type == GeometryFunctionType::None || goesThroughPlate(type)) && wall.width > 0;
@@ -163,7 +164,7 @@ bool fitsWall(int inspection, double depth) {
   return false;
 }
 
-int checkMeasurement(int inspection, CrackSize size, const Observation& seen) {
+int checkMeasurement(Record<inspections> inspection, CrackSize size, const Observation& seen) {
   if (!(seen.size > 0)) {
     line("The crack size measurement:", seen.size, "is not positive");
     return 1;
@@ -176,14 +177,14 @@ int checkMeasurement(int inspection, CrackSize size, const Observation& seen) {
 
 constexpr int inform = 9;
 
-void deleteEngineObjects(int inspection) {
-  deleteAnalyses(inspections.name(inspection));
+void deleteEngineObjects(Record<inspections> inspection) {
+  deleteAnalyses(inspection.name());
   for (const InspectionObject each : {InspectionObject::DepthCurve, InspectionObject::LengthCurve})
     CMNDPD(ModelObject::Variable, objectName(inspection, each));
   MSGUST(inform);
 }
 
-void releaseInspection(int inspection) {
+void releaseInspection(Record<inspections> inspection) {
   forgetObservations(inspection);
   (void)setISPREP(inspection, {});  // nothing gets thinner
   deleteEngineObjects(inspection);
@@ -195,22 +196,24 @@ void releaseInspection(int inspection) {
   }
 }
 
-constexpr TableDescription description{.table = table,
-                                       .record = "Inspection",
-                                       .owner = OwnedBy::Nobody,
-                                       .parameterOwner = "Inspection",
-                                       .parameters = parameters,
-                                       .release = releaseInspection};
+constexpr TableDescription description{
+    .table = table,
+    .record = "Inspection",
+    .owner = OwnedBy::Nobody,
+    .parameterOwner = "Inspection",
+    .parameters = parameters,
+    .release = [](int record) { releaseInspection(Record<inspections>(record)); }};
 
 }  // namespace
 
 const AppTable inspections(description);
 
-int ISPNEW(const NewInspection& given, int& record) {
+int ISPNEW(const NewInspection& given, Record<inspections>& record) {
   const Traced trace("ISPNEW", given.name, given.point, given.time);
-  record = noRecord;
+  record = {};
   constexpr int untyped = 1;
-  int inspection, stressRange;
+  Record<inspections> inspection;
+  Record<stressRanges> stressRange;
   if (!isFreeOwnerName(given.name) || inspections.create(given.name, untyped, inspection) != 0)
     return failed("ISPNEW");
   put(inspection, table.description, given.description, table.point, given.point, table.repair,
@@ -226,42 +229,40 @@ int ISPNEW(const NewInspection& given, int& record) {
     (void)inspections.remove(inspection);
     return 1;
   }
-  line("Created Inspection", given.name, "at fatigue point", fatiguePoints.name(given.point),
-       "at time", given.time);
+  line("Created Inspection", given.name, "at fatigue point", given.point.name(), "at time",
+       given.time);
   record = inspection;
   return 0;
 }
 
-int ISPDEL(int& inspection) {
-  const std::string name = inspections.name(inspection);
+int ISPDEL(Record<inspections>& inspection) {
+  const std::string name = inspection.name();
   if (inspections.remove(inspection) != 0) return 1;
   line("Deleted inspection", name);
   return 0;
 }
 
-int inspectedPoint(int inspection) { return get(inspection, table.point); }
+Record<fatiguePoints> inspectedPoint(Record<inspections> inspection) {
+  return Record<fatiguePoints>(get(inspection, table.point));
+}
 
-std::string inspectionDescription(int inspection) { return get(inspection, table.description); }
+std::string inspectionDescription(Record<inspections> inspection) {
+  return get(inspection, table.description);
+}
 
 int checkInspections(const ServiceLife& life) {
   for (const int each : recordsOf(table)) {
-    if (checkTime(ISPTIM(each), life) == 0) continue;
-    line("Delete inspection", inspections.name(each), "first.");
+    const Record<inspections> inspection(each);
+    if (checkTime(ISPTIM(inspection), life) == 0) continue;
+    line("Delete inspection", inspection.name(), "first.");
     return failed("ISPTIM");
   }
   return 0;
 }
 
-double ISPTIM(int inspection) {
-  const int value = inspections.value(inspection, "Time");
+double ISPTIM(Record<inspections> inspection) {
+  const int value = inspection.value("Time");
   return value == noRecord ? 0 : SDVVAL(value).value;
-}
-
-std::vector<int> laterInspections(int owner) {
-  if (!inspections.has(owner)) return inspectionsOf(owner);
-  const std::vector<int> all = inspectionsOf(inspectedPoint(owner));
-  const auto own = std::ranges::find(all, owner);
-  return own == all.end() ? std::vector<int>{} : std::vector(own + 1, all.end());
 }
 
 // ---- Observations
@@ -272,22 +273,22 @@ Finding findingNamed(std::string_view text) {
                                      : static_cast<Finding>(found - findings + 1);
 }
 
-Observation ISPOBS(int inspection, CrackSize size) {
+Observation ISPOBS(Record<inspections> inspection, CrackSize size) {
   const Direction& direction = directionOf(size);
   Observation seen{.finding = findingNamed(get(inspection, direction.finding))};
   if (needsCurve(seen.finding))
     seen.curve = curveBehind(objectName(inspection, direction.detectable));
   if (needsSize(seen.finding)) {
-    const int value = inspections.value(inspection, direction.name);
+    const int value = inspection.value(direction.name);
     if (value != noRecord) seen.size = SDVVAL(value).value;
   }
   return seen;
 }
 
-int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
+int setISPOBS(Record<inspections> inspection, CrackSize size, const Observation& seen) {
   const Direction& direction = directionOf(size);
   const Traced trace("ISPOBS", "PUT", direction.name, inspection, seen.finding);
-  const std::string name = inspections.name(inspection);
+  const std::string name = inspection.name();
   const std::string detectable = objectName(inspection, direction.detectable);
   if (needsSize(seen.finding) && checkMeasurement(inspection, size, seen) != 0)
     return failed("ISPOBS");
@@ -306,7 +307,7 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
   } else {
     CMNDPD(ModelObject::Variable, detectable);
   }
-  if (needsSize(seen.finding) && inspections.setValue(inspection, direction.name, seen.size) != 0) {
+  if (needsSize(seen.finding) && inspection.setValue(direction.name, seen.size) != 0) {
     line("Cannot store the value of", direction.name);
     return failed("ISPOBS");
   }
@@ -319,21 +320,20 @@ int setISPOBS(int inspection, CrackSize size, const Observation& seen) {
 
 // ----
 
-std::string objectName(int inspection, InspectionObject object) {
+std::string objectName(Record<inspections> inspection, InspectionObject object) {
   constexpr std::string_view suffixes[] = {"-INDep", "-INLen", "-INAll",
                                            "-DPOD",  "-LPOD",  "-GThick"};
   constexpr std::size_t longest = 12;
-  return (inspections.name(inspection) + std::string(suffixes[static_cast<int>(object)]))
-      .substr(0, longest);
+  return (inspection.name() + std::string(suffixes[static_cast<int>(object)])).substr(0, longest);
 }
 
-void forgetObservations(int inspection) {
-  std::vector<int> all = laterInspections(inspection);
+void forgetObservations(Record<inspections> inspection) {
+  std::vector<Record<inspections>> all = laterInspections(weldAt(inspection));
   all.insert(all.begin(), inspection);
-  for (const int each : all)
+  for (const Record<inspections> each : all)
     CMNDPD(ModelObject::Event, objectName(each, InspectionObject::AllSeen));
   MSGUST(inform);
-  for (const int each : all) {
+  for (const Record<inspections> each : all) {
     for (const InspectionObject size :
          {InspectionObject::DepthSeen, InspectionObject::LengthSeen}) {
       CMNDPD(ModelObject::Event, objectName(each, size));

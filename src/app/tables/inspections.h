@@ -18,25 +18,22 @@ inline constexpr std::size_t mostInspections = 20;  // of a point
 
 struct NewInspection {
   std::string name, description = {};
-  int point = noRecord;
+  Record<fatiguePoints> point = {};
   double time = 0;
 };
 // Creates an inspection at which nothing was observed. 1 after a recorded error; nothing is left
 // behind then.
-[[nodiscard]] int ISPNEW(const NewInspection& given, int& record);
+[[nodiscard]] int ISPNEW(const NewInspection& given, Record<inspections>& record);
 
 // Deletes an inspection with everything that belongs to it, also in the engine. 1 after a recorded
 // error.
-[[nodiscard]] int ISPDEL(int& inspection);
+[[nodiscard]] int ISPDEL(Record<inspections>&);
 
-int inspectedPoint(int inspection);
-std::string inspectionDescription(int inspection);
-double ISPTIM(int inspection);
+Record<fatiguePoints> inspectedPoint(Record<inspections>);
+std::string inspectionDescription(Record<inspections>);
+double ISPTIM(Record<inspections>);
 // 1 after a recorded error when an inspection would not be inside such a service life.
 [[nodiscard]] int checkInspections(const ServiceLife& life);
-
-// All inspections of a point; those after an inspection at the same point.
-std::vector<int> laterInspections(int owner);
 
 // ---- What was seen, of the depth and of the full length of a crack
 
@@ -57,8 +54,8 @@ struct Observation {
   std::string curve = {};
   double size = 0;  // that was measured
 };
-Observation ISPOBS(int inspection, CrackSize size);
-[[nodiscard]] int setISPOBS(int inspection, CrackSize size, const Observation& seen);
+Observation ISPOBS(Record<inspections>, CrackSize size);
+[[nodiscard]] int setISPOBS(Record<inspections>, CrackSize size, const Observation& seen);
 
 // ---- What belongs to an inspection in the engine, beside its analyses (analysisName)
 enum class InspectionObject {
@@ -69,10 +66,10 @@ enum class InspectionObject {
   LengthCurve,
   GroundThickness
 };
-std::string objectName(int inspection, InspectionObject object);
+std::string objectName(Record<inspections>, InspectionObject object);
 
 // Deletes the events of what was seen there and later. The next analysis makes them anew.
-void forgetObservations(int inspection);
+void forgetObservations(Record<inspections>);
 
 // Installs the definitions of the parameters, and the usual detection curves.
 [[nodiscard]] int ISPINI();

@@ -11,7 +11,6 @@
 #include "app/tables/wave_models.h"
 #include "app/tables/weld_effects.h"
 #include "base/text.h"
-#include "database/names.h"
 
 namespace korvelt {
 namespace {
@@ -23,17 +22,15 @@ int valueOf(std::string_view owner, std::string_view parameter, std::string_view
   const auto isIt = [&](int value) {
     return value != noRecord && CsEqualNc(SDVTXT(value, ValueText::Name), name);
   };
-  const int factor = waveModels.value(waveModels.of(owner), parameter);
+  const int factor = recordOf<waveModels>(owner).value(parameter);
   if (isIt(factor)) return factor;
-  for (const std::string_view type : {"FAP*", "ISP*"}) {
-    const int record = DENOWN(DENAME(NameAction::Find, owner, type));
-    if (record == noRecord) continue;
-    for (const std::string_view ownerType : {"FatigPnt", "Inspection"})
-      if (const int own = SDVFND(ownerType, parameter, record); isIt(own)) return own;
-    for (const AppTable* table : owned) {
-      const int value = SDVFND("FatigPnt", parameter, table->of(record));
-      if (isIt(value)) return value;
-    }
+  const OwnerRecord record = ownerNamed(owner);
+  if (record == noRecord) return noRecord;
+  for (const std::string_view ownerType : {"FatigPnt", "Inspection"})
+    if (const int own = SDVFND(ownerType, parameter, record); isIt(own)) return own;
+  for (const AppTable* table : owned) {
+    const int value = SDVFND("FatigPnt", parameter, table->of(record));
+    if (isIt(value)) return value;
   }
   return noRecord;
 }

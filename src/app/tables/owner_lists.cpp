@@ -31,10 +31,10 @@ const ResultList* resultListOf(std::string_view list) {
 std::string tableOf(std::string_view list) { return std::string(list.substr(0, 3)); }
 std::string namesOf(std::string_view list) { return tableOf(list) + "*"; }
 
-bool isInList(std::string_view list, int owner) {
+bool isInList(std::string_view list, OwnerRecord owner) {
   if (list.ends_with("all")) return true;
-  if (list.ends_with("cal")) return calibrations.of(owner) != noRecord;
-  if (list.ends_with("rep")) return isRepaired(owner);
+  if (list.ends_with("cal")) return recordOf<calibrations>(owner) != noRecord;
+  if (list.ends_with("rep")) return isRepaired(Record<inspections>(owner));
   const ResultList* results = resultListOf(list);
   return results != nullptr &&
          PIEXOB(ModelObject::Result, analysisName(ownerName(owner), results->analysis));
@@ -47,7 +47,7 @@ std::vector<std::string> FAPLST(std::string_view list) {
   KRVTRL(Trace::Call, routine, list);
   std::vector<std::string> names;
   for (const int name : DENILS("*", namesOf(list)))
-    if (isInList(list, DENOWN(name))) names.push_back(DENAME(name).text);
+    if (isInList(list, OwnerRecord(DENOWN(name)))) names.push_back(DENAME(name).text);
   KRVTRL(Trace::Exit, routine, list, names);
   return names;
 }
@@ -62,16 +62,16 @@ bool hasOwners(std::string_view list) {
   // The one that was found last is mostly still there, and may be far from the first.
   static std::map<std::string, int, std::less<>> foundLast;
   int& found = foundLast.try_emplace(std::string(list), noRecord).first->second;
-  if (DSRECX(found, owners) && isInList(list, found)) return true;
+  if (DSRECX(found, owners) && isInList(list, OwnerRecord(found))) return true;
   found = noRecord;
   for (const int owner : recordsOf(owners))
-    if (isInList(list, owner)) return found = owner, true;
+    if (isInList(list, OwnerRecord(owner))) return found = owner, true;
   return false;
 }
 
 std::string ownerInList(std::string_view list, std::string_view name) {
   const int found = DENAME(NameAction::Find, name, namesOf(list));
-  return found != noRecord && isInList(list, DENOWN(found)) ? DENAME(found).text : "";
+  return found != noRecord && isInList(list, OwnerRecord(DENOWN(found))) ? DENAME(found).text : "";
 }
 
 }  // namespace korvelt

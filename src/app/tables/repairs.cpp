@@ -31,21 +31,21 @@ constexpr std::string_view types[] = {"None", "Grind", "Other"};
 constexpr const AppTable* models[] = {&calibrations, &weldEffects, &geometryFunctions,
                                       &crackGrowthModels, &snModels};
 
-void removeModels(int inspection) {
+void removeModels(Record<inspections> inspection) {
   for (const AppTable* table : models) {
     int record = table->of(inspection);
     (void)table->remove(record);
   }
 }
 
-int createModels(int inspection) {
-  const int before = inspectedWeld(inspection).record;
+int createModels(Record<inspections> inspection) {
+  const OwnerRecord before = inspectedWeld(inspection).record();
   int made;
-  if ((forceData.of(inspection) != noRecord ||
+  if ((recordOf<forceData>(inspection) != noRecord ||
        forceData.create(inspection, ForceDataType::None, made) == 0) &&
-      SNMCOP(snModels.of(before), inspection, made) == 0 &&
-      crackGrowthModels.copy(crackGrowthModels.of(before), inspection, made) == 0 &&
-      geometryFunctions.copy(geometryFunctions.of(before), inspection, made) == 0 &&
+      SNMCOP(recordOf<snModels>(before), inspection) == 0 &&
+      crackGrowthModels.copy(recordOf<crackGrowthModels>(before), inspection, made) == 0 &&
+      geometryFunctions.copy(recordOf<geometryFunctions>(before), inspection, made) == 0 &&
       weldEffects.create(inspection, WeldEffectType::None, made) == 0)
     return 0;
   const PendingMessage reason;
@@ -55,10 +55,10 @@ int createModels(int inspection) {
 
 // ---- Thicknesses: each repair takes its own from the one before
 
-bool leavesThickness(int inspection, const Repair& repair) {
-  const int point = inspectedPoint(inspection);
+bool leavesThickness(Record<inspections> inspection, const Repair& repair) {
+  const Record<fatiguePoints> point = inspectedPoint(inspection);
   double thickness = FAPGEO(point).thickness;
-  return std::ranges::all_of(inspectionsOf(point), [&](int each) {
+  return std::ranges::all_of(inspectionsOf(point), [&](Record<inspections> each) {
     const double ground = each == inspection ? repair.grindDepth : ISPREP(each).grindDepth;
     thickness -= ground;
     return ground == 0 || thickness > 0;
@@ -67,28 +67,27 @@ bool leavesThickness(int inspection, const Repair& repair) {
 
 std::string engineVariable(int value) { return SDVTXT(value, ValueText::EngineVariable); }
 
-int linkThickness(int inspection, int valueBefore) {
+int linkThickness(Record<inspections> inspection, int valueBefore) {
   const Repair repair = ISPREP(inspection);
   const std::string ground = objectName(inspection, InspectionObject::GroundThickness);
   std::string variable = engineVariable(valueBefore);
-  if (inspections.setValue(inspection, "Thick", SDVVAL(valueBefore).value - repair.grindDepth) != 0)
-    return 1;
+  if (inspection.setValue("Thick", SDVVAL(valueBefore).value - repair.grindDepth) != 0) return 1;
   if (repair.type == RepairType::Grind) {
-    const std::string depth = engineVariable(inspections.value(inspection, "Grind"));
-    if (CMNUFV(ground, "Thickness after grind at inspection " + inspections.name(inspection),
-               "Difference", {variable, depth}) != 0)
+    const std::string depth = engineVariable(inspection.value("Grind"));
+    if (CMNUFV(ground, "Thickness after grind at inspection " + inspection.name(), "Difference",
+               {variable, depth}) != 0)
       return 1;
     variable = ground;
   }
-  return assignVariable(inspections.value(inspection, "Thick"), variable);
+  return assignVariable(inspection.value("Thick"), variable);
 }
 
-int linkThicknesses(int point) {
-  int value = fatiguePoints.value(point, "Thick");
+int linkThicknesses(Record<fatiguePoints> point) {
+  int value = point.value("Thick");
   if (value == noRecord) return 0;
-  for (const int each : inspectionsOf(point) | std::views::filter(isRepaired)) {
+  for (const Record<inspections> each : inspectionsOf(point) | std::views::filter(isRepaired)) {
     if (linkThickness(each, value) != 0) return 1;
-    value = inspections.value(each, "Thick");
+    value = each.value("Thick");
   }
   return 0;
 }
@@ -96,35 +95,35 @@ int linkThicknesses(int point) {
 // ----
 
 // Deletes all that rests on the repaired weld.
-void forgetWeld(int inspection) {
+void forgetWeld(Record<inspections> inspection) {
   forgetObservations(inspection);
   for (const Weld& each : std::views::reverse(withLaterInspections(weldAt(inspection)))) {
-    if (each.madeAt != inspection) continue;
+    if (each.madeAt() != inspection) continue;
     deleteAnalyses(each.name);
     constexpr int inform = 9;
     MSGUST(inform);
   }
 }
 
-void takeBack(int inspection) {
+void takeBack(Record<inspections> inspection) {
   forgetWeld(inspection);
   put(inspection, repairField, textOf(RepairType::None));
   (void)linkThicknesses(inspectedPoint(inspection));
   removeModels(inspection);
-  inspections.removeValue(inspection, "Thick");
+  inspection.removeValue("Thick");
   CMNDPD(ModelObject::Variable, objectName(inspection, InspectionObject::GroundThickness));
-  inspections.removeValue(inspection, "Grind");
+  inspection.removeValue("Grind");
 }
 
-int perform(int inspection, const Repair& repair) {
+int perform(Record<inspections> inspection, const Repair& repair) {
   if (!isRepaired(inspection) && createModels(inspection) != 0) return 1;
   const bool isGround = repair.type == RepairType::Grind;
-  if (isGround && inspections.setValue(inspection, "Grind", repair.grindDepth) != 0) return 1;
+  if (isGround && inspection.setValue("Grind", repair.grindDepth) != 0) return 1;
   put(inspection, repairField, textOf(repair.type));
   if (linkThicknesses(inspectedPoint(inspection)) != 0) return 1;
   if (isGround) return 0;
   CMNDPD(ModelObject::Variable, objectName(inspection, InspectionObject::GroundThickness));
-  inspections.removeValue(inspection, "Grind");
+  inspection.removeValue("Grind");
   return 0;
 }
 
@@ -137,19 +136,18 @@ RepairType repairNamed(std::string_view text) {
   return found == std::end(types) ? RepairType::None : static_cast<RepairType>(found - types + 1);
 }
 
-Repair ISPREP(int inspection) {
+Repair ISPREP(Record<inspections> inspection) {
   Repair repair{.type = repairNamed(get(inspection, repairField))};
-  const int value =
-      repair.type == RepairType::Grind ? inspections.value(inspection, "Grind") : noRecord;
+  const int value = repair.type == RepairType::Grind ? inspection.value("Grind") : noRecord;
   if (value != noRecord) repair.grindDepth = SDVVAL(value).value;
   return repair;
 }
 
-bool isRepaired(int inspection) {
-  return inspections.has(inspection) && ISPREP(inspection).type != RepairType::None;
+bool isRepaired(Record<inspections> inspection) {
+  return inspection.exists() && ISPREP(inspection).type != RepairType::None;
 }
 
-int setISPREP(int inspection, const Repair& repair) {
+int setISPREP(Record<inspections> inspection, const Repair& repair) {
   const Traced trace("ISPREP", "PUT", inspection, repair.type, repair.grindDepth);
   if (repair.type == RepairType::None) {
     if (isRepaired(inspection)) takeBack(inspection);
@@ -164,7 +162,7 @@ int setISPREP(int inspection, const Repair& repair) {
     return failed("ISPREP");
   }
   if (perform(inspection, repair) != 0) return failed("ISPREP");
-  const std::string name = inspections.name(inspection);
+  const std::string name = inspection.name();
   if (repair.type == RepairType::Grind)
     line("Grind repair to depth", repair.grindDepth, "performed at inspection", name);
   else

@@ -17,11 +17,11 @@ struct Repair {
   RepairType type = RepairType::None;
   double grindDepth = 0;  // of "Grind"
 };
-Repair ISPREP(int inspection);
-bool isRepaired(int inspection);
+Repair ISPREP(Record<inspections>);
+bool isRepaired(Record<inspections>);
 
 // Changes the repair after an inspection. 1 after a recorded error, and nothing has changed: it, or
 // a later one, would leave no thickness.
-[[nodiscard]] int setISPREP(int inspection, const Repair& repair);
+[[nodiscard]] int setISPREP(Record<inspections>, const Repair& repair);
 
 }  // namespace korvelt

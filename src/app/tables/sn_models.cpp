@@ -55,7 +55,7 @@ int fillSnModel(int record) {
 }
 
 void releaseSnModel(int record) {
-  const int intercept = PDFIRE(ModelObject::Variable, interceptVariable(record));
+  const int intercept = PDFIRE(ModelObject::Variable, interceptVariable(Record<snModels>(record)));
   if (intercept != noRecord) PDDERE(ModelObject::Variable, intercept);
 }
 
@@ -66,8 +66,9 @@ constexpr TableDescription description{.table = table,
                                        .release = releaseSnModel};
 
 // Creates or changes the variable of the intercept, unless it is as it should be.
-int updateIntercept(int snModel, std::string_view curve, double mean, double deviation) {
-  const std::string name = interceptVariable(snModel);
+int updateIntercept(Record<snModels> record, std::string_view curve, double mean,
+                    double deviation) {
+  const std::string name = interceptVariable(record);
   const std::string text = "Log10(K0) for SN curve " + std::string(curve);
   const int before = PDFIRE(ModelObject::Variable, name);
   const bool isNew = before == noRecord, isRandom = deviation > 0;
@@ -92,19 +93,17 @@ int updateIntercept(int snModel, std::string_view curve, double mean, double dev
   return 0;
 }
 
-int takeNumbers(int snModel, const StochasticSnCurve& curve) {
-  if (snModels.setValue(snModel, "m0", curve.m0) != 0 ||
-      snModels.setValue(snModel, "lN0", curve.logN0) != 0)
-    return 1;
+int takeNumbers(Record<snModels> record, const StochasticSnCurve& curve) {
+  if (record.setValue("m0", curve.m0) != 0 || record.setValue("lN0", curve.logN0) != 0) return 1;
   const std::pair<std::string_view, double> others[] = {
       {"m1", curve.m1}, {"lN1", curve.logN1}, {"m2", curve.m2}};
   for (const auto& [parameter, number] : others)
     if (number <= 0)
-      snModels.removeValue(snModel, parameter);
-    else if (snModels.setValue(snModel, parameter, number) != 0)
+      record.removeValue(parameter);
+    else if (record.setValue(parameter, number) != 0)
       return 1;
-  const bool hasFactor = snModels.value(snModel, "ThFac") != noRecord;
-  return hasFactor ? 0 : snModels.setValue(snModel, "ThFac", 1);
+  const bool hasFactor = record.value("ThFac") != noRecord;
+  return hasFactor ? 0 : record.setValue("ThFac", 1);
 }
 
 // What the SN curves call after a curve was changed, and before one is deleted.
@@ -112,7 +111,7 @@ int takeNumbers(int snModel, const StochasticSnCurve& curve) {
 int curveChanged(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
-    (void)setSNMSNC(each, curve, -1);
+    (void)setSNMSNC(Record<snModels>(each), curve, -1);
     MSGUST(2);
   }
   return 0;
@@ -122,7 +121,7 @@ int curveDeleted(std::string_view curve) {
   for (const int each : recordsOf(table)) {
     if (get(each, table.curve) != curve) continue;
     constexpr int dropped = -1;
-    MSGUST(setSNMSNC(each, "", -1) == 0 ? dropped : 2);
+    MSGUST(setSNMSNC(Record<snModels>(each), "", -1) == 0 ? dropped : 2);
   }
   return 0;
 }
@@ -131,14 +130,14 @@ int curveDeleted(std::string_view curve) {
 
 const AppTable snModels(description);
 
-AssignedSnCurve SNMSNC(int snModel) {
-  const std::string name = get(snModel, table.curve);
-  return {name, name.empty() ? 1 : GRR2DP(get(snModel, table.factor))};
+AssignedSnCurve SNMSNC(Record<snModels> record) {
+  const std::string name = get(record, table.curve);
+  return {name, name.empty() ? 1 : GRR2DP(get(record, table.factor))};
 }
 
-int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
-  const Traced trace("SNMSNC", snModel, curve, unitFactor);
-  const std::string owner = snModels.name(snModel);
+int setSNMSNC(Record<snModels> record, std::string_view curve, double unitFactor) {
+  const Traced trace("SNMSNC", record, curve, unitFactor);
+  const std::string owner = record.name();
   if (!curve.empty()) {
     if (!snCurveExists(curve)) {
       line("There is no SN curve named", curve);
@@ -147,14 +146,14 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
     }
     StochasticSnCurve data;
     if (EFGSNC(curve, data) != Status::Ok) return failed("SNMSNC");
-    const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(snModel, table.factor));
-    if (updateIntercept(snModel, curve, interceptOf(data, factor), data.deviation) != 0 ||
-        takeNumbers(snModel, data) != 0)
+    const double factor = unitFactor > 0 ? unitFactor : GRR2DP(get(record, table.factor));
+    if (updateIntercept(record, curve, interceptOf(data, factor), data.deviation) != 0 ||
+        takeNumbers(record, data) != 0)
       return failed("SNMSNC");
-    put(snModel, table.factor, static_cast<float>(factor));
+    put(record, table.factor, static_cast<float>(factor));
   }
-  if (get(snModel, table.curve) == curve) return 0;
-  put(snModel, table.curve, curve);
+  if (get(record, table.curve) == curve) return 0;
+  put(record, table.curve, curve);
   if (curve.empty())
     line("No SN curve assigned to", owner);
   else
@@ -162,9 +161,9 @@ int setSNMSNC(int snModel, std::string_view curve, double unitFactor) {
   return 0;
 }
 
-int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
-  const std::string curve = SNMSNC(snModel).name;
-  const int point = weldAt(snModels.owner(snModel)).point;
+int thicknessCorrectionOf(Record<snModels> record, ThicknessCorrection& correction) {
+  const std::string curve = SNMSNC(record).name;
+  const Record<fatiguePoints> point = weldAt(record.owner()).point;
   ThicknessCorrection asStored, inFrameUnit;
   if (EFTSNC(curve, asStored) != Status::Ok ||
       thicknessCorrectionFor(curve, unitsPerMetre(), inFrameUnit) != Status::Ok)
@@ -176,7 +175,7 @@ int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   constexpr double mostInMetres = 30;  // times the reference thickness
   const double thickness = FAPGEO(point).thickness;
   if (EFSNST(curve) && asStored.reference > 0 && thickness > mostInMetres * asStored.reference) {
-    line("The thickness of", fatiguePoints.name(point), "is", thickness);
+    line("The thickness of", point.name(), "is", thickness);
     line("The reference thickness of SN curve", curve, "is", asStored.reference);
     line("Standard SN curves are in metres. Use them in the whole model, or give the curve");
     line("another thickness correction.");
@@ -186,14 +185,15 @@ int thicknessCorrectionOf(int snModel, ThicknessCorrection& correction) {
   return 0;
 }
 
-std::string interceptVariable(int snModel) { return snModels.name(snModel) + "-lK0"; }
+std::string interceptVariable(Record<snModels> record) { return record.name() + "-lK0"; }
 
 double interceptOf(const StochasticSnCurve& curve, double unitFactor) {
   return curve.logK0 + curve.m0 * std::log10(unitFactor);
 }
 
-int SNMCOP(int snModel, int owner, int& made) {
-  if (snModels.copy(snModel, owner, made) != 0) return 1;
+int SNMCOP(Record<snModels> record, OwnerRecord owner) {
+  Record<snModels> made;
+  if (snModels.copy(record, owner, made) != 0) return 1;
   const std::string curve = SNMSNC(made).name;
   return curve.empty() ? 0 : setSNMSNC(made, curve, -1);
 }

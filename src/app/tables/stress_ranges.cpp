@@ -75,39 +75,40 @@ int install(std::string_view key, std::initializer_list<double> values) {
 
 const AppTable stressRanges(description);
 
-bool isWeibull(int stressRange) {
-  return stressRanges.is(stressRange, StressRangeType::WeibullAB) ||
-         stressRanges.is(stressRange, StressRangeType::WeibullFit);
+bool isWeibull(Record<stressRanges> record) {
+  return record.is(StressRangeType::WeibullAB) || record.is(StressRangeType::WeibullFit);
 }
 
-FractilePoints STRFLT(int stressRange) {
-  return {get(stressRange, table.curveFractiles), get(stressRange, table.curveProbabilities)};
+FractilePoints STRFLT(Record<stressRanges> record) {
+  return {get(record, table.curveFractiles), get(record, table.curveProbabilities)};
 }
 
-int setSTRFLT(int stressRange, const FractilePoints& points) {
-  return put(stressRange, table.curveFractiles, points.fractiles) == 0 &&
-                 put(stressRange, table.curveProbabilities, points.probabilities) == 0
+int setSTRFLT(Record<stressRanges> record, const FractilePoints& points) {
+  return put(record, table.curveFractiles, points.fractiles) == 0 &&
+                 put(record, table.curveProbabilities, points.probabilities) == 0
              ? 0
              : 1;
 }
 
-FractilePoints STRFPS(int stressRange) {
-  return {get(stressRange, table.fitFractiles), get(stressRange, table.fitProbabilities)};
+FractilePoints STRFPS(Record<stressRanges> record) {
+  return {get(record, table.fitFractiles), get(record, table.fitProbabilities)};
 }
 
-int setSTRFPS(int stressRange, const FractilePoints& points) {
-  return put(stressRange, table.fitFractiles, points.fractiles) == 0 &&
-                 put(stressRange, table.fitProbabilities, points.probabilities) == 0
+int setSTRFPS(Record<stressRanges> record, const FractilePoints& points) {
+  return put(record, table.fitFractiles, points.fractiles) == 0 &&
+                 put(record, table.fitProbabilities, points.probabilities) == 0
              ? 0
              : 1;
 }
 
-std::string fitMethod(int stressRange) { return get(stressRange, table.fit); }
-std::string fitDescription(int stressRange) {
-  const auto method = std::ranges::find(fitMethods, fitMethod(stressRange), &TypeName::name);
+std::string fitMethod(Record<stressRanges> record) { return get(record, table.fit); }
+std::string fitDescription(Record<stressRanges> record) {
+  const auto method = std::ranges::find(fitMethods, fitMethod(record), &TypeName::name);
   return method == std::end(fitMethods) ? "" : std::string(method->description);
 }
-void setFitMethod(int stressRange, std::string_view method) { put(stressRange, table.fit, method); }
+void setFitMethod(Record<stressRanges> record, std::string_view method) {
+  put(record, table.fit, method);
+}
 
 WeibullFitPoints weibullFitPoints(std::string_view method) {
   if (method.starts_with("F")) return {.probabilities = {0.95, 0.99}};

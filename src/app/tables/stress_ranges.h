@@ -11,22 +11,22 @@ namespace korvelt {
 extern const AppTable stressRanges;
 
 enum class StressRangeType { None = 1, Constant, WeibullAB, SumRayleigh, WeibullFit };
-bool isWeibull(int stressRange);  // given or fitted
+bool isWeibull(Record<stressRanges>);  // given or fitted
 
 // The points of a curve of cumulative probabilities: of the long-term distribution that was
 // calculated, and those to which a Weibull distribution was fitted. Empty lists delete them.
 struct FractilePoints {
   std::vector<float> fractiles = {}, probabilities = {};
 };
-FractilePoints STRFLT(int stressRange);
-[[nodiscard]] int setSTRFLT(int stressRange, const FractilePoints& points);
-FractilePoints STRFPS(int stressRange);
-[[nodiscard]] int setSTRFPS(int stressRange, const FractilePoints& points);
+FractilePoints STRFLT(Record<stressRanges>);
+[[nodiscard]] int setSTRFLT(Record<stressRanges>, const FractilePoints& points);
+FractilePoints STRFPS(Record<stressRanges>);
+[[nodiscard]] int setSTRFPS(Record<stressRanges>, const FractilePoints& points);
 
 // How a Weibull distribution is fitted: "Fractile 95 99", "Deterministic" or "Probabilistic".
-std::string fitMethod(int stressRange);
-std::string fitDescription(int stressRange);
-void setFitMethod(int stressRange, std::string_view method);
+std::string fitMethod(Record<stressRanges>);
+std::string fitDescription(Record<stressRanges>);
+void setFitMethod(Record<stressRanges>, std::string_view method);
 
 // The probabilities to whose fractiles it is fitted. A probabilistic fit has two factors on the
 // stress range for each of three probabilities.

@@ -57,7 +57,7 @@ constexpr std::string_view uncertainValues = "SDVunc";  // a list that then need
 
 int WSSNEW(std::string_view diagram) {
   int record;
-  if (waveModels.of(diagram) != noRecord) return 0;
+  if (recordOf<waveModels>(diagram) != noRecord) return 0;
   XSPINT(uncertainValues, 1);
   const int status = waveModels.create(diagram, ScatterFit::None, record);
   MSGUST(2);
@@ -65,7 +65,7 @@ int WSSNEW(std::string_view diagram) {
 }
 
 int WSSDEN(std::string_view diagram) {
-  int record = waveModels.of(diagram);
+  auto record = recordOf<waveModels>(diagram);
   XSPINT(uncertainValues, 1);
   const int status = waveModels.remove(record);
   MSGUST(2);
@@ -76,11 +76,10 @@ int WSSDEN(std::string_view diagram) {
 
 const AppTable waveModels(description);
 
-void setScatterFit(int waveModel, ScatterFit fit) {
-  waveModels.setType(waveModel, fit);
-  line(fit == ScatterFit::None ? "No" : waveModels.typeName(waveModel),
-       "distribution fit will be used for");
-  line("the scatter diagram", waveModels.name(waveModel));
+void setScatterFit(Record<waveModels> record, ScatterFit fit) {
+  record.setType(fit);
+  line(fit == ScatterFit::None ? "No" : record.typeName(), "distribution fit will be used for");
+  line("the scatter diagram", record.name());
 }
 
 int WSSINI() {

@@ -17,7 +17,7 @@ extern const AppTable waveModels;  // its types are those of ScatterFit
 inline constexpr std::size_t distributionFactors = 6;
 
 // Chooses the distribution and leaves a message line that tells.
-void setScatterFit(int waveModel, ScatterFit fit);
+void setScatterFit(Record<waveModels>, ScatterFit fit);
 
 // Installs the definitions of the factors, and makes the records that diagrams lack.
 [[nodiscard]] int WSSINI();

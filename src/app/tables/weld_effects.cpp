@@ -49,19 +49,19 @@ constexpr TableDescription description{
 
 const AppTable weldEffects(description);
 
-WeldEffectData weldEffectData(int weldEffect) {
-  return weldEffectData(weldEffect, static_cast<WeldEffectType>(weldEffects.type(weldEffect)));
+WeldEffectData weldEffectData(Record<weldEffects> record) {
+  return weldEffectData(record, static_cast<WeldEffectType>(record.type()));
 }
 
-WeldEffectData weldEffectData(int weldEffect, WeldEffectType type) {
+WeldEffectData weldEffectData(Record<weldEffects> record, WeldEffectType type) {
   const DataArrays arrays = arraysOf(type);
-  return {get(weldEffect, arrays.depths), get(weldEffect, arrays.factors)};
+  return {get(record, arrays.depths), get(record, arrays.factors)};
 }
 
-int setWeldEffectData(int weldEffect, WeldEffectType type, const WeldEffectData& data) {
+int setWeldEffectData(Record<weldEffects> record, WeldEffectType type, const WeldEffectData& data) {
   const DataArrays arrays = arraysOf(type);
-  return put(weldEffect, arrays.depths, data.depths) == 0 &&
-                 put(weldEffect, arrays.factors, data.factors) == 0
+  return put(record, arrays.depths, data.depths) == 0 &&
+                 put(record, arrays.factors, data.factors) == 0
              ? 0
              : 1;
 }

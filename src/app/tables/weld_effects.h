@@ -21,9 +21,9 @@ enum class WeldEffectType { None = 1, Pd6493, KJointFit, GeneralData, Normalised
 struct WeldEffectData {
   std::vector<double> depths = {}, factors = {};
 };
-WeldEffectData weldEffectData(int weldEffect);  // of its type
-WeldEffectData weldEffectData(int weldEffect, WeldEffectType type);
-[[nodiscard]] int setWeldEffectData(int weldEffect, WeldEffectType type,
+WeldEffectData weldEffectData(Record<weldEffects>);  // of its type
+WeldEffectData weldEffectData(Record<weldEffects>, WeldEffectType type);
+[[nodiscard]] int setWeldEffectData(Record<weldEffects>, WeldEffectType type,
                                     const WeldEffectData& data);
 
 // Installs the setting of the group and the definitions of its parameters.
