@@ -49,7 +49,7 @@ class PlotDestination {
 
 // A picture that was not kept is drawn anew by those who have drawn it.
 int repeatDisplay(std::string_view action, bool isPlot) {
-  if (hasLastPicture()) return showLastPicture() == Status::Ok ? 0 : 1;
+  if (hasLastPicture()) return answer(showLastPicture());
   std::string display = get(displaySettings.action);
   display.replace(0, 3, isPlot ? "Plo" : "Ref");
   const std::string name = get(displaySettings.origin);

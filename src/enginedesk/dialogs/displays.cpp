@@ -25,7 +25,7 @@ int displayEvent(DialogCall& call) {
   if (!call.get("Layer", "Event Layers", layers)) return 1;
   const EventLayers chosen = layers == "Single" ? EventLayers::Single : EventLayers::Multiple;
   DACHIC("GRA PLO EVEN", static_cast<int>(chosen));
-  return RPEVPL(event, chosen) == Status::Ok ? 0 : 1;
+  return answer(RPEVPL(event, chosen));
 }
 
 int display(DialogCall& call) {
@@ -39,7 +39,7 @@ int display(DialogCall& call) {
   }
   if (call.has("+Res+Dis+")) return displayDistributions(call);
   if (call.action != allImportance) return displayStudy(call);
-  return RPIMPL({}) == Status::Ok ? 0 : 1;
+  return answer(RPIMPL({}));
 }
 
 // ---- The values of the last display's dialog, so that a model that is opened again can plot it

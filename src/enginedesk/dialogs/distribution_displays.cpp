@@ -100,7 +100,7 @@ int showFit(DialogCall& call) {
   std::string variable;
   if (!call.get("SplVar", "Variable Name", variable)) return 1;
   const bool isFitted = PIISDF(PDFIRE(ModelObject::Variable, variable));
-  return (isFitted ? RPPLFT : RPPLSP)(variable) == Status::Ok ? 0 : 1;
+  return answer((isFitted ? RPPLFT : RPPLSP)(variable));
 }
 
 int CBPLDI(std::string_view action) {

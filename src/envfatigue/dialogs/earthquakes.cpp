@@ -44,7 +44,7 @@ int accept(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_
     MSGUSE(2);
     return 1;
   }
-  return setEFTFUN(name, function) == Status::Ok ? 0 : 1;
+  return answer(setEFTFUN(name, function));
 }
 
 int create(DialogCall& call, std::span<const EarthquakeKind> kinds, std::string_view usual,

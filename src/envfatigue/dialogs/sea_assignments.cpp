@@ -58,7 +58,7 @@ int assignToCells(const std::string& name, WaveStatisticsData& statistics, const
                   std::string SeaStateCell::*property, const std::string& function) {
   for (SeaStateCell& cell : statistics.cells)
     if (choice.has(cell)) cell.*property = function;
-  return writeWaveStatistics(name, statistics) == Status::Ok ? 0 : 1;
+  return answer(writeWaveStatistics(name, statistics));
 }
 
 // ---- Spectrum shapes
@@ -181,7 +181,7 @@ int EFAWDP(std::string_view action) {
     float probability = 0;
     if (!call.get("Prob", "Probability", probability)) return 1;
     direction.probability = GRR2DP(probability);
-    return setEFGFDR(angle, direction) == Status::Ok ? 0 : 1;
+    return answer(setEFGFDR(angle, direction));
   });
 }
 
@@ -199,7 +199,7 @@ int EFAWST(std::string_view action) {
       return 0;
     }
     if (!call.get("StaNam", "Wave statistics", direction.statistics)) return 1;
-    return setEFGFDR(angle, direction) == Status::Ok ? 0 : 1;
+    return answer(setEFGFDR(angle, direction));
   });
 }
 

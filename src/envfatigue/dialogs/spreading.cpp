@@ -88,7 +88,7 @@ int accept(DialogCall& call, bool isNew) {
   } else {
     function.type = functionType::tableSpreading;
   }
-  return setEFTFUN(name, function) == Status::Ok ? 0 : 1;
+  return answer(setEFTFUN(name, function));
 }
 
 }  // namespace

@@ -21,6 +21,7 @@
 #include <string_view>
 
 #include "base/function_ref.h"
+#include "base/status.h"
 #include "ui/dialogs/dialog_values.h"
 
 namespace korvelt {
@@ -73,6 +74,9 @@ class DialogCall {
   std::string_view routine_;
   bool programmingError_ = false;  // told without a message box
 };
+
+// What a callback returns whose last step had this status.
+inline int answer(Status status) { return status == Status::Ok ? 0 : 1; }
 
 // The command is in the journal, and counts as refused for the exit code.
 [[nodiscard]] int partlyDone();
