@@ -21,14 +21,14 @@ void check(bool good) {
 void openModel() {
   static const bool once = [] {
     DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-    bool good = DSDIRO(0, 1, DirectoryMode::Create, shape) == 0;
+    bool good = DSDIRO(0, 1, DirectoryMode::Create, shape) == Opening::Done;
     DEIDDF();
     dedydf();
     DADEFT();
     PIDFTB();
-    good = good && DSDIRU(0, 1) == 0 && DEIDRG() == 0;
+    good = good && DSDIRU(0, 1) == Status::Ok && DEIDRG() == Status::Ok;
     DASDIR(DSCDIR());
-    return good && PIDFST() == 0 && PILDFL() == 0;
+    return good && PIDFST() == Status::Ok && PILDFL() == 0;
   }();
   check(once);
 }

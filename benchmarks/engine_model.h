@@ -20,14 +20,14 @@ inline void require(bool done) {
 struct EngineModel {
   EngineModel() {
     DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-    require(DSDIRO(0, 1, DirectoryMode::Create, shape) == 0);
+    require(DSDIRO(0, 1, DirectoryMode::Create, shape) == Opening::Done);
     DEIDDF();
     dedydf();
     DADEFT();
     PIDFTB();
-    require(DSDIRU(0, 1) == 0 && DEIDRG() == 0);
+    require(DSDIRU(0, 1) == Status::Ok && DEIDRG() == Status::Ok);
     DASDIR(DSCDIR());
-    require(PIDFST() == 0 && PILDFL() == 0);
+    require(PIDFST() == Status::Ok && PILDFL() == 0);
   }
   ~EngineModel() { (void)DSDIRS(0, 1, CloseMode::Forget); }
 };

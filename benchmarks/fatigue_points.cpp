@@ -42,7 +42,7 @@ void openModel() {
     hooks().showMessage = [](MessageKind, bool, std::string_view) {};
     fileFunctionLibrary();
     const std::string prefix = std::filesystem::temp_directory_path() / "korvelt_";
-    return KRVOPN(prefix, "point", ModelStatus::IsNew) == 0;
+    return KRVOPN(prefix, "point", ModelStatus::IsNew) == Status::Ok;
   }();
   if (!isOpen) std::abort();
 }

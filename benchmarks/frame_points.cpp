@@ -47,7 +47,7 @@ void openFrame() {
     const std::string folder = std::filesystem::temp_directory_path() / "korvelt_frame_points/";
     std::filesystem::create_directories(folder);
     return makeframe::makeFrame(frameText(), folder + "frame").empty() &&
-           KRVOPN(folder, "frame", ModelStatus::IsOld) == 0;
+           KRVOPN(folder, "frame", ModelStatus::IsOld) == Status::Ok;
   }();
   if (!isOpen) std::abort();
 }

@@ -26,11 +26,11 @@ struct Things {
 
   Things() {
     DirectoryShape shape;
-    if (DSDIRO(0, 1, DirectoryMode::Create, shape) != 0) std::abort();
+    if (DSDIRO(0, 1, DirectoryMode::Create, shape) != Opening::Done) std::abort();
     things.define();
     for (int i = 0; i < count; ++i) {
       int record;
-      if (DSRECN(things, record) != 0) std::abort();
+      if (DSRECN(things, record) != Status::Ok) std::abort();
       names.push_back("P" + std::to_string(random() % 100000000));
       put(record, things.name, names.back(), things.number, static_cast<int>(random() >> 1),
           things.value, i * 0.5);

@@ -26,13 +26,13 @@ struct Model {
   explicit Model(int64_t records) {
     int directories = 10;
     DirectoryShape shape{"", 0, 0, 1 << 28};
-    if (DSDBFO(unit, FileStatus::Create, file, directories) != 0 ||
-        DSDIRO(unit, 1, DirectoryMode::Create, shape) != 0)
+    if (DSDBFO(unit, FileStatus::Create, file, directories) != Opening::Done ||
+        DSDIRO(unit, 1, DirectoryMode::Create, shape) != Opening::Done)
       std::abort();
     things.define();
     for (int64_t i = 0; i < records; ++i)
-      if (DSRECN(things, last) != 0) std::abort();
-    if (savePoint() != 0) std::abort();
+      if (DSRECN(things, last) != Status::Ok) std::abort();
+    if (savePoint() != Status::Ok) std::abort();
   }
   ~Model() { (void)DSDBFS(unit, CloseMode::Remove); }
 };
@@ -41,7 +41,7 @@ void saveOneChange(benchmark::State& state) {
   Model model(state.range(0));
   for (double number = 0; auto _ : state) {
     put(model.last, things.value, ++number);
-    if (savePoint() != 0) std::abort();
+    if (savePoint() != Status::Ok) std::abort();
   }
 }
 BENCHMARK(saveOneChange)
@@ -54,7 +54,7 @@ BENCHMARK(saveOneChange)
 void saveNothing(benchmark::State& state) {
   Model model(state.range(0));
   for (auto _ : state)
-    if (savePoint() != 0) std::abort();
+    if (savePoint() != Status::Ok) std::abort();
 }
 BENCHMARK(saveNothing)->Arg(1000)->Arg(2000000)->UseRealTime()->Unit(benchmark::kMicrosecond);
 
@@ -83,9 +83,9 @@ void openAndCheck(benchmark::State& state) {
   for (auto _ : state) {
     int directories;
     DirectoryShape shape;
-    if (DSDBFS(unit, CloseMode::Forget) != 0 ||
-        DSDBFO(unit, FileStatus::Open, model.file, directories) != 0 ||
-        DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape) != 0)
+    if (DSDBFS(unit, CloseMode::Forget) != Status::Ok ||
+        DSDBFO(unit, FileStatus::Open, model.file, directories) != Opening::Done ||
+        DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape) != Opening::Done)
       std::abort();
   }
 }

@@ -67,7 +67,7 @@ Record<fatiguePoints> makePoint() {
   hooks().showMessage = [](MessageKind, bool, std::string_view) {};
   fileFunctionLibrary();
   const std::string prefix = std::filesystem::temp_directory_path() / "korvelt_";
-  require(KRVOPN(prefix, "sea", ModelStatus::IsNew) == 0);
+  require(KRVOPN(prefix, "sea", ModelStatus::IsNew) == Status::Ok);
   makeWaves();
   Record<fatiguePoints> point;
   require(FAPNEW({.name = "W1", .type = PointType::Tube, .width = 900, .thickness = 32}, point) ==

@@ -25,27 +25,29 @@ void tell(std::string_view what, const std::string& fileName) {
   MSGUSE(0);
 }
 
-int create(const std::string& fileName) {
+Opening create(const std::string& fileName) {
   tell("Initializing new database    :", fileName);
   DirectoryShape shape{.title = "Input data and results data for MIRUSK",
                        .tables = 96,
                        .fields = 288,
                        .words = 268435456};
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape)) return failed;
-  if (int failed = defineTables()) return failed;
+  const Opening created = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape);
+  if (created != Opening::Done) return created;
   Session first{.program = std::string(engineBanner.program),
                 .version = std::string(engineBanner.version),
                 .dataVersion = dataVersion,
                 .title = shape.title};
-  return DEADM(AdministrationAction::Write, first);
+  return defineTables() == Status::Ok && DEADM(AdministrationAction::Write, first) == Status::Ok
+             ? Opening::Done
+             : Opening::Failed;
 }
 
-int open(const std::string& fileName) {
+Opening open(const std::string& fileName) {
   tell("Opening old database         :", fileName);
   Session writer;
-  if (int failed = openOldDirectory(writer)) return failed;
+  if (const Opening opened = openOldDirectory(writer); opened != Opening::Done) return opened;
   if (writer.program == engineBanner.program && writer.dataVersion == dataVersion)
-    return defineTables();
+    return defineTables() == Status::Ok ? Opening::Done : Opening::Failed;
   line("WARNING: Cannot use this database.");
   line("");
   line("This version of MIRUSK :", engineBanner.version, "requires");
@@ -56,12 +58,12 @@ int open(const std::string& fileName) {
   line("Database version       :", writer.dataVersion);
   line("Database title         :", writer.title);
   MSGUSE(102);
-  return -1;
+  return Opening::Failed;
 }
 
-int PDINDB(const std::string& fileName, ModelStatus& status) {
+Opening PDINDB(const std::string& fileName, ModelStatus& status) {
   DirectoryInquiry directory;
-  if (int failed = DSDIRI(modelUnit, modelDirectory, directory)) return failed;
+  if (DSDIRI(modelUnit, modelDirectory, directory) != Status::Ok) return Opening::Failed;
   status = directory.defined ? ModelStatus::IsOld : ModelStatus::IsNew;
   return directory.defined ? open(fileName) : create(fileName);
 }
@@ -142,9 +144,9 @@ int CBMPRB(std::string_view action) {
 
 }  // namespace
 
-int PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status) {
+Status PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status) {
   setModelKind(engineModel);
-  if (const int failed = KRVOPN(prefix, name, status); failed != 0) return failed;
+  if (KRVOPN(prefix, name, status) != Status::Ok) return Status::Failed;
   if (status == ModelStatus::IsOld) {
     const std::string result = currentResult();
     // One that is gone is no reason to refuse the model.
@@ -152,7 +154,7 @@ int PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status) {
     tellContents();
   }
   tellAnalyses();
-  return 0;
+  return Status::Ok;
 }
 
 void fileEngineProgram() { AIRGCB("CBMPRB", CBMPRB); }

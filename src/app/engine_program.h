@@ -10,7 +10,7 @@
 namespace korvelt {
 
 // Opens or creates such a model, and tells what it holds and how it will be analysed.
-[[nodiscard]] int PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status);
+Status PIOPDB(std::string_view prefix, std::string_view name, ModelStatus status);
 
 // Files the callback of the start-up dialog and the exit of such a description.
 void fileEngineProgram();

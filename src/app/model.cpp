@@ -82,25 +82,18 @@ bool isAcceptable(std::string_view name, const std::string& fileName, const std:
 }
 
 // What the person can do about the error for which the database has refused a file.
-void advise(int error, const std::string& fileName) {
-  switch (error) {
-    case -11:  // cannot be opened
-      say(0, {"Close it in other programs, or choose a folder that you may write to."});
-      break;
-    case -13:  // cannot be read
-    case -16:  // made by something else
-    case -17:  // of another version
-    case -18:  // with impossible sizes
-      line("This is no model, or a damaged one.");
-      if (UtAccess(copyOf(fileName), Access::Exists)) {
-        line("An older one is kept. Give the copy a name that ends with .MOD to open it:");
-        line(copyOf(fileName));
-      } else {
-        line("Choose another one.");
-      }
-      MSGUSE(0);
-      break;
+void advise(Opening failure, const std::string& fileName) {
+  if (failure == Opening::NoAccess)
+    say(0, {"Close it in other programs, or choose a folder that you may write to."});
+  if (failure != Opening::NoModel) return;
+  line("This is no model, or a damaged one.");
+  if (UtAccess(copyOf(fileName), Access::Exists)) {
+    line("An older one is kept. Give the copy a name that ends with .MOD to open it:");
+    line(copyOf(fileName));
+  } else {
+    line("Choose another one.");
   }
+  MSGUSE(0);
 }
 
 void tellOfCopies(const std::string& fileName, const std::string& journal) {
@@ -109,25 +102,25 @@ void tellOfCopies(const std::string& fileName, const std::string& journal) {
   MSGUSE(0);
 }
 
-int openFile(const std::string& fileName, ModelStatus status) {
-  constexpr int notClosedProperly = -19;  // which a message has told
+Opening openFile(const std::string& fileName, ModelStatus status) {
   int directories = 10;
-  const int result =
+  const Opening result =
       DSDBFO(modelUnit, status == ModelStatus::IsNew ? FileStatus::Create : FileStatus::Open,
              fileName, directories);
-  return result == notClosedProperly ? 0 : result;
+  return result == Opening::NotClosedBefore ? Opening::Done : result;
 }
 
-int setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
-  if (int failed = modelKind().openDirectory(UTFNAM(prefix, name, modelKind().extension), status))
-    return failed;
-  if (int failed = installSettings(prefix, name, status)) return failed;
-  if (int failed = KRVPTI()) return failed;
+Opening setUp(std::string_view prefix, std::string_view name, ModelStatus status) {
+  const Opening opened =
+      modelKind().openDirectory(UTFNAM(prefix, name, modelKind().extension), status);
+  if (opened != Opening::Done) return opened;
+  if (installSettings(prefix, name, status) != Status::Ok || KRVPTI() != Status::Ok)
+    return Opening::Failed;
   for (const Module& module : modulesOfModel())
-    if (module.installDefaults)
-      if (int failed = module.installDefaults(status)) return failed;
+    if (module.installDefaults && module.installDefaults(status) != 0) return Opening::Failed;
   // A new model that doesn't fit on the disc is none; an old one can still be looked at.
-  return status == ModelStatus::IsNew ? savePoint() : 0;
+  if (status == ModelStatus::IsNew && savePoint() != Status::Ok) return Opening::Failed;
+  return Opening::Done;
 }
 
 }  // namespace
@@ -149,34 +142,34 @@ int KRVINX(std::string_view action) {
   });
 }
 
-int openChosenModel(DialogCall& call, int (*open)(std::string_view prefix, std::string_view name,
-                                                  ModelStatus status)) {
+int openChosenModel(DialogCall& call, Status (*open)(std::string_view prefix, std::string_view name,
+                                                     ModelStatus status)) {
   std::string prefix, name, status;
   if (!call.get("Prefix", "Model prefix", prefix) || !call.get("Model", "Model name", name) ||
       !call.get("Status", "Model status", status))
     return 1;
   const bool isNew = CsEqualNc(CsTrim(status), "NEW");
-  return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == 0 ? 0 : 1;
+  return open(prefix, name, isNew ? ModelStatus::IsNew : ModelStatus::IsOld) == Status::Ok ? 0 : 1;
 }
 
-int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
+Status KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status) {
   const std::string fileName = UTFNAM(prefix, name, modelKind().extension);
   const std::string journal = UTFNAM(prefix, name, journalExtension);
-  if (!isAcceptable(name, fileName, journal, status)) return 1;
+  if (!isAcceptable(name, fileName, journal, status)) return Status::Failed;
   const bool replaces = status == ModelStatus::IsNew && UtAccess(fileName, Access::Exists);
-  int failed = openFile(fileName, status);
-  if (!failed) {
-    failed = setUp(prefix, name, status);
-    if (!failed) {
+  Opening opened = openFile(fileName, status);
+  if (opened == Opening::Done) {
+    opened = setUp(prefix, name, status);
+    if (opened == Opening::Done) {
       if (replaces) tellOfCopies(fileName, journal);
-      return 0;
+      return Status::Ok;
     }
     MSGUST(2);
     const bool isNew = status == ModelStatus::IsNew;
     (void)DSDBFS(modelUnit, isNew ? CloseMode::Remove : CloseMode::Forget);
   }
-  advise(failed, fileName);
-  return failed;
+  advise(opened, fileName);
+  return Status::Failed;
 }
 
 bool modelIsOpen() { return DSIDRL(modelUnit, modelDirectory) != nullptr; }

@@ -7,6 +7,7 @@
 #include <vector>
 
 #include "app/modules.h"
+#include "database/directories.h"
 
 namespace korvelt {
 
@@ -20,7 +21,7 @@ inline constexpr int modelDirectory = 1;
 struct ModelKind {
   const Banner& program;
   std::string_view extension;
-  int (*openDirectory)(const std::string& fileName, ModelStatus& status);
+  Opening (*openDirectory)(const std::string& fileName, ModelStatus& status);
   bool ofEngineOnly = false;  // they hold the data of its modules
 };
 const ModelKind& modelKind();
@@ -32,29 +33,28 @@ int KRVINX(std::string_view action);
 
 // Opens the model that the person names in a start-up dialog: by KRVOPN, or by what stands for it.
 [[nodiscard]] int openChosenModel(DialogCall& call,
-                                  int (*open)(std::string_view prefix, std::string_view name,
-                                              ModelStatus status));
+                                  Status (*open)(std::string_view prefix, std::string_view name,
+                                                 ModelStatus status));
 
 // Opens or creates a model and brings it up to date for all modules. After a failure a message has
 // said why, no file is open, and the disc holds what it held before.
-[[nodiscard]] int KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status);
+Status KRVOPN(std::string_view prefix, std::string_view name, ModelStatus status);
 
 bool modelIsOpen();
 
 // The share of KRVOPN inside the file: opens the directory of the model, or creates it in an empty
 // file; converts the model of a frame, which another program has made; refuses those of all others;
 // and defines the tables of all modules. One that was created or converted counts as new.
-[[nodiscard]] int KRVDBI(const std::string& fileName, ModelStatus& status);
+[[nodiscard]] Opening KRVDBI(const std::string& fileName, ModelStatus& status);
 
 // Opens the directory of an old model, without its tables, and tells who has made it.
-[[nodiscard]] int openOldDirectory(Session& writer);
+[[nodiscard]] Opening openOldDirectory(Session& writer);
 
 // Defines the tables of all modules in the directory that has just been opened or created.
-[[nodiscard]] int defineTables();
+Status defineTables();
 
 // Two more shares of KRVOPN: the settings that the whole program uses, and the print devices.
-[[nodiscard]] int installSettings(std::string_view prefix, std::string_view name,
-                                  ModelStatus status);
-[[nodiscard]] int KRVPTI();
+Status installSettings(std::string_view prefix, std::string_view name, ModelStatus status);
+Status KRVPTI();
 
 }  // namespace korvelt

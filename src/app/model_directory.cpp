@@ -40,14 +40,14 @@ void announce(std::string_view notice, std::string_view fileName) {
           framed(fileName), framed(""), rule, ""});
 }
 
-int refuse() {
+Opening refuse() {
   say(0, {""});
   say(2, {"Internal data structure is not readable.", "Cannot use this database"});
   say(0, {""});
-  return -1;
+  return Opening::Failed;
 }
 
-int refuseVersion(const Session& writer) {
+Opening refuseVersion(const Session& writer) {
   say(0, {""});
   line("WARNING: Cannot use this database.");
   line("");
@@ -60,7 +60,7 @@ int refuseVersion(const Session& writer) {
   line("Database version        :", writer.dataVersion);
   line("Database title          :", writer.title);
   MSGUSE(5);
-  return -1;
+  return Opening::Failed;
 }
 
 Session ownSession() {
@@ -70,13 +70,15 @@ Session ownSession() {
           .title = modelShape().title};
 }
 
-int create(const std::string& fileName) {
+Opening create(const std::string& fileName) {
   announce("Initializing the KORVELT model file", fileName);
   DirectoryShape shape = modelShape();
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape)) return failed;
-  if (int failed = defineTables()) return failed;
+  const Opening created = DSDIRO(modelUnit, modelDirectory, DirectoryMode::Create, shape);
+  if (created != Opening::Done) return created;
   Session first = ownSession();
-  return DASESS(SessionAction::Init, first);
+  return defineTables() == Status::Ok && DASESS(SessionAction::Init, first) == Status::Ok
+             ? Opening::Done
+             : Opening::Failed;
 }
 
 bool isOwn(const Session& writer) { return writer.program == programBanner.program; }
@@ -87,13 +89,13 @@ bool isReadable(const Session& writer) {
 }
 
 // The model of a frame becomes one of this program when it is opened for the first time.
-int open(const std::string& fileName, bool& isConverted) {
+Opening open(const std::string& fileName, bool& isConverted) {
   Session writer;
-  if (int failed = openOldDirectory(writer)) return failed;
+  if (const Opening opened = openOldDirectory(writer); opened != Opening::Done) return opened;
   const bool hasFrame = writer.program == frameProgram;
   if (hasFrame) {
     Session last;
-    if (DASESS(SessionAction::Last, last) != 0) return refuse();
+    if (DASESS(SessionAction::Last, last) != Status::Ok) return refuse();
     if (isOwn(last)) writer = last;
   }
   if (!isReadable(writer)) return refuseVersion(writer);
@@ -103,34 +105,35 @@ int open(const std::string& fileName, bool& isConverted) {
                        : "Accessing an OLD model file",
            fileName);
   if (hasFrame) defineFrameTables();
-  if (int failed = defineTables()) return failed;
+  if (defineTables() != Status::Ok) return Opening::Failed;
   Session own = ownSession();
-  return isConverted && DASESS(SessionAction::Change, own) != 0 ? refuse() : 0;
+  return isConverted && DASESS(SessionAction::Change, own) != Status::Ok ? refuse() : Opening::Done;
 }
 
 }  // namespace
 
-int openOldDirectory(Session& writer) {
+Opening openOldDirectory(Session& writer) {
   DirectoryShape shape;
-  if (int failed = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape))
-    return failed;
-  return DEIDFN() != 0 || DEADM(AdministrationAction::Read, writer) != 0 ? refuse() : 0;
+  const Opening opened = DSDIRO(modelUnit, modelDirectory, DirectoryMode::ReadWrite, shape);
+  if (opened != Opening::Done) return opened;
+  return !DEIDFN() || DEADM(AdministrationAction::Read, writer) != Status::Ok ? refuse()
+                                                                              : Opening::Done;
 }
 
-int defineTables() {
+Status defineTables() {
   for (const Module& module : modulesOfModel())
     if (module.defineTables) module.defineTables();
-  if (int failed = DSDIRU(modelUnit, modelDirectory)) return failed;
+  if (DSDIRU(modelUnit, modelDirectory) != Status::Ok) return Status::Failed;
   return DEIDRG();
 }
 
-int KRVDBI(const std::string& fileName, ModelStatus& status) {
+Opening KRVDBI(const std::string& fileName, ModelStatus& status) {
   DirectoryInquiry directory;
-  if (int failed = DSDIRI(modelUnit, modelDirectory, directory)) return failed;
+  if (DSDIRI(modelUnit, modelDirectory, directory) != Status::Ok) return Opening::Failed;
   bool isConverted = false;
-  const int failed = directory.defined ? open(fileName, isConverted) : create(fileName);
+  const Opening opened = directory.defined ? open(fileName, isConverted) : create(fileName);
   status = directory.defined && !isConverted ? ModelStatus::IsOld : ModelStatus::IsNew;
-  return failed;
+  return opened;
 }
 
 }  // namespace korvelt

@@ -44,10 +44,10 @@ void tellOfChosenFile(std::string_view what, const Setting<std::string>& prefix,
 
 }  // namespace
 
-int installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
+Status installSettings(std::string_view prefix, std::string_view name, ModelStatus status) {
   DASDIR(DSCDIR());
   if (status == ModelStatus::IsOld) resetSettingsAtOpening();
-  if (int failed = DASTDS(prefix, name, modelKind().program, modelUnit)) return failed;
+  if (DASTDS(prefix, name, modelKind().program, modelUnit) != Status::Ok) return Status::Failed;
   const std::string usual = UTFNAM(prefix, name, "");
   tellOfChosenFile("listings", fileSettings.printPrefix, fileSettings.printName, usual);
   tellOfChosenFile("plots", fileSettings.plotPrefix, fileSettings.plotName, usual);
@@ -58,10 +58,10 @@ int installSettings(std::string_view prefix, std::string_view name, ModelStatus 
   // In windows pictures stand in the window, whatever an earlier run has done with them.
   if (isInWindows()) set(displaySettings.device, hooks().displays.standard);
   DAOPTS();
-  return 0;
+  return Status::Ok;
 }
 
-int KRVPTI() {
+Status KRVPTI() {
   PTPDEF();
   // The Print dialog offers the page of the option PRINT-PAGESIZE; it takes no shorter one.
   constexpr int shortestPage = 5;
@@ -72,8 +72,9 @@ int KRVPTI() {
   if (!failed) failed = PTDDEV("FILE", get(fileSettings.printUnit), PrintDevice::Listing, device);
   if (!failed) failed = PTDDEV("SCREEN", UTUNIT().output, PrintDevice::Screen, device);
   if (!failed) failed = PTSDEV("SCREEN", device);
-  if (failed) say(3, {PTMTXT(failed)});
-  return failed;
+  if (!failed) return Status::Ok;
+  say(3, {PTMTXT(failed)});
+  return Status::Failed;
 }
 
 }  // namespace korvelt

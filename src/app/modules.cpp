@@ -61,7 +61,7 @@ void defineDatabaseTables() {
 }
 
 int installEngine(ModelStatus status) {
-  if (const int failed = PIDFST()) return failed;
+  if (PIDFST() != Status::Ok) return 1;
   const int loaded = PILDFL();
   if (loaded != functionsWithoutRoom || status == ModelStatus::IsNew) return loaded;
   // Whoever opens a full model may want to delete something.

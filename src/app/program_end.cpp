@@ -31,7 +31,7 @@ int KRVCLX(std::string_view action) {
 
 bool closeModel() {
   const bool listingIsComplete = PTCFIL() == 0;  // which tells when it isn't
-  if (DSDBFS(0, CloseMode::SaveAll) == 0) {
+  if (DSDBFS(0, CloseMode::SaveAll) == Status::Ok) {
     say(0, {"", "Database file closed"});
     return listingIsComplete;
   }

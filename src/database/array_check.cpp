@@ -105,7 +105,7 @@ bool isSound(const ArrayChain& chain, DynamicKind kind, FreePieces& free) {
 
 std::string findArrayDamage(Directory& directory) {
   const CurrentFor guard(directory);
-  if (DEIDFN() != 0) return "";
+  if (!DEIDFN()) return "";
   if (!readDynamicFields(directory)) return "The dictionary of names is damaged";
   if (directory.dynamicFields.empty()) return "";
   if (!piecesAreSound()) return "The table of array values is damaged";

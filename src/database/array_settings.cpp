@@ -37,18 +37,18 @@ std::vector<T> valuesOf(SettingTable table, const DynamicArray<T>& array, std::s
 }
 
 template <class T>
-int createArray(SettingRecords& records, const DynamicArray<T>& array, std::string_view key,
-                std::span<const T> values) {
+Status createArray(SettingRecords& records, const DynamicArray<T>& array, std::string_view key,
+                   std::span<const T> values) {
   int record;
-  if (const int status = records.create(key, record)) return status;
-  const int status = append(record, array, values);
-  if (status != 0) records.remove(record);
+  if (records.create(key, record) != Status::Ok) return Status::Failed;
+  const Status status = append(record, array, values);
+  if (status != Status::Ok) records.remove(record);
   return status;
 }
 
 template <class T>
-int store(SettingTable table, const DynamicArray<T>& array, std::string_view key,
-          std::span<const T> values, int first) {
+Status store(SettingTable table, const DynamicArray<T>& array, std::string_view key,
+             std::span<const T> values, int first) {
   const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(table);
   const int record = records.find(key);
@@ -58,7 +58,7 @@ int store(SettingTable table, const DynamicArray<T>& array, std::string_view key
     MSGTXT(1, "cannot stand at position");
     MSGINT(1, first);
     MSGUSE(2);
-    return -1;
+    return Status::Failed;
   }
   if (record == noRecord) return createArray(records, array, key, values);
 
@@ -66,7 +66,7 @@ int store(SettingTable table, const DynamicArray<T>& array, std::string_view key
   if (first < 1 || first > held) return append(record, array, values);
   const std::size_t over = std::min(values.size(), static_cast<std::size_t>(held - first + 1));
   // What needs room comes first.
-  if (const int status = append(record, array, values.subspan(over))) return status;
+  if (append(record, array, values.subspan(over)) != Status::Ok) return Status::Failed;
   return overwrite(record, array, first, values.first(over));
 }
 
@@ -116,17 +116,17 @@ std::vector<std::string> DAGETA(std::string_view key, int first, int count) {
   return valuesOf(SettingTable::TA, texts, key, first, count);
 }
 
-int DAPUIA(std::string_view key, std::span<const int> values, int first) {
+Status DAPUIA(std::string_view key, std::span<const int> values, int first) {
   return store(SettingTable::IA, integers, key, values, first);
 }
-int DAPURA(std::string_view key, std::span<const double> values, int first) {
+Status DAPURA(std::string_view key, std::span<const double> values, int first) {
   const std::vector<float> stored(values.begin(), values.end());
   return store<float>(SettingTable::RA, reals, key, stored, first);
 }
-int DAPUDA(std::string_view key, std::span<const double> values, int first) {
+Status DAPUDA(std::string_view key, std::span<const double> values, int first) {
   return store(SettingTable::DA, doubles, key, values, first);
 }
-int DAPUTA(std::string_view key, std::span<const std::string> values, int first) {
+Status DAPUTA(std::string_view key, std::span<const std::string> values, int first) {
   return store(SettingTable::TA, texts, key, values, first);
 }
 

@@ -9,12 +9,12 @@ DirectoryName DSCDIR() {
   return {currentDirectory->unit, currentDirectory->number};
 }
 
-int DSSDIR(DirectoryName directory) {
-  if (directory == DirectoryName{} || directory == DSCDIR()) return 0;
+Status DSSDIR(DirectoryName directory) {
+  if (directory == DirectoryName{} || directory == DSCDIR()) return Status::Ok;
   Directory* open = DSIDRL(directory.unit, directory.number);
-  if (!open) return -67;
+  if (!open) return Status::Failed;
   makeCurrent(open);
-  return 0;
+  return Status::Ok;
 }
 
 int DEDIR() { return DSCDIR().number; }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "base/status.h"
+
 namespace korvelt {
 
 // A model file holds up to ten directories, each with tables of its own. Every routine of the
@@ -14,8 +16,8 @@ struct DirectoryName {
 // The current directory.
 DirectoryName DSCDIR();
 
-// Makes an open directory current. Returns 0, or a status when it is not open; "none" does nothing.
-[[nodiscard]] int DSSDIR(DirectoryName directory);
+// Makes an open directory current. Fails when it is not open; "none" does nothing.
+Status DSSDIR(DirectoryName directory);
 
 // The number of the current directory, and the change to another one of the same file. One that is
 // not open leaves the current one.

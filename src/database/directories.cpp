@@ -14,13 +14,13 @@ namespace korvelt {
 namespace {
 
 // Creates the directory in memory and takes the file pages for its head.
-int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
-                    std::unique_ptr<Directory>& directory) {
+Status createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
+                       std::unique_ptr<Directory>& directory) {
   auto created = std::make_unique<Directory>(shape.tables, shape.fields, shape.words);
   if (file) {
     int firstPage;
-    if (int status = file->reserve(pagesFor(std::ssize(created->headPages())), firstPage))
-      return status;
+    if (file->reserve(pagesFor(std::ssize(created->headPages())), firstPage) != Status::Ok)
+      return Status::Failed;
     UTPACK(created->control().created, timeStamp());
     for (auto* stamp :
          {&created->control().unusedStamp, &created->control().written, &created->control().opened})
@@ -32,18 +32,18 @@ int createDirectory(ModelFile* file, int number, const DirectoryShape& shape,
     packText(entry.title, shape.title, 4 * std::size(entry.title));
   }
   directory = std::move(created);
-  return 0;
+  return Status::Ok;
 }
 
-int openDirectory(ModelFile& file, int number, std::unique_ptr<Directory>& directory) {
+Opening openDirectory(ModelFile& file, int number, std::unique_ptr<Directory>& directory) {
   const std::string damage = loadDirectory(file, number, directory);
   if (!damage.empty()) {
     file.refuse();
-    return DSERRO(-13, "DSDIRO", {recordMissing}, file.name() + '\n' + damage);
+    return DSERRO(Opening::NoModel, -13, "DSDIRO", {recordMissing}, file.name() + '\n' + damage);
   }
-  if (int status = file.countOpening()) return status;
+  if (file.countOpening() != Status::Ok) return Opening::Failed;
   UTPACK(directory->control().opened, timeStamp());
-  return 0;
+  return Opening::Done;
 }
 
 // Ends the program when the file has no place for the directory, or it isn't what the mode needs.
@@ -68,18 +68,18 @@ Directory* DSIDRL(int unit, int number) {
   return nullptr;
 }
 
-int DSDIRI(int unit, int number, DirectoryInquiry& result) {
+Status DSDIRI(int unit, int number, DirectoryInquiry& result) {
   ModelFile* file = openFile(unit);
-  if (!file) return ios::unitNotOpen;
+  if (!file) return Status::Failed;
   const int last = file->header().directories;
-  if (number < 1 || number > last) return -62;
+  if (number < 1 || number > last) return Status::Failed;
   const DirectoryEntry& entry = file->entry(number);
   const bool defined = entry.firstPage != 0;
   result = {.title = defined ? UTUNPK(entry.title) : "", .defined = defined, .directories = last};
-  return 0;
+  return Status::Ok;
 }
 
-int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
+Opening DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
   if (unit < 0) DSERRO(-28, "DSDIRO", {unit});
   ModelFile* file = openFile(unit);
   const bool create = mode == DirectoryMode::Create;
@@ -98,9 +98,10 @@ int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
     if (shape.words < 1) shape.words = standard.words;
     if (shape.words > largestSpace) DSERRO(-39, "DSDIRO", {shape.words, 4, 3});
     shape.words = pagesFor(shape.words) * pageWords;
-    if (int status = createDirectory(file, number, shape, directory)) return status;
+    if (createDirectory(file, number, shape, directory) != Status::Ok) return Opening::Failed;
   } else {
-    if (int status = openDirectory(*file, number, directory)) return status;
+    const Opening opened = openDirectory(*file, number, directory);
+    if (opened != Opening::Done) return opened;
     shape = {.title = UTUNPK(file->entry(number).title),
              .tables = directory->control().tableSlots,
              .fields = directory->control().fieldSlots,
@@ -113,33 +114,33 @@ int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape) {
   directory->title = shape.title;
   makeCurrent(directory.get());
   openDirectories().push_back(std::move(directory));
-  return 0;
+  return Opening::Done;
 }
 
-int DSDIRU(int unit, int number) {
+Status DSDIRU(int unit, int number) {
   const Directory* directory = DSIDRL(unit, number);
-  if (!directory) return DSERRO(-67, "DSDIRU", {unit, number});
-  if (directory->descriptionErrors == 0) return 0;
+  if (!directory) return DSERRO(Status::Failed, -67, "DSDIRU", {unit, number});
+  if (directory->descriptionErrors == 0) return Status::Ok;
   DSERRO(-60, "DSDIRU", {directory->descriptionErrors, unit, number});
   (void)DSDIRS(unit, number, CloseMode::Forget);
-  return -60;
+  return Status::Failed;
 }
 
-int DSDIRS(int unit, int number, CloseMode mode) {
+Status DSDIRS(int unit, int number, CloseMode mode) {
   const bool saving = mode != CloseMode::Forget && mode != CloseMode::Remove;
   if (unit < 0 || (unit == 0 && saving)) DSERRO(-28, "DSDIRS", {unit});
   Directory* directory = DSIDRL(unit, number);
-  if (!directory) return DSERRO(-67, "DSDIRS", {unit, number});
+  if (!directory) return DSERRO(Status::Failed, -67, "DSDIRS", {unit, number});
   ModelFile* file = directory->file;
   if (saving)
-    if (int status = file->save()) return status;
-  if (mode == CloseMode::SaveAndStayOpen) return 0;
+    if (file->save() != Status::Ok) return Status::Failed;
+  if (mode == CloseMode::SaveAndStayOpen) return Status::Ok;
 
   if (mode == CloseMode::Forget && file) file->forgetEntry(number);
   if (mode == CloseMode::Remove && file) file->entry(number) = {};
   if (currentDirectory == directory) makeCurrent(nullptr);
   std::erase_if(openDirectories(), [&](const auto& open) { return open.get() == directory; });
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -4,9 +4,20 @@
 
 #include <string>
 
+#include "base/status.h"
 #include "database/directory.h"
 
 namespace korvelt {
+
+// What comes of opening a file, or a directory of it. A message has told of all but Done.
+enum class Opening {
+  Done,
+  NotClosedBefore,  // the file is open; who had it before hasn't closed it
+  NoAccess,         // another program has it, or it may not be read and written
+  NoModel,          // or a damaged one, or one of another version
+  Failed
+};
+constexpr bool isOpen(Opening result) { return result <= Opening::NotClosedBefore; }
 
 struct DirectoryShape {
   std::string title;
@@ -19,11 +30,11 @@ struct DirectoryShape {
 
 // Creates directory `number` of the file with the given shape, or opens it and tells its shape.
 // The directory becomes the current one.
-[[nodiscard]] int DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape);
+[[nodiscard]] Opening DSDIRO(int unit, int number, DirectoryMode mode, DirectoryShape& shape);
 
 // To be called after all tables and fields were defined: closes the directory again, without
 // saving, when there were errors in their descriptions.
-[[nodiscard]] int DSDIRU(int unit, int number);
+Status DSDIRU(int unit, int number);
 
 enum class CloseMode {
   SaveAll,  // all directories of all files; for a single directory like `Save`
@@ -34,7 +45,7 @@ enum class CloseMode {
 };
 
 // Closes one directory. The one that was current before stays current if it is still open.
-[[nodiscard]] int DSDIRS(int unit, int number, CloseMode mode);
+Status DSDIRS(int unit, int number, CloseMode mode);
 
 struct DirectoryInquiry {
   std::string title;
@@ -42,8 +53,8 @@ struct DirectoryInquiry {
   int directories = 0;  // how many the file has room for
 };
 
-// Tells what directory `number` of an open file is, without opening it. -62: no such number.
-[[nodiscard]] int DSDIRI(int unit, int number, DirectoryInquiry& result);
+// Tells what directory `number` of an open file is, without opening it.
+Status DSDIRI(int unit, int number, DirectoryInquiry& result);
 
 // The open directory of this unit and number, nullptr when it isn't open.
 Directory* DSIDRL(int unit, int number);

@@ -5,7 +5,7 @@
 #include <climits>
 #include <string_view>
 
-#include "base/messages.h"
+#include "base/refusal.h"
 #include "database/array_chain.h"
 #include "database/schema.h"
 #include "database/tables.h"
@@ -43,12 +43,6 @@ struct Storage<std::string> {
   static constexpr std::string_view wrongKind = "ERROR: DEDYAC can only access Character fields";
 };
 
-int fail(std::string_view message) {
-  MSGPUT(message);
-  MSGUSE(2);
-  return -1;
-}
-
 template <class T>
 bool holds(const ArrayChain& chain) {
   return chain.kind == static_cast<int>(dynamicKind<T>);
@@ -84,54 +78,54 @@ void link(ArrayChain& chain, int before, int piece) {
 }
 
 template <class T>
-int createPiece(std::span<const T> values, int& piece) {
+Status createPiece(std::span<const T> values, int& piece) {
   int room = static_cast<int>(values.size());
   if constexpr (isText<T>) room = std::max(1, static_cast<int>(values.front().size()));
   const auto roomOf = [&](const FieldHandle& field) {
     return FieldRoom{field, &field == &Storage<T>::field ? room : 0};
   };
-  const int status = DSRECV(pieces,
-                            {roomOf(pieces.integers), roomOf(pieces.reals),
-                             roomOf(pieces.doubleReals), roomOf(pieces.text)},
-                            piece);
-  if (status != 0) return status;
+  if (DSRECV(pieces,
+             {roomOf(pieces.integers), roomOf(pieces.reals), roomOf(pieces.doubleReals),
+              roomOf(pieces.text)},
+             piece) != Status::Ok)
+    return Status::Failed;
   if constexpr (isText<T>)
     put(piece, pieces.text, values.front().empty() ? " " : values.front());
   else
     put(piece, Storage<T>::field, values);
-  return 0;
+  return Status::Ok;
 }
 
 // Stores values in a chain of their own, or leaves nothing behind when there is no room.
 template <class T>
-int createChain(std::span<const T> values, ArrayChain& chain) {
+Status createChain(std::span<const T> values, ArrayChain& chain) {
   constexpr size_t most = isText<T> ? 1 : mostNumbers;
   chain = emptyChain(dynamicKind<T>);
   while (!values.empty()) {
     const auto part = values.first(std::min(most, values.size()));
     int piece;
-    if (const int status = createPiece(part, piece)) {
+    if (createPiece(part, piece) != Status::Ok) {
       removePieces(chain.first);
-      return status;
+      return Status::Failed;
     }
     link(chain, chain.last, piece);
     chain.last = piece;
     chain.count += static_cast<int>(part.size());
     values = values.subspan(part.size());
   }
-  return 0;
+  return Status::Ok;
 }
 
 // Reads what a record keeps of an array that is to be changed. Fails when the array holds another
 // type, or when the record is too old to have room for one.
 template <class T>
-int openForWriting(int record, const DynamicArray<T>& array, ArrayChain& chain) {
+Status openForWriting(int record, const DynamicArray<T>& array, ArrayChain& chain) {
   chain = readChain(record, array);
-  if (!holds<T>(chain)) return fail(Storage<T>::wrongKind);
-  if (chain.count > 0) return 0;
+  if (!holds<T>(chain)) return refuseNow(Status::Failed, Storage<T>::wrongKind);
+  if (chain.count > 0) return Status::Ok;
   writeChain(record, array, chain);  // tells when there is no room
   const std::vector<int> written = get(record, Field<int[]>(array.name()));
-  return written.front() == chain.kind ? 0 : -1;
+  return written.front() == chain.kind ? Status::Ok : Status::Failed;
 }
 
 void overwriteTexts(ArrayChain& chain, const ArrayChain& values, int first) {
@@ -192,13 +186,13 @@ template <class T>
 std::vector<T> get(int record, const DynamicArray<T>& array, int first, int count) {
   const ArrayChain chain = readChain(record, array);
   if (!holds<T>(chain)) {
-    fail(Storage<T>::wrongKind);
+    say(2, {Storage<T>::wrongKind});
     return {};
   }
   first = std::max(first, 1);
   const int there = std::max(0, chain.count - first + 1);
   if (!isText<T> && chain.count > 0 && count > there)
-    fail("ERROR: REQUESTED LENGTH OF DATA IS TOO BIG");
+    say(2, {"ERROR: REQUESTED LENGTH OF DATA IS TOO BIG"});
   const size_t wanted = count == toTheEnd ? there : std::clamp(count, 0, there);
 
   std::vector<T> result;
@@ -222,50 +216,52 @@ std::vector<T> get(int record, const DynamicArray<T>& array, int first, int coun
 }
 
 template <class T>
-int put(int record, const DynamicArray<T>& array, std::span<const std::type_identity_t<T>> values) {
+Status put(int record, const DynamicArray<T>& array,
+           std::span<const std::type_identity_t<T>> values) {
   ArrayChain old, chain;
-  if (const int status = openForWriting(record, array, old)) return status;
-  if (const int status = createChain(values, chain)) return status;
+  if (openForWriting(record, array, old) != Status::Ok) return Status::Failed;
+  if (createChain(values, chain) != Status::Ok) return Status::Failed;
   writeChain(record, array, chain);
   removePieces(old.first);
-  return 0;
+  return Status::Ok;
 }
 
 template <class T>
-int append(int record, const DynamicArray<T>& array,
-           std::span<const std::type_identity_t<T>> values) {
+Status append(int record, const DynamicArray<T>& array,
+              std::span<const std::type_identity_t<T>> values) {
   ArrayChain chain, added;
-  if (const int status = openForWriting(record, array, chain)) return status;
-  if (const int status = createChain(values, added)) return status;
-  if (added.count == 0) return 0;
+  if (openForWriting(record, array, chain) != Status::Ok) return Status::Failed;
+  if (createChain(values, added) != Status::Ok) return Status::Failed;
+  if (added.count == 0) return Status::Ok;
   link(chain, chain.last, added.first);
   chain.last = added.last;
   chain.count += added.count;
   writeChain(record, array, chain);
-  return 0;
+  return Status::Ok;
 }
 
 template <class T>
-int overwrite(int record, const DynamicArray<T>& array, int first,
-              std::span<const std::type_identity_t<T>> values) {
+Status overwrite(int record, const DynamicArray<T>& array, int first,
+                 std::span<const std::type_identity_t<T>> values) {
   ArrayChain chain;
-  if (const int status = openForWriting(record, array, chain)) return status;
+  if (openForWriting(record, array, chain) != Status::Ok) return Status::Failed;
   if (chain.count == 0) {
-    if (first != 1) return fail("ERROR: JPUT, Creating a new record with wrong IPOS");
+    if (first != 1)
+      return refuseNow(Status::Failed, "ERROR: JPUT, Creating a new record with wrong IPOS");
     return append(record, array, values);
   }
   if (first < 1 || first - 1 + std::ssize(values) > chain.count)
-    return fail("ERROR: JPUT, Storing beyond the allocated area");
-  if (values.empty()) return 0;
+    return refuseNow(Status::Failed, "ERROR: JPUT, Storing beyond the allocated area");
+  if (values.empty()) return Status::Ok;
   if constexpr (isText<T>) {
     ArrayChain replacement;
-    if (const int status = createChain(values, replacement)) return status;
+    if (createChain(values, replacement) != Status::Ok) return Status::Failed;
     overwriteTexts(chain, replacement, first);
     writeChain(record, array, chain);
   } else {
     overwriteNumbers(chain, values, first);
   }
-  return 0;
+  return Status::Ok;
 }
 
 void DEDYFR(int record, const FieldHandle& array) {
@@ -295,15 +291,15 @@ void emptyArrays(int table, int record) {
 
 }  // namespace
 
-int DERECN(int table, int& record) {
-  const int status = DSRECN(table, record);
-  if (status == 0) emptyArrays(table, record);
+Status DERECN(int table, int& record) {
+  const Status status = DSRECN(table, record);
+  if (status == Status::Ok) emptyArrays(table, record);
   return status;
 }
 
-int DERECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
-  const int status = DSRECV(table, rooms, record);
-  if (status == 0) emptyArrays(table, record);
+Status DERECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
+  const Status status = DSRECV(table, rooms, record);
+  if (status == Status::Ok) emptyArrays(table, record);
   return status;
 }
 
@@ -324,19 +320,19 @@ template std::vector<float> get(int, const DynamicArray<float>&, int, int);
 template std::vector<double> get(int, const DynamicArray<double>&, int, int);
 template std::vector<std::string> get(int, const DynamicArray<std::string>&, int, int);
 
-template int put(int, const DynamicArray<int>&, std::span<const int>);
-template int put(int, const DynamicArray<float>&, std::span<const float>);
-template int put(int, const DynamicArray<double>&, std::span<const double>);
-template int put(int, const DynamicArray<std::string>&, std::span<const std::string>);
+template Status put(int, const DynamicArray<int>&, std::span<const int>);
+template Status put(int, const DynamicArray<float>&, std::span<const float>);
+template Status put(int, const DynamicArray<double>&, std::span<const double>);
+template Status put(int, const DynamicArray<std::string>&, std::span<const std::string>);
 
-template int append(int, const DynamicArray<int>&, std::span<const int>);
-template int append(int, const DynamicArray<float>&, std::span<const float>);
-template int append(int, const DynamicArray<double>&, std::span<const double>);
-template int append(int, const DynamicArray<std::string>&, std::span<const std::string>);
+template Status append(int, const DynamicArray<int>&, std::span<const int>);
+template Status append(int, const DynamicArray<float>&, std::span<const float>);
+template Status append(int, const DynamicArray<double>&, std::span<const double>);
+template Status append(int, const DynamicArray<std::string>&, std::span<const std::string>);
 
-template int overwrite(int, const DynamicArray<int>&, int, std::span<const int>);
-template int overwrite(int, const DynamicArray<float>&, int, std::span<const float>);
-template int overwrite(int, const DynamicArray<double>&, int, std::span<const double>);
-template int overwrite(int, const DynamicArray<std::string>&, int, std::span<const std::string>);
+template Status overwrite(int, const DynamicArray<int>&, int, std::span<const int>);
+template Status overwrite(int, const DynamicArray<float>&, int, std::span<const float>);
+template Status overwrite(int, const DynamicArray<double>&, int, std::span<const double>);
+template Status overwrite(int, const DynamicArray<std::string>&, int, std::span<const std::string>);
 
 }  // namespace korvelt

@@ -17,8 +17,8 @@ namespace korvelt {
 //   DynamicArray<double> depths{*this, "DFX", "Crack depths"};
 //
 //   const std::vector<double> all = get(function, depths);
-//   if (put(function, depths, all) != 0) return -1;     // no room: a message has told
-//   if (append(function, depths, more) != 0) return -1;
+//   if (put(function, depths, all) != Status::Ok) return Status::Failed;  // a message has told
+//   if (append(function, depths, more) != Status::Ok) return Status::Failed;
 //
 // Positions count from 1. A call that fails changes nothing. Records of tables that have such
 // fields are created and deleted with the routines below; their arrays are empty at first.
@@ -45,19 +45,19 @@ std::vector<T> get(int record, const DynamicArray<T>& array, int first = 1, int 
 
 // Makes the array hold exactly these values.
 template <class T>
-[[nodiscard]] int put(int record, const DynamicArray<T>& array,
-                      std::span<const std::type_identity_t<T>> values);
+Status put(int record, const DynamicArray<T>& array,
+           std::span<const std::type_identity_t<T>> values);
 
 // Adds values behind the last one.
 template <class T>
-[[nodiscard]] int append(int record, const DynamicArray<T>& array,
-                         std::span<const std::type_identity_t<T>> values);
+Status append(int record, const DynamicArray<T>& array,
+              std::span<const std::type_identity_t<T>> values);
 
 // Writes over the values from position `first` on, and not beyond the end. An empty array takes any
 // number of them from position 1.
 template <class T>
-[[nodiscard]] int overwrite(int record, const DynamicArray<T>& array, int first,
-                            std::span<const std::type_identity_t<T>> values);
+Status overwrite(int record, const DynamicArray<T>& array, int first,
+                 std::span<const std::type_identity_t<T>> values);
 
 // Removes all values.
 void DEDYFR(int record, const FieldHandle& array);
@@ -66,8 +66,8 @@ void DEDYFR(int record, const FieldHandle& array);
 FieldLength DEFLDL(int record, const FieldHandle& field);
 
 // Create a record like DSRECN and DSRECV.
-[[nodiscard]] int DERECN(int table, int& record);
-[[nodiscard]] int DERECV(int table, std::initializer_list<FieldRoom> rooms, int& record);
+Status DERECN(int table, int& record);
+Status DERECV(int table, std::initializer_list<FieldRoom> rooms, int& record);
 
 // Deletes a record with its arrays.
 void DERECD(int record);

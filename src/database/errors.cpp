@@ -342,8 +342,8 @@ bool isKnown(const ErrorText& error, std::span<const int> values,
 
 }  // namespace
 
-int DSERRO(int number, std::string_view routine, std::initializer_list<int> values,
-           std::string_view text) {
+void DSERRO(int number, std::string_view routine, std::initializer_list<int> values,
+            std::string_view text) {
   const ErrorText& error = findError(number);
   std::span<const int> shown = values;
   if (error.number == 0) shown = {&number, 1};  // nobody knows it: the message tells just that
@@ -351,7 +351,6 @@ int DSERRO(int number, std::string_view routine, std::initializer_list<int> valu
   if (error.errorClass >= Programming) endFatally(lines);
   if (!isKnown(error, shown, lines)) issue(lines);
   if (error.errorClass != Information && currentDirectory) ++currentDirectory->descriptionErrors;
-  return number;
 }
 
 UntoldTrouble::UntoldTrouble() { troubleIsUntold = true; }

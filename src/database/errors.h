@@ -6,15 +6,23 @@
 
 namespace korvelt {
 
-// Reports an error that `routine` has found and returns its number, to be passed on as status:
-//
-//   return DSERRO(-11, "DSDBFO", {status}, fileName);
+// Reports an error that `routine` has found.
 //
 // Errors of the caller and of the database itself end the program and don't return. Errors in the
 // description of a table or field also count in the current directory. `text` is the file name,
 // or the name of the wrong value, where the message shows one; it may have several lines.
-int DSERRO(int number, std::string_view routine, std::initializer_list<int> values = {},
-           std::string_view text = {});
+void DSERRO(int number, std::string_view routine, std::initializer_list<int> values = {},
+            std::string_view text = {});
+
+// The same for a routine that ends with it: `status` is what it returns.
+//
+//   return DSERRO(Opening::NoAccess, -11, "DSDBFO", {status}, fileName);
+template <class Result>
+[[nodiscard]] Result DSERRO(Result status, int number, std::string_view routine,
+                            std::initializer_list<int> values = {}, std::string_view text = {}) {
+  DSERRO(number, routine, values, text);
+  return status;
+}
 
 // While it lives, nobody is told of a full disc and the like: what fails is tried again soon.
 class UntoldTrouble {

@@ -77,12 +77,12 @@ std::vector<T> read(const Place& place) {
 }
 
 template <class T>
-int write(const Place& place, std::vector<T> values) {
+Status write(const Place& place, std::vector<T> values) {
   const std::string_view name = place.field.name();
   if (place.layout().dynamic) return put(place.record, DynamicArray<T>(name), values);
   if (place.isSingle()) {
     put(place.record, Field<T>(name), values.front());
-    return 0;
+    return Status::Ok;
   }
   const Field<T[]> array(name);
   if (place.layout().index) {  // a key is stored whole
@@ -91,7 +91,7 @@ int write(const Place& place, std::vector<T> values) {
     values = std::move(key);
   }
   put(place.record, array, values);
-  return 0;
+  return Status::Ok;
 }
 
 void describe(const char* what, const Place& place) {
@@ -105,17 +105,18 @@ void describe(const char* what, const Place& place) {
 }
 
 // Issues the message begun with what both places are.
-int fail(const Place& from, const Place& to) {
+Status fail(const Place& from, const Place& to) {
   MSGPUT("ERROR reported by DEFCOP with parameters:");
   describe("From :", from);
   describe("To   :", to);
   MSGUSE(2);
-  return -1;
+  return Status::Failed;
 }
 
 }  // namespace
 
-int DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord, const FieldHandle& toField) {
+Status DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord,
+              const FieldHandle& toField) {
   const Place from{fromRecord, fromField}, to{toRecord, toField};
   const int copyClass = classOf(from.layout()).number, target = classOf(to.layout()).number;
   if (copyClass != target || copyClass == notCopied.number) {
@@ -125,7 +126,7 @@ int DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord, const Fie
     return fail(from, to);
   }
   const int length = from.length();
-  if (length == 0) return 0;
+  if (length == 0) return Status::Ok;
   if (!to.layout().dynamic && to.length() < length) {
     MSGPUT("FROM field longer than TO field :");
     MSGPUT("NFRM =");
@@ -134,7 +135,7 @@ int DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord, const Fie
     MSGINT(1, to.length());
     return fail(from, to);
   }
-  int status;
+  Status status;
   switch (copyClass) {
     case integer.number:
     case integers.number:
@@ -147,7 +148,7 @@ int DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord, const Fie
     default:
       status = write(to, read<double>(from));
   }
-  return status == 0 ? 0 : fail(from, to);
+  return status == Status::Ok ? status : fail(from, to);
 }
 
 }  // namespace korvelt

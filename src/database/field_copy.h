@@ -1,5 +1,6 @@
 #pragma once
 
+#include "base/status.h"
 #include "database/handles.h"
 
 namespace korvelt {
@@ -7,8 +8,8 @@ namespace korvelt {
 // Copies what a field holds to another field, in the same record or in any other: a number to a
 // number, an array of any kind to an array of any kind, and always to the same type of number. A
 // dynamic array takes any length; other arrays refuse what is longer than they are. An empty source
-// leaves everything as it is. Texts are not copied. Returns 0, or -1 after a message.
-[[nodiscard]] int DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord,
-                         const FieldHandle& toField);
+// leaves everything as it is. Texts are not copied.
+Status DEFCOP(int fromRecord, const FieldHandle& fromField, int toRecord,
+              const FieldHandle& toField);
 
 }  // namespace korvelt

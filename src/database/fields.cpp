@@ -289,13 +289,13 @@ FieldLength DSFLDL(int record, const FieldHandle& field) {
   return length;
 }
 
-int DSFLDN(std::string_view name, int& table, int& field, int& kind) {
+bool DSFLDN(std::string_view name, int& table, int& field, int& kind) {
   const int entry = dictionary.name.exists() ? DSKEYC(dictionary.name, name) : noRecord;
-  if (entry == noRecord) return -1;
+  if (entry == noRecord) return false;
   std::array<int, 3> found;
   get(entry, dictionary.numbers, found);
   table = found[0], field = found[1], kind = found[2];
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

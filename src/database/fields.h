@@ -102,7 +102,7 @@ struct FieldLength {
 FieldLength DSFLDL(int record, const FieldHandle& field);
 
 // What the model's own dictionary of names says of a table ("FAP": field -1, kind 0) or a field
-// ("FAP.NAM": kind -1, or its DynamicKind). Returns 0, or -1 when the name is not in it.
-[[nodiscard]] int DSFLDN(std::string_view name, int& table, int& field, int& kind);
+// ("FAP.NAM": kind -1, or its DynamicKind). False when the name is not in it.
+[[nodiscard]] bool DSFLDN(std::string_view name, int& table, int& field, int& kind);
 
 }  // namespace korvelt

@@ -2,6 +2,7 @@
 // their way in a model through it, and it tells which fields are dynamic arrays.
 #pragma once
 
+#include "base/status.h"
 #include "database/fields.h"
 
 namespace korvelt {
@@ -17,9 +18,9 @@ inline constinit const struct DictionaryFields : TableDefinition {
 void DEIDDF();
 
 // Enters all tables and fields that it doesn't have yet; to be called after the last definition.
-[[nodiscard]] int DEIDRG();
+Status DEIDRG();
 
-// Whether a model that was opened has a dictionary: 0, or -1 when it is missing.
-[[nodiscard]] int DEIDFN();
+// Whether a model that was opened has a dictionary.
+bool DEIDFN();
 
 }  // namespace korvelt

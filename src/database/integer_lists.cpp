@@ -17,13 +17,13 @@ void DEILDF() {
   lists.define();
 }
 
-int DEILSA(int& list, std::span<const int> values) {
-  if (values.empty()) return 0;
+Status DEILSA(int& list, std::span<const int> values) {
+  if (values.empty()) return Status::Ok;
   int target = list;
   if (!isList(target))
-    if (const int status = DERECN(lists, target)) return status;
-  const int status = append(target, lists.values, values);
-  if (status == 0)
+    if (DERECN(lists, target) != Status::Ok) return Status::Failed;
+  const Status status = append(target, lists.values, values);
+  if (status == Status::Ok)
     list = target;
   else if (target != list)
     DERECD(target);

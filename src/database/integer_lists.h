@@ -10,7 +10,7 @@ namespace korvelt {
 // Lists of integers that are records of their own, for results that a model shall keep:
 //
 //   int list = noRecord;
-//   if (DEILSA(list, DENILS("P*", "FAP*")) != 0) return -1;
+//   if (DEILSA(list, DENILS("P*", "FAP*")) != Status::Ok) return Status::Failed;
 //   for (const int name : DEILSG(list)) ...
 //   DEILSD(list);
 
@@ -18,7 +18,7 @@ namespace korvelt {
 void DEILDF();
 
 // Adds values at the end. A list that doesn't exist yet is created; nothing is done for no values.
-[[nodiscard]] int DEILSA(int& list, std::span<const int> values);
+Status DEILSA(int& list, std::span<const int> values);
 
 // How many values a list has, and the values themselves, as many as there are from `first` on. What
 // is no list counts as an empty one.

@@ -262,14 +262,14 @@ struct Growth {  // of the index of one key
   std::vector<std::vector<int32_t>> nodes;  // for each order
 };
 
-int newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& nodes) {
+Status newNode(Directory& directory, const FieldLayout& key, std::vector<int32_t>& nodes) {
   int32_t node;
   const int length = key.entriesPerNode + blockHeadWords + blockTailWords;
-  if (const int status = DSIDAL(length, node)) return status;
+  if (DSIDAL(length, node) != Status::Ok) return Status::Failed;
   linkRecord(key.indexTable, node);
   std::fill_n(directory.change(node) + blockHeadWords, key.entriesPerNode, noRecord);
   nodes.push_back(node);
-  return 0;
+  return Status::Ok;
 }
 
 // Gives a new record, number `count` of its table, a key that sorts last.
@@ -287,25 +287,25 @@ void presetKey(Directory& directory, const FieldLayout& key, int record, int cou
 
 }  // namespace
 
-int DSIKYA(int table, int record) {
+Status DSIKYA(int table, int record) {
   const TableLayout& layout = tableLayout(table);
   Directory& directory = *currentDirectory;
   const int count = directory.access(table).records;
 
   // All nodes first: when there is no room for one, nothing has happened.
   std::vector<Growth> growths;
-  int status = 0;
+  Status status = Status::Ok;
   for (const FieldLayout* key : layout.keys) {
     const int levels = levelsAfterAppend(directory.access(key->indexTable).indexLevels, count,
                                          key->entriesPerNode);
     Growth& growth = growths.emplace_back(Growth{*key, levels, {}});
     for (const SortedOrder& order : key->index->orders()) {
       auto& nodes = growth.nodes.emplace_back();
-      for (int node = order.nodesToAppend(count, levels); node > 0 && status == 0; --node)
+      for (int node = order.nodesToAppend(count, levels); node > 0 && status == Status::Ok; --node)
         status = newNode(directory, *key, nodes);
     }
   }
-  if (status != 0) {
+  if (status != Status::Ok) {
     for (const Growth& growth : growths)
       for (const auto& nodes : growth.nodes)
         for (const int32_t node : nodes) {
@@ -323,7 +323,7 @@ int DSIKYA(int table, int record) {
     for (SortedOrder& order : key.index->orders())
       order.append(record, directory.words(record) + key.offset, growth.levels, *nodes++);
   }
-  return 0;
+  return Status::Ok;
 }
 
 void DSIKYX(const FieldLayout& key, int record, const int32_t* newKey) {

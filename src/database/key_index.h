@@ -4,6 +4,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "database/schema.h"
 #include "database/sorted_entries.h"
 
@@ -99,8 +100,8 @@ class KeyIndex {
 };
 
 // Enters a record, the newest of its table, into every index of the table, and gives it keys that
-// sort last. Returns 0, or the status when there is no room; then the indexes are as they were.
-[[nodiscard]] int DSIKYA(int table, int record);
+// sort last. Without room the indexes stay as they were.
+Status DSIKYA(int table, int record);
 
 // Moves a record to where it stands with a new key. The key is to be written afterwards.
 void DSIKYX(const FieldLayout& key, int record, const int32_t* newKey);

@@ -43,14 +43,14 @@ void takeOut(const Ring& ring, int node) {
   put(after, ring.before, before);
 }
 
-int createNode(int level, int keyLength, int repeated, int& node) {
+Status createNode(int level, int keyLength, int repeated, int& node) {
   const int width = keyLength + repeated;
-  const int status =
-      DSRECV(nodes, {{keysOf, width * mostEntries}, {addressesOf, mostEntries}}, node);
-  if (status != 0) return status;
+  if (DSRECV(nodes, {{keysOf, width * mostEntries}, {addressesOf, mostEntries}}, node) !=
+      Status::Ok)
+    return Status::Failed;
   put(node, levelOf, level, countOf, 0, keyLengthOf, keyLength, keysAreRepeated, repeated);
   for (const Ring* ring : {&allNodes, &leaves}) put(node, ring->before, node, ring->after, node);
-  return 0;
+  return Status::Ok;
 }
 
 // The entries of a node, to be read where they lie.
@@ -172,14 +172,14 @@ bool find(int root, std::span<const int> key, int tie, Path& path) {
 }
 
 // Divides the root among two new nodes.
-int splitRoot(int root) {
+Status splitRoot(int root) {
   const Node old(root);
   const int level = get(root, levelOf);
   int lower, upper;
-  if (const int status = createNode(level, old.keyLength, old.repeated, lower)) return status;
-  if (const int status = createNode(level, old.keyLength, old.repeated, upper)) {
+  if (createNode(level, old.keyLength, old.repeated, lower) != Status::Ok) return Status::Failed;
+  if (createNode(level, old.keyLength, old.repeated, upper) != Status::Ok) {
     DSRECD(lower);
-    return status;
+    return Status::Failed;
   }
   insertAfter(allNodes, lower, get(root, allNodes.before));
   insertAfter(allNodes, upper, lower);
@@ -194,23 +194,23 @@ int splitRoot(int root) {
   rootEntries.insert(1, upperEntries.key(0), upper);
   for (Entries* entries : {&rootEntries, &lowerEntries, &upperEntries}) entries->store();
   put(root, levelOf, level + 1);
-  return 0;
+  return Status::Ok;
 }
 
 // Gives the upper half of a node to a new one.
-int split(int root, const Path& path, size_t depth) {
+Status split(int root, const Path& path, size_t depth) {
   if (depth == 0) return splitRoot(root);
   const int node = path[depth].node, level = get(node, levelOf);
   const Node old(node);
   int upper;
-  if (const int status = createNode(level, old.keyLength, old.repeated, upper)) return status;
+  if (createNode(level, old.keyLength, old.repeated, upper) != Status::Ok) return Status::Failed;
   insertAfter(allNodes, upper, get(root, allNodes.before));
   if (level == 1) insertAfter(leaves, upper, node);
   Entries lowerEntries(node), upperEntries(upper), parentEntries(path[depth - 1].node);
   lowerEntries.moveTo(upperEntries, half);
   parentEntries.insert(path[depth - 1].entry + 1, upperEntries.key(0), upper);
   for (Entries* entries : {&lowerEntries, &upperEntries, &parentEntries}) entries->store();
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
@@ -229,7 +229,7 @@ void D1BDTB() {
   DSFLD("D1BAAD", kind::varyingRecords, "Addresses of either other nodes, or objects");
 }
 
-int D1BNEW(TreeKeys keys, int keyLength, int& root) {
+Status D1BNEW(TreeKeys keys, int keyLength, int& root) {
   return createNode(1, keyLength, keys == TreeKeys::Repeated, root);
 }
 
@@ -242,17 +242,17 @@ void D1BDLT(int root) {
   DSRECD(root);
 }
 
-int D1BPUT(int root, std::span<const int> key, int address, bool* inserted) {
+Status D1BPUT(int root, std::span<const int> key, int address, bool* inserted) {
   if (inserted) *inserted = false;
   const bool repeated = get(root, keysAreRepeated) != 0;
   if (get(root, countOf) == 0) put(root, levelOf, 1);  // emptied by removals
   for (Path path;;) {
-    if (find(root, key, repeated ? behindAll : anyOfThem, path)) return 0;
+    if (find(root, key, repeated ? behindAll : anyOfThem, path)) return Status::Ok;
     // A full node makes room first, from the root on: then its parent has room for the new node.
     const auto full = std::ranges::find_if(
         path, [](const PathNode& step) { return get(step.node, countOf) == mostEntries; });
     if (full != path.end()) {
-      if (const int status = split(root, path, full - path.begin())) return status;
+      if (split(root, path, full - path.begin()) != Status::Ok) return Status::Failed;
       continue;
     }
     const auto [leaf, entry] = path.back();
@@ -266,7 +266,7 @@ int D1BPUT(int root, std::span<const int> key, int address, bool* inserted) {
     entries.insert(entry + 1, stored, address);
     entries.store();
     if (inserted) *inserted = true;
-    return 0;
+    return Status::Ok;
   }
 }
 

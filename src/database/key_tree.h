@@ -11,8 +11,8 @@ namespace korvelt {
 // the first to the last, to a record or any other integer. A tree is known by its root, a record.
 //
 //   int tree;
-//   if (D1BNEW(TreeKeys::Unique, 2, tree) != 0) return -1;
-//   if (D1BPUT(tree, std::array{3, 7}, member) != 0) return -1;
+//   if (D1BNEW(TreeKeys::Unique, 2, tree) != Status::Ok) return Status::Failed;
+//   if (D1BPUT(tree, std::array{3, 7}, member) != Status::Ok) return Status::Failed;
 //   for (TreeEntry entry{{INT_MIN, INT_MIN}}; D1BNXT(tree, entry);) use(entry.address);
 //   D1BDLT(tree);
 
@@ -22,14 +22,14 @@ void D1BDTB();
 enum class TreeKeys { Unique, Repeated };
 
 // Creates an empty tree.
-[[nodiscard]] int D1BNEW(TreeKeys keys, int keyLength, int& root);
+Status D1BNEW(TreeKeys keys, int keyLength, int& root);
 
 // Deletes a tree.
 void D1BDLT(int root);
 
 // Adds an entry; among equal keys it is the last. A key that a tree of unique keys has already
 // stays as it is. `inserted`, when it is given, tells which it was.
-[[nodiscard]] int D1BPUT(int root, std::span<const int> key, int address, bool* inserted = nullptr);
+Status D1BPUT(int root, std::span<const int> key, int address, bool* inserted = nullptr);
 
 // Equal keys are told apart by their ties, the numbers 1, 2, ... in the order of insertion. The tie
 // 0 stands for the last one of them.

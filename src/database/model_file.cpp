@@ -22,9 +22,9 @@ void releaseDirectories(const ModelFile* file) {
   std::erase_if(openDirectories(), [&](const auto& directory) { return directory->file == file; });
 }
 
-int closeFile(ModelFile& file, CloseMode mode) {
+Status closeFile(ModelFile& file, CloseMode mode) {
   if (mode == CloseMode::SaveAndStayOpen) return file.save();
-  const int status =
+  const Status status =
       mode == CloseMode::Remove ? file.remove() : file.close(mode != CloseMode::Forget);
   releaseDirectories(&file);
   std::erase_if(files, [&](const auto& open) { return open.get() == &file; });
@@ -46,18 +46,18 @@ void DSINIT(const DatabaseOptions& options) {
 
 DatabaseConfiguration DSCONF() { return {}; }
 
-int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories) {
+Opening DSDBFO(int unit, FileStatus status, const std::string& name, int& directories) {
   if (unit < 1) DSERRO(-28, "DSDBFO", {unit});
   if (openFile(unit)) DSERRO(-29, "DSDBFO", {unit});
   auto file = std::make_unique<ModelFile>(unit, name);
-  int result;
+  Opening result;
   if (status == FileStatus::Open) {
     result = file->open();
   } else {
     if (directories < 1) DSERRO(-26, "DSDBFO", {directories});
     result = file->create(directories, status == FileStatus::Scratch);
   }
-  if (result != 0 && result != -19) return result;
+  if (!isOpen(result)) return result;
   directories = file->header().directories;
   files.push_back(std::move(file));
   lastSave = std::chrono::steady_clock::now();
@@ -65,28 +65,28 @@ int DSDBFO(int unit, FileStatus status, const std::string& name, int& directorie
   return result;
 }
 
-int DSDBFS(int unit, CloseMode mode) {
+Status DSDBFS(int unit, CloseMode mode) {
   if (mode == CloseMode::SaveAll) {
-    int status = 0;
+    Status status = Status::Ok;
     while (!files.empty())
-      if (int failed = closeFile(*files.front(), mode)) status = failed;
+      if (closeFile(*files.front(), mode) != Status::Ok) status = Status::Failed;
     releaseDirectories(nullptr);
     return status;
   }
   if (unit < 1) DSERRO(-28, "DSDBFS", {unit});
   ModelFile* file = openFile(unit);
-  if (!file) return DSERRO(-65, "DSDBFS", {unit});
+  if (!file) return DSERRO(Status::Failed, -65, "DSDBFS", {unit});
   return closeFile(*file, mode);
 }
 
-int savePoint(double age) {
+Status savePoint(double age) {
   const auto now = std::chrono::steady_clock::now();
-  if (now - lastSave < std::chrono::duration<double>(age)) return 0;
-  int status = 0;
+  if (now - lastSave < std::chrono::duration<double>(age)) return Status::Ok;
+  Status status = Status::Ok;
   for (const auto& file : files)
-    if (int failed = file->save()) status = failed;
+    if (file->save() != Status::Ok) status = Status::Failed;
   lastSave = now;
-  if (status == 0) lastSuccess = UTTIME();
+  if (status == Status::Ok) lastSuccess = UTTIME();
   return status;
 }
 

@@ -39,18 +39,18 @@ DatabaseConfiguration DSCONF();
 enum class FileStatus { Create, Open, Scratch };
 
 // Creates a model file with room for `directories` directories, keeping an existing file as
-// ".bak", or opens one and tells its room. -19: it was not closed properly the last time, but is
-// open now. Any other status that isn't 0: it is not open, and a message has said why.
-[[nodiscard]] int DSDBFO(int unit, FileStatus status, const std::string& name, int& directories);
+// ".bak", or opens one and tells its room.
+[[nodiscard]] Opening DSDBFO(int unit, FileStatus status, const std::string& name,
+                             int& directories);
 
 // Closes the file of a unit with all its directories; CloseMode::SaveAll (with unit 0) all files.
 // CloseMode::Remove deletes the file, and one that it replaced when it was created comes back.
-[[nodiscard]] int DSDBFS(int unit, CloseMode mode);
+Status DSDBFS(int unit, CloseMode mode);
 
 // Saves all that was changed in all open files, if the last save is at least `age` seconds old.
 // To be called between commands, never inside one. A failure is reported, leaves the file as it
 // was, and everything is tried again at the next save point.
-int savePoint(double age = 0);
+Status savePoint(double age = 0);
 // When the last save point that didn't fail was made, as 09:07:03.
 std::string timeOfLastSave();
 

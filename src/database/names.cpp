@@ -106,7 +106,7 @@ void store(int name, std::string_view text, std::string_view type) {
 
 int create(std::string_view text, std::string_view type) {
   int name;
-  if (Search(text, type).first() != noRecord || DERECN(names, name) != 0) return noRecord;
+  if (Search(text, type).first() != noRecord || DERECN(names, name) != Status::Ok) return noRecord;
   store(name, text, type);
   put(name, names.owner, noRecord);
   return name;

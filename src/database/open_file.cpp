@@ -58,26 +58,27 @@ std::string timeStamp() {
   return date.substr(0, 7) + date.substr(9) + ' ' + UTTIME();
 }
 
-int ModelFile::create(int directories, bool scratch) {
+Opening ModelFile::create(int directories, bool scratch) {
   if (int status = scratch ? pages_.createScratch() : pages_.create(name_))
-    return DSERRO(-11, "DSDBFO", {status}, name_);
+    return DSERRO(Opening::NoAccess, -11, "DSDBFO", {status}, name_);
   front_.resize(size_t{pageWords} * frontPages(directories));
   header() = newHeader;
   header().directories = directories;
   header().lastPage = frontPages(directories);
   if (int status = pages_.begin(front_)) {
     (void)pages_.remove();
-    return DSERRO(-12, "DSDBFO", {status}, unitAndName(unit_, name_));
+    return DSERRO(Opening::Failed, -12, "DSDBFO", {status}, unitAndName(unit_, name_));
   }
   openingCounted_ = true;
-  return 0;
+  return Opening::Done;
 }
 
-int ModelFile::open() {
-  if (int status = pages_.open(name_)) return DSERRO(-11, "DSDBFO", {status}, name_);
+Opening ModelFile::open() {
+  if (int status = pages_.open(name_))
+    return DSERRO(Opening::NoAccess, -11, "DSDBFO", {status}, name_);
   auto refused = [&](int error, std::initializer_list<int> values) {
     (void)pages_.close();
-    return DSERRO(error, "DSDBFO", values, name_);
+    return DSERRO(Opening::NoModel, error, "DSDBFO", values, name_);
   };
   front_.resize(pageWords);
   if (int status = pages_.read(1, 1, front_.data())) return refused(-13, {status});
@@ -110,7 +111,7 @@ int ModelFile::open() {
   header().lastPage = filePages;
   while (header().lastPage > savedPages && isEmpty(pages_, header().lastPage)) --header().lastPage;
   ++header().timesOpened;
-  return closedProperly ? 0 : -19;
+  return closedProperly ? Opening::Done : Opening::NotClosedBefore;
 }
 
 // The next save point keeps the old contents of what it overwrites beside the model. On a disc
@@ -127,14 +128,15 @@ bool ModelFile::leavesRoomToSave(int newPages) const {
   return error || disc.capacity == 0 || disc.available / pageBytes >= static_cast<uint64_t>(pages);
 }
 
-int ModelFile::reserve(int count, int& firstPage) {
+Status ModelFile::reserve(int count, int& firstPage) {
   const int first = header().lastPage + 1;
   int status = leavesRoomToSave(count) ? 0 : ioStatus(ENOSPC);
   if (status == 0) status = pages_.reserve(first, count);
-  if (status != 0) return DSERRO(-12, "DSIDAL", {status}, unitAndName(unit_, name_));
+  if (status != 0)
+    return DSERRO(Status::Failed, -12, "DSIDAL", {status}, unitAndName(unit_, name_));
   header().lastPage += count;
   firstPage = first;
-  return 0;
+  return Status::Ok;
 }
 
 void ModelFile::forgetEntry(int number) {
@@ -144,16 +146,16 @@ void ModelFile::forgetEntry(int number) {
   std::copy_n(saved.begin() + first, sizeof(DirectoryEntry) / 4, front_.begin() + first);
 }
 
-int ModelFile::countOpening() {
-  if (openingCounted_) return 0;
+Status ModelFile::countOpening() {
+  if (openingCounted_) return Status::Ok;
   if (int status = pages_.writeWord(timesOpenedWord, header().timesOpened))
-    return DSERRO(-14, "DSDIRO", {status}, name_);
+    return DSERRO(Status::Failed, -14, "DSDIRO", {status}, name_);
   openingCounted_ = true;
-  return 0;
+  return Status::Ok;
 }
 
-int ModelFile::save(bool closing) {
-  if (int status = countOpening()) return status;
+Status ModelFile::save(bool closing) {
+  if (countOpening() != Status::Ok) return Status::Failed;
   std::vector<PageFile::Change> changes;
   std::vector<Directory*> saved;
   for (const auto& directory : openDirectories()) {
@@ -173,25 +175,26 @@ int ModelFile::save(bool closing) {
     addDifferences(pages_, headPage, directory->headPages(), changes);
   }
   addDifferences(pages_, 1, front_, changes);
-  if (changes.empty()) return 0;
+  if (changes.empty()) return Status::Ok;
 
-  if (int status = pages_.commit(changes)) return DSERRO(-14, "DSDBFS", {status}, name_);
+  if (int status = pages_.commit(changes))
+    return DSERRO(Status::Failed, -14, "DSDBFS", {status}, name_);
   for (Directory* directory : saved) directory->forgetChanges();
-  return 0;
+  return Status::Ok;
 }
 
-int ModelFile::close(bool saving) {
-  int status = 0;
+Status ModelFile::close(bool saving) {
+  Status status = Status::Ok;
   if (openingCounted_ || !refused_) {
     status = saving ? save(true) : countOpening();
     // What was opened and closed is whole, also when a program before this one was killed.
-    if (status == 0)
+    if (status == Status::Ok)
       if (int failed = pages_.writeWord(timesClosedWord, header().timesOpened))
-        status = DSERRO(-14, "DSDBFS", {failed}, name_);
+        status = DSERRO(Status::Failed, -14, "DSDBFS", {failed}, name_);
   }
   const int closing = pages_.close();
-  if (status != 0 || closing == 0) return status;
-  return DSERRO(-15, "DSDBFS", {closing}, unitAndName(unit_, name_));
+  if (status != Status::Ok || closing == 0) return status;
+  return DSERRO(Status::Failed, -15, "DSDBFS", {closing}, unitAndName(unit_, name_));
 }
 
 }  // namespace korvelt

@@ -6,7 +6,7 @@
 #include <string>
 #include <vector>
 
-#include "database/directory.h"
+#include "database/directories.h"
 #include "database/page_file.h"
 
 namespace korvelt {
@@ -15,10 +15,8 @@ class ModelFile {
  public:
   ModelFile(int unit, std::string name) : unit_(unit), name_(std::move(name)), pages_(unit) {}
 
-  // The results are the numbers of DSERRO, 0, or -19 when the file was not closed properly. A
-  // message has said why.
-  [[nodiscard]] int create(int directories, bool scratch);
-  [[nodiscard]] int open();
+  Opening create(int directories, bool scratch);
+  Opening open();
 
   int unit() const { return unit_; }
   const std::string& name() const { return name_; }
@@ -32,21 +30,21 @@ class ModelFile {
   void forgetEntry(int number);
 
   // Takes new pages at the end of the file.
-  [[nodiscard]] int reserve(int count, int& firstPage);
+  Status reserve(int count, int& firstPage);
 
   // Counts the opening in the file itself, once. A file that is refused before was never counted
   // and stays as it was, to the byte.
-  [[nodiscard]] int countOpening();
+  Status countOpening();
   void refuse() { refused_ = true; }
 
   // Makes the file hold all that was changed in its directories.
-  [[nodiscard]] int save() { return save(false); }
+  Status save() { return save(false); }
   // Closes the file; a failure leaves it closed as the last save point left it.
-  [[nodiscard]] int close(bool saving);
-  [[nodiscard]] int remove() { return pages_.remove(); }
+  Status close(bool saving);
+  Status remove() { return pages_.remove() == 0 ? Status::Ok : Status::Failed; }
 
  private:
-  [[nodiscard]] int save(bool closing);
+  Status save(bool closing);
   bool leavesRoomToSave(int newPages) const;
 
   int unit_;

@@ -143,16 +143,16 @@ void closePage(Directory& directory) {
 
 }  // namespace
 
-int DSIDAL(int length, int32_t& address) {
+Status DSIDAL(int length, int32_t& address) {
   Directory& directory = *currentDirectory;
   DirectoryControl& control = directory.control();
-  if (length > directory.spaceWords()) return DSERRO(-9, "DSIDAL");
+  if (length > directory.spaceWords()) return DSERRO(Status::Failed, -9, "DSIDAL");
   length = std::max(length + length % 2, smallestBlock);
   if (length > pageWords) length = (length + pageWords - 1) / pageWords * pageWords;
 
   if (const int32_t area = findArea(directory, length); area != noRecord) {
     address = takeArea(directory, area, length);
-    return 0;
+    return Status::Ok;
   }
 
   if (control.usedWords % 2 != 0) DSERRO(-3, "DSIDAL", {control.usedWords, 2});
@@ -161,16 +161,16 @@ int DSIDAL(int length, int32_t& address) {
     if (usedInPage != 0) closePage(directory);
     if (control.usedWords > directory.spaceWords() - length) {
       const int32_t area = length <= pageWords ? findPages(directory) : noRecord;
-      if (area == noRecord) return DSERRO(-9, "DSIDAL");
+      if (area == noRecord) return DSERRO(Status::Failed, -9, "DSIDAL");
       DSIDLB(takeArea(directory, area, pageWords));  // one of them for short blocks
       address = takeArea(directory, control.deletedArea, length);
-      return 0;
+      return Status::Ok;
     }
     const int pages = (length + pageWords - 1) / pageWords;
     const int first = control.usedWords / pageWords;
     int filePage = undefinedWord;
     if (directory.file)
-      if (int status = directory.file->reserve(pages, filePage)) return status;
+      if (directory.file->reserve(pages, filePage) != Status::Ok) return Status::Failed;
     directory.addPages(first, pages);
     directory.pageMap()[first] = filePage;
   }
@@ -181,7 +181,7 @@ int DSIDAL(int length, int32_t& address) {
   address = addressesPerWord * control.usedWords + 1;
   control.usedWords += length;
   frame(directory.change(address), address, length);
-  return 0;
+  return Status::Ok;
 }
 
 void DSIDLB(int32_t address) {

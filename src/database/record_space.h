@@ -4,13 +4,14 @@
 
 #include <cstdint>
 
+#include "base/status.h"
 #include "database/directory.h"
 
 namespace korvelt {
 
 // Gives a block of at least `length` words, head and tail included, which may turn out longer.
 // Its address, length and tail are set, its other words hold anything.
-[[nodiscard]] int DSIDAL(int length, int32_t& address);
+Status DSIDAL(int length, int32_t& address);
 
 // Gives a block back. A record must have left its chain (DSIRCD) before.
 void DSIDLB(int32_t address);

@@ -14,14 +14,14 @@ namespace korvelt {
 namespace {
 
 // A new record, linked to its table.
-int allocate(const TableLayout& table, int words, int& record) {
-  if (const int status = DSIDAL(words, record)) return status;
+Status allocate(const TableLayout& table, int words, int& record) {
+  if (DSIDAL(words, record) != Status::Ok) return Status::Failed;
   linkRecord(table.number, record);
   const BlockHead& head = currentDirectory->head(record);
   if (table.cleared)
     std::memset(currentDirectory->change(record) + blockHeadWords, 0,
                 sizeof(int32_t) * (head.length - smallestBlock));
-  return 0;
+  return Status::Ok;
 }
 
 // Fields that hold record addresses say "none" at first. Keys get their first values in the index.
@@ -38,15 +38,15 @@ void presetAddresses(const TableLayout& table, int32_t* record) {
 
 // Gives a new record its first values and enters it into the indexes of its table. Where there is
 // no room, the record is gone again.
-int finish(const TableLayout& table, int created, int& record) {
+Status finish(const TableLayout& table, int created, int& record) {
   if (table.cleared) presetAddresses(table, currentDirectory->change(created));
-  if (const int status = DSIKYA(table.number, created)) {
+  if (DSIKYA(table.number, created) != Status::Ok) {
     DSIRCD(table.number, created);
     DSIDLB(created);
-    return status;
+    return Status::Failed;
   }
   record = created;
-  return 0;
+  return Status::Ok;
 }
 
 // The words that the values of a field of varying length take behind the fixed part of a record.
@@ -83,15 +83,15 @@ void checkRooms(const TableLayout& table, std::initializer_list<FieldRoom> rooms
 
 }  // namespace
 
-int DSRECN(int table, int& record) {
+Status DSRECN(int table, int& record) {
   const TableLayout& layout = tableLayout(table);
   if (layout.varying) DSERRO(-81, "DSRECN", {table});
   int created;
-  if (const int status = allocate(layout, layout.recordWords, created)) return status;
+  if (allocate(layout, layout.recordWords, created) != Status::Ok) return Status::Failed;
   return finish(layout, created, record);
 }
 
-int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
+Status DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
   const TableLayout& layout = tableLayout(table);
   if (!layout.varying) DSERRO(-82, "DSRECV", {table});
   checkRooms(layout, rooms);
@@ -114,7 +114,7 @@ int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record) {
   length = std::min(tooLong, std::max(length, end + blockTailWords));
 
   int created;
-  if (const int status = allocate(layout, static_cast<int>(length), created)) return status;
+  if (allocate(layout, static_cast<int>(length), created) != Status::Ok) return Status::Failed;
   auto start = starts.begin();
   for (const auto& [handle, room] : rooms) {
     const FieldLayout& field = handle.layout();

@@ -2,6 +2,7 @@
 
 #include <initializer_list>
 
+#include "base/status.h"
 #include "database/fields.h"
 
 namespace korvelt {
@@ -10,15 +11,14 @@ namespace korvelt {
 // positive number that stays the same for as long as the record lives, also in the file.
 //
 //   int point;
-//   if (DSRECN(fatiguePoints, point) != 0) return;  // no room: a message tells
+//   if (DSRECN(fatiguePoints, point) != Status::Ok) return;  // no room: a message tells
 //   put(point, pointName, "Joint 12");
 //   for (const int each : recordsOf(fatiguePoints)) ...
 
 inline constexpr int noRecord = -1;
 
 // Creates a record. Its values are 0, blank, or noRecord; its keys are greater than all others.
-// Returns 0, or the database's status when there is no room.
-[[nodiscard]] int DSRECN(int table, int& record);
+Status DSRECN(int table, int& record);
 
 // Creates a record of a table that has fields of varying length; each of them is named once, with
 // the room that this record gives it: elements, or characters of a text.
@@ -28,7 +28,7 @@ struct FieldRoom {
   const FieldHandle& field;
   int room;
 };
-[[nodiscard]] int DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record);
+Status DSRECV(int table, std::initializer_list<FieldRoom> rooms, int& record);
 
 // Deletes a record. What its dynamic arrays hold stays behind: tables that have some use DERECD.
 void DSRECD(int record);

@@ -95,20 +95,20 @@ void DEYRDF() {
   DEILDF();
 }
 
-int DERELA(const RelationEnd& fromEnd, const RelationEnd& toEnd) {
+Status DERELA(const RelationEnd& fromEnd, const RelationEnd& toEnd) {
   const Relation wanted{stored(fromEnd), stored(toEnd)};
   Search search(fromEnd, toEnd);
   int relation;
   while ((relation = search.next()) != noRecord)
-    if (read(relation) == wanted) return 0;
-  if (const int status = DSRECN(relations, relation)) return status;
+    if (read(relation) == wanted) return Status::Ok;
+  if (DSRECN(relations, relation) != Status::Ok) return Status::Failed;
   const auto store = [&](const EndFields& fields, const RelationEnd& end) {
     put(relation, fields.directory, search.directory(), fields.type, end.type, fields.record,
         end.record);
   };
   store(from, wanted.from);
   store(to, wanted.to);
-  return 0;
+  return Status::Ok;
 }
 
 Relation DERELF(const RelationEnd& fromEnd, const RelationEnd& toEnd) {

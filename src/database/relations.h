@@ -10,7 +10,7 @@ namespace korvelt {
 // Relations lead from one record to another. Each end has a type, a text of up to 16 characters
 // that the caller chooses:
 //
-//   if (DERELA({"FAP-SCF", point}, {"SDV", value}) != 0) return -1;  // no room: a message has told
+//   if (DERELA({"FAP-SCF", point}, {"SDV", value}) != Status::Ok) return Status::Failed;
 //
 //   const int value = DERELF({"FAP-SCF", point}, {"SDV"}).to.record;
 //   for (const Relation& each : DERELL({"", point}, {"SDV"})) SDVDEL(each.to.record);
@@ -33,7 +33,7 @@ struct Relation {
 void DEYRDF();
 
 // Adds a relation; one that exists already stays as it is.
-[[nodiscard]] int DERELA(const RelationEnd& from, const RelationEnd& to);
+Status DERELA(const RelationEnd& from, const RelationEnd& to);
 
 // The first relation that matches; blank types and noRecord when there is none.
 Relation DERELF(const RelationEnd& from, const RelationEnd& to);

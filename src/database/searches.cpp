@@ -76,22 +76,21 @@ namespace {
 
 // `next` gives one record after the other, then noRecord.
 template <class Next>
-int walk(const Visitor& visit, Next next) {
-  int status = visit(Visit::Begin, noRecord);
-  for (int record; status != -1 && (record = next()) != noRecord;)
-    status = visit(Visit::Record, record);
+bool walk(const Visitor& visit, Next next) {
+  bool goesOn = visit(Visit::Begin, noRecord);
+  for (int record; goesOn && (record = next()) != noRecord;) goesOn = visit(Visit::Record, record);
   visit(Visit::End, noRecord);
-  return status == -1 ? -1 : 0;
+  return goesOn;
 }
 
 }  // namespace
 
-int DSTRAV(int table, Step step, const Visitor& visit) {
+bool DSTRAV(int table, Step step, const Visitor& visit) {
   int record = noRecord;
   return walk(visit, [&] { return record = DSADAD(table, step, record); });
 }
 
-int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit, KeyOrder order) {
+bool DSTRAV(const FieldHandle& key, Step step, const Visitor& visit, KeyOrder order) {
   const int count = DSNREC(key.layout().table);
   int visited = 0;
   return walk(visit, [&] {

@@ -36,12 +36,12 @@ int DSKEYN(std::string_view key, std::span<const int> values, KeyOrder order = K
 int DSADIX(const FieldHandle& key, int position, KeyOrder order = KeyOrder::Forward);
 
 // Calls `visit` before the first record of a table (with noRecord), for each record, and after the
-// last (with noRecord); it must not delete records. As soon as it returns -1 the walk goes straight
-// to that last call. Returns 0, or -1 when it was cut short.
+// last (with noRecord); it must not delete records. As soon as it returns false the walk goes
+// straight to that last call. Returns whether it came to the end.
 enum class Visit { Begin, Record, End };
-using Visitor = std::function<int(Visit action, int record)>;
-int DSTRAV(int table, Step step, const Visitor& visit);  // in the order of creation
-int DSTRAV(const FieldHandle& key, Step step, const Visitor& visit,
-           KeyOrder order = KeyOrder::Forward);
+using Visitor = std::function<bool(Visit action, int record)>;
+bool DSTRAV(int table, Step step, const Visitor& visit);  // in the order of creation
+bool DSTRAV(const FieldHandle& key, Step step, const Visitor& visit,
+            KeyOrder order = KeyOrder::Forward);
 
 }  // namespace korvelt

@@ -37,24 +37,25 @@ void write(int record, const Session& session) {
 
 std::string now() { return UTDATE() + " " + UTTIME(); }
 
-int beginSession(int number, const Session& session) {
+Status beginSession(int number, const Session& session) {
   int record;
-  if (const int status = DERECN(sessions, record)) return status;
+  if (DERECN(sessions, record) != Status::Ok) return Status::Failed;
   write(record, session);
   put(record, sessions.number, number, sessions.user, UTUSER(), sessions.begin, now(), sessions.end,
       "*** NOT CLOSED ***");
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 void DAADMT() { sessions.define(); }
 
-int DASESS(SessionAction action, Session& session) {
-  if (!sessions.number.exists()) return -1;
+Status DASESS(SessionAction action, Session& session) {
+  if (!sessions.number.exists()) return Status::Failed;
   const int last = DSADAD(sessions, Step::Previous, noRecord);
-  if (action == SessionAction::Init) return last == noRecord ? beginSession(1, session) : -2;
-  if (last == noRecord) return -3;
+  if (action == SessionAction::Init)
+    return last == noRecord ? beginSession(1, session) : Status::Failed;
+  if (last == noRecord) return Status::Failed;
   switch (action) {
     case SessionAction::Init:
     case SessionAction::Change:
@@ -64,12 +65,12 @@ int DASESS(SessionAction action, Session& session) {
       return beginSession(get(last, sessions.number) + 1, session);
     case SessionAction::Last:
       session = read(last);
-      return 0;
+      return Status::Ok;
     case SessionAction::Exit:
       put(last, sessions.end, now());
-      return 0;
+      return Status::Ok;
   }
-  return -4;
+  return Status::Failed;
 }
 
 // Models of the engine alone have another form of the table. Fields that are in both have the same
@@ -86,21 +87,21 @@ void DEADDF() {
   DSFLD("ADM.GRD", kind::texts(3, 16), "Default graphics device");
 }
 
-int DEADM(AdministrationAction action, Session& session) {
+Status DEADM(AdministrationAction action, Session& session) {
   if (!sessions.program.exists() || !sessions.programVersion.exists() ||
       !sessions.dataVersion.exists() || !sessions.title.exists())
-    return -1;
+    return Status::Failed;
   const int record = DSADAD(sessions, Step::Next, noRecord);
   if (action == AdministrationAction::Read) {
-    if (record == noRecord) return -3;
+    if (record == noRecord) return Status::Failed;
     session = read(record);
-    return 0;
+    return Status::Ok;
   }
-  if (record != noRecord) return -2;
+  if (record != noRecord) return Status::Failed;
   int created;
-  if (const int status = DERECN(sessions, created)) return status;
+  if (DERECN(sessions, created) != Status::Ok) return Status::Failed;
   write(created, session);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

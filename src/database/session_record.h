@@ -3,6 +3,8 @@
 
 #include <string>
 
+#include "base/status.h"
+
 namespace korvelt {
 
 struct Session {
@@ -22,14 +24,14 @@ enum class SessionAction {
   Exit     // the last session ends now
 };
 
-// Writes or reads a session. -1: the model has no table for them, -2: `init` found sessions, -3:
-// the others found none; other values: there was no room.
-[[nodiscard]] int DASESS(SessionAction action, Session& session);
+// Writes or reads a session. Fails when the model has no table for them, when Init finds sessions
+// and when the others find none.
+Status DASESS(SessionAction action, Session& session);
 
 // The same for models that only the probabilistic engine works on. They have one record instead of
 // sessions; but reading works on both kinds of models and tells the first session.
 void DEADDF();
 enum class AdministrationAction { Write, Read };
-[[nodiscard]] int DEADM(AdministrationAction action, Session& session);
+Status DEADM(AdministrationAction action, Session& session);
 
 }  // namespace korvelt

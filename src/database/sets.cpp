@@ -56,21 +56,21 @@ bool isListed(int set, int object) {
   return get(set, listedCount) > 0 && D1BFND(get(set, objects), std::span(&object, 1));
 }
 
-int list(int set, int object) {
+Status list(int set, int object) {
   if (get(set, listedCount) == 0) {
     deleteTree(set, objects);
     int tree;
-    if (const int status = D1BNEW(TreeKeys::Unique, 1, tree)) return status;
+    if (D1BNEW(TreeKeys::Unique, 1, tree) != Status::Ok) return Status::Failed;
     put(set, objects, tree);
   }
   bool inserted;
   constexpr int unusedAddress = 0;
-  if (const int status = D1BPUT(get(set, objects), std::span(&object, 1), unusedAddress, &inserted))
-    return status;
-  if (!inserted) return 0;
+  if (D1BPUT(get(set, objects), std::span(&object, 1), unusedAddress, &inserted) != Status::Ok)
+    return Status::Failed;
+  if (!inserted) return Status::Ok;
   put(set, listedCount, get(set, listedCount) + 1);
   forgetOrder(set);
-  return 0;
+  return Status::Ok;
 }
 
 void strike(int set, int object) {
@@ -106,19 +106,19 @@ void DMDTB() {
   D1BDTB();
 }
 
-int DMNEW(int& set) { return DSRECN(sets, set); }
+Status DMNEW(int& set) { return DSRECN(sets, set); }
 
-int DMADDT(int set, const ObjectType& type) {
+Status DMADDT(int set, const ObjectType& type) {
   if (get(set, typeCount) > 0) {
     MSGPUT("DS SET MODULE HANDLES ONLY ONE DATATYPE IN THE SET");
     MSGUSE(-1);
-    return -1;
+    return Status::Failed;
   }
   put(set, typeCount, 1, tableOf, type.table, directoryOf, type.directory, subDirectoryOf,
       type.subDirectory, listedCount, 0, complement, listsMembers, typeId, 1);
   put(set, objects, noTree, sorted, noTree, sortOrder, 0, sortKeyLength, 0, updates, noTree,
       updateType, 0);
-  return 0;
+  return Status::Ok;
 }
 
 int DMSNAM(std::string_view name, int table) {
@@ -140,19 +140,19 @@ SetSize DMNMEM(int set, const ObjectType& type) {
   return {get(set, listedCount), get(set, complement) == listsOthers};
 }
 
-int DMADDM(int set, const ObjectType& type, int object) {
-  if (!DMHTYP(set, type.table)) return 0;
+Status DMADDM(int set, const ObjectType& type, int object) {
+  if (!DMHTYP(set, type.table)) return Status::Ok;
   if (!has(set, type)) return DMADDT(set, type);  // which tells that it can't
   if (get(set, complement) == listsMembers) return list(set, object);
   strike(set, object);
-  return 0;
+  return Status::Ok;
 }
 
-int DMREMM(int set, const ObjectType& type, int object) {
-  if (!has(set, type)) return 0;
+Status DMREMM(int set, const ObjectType& type, int object) {
+  if (!has(set, type)) return Status::Ok;
   if (get(set, complement) == listsOthers) return list(set, object);
   strike(set, object);
-  return 0;
+  return Status::Ok;
 }
 
 void DMEMPT(int set, const ObjectType& type) {
@@ -163,49 +163,49 @@ void DMFILL(int set, const ObjectType& type) {
   if (has(set, type)) clear(set, listsOthers);
 }
 
-int DMUNIO(int set, int other) {
-  if (set == other || get(other, typeCount) == 0) return 0;
+Status DMUNIO(int set, int other) {
+  if (set == other || get(other, typeCount) == 0) return Status::Ok;
   const ObjectType type = typeOf(other);
   if (!has(set, type))
-    if (const int status = DMADDT(set, type)) return status;
+    if (DMADDT(set, type) != Status::Ok) return Status::Failed;
   if (holdsAll(other)) {
     DMFILL(set, type);
-    return 0;
+    return Status::Ok;
   }
   for (const int object : membersOf(other))
-    if (const int status = DMADDM(set, type, object)) return status;
-  return 0;
+    if (DMADDM(set, type, object) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int DMSUBS(int set, int other) {
-  if (get(other, typeCount) == 0 || !has(set, typeOf(other))) return 0;
+Status DMSUBS(int set, int other) {
+  if (get(other, typeCount) == 0 || !has(set, typeOf(other))) return Status::Ok;
   const ObjectType type = typeOf(set);
   if (set == other || holdsAll(other)) {
     DMEMPT(set, type);
-    return 0;
+    return Status::Ok;
   }
   for (const int object : membersOf(other))
-    if (const int status = DMREMM(set, type, object)) return status;
-  return 0;
+    if (DMREMM(set, type, object) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
-int DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
-           const FillKey& fillKey) {
-  if (!has(set, type) || get(set, sortOrder) != 0) return 0;
+Status DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
+              const FillKey& fillKey) {
+  if (!has(set, type) || get(set, sortOrder) != 0) return Status::Ok;
   int tree;
-  if (const int status = D1BNEW(TreeKeys::Repeated, keyLength, tree)) return status;
+  if (D1BNEW(TreeKeys::Repeated, keyLength, tree) != Status::Ok) return Status::Failed;
   std::vector<int> key(keyLength);
   for (const int object : membersOf(set)) {
     fillKey(object, key);
     if (order == SortOrder::Descending)
       for (int& word : key) word = -std::max(word, -INT_MAX);
-    if (const int status = D1BPUT(tree, key, object)) {
+    if (D1BPUT(tree, key, object) != Status::Ok) {
       D1BDLT(tree);
-      return status;
+      return Status::Failed;
     }
   }
   put(set, sorted, tree, sortOrder, static_cast<int>(order), sortKeyLength, keyLength);
-  return 0;
+  return Status::Ok;
 }
 
 std::vector<int> membersOf(int set) {

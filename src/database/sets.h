@@ -13,14 +13,13 @@ namespace korvelt {
 // itself; its name stands in the field "SET.NAM", and sets of different tables may share one.
 //
 //   int set;
-//   if (DMNEW(set) != 0 || DMADDT(set, {members}) != 0) return -1;
-//   if (DMADDM(set, {members}, member) != 0) return -1;
+//   if (DMNEW(set) != Status::Ok || DMADDT(set, {members}) != Status::Ok) return Status::Failed;
+//   if (DMADDM(set, {members}, member) != Status::Ok) return Status::Failed;
 //   for (const int each : membersOf(set)) ...
 //
 // A set can hold "all but these" as well; then new records of the table belong to it at once.
 //
-// What can fail returns 0, or another status after a message; then there was no room, or the set
-// has objects of another type.
+// What can fail has no room, or the set has objects of another type.
 
 // What a set consists of: a table, and two numbers by which the caller knows where it lies.
 inline constexpr int anyDirectory = -1;
@@ -34,8 +33,8 @@ struct ObjectType {
 void DMDTB();
 
 // Creates a set; gives it its type, once.
-[[nodiscard]] int DMNEW(int& set);
-[[nodiscard]] int DMADDT(int set, const ObjectType& type);
+Status DMNEW(int& set);
+Status DMADDT(int set, const ObjectType& type);
 
 // The set with this name that has objects of a table, or noRecord.
 int DMSNAM(std::string_view name, int table);
@@ -51,23 +50,23 @@ struct SetSize {
 SetSize DMNMEM(int set, const ObjectType& type);
 
 // Take one object in or out. Nothing happens when the set has none of this table.
-[[nodiscard]] int DMADDM(int set, const ObjectType& type, int object);
-[[nodiscard]] int DMREMM(int set, const ObjectType& type, int object);
+Status DMADDM(int set, const ObjectType& type, int object);
+Status DMREMM(int set, const ObjectType& type, int object);
 
 // Take all objects out, and in.
 void DMEMPT(int set, const ObjectType& type);
 void DMFILL(int set, const ObjectType& type);
 
 // Take the members of another set in or out.
-[[nodiscard]] int DMUNIO(int set, int other);
-[[nodiscard]] int DMSUBS(int set, int other);
+Status DMUNIO(int set, int other);
+Status DMSUBS(int set, int other);
 
 // Sorts the members by keys of `keyLength` integers, at most 10, which `fillKey` gives for each of
 // them. The order holds until the set changes; a set that is sorted already stays as it is.
 enum class SortOrder { Ascending = 3, Descending = 5 };  // as the model keeps it
 using FillKey = std::function<void(int object, std::span<int> key)>;
-[[nodiscard]] int DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
-                         const FillKey& fillKey);
+Status DMSORT(int set, const ObjectType& type, int keyLength, SortOrder order,
+              const FillKey& fillKey);
 
 // All members: sorted, or else by their records ("all but these" in the order of the table).
 std::vector<int> membersOf(int set);

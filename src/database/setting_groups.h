@@ -13,6 +13,17 @@
 //
 //   inline constinit const struct AxisSettings : SettingGroup { ... } xAxisSettings{{"GRA X"}};
 //
+// One that others install, such as the writer of a frame, has no group:
+//
+//   constexpr Setting<std::string> loadSet{"LOADSET"};
+//
+// A list of any length that a model has from the first time on that it is set:
+//
+//   constexpr ListSetting<double> calibrationTimes{"CGC TIME POINTS"};
+//
+//   for (const double time : get(calibrationTimes)) ...
+//   if (set(calibrationTimes, times) != Status::Ok) ...  // takes the place of the former one
+//
 // Keys that are made at run time use the routines of settings.h.
 #pragma once
 
@@ -22,6 +33,7 @@
 #include <string_view>
 #include <type_traits>
 #include <variant>
+#include <vector>
 
 #include "database/handles.h"
 #include "database/settings.h"
@@ -39,8 +51,8 @@ struct DoubleAndReal {
 using InitialValue =
     std::variant<int, float, double, DoubleAndReal, std::string_view, std::span<const int>>;
 
-// Installs one setting, unless the model has it. A status other than 0: there was no room.
-[[nodiscard]] int install(std::string_view key, const InitialValue& value, AtOpening then);
+// Installs one setting, unless the model has it.
+Status install(std::string_view key, const InitialValue& value, AtOpening then);
 
 // A setting of any type.
 class SettingHandle {
@@ -50,14 +62,15 @@ class SettingHandle {
  protected:
   constexpr SettingHandle(SettingGroup& group, std::string_view key, const InitialValue& initial,
                           AtOpening then);
+  explicit constexpr SettingHandle(std::string_view key) : key_(key) {}
 
  private:
   friend class SettingGroup;
 
   ShortName key_;
-  InitialValue initial_;
-  AtOpening then_;
-  const SettingHandle* previous_;  // in its group
+  InitialValue initial_ = 0;
+  AtOpening then_ = AtOpening::Keep;
+  const SettingHandle* previous_ = nullptr;  // in its group
 };
 
 class SettingGroup {
@@ -66,12 +79,12 @@ class SettingGroup {
   constexpr SettingGroup(std::string_view start) : start_(start) {}
 
   // Installs the settings that the model lacks, in the order of their declaration. Initial values
-  // that are only known now stand in `known`. A status other than 0: there was no room.
+  // that are only known now stand in `known`.
   struct Known {
     const SettingHandle& setting;
     InitialValue value;
   };
-  [[nodiscard]] int install(std::initializer_list<Known> known = {}) const;
+  Status install(std::initializer_list<Known> known = {}) const;
 
  private:
   friend class SettingHandle;
@@ -116,6 +129,7 @@ class Setting : public SettingHandle {
   constexpr Setting(SettingGroup& group, std::string_view key, Argument initial = {},
                     AtOpening then = AtOpening::Keep)
       : SettingHandle(group, key, stored(initial), then) {}
+  explicit constexpr Setting(std::string_view key) : SettingHandle(key) {}
 
  private:
   static constexpr InitialValue stored(Argument value) {
@@ -159,5 +173,19 @@ requires(!std::is_array_v<T>) void set(const Setting<T>& setting,
     DACHIC(setting.key(), static_cast<int>(value));
   if constexpr (std::is_same_v<T, DoubleAndReal>) DACHRC(setting.key(), value);
 }
+
+// A list of int, double or std::string; float stands for single precision.
+template <class T>
+struct ListSetting {
+  std::string_view key;
+};
+std::vector<int> get(const ListSetting<int>& list);
+std::vector<double> get(const ListSetting<float>& list);
+std::vector<double> get(const ListSetting<double>& list);
+std::vector<std::string> get(const ListSetting<std::string>& list);
+Status set(const ListSetting<int>& list, std::span<const int> values);
+Status set(const ListSetting<float>& list, std::span<const double> values);
+Status set(const ListSetting<double>& list, std::span<const double> values);
+Status set(const ListSetting<std::string>& list, std::span<const std::string> values);
 
 }  // namespace korvelt

@@ -2,10 +2,10 @@
 
 namespace korvelt {
 
-int install(const StandardSettings& settings) {
+Status install(const StandardSettings& settings) {
   for (const StandardSetting& each : settings)
-    if (const int status = install(each.key, each.value, each.then)) return status;
-  return 0;
+    if (install(each.key, each.value, each.then) != Status::Ok) return Status::Failed;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -16,7 +16,7 @@ struct StandardSetting {
 };
 using StandardSettings = std::vector<StandardSetting>;
 
-// Installs those that the model lacks. Returns 0, or the status of the first that had no room.
-[[nodiscard]] int install(const StandardSettings& settings);
+// Installs those that the model lacks.
+Status install(const StandardSettings& settings);
 
 }  // namespace korvelt

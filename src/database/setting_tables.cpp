@@ -67,11 +67,11 @@ int SettingRecords::find(std::string_view text) {
   return record;
 }
 
-int SettingRecords::create(std::string_view text, int& record) {
-  if (const int status = DERECN(table, record)) return status;
+Status SettingRecords::create(std::string_view text, int& record) {
+  if (DERECN(table, record) != Status::Ok) return Status::Failed;
   const int fields = keyLength_ == valueKeyLength ? 5 : 3;
   put(record, key, keyText(text), fieldCount_, fields);
-  return 0;
+  return Status::Ok;
 }
 
 void SettingRecords::remove(int record) {

@@ -28,7 +28,7 @@ class SettingRecords {
   // where they lie.
   int find(std::string_view key);
 
-  [[nodiscard]] int create(std::string_view key, int& record);
+  Status create(std::string_view key, int& record);
   void remove(int record);
 
  private:

@@ -100,16 +100,16 @@ void change(const Values<T>& values, std::string_view key, const std::type_ident
 }
 
 template <class T>
-int install(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value,
-            AtOpening then) {
+Status install(const Values<T>& values, std::string_view key, const std::type_identity_t<T>& value,
+               AtOpening then) {
   const InDirectory guard(DASDIR());
   SettingRecords& records = settingRecords(values.table);
-  if (records.find(key) != noRecord) return 0;
+  if (records.find(key) != noRecord) return Status::Ok;
   int record;
-  if (const int status = records.create(key, record)) return status;
+  if (records.create(key, record) != Status::Ok) return Status::Failed;
   put(record, values.initial, value, values.current, value, values.resets,
       then == AtOpening::Reset ? 1 : 0);
-  return 0;
+  return Status::Ok;
 }
 
 template <class T>
@@ -171,16 +171,16 @@ void setMeaningOfBlank(std::string_view key, std::string_view text) {
   if (get(record, texts.current) == initial) put(record, texts.current, std::string());
 }
 
-int DAINIC(std::string_view key, int value, AtOpening then) {
+Status DAINIC(std::string_view key, int value, AtOpening then) {
   return install(integers, key, value, then);
 }
-int DAINRC(std::string_view key, double value, AtOpening then) {
+Status DAINRC(std::string_view key, double value, AtOpening then) {
   return install(reals, key, static_cast<float>(value), then);
 }
-int DAINDC(std::string_view key, double value, AtOpening then) {
+Status DAINDC(std::string_view key, double value, AtOpening then) {
   return install(doubles, key, value, then);
 }
-int DAINTC(std::string_view key, std::string_view value, AtOpening then) {
+Status DAINTC(std::string_view key, std::string_view value, AtOpening then) {
   const bool fits = fitsModel(trimEnd(value));
   if (!fits && !DAEXST(SettingTable::TC, key)) blankText(key).given = trimEnd(value);
   return install(texts, key, std::string(fits ? value : ""), then);

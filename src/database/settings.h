@@ -42,13 +42,12 @@ void setMeaningOfBlank(std::string_view key, std::string_view text);
 std::string chosenText(std::string_view key);
 
 // Install a setting with its initial value; one that exists stays as it is. AtOpening::Reset gives
-// it this value again at every opening of the model. A status other than 0: there was no room.
+// it this value again at every opening of the model.
 enum class AtOpening { Keep, Reset };
-[[nodiscard]] int DAINIC(std::string_view key, int value, AtOpening then = AtOpening::Keep);
-[[nodiscard]] int DAINRC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
-[[nodiscard]] int DAINDC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
-[[nodiscard]] int DAINTC(std::string_view key, std::string_view value,
-                         AtOpening then = AtOpening::Keep);
+Status DAINIC(std::string_view key, int value, AtOpening then = AtOpening::Keep);
+Status DAINRC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
+Status DAINDC(std::string_view key, double value, AtOpening then = AtOpening::Keep);
+Status DAINTC(std::string_view key, std::string_view value, AtOpening then = AtOpening::Keep);
 
 // Give a setting its initial value again.
 void DARSIC(std::string_view key);
@@ -73,12 +72,12 @@ std::vector<std::string> DAGETA(std::string_view key, int first = 1, int count =
 // Write values over those from position `first` on; what goes beyond the end is appended, and so
 // is everything when `first` lies there. What lies behind the written values stays: to replace an
 // array, delete it first. A setting that doesn't exist is created, but only from position 1 or with
-// atEnd. A status other than 0: not all was stored.
+// atEnd.
 inline constexpr int atEnd = 0;
-[[nodiscard]] int DAPUIA(std::string_view key, std::span<const int> values, int first = 1);
-[[nodiscard]] int DAPURA(std::string_view key, std::span<const double> values, int first = 1);
-[[nodiscard]] int DAPUDA(std::string_view key, std::span<const double> values, int first = 1);
-[[nodiscard]] int DAPUTA(std::string_view key, std::span<const std::string> values, int first = 1);
+Status DAPUIA(std::string_view key, std::span<const int> values, int first = 1);
+Status DAPURA(std::string_view key, std::span<const double> values, int first = 1);
+Status DAPUDA(std::string_view key, std::span<const double> values, int first = 1);
+Status DAPUTA(std::string_view key, std::span<const std::string> values, int first = 1);
 
 // The number of values; 0 when the setting doesn't exist.
 int DANVIA(std::string_view key);

@@ -108,7 +108,7 @@ void set(const AppTable& table, int record,
 
 TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   const TemporaryFolder folder;
-  ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
+  ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), Status::Ok);
   Record<fatiguePoints> point;
   ASSERT_EQ(FAPNEW({.name = "ABCDEFGH", .width = 1000, .thickness = 25}, point), 0);
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 1);
@@ -145,7 +145,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
 // the deviation of ln C.
 TEST_F(CrackFunctions, GiveTheFailureProbability) {
   const TemporaryFolder folder;
-  ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), 0);
+  ASSERT_EQ(KRVOPN("", "crack", ModelStatus::IsNew), Status::Ok);
   ASSERT_EQ(setCMNLIF({0, 25}), 0);
   Record<fatiguePoints> point;
   ASSERT_EQ(FAPNEW({.name = "F1", .width = 1000, .thickness = 25}, point), 0);

@@ -21,7 +21,7 @@ class CrackModel : public testing::Test {
  protected:
   explicit CrackModel(const ServiceLife& life) {
     fileFunctionLibrary();
-    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
+    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), Status::Ok);
     EXPECT_EQ(setCMNLIF(life), 0);
   }
 

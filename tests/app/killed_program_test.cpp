@@ -79,7 +79,7 @@ TEST(KilledProgram, KeepsWhatItAccepted) {
   }
   program.killIt();
 
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   ServiceLife life;
   ASSERT_EQ(CMNLIF(life), 0);
   EXPECT_EQ(life.start, 6);

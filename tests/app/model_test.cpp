@@ -55,8 +55,8 @@ class FullDisc {
 };
 
 void create(const std::string& name) {
-  ASSERT_EQ(KRVOPN("", name, ModelStatus::IsNew), 0);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(KRVOPN("", name, ModelStatus::IsNew), Status::Ok);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
 }
 
 TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
@@ -75,7 +75,7 @@ TEST_F(Model, WhatCannotBeOpenedIsRefusedWithAReason) {
       {"", "empty", ModelStatus::IsOld, "This is no model"},
   };
   for (const auto& each : refused) {
-    EXPECT_NE(KRVOPN(each.prefix, each.name, each.status), 0) << each.name;
+    EXPECT_NE(KRVOPN(each.prefix, each.name, each.status), Status::Ok) << each.name;
     EXPECT_TRUE(wasShown(each.reason)) << each.reason;
   }
   EXPECT_FALSE(std::filesystem::exists("beam.MOD"));
@@ -91,7 +91,7 @@ TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
   for (const char* replayed : {"beam.JNL", "./beam", "beam.JNL.bak"}) {
     if (!std::filesystem::exists(replayed)) writeFile("beam.JNL.bak", "");
     UtCmdLine("test", "/COMMAND-FILE='" + std::string(replayed) + "'");
-    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0) << replayed;
+    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok) << replayed;
     EXPECT_TRUE(wasShown("would overwrite the journal"));
     EXPECT_EQ(readFile("beam.MOD"), old);
     EXPECT_FALSE(std::filesystem::exists("beam.MOD.bak"));
@@ -105,11 +105,11 @@ TEST_F(Model, ANewOneKeepsTheOldOneButNotTheJournalThatIsReplayed) {
 
 TEST_F(Model, InWindowsItsPicturesStandInTheWindow) {
   constexpr int none = 1;
-  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), Status::Ok);
   DACHIC("DISP DEVICE", none);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
   setCommandSource({.isPerson = true, .isInWindows = true});
-  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "hull", ModelStatus::IsOld), Status::Ok);
   EXPECT_EQ(DAGEIC("DISP DEVICE"), hooks().displays.standard);
 }
 
@@ -120,7 +120,7 @@ TEST_F(Model, OneThatCannotBeSavedIsRefused) {
   // The superuser may write everywhere.
   constexpr uid_t nobody = 65534;
   const bool isSuperuser = setreuid(nobody, 0) == 0;
-  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   EXPECT_TRUE(wasShown("Cannot write to the folder of the database file:"));
   EXPECT_TRUE(wasShown(folder.path().string()));
   EXPECT_TRUE(!isSuperuser || setreuid(0, 0) == 0);
@@ -139,30 +139,30 @@ void endSpaceOf(const std::string& fileName) {
 TEST_F(Model, AFullOneOpensSoThatSomethingCanBeDeleted) {
   create("beam");
   endSpaceOf("beam.MOD");
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   int settings = 0;
-  while (DAINTC("NO. " + std::to_string(settings), "") == 0) ++settings;
+  while (DAINTC("NO. " + std::to_string(settings), "") == Status::Ok) ++settings;
   ASSERT_GT(settings, 0);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
 
   shown.clear();
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   EXPECT_FALSE(wasShown("Failed to ALLOCATE space"));
   DERECD(DSADAD(Table("DCC"), Step::Previous, noRecord));
-  EXPECT_EQ(DAINTC("ANOTHER", ""), 0);
+  EXPECT_EQ(DAINTC("ANOTHER", ""), Status::Ok);
 }
 
 TEST_F(Model, OneByAnotherProgramIsRefused) {
   create("beam");
   int directories = 0;
-  ASSERT_EQ(DSDBFO(modelUnit, FileStatus::Open, "beam.MOD", directories), 0);
+  ASSERT_EQ(DSDBFO(modelUnit, FileStatus::Open, "beam.MOD", directories), Opening::Done);
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(modelUnit, 1, DirectoryMode::ReadWrite, shape), 0);
+  ASSERT_EQ(DSDIRO(modelUnit, 1, DirectoryMode::ReadWrite, shape), Opening::Done);
   const Table sessions("ADM");
   put(DSADAD(sessions, Step::Next, noRecord), Field<int>("ADM.DBV"), 2);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
 
-  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   EXPECT_TRUE(wasShown("***** WARNING: Cannot use this database."));
   EXPECT_FALSE(modelIsOpen());
 }
@@ -173,15 +173,15 @@ TEST_F(Model, AFailedNewModelLeavesTheOldOne) {
   const std::string old = readFile("beam.MOD");
   {
     const FullDisc disc(40000);
-    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), 0);
-    EXPECT_NE(KRVOPN("", "other", ModelStatus::IsNew), 0);
+    EXPECT_NE(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok);
+    EXPECT_NE(KRVOPN("", "other", ModelStatus::IsNew), Status::Ok);
   }
   EXPECT_EQ(readFile("beam.MOD"), old);
   EXPECT_FALSE(std::filesystem::exists("other.MOD"));
 }
 
 TEST_F(Model, ARunWithACutListingDoesNotEndWell) {
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok);
   int device = 0;
   ASSERT_EQ(PTSDEV("FILE", device), 0);
   ASSERT_EQ(PTDFIL("FILE", "", "beam"), 0);
@@ -197,14 +197,14 @@ TEST_F(Model, ARunWithACutListingDoesNotEndWell) {
 }
 
 TEST_F(Model, AFatalEndWritesNothingMore) {
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsNew), Status::Ok);
   ASSERT_EQ(setCMNLIF({.start = 5, .end = 30}), 0);
   hooks().emergencyEnd = WINDUP;
   EXPECT_THROW(MSGSYS("TEST"), ProcessEnded);
   EXPECT_TRUE(KRVCLS());  // there is nothing left to close
 
   ServiceLife life;
-  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "beam", ModelStatus::IsOld), Status::Ok);
   ASSERT_EQ(CMNLIF(life), 0);
   EXPECT_EQ(life.start, 0);
   EXPECT_THROW(WINDUP(), ProcessEnded);  // it has run already

@@ -32,7 +32,7 @@ struct Plots : testing::Test {
   Plots() {
     fileGraphicsCallbacks();
     CbRegister("STRDIX", displayCurve);
-    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), Status::Ok);
   }
   TemporaryFolder folder;
   ShownMessages messages;

@@ -34,7 +34,7 @@ class SeaAnalysis : public testing::Test {
  protected:
   SeaAnalysis() {
     fileFunctionLibrary();
-    EXPECT_EQ(KRVOPN("", "sea", ModelStatus::IsNew), 0);
+    EXPECT_EQ(KRVOPN("", "sea", ModelStatus::IsNew), Status::Ok);
     EXPECT_EQ(provideOnlyShape(functionType::piersonMoskowitz), Status::Ok);
     writeDiagram("SITE", {{2, 6, 0.7, "PDPM1"}, {4, 9, 0.3, "PDPM1"}});
     std::vector<TransferPoint> points;

@@ -21,7 +21,7 @@ struct SeaDisplays : testing::Test {
   SeaDisplays() {
     fileGraphicsCallbacks();
     EFAPI();
-    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), 0);
+    EXPECT_EQ(KRVOPN("", "hull", ModelStatus::IsNew), Status::Ok);
     XSCLRB();
   }
   static int call(std::string_view routine, std::string_view action) {

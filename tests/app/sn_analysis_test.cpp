@@ -29,7 +29,7 @@ class SnAnalysis : public testing::Test {
   SnAnalysis() {
     fileFunctionLibrary();
 
-    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), 0);
+    EXPECT_EQ(KRVOPN("", "points", ModelStatus::IsNew), Status::Ok);
     EXPECT_EQ(setCMNLIF({2020, 2050}), 0);
     EXPECT_EQ(writeSnCurve("TUBULAR", {.m0 = 3,
                                        .logN0 = 7,

@@ -53,7 +53,7 @@ response 0.7 0.5 0
 )",
                                    "frame"),
               "");
-    ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), 0);
+    ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), Status::Ok);
   }
 
   TemporaryFolder folder;
@@ -104,7 +104,7 @@ TEST_F(Structure, BendingFactorsBetweenCrownAndSaddle) {
   const HotSpot between{HotSpotSide::Chord, "2", "B1", "", 4};
   ScfTriple plain, corrected, onPlate;
   ASSERT_EQ(IMDSCF(between, "Tube", plain), 0);
-  ASSERT_EQ(DAPURA("BENDING SCF FAC", std::vector{1.2, 0.8}), 0);
+  ASSERT_EQ(DAPURA("BENDING SCF FAC", std::vector{1.2, 0.8}), Status::Ok);
   ASSERT_EQ(IMDSCF(between, "Tube", corrected), 0);
   ASSERT_EQ(IMDSCF(between, "Plate", onPlate), 0);
   EXPECT_EQ(corrected.axial, plain.axial);
@@ -209,15 +209,15 @@ TEST_F(Structure, IsDisplayedAndPicked) {
 TEST_F(Structure, IsNotDrawnWhenItOpens) {
   XSPTXT("Type", "All Members");
   ASSERT_EQ(IMDDIX("Dis+Mem+Acc"), 0);
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
-  ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
+  ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), Status::Ok);
   EXPECT_FALSE(IMDCHK(FrameFact::IsDrawn));
 }
 
 TEST_F(Structure, OpensWithoutItsResults) {
-  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), 0);
+  ASSERT_EQ(DSDBFS(modelUnit, CloseMode::Save), Status::Ok);
   std::filesystem::remove("frame.ZUN");
-  ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), 0);
+  ASSERT_EQ(KRVOPN("", "frame", ModelStatus::IsOld), Status::Ok);
   EXPECT_FALSE(IMDCHK(FrameFact::HasResultsFile));
   NewPoint point{.name = "W1", .type = PointType::Chord};
   point.hotspot = {HotSpotSide::Chord, "2", "B1", "Chord", 1};

@@ -17,26 +17,25 @@ class DamagedModel : public ModelTest {
     RandomWork::defineTables();
     RandomWork work(5);
     for (int i = 0; i < 60; ++i) work.step();
-    EXPECT_EQ(closeModel(), 0);
+    EXPECT_EQ(closeModel(), Status::Ok);
     good = readFile(model);
   }
 
   // Writes a damaged model and works with it if it opens. Whether it was refused.
   bool tryModel(const std::string& bytes) {
     writeFile(model, bytes);
-    const int status = openModel();
-    if (status != 0 && status != -19) {
+    if (!isOpen(openModel())) {
       EXPECT_TRUE(readFile(model) == bytes) << "a refused file was changed";
       return true;
     }
     RandomWork::defineTables();
-    if (DSDIRU(unit, 1) != 0) {
-      EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), 0);
+    if (DSDIRU(unit, 1) != Status::Ok) {
+      EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), Status::Ok);
       return true;
     }
     RandomWork::readAll();
     RandomWork(1).step();
-    EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), 0);
+    EXPECT_EQ(DSDBFS(unit, CloseMode::Forget), Status::Ok);
     return false;
   }
 
@@ -71,7 +70,7 @@ TEST_F(DamagedModel, IsRefusedOrWorks) {
 }
 
 TEST_F(DamagedModel, IsRefusedWhereverARecordBegins) {
-  ASSERT_EQ(openModel(), 0);
+  ASSERT_EQ(openModel(), Opening::Done);
   std::vector<size_t> blocks;  // where they stand in the file, in words
   Directory& directory = *currentDirectory;
   for (int word = 0; word < directory.control().usedWords;) {
@@ -81,7 +80,7 @@ TEST_F(DamagedModel, IsRefusedWhereverARecordBegins) {
     word += page.words[word % pageWords + 4];
   }
   ASSERT_GT(blocks.size(), 100);
-  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
   good = readFile(model);
   for (size_t i = 0; i < blocks.size(); i += 3) {
     std::string bytes = good;
@@ -97,11 +96,11 @@ TEST_F(DamagedModel, IsRefusedWhenAKeyIsTooLongToBeUsed) {
     DSFLD("THG.NAM", kind::textKey(longestTextKey, 10), "Name");
     currentDirectory->field(1).*length = value;
     currentDirectory->table(1).recordBytes *= 4;  // so that there is room for it
-    EXPECT_EQ(closeModel(), 0);
-    if (openModel() == -13) return true;
+    EXPECT_EQ(closeModel(), Status::Ok);
+    if (openModel() == Opening::NoModel) return true;
     DSKEYC(Field<std::string>("THG.NAM"), "Joint 12");
     int record;
-    return DSRECN(Table("THG"), record) != 0;
+    return DSRECN(Table("THG"), record) != Status::Ok;
   };
   EXPECT_TRUE(isRefused(&FieldDescriptor::textLength, 4 * longestTextKey));
   EXPECT_TRUE(isRefused(&FieldDescriptor::indexNodeEntries, INT32_MAX));

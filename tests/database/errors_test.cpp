@@ -24,10 +24,10 @@ TEST_F(DatabaseErrors, SaysWhatIsWrong) {
   const HiddenMessages ofAnAnalysis(5);
   {
     const ModelChanges command;
-    EXPECT_EQ(DSERRO(-9, "DSIDAL"), -9);
+    DSERRO(-9, "DSIDAL");
     EXPECT_TRUE(shows("%DS--------INFO:  Failed to ALLOCATE space: the model is full"));
     const std::string once = shown.text();
-    EXPECT_EQ(DSERRO(-9, "DSIDAL"), -9);
+    DSERRO(-9, "DSIDAL");
     EXPECT_EQ(shown.text(), once);
   }
   DSERRO(-17, "DSDBFO", {12345678, 941101}, "old.MOD");
@@ -42,12 +42,12 @@ TEST_F(DatabaseErrors, CountsThoseInDescriptions) {
   DSTAB("PNT", "Point");
   DSFLD("PNT.NAM", kind::text(0), "Name");
   EXPECT_TRUE(shows("FIELD description ERROR detected in DSFLD"));
-  EXPECT_EQ(DSDIRU(unit, 1), -60);
+  EXPECT_EQ(DSDIRU(unit, 1), Status::Failed);
   EXPECT_EQ(currentDirectory, nullptr);
   DirectoryInquiry inquiry;
-  EXPECT_EQ(DSDIRI(unit, 1, inquiry), 0);
+  EXPECT_EQ(DSDIRI(unit, 1, inquiry), Status::Ok);
   EXPECT_FALSE(inquiry.defined);
-  EXPECT_EQ(closeModel(), 0);
+  EXPECT_EQ(closeModel(), Status::Ok);
 }
 
 TEST_F(DatabaseErrors, LeavesTheModelAloneWhenTheProgramEnds) {
@@ -55,7 +55,7 @@ TEST_F(DatabaseErrors, LeavesTheModelAloneWhenTheProgramEnds) {
   RandomWork::defineTables();
   RandomWork work(1);
   work.step();
-  ASSERT_EQ(savePoint(), 0);
+  ASSERT_EQ(savePoint(), Status::Ok);
   const std::string saved = readFile(model);
   work.step();
   EXPECT_THROW(DSERRO(-5, "DSTEST"), ProcessEnded);
@@ -69,5 +69,5 @@ TEST_F(DatabaseErrors, LeavesTheModelAloneWhenTheProgramEnds) {
                            "VIRTUAL DATA ARRAY", "NAME and DESCRIPTION"})
     EXPECT_NE(dump.find(part), std::string::npos) << part;
   EXPECT_EQ(dump.find("-ADR\n"), std::string::npos);
-  EXPECT_EQ(openModel(), -19);
+  EXPECT_EQ(openModel(), Opening::NotClosedBefore);
 }

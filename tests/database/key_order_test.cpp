@@ -24,7 +24,7 @@ TEST_P(KeysInAFile, LastsThroughDeletionAndReopening) {
   int64_t value = 1;
   for (int& record : records) {
     value = (1103515245 * value + 12345) % (int64_t{1} << 31);
-    ASSERT_EQ(DSRECN(things, record), 0);
+    ASSERT_EQ(DSRECN(things, record), Status::Ok);
     put(record, number, static_cast<int>(value % 100000));
   }
   EXPECT_EQ(get(records[0], number), 27590);
@@ -36,8 +36,8 @@ TEST_P(KeysInAFile, LastsThroughDeletionAndReopening) {
     EXPECT_EQ(position, 536);
   };
   expectAll();
-  ASSERT_EQ(closeModel(), 0);
-  ASSERT_EQ(openModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
+  ASSERT_EQ(openModel(), Opening::Done);
   expectAll();
 
   for (size_t i = 2; i < records.size(); i += 3) DSRECD(records[i]);
@@ -46,10 +46,10 @@ TEST_P(KeysInAFile, LastsThroughDeletionAndReopening) {
     expectKeys({{1, 128}, {334, 47073}, {667, 99844}});
   };
   expectRest();
-  ASSERT_EQ(closeModel(), 0);
-  ASSERT_EQ(openModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
+  ASSERT_EQ(openModel(), Opening::Done);
   expectRest();
-  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
 }
 
 INSTANTIATE_TEST_SUITE_P(NodeSizes, KeysInAFile, ::testing::Values(2, 500));

@@ -28,13 +28,12 @@ class KilledWriter : public ModelTest {
                                       MAP_SHARED | MAP_ANONYMOUS, -1, 0))) {}
 
   [[noreturn]] void work(unsigned seed) {
-    const int status = openModel();
-    if (status != 0 && status != -19) _exit(1);
+    if (!isOpen(openModel())) _exit(1);
     told.working = true;
     for (RandomWork work(seed);;) {
       work.step();
       told.next = RandomWork::digest();
-      if (savePoint() != 0) _exit(2);
+      if (savePoint() != Status::Ok) _exit(2);
       told.saved = told.next.load();
     }
   }
@@ -48,7 +47,7 @@ TEST_F(KilledWriter, LeavesTheStateOfASavePoint) {
   createModel({"Input data", 20, 40, 1 << 20});
   RandomWork::defineTables();
   told.saved = told.next = RandomWork::digest();
-  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
 
   std::mt19937 random(20);
   const int kills = std::getenv("KORVELT_LONG_TESTS") ? 1000 : 40;
@@ -65,14 +64,13 @@ TEST_F(KilledWriter, LeavesTheStateOfASavePoint) {
     waitpid(child, &status, 0);
     ASSERT_TRUE(WIFSIGNALED(status)) << "the program ended by itself with " << status;
 
-    const int opened = openModel();
-    ASSERT_TRUE(opened == 0 || opened == -19) << opened;
+    ASSERT_TRUE(isOpen(openModel()));
     const uint64_t found = RandomWork::digest();
     ASSERT_TRUE(found == told.saved || found == told.next) << "kill " << i;
     between += told.saved != told.next;
     RandomWork::readAll();
     told.saved = told.next = found;
-    ASSERT_EQ(closeModel(), 0);
+    ASSERT_EQ(closeModel(), Status::Ok);
   }
   EXPECT_GT(between, kills / 10) << "too few kills hit a save";
   EXPECT_LT(readFile(model).size(), 60 * pageBytes) << "the file grows with every kill";

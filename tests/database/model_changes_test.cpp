@@ -25,7 +25,7 @@ TEST_F(Changes, AreUndoneAsIfTheyHadNeverBeenMade) {
   for (int i = 0; i < 300; ++i) {
     work(random, i % 3);
     if (i % 7 == 0) {
-      EXPECT_EQ(savePoint(), 0);
+      EXPECT_EQ(savePoint(), Status::Ok);
     }
     const uint64_t before = RandomWork::digest();
     const int pages = openFile(unit)->header().lastPage;
@@ -40,8 +40,8 @@ TEST_F(Changes, AreUndoneAsIfTheyHadNeverBeenMade) {
     RandomWork::readAll();
   }
   const uint64_t last = RandomWork::digest();
-  ASSERT_EQ(closeModel(), 0);
-  ASSERT_EQ(openModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
+  ASSERT_EQ(openModel(), Opening::Done);
   EXPECT_EQ(RandomWork::digest(), last);
 }
 

@@ -20,21 +20,21 @@ class ModelTest : public testing::Test {
   // A new model with directory 1.
   void createModel(DirectoryShape shape = {"Input data", 144, 432, 0}) {
     int directories = 10;
-    ASSERT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), 0);
-    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), 0);
+    ASSERT_EQ(DSDBFO(unit, FileStatus::Create, model, directories), Opening::Done);
+    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::Create, shape), Opening::Done);
   }
-  // The status of opening the file and its directory 1; a file that is refused is closed again.
-  int openModel() {
+  // Opens the file and its directory 1; a file that is refused is closed again.
+  Opening openModel() {
     int directories = 0;
-    int status = DSDBFO(unit, FileStatus::Open, model, directories);
-    if (status != 0 && status != -19) return status;
+    const Opening status = DSDBFO(unit, FileStatus::Open, model, directories);
+    if (!isOpen(status)) return status;
     DirectoryShape shape;
-    const int opened = DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape);
-    if (opened == 0) return status;
-    EXPECT_EQ(DSDBFS(unit, CloseMode::Save), 0);
+    const Opening opened = DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape);
+    if (opened == Opening::Done) return status;
+    EXPECT_EQ(DSDBFS(unit, CloseMode::Save), Status::Ok);
     return opened;
   }
-  int closeModel() { return DSDBFS(unit, CloseMode::Save); }
+  Status closeModel() { return DSDBFS(unit, CloseMode::Save); }
 
   std::vector<int32_t> words(int count) const {
     std::vector<int32_t> result(count);
@@ -51,9 +51,9 @@ class ModelTest : public testing::Test {
 class DirectoryTest : public testing::Test {
  protected:
   explicit DirectoryTest(DirectoryShape shape = {}) {
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
   }
-  ~DirectoryTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
+  ~DirectoryTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), Status::Ok); }
 };
 
 }  // namespace korvelt

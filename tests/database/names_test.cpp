@@ -23,12 +23,12 @@ class NamedRecords : public DirectoryTest {
     DSFLD("THG.NUM", kind::integer, "");
     DENMDF();
     DEYRDF();
-    EXPECT_EQ(DEIDRG(), 0);
+    EXPECT_EQ(DEIDRG(), Status::Ok);
   }
 
   static int thing() {
     int record = noRecord;
-    EXPECT_EQ(DERECN(things, record), 0);
+    EXPECT_EQ(DERECN(things, record), Status::Ok);
     return record;
   }
 
@@ -88,10 +88,10 @@ TEST_F(NamedRecords, AreFoundByPatterns) {
 TEST_F(NamedRecords, AreRelated) {
   const int point = thing(), other = thing(), value = thing();
   const RelationEnd from{"FAP-SCF", point}, to{"SDV", value};
-  ASSERT_EQ(DERELA(from, to), 0);
-  ASSERT_EQ(DERELA(from, to), 0);
-  ASSERT_EQ(DERELA({"FAP-AREA", point}, {"SDV", other}), 0);
-  ASSERT_EQ(DERELA({"FAP-SCF", other}, to), 0);
+  ASSERT_EQ(DERELA(from, to), Status::Ok);
+  ASSERT_EQ(DERELA(from, to), Status::Ok);
+  ASSERT_EQ(DERELA({"FAP-AREA", point}, {"SDV", other}), Status::Ok);
+  ASSERT_EQ(DERELA({"FAP-SCF", other}, to), Status::Ok);
 
   EXPECT_EQ(DERELL({}, {}).size(), 3);
   EXPECT_EQ(DERELF(from, {"SDV"}).to.record, value);
@@ -108,10 +108,10 @@ TEST_F(NamedRecords, AreRelated) {
 
 TEST_F(NamedRecords, AreKeptInLists) {
   int list = noRecord;
-  ASSERT_EQ(DEILSA(list, {}), 0);
+  ASSERT_EQ(DEILSA(list, {}), Status::Ok);
   EXPECT_EQ(list, noRecord);
-  ASSERT_EQ(DEILSA(list, std::array{1, 2, 3}), 0);
-  ASSERT_EQ(DEILSA(list, std::array{4}), 0);
+  ASSERT_EQ(DEILSA(list, std::array{1, 2, 3}), Status::Ok);
+  ASSERT_EQ(DEILSA(list, std::array{4}), Status::Ok);
   EXPECT_EQ(DEILSN(list), 4);
   EXPECT_EQ(DEILSG(list, 3, 5), (std::vector{3, 4}));
   EXPECT_EQ(DEILSG(list, 5), std::vector<int>());
@@ -122,25 +122,25 @@ TEST_F(NamedRecords, AreKeptInLists) {
 
 TEST_F(DirectoryTest, TellsWhoWroteIt) {
   Session session{"KORVELT", "1.0", 1, "Input data"}, found;
-  EXPECT_EQ(DASESS(SessionAction::Last, found), -1);
+  EXPECT_EQ(DASESS(SessionAction::Last, found), Status::Failed);
   DAADMT();
-  EXPECT_EQ(DASESS(SessionAction::Change, session), -3);
-  EXPECT_EQ(DEADM(AdministrationAction::Read, found), -3);
-  ASSERT_EQ(DASESS(SessionAction::Init, session), 0);
-  EXPECT_EQ(DASESS(SessionAction::Init, session), -2);
-  EXPECT_EQ(DEADM(AdministrationAction::Write, session), -2);
-  ASSERT_EQ(DEADM(AdministrationAction::Read, found), 0);
+  EXPECT_EQ(DASESS(SessionAction::Change, session), Status::Failed);
+  EXPECT_EQ(DEADM(AdministrationAction::Read, found), Status::Failed);
+  ASSERT_EQ(DASESS(SessionAction::Init, session), Status::Ok);
+  EXPECT_EQ(DASESS(SessionAction::Init, session), Status::Failed);
+  EXPECT_EQ(DEADM(AdministrationAction::Write, session), Status::Failed);
+  ASSERT_EQ(DEADM(AdministrationAction::Read, found), Status::Ok);
   EXPECT_EQ(found.title, "Input data");
 
   session.program = "A program with a long name";
-  ASSERT_EQ(DASESS(SessionAction::Change, session), 0);
-  ASSERT_EQ(DASESS(SessionAction::Enter, found), 0);
+  ASSERT_EQ(DASESS(SessionAction::Change, session), Status::Ok);
+  ASSERT_EQ(DASESS(SessionAction::Enter, found), Status::Ok);
   EXPECT_EQ(found.program, "A program with a");
   const int last = DSADAD(Table("ADM"), Step::Previous, noRecord);
   EXPECT_EQ(get(last, Field<int>("ADM.INX")), 3);
   const Field<std::string> end("ADM.DTE");
   EXPECT_EQ(get(last, end), "*** NOT CLOSED ***");
-  ASSERT_EQ(DASESS(SessionAction::Exit, session), 0);
+  ASSERT_EQ(DASESS(SessionAction::Exit, session), Status::Ok);
   EXPECT_EQ(get(last, end).size(), 20);
 }
 

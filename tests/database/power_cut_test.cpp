@@ -95,7 +95,7 @@ TEST_F(PowerCut, LeavesTheStateOfASavePoint) {
   createModel({"Input data", 20, 40, 1 << 18});
   RandomWork::defineTables();
   saved = next = RandomWork::digest();
-  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
   file.bytes = readFile(model);
 
   beforeCall = [&](int synced) {
@@ -105,11 +105,11 @@ TEST_F(PowerCut, LeavesTheStateOfASavePoint) {
   RandomWork work(4);
   const int sessions = std::getenv("KORVELT_LONG_TESTS") ? 50 : 10;
   for (int i = 0; i < sessions; ++i) {
-    ASSERT_EQ(openModel(), 0);
+    ASSERT_EQ(openModel(), Opening::Done);
     for (int save = 0; save < 5; ++save) {
       work.step();
       next = RandomWork::digest();
-      ASSERT_EQ(save == 4 ? closeModel() : savePoint(), 0);
+      ASSERT_EQ(save == 4 ? closeModel() : savePoint(), Status::Ok);
       saved = next;
     }
   }
@@ -120,10 +120,9 @@ TEST_F(PowerCut, LeavesTheStateOfASavePoint) {
     const Cut& cut = cuts[i];
     writeFile(model, cut.model);
     if (!cut.undo.empty()) writeFile(undo.name, cut.undo);
-    const int status = openModel();
-    ASSERT_TRUE(status == 0 || status == -19) << "cut " << i << ": " << status;
+    ASSERT_TRUE(isOpen(openModel())) << "cut " << i;
     const uint64_t digest = RandomWork::digest();
     EXPECT_TRUE(digest == cut.saved || digest == cut.next) << "cut " << i;
-    ASSERT_EQ(closeModel(), 0);
+    ASSERT_EQ(closeModel(), Status::Ok);
   }
 }

@@ -34,7 +34,7 @@ class RandomWork {
     DSFLD("SPC.FRQ", kind::varyingReals, "Frequencies");
     DSFLD("SPC.TXT", kind::varyingText, "Remark");
     DSFLD("SPC.HGT", kind::varyingDoubleReals, "Heights");
-    if (currentDirectory->descriptionErrors == 0 && DEIDRG() != 0) {
+    if (currentDirectory->descriptionErrors == 0 && DEIDRG() != Status::Ok) {
       ADD_FAILURE();
     }
   }
@@ -108,7 +108,7 @@ class RandomWork {
   }
   void addPoint() {
     int record;
-    if (DERECN(points, record) == 0) change(record);
+    if (DERECN(points, record) == Status::Ok) change(record);
   }
   void changePoint() {
     if (const int record = any(points); record != noRecord) change(record);
@@ -120,15 +120,18 @@ class RandomWork {
     put(record, three, numbers, owner, any(spectra));
     const std::vector<std::string> words(upTo(2), "a remark");
     // A damaged model may refuse some of this.
-    if (upTo(3) == 0)
-      (void)(put(record, list, std::vector(upTo(9), 7)) + put(record, texts, words));
-    else
+    if (upTo(3) == 0) {
+      (void)put(record, list, std::vector(upTo(9), 7));
+      (void)put(record, texts, words);
+    } else {
       (void)append(record, list, two);
+    }
   }
   void addSpectrum() {
     int record;
     const int count = upTo(30) == 0 ? 5000 : upTo(40);  // now and then longer than a page
-    if (DSRECV(spectra, {{frequencies, count}, {remark, 20}, {heights, upTo(3)}}, record) != 0)
+    if (DSRECV(spectra, {{frequencies, count}, {remark, 20}, {heights, upTo(3)}}, record) !=
+        Status::Ok)
       return;
     put(record, frequencies, std::vector<float>(count, 0.25f), remark, "measured");
   }

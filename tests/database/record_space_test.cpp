@@ -20,7 +20,7 @@ class RecordSpace : public DirectoryTest {
 
   int32_t create(int length) {
     int32_t address = noRecord;
-    if (DSIDAL(length, address) == 0) linkRecord(1, address);
+    if (DSIDAL(length, address) == Status::Ok) linkRecord(1, address);
     return address;
   }
   void remove(int32_t address) {

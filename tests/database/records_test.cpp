@@ -15,7 +15,7 @@ class Records : public DirectoryTest {
  protected:
   static int create(int table) {
     int record = noRecord;
-    EXPECT_EQ(DSRECN(table, record), 0);
+    EXPECT_EQ(DSRECN(table, record), Status::Ok);
     return record;
   }
 };
@@ -74,7 +74,7 @@ TEST_F(Records, HoldValuesOfEveryType) {
             things,
             {{integers, 3}, {reals, 0}, {owners, 2}, {longText, 7}, {manyTexts, 2}, {doubles, 5}},
             record),
-        0);
+        Status::Ok);
   EXPECT_EQ(get(records[0], text), "");
   EXPECT_EQ(get(records[0], owner), noRecord);
   EXPECT_EQ(get(records[0], owners), (std::vector{noRecord, noRecord}));
@@ -152,16 +152,16 @@ TEST_F(Records, AreWalkedInEveryOrder) {
   std::string seen;
   int stopAt = 0;
   const Visitor visit = [&](Visit action, int record) {
-    if (action != Visit::Record) return seen += action == Visit::Begin ? '(' : ')', 0;
+    if (action != Visit::Record) return seen += action == Visit::Begin ? '(' : ')', true;
     seen += std::to_string(get(record, number));
-    return get(record, number) == stopAt ? -1 : 0;
+    return get(record, number) != stopAt;
   };
-  EXPECT_EQ(DSTRAV(things, Step::Next, visit), 0);
-  EXPECT_EQ(DSTRAV(things, Step::Previous, visit), 0);
-  EXPECT_EQ(DSTRAV(number, Step::Next, visit), 0);
-  EXPECT_EQ(DSTRAV(number, Step::Previous, visit), 0);
+  EXPECT_TRUE(DSTRAV(things, Step::Next, visit));
+  EXPECT_TRUE(DSTRAV(things, Step::Previous, visit));
+  EXPECT_TRUE(DSTRAV(number, Step::Next, visit));
+  EXPECT_TRUE(DSTRAV(number, Step::Previous, visit));
   stopAt = 2;
-  EXPECT_EQ(DSTRAV(number, Step::Next, visit), -1);
+  EXPECT_FALSE(DSTRAV(number, Step::Next, visit));
   EXPECT_EQ(seen, "(312)(213)(123)(321)(12)");
 
   for (const int record : recordsOf(things)) DSRECD(record);

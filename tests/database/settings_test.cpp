@@ -27,14 +27,14 @@ class Settings : public ModelTest {
     DEIDDF();
     dedydf();
     DADEFT();
-    ASSERT_EQ(DSDIRU(unit, 1), 0);
-    ASSERT_EQ(DEIDRG(), 0);
+    ASSERT_EQ(DSDIRU(unit, 1), Status::Ok);
+    ASSERT_EQ(DEIDRG(), Status::Ok);
     DASDIR(DSCDIR());
   }
-  void installAll() { ASSERT_EQ(DASTDS(prefix, "hull", program, unit), 0); }
+  void installAll() { ASSERT_EQ(DASTDS(prefix, "hull", program, unit), Status::Ok); }
   void reopen() {
-    ASSERT_EQ(closeModel(), 0);
-    ASSERT_EQ(openModel(), 0);
+    ASSERT_EQ(closeModel(), Status::Ok);
+    ASSERT_EQ(openModel(), Opening::Done);
     DASDIR(DSCDIR());
     resetSettingsAtOpening();
     installAll();
@@ -60,7 +60,7 @@ TEST_F(Settings, SurviveAReopening) {
   DACHTC("TITLE USER 1", "Row B");
   DACHTC("TITLE PROG 1", "Row C");
   const int star = 8;
-  EXPECT_EQ(DAPUIA("GRA LIN M-TY", {&star, 1}, 3), 0);
+  EXPECT_EQ(DAPUIA("GRA LIN M-TY", {&star, 1}, 3), Status::Ok);
   reopen();
   EXPECT_EQ(DAGEIC("DISP WI LEFT"), 10);
   EXPECT_EQ(DAGEIC("PRINT DESTIN"), 1);
@@ -100,15 +100,15 @@ TEST_F(Settings, ThatDoNotExistAreReported) {
 
 TEST_F(Settings, WorkWhateverDirectoryIsCurrent) {
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+  ASSERT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
   EXPECT_EQ(DAGEIC("DISP WI TOP"), 100);
-  EXPECT_EQ(DAINIC("OWN", 7), 0);
-  EXPECT_EQ(DAINIC("OWN", 8, AtOpening::Reset), 0);
+  EXPECT_EQ(DAINIC("OWN", 7), Status::Ok);
+  EXPECT_EQ(DAINIC("OWN", 8, AtOpening::Reset), Status::Ok);
   EXPECT_EQ(DSCDIR(), (DirectoryName{0, 1}));
-  EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0);
+  EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), Status::Ok);
   reopen();
   EXPECT_EQ(DAGEIC("OWN"), 7);
-  ASSERT_EQ(closeModel(), 0);
+  ASSERT_EQ(closeModel(), Status::Ok);
   EXPECT_EQ(DAGEIC("OWN"), 0);
   EXPECT_NE(shown.text(), "");
 }
@@ -130,8 +130,8 @@ TEST_F(Settings, KeepForeignPathsForOneRun) {
 
 // A copy of a model, or one that was moved, has files of its own.
 TEST_F(Settings, BlankFollowsTheModelUntilSomebodyChooses) {
-  EXPECT_EQ(DAINTC("OLD MODEL", "hull"), 0);  // as models began once
-  EXPECT_EQ(DAINTC("OLD CHOICE", "hull"), 0);
+  EXPECT_EQ(DAINTC("OLD MODEL", "hull"), Status::Ok);  // as models began once
+  EXPECT_EQ(DAINTC("OLD CHOICE", "hull"), Status::Ok);
   DACHTC("OLD CHOICE", "mine");
   for (const std::string name : {"deck", "jacket"}) {
     for (const char* key : {"OLD MODEL", "OLD CHOICE", "FIL PRT PRFX"})
@@ -156,33 +156,33 @@ TEST_F(Settings, ArraysGrowAndAreOverwritten) {
   };
   for (const auto& each : cases) {
     DADEIA("FIVE");
-    EXPECT_EQ(DAPUIA("FIVE", std::vector{1, 2, 3, 4, 5}), 0);
-    EXPECT_EQ(DAPUIA("FIVE", three, each.first), 0);
+    EXPECT_EQ(DAPUIA("FIVE", std::vector{1, 2, 3, 4, 5}), Status::Ok);
+    EXPECT_EQ(DAPUIA("FIVE", three, each.first), Status::Ok);
     EXPECT_EQ(DAGEIA("FIVE"), each.expected) << each.first;
   }
   EXPECT_EQ(DAGEIA("FIVE", 7), (std::vector{8, 9}));
   EXPECT_EQ(DAGEIA("FIVE", 8, 5), std::vector{9});
   EXPECT_TRUE(DAGEIA("FIVE", 12).empty());
 
-  EXPECT_NE(DAPUDA("NEW", std::vector{1.0}, 3), 0);
+  EXPECT_NE(DAPUDA("NEW", std::vector{1.0}, 3), Status::Ok);
   EXPECT_FALSE(DAEXST(SettingTable::DA, "NEW"));
-  EXPECT_EQ(DAPUDA("NEW", {}), 0);
+  EXPECT_EQ(DAPUDA("NEW", {}), Status::Ok);
   EXPECT_TRUE(DAEXST(SettingTable::DA, "NEW"));
   EXPECT_EQ(DANVDA("NEW"), 0);
 
-  EXPECT_EQ(DAPUTA("T", std::vector<std::string>{"a", "b"}), 0);
-  EXPECT_EQ(DAPUTA("T", std::vector<std::string>{"longer", "c"}, 2), 0);
+  EXPECT_EQ(DAPUTA("T", std::vector<std::string>{"a", "b"}), Status::Ok);
+  EXPECT_EQ(DAPUTA("T", std::vector<std::string>{"longer", "c"}, 2), Status::Ok);
   EXPECT_EQ(DAGETA("T"), (std::vector<std::string>{"a", "longer", "c"}));
-  EXPECT_EQ(DAPURA("T", std::vector{0.1}), 0);
+  EXPECT_EQ(DAPURA("T", std::vector{0.1}), Status::Ok);
   EXPECT_EQ(DAGERA("T"), std::vector{0.1});
 }
 
 TEST_F(Settings, ArraysAreDeletedByPatterns) {
   const auto create = [] {
     for (int i = 10; i < 60; ++i)
-      EXPECT_EQ(DAPUDA("RES" + std::to_string(i), std::vector{1.0 * i}), 0);
-    EXPECT_EQ(DAPUDA("RES", std::vector{0.0}), 0);
-    EXPECT_EQ(DAPUDA("SUM", std::vector{0.0}), 0);
+      EXPECT_EQ(DAPUDA("RES" + std::to_string(i), std::vector{1.0 * i}), Status::Ok);
+    EXPECT_EQ(DAPUDA("RES", std::vector{0.0}), Status::Ok);
+    EXPECT_EQ(DAPUDA("SUM", std::vector{0.0}), Status::Ok);
   };
   const struct {
     const char* pattern;
@@ -197,7 +197,7 @@ TEST_F(Settings, ArraysAreDeletedByPatterns) {
   }
   create();
   EXPECT_EQ(DAGEDA("RES10"), std::vector{10.0});
-  EXPECT_EQ(DAPUDA("RES A", std::vector{0.0}), 0);
+  EXPECT_EQ(DAPUDA("RES A", std::vector{0.0}), Status::Ok);
   DADEDA("RES *");
   EXPECT_EQ(DSNREC(Table("DDA")), 52);
 }

@@ -64,9 +64,9 @@ TEST_F(Tables, AreComparedWithThoseThatExist) {
   DSFLD("OTHER.B", kind::textKey(81, 10), "");
   DSFLD("OTHER.C", kind::integerKey(1), "");
   EXPECT_EQ(errors(), 7);
-  EXPECT_EQ(DSDIRU(0, 1), -60);
+  EXPECT_EQ(DSDIRU(0, 1), Status::Failed);
   DirectoryShape shape;
-  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
 }
 
 TEST_F(Tables, GetNewFieldsBesideOldRecords) {
@@ -75,8 +75,8 @@ TEST_F(Tables, GetNewFieldsBesideOldRecords) {
   DSTAB("THG", "");
   DSFLD("THG.OLD", kind::integer, "");
   int first, second;
-  ASSERT_EQ(DSRECN(things, first), 0);
-  ASSERT_EQ(DSRECN(things, second), 0);
+  ASSERT_EQ(DSRECN(things, first), Status::Ok);
+  ASSERT_EQ(DSRECN(things, second), Status::Ok);
   put(first, old, 1);
   put(second, old, 2);
 
@@ -92,7 +92,7 @@ TEST_F(Tables, GetNewFieldsBesideOldRecords) {
   EXPECT_EQ(get(first, owner), noRecord);
   EXPECT_EQ(get(second, old), 2);
   int third;
-  ASSERT_EQ(DSRECN(things, third), 0);
+  ASSERT_EQ(DSRECN(things, third), Status::Ok);
   put(third, fresh, 7, owner, second, text, "here");
   EXPECT_EQ(get(third, text), "here");
   EXPECT_EQ(get(third, owner), second);
@@ -121,18 +121,18 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   DSTAB("THG", "");
   DSFLD("THG.VAL", kind::integer, "");
   int first;
-  ASSERT_EQ(DSRECN(things, first), 0);
+  ASSERT_EQ(DSRECN(things, first), Status::Ok);
   put(first, value, 1);
 
   DirectoryShape shape;
-  ASSERT_EQ(DSDIRO(0, 2, DirectoryMode::Create, shape), 0);
+  ASSERT_EQ(DSDIRO(0, 2, DirectoryMode::Create, shape), Opening::Done);
   EXPECT_FALSE(value.exists());
   DSTAB("ELSE", "");
   DSTAB("THG", "");
   DSFLD("THG.GAP", kind::doubleReal, "");
   DSFLD("THG.VAL", kind::integer, "");
   int second;
-  ASSERT_EQ(DSRECN(things, second), 0);
+  ASSERT_EQ(DSRECN(things, second), Status::Ok);
   put(second, value, 2);
   EXPECT_EQ(things, 2);
 
@@ -147,21 +147,21 @@ TEST_F(Tables, AreFoundByHandlesInEveryDirectory) {
   EXPECT_EQ(DEDIR(), 1);
   setDEDIR(3);  // is not open
   EXPECT_EQ(DEDIR(), 1);
-  EXPECT_EQ(DSDIRS(0, 2, CloseMode::Forget), 0);
+  EXPECT_EQ(DSDIRS(0, 2, CloseMode::Forget), Status::Ok);
 }
 
 TEST_F(Tables, AreListedInTheDictionaryOfNames) {
   int table = 0, field = 0, kind = 0;
-  EXPECT_EQ(DSFLDN("THG.VAL", table, field, kind), -1);  // there is no dictionary yet
+  EXPECT_FALSE(DSFLDN("THG.VAL", table, field, kind));  // there is no dictionary yet
   DSTAB("ID", "");
   DSFLD("ID.KEY", kind::textKey(16, 100), "");
   DSFLD("ID.TBL", kind::integers(3), "");
   int entry;
-  ASSERT_EQ(DSRECN(Table("ID"), entry), 0);
+  ASSERT_EQ(DSRECN(Table("ID"), entry), Status::Ok);
   put(entry, Field<std::string>("ID.KEY"), "A-NAME-OF-SIXTEE", Field<int[]>("ID.TBL"),
       std::array{5, 7, 104});
-  EXPECT_EQ(DSFLDN("THG.VAL", table, field, kind), -1);
-  EXPECT_EQ(DSFLDN("A-NAME-OF-SIXTEEN", table, field, kind), 0);
+  EXPECT_FALSE(DSFLDN("THG.VAL", table, field, kind));
+  EXPECT_TRUE(DSFLDN("A-NAME-OF-SIXTEEN", table, field, kind));
   EXPECT_EQ(std::tuple(table, field, kind), std::tuple(5, 7, 104));
 }
 

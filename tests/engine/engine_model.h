@@ -18,18 +18,18 @@ class EngineTest : public testing::Test {
   // `defineTables` adds those of another module.
   explicit EngineTest(void (*defineTables)() = [] {}) {
     DirectoryShape shape{.title = "", .tables = 144, .fields = 432};
-    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+    EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
     DEIDDF();
     dedydf();
     DADEFT();
     PIDFTB();
     defineTables();
-    EXPECT_EQ(DSDIRU(0, 1), 0);
-    EXPECT_EQ(DEIDRG(), 0);
+    EXPECT_EQ(DSDIRU(0, 1), Status::Ok);
+    EXPECT_EQ(DEIDRG(), Status::Ok);
     DASDIR(DSCDIR());
-    EXPECT_EQ(PIDFST(), 0);
+    EXPECT_EQ(PIDFST(), Status::Ok);
   }
-  ~EngineTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), 0); }
+  ~EngineTest() override { EXPECT_EQ(DSDIRS(0, 1, CloseMode::Forget), Status::Ok); }
 
   ShownMessages shown;
 };

@@ -28,14 +28,14 @@ record GECCEN 1 -500 0 300
 record RDRESREF 1
 )");
     member = FGTMAD("M");
-    ASSERT_EQ(put(member, frame::members.elements, std::vector<int>{1, 2, 3, 4}), 0);
+    ASSERT_EQ(put(member, frame::members.elements, std::vector<int>{1, 2, 3, 4}), Status::Ok);
     ASSERT_EQ(
         put(member, frame::members.sections, std::vector<std::string>{"T20", "T25", "W25", "W30"}),
-        0);
+        Status::Ok);
     ASSERT_EQ(put(member, frame::members.endSections, std::vector<std::string>{"", "W25", "", ""}),
-              0);
+              Status::Ok);
     ASSERT_EQ(put(member, frame::members.elementEnds, std::vector<float>{0.25f, 0.45f, 0.75f, 1}),
-              0);
+              Status::Ok);
     ASSERT_EQ(checkSuperelementTables(), Status::Ok);
   }
 
@@ -67,12 +67,12 @@ TEST_F(ChangingMember, ScfsWhereTheSectionChanges) {
 TEST_F(ChangingMember, PositionsWithARuleHaveTheScfAllAround) {
   const int list = get(member, frame::members.positions);
   int rule = noRecord;
-  ASSERT_EQ(DERECN(frame::scfRules, rule), 0);
+  ASSERT_EQ(DERECN(frame::scfRules, rule), Status::Ok);
   put(rule, frame::scfRules.rule, "CONE-TRANSITION", frame::scfRules.symmetry, "MAXIMUM");
-  ASSERT_EQ(put(list, frame::positions.values, std::vector<float>{0, 0, 0.25f, 1, 1}), 0);
+  ASSERT_EQ(put(list, frame::positions.values, std::vector<float>{0, 0, 0.25f, 1, 1}), Status::Ok);
   ASSERT_EQ(put(list, frame::positions.scfs,
                 std::vector<int>{noRecord, noRecord, rule, noRecord, noRecord}),
-            0);
+            Status::Ok);
   PositionScfs scfs;
   ASSERT_EQ(FGTFAT(member, 3, scfs), Status::Ok);
   EXPECT_EQ(scfs.rule, "MAXIMUM");
@@ -84,7 +84,7 @@ TEST_F(ChangingMember, Eccentricities) {
   put(member, frame::members.eccentricities, std::vector<float>{0, 0, 0, -500, 0, 0});
   EXPECT_NEAR(FGTMLN(member), 4000, 1e-3);  // the frame doesn't use them
   const InDirectory first(DASDIR());
-  ASSERT_EQ(DAINIC("ECCENTRICITY USED", 1), 0);
+  ASSERT_EQ(DAINIC("ECCENTRICITY USED", 1), Status::Ok);
   const InDirectory back({unit, 2});
   EXPECT_NEAR(FGTMLN(member), 3500, 1e-3);
 

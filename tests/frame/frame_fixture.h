@@ -25,13 +25,13 @@ class FrameTest : public testing::Test {
     ASSERT_EQ(makeframe::makeFrame(text, "frame"), "");
     int directories = 0;
     DirectoryShape shape;
-    ASSERT_EQ(DSDBFO(unit, FileStatus::Open, "frame.MOD", directories), 0);
-    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape), 0);
+    ASSERT_EQ(DSDBFO(unit, FileStatus::Open, "frame.MOD", directories), Opening::Done);
+    ASSERT_EQ(DSDIRO(unit, 1, DirectoryMode::ReadWrite, shape), Opening::Done);
     DASDIR(DSCDIR());
     EXPECT_EQ(checkFrameTables(), Status::Ok);
     EFTBSN();  // as every opening by the program does
-    ASSERT_EQ(DSDIRU(unit, 1), 0);
-    ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, shape), 0);
+    ASSERT_EQ(DSDIRU(unit, 1), Status::Ok);
+    ASSERT_EQ(DSDIRO(unit, 2, DirectoryMode::ReadWrite, shape), Opening::Done);
     EXPECT_EQ(checkSuperelementTables(), Status::Ok);
     results = OPEN73(1, "", "frame", ".ZUN");
   }

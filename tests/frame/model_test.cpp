@@ -62,10 +62,10 @@ TEST_F(FrameTest, Selections) {
   EXPECT_EQ(SELMFS(""), std::vector<int>{FGTMAD("B1")});
   EXPECT_EQ(SELMEM("B9"), Status::Failed);
   int set = noRecord;
-  ASSERT_EQ(DMNEW(set), 0);
-  ASSERT_EQ(DMADDT(set, {frame::members}), 0);
+  ASSERT_EQ(DMNEW(set), Status::Ok);
+  ASSERT_EQ(DMADDT(set, {frame::members}), Status::Ok);
   put(set, Field<std::string>("SET.NAM"), "ROW-A");
-  ASSERT_EQ(DMADDM(set, {frame::members}, FGTMAD("C2")), 0);
+  ASSERT_EQ(DMADDM(set, {frame::members}, FGTMAD("C2")), Status::Ok);
   EXPECT_EQ(SELMFS("ROW-A"), std::vector<int>{FGTMAD("C2")});
   EXPECT_EQ(SELMSN(), std::vector<std::string>{"ROW-A"});
   EXPECT_TRUE(SELJSN().empty());
@@ -93,7 +93,7 @@ TEST_F(FrameTest, RefusesDamagedTables) {
   refused(frame::members.roles, std::vector<int>{9, 0});
   refused(frame::members.positions, joint);
   refused(frame::members.axes, std::vector<float>(9, 0.5f));
-  ASSERT_EQ(put(brace, frame::members.elementEnds, std::vector<float>{0.5f, 1}), 0);
+  ASSERT_EQ(put(brace, frame::members.elementEnds, std::vector<float>{0.5f, 1}), Status::Ok);
   EXPECT_EQ(checkSuperelementTables(), Status::Failed);
 }
 

@@ -37,26 +37,28 @@ record BNTRCOS 5 0 0 1 0 1 0 0 0 0 1          # turned about z
   // Minus twice the basic case, as a combination.
   const InDirectory first(DASDIR());
   int basic = 0, combination = 0;
-  ASSERT_EQ(DERECN(frame::resultCases, basic), 0);
-  ASSERT_EQ(DERECN(frame::resultCases, combination), 0);
+  ASSERT_EQ(DERECN(frame::resultCases, basic), Status::Ok);
+  ASSERT_EQ(DERECN(frame::resultCases, combination), Status::Ok);
   put(basic, frame::resultCases.file, 1, frame::resultCases.number, 1);
   put(combination, frame::resultCases.basicCount, 1);
-  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic}), 0);
-  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic}), Status::Ok);
+  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2}), Status::Ok);
   ASSERT_EQ(put(combination, frame::resultCases.basicPhases,
                 std::vector<float>{std::numbers::pi_v<float>}),
-            0);
+            Status::Ok);
   ASSERT_EQ(NODRES(1, combination, NodeResult::Displacements, values), Status::Ok);
   EXPECT_NEAR(values.fixed[2], -60, 1e-4);
 
   // Where one of its cases has nothing for the node, the combination has nothing either.
   int other = 0;
-  ASSERT_EQ(DERECN(frame::resultCases, other), 0);
+  ASSERT_EQ(DERECN(frame::resultCases, other), Status::Ok);
   put(other, frame::resultCases.file, 1, frame::resultCases.number, 9);
   put(combination, frame::resultCases.basicCount, 2);
-  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic, other}), 0);
-  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2, 1}), 0);
-  ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0, 0}), 0);
+  ASSERT_EQ(put(combination, frame::resultCases.basicCases, std::vector<int>{basic, other}),
+            Status::Ok);
+  ASSERT_EQ(put(combination, frame::resultCases.basicFactors, std::vector<float>{2, 1}),
+            Status::Ok);
+  ASSERT_EQ(put(combination, frame::resultCases.basicPhases, std::vector<float>{0, 0}), Status::Ok);
   EXPECT_EQ(NODRES(1, combination, NodeResult::Displacements, values), Status::Failed);
   EXPECT_EQ(values.fixed[2], 0);
 }
@@ -70,19 +72,19 @@ TEST_F(FrameTest, ResultsOfEarthquakes) {
   DirectoryShape shape;
   {
     const InDirectory stay(DSCDIR());
-    ASSERT_EQ(DSDIRO(unit, cache, DirectoryMode::Create, shape), 0);
+    ASSERT_EQ(DSDIRO(unit, cache, DirectoryMode::Create, shape), Opening::Done);
     DSTAB("DIS", "Displacements");
     DSFLD("DIS.KEY", kind::integersKey(2, 100), "Case and node");
     DSFLD("DIS.VEC", kind::reals(12), "Values");
-    ASSERT_EQ(DSDIRU(unit, cache), 0);
+    ASSERT_EQ(DSDIRU(unit, cache), Status::Ok);
     int record = noRecord;
-    ASSERT_EQ(DERECN(Table("DIS"), record), 0);
+    ASSERT_EQ(DERECN(Table("DIS"), record), Status::Ok);
     put(record, Field<int[]>("DIS.KEY"), std::vector<int>{7, 1}, Field<float[]>("DIS.VEC"),
         std::vector<float>{1, 2, 3, 4, 5, 6, 0, 0, 0, 0, 0, 0});
   }
   const InDirectory first(DASDIR());
   int shock = 0;
-  ASSERT_EQ(DERECN(frame::resultCases, shock), 0);
+  ASSERT_EQ(DERECN(frame::resultCases, shock), Status::Ok);
   put(shock, frame::resultCases.file, -cache, frame::resultCases.number, 7, frame::resultCases.type,
       earthquake, frame::resultCases.name, "QUAKE");
   NodeValues values;

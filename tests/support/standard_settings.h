@@ -16,12 +16,12 @@ namespace korvelt {
 // In a directory in memory; plots and listings are called "hull" and lie in the folder.
 inline void installStandardSettings(const std::string& folder) {
   DirectoryShape shape{"Input data", 144, 432, 0};
-  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), 0);
+  EXPECT_EQ(DSDIRO(0, 1, DirectoryMode::Create, shape), Opening::Done);
   DEIDDF();
   dedydf();
   DADEFT();
   DASDIR(DSCDIR());
-  EXPECT_EQ(DASTDS(folder + "/", "hull", {}, 12), 0);
+  EXPECT_EQ(DASTDS(folder + "/", "hull", {}, 12), Status::Ok);
 }
 
 }  // namespace korvelt

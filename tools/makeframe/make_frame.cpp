@@ -26,13 +26,13 @@ std::string writeModel(const FrameText& frame, const std::string& name) {
   constexpr int modelUnit = 12;
   int directories = 10;
   DirectoryShape shape{.title = "Frame", .tables = 144, .fields = 432, .words = largestSpace};
-  if (DSDBFO(modelUnit, FileStatus::Create, name + ".MOD", directories) != 0)
+  if (DSDBFO(modelUnit, FileStatus::Create, name + ".MOD", directories) != Opening::Done)
     return "Cannot create " + name + ".MOD";
   std::string problem = "Cannot write " + name + ".MOD";
-  if (DSDIRO(modelUnit, 1, DirectoryMode::Create, shape) == 0)
+  if (DSDIRO(modelUnit, 1, DirectoryMode::Create, shape) == Opening::Done)
     problem = fillModel(frame, std::filesystem::path(name + ".ZUN").filename());
-  const int closed = DSDBFS(modelUnit, problem.empty() ? CloseMode::SaveAll : CloseMode::Remove);
-  return problem.empty() && closed != 0 ? "Cannot write " + name + ".MOD" : problem;
+  const Status closed = DSDBFS(modelUnit, problem.empty() ? CloseMode::SaveAll : CloseMode::Remove);
+  return problem.empty() && closed != Status::Ok ? "Cannot write " + name + ".MOD" : problem;
 }
 
 }  // namespace

@@ -22,11 +22,10 @@ using namespace korvelt::frame;
 
 constexpr int superelementTables = 2;  // their directory
 
-// A status other than 0 ends the work.
-void must(int status) {
-  if (status != 0) throw std::string("The model has no room");
+// A failure ends the work.
+void must(Status status) {
+  if (status != Status::Ok) throw std::string("The model has no room");
 }
-void must(Status status) { must(status == Status::Ok ? 0 : 1); }
 
 int create(const Table& table) {
   int record = noRecord;
@@ -181,7 +180,7 @@ void defineCommonTables() {
 
 void openDirectory(int unit, int number) {
   DirectoryShape shape{.title = "Frame", .tables = 144, .fields = 432, .words = 0};
-  must(DSDIRO(unit, number, DirectoryMode::Create, shape));
+  if (DSDIRO(unit, number, DirectoryMode::Create, shape) != Opening::Done) must(Status::Failed);
   defineCommonTables();
 }
 

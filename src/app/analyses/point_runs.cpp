@@ -23,7 +23,7 @@ void showFewIntermediateResults(TemporarySettings& settings) {
 // Has deterministic analyses of a variable take the others at their means. 1: no room.
 int analyseAtMeans(const std::string& variable) {
   const std::string key = "DETV" + variable;
-  if (DAINTC(key, "Mean Value") != 0) return 1;
+  if (DAINTC(key, "Mean Value") != Status::Ok) return 1;
   DACHTC(key, "Mean Value");
   return 0;
 }

@@ -128,7 +128,7 @@ int IMDDFX(std::string_view action) {
     if (factors.size() != 2) factors.assign(2, 1 / std::numbers::sqrt2);
     for (int k = 0; k < 2; ++k)
       if (float given = 0; XSGREA(idents[k], given) == 0) factors[k] = GRR2DP(given);
-    if (DAPURA(key, factors) == 0) return 0;
+    if (DAPURA(key, factors) == Status::Ok) return 0;
     line("Cannot change the fatigue constants");
     return failed("IMDDFX");
   });

@@ -71,7 +71,7 @@ int SDPNEW(std::string_view ownerType, std::string_view parameter) {
   const int name = DENAME(NameAction::Create, definitionName(ownerType, parameter), nameType);
   if (name == noRecord) return noRecord;
   int definition = noRecord;
-  if (DSRECN(definitionTable, definition) != 0) {
+  if (DSRECN(definitionTable, definition) != Status::Ok) {
     DENDEL(name);
     return noRecord;
   }

@@ -103,7 +103,7 @@ int KRVRSD(std::string_view name, std::vector<std::string>& texts) {
 int setKRVRSD(std::string_view name, const std::vector<std::string>& texts) {
   int result;
   if (findResult(name, result) != 0) return 1;
-  return put(result, resultRecord.externalTexts, texts) == 0 ? 0 : 1;
+  return put(result, resultRecord.externalTexts, texts) == Status::Ok ? 0 : 1;
 }
 
 // ---- Parameter studies

@@ -119,7 +119,7 @@ int assignVariable(int value, std::string_view text) {
 
   const RelationEnd from{"SDV", value}, to{"VARIABLE", found};
   if (assigned.to.record != noRecord) DERELD(assigned.from, assigned.to);
-  if (DERELA(from, to) == 0) {
+  if (DERELA(from, to) == Status::Ok) {
     put(value, valueTable.numbers, numbers);
     if (SDVVAR(value) == 0) return 0;
     put(value, valueTable.numbers, before);

@@ -39,11 +39,11 @@ int SDVNEW(std::string_view owner, int ownerRecord, int definition) {
     return noRecord;
   }
   int value = noRecord;
-  if (DSRECN(valueTable, value) != 0) return noRecord;
+  if (DSRECN(valueTable, value) != Status::Ok) return noRecord;
   put(value, valueTable.owner, owner, valueTable.definition, definition, valueTable.engineVariable,
       noRecord, valueTable.numbers, storedNumbers(definition, definitionTable.defaults));
   const RelationEnd from{SDPTXT(definition, DefinitionText::Name), ownerRecord};
-  if (DSRECX(ownerRecord) && DERELA(from, valueEnd(value)) != 0) {
+  if (DSRECX(ownerRecord) && DERELA(from, valueEnd(value)) != Status::Ok) {
     DSRECD(value);
     return noRecord;
   }
@@ -66,7 +66,8 @@ int SDVCOP(std::string_view owner, int ownerRecord, int value) {
   if (copy == noRecord) return noRecord;
   put(copy, valueTable.numbers, storedNumbers(value, valueTable.numbers));
   const RelationEnd variable = assignment(value).to;
-  if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != 0) || SDVVAR(copy) != 0) {
+  if ((variable.record != noRecord && DERELA(valueEnd(copy), variable) != Status::Ok) ||
+      SDVVAR(copy) != 0) {
     SDVDEL(copy);
     return noRecord;
   }

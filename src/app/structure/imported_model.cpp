@@ -7,13 +7,11 @@
 #include "base/trace.h"
 #include "database/directories.h"
 #include "database/sets.h"
-#include "database/settings.h"
 #include "database/standard_settings.h"
 #include "fefiles/results_file.h"
 #include "frame/model/joints.h"
 #include "frame/model/members.h"
 #include "frame/model/selections.h"
-#include "frame/model/superelements.h"
 #include "frame/model/tables.h"
 #include "ui/dialogs/dialog_values.h"
 
@@ -48,15 +46,16 @@ int openSuperelement() {
   DirectoryName directory;
   if (SUPDIR("", directory) != Status::Ok) return 1;
   DirectoryShape shape;
-  if (DSDIRO(directory.unit, directory.number, DirectoryMode::ReadWrite, shape) != 0) return 1;
+  if (DSDIRO(directory.unit, directory.number, DirectoryMode::ReadWrite, shape) != Opening::Done)
+    return 1;
   defineSuperelementTables();
   DMDTB();
-  if (DSDIRU(directory.unit, directory.number) != 0) return 1;
+  if (DSDIRU(directory.unit, directory.number) != Status::Ok) return 1;
   return checkSuperelementTables() == Status::Ok ? 0 : 1;
 }
 
 void openOwnResults() {
-  const bool isOpen = FCSELR(DAGETC("LOADSET")) == Status::Ok && FCSELS("");
+  const bool isOpen = FCSELR(get(currentLoadSet)) == Status::Ok && FCSELS("");
   set(frameSettings.fileIsOpen, isOpen);
   if (isOpen) return;
   line("New fatigue points get no transfer functions from the frame.");
@@ -153,7 +152,7 @@ void IMDFSX() {
 int IMDINI(ModelStatus) {
   const Traced trace("IMDINI");
   closeResultsFiles();
-  if (frameSettings.install() != 0) {
+  if (frameSettings.install() != Status::Ok) {
     say(4, {"Initialisation of Imported model", "(IMD) data failed"});
     return 1;
   }

@@ -10,8 +10,8 @@
 #include <vector>
 
 #include "app/common/model_status.h"
-#include "database/current_directory.h"
 #include "database/setting_groups.h"
+#include "frame/model/superelements.h"
 
 namespace korvelt {
 
@@ -24,7 +24,7 @@ inline constinit const struct FrameSettings : SettingGroup {
   Setting<bool> labelsChordsAndBraces{*this, "IMD DIS LAB CHB"};
   Setting<bool> labelsLocalAxes{*this, "IMD DIS LAB LCS"};
   Setting<int> lastForceFunction{*this, "IMD TRF NUM"};  // counts those with numbered names
-  Setting<std::string> superelement{*this, "SUPERELEMENT", noSuperelement};
+  Setting<std::string> superelement{*this, currentSuperelement.key(), noSuperelement};
   Setting<bool> fileIsOpen{*this, "IMD FIL RIF OPEN", false, AtOpening::Reset};
   Setting<std::string> look{*this, "IMD DIS PRE TYP", "Wireframe", AtOpening::Reset};  // or Hidden
   Setting<float> resolution{*this, "IMD DIS PRE RES", 1.0, AtOpening::Reset};

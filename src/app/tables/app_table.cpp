@@ -23,7 +23,7 @@ int copyFields(const TableDefinition& table, const FieldHandle& owner, int from,
     if (field->layout().valueClass == ValueClass::Text) {
       const Field<std::string> text(field->name());
       put(to, text, get(from, text));
-    } else if (DEFCOP(from, *field, to, *field) != 0) {
+    } else if (DEFCOP(from, *field, to, *field) != Status::Ok) {
       return 1;
     }
   }
@@ -101,7 +101,7 @@ int AppTable::install() const {
 // ---- Records
 
 int AppTable::newRecord(int type, int& record) const {
-  if (DERECN(table_, record) != 0) return 1;
+  if (DERECN(table_, record) != Status::Ok) return 1;
   if (!description_.types.empty() && type > 0)
     put(record, type_, description_.types[type - 1].name);
   return 0;
@@ -177,7 +177,7 @@ int AppTable::copyRecord(int record, OwnerRecord owner, int& made) const {
   const Traced trace(routine("COP"), record, owner);
   made = noRecord;
   if (checkOwner("COP", owner) != 0) return 1;
-  if (DERECN(table_, made) != 0) {
+  if (DERECN(table_, made) != Status::Ok) {
     line("Failed to create a", description_.record, "for", ownerName(owner));
     return refuse("COP", 4);
   }

@@ -53,7 +53,7 @@ constinit const struct : SettingGroup {
   Setting<double> step{*this, "CGC STEP EPS", 0.001};
   Setting<bool> updates{*this, "CGC AUTO UPD", true};
 } chosen;
-constexpr std::string_view timesKey = "CGC TIME POINTS";
+constexpr ListSetting<double> prescribedTimes{"CGC TIME POINTS"};
 
 }  // namespace
 
@@ -66,9 +66,9 @@ int CGCNEW(OwnerRecord owner, const Calibration& calibration, Record<calibration
     return 1;
   put(record, table.stepLimit, calibration.limits.step, table.distanceLimit,
       calibration.limits.distance);
-  if (put(record, table.names, calibration.parameters) == 0 &&
-      put(record, table.times, calibration.times) == 0 &&
-      put(record, table.snBetas, calibration.snBetas) == 0)
+  if (put(record, table.names, calibration.parameters) == Status::Ok &&
+      put(record, table.times, calibration.times) == Status::Ok &&
+      put(record, table.snBetas, calibration.snBetas) == Status::Ok)
     return 0;
   (void)calibrations.remove(record);
   return failed("CGCNEW");
@@ -83,13 +83,13 @@ Calibration calibrationOf(Record<calibrations> record) {
 
 int CGCITR(Record<calibrations> record, const CalibrationStep& step) {
   int made;
-  if (DERECN(stepTable, made) != 0) return failed("CGCITR");
+  if (DERECN(stepTable, made) != Status::Ok) return failed("CGCITR");
   std::vector<double> betas;
   for (const std::optional<double>& beta : step.betas) betas.push_back(beta.value_or(noBeta));
   put(made, stepTable.step, step.reached.step, stepTable.distance, step.reached.distance);
-  if (put(made, stepTable.parameters, step.parameters) == 0 &&
-      put(made, stepTable.betas, betas) == 0 &&
-      append(record, table.steps, std::span(&made, 1)) == 0)
+  if (put(made, stepTable.parameters, step.parameters) == Status::Ok &&
+      put(made, stepTable.betas, betas) == Status::Ok &&
+      append(record, table.steps, std::span(&made, 1)) == Status::Ok)
     return 0;
   DERECD(made);
   return failed("CGCITR");
@@ -108,7 +108,7 @@ std::vector<CalibrationStep> calibrationSteps(Record<calibrations> record) {
 }
 
 CalibrationSettings calibrationSettings() {
-  CalibrationSettings settings{.times = DAGEDA(timesKey),
+  CalibrationSettings settings{.times = get(prescribedTimes),
                                .mostSteps = get(chosen.mostSteps),
                                .limits = {get(chosen.step), get(chosen.distance)},
                                .updates = get(chosen.updates)};
@@ -125,8 +125,7 @@ int setCalibrationSettings(const CalibrationSettings& settings) {
   set(chosen.step, settings.limits.step);
   set(chosen.distance, settings.limits.distance);
   set(chosen.updates, settings.updates);
-  DADEDA(timesKey);
-  return DAPUDA(timesKey, settings.times) == 0 ? 0 : 1;
+  return set(prescribedTimes, settings.times) == Status::Ok ? 0 : 1;
 }
 
 void defineCalibrations() {
@@ -134,6 +133,6 @@ void defineCalibrations() {
   steps.define();
 }
 
-int CGCINI() { return chosen.install() == 0 ? calibrations.install() : 1; }
+int CGCINI() { return chosen.install() == Status::Ok ? calibrations.install() : 1; }
 
 }  // namespace korvelt

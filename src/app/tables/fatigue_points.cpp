@@ -244,7 +244,8 @@ std::vector<Record<inspections>> inspectionsOf(Record<fatiguePoints> point) {
 }
 
 int setInspectionsOf(Record<fatiguePoints> point, const std::vector<Record<inspections>>& all) {
-  return put(point, table.inspections, std::vector<int>(all.begin(), all.end())) == 0 ? 0 : 1;
+  return put(point, table.inspections, std::vector<int>(all.begin(), all.end())) == Status::Ok ? 0
+                                                                                               : 1;
 }
 
 }  // namespace korvelt

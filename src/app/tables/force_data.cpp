@@ -179,9 +179,9 @@ int store(Record<forceData> record, const std::vector<SeaStateKind>& seaStates,
     heights.push_back(static_cast<float>(hs));
     periods.push_back(static_cast<float>(tz));
   }
-  const bool isStored = put(record, table.functions, names) == 0 &&
-                        put(record, table.periods, periods) == 0 &&
-                        put(record, table.heights, heights) == 0;
+  const bool isStored = put(record, table.functions, names) == Status::Ok &&
+                        put(record, table.periods, periods) == Status::Ok &&
+                        put(record, table.heights, heights) == Status::Ok;
   return isStored ? 0 : failed("FSILIN");
 }
 
@@ -238,7 +238,7 @@ int setFSIVAL(Record<forceData> record, ForceDataType type, const ForceCoefficie
     return failed("FSIVAL");
   }
   const std::vector<float> stored(factors.begin(), factors.end());
-  if (put(record, factorsOf(type), stored) != 0) return failed("FSIVAL");
+  if (put(record, factorsOf(type), stored) != Status::Ok) return failed("FSIVAL");
   record.setType(type);
   tellOfCoefficients(record, type, coefficients);
   return 0;
@@ -323,6 +323,6 @@ void removeFunctions(Record<forceData> record, SeaStateKind seaState) {
   (void)store(record, seaStates, names);  // takes less room than before
 }
 
-int FSIINI() { return forceSettings.install() == 0 ? forceData.install() : 1; }
+int FSIINI() { return forceSettings.install() == Status::Ok ? forceData.install() : 1; }
 
 }  // namespace korvelt

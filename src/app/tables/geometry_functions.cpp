@@ -101,8 +101,8 @@ GeometryFitPoints CGFFXY(Record<geometryFunctions> record) {
 }
 
 int setCGFFXY(Record<geometryFunctions> record, const GeometryFitPoints& points) {
-  return put(record, table.sizes, points.sizes) == 0 &&
-                 put(record, table.values, points.values) == 0
+  return put(record, table.sizes, points.sizes) == Status::Ok &&
+                 put(record, table.values, points.values) == Status::Ok
              ? 0
              : 1;
 }

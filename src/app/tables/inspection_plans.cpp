@@ -81,7 +81,7 @@ constinit const struct : SettingGroup {
   Setting<std::string> monitor{*this, "IPL MON CALC", "Off"};
   Setting<int> mostObservations{*this, "IPL MAX NINSP", 200};
 } chosen;
-constexpr std::string_view timesKey = "IPL TIME";
+constexpr ListSetting<double> prescribedTimes{"IPL TIME"};
 constexpr std::string_view monitorTexts[] = {"Off", "On", "All"};
 
 // ---- Creating
@@ -129,7 +129,7 @@ PlanSettings::Monitor monitorNamed(std::string_view text) {
 PlanSettings planSettings() {
   const bool isPrescribed = get(chosen.type) == types[0].name;
   return {.type = isPrescribed ? PlanType::Prescribed : PlanType::Optimised,
-          .times = DAGEDA(timesKey),
+          .times = get(prescribedTimes),
           .accuracy = get(chosen.accuracy),
           .mostAnalyses = get(chosen.mostAnalyses),
           .monitor = monitorNamed(get(chosen.monitor)),
@@ -147,8 +147,7 @@ int setPlanSettings(const PlanSettings& settings) {
     set(chosen.mostAnalyses, settings.mostAnalyses);
     return 0;
   }
-  DADEDA(timesKey);
-  return DAPUDA(timesKey, settings.times) == 0 ? 0 : 1;
+  return set(prescribedTimes, settings.times) == Status::Ok ? 0 : 1;
 }
 
 // ---- Plans
@@ -169,7 +168,7 @@ int IPLNEW(std::string_view name, std::string_view text, double start,
     return failed("IPLNEW");
   const bool isOptimised = settings.type == PlanType::Optimised;
   put(made, table.description, text, table.accuracy, isOptimised ? settings.accuracy : 0);
-  if (put(made, table.times, times) != 0) {
+  if (put(made, table.times, times) != Status::Ok) {
     (void)inspectionPlans.remove(made);
     return failed("IPLNEW");
   }
@@ -198,7 +197,7 @@ int pointsLeftOut(Record<inspectionPlans> plan) { return get(plan, table.leftOut
 void setPointsLeftOut(Record<inspectionPlans> plan, int count) { put(plan, table.leftOut, count); }
 
 int addToPlan(Record<inspectionPlans> plan, Record<inspections> inspection) {
-  return DERELA(end("IPL", plan), end("ISP", inspection)) == 0 ? 0 : 1;
+  return DERELA(end("IPL", plan), end("ISP", inspection)) == Status::Ok ? 0 : 1;
 }
 
 void IPLDEP(Record<inspectionPlans> plan) {
@@ -225,12 +224,13 @@ int IPFNEW(Record<inspectionPlans> plan, const PointPlan& found) {
     betas.push_back(beta);
   }
   int record;
-  if (DERECN(pointTable, record) != 0) return failed("IPFNEW");
+  if (DERECN(pointTable, record) != Status::Ok) return failed("IPFNEW");
   put(record, pointTable.plan, plan, pointTable.point, found.point, pointTable.target,
       static_cast<float>(found.target), pointTable.quality, found.quality, pointTable.reach,
       static_cast<int>(found.reach));
-  if (put(record, pointTable.times, times) == 0 && put(record, pointTable.betas, betas) == 0 &&
-      DERELA(end("FAP", found.point), end("IPF", record)) == 0)
+  if (put(record, pointTable.times, times) == Status::Ok &&
+      put(record, pointTable.betas, betas) == Status::Ok &&
+      DERELA(end("FAP", found.point), end("IPF", record)) == Status::Ok)
     return 0;
   DERDEL(record);
   return failed("IPFNEW");
@@ -265,7 +265,7 @@ void IPLDTB() {
 
 int IPLINI() {
   const Traced trace("IPLINI");
-  return chosen.install() == 0 ? 0 : 1;
+  return chosen.install() == Status::Ok ? 0 : 1;
 }
 
 }  // namespace korvelt

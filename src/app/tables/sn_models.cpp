@@ -201,7 +201,7 @@ int SNMCOP(Record<snModels> record, OwnerRecord owner) {
 int SNMINI() {
   CbRegister("SNMCSN", curveChanged);
   CbRegister("SNMDSN", curveDeleted);
-  if (snSettings.install() != 0 || snModels.install() != 0) return 1;
+  if (snSettings.install() != Status::Ok || snModels.install() != 0) return 1;
   return snCurveNames(SnCurvesOf::Everybody).empty() && EFSNLB() != Status::Ok ? 1 : 0;
 }
 

@@ -4,7 +4,7 @@
 
 #include "app/tables/usual_levels.h"
 #include "database/dynamic_arrays.h"
-#include "database/settings.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
 namespace {
@@ -59,16 +59,11 @@ constexpr TableDescription description{.table = table,
                                        .parameters = parameters,
                                        .fill = fillStressRange};
 
-constexpr std::string_view deterministicKey = "STR DET FIT PROB",
-                           probabilisticKey = "STR PRO FIT PROB", factorKey = "STR PRO FIT FACT";
+constexpr ListSetting<double> deterministic{"STR DET FIT PROB"}, probabilistic{"STR PRO FIT PROB"},
+    factors{"STR PRO FIT FACT"};
 
-int replace(std::string_view key, std::span<const double> values) {
-  DADEDA(key);
-  return DAPUDA(key, values) == 0 ? 0 : 1;
-}
-
-int install(std::string_view key, std::initializer_list<double> values) {
-  return DAEXST(SettingTable::DA, key) ? 0 : DAPUDA(key, std::span(values.begin(), values.size()));
+bool install(const ListSetting<double>& list, const std::vector<double>& values) {
+  return DAEXST(SettingTable::DA, list.key) || set(list, values) == Status::Ok;
 }
 
 }  // namespace
@@ -84,8 +79,8 @@ FractilePoints STRFLT(Record<stressRanges> record) {
 }
 
 int setSTRFLT(Record<stressRanges> record, const FractilePoints& points) {
-  return put(record, table.curveFractiles, points.fractiles) == 0 &&
-                 put(record, table.curveProbabilities, points.probabilities) == 0
+  return put(record, table.curveFractiles, points.fractiles) == Status::Ok &&
+                 put(record, table.curveProbabilities, points.probabilities) == Status::Ok
              ? 0
              : 1;
 }
@@ -95,8 +90,8 @@ FractilePoints STRFPS(Record<stressRanges> record) {
 }
 
 int setSTRFPS(Record<stressRanges> record, const FractilePoints& points) {
-  return put(record, table.fitFractiles, points.fractiles) == 0 &&
-                 put(record, table.fitProbabilities, points.probabilities) == 0
+  return put(record, table.fitFractiles, points.fractiles) == Status::Ok &&
+                 put(record, table.fitProbabilities, points.probabilities) == Status::Ok
              ? 0
              : 1;
 }
@@ -112,23 +107,23 @@ void setFitMethod(Record<stressRanges> record, std::string_view method) {
 
 WeibullFitPoints weibullFitPoints(std::string_view method) {
   if (method.starts_with("F")) return {.probabilities = {0.95, 0.99}};
-  if (method.starts_with("D")) return {.probabilities = DAGEDA(deterministicKey)};
-  return {DAGEDA(probabilisticKey), DAGEDA(factorKey)};
+  if (method.starts_with("D")) return {.probabilities = get(deterministic)};
+  return {get(probabilistic), get(factors)};
 }
 
 int setWeibullFitPoints(std::string_view method, const WeibullFitPoints& points) {
-  if (method.starts_with("D")) return replace(deterministicKey, points.probabilities);
-  return replace(probabilisticKey, points.probabilities) == 0 &&
-                 replace(factorKey, points.factors) == 0
-             ? 0
-             : 1;
+  const bool isStored = method.starts_with("D")
+                            ? set(deterministic, points.probabilities) == Status::Ok
+                            : set(probabilistic, points.probabilities) == Status::Ok &&
+                                  set(factors, points.factors) == Status::Ok;
+  return isStored ? 0 : 1;
 }
 
 int STRINI() {
-  const bool installed = install(probabilisticKey, {0.921, 0.975, 0.994}) == 0 &&
-                         install(factorKey, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) == 0 &&
-                         install(deterministicKey, {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985,
-                                                    0.991, 0.996, 0.999, 0.9999}) == 0;
+  const bool installed = install(probabilistic, {0.921, 0.975, 0.994}) &&
+                         install(factors, {1.0, 1.2, 1.0, 1.2, 1.0, 1.2}) &&
+                         install(deterministic, {0.5, 0.825, 0.9, 0.937, 0.96, 0.975, 0.985, 0.991,
+                                                 0.996, 0.999, 0.9999});
   return installed ? stressRanges.install() : 1;
 }
 

@@ -60,12 +60,12 @@ WeldEffectData weldEffectData(Record<weldEffects> record, WeldEffectType type) {
 
 int setWeldEffectData(Record<weldEffects> record, WeldEffectType type, const WeldEffectData& data) {
   const DataArrays arrays = arraysOf(type);
-  return put(record, arrays.depths, data.depths) == 0 &&
-                 put(record, arrays.factors, data.factors) == 0
+  return put(record, arrays.depths, data.depths) == Status::Ok &&
+                 put(record, arrays.factors, data.factors) == Status::Ok
              ? 0
              : 1;
 }
 
-int CGWINI() { return weldEffectSettings.install() == 0 ? weldEffects.install() : 1; }
+int CGWINI() { return weldEffectSettings.install() == Status::Ok ? weldEffects.install() : 1; }
 
 }  // namespace korvelt

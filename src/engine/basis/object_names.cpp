@@ -53,7 +53,7 @@ int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable 
     return -3;
   }
   int record;
-  if (DERECN(coordinateNameRecord, record) != 0) {
+  if (DERECN(coordinateNameRecord, record) != Status::Ok) {
     say(5, {"Cannot create CoordNam record in database"});
     return -1;
   }
@@ -105,7 +105,7 @@ void PDCRWP(int record) {
   const Field<int>& key = protectionRecord.protectedRecord;
   if (DSKEYI(key, record) != noRecord) return;
   int protection;
-  if (DERECN(protectionRecord, protection) == 0) put(protection, key, record);
+  if (DERECN(protectionRecord, protection) == Status::Ok) put(protection, key, record);
 }
 
 void PDDEWP(int record) {

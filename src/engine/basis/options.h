@@ -12,6 +12,7 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "engine/basis/random_stream.h"
 
 namespace korvelt {
@@ -215,8 +216,8 @@ void continueOptions(AnalysisOptions& options);
 AnalysisOptions standardOptions(RunType run = RunType::Probability);
 
 // Installs all settings of the engine with their defaults; those that exist stay as they are. To be
-// called at every opening of a model. Returns 0, or the status of the first that had no room.
-[[nodiscard]] int PIDFST();
+// called at every opening of a model.
+Status PIDFST();
 
 // The options as results store them: whole numbers and real numbers by names of at most six
 // characters.

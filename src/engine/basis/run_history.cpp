@@ -34,7 +34,7 @@ void RunHistory::WRHIST(std::string_view line) {
   const std::string_view text = trimEnd(line.substr(0, lineLength));
   int record;
   const int room = std::max(1, static_cast<int>(text.size()));
-  if (DSRECV(historyRecord, {{historyRecord.text, room}}, record) != 0) return;
+  if (DSRECV(historyRecord, {{historyRecord.text, room}}, record) != Status::Ok) return;
   put(record, historyRecord.text, text);
   if (options_.onScreen)
     hooks().showMessage(MessageKind::Information, false, std::string(text) + '\n');

@@ -95,13 +95,11 @@ StandardSettings dialogs() {
   return settings;
 }
 
-int installArrays() {
+Status installArrays() {
   for (const std::string_view key : {"DEF AssSenVarPar", "DEF AssSenIncPar", "Notification texts"})
-    if (!DAEXST(SettingTable::TA, key))
-      if (const int status = DAPUTA(key, {})) return status;
+    if (!DAEXST(SettingTable::TA, key) && DAPUTA(key, {}) != Status::Ok) return Status::Failed;
   for (const std::string_view key : {"PARAMETER STUDY", "PARAMETR2 STUDY"})  // their values
-    if (!DAEXST(SettingTable::DA, key))
-      if (const int status = DAPUDA(key, {})) return status;
+    if (!DAEXST(SettingTable::DA, key) && DAPUDA(key, {}) != Status::Ok) return Status::Failed;
   return install({
       {"GLOBAL TIME", std::vector<int>(5, noRecord)},  // values: the times of a process
       {"DELETE VARIABLES", std::vector<int>{}},        // that have become undefined
@@ -110,11 +108,11 @@ int installArrays() {
 
 }  // namespace
 
-int PIDFST() {
+Status PIDFST() {
   const bool isNew = !DAEXST(SettingTable::TC, "RESULT NAME");
   for (const StandardSettings& settings :
        {settingsOfOptions(), analyses(), parameterStudies(), reports(), dialogs()})
-    if (const int status = install(settings)) return status;
+    if (install(settings) != Status::Ok) return Status::Failed;
   if (isNew) DACHTC("RESULT NAME", "");
   return installArrays();
 }

@@ -109,11 +109,11 @@ int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int&
                    int& definition) {
   if (const int status = checkNewFunction(heading.name); status != 0) return status;
   int newFunction = noRecord, newDefinition = noRecord;
-  if (DERECN(functionRecord, newFunction) != 0) {
+  if (DERECN(functionRecord, newFunction) != Status::Ok) {
     say(2, {"Database error: Cannot create new Function record"});
     return -2;
   }
-  if (DERECN(kind.table, newDefinition) != 0) {
+  if (DERECN(kind.table, newDefinition) != Status::Ok) {
     say(2, {"Database error: Cannot create new " + std::string(kind.record) + " record"});
     DERECD(newFunction);
     return -2;
@@ -163,8 +163,8 @@ int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int fu
   put(function, functionRecord.description, heading.description, functionRecord.arguments, count);
   put(definition, kind.description, heading.description, kind.arguments, count, kind.nameLength, 12,
       kind.descriptionLength, 80);
-  return put(definition, kind.argumentNames, names) == 0 &&
-                 put(definition, kind.argumentDescriptions, descriptions) == 0
+  return put(definition, kind.argumentNames, names) == Status::Ok &&
+                 put(definition, kind.argumentDescriptions, descriptions) == Status::Ok
              ? 0
              : -2;
 }

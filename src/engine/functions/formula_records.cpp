@@ -101,9 +101,9 @@ int write(const FormulaFunction& function, const CompiledFormula& formula, int d
   std::vector<std::string> pieces;
   for (std::size_t at = 0; at < text.size(); at += pieceLength)
     pieces.push_back(text.substr(at, pieceLength));
-  return put(definition, formulaRecord.integers, integers) == 0 &&
-                 put(definition, formulaRecord.texts, pieces) == 0 &&
-                 put(definition, formulaRecord.numbers, formula.numbers) == 0
+  return put(definition, formulaRecord.integers, integers) == Status::Ok &&
+                 put(definition, formulaRecord.texts, pieces) == Status::Ok &&
+                 put(definition, formulaRecord.numbers, formula.numbers) == Status::Ok
              ? 0
              : -2;
 }

@@ -46,10 +46,10 @@ int store(int record, const std::vector<FunctionOptionRule>& rules,
     numbers.push_back(option.real);
     texts.push_back(menu ? entries[option.integer - 1] : option.text);
   }
-  const bool stored = put(record, functionOptionRecord.kinds, kinds) == 0 &&
-                      put(record, functionOptionRecord.integers, integers) == 0 &&
-                      put(record, functionOptionRecord.numbers, numbers) == 0 &&
-                      put(record, functionOptionRecord.texts, texts) == 0;
+  const bool stored = put(record, functionOptionRecord.kinds, kinds) == Status::Ok &&
+                      put(record, functionOptionRecord.integers, integers) == Status::Ok &&
+                      put(record, functionOptionRecord.numbers, numbers) == Status::Ok &&
+                      put(record, functionOptionRecord.texts, texts) == Status::Ok;
   return stored ? 0 : -2;
 }
 
@@ -61,7 +61,7 @@ int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules
   if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
   int record = noRecord;
   if (!options.empty()) {
-    if (DERECN(functionOptionRecord, record) != 0) {
+    if (DERECN(functionOptionRecord, record) != Status::Ok) {
       return refuseNow(-2, "Database error: Cannot create new Function option record for " +
                                PDGENA(ownerRecord));
     }

@@ -85,9 +85,9 @@ int write(const IntegralFunction& function, int integrand, const IntegralRule& r
   texts.insert(texts.end(), function.values.begin(), function.values.end());
   put(definition, integralRecord.integrand, integrand, integralRecord.integrandArguments,
       static_cast<int>(rule.arguments.size()), integralRecord.method, function.method);
-  if (put(definition, integralRecord.integers, codes) != 0 ||
-      put(definition, integralRecord.numbers, numbers) != 0 ||
-      put(definition, integralRecord.texts, texts) != 0)
+  if (put(definition, integralRecord.integers, codes) != Status::Ok ||
+      put(definition, integralRecord.numbers, numbers) != Status::Ok ||
+      put(definition, integralRecord.texts, texts) != Status::Ok)
     return -2;
   return PDCRFO(record, integrand);
 }

@@ -107,7 +107,7 @@ int refuse(int level, const std::string& reason, const std::string& consequence)
 }
 
 int createRecord(const Table& table, Loading& loading, int& record) {
-  if (!loading.isFull && DERECN(table, record) == 0) return 0;
+  if (!loading.isFull && DERECN(table, record) == Status::Ok) return 0;
   loading.isFull = true;
   return functionsWithoutRoom;
 }
@@ -162,7 +162,7 @@ int updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
   for (const LibraryFunction& function : library.functions) names.push_back(function.name);
   std::ranges::sort(names);
   if (get(record, subLibraryRecord.functions) == names) return 0;
-  return put(record, subLibraryRecord.functions, names) == 0 ? 0 : functionsWithoutRoom;
+  return put(record, subLibraryRecord.functions, names) == Status::Ok ? 0 : functionsWithoutRoom;
 }
 
 void deleteWhatTheLibraryLost() {

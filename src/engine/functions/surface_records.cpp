@@ -175,9 +175,9 @@ int write(const ResponseSurface& surface, int approximated, const SurfaceTerms& 
       get(approximated, functionRecord.key), surfaceRecord.approximatedName,
       get(approximated, functionRecord.name), surfaceRecord.approximatedDescription,
       surface.description, surfaceRecord.textLength, static_cast<int>(longestText));
-  return put(definition, surfaceRecord.texts, surface.values) == 0 &&
-                 put(definition, surfaceRecord.terms, places) == 0 &&
-                 put(definition, surfaceRecord.coefficients, coefficients) == 0
+  return put(definition, surfaceRecord.texts, surface.values) == Status::Ok &&
+                 put(definition, surfaceRecord.terms, places) == Status::Ok &&
+                 put(definition, surfaceRecord.coefficients, coefficients) == Status::Ok
              ? 0
              : -2;
 }

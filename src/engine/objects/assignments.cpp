@@ -119,7 +119,7 @@ int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) 
     else if (std::ranges::count(records, record) == 0)
       records.push_back(record);
   }
-  if (put(variable, variableRecord.conditioning, records) != 0) return -1;
+  if (put(variable, variableRecord.conditioning, records) != Status::Ok) return -1;
   for (const int record : records) noteReference(ReferencePlace::Conditioning, variable, record);
   return status;
 }
@@ -171,7 +171,7 @@ int PIASOB(std::string_view name, const SearchBounds& bounds) {
   if (variable == noRecord) return refuseNow(-1, "Cannot assign this search interval to:", name);
   int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
-    if (DERECN(searchIntervalRecord, record) != 0)
+    if (DERECN(searchIntervalRecord, record) != Status::Ok)
       return refuseNow(-2, "Cannot create new search interval record in database");
     put(record, searchIntervalRecord.variable, variable);
     put(variable, variableRecord.searchInterval, record);
@@ -257,7 +257,7 @@ int setPISTRA(std::string_view name, const AssignedStrata& strata) {
     stored.insert(stored.end(), part->bounds.begin(), part->bounds.end());
     stored.insert(stored.end(), part->weights.begin(), part->weights.end());
   }
-  return put(variable, variableRecord.strata, stored) == 0 ? 0 : -1;
+  return put(variable, variableRecord.strata, stored) == Status::Ok ? 0 : -1;
 }
 
 }  // namespace korvelt

@@ -25,7 +25,7 @@ int findOriginal(ModelObject kind, std::string_view called, std::string_view old
 
 template <class Array>
 bool copyArray(int from, int to, const Array& array) {
-  return put(to, array, get(from, array)) == 0;
+  return put(to, array, get(from, array)) == Status::Ok;
 }
 
 // Inputs that are undefined stay so.
@@ -38,7 +38,7 @@ bool copyValues(int from, int to, const DynamicArray<int>& list) {
     for (const int value : values) deleteValue(value);
     return false;
   }
-  return put(to, list, values) == 0;
+  return put(to, list, values) == Status::Ok;
 }
 
 bool copyValue(int from, int to, const Field<int>& field) {
@@ -52,7 +52,7 @@ bool copyOptions(int from, int to) {
   const int original = get(from, variableRecord.options);
   if (original == noRecord) return true;
   int options;
-  if (DERECN(functionOptionRecord, options) != 0) return false;
+  if (DERECN(functionOptionRecord, options) != Status::Ok) return false;
   put(options, functionOptionRecord.ownerKind, get(original, functionOptionRecord.ownerKind),
       functionOptionRecord.owner, to);
   put(to, variableRecord.options, options);

@@ -64,7 +64,7 @@ void write(int record, CorrelationOf entered, const StoredValue& coefficient) {
 
 int create(int first, int second, int& record) {
   int created, ofValues = noRecord, ofFractiles = noRecord;
-  if (DERECN(correlationRecord, created) != 0) {
+  if (DERECN(correlationRecord, created) != Status::Ok) {
     say(2, {"Could not create Correlation record"});
     return -1;
   }

@@ -20,7 +20,7 @@ std::string keyOfEvent(std::string_view event) { return "DETE" + std::string(tri
 
 // Texts that are made when somebody chooses one.
 int putText(const std::string& key, std::string_view text) {
-  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, text) == 0 ? 0 : -1;
+  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, text) == Status::Ok ? 0 : -1;
   DACHTC(key, text);
   return 0;
 }
@@ -58,7 +58,7 @@ int store(std::string_view name, const std::vector<VariablePoint::Entry>& entrie
   removeSetting(SettingTable::IA, key);
   removeSetting(SettingTable::DA, key);
   if (entries.empty()) return 0;
-  return DAPUIA(key, variables) == 0 && DAPUDA(key, values) == 0 ? 0 : -1;
+  return DAPUIA(key, variables) == Status::Ok && DAPUDA(key, values) == Status::Ok ? 0 : -1;
 }
 
 }  // namespace

@@ -21,7 +21,7 @@ void deleteIfAny(std::initializer_list<int> records) {
 
 int createVariableRecord(std::string_view name, int& variable) {
   int record;
-  if (DERECN(variableRecord, record) != 0) {
+  if (DERECN(variableRecord, record) != Status::Ok) {
     say(2, {"Cannot create new Variable record in database"});
     return noRoom;
   }
@@ -37,7 +37,7 @@ int createVariableRecord(std::string_view name, int& variable) {
 
 int createEventRecord(std::string_view name, int& event) {
   int record;
-  if (DERECN(eventRecord, record) != 0) {
+  if (DERECN(eventRecord, record) != Status::Ok) {
     say(2, {"Cannot create new Event record in database"});
     return noRoom;
   }

@@ -29,7 +29,7 @@ std::vector<int> timesOf(int timeVariable) {
   return timeVariable == noRecord ? DAGEIA(globalTime) : get(timeVariable, variableRecord.values);
 }
 
-int storeTimes(int timeVariable, const std::vector<int>& times) {
+Status storeTimes(int timeVariable, const std::vector<int>& times) {
   return timeVariable == noRecord ? DAPUIA(globalTime, times)
                                   : put(timeVariable, variableRecord.values, times);
 }
@@ -79,7 +79,7 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
                     asStored(*value), time) != 0) {
     return 1;
   }
-  if (wasAssigned != value.has_value() && storeTimes(timeVariable, times) != 0) {
+  if (wasAssigned != value.has_value() && storeTimes(timeVariable, times) != Status::Ok) {
     if (!wasAssigned) deleteValue(time);
     return 1;
   }
@@ -152,7 +152,7 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
          shown(name, coordinate) + ".");
     return 0;
   }
-  if (update == noRecord && DERECN(stepUpdateRecord, update) != 0)
+  if (update == noRecord && DERECN(stepUpdateRecord, update) != Status::Ok)
     return refuseNow(-2, "Cannot create new step update record in database.");
   const StoredValue source = asStored(*from);
   put(update, stepUpdateRecord.coordinates,

@@ -73,7 +73,7 @@ int PIASPI(std::string_view name, int input, std::optional<double> increment) {
     return 0;
   }
   if (record == noRecord) {
-    if (DERECN(incrementRecord, record) != 0)
+    if (DERECN(incrementRecord, record) != Status::Ok)
       return refuseNow(-2, "Cannot create new parameter increment record on database.");
     put(record, incrementRecord.keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
@@ -108,7 +108,7 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
     inputName = PIGEPN(record, input);
   }
   DADEDA(settings.values);
-  if (DAPUDA(settings.values, values) != 0) {
+  if (DAPUDA(settings.values, values) != Status::Ok) {
     if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
     return refuseNow(-2, "Cannot assign parameter study");

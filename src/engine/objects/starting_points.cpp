@@ -38,7 +38,7 @@ int ownRecord(int owner, const Field<int>& field, const Table& table, const Fiel
               int& record) {
   record = get(owner, field);
   if (record != noRecord) return 0;
-  if (DERECN(table, record) != 0) {
+  if (DERECN(table, record) != Status::Ok) {
     line("Cannot create new starting point record in database");
     return noRoom;
   }
@@ -67,8 +67,8 @@ int PIASVS(std::string_view name, const VariableStart& start) {
   int record;
   if (ownRecord(variable, variableRecord.start, variableStartRecord, variableStartRecord.variable,
                 record) != 0 ||
-      put(record, variableStartRecord.given, values.given) != 0 ||
-      put(record, variableStartRecord.numbers, values.numbers) != 0)
+      put(record, variableStartRecord.given, values.given) != Status::Ok ||
+      put(record, variableStartRecord.numbers, values.numbers) != Status::Ok)
     return refuse(name, noRoom);
   return 0;
 }
@@ -175,10 +175,10 @@ int PIASSP(std::string_view name, const EventStart& start) {
   }
   int record;
   if (ownRecord(event, eventRecord.start, eventStartRecord, eventStartRecord.event, record) != 0 ||
-      put(record, eventStartRecord.variables, variables) != 0 ||
-      put(record, eventStartRecord.coordinates, coordinates) != 0 ||
-      put(record, eventStartRecord.given, values.given) != 0 ||
-      put(record, eventStartRecord.numbers, values.numbers) != 0)
+      put(record, eventStartRecord.variables, variables) != Status::Ok ||
+      put(record, eventStartRecord.coordinates, coordinates) != Status::Ok ||
+      put(record, eventStartRecord.given, values.given) != Status::Ok ||
+      put(record, eventStartRecord.numbers, values.numbers) != Status::Ok)
     return refuse(name, noRoom);
   for (const int variable : variables)
     noteReference(ReferencePlace::StartOfEvent, record, variable);

@@ -40,7 +40,7 @@ std::string objectionTo(const InputValue& value) {
 
 int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int& record) {
   int created;
-  if (DERECN(valueRecord, created) != 0) {
+  if (DERECN(valueRecord, created) != Status::Ok) {
     line("Cannot create Value record in database");
     if (value.object == noRecord)
       line("Cannot store Value:", value.number, "in database");
@@ -98,7 +98,7 @@ int writeValues(int owner, const DynamicArray<int>& list, const std::vector<Stor
     stored = PDCRVA(owner, list.name(), values[i], records[i]) == 0;
     if (stored) created.push_back(records[i]);
   }
-  if (!stored || (records != before && put(owner, list, records) != 0)) {
+  if (!stored || (records != before && put(owner, list, records) != Status::Ok)) {
     for (const int record : created) deleteValue(record);
     return -1;
   }

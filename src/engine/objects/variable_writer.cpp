@@ -179,15 +179,16 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   }
   if (definition.type != variableType::time) return 0;
   const std::vector<int> none(processTimes, noRecord);  // its times are assigned later
-  return put(variable, variableRecord.values, none) == 0 ? 0 : variableStatus::noRoom;
+  return put(variable, variableRecord.values, none) == Status::Ok ? 0 : variableStatus::noRoom;
 }
 
 int writeArrays(int variable, const VariableDefinition& definition) {
-  const bool stored = put(variable, variableRecord.fitted, definition.fitted) == 0 &&
-                      put(variable, variableRecord.fractiles, definition.fractiles) == 0 &&
-                      put(variable, variableRecord.probabilities, definition.probabilities) == 0 &&
-                      put(variable, variableRecord.weights, definition.weights) == 0 &&
-                      put(variable, variableRecord.splineOptions, definition.options) == 0;
+  const bool stored =
+      put(variable, variableRecord.fitted, definition.fitted) == Status::Ok &&
+      put(variable, variableRecord.fractiles, definition.fractiles) == Status::Ok &&
+      put(variable, variableRecord.probabilities, definition.probabilities) == Status::Ok &&
+      put(variable, variableRecord.weights, definition.weights) == Status::Ok &&
+      put(variable, variableRecord.splineOptions, definition.options) == Status::Ok;
   return stored ? 0 : variableStatus::noRoom;
 }
 

@@ -96,10 +96,10 @@ std::string newIdentification() {
 
 std::string makePart(int result, const std::array<int, 7>& keys) {
   int record;
-  if (DERECN(resultPartRecord, record) != 0) return {};
+  if (DERECN(resultPartRecord, record) != Status::Ok) return {};
   const std::string identification = newIdentification();
   if (identification.empty() ||
-      append(result, resultRecord.identifications, std::array{identification}) != 0) {
+      append(result, resultRecord.identifications, std::array{identification}) != Status::Ok) {
     DERECD(record);
     return {};
   }
@@ -128,9 +128,11 @@ void remove(std::string_view key, int) { DADEIA(key); }
 void remove(std::string_view key, double) { DADEDA(key); }
 void remove(std::string_view key, const std::string&) { DADETA(key); }
 
-int store(std::string_view key, std::span<const int> values) { return DAPUIA(key, values); }
-int store(std::string_view key, std::span<const double> values) { return DAPUDA(key, values); }
-int store(std::string_view key, std::span<const std::string> values) { return DAPUTA(key, values); }
+Status store(std::string_view key, std::span<const int> values) { return DAPUIA(key, values); }
+Status store(std::string_view key, std::span<const double> values) { return DAPUDA(key, values); }
+Status store(std::string_view key, std::span<const std::string> values) {
+  return DAPUTA(key, values);
+}
 
 std::vector<int> load(std::string_view key, int, int first, int count) {
   return DAGEIA(key, first, count);
@@ -147,7 +149,7 @@ Status replace(const std::string& identification, std::string_view item,
                std::span<const T> values) {
   const std::string key = keyOf(identification, item);
   if (countOf(key, T{}) > static_cast<int>(values.size())) remove(key, T{});
-  if (store(key, values) == 0) return Status::Ok;
+  if (store(key, values) == Status::Ok) return Status::Ok;
   deleteArrays(identification);
   say(2, {"Cannot store results on the database"});
   return Status::Failed;
@@ -158,15 +160,15 @@ Status replace(const std::string& identification, std::string_view item,
 constexpr std::size_t nameLength = 6;
 
 template <class T>
-int putNamed(int result, const DynamicArray<std::string>& nameField, const DynamicArray<T>& field,
-             const std::vector<std::pair<std::string, T>>& named) {
+Status putNamed(int result, const DynamicArray<std::string>& nameField,
+                const DynamicArray<T>& field, const std::vector<std::pair<std::string, T>>& named) {
   std::string names;
   std::vector<T> values;
   for (const auto& [name, value] : named) {
     names += padded(name, nameLength);
     values.push_back(value);
   }
-  if (const int status = put(result, nameField, std::array{names})) return status;
+  if (put(result, nameField, std::array{names}) != Status::Ok) return Status::Failed;
   return put(result, field, values);
 }
 
@@ -219,7 +221,7 @@ Status ResultWriter::open() {
   // One may have been left by an analysis that was cut short.
   if (const int left = PDFIRE(ModelObject::Result, workingName); left != noRecord) RSIDDE(left);
   int record;
-  if (DERECN(resultRecord, record) != 0) return refuse();
+  if (DERECN(resultRecord, record) != Status::Ok) return refuse();
   put(record, resultRecord.key, workingName, resultRecord.name, workingName);
   record_ = record;
   return Status::Ok;
@@ -242,11 +244,11 @@ ResultPart ResultWriter::part(PartKey key) {
 Status ResultWriter::finish(const NamedOptions& values, const StoredState& state) {
   if (!on()) return Status::Ok;
   const ResultFields& table = resultRecord;
-  if (putNamed(record_, table.integerNames, table.integerValues, values.integers) != 0 ||
-      putNamed(record_, table.numberNames, table.numberValues, values.numbers) != 0 ||
-      put(record_, table.stateIntegers, state.integers) != 0 ||
-      put(record_, table.stateNumbers, state.numbers) != 0 ||
-      put(record_, table.stateTexts, std::array{state.text}) != 0) {
+  if (putNamed(record_, table.integerNames, table.integerValues, values.integers) != Status::Ok ||
+      putNamed(record_, table.numberNames, table.numberValues, values.numbers) != Status::Ok ||
+      put(record_, table.stateIntegers, state.integers) != Status::Ok ||
+      put(record_, table.stateNumbers, state.numbers) != Status::Ok ||
+      put(record_, table.stateTexts, std::array{state.text}) != Status::Ok) {
     discard();
     return refuse();
   }

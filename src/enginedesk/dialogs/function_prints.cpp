@@ -89,7 +89,8 @@ int printPoint(DialogCall& call) {
   const std::string key = keyOf(call, name);
   DADEDA(key);
   DADEIA(key);
-  const bool isKept = DAPUDA(key, point) == 0 && DAPUIA(key, std::vector{dimension}) == 0;
+  const bool isKept =
+      DAPUDA(key, point) == Status::Ok && DAPUIA(key, std::vector{dimension}) == Status::Ok;
   return status == 0 && isKept ? 0 : 1;
 }
 

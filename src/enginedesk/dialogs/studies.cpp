@@ -185,7 +185,7 @@ int selectSensitivities() {
     MSGUSE(0);
   }
   DADETA(sensitivitySelection);
-  return DAPUTA(sensitivitySelection, kept) == 0 ? status : 1;
+  return DAPUTA(sensitivitySelection, kept) == Status::Ok ? status : 1;
 }
 
 int CBASSC(std::string_view action) {

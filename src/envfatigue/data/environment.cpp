@@ -18,6 +18,6 @@ void defineSeaTables() {
   EFTBTD();
 }
 
-Status EFDINI() { return seaSettings.install() == 0 ? Status::Ok : Status::Failed; }
+Status EFDINI() { return seaSettings.install(); }
 
 }  // namespace korvelt

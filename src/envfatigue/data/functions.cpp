@@ -69,11 +69,11 @@ Status EFTFUN(std::string_view name, SeaFunction& function) {
 Status setEFTFUN(std::string_view name, const SeaFunction& function) {
   const int count = static_cast<int>(function.parameters.size());
   int record;
-  if (DERECV(table, {{table.parameters, count}}, record) != 0) return Status::Failed;
+  if (DERECV(table, {{table.parameters, count}}, record) != Status::Ok) return Status::Failed;
   put(record, table.type, function.type, table.texts, function.texts, table.scale, std::array{1, 1},
       table.parameters, asReals(function.parameters));
-  if (put(record, table.abscissae, asReals(function.abscissae)) != 0 ||
-      put(record, table.ordinates, asReals(function.ordinates)) != 0) {
+  if (put(record, table.abscissae, asReals(function.abscissae)) != Status::Ok ||
+      put(record, table.ordinates, asReals(function.ordinates)) != Status::Ok) {
     DERECD(record);
     return Status::Failed;
   }

@@ -64,7 +64,7 @@ Status readSnCurve(std::string_view name, SnCurveData& curve) {
 Status writeSnCurve(std::string_view name, const SnCurveData& curve) {
   int record = find(name);
   if (record == noRecord) {
-    if (DSRECN(table, record) != 0) return Status::Failed;
+    if (DSRECN(table, record) != Status::Ok) return Status::Failed;
     put(record, table.name, name);
   }
   const auto real = [](double number) { return static_cast<float>(number); };

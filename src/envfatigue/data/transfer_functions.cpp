@@ -72,15 +72,16 @@ DirectionResponse readResponse(int record) {
 }
 
 Status createDataSet(const DirectionResponse& response, int& record) {
-  if (DERECN(dataTable, record) != 0) return Status::Failed;
+  if (DERECN(dataTable, record) != Status::Ok) return Status::Failed;
   std::vector<float> real, imaginary;
   for (const std::complex<double>& value : response.values) {
     real.push_back(static_cast<float>(value.real()));
     imaginary.push_back(static_cast<float>(value.imag()));
   }
-  const bool isStored = put(record, dataTable.frequencies, asReals(response.frequencies)) == 0 &&
-                        put(record, dataTable.real, real) == 0 &&
-                        put(record, dataTable.imaginary, imaginary) == 0;
+  const bool isStored =
+      put(record, dataTable.frequencies, asReals(response.frequencies)) == Status::Ok &&
+      put(record, dataTable.real, real) == Status::Ok &&
+      put(record, dataTable.imaginary, imaginary) == Status::Ok;
   if (isStored) return Status::Ok;
   DERECD(record);
   return Status::Failed;
@@ -143,16 +144,16 @@ Status writeTransferFunction(std::string_view name, const TransferFunction& func
     records.push_back(dataSet);
   }
   int record;
-  if (DERECN(functionTable, record) != 0) {
+  if (DERECN(functionTable, record) != Status::Ok) {
     deleteDataSets(records);
     return Status::Failed;
   }
   put(record, functionTable.type, function.type, functionTable.texts, function.texts,
       functionTable.complex, function.isComplex ? 1 : 0, functionTable.depth,
       static_cast<float>(function.depth));
-  const bool isStored = put(record, functionTable.directions, directions) == 0 &&
-                        put(record, functionTable.froudes, froudes) == 0 &&
-                        put(record, functionTable.data, records) == 0;
+  const bool isStored = put(record, functionTable.directions, directions) == Status::Ok &&
+                        put(record, functionTable.froudes, froudes) == Status::Ok &&
+                        put(record, functionTable.data, records) == Status::Ok;
   if (!isStored) {
     deleteDataSets(records);
     DERECD(record);

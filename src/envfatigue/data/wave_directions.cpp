@@ -56,7 +56,7 @@ int find(double angle) {
 Status createRecord(double angle, int frequencies, int& record) {
   if (DERECV(directionTable,
              {{directionTable.frequencies, frequencies}, {directionTable.cases, frequencies}},
-             record) != 0)
+             record) != Status::Ok)
     return Status::Failed;
   put(record, directionTable.key, keyOf(angle), directionTable.angle,
       static_cast<float>(angle / degreesPerRadian));

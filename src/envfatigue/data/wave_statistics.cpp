@@ -30,8 +30,8 @@ int find(std::string_view name) { return DSKEYC(table.name, name); }
 
 // One value of every cell, as its field holds it.
 template <class Stored, class Value>
-int putCells(int record, const DynamicArray<Stored>& field, const std::vector<SeaStateCell>& cells,
-             Value SeaStateCell::*value) {
+Status putCells(int record, const DynamicArray<Stored>& field,
+                const std::vector<SeaStateCell>& cells, Value SeaStateCell::*value) {
   std::vector<Stored> values;
   for (const SeaStateCell& cell : cells) values.push_back(static_cast<Stored>(cell.*value));
   return put(record, field, values);
@@ -85,17 +85,17 @@ Status readWaveStatistics(std::string_view name, WaveStatisticsData& statistics)
 Status writeWaveStatistics(std::string_view name, const WaveStatisticsData& statistics) {
   const int count = static_cast<int>(statistics.parameters.size());
   int record;
-  if (DERECV(table, {{table.parameters, count}}, record) != 0) return Status::Failed;
+  if (DERECV(table, {{table.parameters, count}}, record) != Status::Ok) return Status::Failed;
   put(record, table.type, statistics.type, table.text, statistics.description, table.input,
       statistics.input, table.spectrum, statistics.spectrum, table.parameters,
       asReals(statistics.parameters));
   const std::vector<SeaStateCell>& cells = statistics.cells;
   const bool isStored =
-      putCells(record, table.heights, cells, &SeaStateCell::hs) == 0 &&
-      putCells(record, table.periods, cells, &SeaStateCell::tz) == 0 &&
-      putCells(record, table.probabilities, cells, &SeaStateCell::probability) == 0 &&
-      putCells(record, table.shapes, cells, &SeaStateCell::shape) == 0 &&
-      putCells(record, table.spreadings, cells, &SeaStateCell::spreading) == 0;
+      putCells(record, table.heights, cells, &SeaStateCell::hs) == Status::Ok &&
+      putCells(record, table.periods, cells, &SeaStateCell::tz) == Status::Ok &&
+      putCells(record, table.probabilities, cells, &SeaStateCell::probability) == Status::Ok &&
+      putCells(record, table.shapes, cells, &SeaStateCell::shape) == Status::Ok &&
+      putCells(record, table.spreadings, cells, &SeaStateCell::spreading) == Status::Ok;
   if (!isStored) {
     DERECD(record);
     return Status::Failed;

@@ -53,12 +53,12 @@ Status makeCurrent(const Selectable& what, std::string_view selector) {
   const ObjectType type{what.table};
   int set = DMSNAM(currentSelection, what.table);
   if (set == noRecord) {
-    if (DMNEW(set) != 0 || DMADDT(set, type) != 0) return Status::Failed;
+    if (DMNEW(set) != Status::Ok || DMADDT(set, type) != Status::Ok) return Status::Failed;
     put(set, setName, currentSelection);
   }
   DMEMPT(set, type);
   for (const int each : chosen)
-    if (DMADDM(set, type, each) != 0) return Status::Failed;
+    if (DMADDM(set, type, each) != Status::Ok) return Status::Failed;
   return Status::Ok;
 }
 

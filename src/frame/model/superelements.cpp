@@ -3,7 +3,6 @@
 #include "base/paths.h"
 #include "base/refusal.h"
 #include "database/searches.h"
-#include "database/settings.h"
 #include "database/standard_settings.h"
 #include "fefiles/results_file.h"
 #include "frame/model/tables.h"
@@ -11,12 +10,11 @@
 namespace korvelt {
 namespace {
 
-constexpr std::string_view currentKey = "SUPERELEMENT", loadSetKey = "LOADSET";
-
 // To be called in directory 1.
 int find(std::string_view name) {
   if (!frame::superelements.exists()) return noRecord;
-  return DSKEYC(frame::superelements.name, name.empty() ? DAGETC(currentKey) : std::string(name));
+  return DSKEYC(frame::superelements.name,
+                name.empty() ? get(currentSuperelement) : std::string(name));
 }
 
 }  // namespace
@@ -35,7 +33,7 @@ Status SUPDIR(std::string_view name, DirectoryName& directory) {
 
 Status setSUPDIR(std::string_view name, DirectoryName& directory) {
   if (SUPDIR(name, directory) != Status::Ok) return Status::Failed;
-  if (!name.empty()) DACHTC(currentKey, name);
+  if (!name.empty()) set(currentSuperelement, name);
   return Status::Ok;
 }
 
@@ -53,7 +51,7 @@ Status FCSELR(std::string_view name) {
   const std::string folder = UtDirPart(get(fileSettings.resultsPrefix)).value_or("");
   if (OPEN73(get(loadSet, frame::loadSets.file), folder, file, "") != ResultsFile::Results)
     return Status::Failed;
-  DACHTC(loadSetKey, name);
+  set(currentLoadSet, name);
   return Status::Ok;
 }
 
@@ -61,7 +59,7 @@ bool FCSELS(std::string_view name) {
   const InDirectory first(DASDIR());
   const int found = find(name);
   if (found == noRecord || CSEL73(get(found, frame::superelements.number)) != 0) return false;
-  if (!name.empty()) DACHTC(currentKey, name);
+  if (!name.empty()) set(currentSuperelement, name);
   return true;
 }
 

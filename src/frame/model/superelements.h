@@ -4,9 +4,13 @@
 #include <string_view>
 
 #include "base/status.h"
-#include "database/current_directory.h"
+#include "database/setting_groups.h"
 
 namespace korvelt {
+
+// Their names.
+inline constexpr Setting<std::string> currentSuperelement{"SUPERELEMENT"},
+    currentLoadSet{"LOADSET"};
 
 // The directory of a superelement; blank: of the current one. setSUPDIR also makes it the current
 // one.

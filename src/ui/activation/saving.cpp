@@ -19,7 +19,7 @@ bool lossIsKnown = false;  // the person was told before the wish to leave
 void saveModel(bool moreIsComing) {
   constexpr double seconds = 10;
   if (!commandStack().isBetweenCommands()) return;
-  if (savePoint(moreIsComing ? seconds : 0) == 0) {
+  if (savePoint(moreIsComing ? seconds : 0) == Status::Ok) {
     lossIsKnown = false;
   } else if (!lossIsKnown) {
     say(warningInBox,
@@ -31,7 +31,7 @@ void saveModel(bool moreIsComing) {
 bool mayLeave() {
   if (!hasPerson()) return true;
   const bool isLeaving = !rootItem().exitItem;
-  if (isLeaving || savePoint() == 0 || std::exchange(lossIsKnown, true)) return true;
+  if (isLeaving || savePoint() == Status::Ok || std::exchange(lossIsKnown, true)) return true;
   say(warningInBox,
       {"The model cannot be saved. Whoever leaves now loses all that was done since",
        timeOfLastSave() + ". Mend the cause, such as a full disc, or leave once more."});

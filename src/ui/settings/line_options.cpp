@@ -46,7 +46,7 @@ bool store(TypeOfLine& chosen) {
   if (XSGTXT(chosen.typeIdent, text) != 0) return false;
   const SettingChoice* type = findChoice(chosen.types, text);
   if (!type) return false;
-  return DAPUIA(chosen.setting.key(), {&type->code, 1}, chosen.line) == 0;
+  return DAPUIA(chosen.setting.key(), {&type->code, 1}, chosen.line) == Status::Ok;
 }
 
 }  // namespace

@@ -11,16 +11,16 @@ class Finding : public EngineTest {
   int variable(const std::string& name, std::string_view type, std::vector<int> values = {},
                int dimension = 1) {
     int record;
-    EXPECT_EQ(DERECN(variableRecord, record), 0);
+    EXPECT_EQ(DERECN(variableRecord, record), Status::Ok);
     put(record, variableRecord.name, name, variableRecord.key, CsUpper(name), variableRecord.type,
         type, variableRecord.dimension, dimension, variableRecord.start, noRecord,
         variableRecord.description, "about " + name);
-    EXPECT_EQ(put(record, variableRecord.values, values), 0);
+    EXPECT_EQ(put(record, variableRecord.values, values), Status::Ok);
     return record;
   }
   int value(int object) {
     int record;
-    EXPECT_EQ(DERECN(valueRecord, record), 0);
+    EXPECT_EQ(DERECN(valueRecord, record), Status::Ok);
     put(record, valueRecord.object, object);
     return record;
   }

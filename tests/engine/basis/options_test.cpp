@@ -71,7 +71,7 @@ TEST_F(Options, FollowTheRun) {
   EXPECT_EQ(run.sorm, SormMethod::None);
 
   // The steps of a parameter study start where the last one ended.
-  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0, 2.0}), 0);
+  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0, 2.0}), Status::Ok);
   EXPECT_EQ(DROPTS(RunType::Probability).start, AnalysisOptions::Start::LastOrAssigned);
 }
 
@@ -105,9 +105,9 @@ TEST_F(Options, ComeBackFromAResult) {
 TEST_F(Options, InstallingAgainChangesNothing) {
   EXPECT_EQ(DAGETC("RESULT NAME"), "");
   DACHIC("CAL SEED 1", 5);
-  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0}), 0);
+  ASSERT_EQ(DAPUDA("PARAMETER STUDY", std::vector{1.0}), Status::Ok);
   const int integers = DSNREC(Table("DIC"));
-  ASSERT_EQ(PIDFST(), 0);
+  ASSERT_EQ(PIDFST(), Status::Ok);
   EXPECT_EQ(DSNREC(Table("DIC")), integers);
   EXPECT_EQ(DAGEIC("CAL SEED 1"), 5);
   EXPECT_EQ(DANVDA("PARAMETER STUDY"), 1);

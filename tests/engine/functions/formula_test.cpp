@@ -149,7 +149,7 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
     for (const int wrong : {-7, 0, 3, 1000000, 2147483647}) {
       std::vector<int> damaged = integers;
       damaged[i] = wrong;
-      ASSERT_EQ(put(definition, formulaRecord.integers, damaged), 0);
+      ASSERT_EQ(put(definition, formulaRecord.integers, damaged), Status::Ok);
       CompiledFormula formula;
       if (DBSYMF(definition, formula) == 0) {  // then its operands can be read
         for (const auto& [token, count, first, result] : formula.operations) {
@@ -167,7 +167,7 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
   EXPECT_GT(refused, 100);
   ASSERT_EQ(put(definition, formulaRecord.integers,
                 std::vector<int>(integers.begin(), integers.begin() + 30)),
-            0);
+            Status::Ok);
   EXPECT_TRUE(std::isnan(valueOf("F", {2, 1})));
 }
 

@@ -168,11 +168,11 @@ TEST_F(ModelFunctions, OptionsAreSetByName) {
 
   // A variable on the function keeps its number of arguments.
   int variable = noRecord;
-  ASSERT_EQ(DERECN(variableRecord, variable), 0);
+  ASSERT_EQ(DERECN(variableRecord, variable), Status::Ok);
   put(variable, variableRecord.key, "V", variableRecord.name, "V", variableRecord.type,
       variableType::function, variableRecord.reference, "Sequence", variableRecord.dimension, 3,
       variableRecord.options, noRecord);
-  ASSERT_EQ(put(variable, variableRecord.values, std::vector<int>(3)), 0);
+  ASSERT_EQ(put(variable, variableRecord.values, std::vector<int>(3)), Status::Ok);
   ASSERT_EQ(PDCRFO(variable, facts.record), 0);
   EXPECT_EQ(PIASFO(ModelObject::Variable, "V", "Dimension", 2), -3);
   FunctionOptions options;

@@ -80,7 +80,7 @@ TEST_F(CompoundEvents, ThatContainThemselvesAreNamed) {
   PDPUVA(value, StoredValue::ofEvent(event("Outside")));
   EXPECT_EQ(tryToRead("Outside"), Status::Failed);
   EXPECT_TRUE(wasTold("Circular definition: event Outside")) << shown.text();
-  ASSERT_EQ(put(event("Inside"), eventRecord.subevents, {}), 0);
+  ASSERT_EQ(put(event("Inside"), eventRecord.subevents, {}), Status::Ok);
   EXPECT_EQ(tryToRead("Outside"), Status::Failed);
   EXPECT_TRUE(wasTold("There are no subevents in Inside")) << shown.text();
 }

@@ -198,7 +198,7 @@ TEST_F(VariableTest, SplinesKeepTheirPointsAndChoices) {
   // A damaged model may hold choices that there aren't.
   std::vector<double> options = get(record("S"), variableRecord.splineOptions);
   std::fill(options.begin() + 1, options.end(), 7);
-  ASSERT_EQ(put(record("S"), variableRecord.splineOptions, options), 0);
+  ASSERT_EQ(put(record("S"), variableRecord.splineOptions, options), Status::Ok);
   ASSERT_EQ(PIGESV("S", read), 0);
   EXPECT_EQ(read.accuracy, SplineDistribution::Accuracy::High);
   EXPECT_EQ(read.tails, SplineDistribution::Tails::Equal);

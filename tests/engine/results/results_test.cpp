@@ -106,7 +106,7 @@ TEST_F(Results, GoOnWithLettersWhenAllNumbersAreTaken) {
   for (int number = -9999; number <= 99999; ++number) {
     if (free.contains(number)) continue;
     int record;
-    ASSERT_EQ(DERECN(resultPartRecord, record), 0);
+    ASSERT_EQ(DERECN(resultPartRecord, record), Status::Ok);
     put(record, resultPartRecord.key, '#' + integerField(number, 5));
   }
   DACHIC("RESULT NUMBR", 9);

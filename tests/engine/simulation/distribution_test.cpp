@@ -82,7 +82,7 @@ TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
   EXPECT_NEAR(valueOf(item::sensitivityKurtosis, 2), 0, 1e-6);
 
   const std::string part = methodPart().identification();
-  ASSERT_EQ(DAPUIA(part + "Number of Cond Sim", std::vector<int>{1999}), 0);
+  ASSERT_EQ(DAPUIA(part + "Number of Cond Sim", std::vector<int>{1999}), Status::Ok);
   EXPECT_NE(continueAnalysis(), 0) << "the state is damaged";
 }
 

@@ -119,8 +119,8 @@ TEST_F(MonteCarloProbability, InterruptedLeavesTheLastResult) {
 TEST_F(MonteCarloProbability, RefusesADamagedState) {
   ASSERT_EQ(run("HIGH"), 0);
   const std::string part = methodPart().identification();
-  ASSERT_EQ(DAPUIA(part + "Random seeds", std::vector<int>{1}), 0);
-  ASSERT_EQ(DAPUIA(part + "Simulations", std::vector<int>{2000}), 0);
+  ASSERT_EQ(DAPUIA(part + "Random seeds", std::vector<int>{1}), Status::Ok);
+  ASSERT_EQ(DAPUIA(part + "Simulations", std::vector<int>{2000}), Status::Ok);
   EXPECT_NE(continueAnalysis(), 0);
   EXPECT_TRUE(wasTold("Cannot access selected results:")) << shown.text();
 }

@@ -21,7 +21,7 @@ class ResultReports : public ObjectTest {
  protected:
   void SetUp() override {
     static constexpr Banner program{"KORVELT", "Fatigue", "1", "", "", ""};
-    ASSERT_EQ(DASTDS("", "MODEL", program, 14), 0);
+    ASSERT_EQ(DASTDS("", "MODEL", program, 14), Status::Ok);
     ObjectTest::SetUp();
     int device = 0;
     PTINIT(14);
