@@ -158,6 +158,14 @@ TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
     EXPECT_EQ(DAGEIC(key), 0) << key;
 }
 
+TEST_F(SnAnalysis, SaysOfAWeldWithoutDamageThatItNeverFails) {
+  const int point = readyPoint("W1");
+  ASSERT_EQ(stressRanges.setValue(stressRanges.of(point), "lnA", -40), 0);
+  EXPECT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 1);
+  MSGUST(0);
+  EXPECT_NE(shown.text().find("it practically never fails"), std::string::npos) << shown.text();
+}
+
 TEST_F(SnAnalysis, LeavesNothingOfADeletedPoint) {
   const std::vector<int> before = counts();
   Record<fatiguePoints> point = readyPoint("W1");
