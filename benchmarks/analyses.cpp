@@ -15,7 +15,7 @@ namespace korvelt {
 namespace {
 
 void makeVariable(const std::string& name, double mean) {
-  require(PICRDV(name, "", "Normal", "Mean-StD", {mean, 1}) == 0);
+  require(PICRDV(name, "", "Normal", "Mean-StD", {mean, 1}) == Status::Ok);
 }
 
 // An event of a formula over so many variables.
@@ -32,9 +32,9 @@ std::string makeEvent(int variables) {
     inputs.emplace_back(variable);
     formula += " - " + argument + "**2/" + std::to_string(variables);
   }
-  require(PICRSF({{name + "F", "", arguments}, {formula}}) == 0);
-  require(PICRFV(name + "G", "", name + "F", 1, inputs) == 0);
-  require(PICRSE(name, "", name + "G", "<", 0) == 0);
+  require(PICRSF({{name + "F", "", arguments}, {formula}}) == Status::Ok);
+  require(PICRFV(name + "G", "", name + "F", 1, inputs) == Status::Ok);
+  require(PICRSE(name, "", name + "G", "<", 0) == Status::Ok);
   return name;
 }
 

@@ -28,12 +28,12 @@ void openModel() {
     PIDFTB();
     good = good && DSDIRU(0, 1) == Status::Ok && DEIDRG() == Status::Ok;
     DASDIR(DSCDIR());
-    return good && PIDFST() == Status::Ok && PILDFL() == 0;
+    return good && PIDFST() == Status::Ok && PILDFL() == Status::Ok;
   }();
   check(once);
 }
 
-int normal(const std::string& name) { return PICRDV(name, "", "Normal", "Mean-StD", {200, 20}); }
+Status normal(const std::string& name) { return PICRDV(name, "", "Normal", "Mean-StD", {200, 20}); }
 
 // A function of so many random variables, in a model that holds so many others. All of these refer
 // to one of its variables.
@@ -45,13 +45,14 @@ void setUp(benchmark::State& state) {
   InputValues arguments;
   for (int i = 0; i < state.range(0); ++i) {
     const std::string name = prefix + std::to_string(i);
-    check(normal(name) == 0);
+    check(normal(name) == Status::Ok);
     arguments.emplace_back(name);
   }
   for (int i = 0; i < state.range(1); ++i)
-    check(PICRFV(prefix + "O" + std::to_string(i), "", "Sum", 1, {arguments[0], 1.0}) == 0);
-  check(PICRFV(prefix + "F", "", "Sum", 1, arguments) == 0);
-  check(PICRSE(prefix + "E", "", prefix + "F", "<", 0) == 0);
+    check(PICRFV(prefix + "O" + std::to_string(i), "", "Sum", 1, {arguments[0], 1.0}) ==
+          Status::Ok);
+  check(PICRFV(prefix + "F", "", "Sum", 1, arguments) == Status::Ok);
+  check(PICRSE(prefix + "E", "", prefix + "F", "<", 0) == Status::Ok);
   const int event = PDFIRE(ModelObject::Event, prefix + "E");
   const AnalysisOptions options = DROPTS(RunType::Probability);
   for (auto _ : state) {

@@ -27,7 +27,7 @@ struct EngineModel {
     PIDFTB();
     require(DSDIRU(0, 1) == Status::Ok && DEIDRG() == Status::Ok);
     DASDIR(DSCDIR());
-    require(PIDFST() == Status::Ok && PILDFL() == 0);
+    require(PIDFST() == Status::Ok && PILDFL() == Status::Ok);
   }
   ~EngineModel() { (void)DSDIRS(0, 1, CloseMode::Forget); }
 };

@@ -18,18 +18,18 @@ void createChangeAndDelete(benchmark::State& state) {
   const HiddenMessages hidden(4);
   for (auto _ : state) {
     const EngineModel model;
-    require(PICRDV("R", "", "Normal", "Mean-StD", {200, 20}) == 0);
+    require(PICRDV("R", "", "Normal", "Mean-StD", {200, 20}) == Status::Ok);
     std::vector<std::string> names;
     for (int i = 0; i < count / 2; ++i) {
       const std::string number = std::to_string(i), load = "L" + number, margin = "M" + number;
-      require(PICRDV(load, "", "Normal", "Mean-StD", {120, 25}) == 0);
-      require(PICRFV(margin, "", "Difference", 1, {"R", load}) == 0);
-      require(PICRSE("E" + number, "", margin, "<", 0) == 0);
+      require(PICRDV(load, "", "Normal", "Mean-StD", {120, 25}) == Status::Ok);
+      require(PICRFV(margin, "", "Difference", 1, {"R", load}) == Status::Ok);
+      require(PICRSE("E" + number, "", margin, "<", 0) == Status::Ok);
       names.insert(names.end(), {load, margin});
     }
     for (int i = 0; i < count / 2; ++i) {
-      require(PICHDV("L" + std::to_string(i), "", "Gumbel", "Alpha-B", {0.02, 150}) == 0);
-      require(PICHFV("M" + std::to_string(i), "", "Difference", 1, {"R", 100}) == 0);
+      require(PICHDV("L" + std::to_string(i), "", "Gumbel", "Alpha-B", {0.02, 150}) == Status::Ok);
+      require(PICHFV("M" + std::to_string(i), "", "Difference", 1, {"R", 100}) == Status::Ok);
     }
     require(PIDEOB(ModelObject::Variable, names).empty());
   }

@@ -28,7 +28,8 @@ void fit(benchmark::State& state, int family, int sequence) {
   const std::vector<FitParameter> parameters(3, {.isFitted = true});
   std::vector<double> values;
   for (auto _ : state) {
-    if (DISFEN(family, sequence, data, parameters, values) != 0) state.SkipWithError("no fit");
+    if (DISFEN(family, sequence, data, parameters, values) != Status::Ok)
+      state.SkipWithError("no fit");
     benchmark::DoNotOptimize(values.data());
   }
 }

@@ -20,23 +20,23 @@ void makeEvents() {
   if (std::exchange(isMade, true)) return;
   static const EngineModel model;
   for (const char* name : {"R", "S"})
-    require(PICRDV(name, "", "Normal", "Mean-StD", {200, 20}) == 0);
-  require(PICRFV("MARGIN", "", "Difference", 1, {"R", "S"}) == 0);
-  require(PICRSE("DIFFERENCE", "", "MARGIN", "<", 0) == 0);
-  require(PICRSF({{"MINUS", "", {{"A", ""}, {"B", ""}}}, {"A - B"}}) == 0);
-  require(PICRFV("WRITTEN", "", "MINUS", 1, {"R", "S"}) == 0);
-  require(PICRSE("FORMULA", "", "WRITTEN", "<", 0) == 0);
+    require(PICRDV(name, "", "Normal", "Mean-StD", {200, 20}) == Status::Ok);
+  require(PICRFV("MARGIN", "", "Difference", 1, {"R", "S"}) == Status::Ok);
+  require(PICRSE("DIFFERENCE", "", "MARGIN", "<", 0) == Status::Ok);
+  require(PICRSF({{"MINUS", "", {{"A", ""}, {"B", ""}}}, {"A - B"}}) == Status::Ok);
+  require(PICRFV("WRITTEN", "", "MINUS", 1, {"R", "S"}) == Status::Ok);
+  require(PICRSE("FORMULA", "", "WRITTEN", "<", 0) == Status::Ok);
   InputValues terms;
   for (int i = 0; i < 10; ++i) {
     const std::string name = "L" + std::to_string(i);
-    require(PICRDV(name, "", "Lognormal", "Sigma-Mu-Low", {0.3, 2, 0}) == 0);
+    require(PICRDV(name, "", "Lognormal", "Sigma-Mu-Low", {0.3, 2, 0}) == Status::Ok);
     terms.emplace_back(name);
   }
-  require(PICRFV("TOTAL", "", "Sum", 1, terms) == 0);
-  require(PICRSE("SUM", "", "TOTAL", "<", 0) == 0);
-  require(PICRSE("STRONG", "", "R", ">", 210) == 0);
-  require(PICRCE(EventType::Intersection, "BOTH", "", {"FORMULA", "STRONG"}) == 0);
-  require(PICRCE(EventType::Conditioned, "GIVEN", "", {"FORMULA", "STRONG"}) == 0);
+  require(PICRFV("TOTAL", "", "Sum", 1, terms) == Status::Ok);
+  require(PICRSE("SUM", "", "TOTAL", "<", 0) == Status::Ok);
+  require(PICRSE("STRONG", "", "R", ">", 210) == Status::Ok);
+  require(PICRCE(EventType::Intersection, "BOTH", "", {"FORMULA", "STRONG"}) == Status::Ok);
+  require(PICRCE(EventType::Conditioned, "GIVEN", "", {"FORMULA", "STRONG"}) == Status::Ok);
 }
 
 void monteCarlo(benchmark::State& state, const char* event) {

@@ -62,8 +62,9 @@ void defineDatabaseTables() {
 
 int installEngine(ModelStatus status) {
   if (PIDFST() != Status::Ok) return 1;
-  const int loaded = PILDFL();
-  if (loaded != functionsWithoutRoom || status == ModelStatus::IsNew) return loaded;
+  const Status loaded = PILDFL();
+  if (loaded == Status::Ok) return 0;
+  if (loaded == Status::Error || status == ModelStatus::IsNew) return 1;
   // Whoever opens a full model may want to delete something.
   say(2, {"The model has no room for all functions of this version of the program.",
           "Delete what you don't need, then open the model again."});

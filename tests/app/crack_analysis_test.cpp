@@ -48,7 +48,7 @@ class CrackAnalysis : public CrackModel {
   }
   static double meanInEngine() {
     std::vector<double> inputs;
-    EXPECT_EQ(PIGEVL(PDFIRE(ModelObject::Variable, "W1-lnC"), inputs), 0);
+    EXPECT_TRUE(PIGEVL(PDFIRE(ModelObject::Variable, "W1-lnC"), inputs));
     return inputs.at(0);
   }
 

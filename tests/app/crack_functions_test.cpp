@@ -130,7 +130,7 @@ TEST_F(CrackFunctions, DescribeAFatiguePoint) {
   EXPECT_EQ(FAPPRB(PointAnalysis::CgFailure, weldAt(point)), 0);
   MSGUST(0);
   FunctionOfVariable function;
-  ASSERT_EQ(PIGEFV("ABCDEFGH-CGF", function), 0);
+  ASSERT_EQ(PIGEFV("ABCDEFGH-CGF", function), Status::Ok);
   EXPECT_EQ(function.function, "KRV-CGFail");
   EXPECT_EQ(function.arguments, 14);
   EXPECT_EQ(checkAtMedians(PointAnalysis::CgFailure, weldAt(point)), 0);
@@ -167,7 +167,7 @@ TEST_F(CrackFunctions, GiveTheFailureProbability) {
 
   const CMNPSS study;
   const std::vector<double> times{10, 20, 25};
-  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeEnd", 1, times), Status::Ok);
   ASSERT_EQ(PIRUN({.run = RunType::Probability, .object = {ModelObject::Event, "F1-CGFail"}}), 0);
   std::vector<ResultQuantity> beta;
   for (const ResultQuantity& each : PIRSNM())

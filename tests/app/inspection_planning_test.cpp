@@ -25,7 +25,7 @@ class Planning : public CrackModel {
     const int lnC = recordOf<crackGrowthModels>(point).value("lnC");
     EXPECT_EQ(setSDVVAL(lnC, Uncertainty::Deviation, 0.5), 0);
     set(geometryFunctions, point, {{"acrit", 20}});
-    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {2.0, 3.0, 0.0}), 0);
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {2.0, 3.0, 0.0}), Status::Ok);
     setFAPTAR(point, {"Lifetime Reliability", 3});
     setInspectionQuality(point, "DPOD");
   }

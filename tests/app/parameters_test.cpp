@@ -23,7 +23,7 @@ class Parameters : public EngineTest {
           DENMDF();
           SDPTBL();
         }) {
-    EXPECT_EQ(PILDFL(), 0);
+    EXPECT_EQ(PILDFL(), Status::Ok);
     factor = SDPNEW("FatigPnt", "SFactor");
     owner = SDPNEW("", "Owner");  // any record will do
   }
@@ -37,9 +37,7 @@ class Parameters : public EngineTest {
   // The end of the last message, which is forgotten.
   bool wasTold(std::string_view text) {
     const bool found = !shown.empty() && shown.back().text.find(text) != std::string::npos;
-    if (!found) {
-      ADD_FAILURE() << text << " not in " << (shown.empty() ? "" : shown.back().text);
-    }
+    if (!found) ADD_FAILURE() << text << " not in " << (shown.empty() ? "" : shown.back().text);
     shown.clear();
     return found;
   }
@@ -242,7 +240,7 @@ TEST_F(Parameters, ValuesAreVariablesOfTheEngine) {
   EXPECT_EQ(SDVFVR("joint12-sfa2"), other);
 
   // A variable of the person's own stands for the value until another uncertainty is chosen.
-  ASSERT_EQ(PICRCV("Own", "", 7), 0);
+  ASSERT_EQ(PICRCV("Own", "", 7), Status::Ok);
   EXPECT_TRUE(tells(assignVariable(value, "Own"), "to be identical to Own"));
   shown.clear();
   EXPECT_TRUE(tells(assignVariable(value, "own"), ""));

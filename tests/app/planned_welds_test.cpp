@@ -33,7 +33,8 @@ struct RandomWeld {
 class PlannedWelds : public CrackModel {
  protected:
   PlannedWelds() : CrackModel({lifeStart, lifeEnds}) {
-    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}), 0);
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
+              Status::Ok);
     DACHTC("CGM END TIME", "End");
   }
 

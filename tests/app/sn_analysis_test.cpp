@@ -143,7 +143,7 @@ TEST_F(SnAnalysis, GivesTheLifeWithTheDesignCurve) {
 
 TEST_F(SnAnalysis, LeavesTheEngineersSettings) {
   const Record<fatiguePoints> point = readyPoint("ABCDEFGH");  // names of variables are cut
-  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LifeBegin", 1, {1, 2, 3}), Status::Ok);
   for (const char* key : {"CAL PAR STUD", "CAL MET PROB", "CAL IMP FACT"}) DACHIC(key, 0);
   ASSERT_EQ(SNMANF(RunMode::Probabilistic, weldAt(point)), 0);
   EXPECT_EQ(SNMREF(weldAt(point)).size(), 10);

@@ -160,7 +160,8 @@ class Updating : public CrackModel, public testing::WithParamInterface<UpdatingC
     uncertain(stressRanges, "lnA", Uncertainty::Deviation, lnADeviation);
     uncertain(crackGrowthModels, "lnC", Uncertainty::Deviation, lnCDeviation);
     uncertain(geometryFunctions, "a0", Uncertainty::Known);
-    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}), 0);
+    EXPECT_EQ(PICRDV("POD", "", "POD-Distrib", "Med-Beta-Low", {podMedian, podBeta, 0.0}),
+              Status::Ok);
     DACHIC("CGM NUM STEP", 1);
   }
 

@@ -37,12 +37,12 @@ struct CalibratedParameter {
 int findParameter(const std::string& name, CalibratedParameter& parameter) {
   PartOfVariable part;
   std::vector<double> inputs;
-  if (PDGECN(NameFor::Study, name, part) != 0) {
+  if (!PDGECN(NameFor::Study, name, part)) {
     line("Cannot identify parameter:", name);
     return 1;
   }
   const std::size_t index = std::max(part.number, 1) - 1;
-  if (PIGEVL(part.variable, inputs) != 0 || index >= inputs.size()) {
+  if (!PIGEVL(part.variable, inputs) || index >= inputs.size()) {
     line("Cannot access the initial value of parameter:", name);
     return 1;
   }
@@ -62,7 +62,8 @@ class SelectedSensitivities {
   explicit SelectedSensitivities(const std::vector<CalibratedParameter>& parameters) {
     for (const CalibratedParameter& each : parameters) {
       std::vector<bool> on;
-      if (PIFLSN(each.variable, on) != 0 || PIASSC(each.variable, each.number, true) != 0) {
+      if (PIFLSN(each.variable, on) != Status::Ok ||
+          PIASSC(each.variable, each.number, true) != Status::Ok) {
         line("Cannot request sensitivity calculation");
         line("for parameter:", each.name);
         isComplete_ = false;
@@ -131,7 +132,7 @@ class CalibrationRun {
     chooseOnlyForm(engine);
     const CMNPSS study;
     const std::string time = inputOf(serviceLifeValue(lifeEnd)).variable;
-    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != 0) return Outcome::Failed;
+    if (PIASPS(WhichStudy::First, time, 1, settings_.times) != Status::Ok) return Outcome::Failed;
 
     if (analyse(PointAnalysis::SnFailure, sn_) != 0 || !isComplete(sn_)) {
       line("Cannot do probabilistic SN analysis for all");
@@ -235,7 +236,7 @@ class CalibrationRun {
     double low = found->value - farthest, high = found->value + farthest;
     while (high - low > accuracy) {
       const double middle = (low + high) / 2;
-      if (PICHPR(found->variable, found->number, middle) != 0) break;
+      if (PICHPR(found->variable, found->number, middle) != Status::Ok) break;
       // Without a value the crack grows beyond all numbers.
       const auto margin = valueAtMedians(PointAnalysis::CgFailure, weld_);
       (margin && *margin > 0 ? low : high) = middle;
@@ -324,7 +325,7 @@ class CalibrationRun {
     constexpr int trials = 9;
     const HiddenMessages quiet(3);
     for (int i = 0; i < trials; ++i) {
-      if (PICHPR(parameter.variable, parameter.number, parameter.value) == 0) {
+      if (PICHPR(parameter.variable, parameter.number, parameter.value) == Status::Ok) {
         isChanged_ = true;
         return;
       }
@@ -379,7 +380,7 @@ class CalibrationRun {
   int reset() {
     int status = 0;
     for (const CalibratedParameter& each : parameters_) {
-      if (!isChanged_ || PICHPR(each.variable, each.number, each.initial) == 0) continue;
+      if (!isChanged_ || PICHPR(each.variable, each.number, each.initial) == Status::Ok) continue;
       line("Failed to reset the value of", each.variable);
       status = 1;
     }

@@ -63,7 +63,7 @@ int modelObservation(Record<inspections> inspection, CrackSize size, std::string
       CMNUSE(event, kind + " inspection for " + name, event, relationOf(seen.finding)) != 0)
     return 1;
   const bool isEqual = seen.finding == Finding::EqualTo;
-  return PIASMV(event, isEqual ? measured.variable : "") == 0 ? 0 : failed("ISPPRB");
+  return PIASMV(event, isEqual ? measured.variable : "") == Status::Ok ? 0 : failed("ISPPRB");
 }
 
 }  // namespace

@@ -88,7 +88,7 @@ struct LimitStateInTheMiddle {
 bool findMiddle(const std::string& variable, Middle middle, double& value) {
   const int parameter = SDVFVR(variable);  // of the point; its value is the mean
   const bool hasMean = parameter != noRecord, isMean = hasMean && middle == Middle::Mean;
-  if (!isMean && PIGEFR(variable, FractileOf::Normal, 0, value) == 0) return true;
+  if (!isMean && PIGEFR(variable, FractileOf::Normal, 0, value)) return true;
   // Without a median: one that follows from others, as the thickness after a repair does.
   if (hasMean) value = SDVVAL(parameter).value;
   return hasMean;
@@ -102,7 +102,7 @@ int prepare(const std::string& name, Middle middle, LimitStateInTheMiddle& limit
     if (!findMiddle(input->variable, middle, value)) return 0;
   }
   FunctionOptions options;
-  if (PIGEFO(variable, options) != 0) return 1;
+  if (PIGEFO(variable, options) != Status::Ok) return 1;
   const int function = PDFIRE(ModelObject::Function, get(variable, variableRecord.reference));
   limitState.function = libraryFunction(function)->bind(options);
   return 0;

@@ -256,9 +256,10 @@ int storeFit(Record<stressRanges> stressRange, const std::string& method, const 
   setFitMethod(stressRange, method);
   const std::vector<std::string> variables{variable("lnA"), variable("1dB")};
   if (weibull.deviationLnA > 0 && weibull.deviationInverseB > 0)
-    return PIASCO(variables, CorrelationOf::Values, weibull.correlation);
+    return PIASCO(variables, CorrelationOf::Values, weibull.correlation) == Status::Ok ? 0 : 1;
   CorrelationForms former;
-  return PIGECR(variables[0], variables[1], former) == 0 ? removeCorrelations(variables) : 0;
+  const bool isOver = PIGECR(variables[0], variables[1], former);
+  return !isOver || removeCorrelations(variables) == Status::Ok ? 0 : 1;
 }
 
 int derive(Record<stressRanges> stressRange, StressRangeType type, const std::string& method) {

@@ -121,7 +121,7 @@ std::optional<ReliabilityAt> UpdatedReliability::judge(double time, std::optiona
 
 int UpdatedReliability::analyse(const std::vector<double>& times) {
   const std::string variable = inputOf(serviceLifeValue(lifeEnd)).variable;
-  if (PIASPS(WhichStudy::First, variable, 1, times) != 0) return 1;
+  if (PIASPS(WhichStudy::First, variable, 1, times) != Status::Ok) return 1;
   AnalysisRequest request{.object = {ModelObject::Event, failure_}};
   if (!observed_.empty()) {
     if (form_ != limitStateForm()) known_.reset();

@@ -29,12 +29,12 @@ int CMNUFV(std::string_view name, std::string_view description, std::string_view
            const InputValues& arguments, const std::optional<FunctionOptions>& options) {
   const Traced trace("CMNUFV", name, function);
   const bool isNew = !PIEXOB(ModelObject::Variable, name);
-  const int status = (isNew ? PDCRVR : PDCHVR)(name, description,
-                                               {.type = std::string(variableType::function),
-                                                .reference = std::string(function),
-                                                .inputs = arguments,
-                                                .functionOptions = options});
-  return status < 0 ? refuse("CMNUFV", name) : finish(ModelObject::Variable, name, isNew);
+  const Status status = (isNew ? PDCRVR : PDCHVR)(name, description,
+                                                  {.type = std::string(variableType::function),
+                                                   .reference = std::string(function),
+                                                   .inputs = arguments,
+                                                   .functionOptions = options});
+  return status != Status::Ok ? refuse("CMNUFV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
 int CMNUGV(std::string_view name, std::string_view description, std::string_view source) {
@@ -42,24 +42,26 @@ int CMNUGV(std::string_view name, std::string_view description, std::string_view
   const int variable = PDFIRE(ModelObject::Variable, name);
   const bool isNew = variable == noRecord;
   std::string present;
-  if (PIISGV(variable) && PIGEGV(name, present) == 0 && CsEqualNc(present, source)) return 0;
-  const int status = (isNew ? PICRGV : PICHGV)(name, description, source);
-  return status < 0 ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
+  if (PIISGV(variable) && PIGEGV(name, present) == Status::Ok && CsEqualNc(present, source))
+    return 0;
+  const Status status = (isNew ? PICRGV : PICHGV)(name, description, source);
+  return status != Status::Ok ? refuse("CMNUGV", name) : finish(ModelObject::Variable, name, isNew);
 }
 
 int CMNUSE(std::string_view event, std::string_view description, std::string_view variable,
            std::string_view relation) {
   const Traced trace("CMNUSE", event, variable, relation);
   const bool isNew = !PIEXOB(ModelObject::Event, event);
-  const int status = (isNew ? PICRSE : PICHSE)(event, description, variable, relation, 0);
-  return status < 0 ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
+  const Status status = (isNew ? PICRSE : PICHSE)(event, description, variable, relation, 0);
+  return status != Status::Ok ? refuse("CMNUSE", event) : finish(ModelObject::Event, event, isNew);
 }
 
 int updateIntersection(std::string_view event, std::string_view description,
                        const std::vector<std::string>& events) {
   const bool isNew = !PIEXOB(ModelObject::Event, event);
-  const int status = (isNew ? PICRCE : PICHCE)(EventType::Intersection, event, description, events);
-  return status < 0 ? refuse("ISPPRB", event) : finish(ModelObject::Event, event, isNew);
+  const Status status =
+      (isNew ? PICRCE : PICHCE)(EventType::Intersection, event, description, events);
+  return status != Status::Ok ? refuse("ISPPRB", event) : finish(ModelObject::Event, event, isNew);
 }
 
 void CMNDPD(ModelObject kind, std::string_view name) {
@@ -112,7 +114,7 @@ int CMNPST(std::string_view variable, double start, double end, int count,
            Probability probability) {
   const Traced trace("CMNPST", variable, start, end, count, probability);
   const std::vector<double> times = timePoints(start, end, count, probability);
-  if (!times.empty() && PIASPS(WhichStudy::First, variable, 1, times) == 0) return 0;
+  if (!times.empty() && PIASPS(WhichStudy::First, variable, 1, times) == Status::Ok) return 0;
   line("Cannot set parameter study for", std::string(variable) + ",",
        probability == Probability::Annual ? "Annual" : "Life Time", "Probability,");
   line("from", start, "to", end, "using", std::abs(count), "values");

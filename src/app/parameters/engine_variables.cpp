@@ -55,7 +55,7 @@ int limitSearch(int definition, const std::string& name, int variable) {
   const SearchBounds before = PIGEOB(variable);
   const bool isSame =
       before.normal == limits.standardNormal && before.lower == lower && before.upper == upper;
-  return isSame ? 0 : PIASOB(name, {limits.standardNormal, lower, upper});
+  return isSame || PIASOB(name, {limits.standardNormal, lower, upper}) == Status::Ok ? 0 : 1;
 }
 
 }  // namespace
@@ -75,7 +75,7 @@ int SDVVAR(int value) {
 
   DistributionInput input;
   std::string told;
-  int status = 0;
+  Status status = Status::Ok;
   if (assigned != noRecord) {
     const InputValue argument(PDGENA(assigned),
                               numbers.coordinate > 0 ? numbers.coordinate : InputValue::whole);
@@ -92,7 +92,7 @@ int SDVVAR(int value) {
     status = (isNew ? PICRDV : PICHDV)(name, description, family, sequence, parameters, 1);
     told = std::string(becomes) + family + "( " + sequence + ":" + listOf(input.values) + ")";
   }
-  if (status < 0) return 1;
+  if (status != Status::Ok) return 1;
   if (isNew) {
     variable = PDFIRE(ModelObject::Variable, name);
     put(value, valueTable.engineVariable, variable);
@@ -105,7 +105,7 @@ int SDVVAR(int value) {
 
 int assignVariable(int value, std::string_view text) {
   InputValue chosen;
-  const int found = PIDCVP(NameFor::Coordinate, text, chosen) == 0 && !chosen.isNumber()
+  const int found = PIDCVP(NameFor::Coordinate, text, chosen) && !chosen.isNumber()
                         ? PDFIRE(ModelObject::Variable, chosen.variable)
                         : noRecord;
   if (found == noRecord) {
@@ -136,7 +136,7 @@ int setSDVTXT(int value, std::string_view owner) {
   const std::string variable = SDVTXT(value, ValueText::EngineVariable);
   if (variable.empty()) return 0;
   const std::string name = freeName(value);
-  if (PIRENA(ModelObject::Variable, variable, name) != 0) {
+  if (PIRENA(ModelObject::Variable, variable, name) != Status::Ok) {
     put(value, valueTable.owner, before);
     return failed("SDVTXT");
   }

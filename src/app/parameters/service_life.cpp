@@ -52,8 +52,8 @@ int installServiceLife() {
   constexpr double increment = 0.01;
   const std::string end = SDVTXT(serviceLifeValue(lifeEnd), ValueText::EngineVariable);
   std::optional<double> before;
-  if (PIGEPI(end, 1, IncrementFor::Sensitivity, before) != 0) return 1;
-  return before ? 0 : PIASPI(end, 1, increment);
+  if (PIGEPI(end, 1, IncrementFor::Sensitivity, before) != Status::Ok) return 1;
+  return before || PIASPI(end, 1, increment) == Status::Ok ? 0 : 1;
 }
 
 }  // namespace

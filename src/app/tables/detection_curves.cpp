@@ -21,7 +21,8 @@ constexpr struct {
 int installDetectionCurves() {
   for (const auto& [name, description, median, beta] : curves) {
     if (PIEXOB(ModelObject::Variable, name)) continue;
-    if (PICRDV(name, description, "POD-Distrib", "Med-Beta-Low", {median, beta, 0.0}) < 0) return 1;
+    if (PICRDV(name, description, "POD-Distrib", "Med-Beta-Low", {median, beta, 0.0}) != Status::Ok)
+      return 1;
     PISTWP(ModelObject::Variable, name);
   }
   return 0;

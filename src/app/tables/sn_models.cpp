@@ -75,14 +75,14 @@ int updateIntercept(Record<snModels> record, std::string_view curve, double mean
 
   std::vector<double> wanted{mean}, present;
   if (isRandom) wanted.push_back(deviation);
-  if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) == 0 && present == wanted)
+  if (!isNew && PIISCV(before) == !isRandom && PIGEVL(before, present) && present == wanted)
     return 0;
-  int status = 0;
+  Status status = Status::Ok;
   if (isRandom)
     status = (isNew ? PICRDV : PICHDV)(name, text, "Normal", "Mean-StD", {mean, deviation}, 1);
   else
     status = (isNew ? PICRCV : PICHCV)(name, text, mean);
-  if (status < 0) return 1;
+  if (status != Status::Ok) return 1;
   if (isNew) PISTWP(ModelObject::Variable, name);
   line(isNew ? "Created Variable" : "Changed Variable", name, isNew ? "as" : "to");
   if (isRandom)

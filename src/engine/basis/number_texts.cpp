@@ -5,10 +5,10 @@
 
 namespace korvelt {
 
-int CVTXRL(std::string_view text, double& number) {
-  if (CsIsBlank(text)) return -1;
+bool CVTXRL(std::string_view text, double& number) {
+  if (CsIsBlank(text)) return false;
   const bool startsLikeOne = std::string_view("1234567890.+-").find(text.front()) != text.npos;
-  return startsLikeOne && CSTDBL(text, number) == 0 ? 0 : -2;
+  return startsLikeOne && CSTDBL(text, number) == 0;
 }
 
 std::string RPFMRL(double number) { return CSDBLT(number, 9, 16); }

@@ -4,6 +4,7 @@
 #include <array>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/searches.h"
 
@@ -46,20 +47,15 @@ bool suits(NameFor purpose, NamedPart part, NameMark mark) {
 
 }  // namespace
 
-int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of) {
-  if (recordOf(part, mark, of) != noRecord) {
-    line("Attempt to create an already existing coordinate or parameter name:", name);
-    MSGUSE(5);
-    return -3;
-  }
+Status PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of) {
+  if (recordOf(part, mark, of) != noRecord)
+    return refuseAt(5, "Attempt to create an already existing coordinate or parameter name:", name);
   int record;
-  if (DERECN(coordinateNameRecord, record) != Status::Ok) {
-    say(5, {"Cannot create CoordNam record in database"});
-    return -1;
-  }
+  if (DERECN(coordinateNameRecord, record) != Status::Ok)
+    return refuseAt(5, "Cannot create CoordNam record in database");
   put(record, coordinateNameRecord.keys, keysOf(part, mark, of), coordinateNameRecord.text, name,
       coordinateNameRecord.key, CsUpper(name));
-  return 0;
+  return Status::Ok;
 }
 
 bool readPartName(NamedPart part, PartOfVariable of, std::string& name, NameMark& mark) {
@@ -84,21 +80,21 @@ void renamePart(NamedPart part, PartOfVariable of, std::string_view oldName,
   put(record, coordinateNameRecord.text, name, coordinateNameRecord.key, CsUpper(name));
 }
 
-int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
+bool PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found) {
   const Field<std::string>& key = coordinateNameRecord.key;
   const std::string wanted(trimEnd(CsUpper(name.substr(0, longestName))));
   const int names = DSNREC(coordinateNameRecord);
   int position;
-  if (DSKEYC(key, wanted, &position) == noRecord) return -1;
+  if (DSKEYC(key, wanted, &position) == noRecord) return false;
   for (; position <= names; ++position) {
     const int record = DSADIX(key, position);
     if (get(record, key) != wanted) break;
     const std::vector<int> keys = get(record, coordinateNameRecord.keys);
     if (!suits(purpose, NamedPart{keys[0]}, NameMark{keys[1]})) continue;
     found = {keys[2], keys[3]};
-    return 0;
+    return true;
   }
-  return -1;
+  return false;
 }
 
 void PDCRWP(int record) {

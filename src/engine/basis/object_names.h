@@ -4,6 +4,7 @@
 #include <string>
 #include <string_view>
 
+#include "base/status.h"
 #include "engine/basis/schema.h"
 
 namespace korvelt {
@@ -28,8 +29,8 @@ struct PartOfVariable {
   bool operator==(const PartOfVariable&) const = default;
 };
 
-// Gives it a name. Returns 0, -1 without room, -3 when it has one already.
-[[nodiscard]] int PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of);
+// Gives it a name. Fails without room, or when it has one already.
+Status PDCRCN(NamedPart part, NameMark mark, std::string_view name, PartOfVariable of);
 
 // The name that it has, and its mark. False: it has none.
 bool readPartName(NamedPart part, PartOfVariable of, std::string& name, NameMark& mark);
@@ -49,8 +50,8 @@ enum class NameFor {
   Study  // what a parameter study can vary: a constant, or a parameter that is a number
 };
 
-// The part that has this name. Returns 0, or -1 when there is none.
-[[nodiscard]] int PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found);
+// The part that has this name. False: there is none.
+[[nodiscard]] bool PDGECN(NameFor purpose, std::string_view name, PartOfVariable& found);
 
 // ---- Protection: the engine's dialogs neither change nor rename nor delete a protected object.
 // The routines themselves do not ask.

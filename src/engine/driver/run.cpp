@@ -51,7 +51,7 @@ bool analysesVariables(RunType run) {
 // The number on the right side of an event.
 bool readLimit(std::string_view text, double& number) {
   InputValue value;
-  const bool isKnown = PIDCVP(NameFor::Coordinate, text, value) == 0;
+  const bool isKnown = PIDCVP(NameFor::Coordinate, text, value);
   if (isKnown && value.isNumber()) {
     number = value.number;
     return true;
@@ -128,7 +128,7 @@ class RunRequest {
     std::string name = object().name;
     if (isVariable()) {
       InputValue analysed;
-      if (PIDCVP(NameFor::Coordinate, name, analysed) == 0 && !analysed.isNumber()) {
+      if (PIDCVP(NameFor::Coordinate, name, analysed) && !analysed.isNumber()) {
         name = analysed.variable;
         coordinate_ = analysed.coordinate;
       } else if (request_.run == RunType::ProcessDistribution &&
@@ -150,7 +150,7 @@ class RunRequest {
     conditionText_ = conditionEvent_ = condition.name;
     std::string conditionName = condition.name;
     if (condition.kind == ModelObject::Variable) {
-      if (PIDCVP(NameFor::Coordinate, condition.name, conditionValue_) != 0 ||
+      if (!PIDCVP(NameFor::Coordinate, condition.name, conditionValue_) ||
           conditionValue_.isNumber()) {
         line(condition.name, "is not a one-dimensional variable");
         MSGUSE(2);
@@ -177,15 +177,16 @@ class RunRequest {
     const int dimension = PIGEDM(PDFIRE(ModelObject::Variable, analysed_));
     if (dimension <= 1 || coordinate_ != InputValue::whole) {
       const InputValue variable(std::string_view(analysed_), coordinate_);
-      if (PICRSE(ofVariable, description_, variable, relation, limit) != 0) return false;
+      if (PICRSE(ofVariable, description_, variable, relation, limit) != Status::Ok) return false;
     } else {
       for (int i = 1; i <= dimension; ++i) {
         const std::string name = unusedEventName("SE_" + std::to_string(i));
-        if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) != 0)
+        if (PICRSE(name, "", InputValue(std::string_view(analysed_), i), relation, limit) !=
+            Status::Ok)
           return false;
         made_.push_back(name);
       }
-      if (PICRCE(EventType::Vector, ofVariable, "", made_) != 0) return false;
+      if (PICRCE(EventType::Vector, ofVariable, "", made_) != Status::Ok) return false;
     }
     DACHTC(ofVariable, text_);
     analysed_ = ofVariable;
@@ -200,13 +201,13 @@ class RunRequest {
       double limit;
       if (!readLimit(condition.limit, limit)) return false;
       if (PICRSE(ofCondition, conditionDescription_, conditionValue_, condition.relation, limit) !=
-          0)
+          Status::Ok)
         return false;
       conditionText_ += ' ' + condition.relation + ' ' + condition.limit;
       DACHTC(ofCondition, conditionText_);
       conditionEvent_ = ofCondition;
     }
-    if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != 0)
+    if (PICRCE(EventType::Conditioned, conditioned, "", {analysed_, conditionEvent_}) != Status::Ok)
       return false;
     text_.append(givenCondition).append(conditionText_);
     DACHTC(conditioned, text_);

@@ -12,8 +12,8 @@ namespace korvelt {
 namespace {
 
 // Creates the variable, or changes the one that is there.
-int fit(std::string_view name, int family, int sequence, const std::string& description,
-        const InputValues& moments) {
+Status fit(std::string_view name, int family, int sequence, const std::string& description,
+           const InputValues& moments) {
   const HiddenMessages quiet(3);
   const VariableDefinition definition{.type = std::string(variableType::distribution),
                                       .reference = std::string(DISNAM(family)),
@@ -37,7 +37,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   if (!mean || !deviation) return;
   std::string description = "Normal distribution fitted to simulation of: " + object;
   if (fit("Normal-Fit", family::normal, sequence::meanDeviation, description,
-          {*mean, *deviation}) != 0)
+          {*mean, *deviation}) != Status::Ok)
     return giveUp("Normal-Fit", "Normal");
   line(description, "in: Normal-Fit");
   MSGUSE(0);
@@ -47,7 +47,7 @@ void fitDistributions(const StoredPart& part, const std::string& object) {
   for (const int each : {family::hermiteSecondOrder, family::hermite}) {
     description = std::string(DISNAM(each)) + " distribution fitted to simulation of: " + object;
     if (fit("Hermite-Fit", each, sequence::moments, description,
-            {*mean, *deviation, *skewness, *kurtosis}) != 0)
+            {*mean, *deviation, *skewness, *kurtosis}) != Status::Ok)
       continue;
     line(description);
     line("in: Hermite-Fit");

@@ -263,31 +263,31 @@ bool isAcceptable(const FitProblem& problem, const std::vector<double>& values) 
 
 }  // namespace
 
-int DISFEN(int family, int sequence, const FitData& data, std::span<const FitParameter> parameters,
-           std::vector<double>& values) {
+Status DISFEN(int family, int sequence, const FitData& data,
+              std::span<const FitParameter> parameters, std::vector<double>& values) {
   FitProblem problem{.family = family, .sequence = sequence};
   std::span<const int> names, sequences;
-  if (DISIQ(family, sequences) != 0 || DISPM(sequence, names) != 0) return 1;
+  if (DISIQ(family, sequences) != 0 || DISPM(sequence, names) != 0) return Status::Failed;
   problem.names.assign(names.begin(), names.end());
   problem.parameters.assign(parameters.begin(), parameters.end());
   if (std::ranges::count(sequences, sequence) == 0 || names.size() != parameters.size() ||
       names.empty() || family == family::spline) {
     (void)hasNoFit(problem, "with this input sequence");
-    return 1;
+    return Status::Failed;
   }
-  if (!isUsable(data, problem.parameters, problem.names)) return 1;
+  if (!isUsable(data, problem.parameters, problem.names)) return Status::Failed;
   problem.points = pointsOf(data);
-  if (!hasEnough(problem.points.x.size(), problem.parameters, problem.names)) return 1;
+  if (!hasEnough(problem.points.x.size(), problem.parameters, problem.names)) return Status::Failed;
   problem.points.measure = measureFor(problem);
-  if (!areParametersUsable(problem)) return 1;
+  if (!areParametersUsable(problem)) return Status::Failed;
 
   std::vector<double> fitted;
   const bool isFitted = data.kind == FitKind::Moments ? fitByMoments(problem, fitted)
                         : hasPlottedBound(problem)    ? fitWithPlottedBound(problem, fitted)
                                                       : fitBySearch(problem, fitted);
-  if (!isFitted || !isAcceptable(problem, fitted)) return 1;
+  if (!isFitted || !isAcceptable(problem, fitted)) return Status::Failed;
   values = std::move(fitted);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

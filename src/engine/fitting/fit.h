@@ -4,8 +4,8 @@
 //   std::vector<double> values;
 //   if (DISFEN(family::weibull, sequence::alphaBetaLow,
 //              {.kind = FitKind::Observations, .values = x, .weights = counts}, parameters,
-//              values) != 0)
-//     return 1;
+//              values) != Status::Ok)
+//     return Status::Failed;
 //
 // fit.cpp checks and dispatches; parameter_search.h finds the parameters that make the criterion
 // (criterion.h) least; moment_values.h has the formulas behind fits by moments and start values;
@@ -16,6 +16,7 @@
 #include <span>
 #include <vector>
 
+#include "base/status.h"
 #include "engine/fitting/criterion.h"
 #include "engine/fitting/sample.h"
 
@@ -35,9 +36,9 @@ struct FitData {
   WeightedMoments moments = {};       // for a fit by moments
 };
 
-// Fits a family to data, with one parameter for each value of the input sequence. 1, after a
-// message: the data cannot be fitted, or what is given contradicts itself; `values` is untouched.
-[[nodiscard]] int DISFEN(int family, int sequence, const FitData& data,
-                         std::span<const FitParameter> parameters, std::vector<double>& values);
+// Fits a family to data, with one parameter for each value of the input sequence. Fails
+// where the data cannot be fitted, or what is given contradicts itself; `values` is untouched.
+Status DISFEN(int family, int sequence, const FitData& data,
+              std::span<const FitParameter> parameters, std::vector<double>& values);
 
 }  // namespace korvelt

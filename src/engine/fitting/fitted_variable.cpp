@@ -4,6 +4,7 @@
 #include <cmath>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "distributions/numbers.h"
 #include "distributions/tables.h"
@@ -21,11 +22,6 @@ constexpr std::size_t longestText = 25;
 constexpr int textDigits = 9;
 constexpr std::size_t momentCount = 7;
 
-int refuse(int level) {
-  MSGUSE(level);
-  return 1;
-}
-
 // ---- What a person typed for a parameter
 
 // The part behind `marker`, up to the next marker; none when the marker is missing.
@@ -38,7 +34,7 @@ std::optional<std::string_view> behind(std::string_view text, char marker) {
 
 bool readNumber(std::string_view text, std::optional<double>& number) {
   double value;
-  if (CVTXRL(CSEDIT(text, Edit::Left), value) != 0 || !std::isfinite(value)) return false;
+  if (!CVTXRL(CSEDIT(text, Edit::Left), value) || !std::isfinite(value)) return false;
   number = value;
   return true;
 }
@@ -60,43 +56,35 @@ bool readParameter(std::string_view typed, FitParameter& parameter) {
 }
 
 // A fit by moments finds everything but the bounds.
-int checkForMoments(const std::string& name, bool isBound, const FitParameter& parameter) {
+Status checkForMoments(const std::string& name, bool isBound, const FitParameter& parameter) {
   if (isBound != parameter.isFitted &&
       (isBound || (!parameter.start && !parameter.lower && !parameter.upper)))
-    return 0;
+    return Status::Ok;
   MSGPUT("Parameter: " + name);
-  if (isBound) {
-    line("Moment fit requires fixed bounds");
-    return refuse(102);
-  }
-  if (!parameter.isFitted) {
-    line("Moment fit requires free (FIT) for for parameters that are not bounds");
-    return refuse(2);
-  }
-  line("Moment fit does not take initial value or bounds on parameter");
-  return refuse(102);
+  if (isBound) return refuseAt(102, "Moment fit requires fixed bounds");
+  if (!parameter.isFitted)
+    return refuseNow("Moment fit requires free (FIT) for for parameters that are not bounds");
+  return refuseAt(102, "Moment fit does not take initial value or bounds on parameter");
 }
 
-int readParameters(const VariableFit& fit, int sequence, std::vector<FitParameter>& parameters) {
+Status readParameters(const VariableFit& fit, int sequence, std::vector<FitParameter>& parameters) {
   for (std::size_t i = 0; i < fit.parameters.size(); ++i) {
     const std::string& text = fit.parameters[i];
     const std::string name = DISPNM(sequence, 1, static_cast<int>(i) + 1);
-    if (CsIsBlank(text)) {
-      line("Value text:", text, "for parameter:", name, "is empty");
-      return refuse(102);
-    }
+    if (CsIsBlank(text))
+      return refuseAt(102, "Value text:", text, "for parameter:", name, "is empty");
     FitParameter parameter;
-    if (!readParameter(text, parameter)) {
-      line("Value text:", text + ".", "for parameter:", name, "cannot be interpreted");
-      return refuse(102);
-    }
+    if (!readParameter(text, parameter))
+      return refuseAt(102, "Value text:", text + ".", "for parameter:", name,
+                      "cannot be interpreted");
     const bool isBound =
         name == DISNAM(parameter::lowerBound) || name == DISNAM(parameter::upperBound);
-    if (fit.data.kind == FitKind::Moments && checkForMoments(name, isBound, parameter) != 0)
-      return 1;
+    if (fit.data.kind == FitKind::Moments &&
+        checkForMoments(name, isBound, parameter) != Status::Ok)
+      return Status::Failed;
     parameters.push_back(parameter);
   }
-  return 0;
+  return Status::Ok;
 }
 
 // ---- The stored form. Positions of parameters count from 1, the fitted ones come first. The
@@ -163,7 +151,7 @@ void keepUnchanged(std::string_view name, const VariableFit& fit,
   const int variable = PDFIRE(ModelObject::Variable, name);
   VariableFit stored;
   if (variable == noRecord || get(variable, variableRecord.type) != variableType::fitted ||
-      PIGEFT(name, stored) != 0 || !CsEqualNc(stored.family, fit.family) ||
+      PIGEFT(name, stored) != Status::Ok || !CsEqualNc(stored.family, fit.family) ||
       !CsEqualNc(stored.sequence, fit.sequence) || fit.data.kind == FitKind::Moments)
     return;
   const std::vector<FitParameter> before = storedParameters(variable, parameters.size());
@@ -173,18 +161,18 @@ void keepUnchanged(std::string_view name, const VariableFit& fit,
 
 enum class Then { Create, Change };
 
-int fitVariable(Then then, std::string_view name, std::string_view description,
-                const VariableFit& fit, std::vector<double>& values) {
+Status fitVariable(Then then, std::string_view name, std::string_view description,
+                   const VariableFit& fit, std::vector<double>& values) {
   int family = 0, sequence = 0;
   if (DISNUM(NumberOf::Family, fit.family, family) != 0 ||
       DISNUM(NumberOf::Sequence, fit.sequence, sequence) != 0) {
-    line("There is no distribution", fit.family, "with the input sequence", fit.sequence);
-    return refuse(2);
+    return refuseNow("There is no distribution", fit.family, "with the input sequence",
+                     fit.sequence);
   }
   std::vector<FitParameter> parameters;
-  if (readParameters(fit, sequence, parameters) != 0) return 1;
+  if (readParameters(fit, sequence, parameters) != Status::Ok) return Status::Failed;
   if (then == Then::Change) keepUnchanged(name, fit, parameters);
-  if (DISFEN(family, sequence, fit.data, parameters, values) != 0) return 1;
+  if (DISFEN(family, sequence, fit.data, parameters, values) != Status::Ok) return Status::Failed;
 
   VariableDefinition definition{.type = std::string(variableType::fitted),
                                 .reference = std::string(DISNAM(family)),
@@ -200,31 +188,29 @@ int fitVariable(Then then, std::string_view name, std::string_view description,
     definition.weights.assign(fit.data.weights.size(), 1);
   }
   const auto write = then == Then::Create ? PDCRVR : PDCHVR;
-  return write(name, description, definition) == 0 ? 0 : 1;
+  return write(name, description, definition);
 }
 
 }  // namespace
 
-int PICRFT(std::string_view name, std::string_view description, const VariableFit& fit,
-           std::vector<double>& values) {
+Status PICRFT(std::string_view name, std::string_view description, const VariableFit& fit,
+              std::vector<double>& values) {
   return fitVariable(Then::Create, name, description, fit, values);
 }
 
-int PICHFT(std::string_view name, std::string_view description, const VariableFit& fit,
-           std::vector<double>& values) {
+Status PICHFT(std::string_view name, std::string_view description, const VariableFit& fit,
+              std::vector<double>& values) {
   return fitVariable(Then::Change, name, description, fit, values);
 }
 
-int PIGEFT(std::string_view name, VariableFit& fit) {
+Status PIGEFT(std::string_view name, VariableFit& fit) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("Variable", name, "does not exist.");
-    return refuse(2);
-  }
+  if (variable == noRecord) return refuseNow("Variable", name, "does not exist.");
   VariableFit stored;
   stored.family = get(variable, variableRecord.reference);
   stored.sequence = DISNAM(get(variable, variableRecord.inputSequence));
-  if (stored.sequence.empty() || PIFLVL(name, stored.parameters) != 0) return 1;
+  if (stored.sequence.empty() || PIFLVL(name, stored.parameters) != Status::Ok)
+    return Status::Failed;
   const std::vector<double> options = get(variable, variableRecord.splineOptions);
   if (get(variable, variableRecord.type) == variableType::fitted && options.size() >= 2) {
     const std::vector<FitParameter> parameters =
@@ -247,7 +233,7 @@ int PIGEFT(std::string_view name, VariableFit& fit) {
     stored.data.kind = FitKind::Fractiles;
   }
   fit = std::move(stored);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -19,14 +19,14 @@ struct VariableFit {
   bool isWeighted = false;  // whether the person gave weights, or how often a value was observed
 };
 
-// The statuses are 0 or 1, after a message; then nothing has been created or changed. `values`
-// brings the parameters of the fitted distribution.
-[[nodiscard]] int PICRFT(std::string_view name, std::string_view description,
-                         const VariableFit& fit, std::vector<double>& values);
-[[nodiscard]] int PICHFT(std::string_view name, std::string_view description,
-                         const VariableFit& fit, std::vector<double>& values);
+// When one fails, nothing has been created or changed. `values` brings the parameters of the fitted
+// distribution.
+Status PICRFT(std::string_view name, std::string_view description, const VariableFit& fit,
+              std::vector<double>& values);
+Status PICHFT(std::string_view name, std::string_view description, const VariableFit& fit,
+              std::vector<double>& values);
 
 // Also of a plain distribution variable, which then has no data. Texts have at most 25 characters.
-[[nodiscard]] int PIGEFT(std::string_view name, VariableFit& fit);
+Status PIGEFT(std::string_view name, VariableFit& fit);
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include <numeric>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/driver/selected_result.h"
 #include "engine/results/items.h"
 #include "engine/results/queries.h"
@@ -14,43 +15,30 @@ namespace {
 
 constexpr std::size_t mostPoints = 200;  // that stand for simulations
 
-template <typename... More>
-int refuse(std::string_view why, const More&... more) {
-  line(why, more...);
-  MSGUSE(102);
-  return 1;
+Status refuseResult(std::string_view result) {
+  return refuseAt(102, "Selected result:", result, "cannot be used for distribution fitting");
 }
 
-int refuseResult(std::string_view result) {
-  line("Selected result:", result, "cannot be used for distribution fitting");
-  MSGUSE(102);
-  return 1;
-}
-
-int readSimulations(std::string_view result, const StoredPart& part, bool byMoments,
-                    FitData& data) {
+Status readSimulations(std::string_view result, const StoredPart& part, bool byMoments,
+                       FitData& data) {
   const std::vector<double> sorted = part.values(item::sortedSimulations);
   const int simulations = part.value(item::simulations).value_or(0);
-  if (simulations < 1 || sorted.empty()) {
-    line("No results have been calculated");
-    MSGUSE(2);
-    return 1;
-  }
+  if (simulations < 1 || sorted.empty()) return refuseNow("No results have been calculated");
   // Those of several coordinates are stored together, and are no sample of one variable.
   if (static_cast<int>(sorted.size()) > simulations) return refuseResult(result);
   data.kind = byMoments ? FitKind::Moments : FitKind::Observations;
   groupSimulations(sorted, mostPoints, data);
-  return 0;
+  return Status::Ok;
 }
 
-int finishFractiles(FitData& data) {
+Status finishFractiles(FitData& data) {
   data.kind = FitKind::Fractiles;
-  if (data.values.empty()) return refuse("No fractiles calculated");
+  if (data.values.empty()) return refuseAt(102, "No fractiles calculated");
   data.weights.assign(data.values.size(), 1);
   return putInRisingOrder(data.values, data.probabilities);
 }
 
-int readFractiles(const StoredPart& part, FitData& data) {
+Status readFractiles(const StoredPart& part, FitData& data) {
   const int count = std::min(part.count(item::fractiles), part.count(item::probabilities));
   for (int i = 1; i <= count; ++i) {
     const auto fractile = part.value(item::fractiles, i);
@@ -72,7 +60,7 @@ const ResultItem<double>* probabilityItem(AnalysisType type, AnalysisMethod meth
   return !isRate && method <= AnalysisMethod::MonteCarlo ? &item::probability : nullptr;
 }
 
-int readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
+Status readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
   const StoredPart common = commonPart();
   const ResultItem<double>* item = probabilityItem(type, method);
   for (int step = 1; item != nullptr && step <= common.count(item::studyValues); ++step) {
@@ -87,7 +75,7 @@ int readStudy(AnalysisType type, AnalysisMethod method, FitData& data) {
 
 }  // namespace
 
-int readResultData(std::string_view result, bool byMoments, FitData& data) {
+Status readResultData(std::string_view result, bool byMoments, FitData& data) {
   const SelectedResult selected(result);
   if (!selected) return refuseResult(result);
   const auto type = static_cast<AnalysisType>(PIGEAT().type);
@@ -131,26 +119,27 @@ void groupSimulations(const std::vector<double>& sorted, std::size_t most, FitDa
   }
 }
 
-int putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& probabilities) {
+Status putInRisingOrder(std::vector<double>& fractiles, std::vector<double>& probabilities) {
   const auto isRising = [](const std::vector<double>& x) { return std::ranges::is_sorted(x); };
   const auto isFalling = [](const std::vector<double>& x) {
     return std::ranges::is_sorted(x, std::greater{});
   };
   if (isRising(fractiles) && isFalling(fractiles))
-    return refuse("Cannot fit a distribution since fractile is", "not monotonous.");
+    return refuseAt(102, "Cannot fit a distribution since fractile is", "not monotonous.");
   if (isRising(probabilities) && isFalling(probabilities))
-    return refuse("Cannot fit a distribution since cumulative", "probability is not monotonous.");
+    return refuseAt(102, "Cannot fit a distribution since cumulative",
+                    "probability is not monotonous.");
   if (isRising(fractiles) && isFalling(probabilities))
-    return refuse("Cannot fit a distribution since cumulative",
-                  "probability does not increase with", "increasing fractile.");
+    return refuseAt(102, "Cannot fit a distribution since cumulative",
+                    "probability does not increase with", "increasing fractile.");
   if (isFalling(fractiles) && isRising(probabilities))
-    return refuse("Cannot fit a distribution since cumulative",
-                  "probability does not decrease with", "decreasing fractile.");
+    return refuseAt(102, "Cannot fit a distribution since cumulative",
+                    "probability does not decrease with", "decreasing fractile.");
   if (isFalling(fractiles)) {
     std::ranges::reverse(fractiles);
     std::ranges::reverse(probabilities);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/basis/finding.h"
 #include "engine/functions/function_options.h"
@@ -95,28 +96,22 @@ FunctionHeading headingOf(const DefinedKind& kind, int definition) {
 
 // ---- Making and changing
 
-int checkNewFunction(std::string_view name) {
-  if (CsIsBlank(name)) {
-    say(2, {"The function has no name"});
-    return -1;
-  }
-  if (PDFIRE(ModelObject::Function, name) == noRecord) return 0;
-  say(2, {"A function with name " + std::string(name) + " already exists."});
-  return -1;
+Status checkNewFunction(std::string_view name) {
+  if (CsIsBlank(name)) return refuseNow("The function has no name");
+  if (PDFIRE(ModelObject::Function, name) == noRecord) return Status::Ok;
+  return refuseNow("A function with name " + std::string(name) + " already exists.");
 }
 
-int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int& function,
-                   int& definition) {
-  if (const int status = checkNewFunction(heading.name); status != 0) return status;
+Status createFunction(const DefinedKind& kind, const FunctionHeading& heading, int& function,
+                      int& definition) {
+  if (checkNewFunction(heading.name) != Status::Ok) return Status::Failed;
   int newFunction = noRecord, newDefinition = noRecord;
-  if (DERECN(functionRecord, newFunction) != Status::Ok) {
-    say(2, {"Database error: Cannot create new Function record"});
-    return -2;
-  }
+  if (DERECN(functionRecord, newFunction) != Status::Ok)
+    return refuseNow("Database error: Cannot create new Function record");
   if (DERECN(kind.table, newDefinition) != Status::Ok) {
     say(2, {"Database error: Cannot create new " + std::string(kind.record) + " record"});
     DERECD(newFunction);
-    return -2;
+    return Status::Failed;
   }
   const std::string name = heading.name.substr(0, 12);
   const std::string key = CsUpper(name);
@@ -127,33 +122,33 @@ int createFunction(const DefinedKind& kind, const FunctionHeading& heading, int&
       noRecord);
   put(newFunction, kind.fromFunction, newDefinition);
   put(newDefinition, kind.self, newDefinition, kind.key, key, kind.name, name);
-  if (writeHeading(kind, heading, newFunction, newDefinition) != 0) {
+  if (writeHeading(kind, heading, newFunction, newDefinition) != Status::Ok) {
     deleteFunction(newFunction);
-    return -2;
+    return Status::Failed;
   }
   function = newFunction;
   definition = newDefinition;
-  return 0;
+  return Status::Ok;
 }
 
-int findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose, int& function,
-                 int& definition) {
+Status findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose, int& function,
+                    int& definition) {
   const int found = PDFIRE(ModelObject::Function, name);
   if (found == noRecord || get(found, functionRecord.subLibrary) != kind.subLibrary ||
       definitionOf(kind, found) == noRecord) {
     if (purpose == FindTo::Change && &kind != &formulaKind)
       say(2, {"A function with name " + std::string(name) + " does not exist on the database."});
     else
-      say(2, {std::string(kind.title) + " with name " + std::string(name) + " does not exist."});
-    return -1;
+      return refuseNow(std::string(kind.title) + " with name " + std::string(name) +
+                       " does not exist.");
   }
   function = found;
   definition = definitionOf(kind, found);
-  return 0;
+  return Status::Ok;
 }
 
-int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int function,
-                 int definition) {
+Status writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int function,
+                    int definition) {
   std::vector<std::string> names, descriptions;
   for (const FunctionLabel& argument : heading.arguments) {
     names.push_back(argument.name.substr(0, 12));
@@ -165,8 +160,8 @@ int writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int fu
       kind.descriptionLength, 80);
   return put(definition, kind.argumentNames, names) == Status::Ok &&
                  put(definition, kind.argumentDescriptions, descriptions) == Status::Ok
-             ? 0
-             : -2;
+             ? Status::Ok
+             : Status::Failed;
 }
 
 void deleteFunction(int function) {
@@ -183,15 +178,13 @@ void deleteFunction(int function) {
 
 // ---- Names of arguments
 
-int checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std::string>& names,
-                       const ArgumentNameTexts& texts) {
+Status checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std::string>& names,
+                          const ArgumentNameTexts& texts) {
   std::vector<std::string> checked;
   for (const FunctionLabel& argument : arguments) {
     const std::string name = CsUpper(CsTrim(argument.name.substr(0, 12)));
     const auto refuse = [&](std::string_view begin, std::string_view reason) {
-      MSGPUT(std::string(begin) + name + std::string(reason));
-      MSGUSE(-1);
-      return 1;
+      return refuseAt(-1, std::string(begin) + name + std::string(reason));
     };
     constexpr std::string_view illegal = "Illegal argument name: ";
     if (name.empty()) return refuse(illegal, ". There is a blank argument name.");
@@ -206,7 +199,7 @@ int checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std
     checked.push_back(name);
   }
   names = std::move(checked);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

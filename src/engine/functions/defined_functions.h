@@ -44,17 +44,17 @@ int definitionOf(const DefinedKind& kind, int function);
 
 FunctionHeading headingOf(const DefinedKind& kind, int definition);
 
-// ---- Making and changing. Status 0; -1 after a message: there is such a function, or there is
-// none to be changed; -2 after a message: no room.
+// ---- Making and changing. They fail where there is such a function, or there is none to be
+// changed, and without room.
 
-[[nodiscard]] int checkNewFunction(std::string_view name);
-[[nodiscard]] int createFunction(const DefinedKind& kind, const FunctionHeading& heading,
-                                 int& function, int& definition);
+Status checkNewFunction(std::string_view name);
+Status createFunction(const DefinedKind& kind, const FunctionHeading& heading, int& function,
+                      int& definition);
 enum class FindTo { Read, Change };
-[[nodiscard]] int findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose,
-                               int& function, int& definition);
-[[nodiscard]] int writeHeading(const DefinedKind& kind, const FunctionHeading& heading,
-                               int function, int definition);
+Status findFunction(const DefinedKind& kind, std::string_view name, FindTo purpose, int& function,
+                    int& definition);
+Status writeHeading(const DefinedKind& kind, const FunctionHeading& heading, int function,
+                    int definition);
 
 // Deletes a function of any kind with all its records.
 void deleteFunction(int function);
@@ -67,9 +67,8 @@ struct ArgumentNameTexts {
   std::string_view blankInside = ". Blanks are illegal inside names.";
 };
 
-// The names in capitals and without blanks. 1 after a message about the first one that is illegal.
-[[nodiscard]] int checkArgumentNames(std::span<const FunctionLabel> arguments,
-                                     std::vector<std::string>& names,
-                                     const ArgumentNameTexts& texts = {});
+// The names in capitals and without blanks. Fails at the first one that is illegal.
+Status checkArgumentNames(std::span<const FunctionLabel> arguments, std::vector<std::string>& names,
+                          const ArgumentNameTexts& texts = {});
 
 }  // namespace korvelt

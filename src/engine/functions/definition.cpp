@@ -77,7 +77,7 @@ class DefinitionReader {
       LibraryCall call = {library, number, {}};
       if (options != nullptr)
         call.options = *options;
-      else if (PIGEFO(function.record, call.options) != 0)
+      else if (PIGEFO(function.record, call.options) != Status::Ok)
         return Status::Failed;
       function.rule = std::move(call);
       return Status::Ok;
@@ -92,7 +92,7 @@ class DefinitionReader {
     if (kind == &formulaKind) return readFormula(definition, function);
     if (kind == &integralKind) return readIntegral(definition, function);
     SurfaceTerms surface;
-    if (PIGERT(definition, surface) != 0)
+    if (!PIGERT(definition, surface))
       return refuseNow("The definition of function", function.name, "is damaged");
     function.rule = std::move(surface);
     return Status::Ok;
@@ -124,7 +124,7 @@ class DefinitionReader {
 
   Status readFormula(int definition, FunctionDefinition& function) {
     CompiledFormula formula;
-    if (DBSYMF(definition, formula) != 0)
+    if (!DBSYMF(definition, formula))
       return refuseNow("The formula of function", function.name, "is damaged");
     FormulaCode code;
     code.numbers.assign(formula.numbers.begin(), formula.numbers.begin() + formula.numberCount);
@@ -177,7 +177,7 @@ class DefinitionReader {
     FunctionOptions options;
     if (integrand == noRecord)
       return refuseNow("The integrand of function", function.name, "does not exist.");
-    if (PIGEFO(function.record, options) != 0) return Status::Failed;
+    if (PIGEFO(function.record, options) != Status::Ok) return Status::Failed;
     const Status status = read(integrand, rule.arguments.size(), 1, &options, rule.integrand);
     function.rule = std::move(rule);
     return status;
@@ -203,7 +203,7 @@ Status readFunctionOfVariable(int variable, FunctionDefinitions& functions, int&
   const int record = PDFIRE(ModelObject::Function, name);
   if (record == noRecord) return refuseNow("Function", name, "does not exist.");
   FunctionOptions options;
-  if (PIGEFO(variable, options) != 0) return Status::Failed;
+  if (PIGEFO(variable, options) != Status::Ok) return Status::Failed;
   return DefinitionReader(functions).read(record, DEDYNE(variable, variableRecord.values),
                                           get(variable, variableRecord.dimension), &options, index);
 }

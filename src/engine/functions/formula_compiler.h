@@ -84,10 +84,10 @@ std::string nameInFormulas(std::string_view function);
 // and no other function has a name that reads alike.
 bool canBeCalledByName(int function);
 
-// Compiles a text over arguments with these names, which are in capitals. 1 after a message that
-// shows the place of the fault.
-[[nodiscard]] int compileFormula(std::string_view text, std::span<const std::string> arguments,
-                                 CompiledFormula& formula);
+// Compiles a text over arguments with these names, which are in capitals. A message shows the
+// place of a fault.
+Status compileFormula(std::string_view text, std::span<const std::string> arguments,
+                      CompiledFormula& formula);
 
 // The options of a call, by its token number, for a function with these rules.
 FunctionOptions optionsOfCall(const CompiledFormula& formula, int call,

@@ -6,6 +6,7 @@
 #include <array>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/functions/formulas.h"
 
@@ -58,7 +59,7 @@ constexpr KindWord kindWords[] = {
 
 // ---- Writing
 
-int write(const FormulaFunction& function, const CompiledFormula& formula, int definition) {
+Status write(const FormulaFunction& function, const CompiledFormula& formula, int definition) {
   std::size_t lineLength = 0;
   for (const std::string& each : function.lines) lineLength = std::max(lineLength, each.size());
 
@@ -104,16 +105,16 @@ int write(const FormulaFunction& function, const CompiledFormula& formula, int d
   return put(definition, formulaRecord.integers, integers) == Status::Ok &&
                  put(definition, formulaRecord.texts, pieces) == Status::Ok &&
                  put(definition, formulaRecord.numbers, formula.numbers) == Status::Ok
-             ? 0
-             : -2;
+             ? Status::Ok
+             : Status::Failed;
 }
 
 // The lines of the formula are one text, each as long as the longest.
-int compile(const FormulaFunction& function, CompiledFormula& formula) {
+Status compile(const FormulaFunction& function, CompiledFormula& formula) {
   std::vector<std::string> names;
-  const int status = checkArgumentNames(
+  const Status status = checkArgumentNames(
       function.arguments, names, {"Error in argument name: ", ". Blanks are illegal in names."});
-  if (status != 0) return status;
+  if (status != Status::Ok) return status;
   std::size_t length = 0;
   for (const std::string& each : function.lines) length = std::max(length, each.size());
   std::string text;
@@ -232,62 +233,58 @@ std::vector<std::string> linesOf(std::string_view text, std::size_t length,
 
 }  // namespace
 
-int PICRSF(const FormulaFunction& function) {
+Status PICRSF(const FormulaFunction& function) {
   CompiledFormula formula;
   int record = noRecord, definition = noRecord;
-  if (const int status = checkNewFunction(function.name); status != 0) return status;
-  if (const int status = compile(function, formula); status != 0) return status;
-  if (const int status = createFunction(formulaKind, function, record, definition); status != 0)
-    return status;
-  const int status = write(function, formula, definition);
-  if (status != 0) deleteFunction(record);
+  if (checkNewFunction(function.name) != Status::Ok) return Status::Failed;
+  if (compile(function, formula) != Status::Ok) return Status::Failed;
+  if (createFunction(formulaKind, function, record, definition) != Status::Ok)
+    return Status::Failed;
+  const Status status = write(function, formula, definition);
+  if (status != Status::Ok) deleteFunction(record);
   return status;
 }
 
-int PICHSF(const FormulaFunction& function) {
+Status PICHSF(const FormulaFunction& function) {
   CompiledFormula formula;
   int record = noRecord, definition = noRecord;
-  const int found = findFunction(formulaKind, function.name, FindTo::Change, record, definition);
-  if (found != 0) return found;
-  if (const int status = compile(function, formula); status != 0) return status;
+  if (findFunction(formulaKind, function.name, FindTo::Change, record, definition) != Status::Ok)
+    return Status::Failed;
+  if (compile(function, formula) != Status::Ok) return Status::Failed;
   std::vector<int> callees;
   for (const FormulaToken& token : formula.tokens)
     if (token.kind == Kind::Function) callees.push_back(calledFunction(token));
-  if (checkCallees(record, callees) != Status::Ok) return 1;
-  const int status = writeHeading(formulaKind, function, record, definition);
-  return status != 0 ? status : write(function, formula, definition);
+  if (checkCallees(record, callees) != Status::Ok) return Status::Failed;
+  if (writeHeading(formulaKind, function, record, definition) != Status::Ok) return Status::Failed;
+  return write(function, formula, definition);
 }
 
-int PIGESF(std::string_view name, FormulaFunction& function) {
+Status PIGESF(std::string_view name, FormulaFunction& function) {
   int record = noRecord, definition = noRecord;
-  const int status = findFunction(formulaKind, name, FindTo::Read, record, definition);
-  if (status != 0) return status;
+  if (findFunction(formulaKind, name, FindTo::Read, record, definition) != Status::Ok)
+    return Status::Failed;
   StoredFormula stored(definition);
   const int lineLength = stored.word(header::lineLength);
   const std::string_view text = stored.text(header::linesAt, header::lines, lineLength);
-  if (!stored.isSound()) {
-    line("The formula of function", name, "is damaged");
-    MSGUSE(2);
-    return -1;
-  }
+  if (!stored.isSound()) return refuseNow("The formula of function", name, "is damaged");
   static_cast<FunctionHeading&>(function) = headingOf(formulaKind, definition);
   CompiledFormula compiled;  // without tokens when it is damaged
   (void)DBSYMF(definition, compiled);
   function.lines = linesOf(text, static_cast<std::size_t>(lineLength), compiled.tokens);
-  return 0;
+  return Status::Ok;
 }
 
 std::string formulaThatCalls(int function) {
   for (const int definition : recordsOf(formulaRecord)) {
     CompiledFormula formula;
-    if (DBSYMF(definition, formula) != 0) continue;
+    if (!DBSYMF(definition, formula)) continue;
     for (const FormulaToken& token : formula.tokens)
       if (calledFunction(token) == function) return get(definition, formulaRecord.name);
   }
   return {};
 }
 
-int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
+bool DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   StoredFormula stored(formulaRecordAddress);
   CompiledFormula formula;
   const auto tokens = stored.integers(header::tokensAt, header::tokens, tokenWords);
@@ -296,12 +293,12 @@ int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   const auto operands = stored.integers(header::operandsAt, header::operands, 1);
   const auto integers = stored.integers(header::integersAt, header::integers, 1);
   formula.texts = stored.text(header::textsAt, header::textLength, 1);
-  if (!stored.isSound()) return 1;
+  if (!stored.isSound()) return false;
 
   for (std::size_t i = 0; i * tokenWords < tokens.size(); ++i) {
     const std::string_view word = trimEnd(kinds.substr(i * kindLength, kindLength));
     const auto kind = std::ranges::find(kindWords, word, &KindWord::word);
-    if (kind == std::end(kindWords)) return 1;
+    if (kind == std::end(kindWords)) return false;
     const auto words = tokens.subspan(i * tokenWords, tokenWords);
     formula.tokens.push_back({kind->kind, words[0], words[1], {words[2], words[3], words[4]}});
   }
@@ -316,9 +313,9 @@ int DBSYMF(int formulaRecordAddress, CompiledFormula& compiled) {
   if (formula.numberCount < 0 ||
       formula.numbers.size() != static_cast<std::size_t>(stored.word(header::allNumbers)) ||
       formula.numberCount > stored.word(header::allNumbers) || !hasSoundPlaces(formula))
-    return 1;
+    return false;
   compiled = std::move(formula);
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

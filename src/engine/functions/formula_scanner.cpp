@@ -240,7 +240,7 @@ class Scanner : FormulaText {
     }
     refuseAfterOperand("A name", name.from, name.width());
     FunctionOptions options;
-    if (PIGEFO(function, options) != 0) throw FormulaRefused();
+    if (PIGEFO(function, options) != Status::Ok) throw FormulaRefused();
     add(Kind::Function, name.from, {library, 0, number});
     calledFunction_ = tokenCount();
     for (const FunctionOption& option : options) addOption(option);
@@ -415,17 +415,17 @@ bool canBeCalledByName(int function) {
   return isLetter(name[0]) && std::ranges::all_of(name, isPart) && functionCalled(name) == function;
 }
 
-int compileFormula(std::string_view text, std::span<const std::string> arguments,
-                   CompiledFormula& formula) {
+Status compileFormula(std::string_view text, std::span<const std::string> arguments,
+                      CompiledFormula& formula) {
   CompiledFormula compiled;
   try {
     Scanner(text, arguments, compiled).scan();
   } catch (const FormulaRefused&) {
-    return 1;
+    return Status::Failed;
   }
   assembleFormula(arguments.size(), compiled);
   formula = std::move(compiled);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -13,7 +13,8 @@ FunctionShape shapeOf(const FunctionDefinitions& functions, int index) {
   if (const LibraryCall* call = std::get_if<LibraryCall>(&function.rule))
     return FUNLBR(call->subLibrary, call->number)->describe(call->options);
   FunctionShape shape;
-  if (!DSRECX(function.record, functionRecord) || describeFunction(function.record, shape) != 0)
+  if (!DSRECX(function.record, functionRecord) ||
+      describeFunction(function.record, shape) != Status::Ok)
     shape.arguments = function.arguments;
   return shape;
 }

@@ -32,8 +32,8 @@ FunctionOption::Kind kindOf(int stored) {
 }
 
 // Writes all values; what an option has no use for is 0 or blank.
-int store(int record, const std::vector<FunctionOptionRule>& rules,
-          const FunctionOptions& options) {
+Status store(int record, const std::vector<FunctionOptionRule>& rules,
+             const FunctionOptions& options) {
   std::vector<int> kinds, integers;
   std::vector<double> numbers;
   std::vector<std::string> texts;
@@ -50,31 +50,32 @@ int store(int record, const std::vector<FunctionOptionRule>& rules,
                       put(record, functionOptionRecord.integers, integers) == Status::Ok &&
                       put(record, functionOptionRecord.numbers, numbers) == Status::Ok &&
                       put(record, functionOptionRecord.texts, texts) == Status::Ok;
-  return stored ? 0 : -2;
+  return stored ? Status::Ok : Status::Failed;
 }
 
 // Gives an owner these options in place of those that it has.
-int replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules,
-                   const FunctionOptions& options) {
+Status replaceOptions(int ownerRecord, const std::vector<FunctionOptionRule>& rules,
+                      const FunctionOptions& options) {
   const auto [kind, field] = ownerOf(ownerRecord);
   FunctionOptions present;
-  if (!options.empty() && PIGEFO(ownerRecord, present) == 0 && present == options) return 0;
+  if (!options.empty() && PIGEFO(ownerRecord, present) == Status::Ok && present == options)
+    return Status::Ok;
   int record = noRecord;
   if (!options.empty()) {
     if (DERECN(functionOptionRecord, record) != Status::Ok) {
-      return refuseNow(-2, "Database error: Cannot create new Function option record for " +
-                               PDGENA(ownerRecord));
+      return refuseNow("Database error: Cannot create new Function option record for " +
+                       PDGENA(ownerRecord));
     }
-    if (store(record, rules, options) != 0) {
+    if (store(record, rules, options) != Status::Ok) {
       DERECD(record);
-      return -2;
+      return Status::Failed;
     }
     put(record, functionOptionRecord.ownerKind, static_cast<int>(kind), functionOptionRecord.owner,
         ownerRecord);
   }
   PDDEFO(ownerRecord);
   put(ownerRecord, field, record);
-  return 0;
+  return Status::Ok;
 }
 
 bool fits(const FunctionOption& option, const FunctionOptionRule& rule) {
@@ -84,8 +85,6 @@ bool fits(const FunctionOption& option, const FunctionOptionRule& rule) {
 }
 
 // ---- Setting one option
-
-constexpr int noSuchOption = -2, noSuchValue = -3;
 
 // The option with this value; empty when the value is none of its kind.
 std::optional<FunctionOption> withValue(const FunctionOptionRule& rule, const OptionValue& value) {
@@ -142,18 +141,18 @@ bool optionsFit(const FunctionOptions& options, const std::vector<FunctionOption
   return std::ranges::equal(options, rules, fits);
 }
 
-int PIGEFO(int ownerRecord, FunctionOptions& options) {
-  if (ownerRecord == noRecord) return refuseNow(-1, "PIGEFO: Programming error. There is no owner");
+Status PIGEFO(int ownerRecord, FunctionOptions& options) {
+  if (ownerRecord == noRecord) return refuseNow("PIGEFO: Programming error. There is no owner");
   options.clear();
   const int record = get(ownerRecord, ownerOf(ownerRecord).options);
-  if (record == noRecord || !DSRECX(record, functionOptionRecord)) return 0;
+  if (record == noRecord || !DSRECX(record, functionOptionRecord)) return Status::Ok;
   const auto kinds = get(record, functionOptionRecord.kinds);
   const auto integers = get(record, functionOptionRecord.integers);
   const auto numbers = get(record, functionOptionRecord.numbers);
   const auto texts = get(record, functionOptionRecord.texts);
   if (integers.size() != kinds.size() || numbers.size() != kinds.size() ||
       texts.size() != kinds.size())
-    return refuseNow(-1, "The function options of " + PDGENA(ownerRecord) + " are damaged");
+    return refuseNow("The function options of " + PDGENA(ownerRecord) + " are damaged");
   for (std::size_t i = 0; i < kinds.size(); ++i) {
     FunctionOption& option = options.emplace_back();
     option.kind = kindOf(kinds[i]);
@@ -161,20 +160,20 @@ int PIGEFO(int ownerRecord, FunctionOptions& options) {
     option.real = numbers[i];
     if (option.kind != FunctionOption::Kind::Menu) option.text = texts[i];
   }
-  return 0;
+  return Status::Ok;
 }
 
-int PDCRFO(int ownerRecord, int function) {
+Status PDCRFO(int ownerRecord, int function) {
   const LibraryFunction* library = libraryFunction(function);
   if (library == nullptr) {  // what the engineer defines has no options
     PDDEFO(ownerRecord);
-    return 0;
+    return Status::Ok;
   }
   const std::vector<FunctionOptionRule> rules = library->describe({}).options;
 
   // What an owner has already, or else its function, is kept where the library still has it so.
   FunctionOptions given, options;
-  if (PIGEFO(function, given) != 0) given.clear();
+  if (PIGEFO(function, given) != Status::Ok) given.clear();
   for (std::size_t i = 0; i < rules.size(); ++i) {
     const bool usable = i < given.size() && fits(given[i], rules[i]);
     options.push_back(usable ? given[i] : rules[i].standard);
@@ -182,12 +181,12 @@ int PDCRFO(int ownerRecord, int function) {
   return replaceOptions(ownerRecord, rules, options);
 }
 
-int setPIGEFO(int variable, int function, const FunctionOptions& options) {
+Status setPIGEFO(int variable, int function, const FunctionOptions& options) {
   const LibraryFunction* library = libraryFunction(function);
   const auto rules =
       library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
   if (!optionsFit(options, rules))
-    return refuseNow(-1, "Error: These are no options for function " + PDGENA(function));
+    return refuseNow("Error: These are no options for function " + PDGENA(function));
   return replaceOptions(variable, rules, options);
 }
 
@@ -198,8 +197,8 @@ void PDDEFO(int ownerRecord) {
   put(ownerRecord, field, noRecord);
 }
 
-int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
-           const OptionValue& value) {
+Status PIASFO(ModelObject owner, std::string_view name, std::string_view option,
+              const OptionValue& value) {
   const bool ofVariable = owner == ModelObject::Variable;
   const int object = PDFIRE(owner, name);
   int function = object;
@@ -209,47 +208,47 @@ int PIASFO(ModelObject owner, std::string_view name, std::string_view option,
                           : noRecord;
   }
   if (function == noRecord) {
-    return refuseNow(-1, std::string(ofVariable ? "Variable " : "Function ") + std::string(name) +
-                             (object == noRecord ? " does not exist." : " has no function."));
+    return refuseNow(std::string(ofVariable ? "Variable " : "Function ") + std::string(name) +
+                     (object == noRecord ? " does not exist." : " has no function."));
   }
   const LibraryFunction* library = libraryFunction(function);
   const auto rules =
       library == nullptr ? std::vector<FunctionOptionRule>{} : library->describe({}).options;
   const auto rule = std::ranges::find(rules, trimEnd(option), &FunctionOptionRule::name);
   FunctionOptions options;
-  if (PIGEFO(object, options) != 0) return -1;
+  if (PIGEFO(object, options) != Status::Ok) return Status::Failed;
   if (rule == rules.end() || options.size() != rules.size()) {
-    return refuseNow(noSuchOption, "Error: Function option name '" + std::string(trimEnd(option)) +
-                                       "' is not recognized.");
+    return refuseNow("Error: Function option name '" + std::string(trimEnd(option)) +
+                     "' is not recognized.");
   }
 
   const std::optional<FunctionOption> changed = withValue(*rule, value);
   if (!changed) {
     const std::string_view* entry = std::get_if<std::string_view>(&value);
-    return refuseNow(
-        noSuchValue,
-        entry != nullptr && rule->standard.kind == FunctionOption::Kind::Menu
-            ? "Error: Function option menu entry name '" + std::string(trimEnd(*entry)) +
-                  "' is not recognized."
-            : "Error: Function option '" + rule->name + "' has values of another kind.");
+    return refuseNow(entry != nullptr && rule->standard.kind == FunctionOption::Kind::Menu
+                         ? "Error: Function option menu entry name '" +
+                               std::string(trimEnd(*entry)) + "' is not recognized."
+                         : "Error: Function option '" + rule->name +
+                               "' has values of another kind.");
   }
   options[rule - rules.begin()] = *changed;
 
   const FunctionShape shape = library->describe(options);
   if (shape.arguments < 0) {
-    return refuseNow(noSuchValue, "Error: Function " + library->name +
-                                      " cannot have this value of '" + rule->name + "'.");
+    return refuseNow("Error: Function " + library->name + " cannot have this value of '" +
+                     rule->name + "'.");
   }
   if (ofVariable) {
     if (const std::string reason = objection(object, shape); !reason.empty())
-      return refuseNow(noSuchValue, "Error:", reason);
+      return refuseNow("Error:", reason);
   }
-  if (store(get(object, ownerOf(object).options), rules, options) != 0) return -1;
+  if (store(get(object, ownerOf(object).options), rules, options) != Status::Ok)
+    return Status::Failed;
   if (!ofVariable) {
     put(function, functionRecord.arguments, shape.arguments, functionRecord.coordinates,
         shape.coordinates);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -12,8 +12,8 @@
 namespace korvelt {
 namespace {
 
-int missing(std::string_view what, std::string_view name) {
-  return refuseNow(-1, what, trimEnd(name), "does not exist.");
+Status missing(std::string_view what, std::string_view name) {
+  return refuseNow(what, trimEnd(name), "does not exist.");
 }
 
 // A function that takes any number of arguments, or gives any number of coordinates, is asked for
@@ -27,11 +27,11 @@ std::vector<std::string> namesOf(const std::function<FunctionLabel(int)>& label,
 }
 
 // A function with the options of who uses it.
-int describeFor(int owner, std::string_view function, FunctionShape& shape) {
+Status describeFor(int owner, std::string_view function, FunctionShape& shape) {
   const int record = PDFIRE(ModelObject::Function, function);
-  if (record == noRecord) return missing("Function", function), 1;
+  if (record == noRecord) return missing("Function", function);
   FunctionOptions options;
-  if (PIGEFO(owner, options) != 0) return 1;
+  if (PIGEFO(owner, options) != Status::Ok) return Status::Failed;
   return describeFunction(record, options, shape);
 }
 
@@ -41,10 +41,10 @@ bool hasFunction(int variable) {
   return PDFIRE(ModelObject::Function, get(variable, variableRecord.reference)) != noRecord;
 }
 
-int find(std::string_view function, FunctionShape& shape) {
+Status findShape(std::string_view function, FunctionShape& shape) {
   const int record = PDFIRE(ModelObject::Function, function);
   if (record == noRecord) return missing("Function", function);
-  return describeFunction(record, shape) == 0 ? 0 : -1;
+  return describeFunction(record, shape);
 }
 
 }  // namespace
@@ -55,104 +55,105 @@ const LibraryFunction* libraryFunction(int function) {
   return FUNLBR(library, number);
 }
 
-int describeFunction(int function, FunctionShape& shape) {
+Status describeFunction(int function, FunctionShape& shape) {
   FunctionOptions options;
-  if (PIGEFO(function, options) != 0) return 1;
+  if (PIGEFO(function, options) != Status::Ok) return Status::Failed;
   return describeFunction(function, options, shape);
 }
 
-int describeFunction(int function, const FunctionOptions& options, FunctionShape& shape) {
+Status describeFunction(int function, const FunctionOptions& options, FunctionShape& shape) {
   if (const LibraryFunction* library = libraryFunction(function)) {
     shape = library->describe(options);
-    return 0;
+    return Status::Ok;
   }
   const DefinedKind* kind = definedKind(get(function, functionRecord.subLibrary));
   const int definition = kind == nullptr ? noRecord : definitionOf(*kind, function);
-  if (definition == noRecord) {
-    say(2,
-        {"The definition of function " + get(function, functionRecord.name) + " does not exist."});
-    return 1;
-  }
+  if (definition == noRecord)
+    return refuseNow("The definition of function " + get(function, functionRecord.name) +
+                     " does not exist.");
   const std::vector<FunctionLabel> arguments = headingOf(*kind, definition).arguments;
   shape = {.arguments = static_cast<int>(arguments.size()),
            .derivatives = kind->derivatives,
            .argument = labels(arguments)};
-  return 0;
+  return Status::Ok;
 }
 
-int describeFunctionOfVariable(int variable, FunctionShape& shape) {
+Status describeFunctionOfVariable(int variable, FunctionShape& shape) {
   return describeFor(variable, get(variable, variableRecord.reference), shape);
 }
 
-int describeApproximated(int surface, FunctionShape& shape) {
+Status describeApproximated(int surface, FunctionShape& shape) {
   return describeFor(surface, get(surface, surfaceRecord.approximatedName), shape);
 }
 
-int PIGEFN(std::string_view function, FunctionFacts& facts) {
+Status PIGEFN(std::string_view function, FunctionFacts& facts) {
   const int record = PDFIRE(ModelObject::Function, function);
   if (record == noRecord) return missing("Function", function);
   FunctionOptions options;
-  if (PIGEFO(record, options) != 0) return -1;
+  if (PIGEFO(record, options) != Status::Ok) return Status::Failed;
   facts.record = record;
   facts.options = options.size();
   get(record, functionRecord.subLibrary, facts.subLibrary, functionRecord.coordinates,
       facts.coordinates, functionRecord.arguments, facts.arguments);
-  return 0;
+  return Status::Ok;
 }
 
-int findCallee(std::string_view function, int arguments, std::string_view demand, int& record,
-               const FunctionOptions* options) {
+Status findCallee(std::string_view function, int arguments, std::string_view demand, int& record,
+                  const FunctionOptions* options) {
   record = PDFIRE(ModelObject::Function, function);
-  if (record == noRecord) return refuseNow(-1, "The function", function, "does not exist.");
+  if (record == noRecord) return refuseNow("The function", function, "does not exist.");
   FunctionShape shape;
-  const int status = options == nullptr ? describeFunction(record, shape)
-                                        : describeFunction(record, *options, shape);
-  if (status != 0) return -1;
+  const Status status = options == nullptr ? describeFunction(record, shape)
+                                           : describeFunction(record, *options, shape);
+  if (status != Status::Ok) return Status::Failed;
   if (shape.coordinates != 1)
-    return refuseNow(1, function, "has dimension:", shape.coordinates, ":", demand);
-  if (shape.arguments == 0 || shape.arguments == arguments) return 0;
-  return refuseNow(1, "Illegal number of arguments:", arguments,
+    return refuseNow(function, "has dimension:", shape.coordinates, ":", demand);
+  if (shape.arguments == 0 || shape.arguments == arguments) return Status::Ok;
+  return refuseNow("Illegal number of arguments:", arguments,
                    "for function:", std::string(function) + ". Number of arguments must be",
                    shape.arguments);
 }
 
-int PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {
+Status PIFLAR(std::string_view function, int count, std::vector<std::string>& names) {
   FunctionShape shape;
-  if (const int status = find(function, shape); status != 0) return status;
+  if (findShape(function, shape) != Status::Ok) return Status::Failed;
   names = namesOf(shape.argument, shape.arguments, count);
-  return 0;
+  return Status::Ok;
 }
 
-int PIFLCN(std::string_view function, int count, std::vector<std::string>& names) {
+Status PIFLCN(std::string_view function, int count, std::vector<std::string>& names) {
   FunctionShape shape;
-  if (const int status = find(function, shape); status != 0) return status;
+  if (findShape(function, shape) != Status::Ok) return Status::Failed;
   names = namesOf(shape.coordinate, shape.coordinates, count);
-  return 0;
+  return Status::Ok;
 }
 
 std::vector<std::string> argumentNamesOf(int variable) {
   FunctionShape shape;
-  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != Status::Ok)
+    return {};
   return namesOf(shape.argument, 0, DEDYNE(variable, variableRecord.values));
 }
 
 std::vector<std::string> demandedArguments(int variable) {
   FunctionShape shape;
-  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != Status::Ok)
+    return {};
   return namesOf(shape.argument, shape.arguments, DEDYNE(variable, variableRecord.values));
 }
 
 std::vector<std::string> coordinateNamesOf(int variable) {
   FunctionShape shape;
-  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != 0) return {};
+  if (!hasFunction(variable) || describeFunctionOfVariable(variable, shape) != Status::Ok)
+    return {};
   return namesOf(shape.coordinate, 0, get(variable, variableRecord.dimension));
 }
 
-int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions) {
+Status PIGESL(std::string_view subLibrary, std::vector<std::string>& functions) {
   const int record = PDFIRE(ModelObject::SubLibrary, subLibrary);
   if (record == noRecord) return missing("Sublibrary", subLibrary);
   functions = get(record, subLibraryRecord.functions);
-  return 0;
+  return Status::Ok;
 }
 
 int PDSLSL(const std::vector<std::string>& names) {

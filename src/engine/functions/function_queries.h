@@ -22,17 +22,16 @@ inline constexpr int responseSurfaces = -997;
 const LibraryFunction* libraryFunction(int functionRecord);
 
 // What a function looks like: with its own options, with these ones, or with those of a variable on
-// it. 1 after a message: the function or what defines it is gone.
-[[nodiscard]] int describeFunction(int functionRecord, FunctionShape& shape);
-[[nodiscard]] int describeFunction(int functionRecord, const FunctionOptions& options,
-                                   FunctionShape& shape);
-[[nodiscard]] int describeFunctionOfVariable(int variable, FunctionShape& shape);
+// it. They fail where the function or what defines it is gone.
+Status describeFunction(int functionRecord, FunctionShape& shape);
+Status describeFunction(int functionRecord, const FunctionOptions& options, FunctionShape& shape);
+Status describeFunctionOfVariable(int variable, FunctionShape& shape);
 
 // The function that a response surface stands for, with the options that it had when the surface
-// was made. By the surfaceRecord; 1 after a message.
-[[nodiscard]] int describeApproximated(int surface, FunctionShape& shape);
+// was made. By the surfaceRecord.
+Status describeApproximated(int surface, FunctionShape& shape);
 
-// A function by its name. -1 after a message: there is no such function.
+// A function by its name.
 struct FunctionFacts {
   int record = noRecord;
   int subLibrary = 0;
@@ -40,18 +39,18 @@ struct FunctionFacts {
   int arguments = 0;  // 0: any number
   int options = 0;
 };
-[[nodiscard]] int PIGEFN(std::string_view function, FunctionFacts& facts);
+Status PIGEFN(std::string_view function, FunctionFacts& facts);
 
 // A function that another one is to call with so many arguments, and with other options than its
-// own if they are given. -1 after a message: there is none; 1: it has several coordinates, which
-// `demand` says, or takes another number of arguments.
-[[nodiscard]] int findCallee(std::string_view function, int arguments, std::string_view demand,
-                             int& record, const FunctionOptions* options = nullptr);
+// own if they are given. Fails where there is none, or it takes another number of arguments, or has
+// several coordinates, which `demand` says.
+Status findCallee(std::string_view function, int arguments, std::string_view demand, int& record,
+                  const FunctionOptions* options = nullptr);
 
 // Names of the arguments of a function, and of its coordinates. A function that takes any number
-// gives as many as `count` says. -1 after a message: there is no such function.
-[[nodiscard]] int PIFLAR(std::string_view function, int count, std::vector<std::string>& names);
-[[nodiscard]] int PIFLCN(std::string_view function, int count, std::vector<std::string>& names);
+// gives as many as `count` says.
+Status PIFLAR(std::string_view function, int count, std::vector<std::string>& names);
+Status PIFLCN(std::string_view function, int count, std::vector<std::string>& names);
 
 // The same for a variable on a function, with the variable's options and numbers.
 std::vector<std::string> argumentNamesOf(int variable);
@@ -61,8 +60,8 @@ std::vector<std::string> coordinateNamesOf(int variable);
 // when it was defined; the function may have changed since.
 std::vector<std::string> demandedArguments(int variable);
 
-// The functions of a sub-library by their names, in alphabetic order. -1 after a message.
-[[nodiscard]] int PIGESL(std::string_view subLibrary, std::vector<std::string>& functions);
+// The functions of a sub-library by their names, in alphabetic order.
+Status PIGESL(std::string_view subLibrary, std::vector<std::string>& functions);
 
 // Selects the sub-libraries whose functions are offered in lists, and only these; all of them when
 // none of the names exists. Returns how many names don't.

@@ -45,36 +45,34 @@ bool readSource(std::string_view text, std::span<const std::string> names, bool 
 }
 
 // Checks a definition. On the way there it finds the integrand.
-int checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
+Status checkDefinition(const IntegralFunction& function, int& integrand, IntegralRule& rule) {
   if (CsIsBlank(function.integrand))  // that of a stored integral may have been deleted
-    return refuseNow(-1, "The integrand of function", function.name, "does not exist.");
-  const int found = findCallee(function.integrand, function.values.size(),
-                               "The integrand must be a one-dimensional function.", integrand);
-  if (found != 0) return found;
+    return refuseNow("The integrand of function", function.name, "does not exist.");
+  if (findCallee(function.integrand, function.values.size(),
+                 "The integrand must be a one-dimensional function.", integrand) != Status::Ok)
+    return Status::Failed;
   std::vector<std::string> names;
-  if (checkArgumentNames(function.arguments, names) != 0) return 1;
+  if (checkArgumentNames(function.arguments, names) != Status::Ok) return Status::Failed;
 
-  if (CsIsBlank(function.lower)) return refuseNow(-1, "Lower bound is not defined");
-  if (!readSource(function.lower, names, false, rule.lower))
-    return refuseNow(-1, "Wrong lower bound.");
-  if (CsIsBlank(function.upper)) return refuseNow(-1, "Upper bound is not defined");
-  if (!readSource(function.upper, names, false, rule.upper))
-    return refuseNow(-1, "Wrong upper bound.");
+  if (CsIsBlank(function.lower)) return refuseNow("Lower bound is not defined");
+  if (!readSource(function.lower, names, false, rule.lower)) return refuseNow("Wrong lower bound.");
+  if (CsIsBlank(function.upper)) return refuseNow("Upper bound is not defined");
+  if (!readSource(function.upper, names, false, rule.upper)) return refuseNow("Wrong upper bound.");
   for (const std::string& text : function.values) {
-    if (CsIsBlank(text)) return refuseNow(-1, "Undefined argument in function", function.integrand);
+    if (CsIsBlank(text)) return refuseNow("Undefined argument in function", function.integrand);
     if (!readSource(text, names, true, rule.arguments.emplace_back()))
-      return refuseNow(-1, "Wrong integrand function argument.");
+      return refuseNow("Wrong integrand function argument.");
   }
-  if (!(function.tolerance > 0)) return refuseNow(-1, "Illegal tolerance");
+  if (!(function.tolerance > 0)) return refuseNow("Illegal tolerance");
   const auto method = std::ranges::find(methods, function.method);
-  if (method == methods.end()) return refuseNow(-1, "Illegal integration method:", function.method);
+  if (method == methods.end()) return refuseNow("Illegal integration method:", function.method);
   rule.method = static_cast<IntegralRule::Method>(method - methods.begin() + 1);
   rule.tolerance = function.tolerance;
-  return 0;
+  return Status::Ok;
 }
 
-int write(const IntegralFunction& function, int integrand, const IntegralRule& rule, int record,
-          int definition) {
+Status write(const IntegralFunction& function, int integrand, const IntegralRule& rule, int record,
+             int definition) {
   std::vector<int> codes = {codeOf(rule.lower), codeOf(rule.upper), 0};
   std::vector<double> numbers = {rule.lower.number, rule.upper.number, rule.tolerance};
   std::vector<std::string> texts = {function.lower, function.upper};
@@ -88,43 +86,43 @@ int write(const IntegralFunction& function, int integrand, const IntegralRule& r
   if (put(definition, integralRecord.integers, codes) != Status::Ok ||
       put(definition, integralRecord.numbers, numbers) != Status::Ok ||
       put(definition, integralRecord.texts, texts) != Status::Ok)
-    return -2;
+    return Status::Failed;
   return PDCRFO(record, integrand);
 }
 
 }  // namespace
 
-int PICRIF(const IntegralFunction& function) {
+Status PICRIF(const IntegralFunction& function) {
   int integrand = noRecord, record = noRecord, definition = noRecord;
   IntegralRule rule;
-  if (const int status = checkNewFunction(function.name); status != 0) return status;
-  if (const int status = checkDefinition(function, integrand, rule); status != 0) return status;
-  if (const int status = createFunction(integralKind, function, record, definition); status != 0)
-    return status;
-  const int status = write(function, integrand, rule, record, definition);
-  if (status != 0) deleteFunction(record);
+  if (checkNewFunction(function.name) != Status::Ok) return Status::Failed;
+  if (checkDefinition(function, integrand, rule) != Status::Ok) return Status::Failed;
+  if (createFunction(integralKind, function, record, definition) != Status::Ok)
+    return Status::Failed;
+  const Status status = write(function, integrand, rule, record, definition);
+  if (status != Status::Ok) deleteFunction(record);
   return status;
 }
 
-int PICHIF(const IntegralFunction& function) {
+Status PICHIF(const IntegralFunction& function) {
   int integrand = noRecord, record = noRecord, definition = noRecord;
   IntegralRule rule;
-  const int found = findFunction(integralKind, function.name, FindTo::Change, record, definition);
-  if (found != 0) return found;
-  if (const int status = checkDefinition(function, integrand, rule); status != 0) return status;
-  if (checkCallees(record, {integrand}) != Status::Ok) return 1;
-  const int status = writeHeading(integralKind, function, record, definition);
-  return status != 0 ? status : write(function, integrand, rule, record, definition);
+  if (findFunction(integralKind, function.name, FindTo::Change, record, definition) != Status::Ok)
+    return Status::Failed;
+  if (checkDefinition(function, integrand, rule) != Status::Ok) return Status::Failed;
+  if (checkCallees(record, {integrand}) != Status::Ok) return Status::Failed;
+  if (writeHeading(integralKind, function, record, definition) != Status::Ok) return Status::Failed;
+  return write(function, integrand, rule, record, definition);
 }
 
-int PIGEIN(std::string_view name, IntegralFunction& function) {
+Status PIGEIN(std::string_view name, IntegralFunction& function) {
   int record = noRecord, definition = noRecord;
-  const int status = findFunction(integralKind, name, FindTo::Read, record, definition);
-  if (status != 0) return status;
+  if (findFunction(integralKind, name, FindTo::Read, record, definition) != Status::Ok)
+    return Status::Failed;
   const std::vector<std::string> texts = get(definition, integralRecord.texts);
   const std::vector<double> numbers = get(definition, integralRecord.numbers);
   if (texts.size() < 2 || numbers.size() <= tolerancePlace)
-    return refuseNow(-1, "The definition of function", name, "is damaged");
+    return refuseNow("The definition of function", name, "is damaged");
   static_cast<FunctionHeading&>(function) = headingOf(integralKind, definition);
   const int integrand = get(definition, integralRecord.integrand);
   function.integrand = integrand > 0 && DSRECX(integrand, functionRecord)
@@ -135,7 +133,7 @@ int PIGEIN(std::string_view name, IntegralFunction& function) {
   function.values.assign(texts.begin() + 2, texts.end());
   function.method = get(definition, integralRecord.method);
   function.tolerance = numbers[tolerancePlace];
-  return 0;
+  return Status::Ok;
 }
 
 int PIGEIF(int integral, IntegralRule& rule) {

@@ -3,7 +3,7 @@
 //
 //   // F(A) = integral of t**2 from 0 to A
 //   IntegralFunction square{{"F", "", {{"A", ""}}}, "Square", {"INTEGRATOR"}, "0", "A"};
-//   if (PICRIF(square) != 0) return -1;
+//   if (PICRIF(square) != Status::Ok) return;
 #pragma once
 
 #include <string>
@@ -24,13 +24,12 @@ struct IntegralFunction : FunctionHeading {
   double tolerance = 1e-6;          // relative
 };
 
-// Creates an integral function, or changes one. 0; 1 or -1 after a message about the definition;
-// -2 without room. Unless it is 0, the model is as before.
-[[nodiscard]] int PICRIF(const IntegralFunction& function);
-[[nodiscard]] int PICHIF(const IntegralFunction& function);
+// Creates an integral function, or changes one. When one fails, the model is as before.
+Status PICRIF(const IntegralFunction& function);
+Status PICHIF(const IntegralFunction& function);
 
-// Reads it back. -1 after a message: there is no such integral.
-[[nodiscard]] int PIGEIN(std::string_view name, IntegralFunction& function);
+// Reads it back.
+Status PIGEIN(std::string_view name, IntegralFunction& function);
 
 // What an integralRecord says; the integrand in it is not set. Returns the functionRecord of the
 // integrand, or noRecord when that, or part of the definition, is gone.

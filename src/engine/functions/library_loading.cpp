@@ -101,26 +101,28 @@ struct Loading {
   bool isFull = false;    // the model has no room for a new one
 };
 
-int refuse(int level, const std::string& reason, const std::string& consequence) {
+Status refuseLibrary(int level, const std::string& reason, const std::string& consequence) {
   say(level, {reason, consequence});
-  return -1;
+  return Status::Error;
 }
 
-int createRecord(const Table& table, Loading& loading, int& record) {
-  if (!loading.isFull && DERECN(table, record) == Status::Ok) return 0;
+Status createRecord(const Table& table, Loading& loading, int& record) {
+  if (!loading.isFull && DERECN(table, record) == Status::Ok) return Status::Ok;
   loading.isFull = true;
-  return functionsWithoutRoom;
+  return Status::Failed;
 }
 
-int updateFunction(const LibraryFunction& function, int library, int number, Loading& loading) {
+// As the loading as a whole, each of these fails without room.
+Status updateFunction(const LibraryFunction& function, int library, int number, Loading& loading) {
   const std::string consequence = "Cannot create function " + function.name;
   int record = PDFIRE(ModelObject::Function, function.name);
   if (record != noRecord &&
       (loading.updated.contains(record) || !isOfLibrary(get(record, functionRecord.subLibrary))))
-    return refuse(2, "A function with name " + function.name + " already exists.", consequence);
+    return refuseLibrary(2, "A function with name " + function.name + " already exists.",
+                         consequence);
   const bool isNew = record == noRecord;
   if (isNew) {
-    if (createRecord(functionRecord, loading, record) != 0) return functionsWithoutRoom;
+    if (createRecord(functionRecord, loading, record) != Status::Ok) return Status::Failed;
     put(record, functionRecord.self, record, functionRecord.options, noRecord,
         functionRecord.integral, noRecord, functionRecord.surface, noRecord, functionRecord.formula,
         noRecord);
@@ -129,28 +131,28 @@ int updateFunction(const LibraryFunction& function, int library, int number, Loa
   put(record, functionRecord.key, CsUpper(function.name), functionRecord.name, function.name,
       functionRecord.description, function.description, functionRecord.subLibrary, library,
       functionRecord.number, number);
-  if (const int status = PDCRFO(record, record); status != 0) {
+  if (PDCRFO(record, record) != Status::Ok) {
     if (isNew) DERECD(record);
-    return status;
+    return Status::Failed;
   }
 
   FunctionShape shape;
-  if (describeFunction(record, shape) != 0) return -1;
+  if (describeFunction(record, shape) != Status::Ok) return Status::Error;
   put(record, functionRecord.arguments, shape.arguments, functionRecord.coordinates,
       shape.coordinates);
-  return 0;
+  return Status::Ok;
 }
 
-int updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
+Status updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
   const std::string consequence = "Cannot create sublibrary " + library.name;
   int record = PDFIRE(ModelObject::SubLibrary, library.name);
   if (record != noRecord &&
       (loading.updated.contains(record) || !isOfLibrary(get(record, subLibraryRecord.number)))) {
-    return refuse(3, "A sublibrary with the name " + library.name + " already exists.",
-                  consequence);
+    return refuseLibrary(3, "A sublibrary with the name " + library.name + " already exists.",
+                         consequence);
   }
   if (record == noRecord) {
-    if (createRecord(subLibraryRecord, loading, record) != 0) return functionsWithoutRoom;
+    if (createRecord(subLibraryRecord, loading, record) != Status::Ok) return Status::Failed;
     // Those with many functions that few need are not offered until somebody selects them.
     const bool offered = library.name != "Distribution" && library.name != "MIRUSKVerify";
     put(record, subLibraryRecord.selected, offered ? 1 : 0);
@@ -161,8 +163,8 @@ int updateSubLibrary(const SubLibrary& library, int number, Loading& loading) {
   std::vector<std::string> names;
   for (const LibraryFunction& function : library.functions) names.push_back(function.name);
   std::ranges::sort(names);
-  if (get(record, subLibraryRecord.functions) == names) return 0;
-  return put(record, subLibraryRecord.functions, names) == Status::Ok ? 0 : functionsWithoutRoom;
+  if (get(record, subLibraryRecord.functions) == names) return Status::Ok;
+  return put(record, subLibraryRecord.functions, names);
 }
 
 void deleteWhatTheLibraryLost() {
@@ -182,34 +184,35 @@ void deleteWhatTheLibraryLost() {
     if (!kept.contains(each) && isOfLibrary(get(each, subLibraryRecord.number))) DERECD(each);
 }
 
-int updateRecords() {
+Status updateRecords() {
   deleteWhatTheLibraryLost();
   Loading loading;
-  const auto isRefused = [&](int status) {
-    loading.isFull = loading.isFull || status == functionsWithoutRoom;
-    return status != 0 && status != functionsWithoutRoom;
+  const auto isRefused = [&](Status status) {
+    loading.isFull = loading.isFull || status == Status::Failed;
+    return status == Status::Error;
   };
   for (int number = 1; number <= functionLibraries(); ++number) {
     const SubLibrary& library = *functionLibrary(number);
     for (std::size_t i = 0; i < library.functions.size(); ++i)
-      if (isRefused(updateFunction(library.functions[i], number, i + 1, loading))) return -1;
-    if (isRefused(updateSubLibrary(library, number, loading))) return -1;
+      if (isRefused(updateFunction(library.functions[i], number, i + 1, loading)))
+        return Status::Error;
+    if (isRefused(updateSubLibrary(library, number, loading))) return Status::Error;
   }
   bool anySelected = false;
   for (const int each : recordsOf(subLibraryRecord))
     anySelected = anySelected || get(each, subLibraryRecord.selected) == 1;
   if (!anySelected) PDSLSL({});
-  return loading.isFull ? functionsWithoutRoom : 0;
+  return loading.isFull ? Status::Failed : Status::Ok;
 }
 
 }  // namespace
 
-int PILDFL() {
+Status PILDFL() {
   LibraryCheck check;
   for (int number = 1; number <= functionLibraries(); ++number)
     check.check(*functionLibrary(number), number);
-  const int status = check.failed() ? -1 : updateRecords();
-  if (status == -1) {
+  const Status status = check.failed() ? Status::Error : updateRecords();
+  if (status == Status::Error) {
     say(0, {"", " *********************************************",
             " *                                           *",
             " *    Please correct the function library    *",

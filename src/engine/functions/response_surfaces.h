@@ -3,7 +3,7 @@
 //
 //   // X**2 * Y around (2, 3), with all products of the displacements U and V
 //   ResponseSurface surface{{"S", "", {{"U", ""}, {"V", ""}}}, "F", {"2,U,Q,0.1", "3,V,Q,0.1"}};
-//   if (PICRRS(surface) != 0) return -1;
+//   if (PICRRS(surface) != Status::Ok) return;
 #pragma once
 
 #include <string>
@@ -27,15 +27,15 @@ struct ResponseSurface : FunctionHeading {
   std::vector<std::string> values;
 };
 
-// Creates a response surface, or computes a changed one anew. 0; 1 after a message about the
-// definition; otherwise a status of defined_functions.h. Unless it is 0, the model is as before.
-[[nodiscard]] int PICRRS(const ResponseSurface& surface);
-[[nodiscard]] int PICHRS(const ResponseSurface& surface);
+// Creates a response surface, or computes a changed one anew. When one fails, the model is as
+// before.
+Status PICRRS(const ResponseSurface& surface);
+Status PICHRS(const ResponseSurface& surface);
 
-// Reads it back. -1 after a message: there is no such surface.
-[[nodiscard]] int PIGERS(std::string_view name, ResponseSurface& surface);
+// Reads it back.
+Status PIGERS(std::string_view name, ResponseSurface& surface);
 
-// The polynomial of a surfaceRecord. 1, without a message: it is damaged.
-[[nodiscard]] int PIGERT(int surface, SurfaceTerms& terms);
+// The polynomial of a surfaceRecord. False: it is damaged.
+[[nodiscard]] bool PIGERT(int surface, SurfaceTerms& terms);
 
 }  // namespace korvelt

@@ -63,7 +63,7 @@ Status readDeterministicPoint(Draft& draft) {
     return Status::Ok;
   }
   VariablePoint assigned;
-  if (PIDTVT(PDGENA(draft.object), assigned) != 0) return Status::Failed;
+  if (PIDTVT(PDGENA(draft.object), assigned) != Status::Ok) return Status::Failed;
   point.kind = assigned.kind.starts_with("Mean") ? DeterministicPoint::Kind::MeanBased
                                                  : DeterministicPoint::Kind::MedianBased;
   for (const VariablePoint::Entry& each : assigned.entries) addEntry(draft, each);

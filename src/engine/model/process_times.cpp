@@ -19,7 +19,7 @@ std::string timeVariable(Draft& draft) {
 
 std::optional<StoredValue> assigned(const std::string& variable, ProcessTime which) {
   std::optional<InputValue> value;
-  if (PIGETV(variable, which, value) != 0 || !value) return {};
+  if (PIGETV(variable, which, value) != Status::Ok || !value) return {};
   return asStored(*value);
 }
 
@@ -63,9 +63,8 @@ std::optional<StoredValue> startWithoutProcess(int variable) {
 
 Status countPoints(double duration, double step, int& points) {
   const double steps = step > 0 ? std::trunc(duration / step + 1e-6) : 0;
-  if (!(steps >= 1 && steps <= mostValues)) {
+  if (!(steps >= 1 && steps <= mostValues))
     return refuseNow("A process that lasts", duration, "cannot have time steps of", step);
-  }
   points = static_cast<int>(steps);
   return Status::Ok;
 }

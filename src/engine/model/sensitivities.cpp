@@ -18,7 +18,8 @@ std::optional<double> assignedIncrement(const AnalysisModel& model, InputPlace p
   const ModelVariable& owner = model.variables[static_cast<std::size_t>(variable)];
   std::optional<double> increment;
   if (owner.record == noRecord ||
-      PIGEPI(owner.name, input + 1, IncrementFor::Sensitivity, increment) != 0 || increment != 0)
+      PIGEPI(owner.name, input + 1, IncrementFor::Sensitivity, increment) != Status::Ok ||
+      increment != 0)
     return increment;
   line("Warning: Sensitivity calculation parameter increment is skipped for");
   if (!std::holds_alternative<ModelVariable::Constant>(owner.kind))

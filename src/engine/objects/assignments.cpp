@@ -37,13 +37,13 @@ const OtherVariable derivative{variableRecord.timeDerivative, ReferencePlace::Ti
                                "as time derivative process for variable",
                                "No previous assignment of time derivative process for variable"};
 
-int assign(const OtherVariable& kind, std::string_view name, std::string_view other) {
+Status assign(const OtherVariable& kind, std::string_view name, std::string_view other) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   const std::string end = std::string(name) + ".";
   if (!CsIsBlank(other)) {
     const int found = find(other);
-    if (found == noRecord) return 1;
+    if (found == noRecord) return Status::Failed;
     put(variable, kind.field, found);
     noteReference(kind.place, variable, found);
     line("Assigned variable", other, kind.assigned, end);
@@ -61,118 +61,118 @@ int assign(const OtherVariable& kind, std::string_view name, std::string_view ot
     line(kind.none, end);
   }
   MSGUSE(0);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
-int PIASSD(std::string_view variable, std::string_view other) {
+Status PIASSD(std::string_view variable, std::string_view other) {
   return assign(density, variable, other);
 }
 
-int PIGESD(std::string_view name, std::string& other) {
+Status PIGESD(std::string_view name, std::string& other) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   if (!PIISRV(variable) || !PIIS1D(variable)) {
     line(name, "is not a one dimensional distribution.");
-    return refuseNow(-1, "It cannot be assigned a simulation density.");
+    return refuseNow("It cannot be assigned a simulation density.");
   }
   other = PDGENA(get(variable, variableRecord.simulationDensity));
-  return 0;
+  return Status::Ok;
 }
 
-int PIASTD(std::string_view variable, std::string_view other) {
+Status PIASTD(std::string_view variable, std::string_view other) {
   return assign(derivative, variable, other);
 }
 
-int PIGETD(std::string_view name, std::string& other) {
+Status PIGETD(std::string_view name, std::string& other) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   if (!PIISRV(variable) && !PIISFV(variable))
-    return refuseNow(-1, name, "cannot be assigned a time derivative");
+    return refuseNow(name, "cannot be assigned a time derivative");
   other = PDGENA(get(variable, variableRecord.timeDerivative));
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Conditioning variables
 
 namespace {
 
-int findConditioned(std::string_view name, int& variable) {
+Status findConditioned(std::string_view name, int& variable) {
   variable = find(name);
-  if (variable == noRecord) return -1;
-  if (PIISEV(variable)) return 0;
-  return refuseNow(-2, name, "cannot be assigned conditioning variables");
+  if (variable == noRecord) return Status::Failed;
+  if (PIISEV(variable)) return Status::Ok;
+  return refuseNow(name, "cannot be assigned conditioning variables");
 }
 
 }  // namespace
 
-int PIASCN(std::string_view name, const std::vector<std::string>& conditioning) {
+Status PIASCN(std::string_view name, const std::vector<std::string>& conditioning) {
   int variable;
-  if (findConditioned(name, variable) != 0) return -1;
-  int status = 0;
+  if (findConditioned(name, variable) != Status::Ok) return Status::Error;
+  Status status = Status::Ok;
   std::vector<int> records;
   for (const std::string& each : conditioning) {
     const int record = PDFIRE(ModelObject::Variable, each);
     if (record == noRecord)
-      status = refuseNow(1, "Variable", each, "does not exist. Assignment ignored.");
+      status = refuseNow("Variable", each, "does not exist. Assignment ignored.");
     else if (std::ranges::count(records, record) == 0)
       records.push_back(record);
   }
-  if (put(variable, variableRecord.conditioning, records) != Status::Ok) return -1;
+  if (put(variable, variableRecord.conditioning, records) != Status::Ok) return Status::Error;
   for (const int record : records) noteReference(ReferencePlace::Conditioning, variable, record);
   return status;
 }
 
-int PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
+Status PIGECV(std::string_view name, std::vector<std::string>& conditioning) {
   int variable;
-  if (const int status = findConditioned(name, variable); status != 0) return status;
+  if (findConditioned(name, variable) != Status::Ok) return Status::Failed;
   conditioning.clear();
   for (const int each : get(variable, variableRecord.conditioning))
     conditioning.push_back(PDGENA(each));
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Extreme values, nested analyses
 
-int PIASEX(std::string_view name, int extreme) {
+Status PIASEX(std::string_view name, int extreme) {
   const int variable = find(name);
-  if (variable == noRecord) return -1;
+  if (variable == noRecord) return Status::Failed;
   put(variable, variableRecord.extreme, extreme);
-  return 0;
+  return Status::Ok;
 }
 
-int PIEXTV(std::string_view name, int& extreme) {
+Status PIEXTV(std::string_view name, int& extreme) {
   const int variable = find(name);
-  if (variable == noRecord) return -1;
+  if (variable == noRecord) return Status::Failed;
   extreme = get(variable, variableRecord.extreme);
-  return 0;
+  return Status::Ok;
 }
 
-int PIASIL(std::string_view name, bool on) {
+Status PIASIL(std::string_view name, bool on) {
   const int variable = find(name);
-  if (variable == noRecord) return -1;
+  if (variable == noRecord) return Status::Failed;
   put(variable, variableRecord.subLevel, on ? 1 : 0);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGEIL(std::string_view name, bool& on) {
+Status PIGEIL(std::string_view name, bool& on) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   on = get(variable, variableRecord.subLevel) != 0;
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Bounds of searches. The record keeps those of the value and those of its standard normal,
 // and which of them were assigned last: lower bounds first, then the upper ones.
 
-int PIASOB(std::string_view name, const SearchBounds& bounds) {
+Status PIASOB(std::string_view name, const SearchBounds& bounds) {
   const int variable = find(name);
-  if (variable == noRecord) return refuseNow(-1, "Cannot assign this search interval to:", name);
+  if (variable == noRecord) return refuseNow("Cannot assign this search interval to:", name);
   int record = get(variable, variableRecord.searchInterval);
   if (record == noRecord) {
     if (DERECN(searchIntervalRecord, record) != Status::Ok)
-      return refuseNow(-2, "Cannot create new search interval record in database");
+      return refuseNow("Cannot create new search interval record in database");
     put(record, searchIntervalRecord.variable, variable);
     put(variable, variableRecord.searchInterval, record);
   }
@@ -187,7 +187,7 @@ int PIASOB(std::string_view name, const SearchBounds& bounds) {
   set(upper, bounds.upper);
   put(record, searchIntervalRecord.space, bounds.normal ? 2 : 1, searchIntervalRecord.given, given,
       searchIntervalRecord.bounds, numbers);
-  return 0;
+  return Status::Ok;
 }
 
 SearchBounds PIGEOB(int variable) {
@@ -233,21 +233,20 @@ AssignedStrata PISTRA(int variable) {
   return strata;
 }
 
-int setPISTRA(std::string_view name, const AssignedStrata& strata) {
+Status setPISTRA(std::string_view name, const AssignedStrata& strata) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   const std::string cannot = "Cannot assign strata to variable " + std::string(name) + ". ";
-  if (variable == noRecord) return refuseNow(-1, cannot + "It does not exist.");
+  if (variable == noRecord) return refuseNow(cannot + "It does not exist.");
   for (const AssignedStrata::Bounds* part : {&strata.probabilities, &strata.fractiles}) {
     const bool used =
         part == (strata.kind == AssignedStrata::Kind::Probabilities ? &strata.probabilities
                                                                     : &strata.fractiles);
     if (part->weights.size() != part->bounds.size())
-      return refuseNow(-1, cannot + "Each of the strata needs a weight");
+      return refuseNow(cannot + "Each of the strata needs a weight");
     if (strata.kind == AssignedStrata::Kind::None || !used) continue;
     if (std::ranges::adjacent_find(part->bounds, std::greater_equal()) == part->bounds.end())
       continue;
-    return refuseNow(-1, cannot + "The",
-                     part == &strata.probabilities ? "probabilities" : "practiles",
+    return refuseNow(cannot + "The", part == &strata.probabilities ? "probabilities" : "practiles",
                      "are not entered in strictly increasing order");
   }
   std::vector<double> stored{static_cast<double>(strata.kind), strata.weighted ? 2.0 : 1.0};
@@ -257,7 +256,7 @@ int setPISTRA(std::string_view name, const AssignedStrata& strata) {
     stored.insert(stored.end(), part->bounds.begin(), part->bounds.end());
     stored.insert(stored.end(), part->weights.begin(), part->weights.end());
   }
-  return put(variable, variableRecord.strata, stored) == Status::Ok ? 0 : -1;
+  return put(variable, variableRecord.strata, stored);
 }
 
 }  // namespace korvelt

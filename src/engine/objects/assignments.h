@@ -1,6 +1,6 @@
 // What a variable can be assigned beyond its definition. Each assignment has a routine that makes
 // it and one that reads it. What analyses need is read by the record of the variable; the others
-// take its name and return 0, or a status after a message.
+// take its name.
 #pragma once
 
 #include <optional>
@@ -16,23 +16,23 @@ namespace korvelt {
 inline constexpr std::string_view globalTime = "GLOBAL TIME";
 
 // ---- Sensitivities by an input (from 1)
-[[nodiscard]] int PIASSC(std::string_view variable, int input, bool on);
+Status PIASSC(std::string_view variable, int input, bool on);
 // One for each input. A switch that is on where there is no number has no effect.
-[[nodiscard]] int PIFLSN(std::string_view variable, std::vector<bool>& on);
+Status PIFLSN(std::string_view variable, std::vector<bool>& on);
 
 // The setting with the inputs that a person has selected for sensitivities, such as LIFE-Mu.
 inline constexpr std::string_view sensitivitySelection = "DEF AssSenVarPar";
 
 // ---- By how much an input moves in a derivative; none: as the settings say
 enum class IncrementFor { Sensitivity = 1, Differentiation = 2 };
-[[nodiscard]] int PIASPI(std::string_view variable, int input, std::optional<double> increment);
-[[nodiscard]] int PIGEPI(std::string_view variable, int input, IncrementFor use,
-                         std::optional<double>& increment);
+Status PIASPI(std::string_view variable, int input, std::optional<double> increment);
+Status PIGEPI(std::string_view variable, int input, IncrementFor use,
+              std::optional<double>& increment);
 
 // ---- Parameter studies: the analysis is repeated for each value of an input. There are two.
 enum class WhichStudy { First, Second };
-[[nodiscard]] int PIASPS(WhichStudy study, std::string_view variable, int input,
-                         const std::vector<double>& values);
+Status PIASPS(WhichStudy study, std::string_view variable, int input,
+              const std::vector<double>& values);
 struct AssignedStudy {
   std::string variable;   // blank: there is none
   int input = 0;          // from 1
@@ -52,33 +52,33 @@ void endMeaninglessStudies(int variable);
 void renameInStudies(std::string_view oldName, std::string_view newName);
 void renameInSelection(int variable, std::string_view oldName);
 
-// ---- The variables on which a generated distribution or a probability depends from outside
-[[nodiscard]] int PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);
-[[nodiscard]] int PIGECV(std::string_view variable, std::vector<std::string>& conditioning);
+// ---- The variables on which a generated distribution or a probability depends from outside.
+// Failed: those that do not exist are ignored; Error: the variable can have none.
+Status PIASCN(std::string_view variable, const std::vector<std::string>& conditioning);
+Status PIGECV(std::string_view variable, std::vector<std::string>& conditioning);
 
 // ---- The largest (n > 1) or smallest (n < -1) of |n| values; 0: just one
-[[nodiscard]] int PIASEX(std::string_view variable, int extreme);
-[[nodiscard]] int PIEXTV(std::string_view variable, int& extreme);
+Status PIASEX(std::string_view variable, int extreme);
+Status PIEXTV(std::string_view variable, int& extreme);
 
 // ---- Between which bounds searches keep it
 struct SearchBounds {
   bool normal = false;  // bounds of its standard normal coordinate, not of its value
   std::optional<double> lower, upper;
 };
-[[nodiscard]] int PIASOB(std::string_view variable, const SearchBounds& bounds);
+Status PIASOB(std::string_view variable, const SearchBounds& bounds);
 SearchBounds PIGEOB(int variable);
 
 // ---- In a discrete process: the coordinate takes over the value of another one at each step
-[[nodiscard]] int PIASSU(std::string_view variable, int coordinate,
-                         const std::optional<InputValue>& from);
+Status PIASSU(std::string_view variable, int coordinate, const std::optional<InputValue>& from);
 std::optional<InputValue> PIGESU(int variable, int coordinate);
 // ... or the variable is drawn anew
-[[nodiscard]] int PIASPR(std::string_view variable, bool on);
+Status PIASPR(std::string_view variable, bool on);
 bool PIGEPR(int variable);
 
 // ---- The variable from whose distribution it is sampled instead; a blank name: none
-[[nodiscard]] int PIASSD(std::string_view variable, std::string_view density);
-[[nodiscard]] int PIGESD(std::string_view variable, std::string& density);
+Status PIASSD(std::string_view variable, std::string_view density);
+Status PIGESD(std::string_view variable, std::string& density);
 
 // ---- Strata of samples
 struct AssignedStrata {
@@ -90,15 +90,15 @@ struct AssignedStrata {
   Bounds probabilities, fractiles;  // both are kept, one is used
 };
 AssignedStrata PISTRA(int variable);
-[[nodiscard]] int setPISTRA(std::string_view variable, const AssignedStrata& strata);
+Status setPISTRA(std::string_view variable, const AssignedStrata& strata);
 
 // ---- Whether a nested analysis integrates it at the inner level
-[[nodiscard]] int PIASIL(std::string_view variable, bool on);
-[[nodiscard]] int PIGEIL(std::string_view variable, bool& on);
+Status PIASIL(std::string_view variable, bool on);
+Status PIGEIL(std::string_view variable, bool& on);
 
 // ---- The variable that is its derivative in time; a blank name: none
-[[nodiscard]] int PIASTD(std::string_view variable, std::string_view derivative);
-[[nodiscard]] int PIGETD(std::string_view variable, std::string& derivative);
+Status PIASTD(std::string_view variable, std::string_view derivative);
+Status PIGETD(std::string_view variable, std::string& derivative);
 
 // ---- Times of a process: of the variable that is the time, or for all of them (blank name). Where
 // a variable has none of its own, that of all holds.
@@ -109,9 +109,8 @@ enum class ProcessTime {
   DiscreteDuration,
   DiscreteStep
 };
-[[nodiscard]] int PIASTV(std::string_view timeVariable, ProcessTime which,
-                         const std::optional<InputValue>& value);
-[[nodiscard]] int PIGETV(std::string_view timeVariable, ProcessTime which,
-                         std::optional<InputValue>& value);
+Status PIASTV(std::string_view timeVariable, ProcessTime which,
+              const std::optional<InputValue>& value);
+Status PIGETV(std::string_view timeVariable, ProcessTime which, std::optional<InputValue>& value);
 
 }  // namespace korvelt

@@ -11,16 +11,14 @@
 namespace korvelt {
 namespace {
 
-// The object to be copied; a status after a message: it doesn't exist, or the new name does.
-int findOriginal(ModelObject kind, std::string_view called, std::string_view oldName,
-                 std::string_view newName, int& original) {
-  if (CsIsBlank(newName) || PDFIRE(kind, newName) != noRecord) {
-    return refuseNow(objectStatus::exists, CsIsBlank(newName) ? "A name without letters" : newName,
-                     "already exists.");
-  }
+// The object to be copied; it doesn't exist, or the new name does.
+Status findOriginal(ModelObject kind, std::string_view called, std::string_view oldName,
+                    std::string_view newName, int& original) {
+  if (CsIsBlank(newName) || PDFIRE(kind, newName) != noRecord)
+    return refuseNow(CsIsBlank(newName) ? "A name without letters" : newName, "already exists.");
   original = PDFIRE(kind, oldName);
-  if (original != noRecord) return 0;
-  return refuseNow(objectStatus::missing, "There is no", called, "named", oldName);
+  if (original != noRecord) return Status::Ok;
+  return refuseNow("There is no", called, "named", oldName);
 }
 
 template <class Array>
@@ -32,7 +30,8 @@ bool copyArray(int from, int to, const Array& array) {
 bool copyValues(int from, int to, const DynamicArray<int>& list) {
   std::vector<int> values = get(from, list);
   for (std::size_t i = 0; i < values.size(); ++i) {
-    if (values[i] == noRecord || PDCRVA(to, list.name(), PDGEVA(values[i]), values[i]) == 0)
+    if (values[i] == noRecord ||
+        PDCRVA(to, list.name(), PDGEVA(values[i]), values[i]) == Status::Ok)
       continue;
     values.resize(i);
     for (const int value : values) deleteValue(value);
@@ -43,7 +42,7 @@ bool copyValues(int from, int to, const DynamicArray<int>& list) {
 
 bool copyValue(int from, int to, const Field<int>& field) {
   int value = noRecord;
-  if (PDCRVA(to, field.name(), PDGEVA(get(from, field)), value) != 0) return false;
+  if (PDCRVA(to, field.name(), PDGEVA(get(from, field)), value) != Status::Ok) return false;
   put(to, field, value);
   return true;
 }
@@ -92,34 +91,31 @@ bool copyEvent(int from, int to) {
 
 }  // namespace
 
-int PICOVA(std::string_view oldName, std::string_view newName) {
+Status PICOVA(std::string_view oldName, std::string_view newName) {
   int original, copy;
-  if (const int status =
-          findOriginal(ModelObject::Variable, "variable", oldName, newName, original);
-      status != 0)
-    return status;
-  if (createVariableRecord(newName, copy) != 0) return objectStatus::noRoom;
+  if (findOriginal(ModelObject::Variable, "variable", oldName, newName, original) != Status::Ok)
+    return Status::Failed;
+  if (createVariableRecord(newName, copy) != Status::Ok) return Status::Failed;
   if (!copyDefinition(original, copy)) {
     discardVariable(copy);
-    return objectStatus::noRoom;
+    return Status::Failed;
   }
   nameParts(copy);
   objectHooks().variableChanged(copy);
-  return 0;
+  return Status::Ok;
 }
 
-int PICOEV(std::string_view oldName, std::string_view newName) {
+Status PICOEV(std::string_view oldName, std::string_view newName) {
   int original, copy;
-  if (const int status = findOriginal(ModelObject::Event, "event", oldName, newName, original);
-      status != 0)
-    return status;
-  if (createEventRecord(newName, copy) != 0) return objectStatus::noRoom;
+  if (findOriginal(ModelObject::Event, "event", oldName, newName, original) != Status::Ok)
+    return Status::Failed;
+  if (createEventRecord(newName, copy) != Status::Ok) return Status::Failed;
   if (!copyEvent(original, copy)) {
     discardEvent(copy);
-    return objectStatus::noRoom;
+    return Status::Failed;
   }
   objectHooks().eventChanged(copy);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -5,6 +5,7 @@
 #include <unordered_map>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/objects/object_records.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -62,17 +63,15 @@ void write(int record, CorrelationOf entered, const StoredValue& coefficient) {
   PDPUVA(isBasic ? ofFractiles : ofValues, {});
 }
 
-int create(int first, int second, int& record) {
+Status create(int first, int second, int& record) {
   int created, ofValues = noRecord, ofFractiles = noRecord;
-  if (DERECN(correlationRecord, created) != Status::Ok) {
-    say(2, {"Could not create Correlation record"});
-    return -1;
-  }
-  if (PDCRVA(created, correlationRecord.basic.name(), {}, ofValues) != 0 ||
-      PDCRVA(created, correlationRecord.normalized.name(), {}, ofFractiles) != 0) {
+  if (DERECN(correlationRecord, created) != Status::Ok)
+    return refuseNow("Could not create Correlation record");
+  if (PDCRVA(created, correlationRecord.basic.name(), {}, ofValues) != Status::Ok ||
+      PDCRVA(created, correlationRecord.normalized.name(), {}, ofFractiles) != Status::Ok) {
     deleteValue(ofValues);
     DERECD(created);
-    return -1;
+    return Status::Failed;
   }
   put(created, correlationRecord.first, std::min(first, second), correlationRecord.second,
       std::max(first, second), correlationRecord.basic, ofValues, correlationRecord.normalized,
@@ -80,7 +79,7 @@ int create(int first, int second, int& record) {
   noteReference(ReferencePlace::Correlation, created, first);
   noteReference(ReferencePlace::Correlation, created, second);
   record = created;
-  return 0;
+  return Status::Ok;
 }
 
 std::string objectionToCoefficient(const InputValue& coefficient) {
@@ -111,14 +110,12 @@ void add(std::vector<int>& variables, int variable) {
 
 bool PICO1D(int variable) { return PIISRV(variable) && PIIS1D(variable); }
 
-int PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
-           const InputValue& coefficient) {
-  if (const std::string objection = objectionToCoefficient(coefficient); !objection.empty()) {
-    say(2, {objection});
-    return 1;
-  }
+Status PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
+              const InputValue& coefficient) {
+  if (const std::string objection = objectionToCoefficient(coefficient); !objection.empty())
+    return refuseNow(objection);
   const std::string label = PIGEVC(coefficient);
-  int status = 0;
+  Status status = Status::Ok;
   std::vector<int> variables;
   for (const std::string& name : names) {
     const int variable = PDFIRE(ModelObject::Variable, name);
@@ -130,19 +127,16 @@ int PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
     line(objection);
     line(name, "has not been assigned the correlation:", label);
     MSGUSE(1);
-    status = 1;
+    status = Status::Failed;
   }
-  if (variables.size() == 1) {
-    say(1, {"Cannot correlate only one variable."});
-    return 1;
-  }
+  if (variables.size() == 1) return refuseAt(1, "Cannot correlate only one variable.");
 
   const std::string type = entered == CorrelationOf::Values ? "basic" : "normalized";
   const StoredValue stored = asStored(coefficient);
   forEachPair(variables, [&](int first, int second, int record) {
     const bool isNew = record == noRecord;
-    if (isNew && create(first, second, record) != 0) {
-      status = 1;
+    if (isNew && create(first, second, record) != Status::Ok) {
+      status = Status::Failed;
       return;
     }
     write(record, entered, stored);
@@ -157,8 +151,8 @@ int PIASCO(const std::vector<std::string>& names, CorrelationOf entered,
   return status;
 }
 
-int removeCorrelations(const std::vector<std::string>& names) {
-  int status = 0;
+Status removeCorrelations(const std::vector<std::string>& names) {
+  Status status = Status::Ok;
   std::vector<int> variables;
   for (const std::string& name : names) {
     const int variable = PDFIRE(ModelObject::Variable, name);
@@ -168,7 +162,7 @@ int removeCorrelations(const std::vector<std::string>& names) {
     }
     line(name, "does not exist.");
     MSGUSE(1);
-    status = 1;
+    status = Status::Failed;
   }
   const auto remove = [](int first, int second, int record) {
     if (record == noRecord) return;
@@ -193,32 +187,31 @@ std::vector<VariableCorrelation> correlationsOf(int variable) {
   return correlations;
 }
 
-int PIGECR(std::string_view first, std::string_view second, CorrelationForms& correlation) {
-  constexpr int none = 1;
+bool PIGECR(std::string_view first, std::string_view second, CorrelationForms& correlation) {
   for (const std::string_view name : {first, second}) {
     if (PDFIRE(ModelObject::Variable, name) != noRecord) continue;
     line(name, "is not a variable");
     MSGUSE(1);
-    return -1;
+    return false;
   }
   const auto partners = partnersOf(PDFIRE(ModelObject::Variable, first));
   const auto found = partners.find(PDFIRE(ModelObject::Variable, second));
-  if (found == partners.end()) return none;
+  if (found == partners.end()) return false;
 
   correlation = {read(found->second), {}, {}};
-  if (!correlation.coefficient.isNumber()) return 0;
+  if (!correlation.coefficient.isNumber()) return true;
   const bool fromValues = correlation.entered == CorrelationOf::Values;
   const double given = correlation.coefficient.number;
   (fromValues ? correlation.ofValues : correlation.ofFractiles) = given;
   Distribution one, other;
   double follows = 0;
   if (PICO1D(correlation.first) && PICO1D(correlation.second) && !PIISGV(correlation.first) &&
-      !PIISGV(correlation.second) && PIGECP(correlation.first, one) == 0 &&
-      PIGECP(correlation.second, other) == 0 &&
+      !PIISGV(correlation.second) && PIGECP(correlation.first, one) == Status::Ok &&
+      PIGECP(correlation.second, other) == Status::Ok &&
       DISCOR(fromValues ? CorrelationOf::Fractiles : CorrelationOf::Values, one, other, given,
              follows) == 0)
     (fromValues ? correlation.ofFractiles : correlation.ofValues) = follows;
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

@@ -12,13 +12,13 @@
 
 namespace korvelt {
 
-// Gives every pair of these variables the coefficient. Returns 0, or 1 when some could not have it;
-// messages name them.
-[[nodiscard]] int PIASCO(const std::vector<std::string>& variables, CorrelationOf entered,
-                         const InputValue& coefficient);
+// Gives every pair of these variables the coefficient. Fails when some could not have it; messages
+// name them.
+Status PIASCO(const std::vector<std::string>& variables, CorrelationOf entered,
+              const InputValue& coefficient);
 
 // Takes the correlations between these variables away, whatever they are by now.
-[[nodiscard]] int removeCorrelations(const std::vector<std::string>& variables);
+Status removeCorrelations(const std::vector<std::string>& variables);
 
 // A correlation as it was entered. It outlives that one of its variables becomes something that
 // cannot be correlated, and holds again when that changes back.
@@ -31,12 +31,12 @@ struct VariableCorrelation {
 std::vector<VariableCorrelation> correlationsOf(int variable);
 
 // The correlation of two variables with both forms of its coefficient, where they can be computed.
-// 1: they have none. -1, after a message: one does not exist.
+// False: they have none.
 struct CorrelationForms : VariableCorrelation {
   std::optional<double> ofValues, ofFractiles;
 };
-[[nodiscard]] int PIGECR(std::string_view first, std::string_view second,
-                         CorrelationForms& correlation);
+[[nodiscard]] bool PIGECR(std::string_view first, std::string_view second,
+                          CorrelationForms& correlation);
 
 // Whether a variable can be correlated.
 bool PICO1D(int variable);

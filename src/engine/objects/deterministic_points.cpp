@@ -4,6 +4,7 @@
 #include <cstdlib>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "database/setting_tables.h"
 #include "engine/basis/number_texts.h"
@@ -19,10 +20,11 @@ std::string keyOf(std::string_view variable) { return "DETV" + std::string(trimE
 std::string keyOfEvent(std::string_view event) { return "DETE" + std::string(trimEnd(event)); }
 
 // Texts that are made when somebody chooses one.
-int putText(const std::string& key, std::string_view text) {
-  if (!DAEXST(SettingTable::TC, key)) return DAINTC(key, text) == Status::Ok ? 0 : -1;
+Status putText(const std::string& key, std::string_view text) {
+  if (!DAEXST(SettingTable::TC, key))
+    return DAINTC(key, text);
   DACHTC(key, text);
-  return 0;
+  return Status::Ok;
 }
 void moveText(const std::string& from, const std::string& to) {
   if (!DAEXST(SettingTable::TC, from)) return;
@@ -31,11 +33,6 @@ void moveText(const std::string& from, const std::string& to) {
 }
 
 bool isAllowed(int variable) { return PIISCV(variable) || PICO1D(variable); }
-
-int refuse(int status) {
-  MSGUSE(102);
-  return status;
-}
 
 // A fractile is marked by the sign of its variable.
 std::vector<VariablePoint::Entry> entriesOf(std::string_view name) {
@@ -47,7 +44,7 @@ std::vector<VariablePoint::Entry> entriesOf(std::string_view name) {
   return entries;
 }
 
-int store(std::string_view name, const std::vector<VariablePoint::Entry>& entries) {
+Status store(std::string_view name, const std::vector<VariablePoint::Entry>& entries) {
   std::vector<int> variables;
   std::vector<double> values;
   for (const VariablePoint::Entry& each : entries) {
@@ -57,34 +54,30 @@ int store(std::string_view name, const std::vector<VariablePoint::Entry>& entrie
   const std::string key = keyOf(name);
   removeSetting(SettingTable::IA, key);
   removeSetting(SettingTable::DA, key);
-  if (entries.empty()) return 0;
-  return DAPUIA(key, variables) == Status::Ok && DAPUDA(key, values) == Status::Ok ? 0 : -1;
+  if (entries.empty()) return Status::Ok;
+  return DAPUIA(key, variables) == Status::Ok && DAPUDA(key, values) == Status::Ok ? Status::Ok
+                                                                                   : Status::Failed;
 }
 
 }  // namespace
 
-int PIDTVT(std::string_view name, VariablePoint& point) {
-  if (PDFIRE(ModelObject::Variable, name) == noRecord) {
-    line("Name is not variable:", name);
-    return refuse(-1);
-  }
+Status PIDTVT(std::string_view name, VariablePoint& point) {
+  if (PDFIRE(ModelObject::Variable, name) == noRecord)
+    return refuseAt(102, "Name is not variable:", name);
   point = {};
   if (DAEXST(SettingTable::TC, keyOf(name))) point.kind = DAGETC(keyOf(name));
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
     point.entries = entriesOf(name);
     std::erase_if(point.entries, [](const auto& entry) { return !isAllowed(entry.variable); });
   }
-  return 0;
+  return Status::Ok;
 }
 
-int setPIDTVT(std::string_view name, const VariablePoint& point) {
+Status setPIDTVT(std::string_view name, const VariablePoint& point) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("Name is not variable:", name);
-    return refuse(-1);
-  }
+  if (variable == noRecord) return refuseAt(102, "Name is not variable:", name);
   if (point.kind == "Mean Based" || point.kind == "Median Based") {
-    if (store(name, point.entries) != 0) return -1;
+    if (store(name, point.entries) != Status::Ok) return Status::Failed;
     for (const VariablePoint::Entry& each : point.entries)
       noteReference(ReferencePlace::DeterministicPoint, variable, each.variable);
   }
@@ -93,31 +86,27 @@ int setPIDTVT(std::string_view name, const VariablePoint& point) {
 
 // ---- Entries as texts
 
-int readEntry(std::string_view name, std::string_view text, VariablePoint::Entry& entry) {
+Status readEntry(std::string_view name, std::string_view text, VariablePoint::Entry& entry) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("There is no variable named:", name);
-    return refuse(1);
-  }
+  if (variable == noRecord) return refuseAt(102, "There is no variable named:", name);
   if (!isAllowed(variable)) {
-    line("The variable:", name, "is neither fixed nor a one-dimensional distribution");
-    return refuse(1);
+    return refuseAt(102, "The variable:", name,
+                    "is neither fixed nor a one-dimensional distribution");
   }
-  const auto refuseText = [&](int status, std::string_view what, std::string_view reason) {
-    line(what, text, "for variable:", name, reason);
-    return refuse(status);
+  const auto refuseText = [&](std::string_view what, std::string_view reason) {
+    return refuseAt(102, what, text, "for variable:", name, reason);
   };
   text = CsTrim(text);
-  if (text.empty()) return refuseText(-1, "Value text:", "is empty");
+  if (text.empty()) return refuseText("Value text:", "is empty");
   constexpr std::string_view mark = "FRAC";
   const bool fractile = CsEqualNc(text.substr(0, mark.size()), mark);
   double value = 0;
-  if (CVTXRL(CsTrim(fractile ? text.substr(mark.size()) : text), value) != 0)
-    return refuseText(1, "Value text:", "has no legal value");
+  if (!CVTXRL(CsTrim(fractile ? text.substr(mark.size()) : text), value))
+    return refuseText("Value text:", "has no legal value");
   if (fractile && !(value > 0 && value < 100))
-    return refuseText(-1, "Probability in value text:", "must be 0 < % < 100");
+    return refuseText("Probability in value text:", "must be 0 < % < 100");
   entry = {variable, fractile, value};
-  return 0;
+  return Status::Ok;
 }
 
 std::string textOf(const VariablePoint::Entry& entry) {
@@ -160,7 +149,7 @@ std::string pointOfEvent(std::string_view event) {
   return DAEXST(SettingTable::TC, key) ? DAGETC(key) : "Uspace Origin";
 }
 
-int setPointOfEvent(std::string_view event, std::string_view point) {
+Status setPointOfEvent(std::string_view event, std::string_view point) {
   return putText(keyOfEvent(event), point);
 }
 

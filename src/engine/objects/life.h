@@ -7,22 +7,17 @@
 #include <string_view>
 #include <vector>
 
+#include "base/status.h"
 #include "engine/basis/finding.h"
 
 namespace korvelt {
 
-namespace objectStatus {
-inline constexpr int exists = -1;  // there is one with the new name
-inline constexpr int noRoom = -2;
-inline constexpr int missing = -3;  // there is none with the old name
-}  // namespace objectStatus
-
 // Renames an object and everything that knows it by its name.
-[[nodiscard]] int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName);
+Status PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName);
 
 // A new object with the same definition.
-[[nodiscard]] int PICOVA(std::string_view oldName, std::string_view newName);
-[[nodiscard]] int PICOEV(std::string_view oldName, std::string_view newName);
+Status PICOVA(std::string_view oldName, std::string_view newName);
+Status PICOEV(std::string_view oldName, std::string_view newName);
 
 // Deletes variables, events, functions, sub-libraries or results with all that would otherwise
 // point at nothing, and tells what else has changed. Returns the names that do not exist.

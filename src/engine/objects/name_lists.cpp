@@ -157,16 +157,15 @@ int recordInList(const ListsOfTable& of, bool (*belongs)(int record), std::strin
 
 // ---- Function options
 
-int optionsOf(ModelObject owner, std::string_view name, std::vector<FunctionOptionRule>& options) {
-  constexpr int missing = -2;
+bool optionsOf(ModelObject owner, std::string_view name, std::vector<FunctionOptionRule>& options) {
   const int record = PDFIRE(owner, name);
-  if (record == noRecord || (owner == ModelObject::Variable && !PIISFV(record))) return missing;
+  if (record == noRecord || (owner == ModelObject::Variable && !PIISFV(record))) return false;
   FunctionShape shape;
-  const int status = owner == ModelObject::Variable ? describeFunctionOfVariable(record, shape)
-                                                    : describeFunction(record, shape);
-  if (status != 0) return missing;
+  const Status status = owner == ModelObject::Variable ? describeFunctionOfVariable(record, shape)
+                                                       : describeFunction(record, shape);
+  if (status != Status::Ok) return false;
   options = std::move(shape.options);
-  return 0;
+  return true;
 }
 
 }  // namespace
@@ -224,22 +223,22 @@ std::vector<ListEntry> listsWith(ModelObject kind, int object) {
   return entries;
 }
 
-int PIFLFO(ModelObject owner, std::string_view name, std::vector<std::string>& names) {
+bool PIFLFO(ModelObject owner, std::string_view name, std::vector<std::string>& names) {
   std::vector<FunctionOptionRule> options;
-  if (const int status = optionsOf(owner, name, options); status != 0) return status;
+  if (!optionsOf(owner, name, options)) return false;
   names.clear();
   for (const FunctionOptionRule& each : options) names.push_back(each.name);
-  return 0;
+  return true;
 }
 
-int PIFLFO(ModelObject owner, std::string_view name, std::string_view option,
-           std::vector<std::string>& entries) {
+bool PIFLFO(ModelObject owner, std::string_view name, std::string_view option,
+            std::vector<std::string>& entries) {
   std::vector<FunctionOptionRule> options;
-  if (const int status = optionsOf(owner, name, options); status != 0) return status;
+  if (!optionsOf(owner, name, options)) return false;
   const auto found = std::ranges::find(options, trimEnd(option), &FunctionOptionRule::name);
-  if (found == options.end()) return -2;
+  if (found == options.end()) return false;
   entries = found->entries;
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

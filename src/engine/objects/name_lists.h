@@ -30,10 +30,10 @@ struct ListEntry {
 std::vector<ListEntry> listsWith(ModelObject kind, int record);
 
 // The names of the function options that a function or a function variable has, or the entries in
-// the menu of one of them. -2, without a message: there is no such object or option.
-[[nodiscard]] int PIFLFO(ModelObject owner, std::string_view name,
-                         std::vector<std::string>& options);
-[[nodiscard]] int PIFLFO(ModelObject owner, std::string_view name, std::string_view option,
-                         std::vector<std::string>& entries);
+// the menu of one of them. False: there is no such object or option.
+[[nodiscard]] bool PIFLFO(ModelObject owner, std::string_view name,
+                          std::vector<std::string>& options);
+[[nodiscard]] bool PIFLFO(ModelObject owner, std::string_view name, std::string_view option,
+                          std::vector<std::string>& entries);
 
 }  // namespace korvelt

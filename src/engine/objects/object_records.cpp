@@ -1,6 +1,7 @@
 #include "engine/objects/object_records.h"
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "engine/functions/function_options.h"
 #include "engine/objects/part_names.h"
@@ -10,8 +11,6 @@
 namespace korvelt {
 namespace {
 
-constexpr int noRoom = -2;
-
 void deleteIfAny(std::initializer_list<int> records) {
   for (const int record : records)
     if (record != noRecord) DERECD(record);
@@ -19,12 +18,10 @@ void deleteIfAny(std::initializer_list<int> records) {
 
 }  // namespace
 
-int createVariableRecord(std::string_view name, int& variable) {
+Status createVariableRecord(std::string_view name, int& variable) {
   int record;
-  if (DERECN(variableRecord, record) != Status::Ok) {
-    say(2, {"Cannot create new Variable record in database"});
-    return noRoom;
-  }
+  if (DERECN(variableRecord, record) != Status::Ok)
+    return refuseNow("Cannot create new Variable record in database");
   put(record, variableRecord.key, CsUpper(name), variableRecord.name, name, variableRecord.self,
       record, variableRecord.extreme, 0, variableRecord.lower, noRecord, variableRecord.upper,
       noRecord, variableRecord.start, noRecord, variableRecord.subLevel, 0,
@@ -32,20 +29,18 @@ int createVariableRecord(std::string_view name, int& variable) {
       noRecord, variableRecord.timeDerivative, noRecord, variableRecord.simulationDensity,
       noRecord);
   variable = record;
-  return 0;
+  return Status::Ok;
 }
 
-int createEventRecord(std::string_view name, int& event) {
+Status createEventRecord(std::string_view name, int& event) {
   int record;
-  if (DERECN(eventRecord, record) != Status::Ok) {
-    say(2, {"Cannot create new Event record in database"});
-    return noRoom;
-  }
+  if (DERECN(eventRecord, record) != Status::Ok)
+    return refuseNow("Cannot create new Event record in database");
   put(record, eventRecord.key, CsUpper(name), eventRecord.name, name, eventRecord.self, record,
       eventRecord.left, noRecord, eventRecord.right, noRecord, eventRecord.start, noRecord,
       eventRecord.measured, noRecord);
   event = record;
-  return 0;
+  return Status::Ok;
 }
 
 void discardVariable(int variable) {

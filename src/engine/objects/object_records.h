@@ -2,12 +2,13 @@
 #pragma once
 
 #include <string_view>
+#include "base/status.h"
 
 namespace korvelt {
 
-// New records with this name and without any definition. 0, or -2 after a message: no room.
-[[nodiscard]] int createVariableRecord(std::string_view name, int& variable);
-[[nodiscard]] int createEventRecord(std::string_view name, int& event);
+// New records with this name and without any definition. They fail without room.
+Status createVariableRecord(std::string_view name, int& variable);
+Status createEventRecord(std::string_view name, int& event);
 
 // Delete an object with all that belongs to it. Nobody may refer to it any more.
 void discardVariable(int variable);

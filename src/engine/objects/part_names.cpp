@@ -120,26 +120,26 @@ std::string PIGEVC(const InputValue& value) {
          nameOr(named ? coordinateNamesOf(variable) : std::vector<std::string>{}, value.coordinate);
 }
 
-int PIFLVL(std::string_view name, std::vector<std::string>& labels) {
+Status PIFLVL(std::string_view name, std::vector<std::string>& labels) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return refuseNow(-1, "There is no variable named:", name);
+  if (variable == noRecord) return refuseNow("There is no variable named:", name);
   labels.clear();
   for (const std::optional<InputValue>& each : inputsOf(variable))
     labels.push_back(each ? PIGEVC(*each) : std::string());
-  return 0;
+  return Status::Ok;
 }
 
-int PIDCVP(NameFor purpose, std::string_view text, InputValue& value) {
+bool PIDCVP(NameFor purpose, std::string_view text, InputValue& value) {
   text = CsTrim(text);
   double number = 0;
-  if (purpose != NameFor::Parameter && CVTXRL(text, number) == 0) {
+  if (purpose != NameFor::Parameter && CVTXRL(text, number)) {
     value = number;
-    return 0;
+    return true;
   }
   PartOfVariable part;
-  if (text.empty() || PDGECN(purpose, text, part) != 0) return -1;
+  if (text.empty() || !PDGECN(purpose, text, part)) return false;
   value = InputValue(PDGENA(part.variable), part.number);
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

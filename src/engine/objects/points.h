@@ -17,9 +17,9 @@ namespace korvelt {
 // ---- The start of a random variable
 
 using VariableStart = std::vector<std::optional<double>>;
-[[nodiscard]] int PIASVS(std::string_view variable, const VariableStart& start);
+Status PIASVS(std::string_view variable, const VariableStart& start);
 VariableStart PIGEVS(int variable);
-[[nodiscard]] int PIFLVS(std::string_view variable, VariableStart& start);
+Status PIFLVS(std::string_view variable, VariableStart& start);
 
 // ---- The start of a single event, in all random variables on which its left side depends
 
@@ -29,9 +29,9 @@ struct EventStartEntry {
   std::optional<double> value;
 };
 using EventStart = std::vector<EventStartEntry>;
-[[nodiscard]] int PIASSP(std::string_view event, const EventStart& start);
+Status PIASSP(std::string_view event, const EventStart& start);
 EventStart PIGESP(int event);
-[[nodiscard]] int PIFLSP(std::string_view event, EventStart& start);
+Status PIFLSP(std::string_view event, EventStart& start);
 
 // The variables with a distribution of the library on which a variable depends, itself included.
 std::vector<int> PIBSVL(int variable);
@@ -48,12 +48,11 @@ struct VariablePoint {
   };
   std::vector<Entry> entries;
 };
-[[nodiscard]] int PIDTVT(std::string_view variable, VariablePoint& point);
-[[nodiscard]] int setPIDTVT(std::string_view variable, const VariablePoint& point);
+Status PIDTVT(std::string_view variable, VariablePoint& point);
+Status setPIDTVT(std::string_view variable, const VariablePoint& point);
 
 // An entry as a person types and sees it: a number, or "Frac" and a number.
-[[nodiscard]] int readEntry(std::string_view variable, std::string_view text,
-                            VariablePoint::Entry& entry);
+Status readEntry(std::string_view variable, std::string_view text, VariablePoint::Entry& entry);
 std::string textOf(const VariablePoint::Entry& entry);
 
 // For those who delete and rename variables: the variables that a point names, the point without
@@ -67,7 +66,7 @@ void renamePoint(std::string_view oldName, std::string_view newName);
 // "Starting Point"
 
 std::string pointOfEvent(std::string_view event);
-[[nodiscard]] int setPointOfEvent(std::string_view event, std::string_view point);
+Status setPointOfEvent(std::string_view event, std::string_view point);
 
 // For those who delete and rename events.
 void forgetPointOfEvent(int event);

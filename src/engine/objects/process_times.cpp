@@ -34,14 +34,14 @@ Status storeTimes(int timeVariable, const std::vector<int>& times) {
                                   : put(timeVariable, variableRecord.values, times);
 }
 
-// noRecord for the global times; 1 after a message: there is no such time.
-int findTime(std::string_view name, int& timeVariable) {
+// noRecord for the global times.
+Status findTime(std::string_view name, int& timeVariable) {
   timeVariable = noRecord;
-  if (CsIsBlank(name)) return 0;
+  if (CsIsBlank(name)) return Status::Ok;
   timeVariable = find(name);
-  if (timeVariable == noRecord) return 1;
-  if (ISVTIM(timeVariable)) return 0;
-  return refuseNow(1, "Variable", name, "is not the time of a process.");
+  if (timeVariable == noRecord) return Status::Failed;
+  if (ISVTIM(timeVariable)) return Status::Ok;
+  return refuseNow("Variable", name, "is not the time of a process.");
 }
 
 std::string_view textOf(ProcessTime which) {
@@ -58,12 +58,12 @@ std::string_view textOf(ProcessTime which) {
 
 }  // namespace
 
-int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputValue>& value) {
+Status PIASTV(std::string_view name, ProcessTime which, const std::optional<InputValue>& value) {
   int timeVariable;
-  if (findTime(name, timeVariable) != 0) return 1;
+  if (findTime(name, timeVariable) != Status::Ok) return Status::Failed;
   if (value) {
     if (const std::string objection = objectionTo(*value); !objection.empty())
-      return refuseNow(1, objection);
+      return refuseNow(objection);
   }
   std::vector<int> times = timesOf(timeVariable);
   times.resize(5, noRecord);
@@ -76,12 +76,12 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
     PDPUVA(time, asStored(*value));
   } else if (PDCRVA(timeVariable,
                     timeVariable == noRecord ? globalTime : variableRecord.values.name(),
-                    asStored(*value), time) != 0) {
-    return 1;
+                    asStored(*value), time) != Status::Ok) {
+    return Status::Failed;
   }
   if (wasAssigned != value.has_value() && storeTimes(timeVariable, times) != Status::Ok) {
     if (!wasAssigned) deleteValue(time);
-    return 1;
+    return Status::Failed;
   }
 
   std::string text = wasAssigned ? "Deleted" : "No assignment of";
@@ -94,12 +94,12 @@ int PIASTV(std::string_view name, ProcessTime which, const std::optional<InputVa
   const bool global = timeVariable == noRecord;
   text += (global ? " global " : " ") + std::string(textOf(which));
   tell(text + (global ? "" : " for variable " + std::string(name)) + ".");
-  return 0;
+  return Status::Ok;
 }
 
-int PIGETV(std::string_view name, ProcessTime which, std::optional<InputValue>& value) {
+Status PIGETV(std::string_view name, ProcessTime which, std::optional<InputValue>& value) {
   int timeVariable;
-  if (findTime(name, timeVariable) != 0) return 1;
+  if (findTime(name, timeVariable) != Status::Ok) return Status::Failed;
   const std::size_t place = static_cast<std::size_t>(which) - 1;
   const auto timeOf = [place](int variable) {
     const std::vector<int> times = timesOf(variable);
@@ -109,7 +109,7 @@ int PIGETV(std::string_view name, ProcessTime which, std::optional<InputValue>& 
   if (time == noRecord) time = timeOf(noRecord);  // what holds for all
   value.reset();
   if (time != noRecord) value = asInput(PDGEVA(time));
-  return 0;
+  return Status::Ok;
 }
 
 // ---- From step to step
@@ -136,13 +136,13 @@ std::string shown(std::string_view name, int coordinate) {
 
 }  // namespace
 
-int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue>& from) {
+Status PIASSU(std::string_view name, int coordinate, const std::optional<InputValue>& from) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   if (from && (from->isNumber() || !objectionTo(*from).empty()))
-    return refuseNow(1, from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
+    return refuseNow(from->isNumber() ? "A step update needs a variable" : objectionTo(*from));
   if (coordinate > PIGEDM(variable))
-    return refuseNow(1, "Variable", name, "is not of dimension", coordinate);
+    return refuseNow("Variable", name, "is not of dimension", coordinate);
   coordinate = onlyOrThis(variable, coordinate);
   int update = updateOf(variable, coordinate);
   if (!from) {
@@ -150,10 +150,10 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
     tell((update == noRecord ? "Step correlation not assigned to "
                              : "Deleted step correlation for ") +
          shown(name, coordinate) + ".");
-    return 0;
+    return Status::Ok;
   }
   if (update == noRecord && DERECN(stepUpdateRecord, update) != Status::Ok)
-    return refuseNow(-2, "Cannot create new step update record in database.");
+    return refuseNow("Cannot create new step update record in database.");
   const StoredValue source = asStored(*from);
   put(update, stepUpdateRecord.coordinates,
       std::array{variable, coordinate, source.object, source.coordinate});
@@ -161,7 +161,7 @@ int PIASSU(std::string_view name, int coordinate, const std::optional<InputValue
   noteReference(ReferencePlace::StepUpdate, update, source.object);
   tell("Assigned " + shown(from->variable, source.coordinate) + " as step update of " +
        shown(name, coordinate) + ".");
-  return 0;
+  return Status::Ok;
 }
 
 std::optional<InputValue> PIGESU(int variable, int coordinate) {
@@ -171,13 +171,13 @@ std::optional<InputValue> PIGESU(int variable, int coordinate) {
   return InputValue(PDGENA(coordinates[2]), coordinates[3]);
 }
 
-int PIASPR(std::string_view name, bool on) {
+Status PIASPR(std::string_view name, bool on) {
   const int variable = find(name);
-  if (variable == noRecord) return 1;
+  if (variable == noRecord) return Status::Failed;
   put(variable, variableRecord.process, on ? 1 : 0);
   tell("Assigned resampling status " + std::string(on ? "On" : "Off") + " to variable " +
        std::string(name) + ".");
-  return 0;
+  return Status::Ok;
 }
 
 bool PIGEPR(int variable) { return get(variable, variableRecord.process) == 1; }

@@ -77,20 +77,16 @@ void renameResult(std::string_view oldName, std::string_view newName) {
 
 }  // namespace
 
-int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName) {
-  constexpr int noSuchKind = -4, ofLibrary = -5;
+Status PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName) {
   const auto renamed = std::ranges::find(kinds, kind, &Renamed::kind);
-  if (renamed == kinds.end()) return noSuchKind;
+  if (renamed == kinds.end()) return Status::Failed;
   newName = trimEnd(newName.substr(0, 12));
-  if (CsIsBlank(newName))
-    return refuseNow(objectStatus::exists, "There is no new name for", renamed->called, oldName);
-  if (PDFIRE(kind, newName) != noRecord)
-    return refuseNow(objectStatus::exists, newName, "already exists.");
+  if (CsIsBlank(newName)) return refuseNow("There is no new name for", renamed->called, oldName);
+  if (PDFIRE(kind, newName) != noRecord) return refuseNow(newName, "already exists.");
   const int record = PDFIRE(kind, oldName);
-  if (record == noRecord)
-    return refuseNow(objectStatus::missing, "There is no", renamed->called, "named", oldName);
+  if (record == noRecord) return refuseNow("There is no", renamed->called, "named", oldName);
   if (kind == ModelObject::Function && libraryFunction(record) != nullptr) {
-    return refuseNow(ofLibrary, "Cannot rename function",
+    return refuseNow("Cannot rename function",
                      std::string(oldName) + ". It belongs to a function library.");
   }
   const std::string before = get(record, renamed->name);
@@ -98,8 +94,8 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
   write(record, renamed->key, renamed->name, newName);
   if (!caller.empty() && !canBeCalledByName(record)) {
     write(record, renamed->key, renamed->name, before);
-    return refuseNow(objectStatus::exists, "The formula of", caller, "calls", before,
-                     "and cannot call it", std::string(newName) + ".");
+    return refuseNow("The formula of", caller, "calls", before, "and cannot call it",
+                     std::string(newName) + ".");
   }
   switch (kind) {
     case ModelObject::Variable:
@@ -114,7 +110,7 @@ int PIRENA(ModelObject kind, std::string_view oldName, std::string_view newName)
     default:
       renameResult(before, newName);
   }
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

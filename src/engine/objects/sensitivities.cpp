@@ -15,9 +15,7 @@
 namespace korvelt {
 namespace {
 
-int missing(std::string_view name, int status) {
-  return refuseNow(status, "Variable", name, "does not exist.");
-}
+Status missing(std::string_view name) { return refuseNow("Variable", name, "does not exist."); }
 
 int findIncrement(int variable, int input, IncrementFor use) {
   return DSKIA1(incrementRecord.keys, std::array{variable, input, static_cast<int>(use)});
@@ -43,66 +41,66 @@ std::string studyText(std::string_view variable, std::string_view input) {
 
 // ---- Sensitivities
 
-int PIASSC(std::string_view name, int input, bool on) {
-  constexpr int noSuchInput = -2;
+Status PIASSC(std::string_view name, int input, bool on) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return missing(name, -1);
+  if (variable == noRecord) return missing(name);
   if (PIISCV(variable)) input = 1;
   const std::vector<int> values = get(variable, variableRecord.values);
-  if (input < 1 || input > static_cast<int>(values.size())) return noSuchInput;
+  if (input < 1 || input > static_cast<int>(values.size())) return Status::Failed;
   const int value = values[static_cast<std::size_t>(input - 1)];
   if (value != noRecord) put(value, valueRecord.sensitive, on ? 1 : 0);
-  return 0;
+  return Status::Ok;
 }
 
-int PIFLSN(std::string_view name, std::vector<bool>& on) {
+Status PIFLSN(std::string_view name, std::vector<bool>& on) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return missing(name, -1);
+  if (variable == noRecord) return missing(name);
   on.clear();
   for (const int value : get(variable, variableRecord.values))
     on.push_back(value != noRecord && PDGESN(value));
-  return 0;
+  return Status::Ok;
 }
 
-int PIASPI(std::string_view name, int input, std::optional<double> increment) {
+Status PIASPI(std::string_view name, int input, std::optional<double> increment) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return missing(name, 1);
+  if (variable == noRecord) return missing(name);
   int record = findIncrement(variable, input, IncrementFor::Sensitivity);
   if (!increment) {
     if (record != noRecord) DERECD(record);
-    return 0;
+    return Status::Ok;
   }
   if (record == noRecord) {
     if (DERECN(incrementRecord, record) != Status::Ok)
-      return refuseNow(-2, "Cannot create new parameter increment record on database.");
+      return refuseNow("Cannot create new parameter increment record on database.");
     put(record, incrementRecord.keys,
         std::array{variable, input, static_cast<int>(IncrementFor::Sensitivity)});
     noteReference(ReferencePlace::Increment, record, variable);
   }
   put(record, incrementRecord.increment, *increment);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGEPI(std::string_view name, int input, IncrementFor use, std::optional<double>& increment) {
+Status PIGEPI(std::string_view name, int input, IncrementFor use,
+              std::optional<double>& increment) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return missing(name, 1);
+  if (variable == noRecord) return missing(name);
   const int record = findIncrement(variable, input, use);
   increment.reset();
   if (record != noRecord) increment = get(record, incrementRecord.increment);
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Parameter studies
 
-int PIASPS(WhichStudy study, std::string_view variable, int input,
-           const std::vector<double>& values) {
+Status PIASPS(WhichStudy study, std::string_view variable, int input,
+              const std::vector<double>& values) {
   const StudySettings settings = settingsOf(study);
   std::string name, inputName;
   if (!values.empty()) {
     const int record = PDFIRE(ModelObject::Variable, variable);
     if (record == noRecord) {
       line("Variable:", variable, "does not exist");
-      return refuseNow(-1, "Cannot assign parameter study");
+      return refuseNow("Cannot assign parameter study");
     }
     name = PDGENA(record);
     inputName = PIGEPN(record, input);
@@ -111,14 +109,14 @@ int PIASPS(WhichStudy study, std::string_view variable, int input,
   if (DAPUDA(settings.values, values) != Status::Ok) {
     if (!values.empty()) (void)PIASPS(study, {}, 0, {});
     line("Cannot store parameter study values.");
-    return refuseNow(-2, "Cannot assign parameter study");
+    return refuseNow("Cannot assign parameter study");
   }
   DACHTC(settings.key("VAR NAME"), name);
   DACHTC(settings.key("PAR NAME"), inputName);
   DACHTC(settings.key("VAR-PAR"), studyText(name, inputName));
   DACHIC(settings.key("PAR NUM"), inputName.empty() ? 0 : input);
   DACHIC(settings.key("NUM VAL"), static_cast<int>(values.size()));
-  return 0;
+  return Status::Ok;
 }
 
 AssignedStudy assignedStudy(WhichStudy study) {

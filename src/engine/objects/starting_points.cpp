@@ -2,6 +2,7 @@
 #include <unordered_set>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/objects/points.h"
 #include "engine/objects/references.h"
 #include "engine/objects/value_records.h"
@@ -10,12 +11,9 @@
 namespace korvelt {
 namespace {
 
-constexpr int noRoom = -3;
-
-int refuse(std::string_view name, int status) {
-  line("Cannot assign this starting point to:", name);
-  MSGUSE(2);
-  return status;
+// Behind the line that says why.
+Status refuseStart(std::string_view name) {
+  return refuseNow("Cannot assign this starting point to:", name);
 }
 
 // Numbers and which of them are given, as records keep them.
@@ -34,43 +32,41 @@ struct GivenNumbers {
 };
 
 // The record to which a field of its owner refers, made when there is none yet.
-int ownRecord(int owner, const Field<int>& field, const Table& table, const Field<int>& back,
-              int& record) {
+Status ownRecord(int owner, const Field<int>& field, const Table& table, const Field<int>& back,
+                 int& record) {
   record = get(owner, field);
-  if (record != noRecord) return 0;
-  if (DERECN(table, record) != Status::Ok) {
-    line("Cannot create new starting point record in database");
-    return noRoom;
-  }
+  if (record != noRecord) return Status::Ok;
+  if (DERECN(table, record) != Status::Ok)
+    return refuse("Cannot create new starting point record in database");
   put(record, back, owner);
   put(owner, field, record);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace
 
 // ---- Variables
 
-int PIASVS(std::string_view name, const VariableStart& start) {
+Status PIASVS(std::string_view name, const VariableStart& start) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
     line("There is no variable named", name);
-    return refuse(name, -1);
+    return refuseStart(name);
   }
   const int dimension = PIGEDM(variable);
   if (static_cast<int>(start.size()) != dimension) {
     line("Variable", name, "has", dimension, "coordinates, not", start.size());
-    return refuse(name, -2);
+    return refuseStart(name);
   }
   GivenNumbers values;
   for (const std::optional<double>& each : start) values.add(each);
   int record;
   if (ownRecord(variable, variableRecord.start, variableStartRecord, variableStartRecord.variable,
-                record) != 0 ||
+                record) != Status::Ok ||
       put(record, variableStartRecord.given, values.given) != Status::Ok ||
       put(record, variableStartRecord.numbers, values.numbers) != Status::Ok)
-    return refuse(name, noRoom);
-  return 0;
+    return refuseStart(name);
+  return Status::Ok;
 }
 
 VariableStart PIGEVS(int variable) {
@@ -83,15 +79,11 @@ VariableStart PIGEVS(int variable) {
   return start;
 }
 
-int PIFLVS(std::string_view name, VariableStart& start) {
+Status PIFLVS(std::string_view name, VariableStart& start) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("There is no variable called", name);
-    MSGUSE(2);
-    return -1;
-  }
+  if (variable == noRecord) return refuseNow("There is no variable called", name);
   start = PIGEVS(variable);
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Events
@@ -142,29 +134,23 @@ EventStart PIGESP(int event) {
   return start;
 }
 
-int PIFLSP(std::string_view name, EventStart& start) {
+Status PIFLSP(std::string_view name, EventStart& start) {
   const int event = PDFIRE(ModelObject::Event, name);
-  if (event == noRecord) {
-    line("There is no event called", name);
-  } else if (!PIISSE(event)) {
-    line("A starting point can only be asssigned to a single event.");
-  } else {
-    start = PIGESP(event);
-    return 0;
-  }
-  MSGUSE(2);
-  return -1;
+  if (event == noRecord) return refuseNow("There is no event called", name);
+  if (!PIISSE(event)) return refuseNow("A starting point can only be asssigned to a single event.");
+  start = PIGESP(event);
+  return Status::Ok;
 }
 
-int PIASSP(std::string_view name, const EventStart& start) {
+Status PIASSP(std::string_view name, const EventStart& start) {
   const int event = PDFIRE(ModelObject::Event, name);
   if (event == noRecord) {
     line("There is no event named", name);
-    return refuse(name, -1);
+    return refuseStart(name);
   }
   if (!PIISSE(event)) {
     line("A starting point can only be asssigned to a single event.");
-    return refuse(name, -1);
+    return refuseStart(name);
   }
   std::vector<int> variables, coordinates;
   GivenNumbers values;
@@ -174,15 +160,16 @@ int PIASSP(std::string_view name, const EventStart& start) {
     values.add(each.value);
   }
   int record;
-  if (ownRecord(event, eventRecord.start, eventStartRecord, eventStartRecord.event, record) != 0 ||
+  if (ownRecord(event, eventRecord.start, eventStartRecord, eventStartRecord.event, record) !=
+          Status::Ok ||
       put(record, eventStartRecord.variables, variables) != Status::Ok ||
       put(record, eventStartRecord.coordinates, coordinates) != Status::Ok ||
       put(record, eventStartRecord.given, values.given) != Status::Ok ||
       put(record, eventStartRecord.numbers, values.numbers) != Status::Ok)
-    return refuse(name, noRoom);
+    return refuseStart(name);
   for (const int variable : variables)
     noteReference(ReferencePlace::StartOfEvent, record, variable);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -1,6 +1,7 @@
 #include "engine/objects/value_records.h"
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "engine/objects/references.h"
 
 namespace korvelt {
@@ -38,7 +39,7 @@ std::string objectionTo(const InputValue& value) {
   return "Variable " + value.variable + " is not of dimension " + std::to_string(value.coordinate);
 }
 
-int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int& record) {
+Status PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int& record) {
   int created;
   if (DERECN(valueRecord, created) != Status::Ok) {
     line("Cannot create Value record in database");
@@ -46,15 +47,13 @@ int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int
       line("Cannot store Value:", value.number, "in database");
     else
       line("Cannot store Value:", PDGENA(value.object), "in database");
-    line("The Value is referenced from field:", ownerField);
-    MSGUSE(5);
-    return -1;
+    return refuseAt(5, "The Value is referenced from field:", ownerField);
   }
   put(created, valueRecord.owner, owner, valueRecord.ownerField, ownerField, valueRecord.sensitive,
       0);
   PDPUVA(created, value);
   record = created;
-  return 0;
+  return Status::Ok;
 }
 
 StoredValue PDGEVA(int record) {
@@ -87,7 +86,8 @@ void deleteValue(int record) {
   if (record != noRecord) DERECD(record);
 }
 
-int writeValues(int owner, const DynamicArray<int>& list, const std::vector<StoredValue>& values) {
+Status writeValues(int owner, const DynamicArray<int>& list,
+                   const std::vector<StoredValue>& values) {
   const std::vector<int> before = get(owner, list);
   std::vector<int> records = before;
   records.resize(values.size(), noRecord);
@@ -95,17 +95,17 @@ int writeValues(int owner, const DynamicArray<int>& list, const std::vector<Stor
   bool stored = true;
   for (std::size_t i = 0; i < values.size() && stored; ++i) {
     if (records[i] != noRecord) continue;
-    stored = PDCRVA(owner, list.name(), values[i], records[i]) == 0;
+    stored = PDCRVA(owner, list.name(), values[i], records[i]) == Status::Ok;
     if (stored) created.push_back(records[i]);
   }
   if (!stored || (records != before && put(owner, list, records) != Status::Ok)) {
     for (const int record : created) deleteValue(record);
-    return -1;
+    return Status::Failed;
   }
   for (std::size_t i = 0; i < values.size(); ++i)
     if (PDGEVA(records[i]) != values[i]) PDPUVA(records[i], values[i]);
   for (std::size_t i = values.size(); i < before.size(); ++i) deleteValue(before[i]);
-  return 0;
+  return Status::Ok;
 }
 
 bool PDGESN(int record) { return get(record, valueRecord.sensitive) == 1 && PIISNU(record); }

@@ -27,18 +27,17 @@ InputValue asInput(const StoredValue& value);
 // Why this cannot be a value: its variable doesn't exist or hasn't this coordinate. Empty: it can.
 std::string objectionTo(const InputValue& value);
 
-// Writes a new one for a field of its owner, such as "EVENT.LHS". -1 without room, after a message.
-[[nodiscard]] int PDCRVA(int owner, std::string_view ownerField, const StoredValue& value,
-                         int& record);
+// Writes a new one for a field of its owner, such as "EVENT.LHS". Fails without room.
+Status PDCRVA(int owner, std::string_view ownerField, const StoredValue& value, int& record);
 
 StoredValue PDGEVA(int valueRecord);
 void PDPUVA(int valueRecord, const StoredValue& value);
 void deleteValue(int valueRecord);  // noRecord is allowed
 
 // Makes a list of an owner hold exactly these values, in the records that it has and in new ones.
-// -1 without room, after a message; then the list is as before.
-[[nodiscard]] int writeValues(int owner, const DynamicArray<int>& list,
-                              const std::vector<StoredValue>& values);
+// Without room it fails, and the list is as before.
+Status writeValues(int owner, const DynamicArray<int>& list,
+                   const std::vector<StoredValue>& values);
 
 // Whether sensitivities by this value are wanted; false where it is no number.
 bool PDGESN(int valueRecord);

@@ -3,6 +3,7 @@
 #include <algorithm>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "distributions/tables.h"
 #include "engine/objects/splines.h"
 #include "engine/objects/value_records.h"
@@ -24,23 +25,17 @@ std::optional<std::vector<int>> valuesOf(int record) {
   return {};
 }
 
-// The number of a value record; -1: a variable that is no constant gives it, -3: it is undefined.
-int numberOf(int value, double& number) {
-  if (value == noRecord) return -3;
+// The number of a value record. False: a variable that is no constant gives it, or it is undefined.
+bool numberOf(int value, double& number) {
+  if (value == noRecord) return false;
   const StoredValue stored = PDGEVA(value);
   if (stored.object == noRecord) {
     number = stored.number;
-    return 0;
+    return true;
   }
-  if (!PIISCV(stored.object)) return -1;
+  if (!PIISCV(stored.object)) return false;
   const std::vector<int> values = get(stored.object, variableRecord.values);
-  return values.empty() ? -3 : numberOf(values.front(), number);
-}
-
-int refuse(int status, std::string_view name, std::string_view reason, int level) {
-  line(name, reason);
-  MSGUSE(level);
-  return status;
+  return !values.empty() && numberOf(values.front(), number);
 }
 
 }  // namespace
@@ -76,117 +71,102 @@ GivenInputs inputsOf(int variable) {
   return inputs;
 }
 
-int PIGEVL(int record, std::vector<double>& numbers) {
+bool PIGEVL(int record, std::vector<double>& numbers) {
   const std::vector<int> values = valuesOf(record).value();
   std::vector<double> found;
   for (const int value : values)
-    if (const int status = numberOf(value, found.emplace_back()); status != 0) return status;
+    if (!numberOf(value, found.emplace_back())) return false;
   if (PIISSP(record)) {
     const std::vector<double> specification = splineSpecification(record);
     found.insert(found.end(), specification.begin(), specification.end());
   }
   numbers = std::move(found);
-  return 0;
+  return true;
 }
 
-int PIGECS(std::string_view constant, double& number) {
+Status PIGECS(std::string_view constant, double& number) {
   const int variable = PDFIRE(ModelObject::Variable, constant);
-  if (variable == noRecord) {
-    line("Variable", constant, "does not exist.");
-    MSGUSE(-1);
-    return -1;
-  }
+  if (variable == noRecord) return refuseAt(-1, "Variable", constant, "does not exist.");
   std::vector<double> numbers;
-  if (!PIISCV(variable) || PIGEVL(variable, numbers) != 0 || numbers.empty())
-    return refuse(-2, constant, "is not a constant variable", -1);
+  if (!PIISCV(variable) || !PIGEVL(variable, numbers) || numbers.empty())
+    return refuseAt(-1, constant, "is not a constant variable");
   number = numbers.front();
-  return 0;
+  return Status::Ok;
 }
 
-int PICHPR(std::string_view name, int input, double number) {
-  constexpr int impossible = -5, notNumerical = -8, noSuchInput = -9;
+Status PICHPR(std::string_view name, int input, double number) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    line("Cannot change", std::string(name) + ". It does not exist.");
-    MSGUSE(2);
-    return -1;
-  }
-  const auto refuseChange = [&](int status) {
-    line("Cannot change parameter number", input, "in variable", name, "to:", number);
-    MSGUSE(2);
-    return status;
+  if (variable == noRecord)
+    return refuseNow("Cannot change", std::string(name) + ". It does not exist.");
+  const auto refuseChange = [&](const auto&... why) {
+    line(why...);
+    return refuseNow("Cannot change parameter number", input, "in variable", name, "to:", number);
   };
   const std::vector<int> values = get(variable, variableRecord.values);
-  if (ISVTIM(variable) || ISVPRB(variable)) {
-    line("The variable is of", get(variable, variableRecord.type), "type");
-    return refuseChange(noSuchInput);
-  }
-  if (input < 1 || input > static_cast<int>(values.size())) {
-    line("Illegal parameter index:", std::to_string(input) + ". Cannot change parameter value");
-    return refuseChange(noSuchInput);
-  }
+  if (ISVTIM(variable) || ISVPRB(variable))
+    return refuseChange("The variable is of", get(variable, variableRecord.type), "type");
+  if (input < 1 || input > static_cast<int>(values.size()))
+    return refuseChange("Illegal parameter index:",
+                        std::to_string(input) + ". Cannot change parameter value");
   const int value = values[static_cast<std::size_t>(input - 1)];
-  if (!isNumber(value)) {
-    line("The parameter value is not numerical");
-    return refuseChange(notNumerical);
-  }
+  if (!isNumber(value)) return refuseChange("The parameter value is not numerical");
   const StoredValue before = PDGEVA(value);
   PDPUVA(value, {.number = number});
   Distribution distribution;
-  if (hasFamily(variable) && PIISCS(variable) && PIGECP(variable, distribution, Report::Off) != 0) {
+  if (hasFamily(variable) && PIISCS(variable) &&
+      PIGECP(variable, distribution, Report::Off) != Status::Ok) {
     PDPUVA(value, before);
-    line("Unable to calculate computation parameters for the distribution");
-    return refuseChange(impossible);
+    return refuseChange("Unable to calculate computation parameters for the distribution");
   }
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Distributions
 
-int PIGECP(int variable, Distribution& distribution, Report report) {
+Status PIGECP(int variable, Distribution& distribution, Report report) {
   if (!hasFamily(variable)) {
-    if (report == Report::On) refuse(-1, PDGENA(variable), "is not a distribution or spline.", 2);
-    return -1;
+    if (report == Report::Off) return Status::Failed;
+    return refuseNow(PDGENA(variable), "is not a distribution or spline.");
   }
   std::vector<double> numbers;
-  if (PIGEVL(variable, numbers) != 0) return -2;
+  if (!PIGEVL(variable, numbers)) return Status::Failed;
   int family = 0;
-  if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != 0) return -3;
+  if (DISNUM(NumberOf::Family, get(variable, variableRecord.reference), family) != 0)
+    return Status::Failed;
   Distribution made;
   if (DISPAR(family, get(variable, variableRecord.inputSequence), numbers, made, report) != 0)
-    return -3;
+    return Status::Failed;
   DISATR(made, get(variable, variableRecord.extreme));
   distribution = std::move(made);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGECP(std::string_view name, Distribution& distribution) {
+Status PIGECP(std::string_view name, Distribution& distribution) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) return refuse(-1, name, "does not exist.", 2);
+  if (variable == noRecord) return refuseNow(name, "does not exist.");
   return PIGECP(variable, distribution);
 }
 
-int PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
-  constexpr int none = 1;
+bool PIGEFR(std::string_view name, FractileOf given, double at, double& value) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable == noRecord) {
     line("Variable", name, "does not exist.");
     MSGUSE(-1);
-    return -1;
+    return false;
   }
-  if (PIISCV(variable)) return PIGECS(name, value) == 0 ? 0 : none;
+  if (PIISCV(variable)) return PIGECS(name, value) == Status::Ok;
 
   const HiddenMessages hidden(4);
   Distribution distribution;
-  if (!hasFamily(variable) || PIGECP(variable, distribution, Report::Off) != 0 ||
+  if (!hasFamily(variable) || PIGECP(variable, distribution, Report::Off) != Status::Ok ||
       distribution.dimension() != 1)
-    return none;
+    return false;
   double found = 0;
   const int status = given == FractileOf::Normal ? DISVTZ(distribution, at, found, Report::Off)
                                                  : DISPTZ(distribution, at, found);
-  if (status > 0) return none;
+  if (status > 0) return false;
   value = found;
-  return 0;
+  return true;
 }
 
 }  // namespace korvelt

@@ -2,8 +2,7 @@
 // functions, sides of events and the like are all given as an InputValue, and kept in value records
 // (engine/objects/value_records.h).
 //
-// Routines return 0 when all went well and a negative status otherwise, unless they say more; a
-// message has then told what is wrong, and the model is as before.
+// When a routine fails, a message has told what is wrong, and the model is as before.
 #pragma once
 
 #include <optional>
@@ -12,6 +11,7 @@
 #include <utility>
 #include <vector>
 
+#include "base/status.h"
 #include "distributions/distribution.h"
 #include "engine/basis/finding.h"
 #include "engine/basis/object_names.h"
@@ -44,25 +44,25 @@ using GivenInputs = std::vector<std::optional<InputValue>>;
 GivenInputs inputsOf(int variable);
 
 // Its inputs as numbers; those that constants give are taken from the constants. A spline
-// distribution adds its specification. Fails without a message when one is no number: -1 a variable
-// that is no constant gives it, -3 it is undefined.
-[[nodiscard]] int PIGEVL(int variableOrValue, std::vector<double>& numbers);
+// distribution adds its specification. False: a variable that is no constant gives one of them, or
+// it is undefined.
+[[nodiscard]] bool PIGEVL(int variableOrValue, std::vector<double>& numbers);
 
 // The number of a constant.
-[[nodiscard]] int PIGECS(std::string_view constant, double& number);
+Status PIGECS(std::string_view constant, double& number);
 
 // Gives one input, from 1, a new number. A distribution that cannot have it stays as it was.
-[[nodiscard]] int PICHPR(std::string_view variable, int input, double number);
+Status PICHPR(std::string_view variable, int input, double number);
 
-// The distribution of a variable whose inputs are numbers or constants. -1: the variable has none;
-// -2: an input is no number; -3: the library refuses the numbers.
-[[nodiscard]] int PIGECP(std::string_view variable, Distribution& distribution);
-[[nodiscard]] int PIGECP(int variable, Distribution& distribution, Report report = Report::On);
+// The distribution of a variable whose inputs are numbers or constants. Fails, without a message
+// where an input is something else.
+Status PIGECP(std::string_view variable, Distribution& distribution);
+Status PIGECP(int variable, Distribution& distribution, Report report = Report::On);
 
 // The value of a variable with one coordinate at a standard normal fractile, or at a probability.
-// 1, without a message: it has none.
+// False: it has none.
 enum class FractileOf { Normal, Probability };
-[[nodiscard]] int PIGEFR(std::string_view variable, FractileOf given, double at, double& value);
+[[nodiscard]] bool PIGEFR(std::string_view variable, FractileOf given, double at, double& value);
 
 // ---- Names and texts
 
@@ -75,12 +75,11 @@ std::string PIGEPN(int variable, int input);
 std::string PIGEVC(const InputValue& value);
 
 // All inputs of a variable as they are shown; an undefined one is blank.
-[[nodiscard]] int PIFLVL(std::string_view variable, std::vector<std::string>& labels);
+Status PIFLVL(std::string_view variable, std::vector<std::string>& labels);
 
 // Reads what a person typed: a number, or the name of a coordinate or parameter, whose number is
-// then the value's coordinate. Names of parameters are not read as numbers. -1, without a message:
-// it is neither.
-[[nodiscard]] int PIDCVP(NameFor purpose, std::string_view text, InputValue& value);
+// then the value's coordinate. Names of parameters are not read as numbers. False: it is neither.
+[[nodiscard]] bool PIDCVP(NameFor purpose, std::string_view text, InputValue& value);
 
 // ---- Tests: of one value record, or of all inputs of a variable
 

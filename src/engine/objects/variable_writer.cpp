@@ -30,27 +30,25 @@ int countOf(const auto& list) { return static_cast<int>(list.size()); }
 
 // ---- Checks. `variable` is the one that will be changed, or noRecord.
 
-int checkReferences(const VariableDefinition& definition) {
+Status checkReferences(const VariableDefinition& definition) {
   if (definition.type == variableType::probability) {
     const std::string event = definition.inputs.empty() ? "" : definition.inputs[0].variable;
-    if (PDFIRE(ModelObject::Event, event) != noRecord) return 0;
-    return refuseNow(variableStatus::noSuchVariable,
-                     "Illegal specification of argument. There is no event named:", event);
+    if (PDFIRE(ModelObject::Event, event) != noRecord) return Status::Ok;
+    return refuseNow("Illegal specification of argument. There is no event named:", event);
   }
-  int status = 0;
+  Status status = Status::Ok;
   for (const InputValue& input : definition.inputs) {
     const std::string objection = objectionTo(input);
     if (objection.empty()) continue;
-    status = refuseNow(variableStatus::noSuchVariable,
-                       "Illegal specification of parameter or argument.", objection);
+    status = refuseNow("Illegal specification of parameter or argument.", objection);
   }
   return status;
 }
 
-int wrongCount(const std::string& what, int given, std::string_view of, std::string_view name,
-               int required) {
-  return refuseNow(variableStatus::noSuchFamily, "Illegal number of " + what + ":", given, "for",
-                   of, std::string(name) + ". Number of", what, "must be", required);
+Status wrongCount(const std::string& what, int given, std::string_view of, std::string_view name,
+                  int required) {
+  return refuseNow("Illegal number of " + what + ":", given, "for", of,
+                   std::string(name) + ". Number of", what, "must be", required);
 }
 
 bool staysOn(int variable, const VariableDefinition& definition) {
@@ -58,12 +56,9 @@ bool staysOn(int variable, const VariableDefinition& definition) {
          CsEqualNc(get(variable, variableRecord.reference), definition.reference);
 }
 
-int checkFunction(const VariableDefinition& definition, int variable) {
+Status checkFunction(const VariableDefinition& definition, int variable) {
   const int function = PDFIRE(ModelObject::Function, definition.reference);
-  if (function == noRecord) {
-    return refuseNow(variableStatus::noSuchFamily,
-                     "There is no function named:", definition.reference);
-  }
+  if (function == noRecord) return refuseNow("There is no function named:", definition.reference);
   FunctionShape shape;
   const auto describe = [&] {
     if (definition.functionOptions)
@@ -71,41 +66,38 @@ int checkFunction(const VariableDefinition& definition, int variable) {
     return staysOn(variable, definition) ? describeFunctionOfVariable(variable, shape)
                                          : describeFunction(function, shape);
   };
-  if (describe() != 0) return variableStatus::noSuchFamily;
+  if (describe() != Status::Ok) return Status::Failed;
   const int arguments = countOf(definition.inputs);
   if (shape.arguments != 0 && shape.arguments != arguments)
     return wrongCount("arguments", arguments, "function:", definition.reference, shape.arguments);
   const int wanted = shape.coordinates == 0 ? std::max(definition.dimension, 1) : shape.coordinates;
-  if (definition.dimension == wanted) return 0;
+  if (definition.dimension == wanted) return Status::Ok;
   return wrongCount("coordinates", definition.dimension, "function:", definition.reference, wanted);
 }
 
-int checkDistribution(const VariableDefinition& definition) {
+Status checkDistribution(const VariableDefinition& definition) {
   int family = 0, dimension = 0, parameters = 0;
   if (DISNUM(NumberOf::Family, definition.reference, family) != 0)
-    return refuseNow(variableStatus::noSuchFamily,
-                     "Illegal distribution name:", definition.reference);
+    return refuseNow("Illegal distribution name:", definition.reference);
   std::span<const int> sequences;
   if (DISIQ(family, sequences) != 0 || std::ranges::count(sequences, definition.sequence) == 0) {
-    return refuseNow(variableStatus::noSuchSequence,
-                     "Illegal input sequence:", DISNAM(definition.sequence),
+    return refuseNow("Illegal input sequence:", DISNAM(definition.sequence),
                      "for distribution:", definition.reference);
   }
-  if (DISDIM(family, dimension) != 0) return variableStatus::noSuchFamily;
+  if (DISDIM(family, dimension) != 0) return Status::Failed;
   if (dimension == 0) dimension = std::max(definition.dimension, 1);
   if (definition.dimension != dimension) {
     return wrongCount("coordinates", definition.dimension, "distribution:", definition.reference,
                       dimension);
   }
-  if (DISNPM(definition.sequence, dimension, parameters) != 0)
-    return variableStatus::noSuchSequence;
+  if (DISNPM(definition.sequence, dimension, parameters) != 0) return Status::Failed;
   if (countOf(definition.inputs) != parameters) {
     return wrongCount("parameters", countOf(definition.inputs),
                       "input sequence:", DISNAM(definition.sequence), parameters);
   }
 
   // What other variables give is only known in an analysis.
-  if (!std::ranges::all_of(definition.inputs, &InputValue::isNumber)) return 0;
+  if (!std::ranges::all_of(definition.inputs, &InputValue::isNumber)) return Status::Ok;
   std::vector<double> numbers;
   for (const InputValue& input : definition.inputs) numbers.push_back(input.number);
   if (definition.type == variableType::spline) {
@@ -114,9 +106,8 @@ int checkDistribution(const VariableDefinition& definition) {
     numbers.insert(numbers.end(), specification.begin(), specification.end());
   }
   Distribution distribution;
-  return DISPAR(family, definition.sequence, numbers, distribution) == 0
-             ? 0
-             : variableStatus::badParameters;
+  return DISPAR(family, definition.sequence, numbers, distribution) == 0 ? Status::Ok
+                                                                         : Status::Failed;
 }
 
 std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {
@@ -129,23 +120,22 @@ std::vector<StoredValue> inputsToStore(const VariableDefinition& definition) {
   return inputs;
 }
 
-int check(const VariableDefinition& definition, int variable) {
+Status check(const VariableDefinition& definition, int variable) {
   const int points = countOf(definition.fractiles);
   const int mostPoints = mostSplinePoints(countOf(definition.options));
   if (definition.type == variableType::spline && points > mostPoints) {
-    return refuseNow(variableStatus::tooManyPoints,
-                     "Too many spline points:", std::to_string(points) + ".  Only", mostPoints,
+    return refuseNow("Too many spline points:", std::to_string(points) + ".  Only", mostPoints,
                      "is allowed.");
   }
-  if (const int status = checkReferences(definition); status != 0) return status;
+  if (checkReferences(definition) != Status::Ok) return Status::Failed;
   if (variable != noRecord) {
     std::vector<int> objects;
     for (const StoredValue& input : inputsToStore(definition)) objects.push_back(input.object);
-    if (makesCircle(variable, objects)) return variableStatus::circular;
+    if (makesCircle(variable, objects)) return Status::Failed;
   }
   if (definition.type == variableType::function) return checkFunction(definition, variable);
   if (isFromLibrary(definition.type)) return checkDistribution(definition);
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Writing
@@ -162,13 +152,13 @@ bool keepsMeaning(int variable, const VariableDefinition& definition, int input)
              DISPNM(definition.sequence, definition.dimension, input);
 }
 
-int writeInputs(int variable, const VariableDefinition& definition) {
+Status writeInputs(int variable, const VariableDefinition& definition) {
   const std::vector<int> before = get(variable, variableRecord.values);
   for (std::size_t i = 0; i < std::min(before.size(), definition.inputs.size()); ++i)
     if (before[i] != noRecord && !keepsMeaning(variable, definition, static_cast<int>(i) + 1))
       put(before[i], valueRecord.sensitive, 0);
-  if (writeValues(variable, variableRecord.values, inputsToStore(definition)) != 0)
-    return variableStatus::noRoom;
+  if (writeValues(variable, variableRecord.values, inputsToStore(definition)) != Status::Ok)
+    return Status::Failed;
   if (definition.type != variableType::function) {
     PDDEFO(variable);
   } else if (definition.functionOptions) {
@@ -177,23 +167,23 @@ int writeInputs(int variable, const VariableDefinition& definition) {
   } else if (!staysOn(variable, definition)) {
     return PDCRFO(variable, PDFIRE(ModelObject::Function, definition.reference));
   }
-  if (definition.type != variableType::time) return 0;
+  if (definition.type != variableType::time) return Status::Ok;
   const std::vector<int> none(processTimes, noRecord);  // its times are assigned later
-  return put(variable, variableRecord.values, none) == Status::Ok ? 0 : variableStatus::noRoom;
+  return put(variable, variableRecord.values, none);
 }
 
-int writeArrays(int variable, const VariableDefinition& definition) {
+Status writeArrays(int variable, const VariableDefinition& definition) {
   const bool stored =
       put(variable, variableRecord.fitted, definition.fitted) == Status::Ok &&
       put(variable, variableRecord.fractiles, definition.fractiles) == Status::Ok &&
       put(variable, variableRecord.probabilities, definition.probabilities) == Status::Ok &&
       put(variable, variableRecord.weights, definition.weights) == Status::Ok &&
       put(variable, variableRecord.splineOptions, definition.options) == Status::Ok;
-  return stored ? 0 : variableStatus::noRoom;
+  return stored ? Status::Ok : Status::Failed;
 }
 
-int write(int variable, std::string_view description, const VariableDefinition& definition) {
-  if (const int status = writeInputs(variable, definition); status != 0) return status;
+Status write(int variable, std::string_view description, const VariableDefinition& definition) {
+  if (writeInputs(variable, definition) != Status::Ok) return Status::Failed;
   put(variable, variableRecord.description, description, variableRecord.type, definition.type,
       variableRecord.reference, definition.reference, variableRecord.dimension,
       definition.dimension, variableRecord.inputSequence, definition.sequence);
@@ -202,47 +192,45 @@ int write(int variable, std::string_view description, const VariableDefinition& 
 
 }  // namespace
 
-int PDCRVR(std::string_view name, std::string_view description,
-           const VariableDefinition& definition) {
-  if (CsIsBlank(name)) return refuseNow(variableStatus::exists, "The variable has no name");
+Status PDCRVR(std::string_view name, std::string_view description,
+              const VariableDefinition& definition) {
+  if (CsIsBlank(name)) return refuseNow("The variable has no name");
   if (PDFIRE(ModelObject::Variable, name) != noRecord)
-    return refuseNow(variableStatus::exists, "Variable", name, "already exists.");
-  if (const int status = check(definition, noRecord); status != 0) return status;
+    return refuseNow("Variable", name, "already exists.");
+  if (check(definition, noRecord) != Status::Ok) return Status::Failed;
 
   int variable;
-  if (const int status = createVariableRecord(name, variable); status != 0) return status;
-  if (const int status = write(variable, description, definition); status != 0) {
+  if (createVariableRecord(name, variable) != Status::Ok) return Status::Failed;
+  if (write(variable, description, definition) != Status::Ok) {
     discardVariable(variable);
-    return status;
+    return Status::Failed;
   }
   nameParts(variable);
   objectHooks().variableChanged(variable);
-  return 0;
+  return Status::Ok;
 }
 
-int PDCHVR(std::string_view name, std::string_view description,
-           const VariableDefinition& definition) {
+Status PDCHVR(std::string_view name, std::string_view description,
+              const VariableDefinition& definition) {
   const int variable = PDFIRE(ModelObject::Variable, name);
-  if (variable == noRecord) {
-    return refuseNow(variableStatus::exists, "Cannot change",
-                     std::string(name) + ". It does not exist.");
-  }
-  if (const int status = check(definition, variable); status != 0) return status;
+  if (variable == noRecord)
+    return refuseNow("Cannot change", std::string(name) + ". It does not exist.");
+  if (check(definition, variable) != Status::Ok) return Status::Failed;
   objectHooks().variableChanged(variable);
   if (definition.type == variableType::time && ISVTIM(variable)) {  // its times are assigned
     put(variable, variableRecord.description, description);
-    return 0;
+    return Status::Ok;
   }
 
   const int dimension = PIGEDM(variable);
   const std::vector<PartName> names = storedNamesOf(variable);
-  const int status = write(variable, description, definition);
+  const Status status = write(variable, description, definition);
   nameParts(variable, names);
-  if (status != 0) return status;
+  if (status != Status::Ok) return status;
   if (definition.dimension < dimension) dropCoordinates(variable);
   endMeaninglessStudies(variable);
   objectHooks().variableChanged(variable);
-  return 0;
+  return Status::Ok;
 }
 
 }  // namespace korvelt

@@ -3,6 +3,7 @@
 #include <array>
 
 #include "base/messages.h"
+#include "base/refusal.h"
 #include "base/text.h"
 #include "distributions/tables.h"
 #include "engine/objects/splines.h"
@@ -14,35 +15,29 @@ namespace {
 // ---- Writing
 
 struct Writer {
-  int (*write)(std::string_view, std::string_view, const VariableDefinition&);
+  Status (*write)(std::string_view, std::string_view, const VariableDefinition&);
   std::string_view failure;
 };
 constexpr Writer creating{PDCRVR, "Cannot create variable"};
 constexpr Writer changing{PDCHVR, "Cannot change variable"};
 
-int refuse(const Writer& writer, std::string_view name, int status) {
-  line(writer.failure, name);
-  MSGUSE(2);
-  return status;
+Status write(const Writer& writer, std::string_view name, std::string_view description,
+             const VariableDefinition& definition) {
+  if (writer.write(name, description, definition) == Status::Ok) return Status::Ok;
+  return refuseNow(writer.failure, name);
 }
 
-int write(const Writer& writer, std::string_view name, std::string_view description,
-          const VariableDefinition& definition) {
-  const int status = writer.write(name, description, definition);
-  return status < 0 ? refuse(writer, name, status) : status;
-}
-
-int writeDistribution(const Writer& writer, std::string_view name, std::string_view description,
-                      std::string_view family, std::string_view sequence,
-                      const InputValues& parameters, int dimension) {
+Status writeDistribution(const Writer& writer, std::string_view name, std::string_view description,
+                         std::string_view family, std::string_view sequence,
+                         const InputValues& parameters, int dimension) {
   int familyNumber = 0, sequenceNumber = 0;
   if (DISNUM(NumberOf::Family, family, familyNumber) != 0) {
     line("Illegal distribution name:", family);
-    return refuse(writer, name, variableStatus::noSuchFamily);
+    return refuseNow(writer.failure, name);
   }
   if (DISNUM(NumberOf::Sequence, sequence, sequenceNumber) != 0) {
     line("Illegal input sequence name:", sequence);
-    return refuse(writer, name, variableStatus::noSuchSequence);
+    return refuseNow(writer.failure, name);
   }
   const bool spline = familyNumber == family::spline;
   return write(writer, name, description,
@@ -82,13 +77,10 @@ VariableDefinition timeVariable() { return {.type = std::string(variableType::ti
 
 // ---- Reading
 
-constexpr int otherType = -2;
-
-// The record of a variable of this type; noRecord after a message, with the status.
-int find(std::string_view name, bool (*isOfType)(int), std::string_view otherwise, int& status) {
+// The record of a variable of this type; noRecord after a message.
+int find(std::string_view name, bool (*isOfType)(int), std::string_view otherwise) {
   const int variable = PDFIRE(ModelObject::Variable, name);
   if (variable != noRecord && isOfType(variable)) return variable;
-  status = variable == noRecord ? -1 : otherType;
   line(name, variable == noRecord ? "is not a variable." : otherwise);
   MSGUSE(2);
   return noRecord;
@@ -109,107 +101,104 @@ bool isOf(int record, std::string_view type) {
 
 // ---- Creating and changing
 
-int PICRCV(std::string_view name, std::string_view description, double number) {
+Status PICRCV(std::string_view name, std::string_view description, double number) {
   return write(creating, name, description, constant(number));
 }
-int PICHCV(std::string_view name, std::string_view description, double number) {
+Status PICHCV(std::string_view name, std::string_view description, double number) {
   return write(changing, name, description, constant(number));
 }
 
-int PICRDV(std::string_view name, std::string_view description, std::string_view family,
-           std::string_view sequence, const InputValues& parameters, int dimension) {
+Status PICRDV(std::string_view name, std::string_view description, std::string_view family,
+              std::string_view sequence, const InputValues& parameters, int dimension) {
   return writeDistribution(creating, name, description, family, sequence, parameters, dimension);
 }
-int PICHDV(std::string_view name, std::string_view description, std::string_view family,
-           std::string_view sequence, const InputValues& parameters, int dimension) {
+Status PICHDV(std::string_view name, std::string_view description, std::string_view family,
+              std::string_view sequence, const InputValues& parameters, int dimension) {
   return writeDistribution(changing, name, description, family, sequence, parameters, dimension);
 }
 
-int PICRFV(std::string_view name, std::string_view description, std::string_view function,
-           int dimension, const InputValues& arguments) {
+Status PICRFV(std::string_view name, std::string_view description, std::string_view function,
+              int dimension, const InputValues& arguments) {
   return write(creating, name, description, functionVariable(function, dimension, arguments));
 }
-int PICHFV(std::string_view name, std::string_view description, std::string_view function,
-           int dimension, const InputValues& arguments) {
+Status PICHFV(std::string_view name, std::string_view description, std::string_view function,
+              int dimension, const InputValues& arguments) {
   return write(changing, name, description, functionVariable(function, dimension, arguments));
 }
 
-int PICRGV(std::string_view name, std::string_view description, std::string_view source) {
+Status PICRGV(std::string_view name, std::string_view description, std::string_view source) {
   return write(creating, name, description, generated(source));
 }
-int PICHGV(std::string_view name, std::string_view description, std::string_view source) {
+Status PICHGV(std::string_view name, std::string_view description, std::string_view source) {
   return write(changing, name, description, generated(source));
 }
 
-int PICRPV(std::string_view name, std::string_view description, std::string_view event,
-           ProbabilityAs as) {
+Status PICRPV(std::string_view name, std::string_view description, std::string_view event,
+              ProbabilityAs as) {
   return write(creating, name, description, probability(event, as));
 }
-int PICHPV(std::string_view name, std::string_view description, std::string_view event,
-           ProbabilityAs as) {
+Status PICHPV(std::string_view name, std::string_view description, std::string_view event,
+              ProbabilityAs as) {
   return write(changing, name, description, probability(event, as));
 }
 
-int PICRTV(std::string_view name, std::string_view description) {
+Status PICRTV(std::string_view name, std::string_view description) {
   return write(creating, name, description, timeVariable());
 }
-int PICHTV(std::string_view name, std::string_view description) {
+Status PICHTV(std::string_view name, std::string_view description) {
   return write(changing, name, description, timeVariable());
 }
 
-int PICRSV(std::string_view name, std::string_view description, const SplineDistribution& spline) {
+Status PICRSV(std::string_view name, std::string_view description,
+              const SplineDistribution& spline) {
   return write(creating, name, description, splineDefinition(spline));
 }
-int PICHSV(std::string_view name, std::string_view description, const SplineDistribution& spline) {
+Status PICHSV(std::string_view name, std::string_view description,
+              const SplineDistribution& spline) {
   return write(changing, name, description, splineDefinition(spline));
 }
 
 // ---- Reading them back
 
-int PIGEFV(std::string_view name, FunctionOfVariable& function) {
-  int status = 0;
-  const int variable = find(name, PIISFV, "is not a function variable", status);
-  if (variable == noRecord) return status;
+Status PIGEFV(std::string_view name, FunctionOfVariable& function) {
+  const int variable = find(name, PIISFV, "is not a function variable");
+  if (variable == noRecord) return Status::Failed;
   get(variable, variableRecord.reference, function.function, variableRecord.dimension,
       function.dimension);
   function.arguments = DEDYNE(variable, variableRecord.values);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGEDV(std::string_view name, DistributionOfVariable& distribution) {
-  int status = 0;
-  const int variable = find(name, hasFamily, "is not a distribution variable.", status);
-  if (variable == noRecord) return status;
+Status PIGEDV(std::string_view name, DistributionOfVariable& distribution) {
+  const int variable = find(name, hasFamily, "is not a distribution variable.");
+  if (variable == noRecord) return Status::Failed;
   get(variable, variableRecord.reference, distribution.family, variableRecord.dimension,
       distribution.dimension, variableRecord.inputSequence, distribution.sequence);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGEGV(std::string_view name, std::string& source) {
-  int status = 0;
-  const int variable = find(name, PIISGV, "is not a generated distribution variable.", status);
-  if (variable == noRecord) return status;
+Status PIGEGV(std::string_view name, std::string& source) {
+  const int variable = find(name, PIISGV, "is not a generated distribution variable.");
+  if (variable == noRecord) return Status::Failed;
   source = objectOfFirstInput(variable);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGEPV(std::string_view name, ProbabilityAs& as, std::string& event) {
-  int status = 0;
-  const int variable = find(name, ISVPRB, "is not a probability function variable", status);
-  if (variable == noRecord) return status;
+Status PIGEPV(std::string_view name, ProbabilityAs& as, std::string& event) {
+  const int variable = find(name, ISVPRB, "is not a probability function variable");
+  if (variable == noRecord) return Status::Failed;
   const std::string kind = get(variable, variableRecord.reference);
   for (std::size_t i = 0; i < probabilityTexts.size(); ++i)
     if (kind == probabilityTexts[i]) as = ProbabilityAs(i);
   event = objectOfFirstInput(variable);
-  return 0;
+  return Status::Ok;
 }
 
-int PIGESV(std::string_view name, SplineDistribution& spline) {
-  int status = 0;
-  const int variable = find(name, PIISSP, "is not a spline distribution variable.", status);
-  if (variable == noRecord) return status;
+Status PIGESV(std::string_view name, SplineDistribution& spline) {
+  const int variable = find(name, PIISSP, "is not a spline distribution variable.");
+  if (variable == noRecord) return Status::Failed;
   spline = splineOf(variable);
-  return 0;
+  return Status::Ok;
 }
 
 // ---- Tests

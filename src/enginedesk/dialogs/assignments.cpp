@@ -25,7 +25,7 @@ bool isChosen(std::string_view ident, std::string& name) {
 void showExtreme() {
   std::string variable;
   int extreme = 0;
-  if (!isChosen("VarName", variable) || PIEXTV(variable, extreme) != 0) return;
+  if (!isChosen("VarName", variable) || PIEXTV(variable, extreme) != Status::Ok) return;
   XSPTXT("MaxMin", extreme > 0 ? "Max of n" : extreme < 0 ? "Min of n" : "None");
   XSUNDF("MaxVal");
   XSUNDF("MinVal");
@@ -40,7 +40,7 @@ int acceptExtreme(DialogCall& call) {
   const bool isLargest = type.starts_with("Max");
   if (type != "None" && !call.get(isLargest ? "MaxVal" : "MinVal", "Number of values", number))
     return 1;
-  if (PIASEX(variable, isLargest ? number : -number) != 0) return 1;
+  if (PIASEX(variable, isLargest ? number : -number) != Status::Ok) return 1;
   if (number == 0)
     line("Deleted extreme type assignment for", variable + ".");
   else
@@ -93,7 +93,7 @@ int acceptBounds(DialogCall& call) {
       !readBound(call, "UppOn", "Upper", "Upper bound", bounds.upper))
     return 1;
   bounds.normal = space != "Model Space";
-  if (PIASOB(variable, bounds) != 0) return 1;
+  if (PIASOB(variable, bounds) != Status::Ok) return 1;
   const auto shown = [](const std::optional<double>& bound) {
     return bound ? asText(*bound) + "." : std::string("None.");
   };
@@ -122,12 +122,12 @@ int CBASSL(std::string_view action) {
     bool on = false;
     if (!call.get("Name", "Variable", variable)) return 1;
     if (!call.has("+Acc")) {
-      if (PIGEIL(variable, on) != 0) return 1;
+      if (PIGEIL(variable, on) != Status::Ok) return 1;
       XSPTXT("SLIOnO", on ? "On" : "Off");
       return 0;
     }
     if (!call.get("SLIOnO", "Sublevel integration", state)) return 1;
-    if (PIASIL(variable, state == "On") != 0) return 1;
+    if (PIASIL(variable, state == "On") != Status::Ok) return 1;
     line("Sublevel integration turned", state, "for variable", variable + ".");
     MSGUSE(0);
     return 0;
@@ -139,7 +139,7 @@ int CBASSL(std::string_view action) {
 void showMeasured() {
   std::string event;
   InputValue measured;
-  if (!isChosen("EveName", event) || PIGEMV(event, measured) != 0) measured = {};
+  if (!isChosen("EveName", event) || PIGEMV(event, measured) != Status::Ok) measured = {};
   XSPTXT("MsvSel", measured.isNumber() ? "None" : "Select");
   if (!measured.isNumber()) XSPTXT("Mesvar", PIGEVC(measured));
 }
@@ -148,18 +148,18 @@ int acceptMeasured(DialogCall& call) {
   std::string event, action, label;
   if (!call.get("EveName", "Event", event) || !call.get("MsvSel", "Action", action)) return 1;
   if (action != "Select") {
-    if (PIASMV(event, "") != 0) return 1;
+    if (PIASMV(event, "") != Status::Ok) return 1;
     line("Event", event, "now has no measurement variable assignment");
     MSGUSE(0);
     return 0;
   }
   InputValue measured;
   if (!call.get("Mesvar", "Variable", label)) return 1;
-  if (PIDCVP(NameFor::Coordinate, label, measured) != 0 || measured.isNumber()) {
+  if (!PIDCVP(NameFor::Coordinate, label, measured) || measured.isNumber()) {
     line("Cannot interpret measurement variable:", label);
     return refuseInput();
   }
-  if (PIASMV(event, measured.variable, measured.coordinate) != 0) return 1;
+  if (PIASMV(event, measured.variable, measured.coordinate) != Status::Ok) return 1;
   line("Assigned", label, "as measurement variable for event", event);
   MSGUSE(0);
   return 0;
@@ -186,7 +186,7 @@ bool readCoefficient(DialogCall& call, const CoefficientItems& items, InputValue
   if (!call.get(items.way, "Correlation", way)) return false;
   if (way == "Variable") {
     if (!call.get(items.variable, "Variable", label)) return false;
-    if (PIDCVP(NameFor::Coordinate, label, coefficient) == 0) return true;
+    if (PIDCVP(NameFor::Coordinate, label, coefficient)) return true;
     line(label, "is not a valid correlation value");
   } else {
     if (XSGDBL(items.number, coefficient.number) == 0) return true;
@@ -201,12 +201,12 @@ int acceptCorrelation(DialogCall& call) {
   std::string type;
   if (!readChosen("Name", "variables", variables) || !call.get("Type", "Correlation type", type))
     return 1;
-  if (type == "None") return removeCorrelations(variables) == 0 ? 0 : 1;
+  if (type == "None") return removeCorrelations(variables) == Status::Ok ? 0 : 1;
   const bool isBasic = type == "Basic";
   InputValue coefficient;
   if (!readCoefficient(call, isBasic ? ofValues : ofFractiles, coefficient)) return 1;
   return PIASCO(variables, isBasic ? CorrelationOf::Values : CorrelationOf::Fractiles,
-                coefficient) == 0
+                coefficient) == Status::Ok
              ? 0
              : 1;
 }
@@ -225,7 +225,8 @@ int CBASCO(std::string_view action) {
 void showConditioning() {
   std::string variable;
   std::vector<std::string> conditioning;
-  if (!isChosen("Name", variable) || PIGECV(variable, conditioning) != 0) conditioning.clear();
+  if (!isChosen("Name", variable) || PIGECV(variable, conditioning) != Status::Ok)
+    conditioning.clear();
   showTexts("Cond", conditioning);
 }
 
@@ -238,8 +239,9 @@ int acceptConditioning(DialogCall& call) {
     MSGUSE(102);
     conditioning.clear();
   }
-  const int status = PIASCN(variable, conditioning);
-  if (status < 0 || PIGECV(variable, conditioning) != 0) return 1;  // without the ignored ones
+  const Status status = PIASCN(variable, conditioning);
+  if (status == Status::Error || PIGECV(variable, conditioning) != Status::Ok)
+    return 1;  // without the ignored ones
   if (conditioning.empty())
     line("No conditioning variables assigned to", variable + ":.");
   else
@@ -247,7 +249,7 @@ int acceptConditioning(DialogCall& call) {
          conditioning.size() == 1 ? "conditioning variable" : "conditioning variables",
          "assigned to", variable + ":", joined(conditioning) + ".");
   MSGUSE(0);
-  return status == 0 ? 0 : 1;
+  return status == Status::Ok ? 0 : 1;
 }
 
 int CBASCN(std::string_view action) {

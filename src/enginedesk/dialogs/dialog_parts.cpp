@@ -33,7 +33,7 @@ bool readInputs(const std::vector<std::string>& texts, std::string_view what, In
   values.clear();
   for (const std::string& text : texts) {
     InputValue value;
-    if (!CsIsBlank(text) && PIDCVP(NameFor::Coordinate, text, value) == 0) {
+    if (!CsIsBlank(text) && PIDCVP(NameFor::Coordinate, text, value)) {
       values.push_back(value);
       continue;
     }

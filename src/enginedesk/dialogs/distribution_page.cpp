@@ -54,7 +54,8 @@ void showParameters(const VariableDialog& dialog, int family, int storedSequence
     showText("Inseq", DISNAM(sequence));
   }
   std::vector<std::string> values;
-  if (storedSequence == 0 || sequence != storedSequence || PIFLVL(dialog.name, values) != 0)
+  if (storedSequence == 0 || sequence != storedSequence ||
+      PIFLVL(dialog.name, values) != Status::Ok)
     values.clear();
   showTexts("ParVal", values);
 }
@@ -63,7 +64,7 @@ void showParameters(const VariableDialog& dialog, int family, int storedSequence
 
 void showDistributionPage(VariableDialog& dialog) {
   DistributionOfVariable stored;
-  const bool hasStored = hasFamily(dialog.variable) && PIGEDV(dialog.name, stored) == 0;
+  const bool hasStored = hasFamily(dialog.variable) && PIGEDV(dialog.name, stored) == Status::Ok;
   if (!dialog.isNew && !dialog.call.has("+Dis")) showText("Dist", stored.family);
   const int family = numberIn("Dist", NumberOf::Family);
   if (family == 0) return showItems(dialog, Items::None);
@@ -122,7 +123,7 @@ int acceptDistribution(VariableDialog& dialog) {
   if (!readInputs(texts, "parameter value", parameters)) return 1;
 
   const auto write = dialog.isNew ? PICRDV : PICHDV;
-  if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != 0)
+  if (write(dialog.name, dialog.description, family, sequence, parameters, dimension) != Status::Ok)
     return 1;
   line(dialog.done(), dialog.name, dialog.as(), family + "(", sequence + ":", joined(texts), ")");
   MSGUSE(0);

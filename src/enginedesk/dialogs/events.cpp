@@ -33,12 +33,12 @@ int acceptSingle(EventDialog& dialog) {
     return refuseInput();
   }
   InputValue variable;
-  if (PIDCVP(NameFor::Coordinate, label, variable) != 0 || variable.isNumber()) {
+  if (!PIDCVP(NameFor::Coordinate, label, variable) || variable.isNumber()) {
     line(label, "does not exist");
     return refuseInput();
   }
   const auto write = dialog.isNew ? PICRSE : PICHSE;
-  if (write(dialog.name, dialog.description, variable, relation, threshold) != 0) return 1;
+  if (write(dialog.name, dialog.description, variable, relation, threshold) != Status::Ok) return 1;
   tell(dialog, label + " " + relation + " " + asText(threshold));
   return 0;
 }
@@ -46,7 +46,7 @@ int acceptSingle(EventDialog& dialog) {
 int acceptCompound(EventDialog& dialog, EventType type, const std::vector<std::string>& subevents,
                    const std::string& what) {
   const auto write = dialog.isNew ? PICRCE : PICHCE;
-  if (write(type, dialog.name, dialog.description, subevents) != 0) return 1;
+  if (write(type, dialog.name, dialog.description, subevents) != Status::Ok) return 1;
   tell(dialog, what);
   return 0;
 }
@@ -91,8 +91,8 @@ void showEvent(const std::string& name) {
   EventComparison comparison;
   comparison.relation = "<";
   std::vector<std::string> subevents;
-  const bool isSingle = type == eventType::single && PIGESS(name, comparison) == 0;
-  if (!isSingle && PIGESE(name, subevents) != 0) subevents.clear();
+  const bool isSingle = type == eventType::single && PIGESS(name, comparison) == Status::Ok;
+  if (!isSingle && PIGESE(name, subevents) != Status::Ok) subevents.clear();
   showText("Var1d", isSingle ? PIGEVC(comparison.left) : "");
   XSPTXT("InEq", comparison.relation);
   XSPDBL("Value", comparison.right.number);

@@ -149,8 +149,8 @@ bool haveSamePoints(const FitData& a, const FitData& b) {
 
 void findMoments(const VariableDialog& dialog, VariableFit& fit) {
   VariableFit stored;
-  if (!dialog.isNew && PIGEFT(dialog.name, stored) == 0 && stored.isWeighted == fit.isWeighted &&
-      haveSamePoints(stored.data, fit.data))
+  if (!dialog.isNew && PIGEFT(dialog.name, stored) == Status::Ok &&
+      stored.isWeighted == fit.isWeighted && haveSamePoints(stored.data, fit.data))
     fit.data.moments = stored.data.moments;
   else
     fit.data.moments = PIFTST(fit.data.values, fit.data.weights);
@@ -163,7 +163,7 @@ bool readResult(bool byMoments, VariableFit& fit) {
     refuseInput();
     return false;
   }
-  if (readResultData(result, byMoments, fit.data) != 0) return false;
+  if (readResultData(result, byMoments, fit.data) != Status::Ok) return false;
   fit.isWeighted = fit.data.kind != FitKind::Fractiles;
   return true;
 }
@@ -173,7 +173,7 @@ bool readResult(bool byMoments, VariableFit& fit) {
 void showFittedPage(VariableDialog& dialog) {
   const DialogCall& call = dialog.call;
   VariableFit stored;
-  const bool hasStored = hasFit(dialog) && PIGEFT(dialog.name, stored) == 0;
+  const bool hasStored = hasFit(dialog) && PIGEFT(dialog.name, stored) == Status::Ok;
   if (hasStored && !call.has("+Fit")) XSPTXT("FDist", stored.family);
   const int family = numberIn("FDist", NumberOf::Family);
   if (family == 0) return;
@@ -212,7 +212,7 @@ void showFittedPage(VariableDialog& dialog) {
 void offerFittedFamilies(const VariableDialog& dialog) {
   std::vector<std::string> families = fittedFamilies();
   VariableFit stored;
-  if (hasFit(dialog) && PIGEFT(dialog.name, stored) == 0 &&
+  if (hasFit(dialog) && PIGEFT(dialog.name, stored) == Status::Ok &&
       std::ranges::count(families, stored.family) == 0)
     families.push_back(stored.family);
   showTexts("FDist", families);
@@ -244,7 +244,7 @@ int acceptFitted(VariableDialog& dialog) {
 
   std::vector<double> values;
   const auto write = dialog.isNew ? PICRFT : PICHFT;
-  if (write(dialog.name, dialog.description, fit, values) != 0) return 1;
+  if (write(dialog.name, dialog.description, fit, values) != Status::Ok) return 1;
   std::vector<std::string> shown;
   for (const double value : values) shown.push_back(CSDBLT(value, 4));
   line(dialog.done(), dialog.name, dialog.as(), fit.family + "(", fit.sequence + ":", joined(shown),

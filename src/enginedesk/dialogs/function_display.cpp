@@ -19,7 +19,7 @@ struct ChosenFunction {
 
 bool readFunction(ChosenFunction& function) {
   return XSGTXT("Name", function.name) == 0 && !CsIsBlank(function.name) &&
-         PIGEFN(function.name, function.facts) == 0;
+         PIGEFN(function.name, function.facts) == Status::Ok;
 }
 
 // The values that a function was shown from are offered again.
@@ -28,12 +28,12 @@ std::string keyOf(const std::string& function) { return "DEF " + padded(function
 std::vector<std::string> argumentNames(const ChosenFunction& function) {
   const int count = function.facts.arguments == 0 ? XSGNVL("ValVec") : function.facts.arguments;
   std::vector<std::string> names;
-  return PIFLAR(function.name, count, names) == 0 ? names : std::vector<std::string>();
+  return PIFLAR(function.name, count, names) == Status::Ok ? names : std::vector<std::string>();
 }
 
 std::vector<std::string> coordinateNames(const ChosenFunction& function) {
   std::vector<std::string> names;
-  const bool hasNames = PIFLCN(function.name, function.facts.coordinates, names) == 0;
+  const bool hasNames = PIFLCN(function.name, function.facts.coordinates, names) == Status::Ok;
   return hasNames ? names : std::vector<std::string>();
 }
 

@@ -43,9 +43,9 @@ bool readOwner(Owner& owner) {
   if (XSGTXT(isVariable ? "Varnam" : "Funnam", owner.name) != 0) return false;
   owner.record = PDFIRE(owner.kind, owner.name);
   if (owner.record == noRecord) return false;
-  const int status = isVariable ? describeFunctionOfVariable(owner.record, owner.shape)
-                                : describeFunction(owner.record, owner.shape);
-  return status == 0 && PIGEFO(owner.record, owner.options) == 0 &&
+  const Status status = isVariable ? describeFunctionOfVariable(owner.record, owner.shape)
+                                   : describeFunction(owner.record, owner.shape);
+  return status == Status::Ok && PIGEFO(owner.record, owner.options) == Status::Ok &&
          owner.options.size() == owner.shape.options.size() && !owner.options.empty();
 }
 
@@ -120,7 +120,7 @@ int accept(DialogCall& call) {
     if (!call.get(ident, name, text)) return 1;
     value = std::string_view(text);
   }
-  if (PIASFO(owner.kind, owner.name, name, value) != 0) return 1;
+  if (PIASFO(owner.kind, owner.name, name, value) != Status::Ok) return 1;
   line("Option", name, "for", owner.kind == ModelObject::Variable ? "variable" : "function",
        owner.name, "is set to:", text);
   MSGUSE(0);

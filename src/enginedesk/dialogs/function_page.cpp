@@ -9,7 +9,7 @@ namespace {
 // The function in the dialog. False: there is none yet, or that of the variable has been deleted.
 bool readFunction(std::string& name, FunctionFacts& facts) {
   return XSGTXT("Func", name) == 0 && PIEXOB(ModelObject::Function, name) &&
-         PIGEFN(name, facts) == 0;
+         PIGEFN(name, facts) == Status::Ok;
 }
 
 // A function that takes any number of arguments has a free list of them; others have one value for
@@ -18,7 +18,7 @@ bool hasNamedArguments(const FunctionFacts& facts) { return facts.arguments > 0;
 
 void showValues(const VariableDialog& dialog, const FunctionFacts& facts, bool isStored) {
   std::vector<std::string> values;
-  if (isStored && PIFLVL(dialog.name, values) != 0) values.clear();
+  if (isStored && PIFLVL(dialog.name, values) != Status::Ok) values.clear();
   const bool areNamed = hasNamedArguments(facts);
   if (isStored && areNamed) values.resize(demandedArguments(dialog.variable).size());
   showTexts(areNamed ? "ArgVal" : "ArgVec", values);
@@ -34,7 +34,7 @@ void showValues(const VariableDialog& dialog, const FunctionFacts& facts, bool i
 
 void showFunctionPage(VariableDialog& dialog) {
   FunctionOfVariable stored;
-  const bool hasStored = PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == 0;
+  const bool hasStored = PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == Status::Ok;
   if (!dialog.isNew && !dialog.call.has("+Fun")) showText("Func", stored.function);
   std::string name;
   FunctionFacts facts;
@@ -53,10 +53,10 @@ void offerArguments(const VariableDialog& dialog) {
   if (readFunction(name, facts) && hasNamedArguments(facts)) {
     FunctionOfVariable stored;
     // The options of a variable can give its arguments other names.
-    if (PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == 0 &&
+    if (PIISFV(dialog.variable) && PIGEFV(dialog.name, stored) == Status::Ok &&
         CsEqualNc(name, stored.function))
       names = demandedArguments(dialog.variable);
-    else if (PIFLAR(name, facts.arguments, names) != 0)
+    else if (PIFLAR(name, facts.arguments, names) != Status::Ok)
       names.clear();
   }
   showTexts("ArgVal", names);
@@ -66,7 +66,7 @@ int acceptFunction(VariableDialog& dialog) {
   std::string name;
   FunctionFacts facts;
   if (!dialog.call.get("Func", "Function", name)) return 1;
-  if (PIGEFN(name, facts) != 0) return 1;
+  if (PIGEFN(name, facts) != Status::Ok) return 1;
   int dimension = facts.coordinates;
   if (dimension == 0 && XSGINT("Dim", dimension) != 0) {
     line("Please specify a dimension for the", name, "function.");
@@ -78,7 +78,7 @@ int acceptFunction(VariableDialog& dialog) {
   if (!readInputs(texts, "argument value", arguments)) return 1;
 
   const auto write = dialog.isNew ? PICRFV : PICHFV;
-  if (write(dialog.name, dialog.description, name, dimension, arguments) != 0) return 1;
+  if (write(dialog.name, dialog.description, name, dimension, arguments) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), name + "(", joined(texts), ")");
   MSGUSE(0);
   return 0;

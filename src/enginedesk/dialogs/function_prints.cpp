@@ -26,14 +26,15 @@ std::string keyOf(const DialogCall& call, const std::string& function) {
 }
 
 bool readFunction(std::string& name, FunctionFacts& facts) {
-  return XSGTXT("Name", name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == 0;
+  return XSGTXT("Name", name) == 0 && !CsIsBlank(name) && PIGEFN(name, facts) == Status::Ok;
 }
 
 void show(const DialogCall& call) {
   std::string name;
   FunctionFacts facts;
   FunctionShape shape;
-  const bool isKnown = readFunction(name, facts) && describeFunction(facts.record, shape) == 0;
+  const bool isKnown =
+      readFunction(name, facts) && describeFunction(facts.record, shape) == Status::Ok;
   const bool isFree = isKnown && facts.arguments == 0;
   validate("Anal", shape.derivatives > 0);
   validate("Check", shape.derivatives > 0);
@@ -57,7 +58,8 @@ void offerArguments() {
   std::string name;
   FunctionFacts facts;
   std::vector<std::string> names;
-  if (readFunction(name, facts) && facts.arguments > 0 && PIFLAR(name, facts.arguments, names) != 0)
+  if (readFunction(name, facts) && facts.arguments > 0 &&
+      PIFLAR(name, facts.arguments, names) != Status::Ok)
     names.clear();
   showTexts("ArgVec", names);
 }

@@ -72,9 +72,9 @@ bool describeCallee(const FunctionDialog& dialog, const CalleeItems& items, std:
     const int function = PDFIRE(ModelObject::Function, changed);
     const int surface = function == noRecord ? noRecord : definitionOf(surfaceKind, function);
     if (surface != noRecord && CsEqualNc(get(surface, surfaceRecord.approximatedName), name))
-      return describeApproximated(surface, shape) == 0;
+      return describeApproximated(surface, shape) == Status::Ok;
   }
-  return describeFunction(callee, shape) == 0;
+  return describeFunction(callee, shape) == Status::Ok;
 }
 
 void validateValues(const FunctionDialog& dialog, const CalleeItems& items) {
@@ -145,12 +145,12 @@ int acceptFormula(FunctionDialog& dialog, const FunctionHeading& heading) {
     line("No formula is defined");
     return refuseInput();
   }
-  return dialog.isNew ? PICRSF(formula) : PICHSF(formula);
+  return (dialog.isNew ? PICRSF(formula) : PICHSF(formula)) == Status::Ok ? 0 : 1;
 }
 
 void showFormula(const FunctionDialog&, const std::string& name) {
   FormulaFunction formula;
-  if (!name.empty() && PIGESF(name, formula) != 0) return;
+  if (!name.empty() && PIGESF(name, formula) != Status::Ok) return;
   showArguments(formulaArguments, formula.arguments);
   showTexts("Formula", formula.lines);
 }
@@ -166,12 +166,12 @@ int acceptIntegral(FunctionDialog& dialog, const FunctionHeading& heading) {
       !call.get("UppBnd", "upper bound", integral.upper) ||
       !call.get("Tol", "tolerance", integral.tolerance))
     return 1;
-  return dialog.isNew ? PICRIF(integral) : PICHIF(integral);
+  return (dialog.isNew ? PICRIF(integral) : PICHIF(integral)) == Status::Ok ? 0 : 1;
 }
 
 void showIntegral(const FunctionDialog& dialog, const std::string& name) {
   IntegralFunction integral;
-  if (!name.empty() && PIGEIN(name, integral) != 0) return;
+  if (!name.empty() && PIGEIN(name, integral) != Status::Ok) return;
   showArguments(integralItems.arguments, integral.arguments);
   showCallee(dialog, integralItems, integral.integrand, integral.values);
   XSPTXT("IMt", integral.method);
@@ -185,12 +185,12 @@ int acceptSurface(FunctionDialog& dialog, const FunctionHeading& heading) {
   static_cast<FunctionHeading&>(surface) = heading;
   readArguments(surfaceItems.arguments, surface.arguments);
   if (!readValues(dialog, surfaceItems, surface.approximated, surface.values)) return 1;
-  return dialog.isNew ? PICRRS(surface) : PICHRS(surface);
+  return (dialog.isNew ? PICRRS(surface) : PICHRS(surface)) == Status::Ok ? 0 : 1;
 }
 
 void showSurface(const FunctionDialog& dialog, const std::string& name) {
   ResponseSurface surface;
-  if (!name.empty() && PIGERS(name, surface) != 0) return;
+  if (!name.empty() && PIGERS(name, surface) != Status::Ok) return;
   showArguments(surfaceItems.arguments, surface.arguments);
   showCallee(dialog, surfaceItems, surface.approximated, surface.values);
 }
@@ -217,9 +217,9 @@ StoredCall callOf(const std::string& name) {
   const int library = function == noRecord ? 0 : get(function, functionRecord.subLibrary);
   IntegralFunction integral;
   ResponseSurface surface;
-  if (library == integralKind.subLibrary && PIGEIN(name, integral) == 0)
+  if (library == integralKind.subLibrary && PIGEIN(name, integral) == Status::Ok)
     return {integral.integrand, integral.values};
-  if (library == surfaceKind.subLibrary && PIGERS(name, surface) == 0)
+  if (library == surfaceKind.subLibrary && PIGERS(name, surface) == Status::Ok)
     return {surface.approximated, surface.values};
   return {};
 }
@@ -281,14 +281,15 @@ int fill(const FunctionDialog& dialog) {
 // Variables keep the values that they give to a function when it gets other arguments.
 void nameVariablesToChange(const std::string& function) {
   FunctionFacts facts;
-  if (PIGEFN(function, facts) != 0) return;
+  if (PIGEFN(function, facts) != Status::Ok) return;
   for (const int each : recordsOf(variableRecord)) {
     const std::string name = PDGENA(each);
     FunctionOfVariable use;
-    if (!PIISFV(each) || PIGEFV(name, use) != 0 || !CsEqualNc(use.function, function)) continue;
+    if (!PIISFV(each) || PIGEFV(name, use) != Status::Ok || !CsEqualNc(use.function, function))
+      continue;
     if (use.arguments == facts.arguments) continue;
-    line("WARNING:", name, "gives it", use.arguments, use.arguments == 1 ? "value:" : "values:",
-         "change this variable, too");
+    line("WARNING:", name, "gives it", use.arguments,
+         use.arguments == 1 ? "value:" : "values:", "change this variable, too");
     MSGUSE(1);
   }
 }

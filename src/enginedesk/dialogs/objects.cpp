@@ -34,23 +34,23 @@ const Kind* kindOf(const DialogCall& call) {
 
 // ---- Copying
 
-int copyFunction(const std::string& name, const std::string& copy) {
+Status copyFunction(const std::string& name, const std::string& copy) {
   const int function = PDFIRE(ModelObject::Function, name);
   const int subLibrary = function == noRecord ? 0 : get(function, functionRecord.subLibrary);
   if (subLibrary == integralKind.subLibrary) {
     IntegralFunction integral;
-    if (PIGEIN(name, integral) != 0) return 1;
+    if (PIGEIN(name, integral) != Status::Ok) return Status::Failed;
     integral.name = copy;
     return PICRIF(integral);
   }
   if (subLibrary == surfaceKind.subLibrary) {
     ResponseSurface surface;
-    if (PIGERS(name, surface) != 0) return 1;
+    if (PIGERS(name, surface) != Status::Ok) return Status::Failed;
     surface.name = copy;
     return PICRRS(surface);
   }
   FormulaFunction formula;
-  if (PIGESF(name, formula) != 0) return 1;
+  if (PIGESF(name, formula) != Status::Ok) return Status::Failed;
   formula.name = copy;
   return PICRSF(formula);
 }
@@ -62,11 +62,13 @@ int CBCOPY(std::string_view action) {
       return call.unknownAction();
     std::string name, copy;
     if (!call.get("Name", "Name to copy from", name) || !call.get("To", "New name", copy)) return 1;
-    const int status = kind->kind == ModelObject::Variable ? PICOVA(name, copy)
-                       : kind->kind == ModelObject::Event  ? PICOEV(name, copy)
-                                                           : copyFunction(name, copy);
-    if (status != 0 && PIEXOB(kind->kind, copy)) XSNTRY(1);  // another name may do
-    if (status != 0) return 1;
+    const Status status = kind->kind == ModelObject::Variable ? PICOVA(name, copy)
+                          : kind->kind == ModelObject::Event  ? PICOEV(name, copy)
+                                                              : copyFunction(name, copy);
+    if (status != Status::Ok) {
+      if (PIEXOB(kind->kind, copy)) XSNTRY(1);  // another name may do
+      return 1;
+    }
     line("Copied", kind->name, name, "to", copy);
     MSGUSE(0);
     return 0;
@@ -83,9 +85,10 @@ int CBRENA(std::string_view action) {
     if (!call.get("Name", "Old name", name)) return 1;
     if (isKeptFrom("rename", kind->kind, name)) return 1;
     if (!call.get("To", "New name", newName)) return 1;
-    const int status = PIRENA(kind->kind, name, newName);
-    if (status == objectStatus::exists) XSNTRY(1);
-    if (status != 0) return 1;
+    if (PIRENA(kind->kind, name, newName) != Status::Ok) {
+      if (PIEXOB(kind->kind, name)) XSNTRY(1);  // another name may do
+      return 1;
+    }
     line("Renamed", kind->name, name, "to", newName);
     MSGUSE(0);
     return 0;

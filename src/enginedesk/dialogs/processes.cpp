@@ -41,7 +41,7 @@ int showTime(const TimeDialog& dialog, ProcessTime time) {
   std::string variable;
   std::optional<InputValue> value;
   const bool isChosen = dialog.isForAll() || XSGTXT(dialog.ident("TVa"), variable) == 0;
-  if (isChosen && PIGETV(variable, time, value) != 0) return 1;
+  if (isChosen && PIGETV(variable, time, value) != Status::Ok) return 1;
   XSPTXT(dialog.ident("Val"), !value ? "None" : value->isNumber() ? "Numerical" : "Variable");
   validate(dialog.ident("Var"), PIGENO(ModelObject::Variable) > 0);
   XSUNDF(dialog.ident("Var"));
@@ -62,12 +62,12 @@ int acceptTime(DialogCall& call, const TimeDialog& dialog, ProcessTime time) {
     if (!call.get(dialog.ident("Num"), "Time", value.emplace().number)) return 1;
   } else if (given != "None") {
     if (!call.get(dialog.ident("Var"), "Variable", label)) return 1;
-    if (PIDCVP(NameFor::Coordinate, label, value.emplace()) != 0) {
+    if (!PIDCVP(NameFor::Coordinate, label, value.emplace())) {
       line(label, "is not a time or a variable");
       return refuseInput();
     }
   }
-  return PIASTV(variable, time, value) == 0 ? 0 : 1;
+  return PIASTV(variable, time, value) == Status::Ok ? 0 : 1;
 }
 
 int CBASTM(std::string_view action) {
@@ -87,14 +87,14 @@ int CBASTD(std::string_view action) {
   return dialogCallback("CBASTD", action, [](DialogCall& call) {
     std::string variable, choice, derivative;
     if (!call.has("+Acc")) {
-      if (XSGTXT("Name", variable) == 0 && PIGETD(variable, derivative) != 0) return 0;
+      if (XSGTXT("Name", variable) == 0 && PIGETD(variable, derivative) != Status::Ok) return 0;
       XSPTXT("TmdSel", derivative.empty() ? "None" : "Select");
       showText("Timder", derivative);
       return 0;
     }
     if (!call.get("Name", "Variable", variable) || !call.get("TmdSel", "Action", choice)) return 1;
     if (choice == "Select" && !call.get("Timder", "Time derivative", derivative)) return 1;
-    return PIASTD(variable, derivative) == 0 ? 0 : 1;
+    return PIASTD(variable, derivative) == Status::Ok ? 0 : 1;
   });
 }
 
@@ -102,7 +102,7 @@ int CBASTD(std::string_view action) {
 
 // A variable or one of its coordinates, as a person names it.
 bool readCoordinate(const std::string& label, InputValue& value) {
-  if (PIDCVP(NameFor::Coordinate, label, value) == 0 && !value.isNumber()) return true;
+  if (PIDCVP(NameFor::Coordinate, label, value) && !value.isNumber()) return true;
   line("Text", label, "is not interpretable as a legal variable-coordinate.");
   refuseInput();
   return false;
@@ -133,7 +133,7 @@ int stepUpdate(DialogCall& call) {
     }
     if (!readCoordinate(label, from.emplace())) return 1;
   }
-  return PIASSU(to.variable, to.coordinate, from) == 0 ? 0 : 1;
+  return PIASSU(to.variable, to.coordinate, from) == Status::Ok ? 0 : 1;
 }
 
 int resampling(DialogCall& call) {
@@ -141,13 +141,17 @@ int resampling(DialogCall& call) {
   if (!call.has("+Acc")) {
     if (XSGTXT("RanVar", variable) != 0) return 0;
     const int record = PDFIRE(ModelObject::Variable, variable);
-    if (record == noRecord) return refuseNow(1, "No variable named", variable, "does exist.");
+    if (record == noRecord) {
+      line("No variable named", variable, "does exist.");
+      MSGUSE(2);
+      return 1;
+    }
     XSPTXT("RSStatus", PIGEPR(record) ? "On" : "Off");
     return 0;
   }
   if (!call.get("RanVar", "Variable", variable) || !call.get("RSStatus", "Status", status))
     return 1;
-  return PIASPR(variable, status == "On") == 0 ? 0 : 1;
+  return PIASPR(variable, status == "On") == Status::Ok ? 0 : 1;
 }
 
 int CBASDP(std::string_view action) {

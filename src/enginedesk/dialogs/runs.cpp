@@ -91,7 +91,7 @@ bool readProcess(DialogCall& call, AnalysisRequest& request) {
 // "Mean Based" and "Median Based".
 void showVariablePoint(const std::string& variable) {
   VariablePoint point;
-  if (PIDTVT(variable, point) != 0) return;
+  if (PIDTVT(variable, point) != Status::Ok) return;
   const bool isOwn = point.kind.ends_with("Based");
   XSPTXT("VValue", isOwn && !point.entries.empty()  ? "Modified"
                    : point.kind.starts_with("Mean") ? "Mean Value"
@@ -116,21 +116,21 @@ bool storeVariablePoint(DialogCall& call, const std::string& variable) {
     (void)XSGTVC("VarVal", values);
     values.resize(names.size());
     for (std::size_t i = 0; i < names.size(); ++i)
-      if (readEntry(names[i], values[i], point.entries.emplace_back()) != 0) return false;
+      if (readEntry(names[i], values[i], point.entries.emplace_back()) != Status::Ok) return false;
   }
-  return setPIDTVT(variable, point) == 0;
+  return setPIDTVT(variable, point) == Status::Ok;
 }
 
 bool storeEventPoint(DialogCall& call, const std::string& event) {
   std::string point;
   if (!call.get("EValue", "Point", point)) return false;
-  return setPointOfEvent(event, point) == 0;
+  return setPointOfEvent(event, point) == Status::Ok;
 }
 
 // The variable that is evaluated: all of it, also where one of its coordinates was chosen.
 bool findVariable(const std::string& label, std::string& variable) {
   InputValue value;
-  if (PIDCVP(NameFor::Coordinate, label, value) != 0 || value.isNumber()) return false;
+  if (!PIDCVP(NameFor::Coordinate, label, value) || value.isNumber()) return false;
   variable = value.variable;
   return true;
 }

@@ -28,7 +28,7 @@ int show(const DialogCall& call) {
   std::string variable, density;
   if (XSGTXT("Name", variable) != 0) return 0;
   const int record = PDFIRE(ModelObject::Variable, variable);
-  if (record == noRecord || PIGESD(variable, density) != 0) return 0;
+  if (record == noRecord || PIGESD(variable, density) != Status::Ok) return 0;
   const Strata strata = PISTRA(record);
   const bool isOpened = !call.has("+SVa") && !call.has("+PSt") && !call.has("+FSt");
   if (isOpened) XSPTXT("SimSel", density.empty() ? "None" : "Select");
@@ -48,10 +48,10 @@ int show(const DialogCall& call) {
 }
 
 // There may be none to take away.
-int dropDensity(const std::string& variable) {
+Status dropDensity(const std::string& variable) {
   std::string density;
-  if (PIGESD(variable, density) != 0) return 1;
-  return density.empty() ? 0 : PIASSD(variable, "");
+  if (PIGESD(variable, density) != Status::Ok) return Status::Failed;
+  return density.empty() ? Status::Ok : PIASSD(variable, "");
 }
 
 int storeStrata(DialogCall& call, const std::string& variable, const StrataItems& items) {
@@ -70,7 +70,7 @@ int storeStrata(DialogCall& call, const std::string& variable, const StrataItems
   }
   if (strata.weighted) (void)XSGDVC(items.weights, bounds.weights);
   bounds.weights.resize(bounds.bounds.size(), 1);
-  return setPISTRA(variable, strata) == 0 && dropDensity(variable) == 0 ? 0 : 1;
+  return setPISTRA(variable, strata) == Status::Ok && dropDensity(variable) == Status::Ok ? 0 : 1;
 }
 
 int accept(DialogCall& call) {
@@ -79,12 +79,12 @@ int accept(DialogCall& call) {
   for (const StrataItems& items : strataItems)
     if (choice == items.choice) return storeStrata(call, variable, items);
   if (choice == "Select" && !call.get("SimVar", "Simulation density", density)) return 1;
-  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != 0) return 1;
+  if ((density.empty() ? dropDensity(variable) : PIASSD(variable, density)) != Status::Ok) return 1;
   const int record = PDFIRE(ModelObject::Variable, variable);
   if (record == noRecord) return 1;
   Strata strata = PISTRA(record);
   strata.kind = Strata::Kind::None;
-  return setPISTRA(variable, strata) == 0 ? 0 : 1;
+  return setPISTRA(variable, strata) == Status::Ok ? 0 : 1;
 }
 
 int CBASSI(std::string_view action) {

@@ -92,7 +92,8 @@ bool isIncreasing(const SplineDistribution& spline) {
 void tellMissedPoints(const std::string& variable, const SplineDistribution& spline) {
   constexpr double tolerated = 0.02;
   Distribution distribution;
-  if (PIGECP(PDFIRE(ModelObject::Variable, variable), distribution, Report::Off) != 0) return;
+  if (PIGECP(PDFIRE(ModelObject::Variable, variable), distribution, Report::Off) != Status::Ok)
+    return;
   double farthest = 0, found = 0;
   std::size_t where = 0;
   for (std::size_t i = 0; i < spline.fractiles.size(); ++i) {
@@ -118,9 +119,9 @@ void tellMissedPoints(const std::string& variable, const SplineDistribution& spl
 
 void showSplineItems(const VariableDialog& dialog) {
   SplineDistribution spline;
-  const bool isStored = PIISSP(dialog.variable) && PIGESV(dialog.name, spline) == 0;
+  const bool isStored = PIISSP(dialog.variable) && PIGESV(dialog.name, spline) == Status::Ok;
   std::vector<std::string> bounds;
-  if (!isStored || PIFLVL(dialog.name, bounds) != 0) bounds.clear();
+  if (!isStored || PIFLVL(dialog.name, bounds) != Status::Ok) bounds.clear();
   bounds.resize(2);
   if (!isStored) spline.unimodal = true;
   showText("Lower", bounds[0]);
@@ -161,7 +162,7 @@ int acceptSpline(VariableDialog& dialog) {
   spline.tails = spline.unimodal ? Tails::Vanishing : static_cast<Tails>(tail);
 
   const auto write = dialog.isNew ? PICRSV : PICHSV;
-  if (write(dialog.name, dialog.description, spline) != 0) return 1;
+  if (write(dialog.name, dialog.description, spline) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), DISNAM(family::spline), "between", bounds[0], "and",
        bounds[1]);
   MSGUSE(0);

@@ -17,21 +17,21 @@ constexpr std::string_view byDefault = "Default";
 struct Target {
   std::string_view action, name, point;  // its part of the action texts, and its items
   std::string_view label;
-  int (*read)(std::string_view, EventStart&);
-  int (*store)(std::string_view, const EventStart&);
+  Status (*read)(std::string_view, EventStart&);
+  Status (*store)(std::string_view, const EventStart&);
 };
 
-int readVariableStart(std::string_view name, EventStart& start) {
+Status readVariableStart(std::string_view name, EventStart& start) {
   VariableStart values;
-  if (const int status = PIFLVS(name, values); status != 0) return status;
+  if (PIFLVS(name, values) != Status::Ok) return Status::Failed;
   const int variable = PDFIRE(ModelObject::Variable, name);
   for (std::size_t i = 0; i < values.size(); ++i)
     start.push_back(
         {variable, values.size() == 1 ? InputValue::whole : static_cast<int>(i) + 1, values[i]});
-  return 0;
+  return Status::Ok;
 }
 
-int storeVariableStart(std::string_view name, const EventStart& start) {
+Status storeVariableStart(std::string_view name, const EventStart& start) {
   VariableStart values;
   for (const EventStartEntry& entry : start) values.push_back(entry.value);
   return PIASVS(name, values);
@@ -42,7 +42,8 @@ constexpr Target targets[] = {
     {"+Var+", "Variab", "VPoint", "variable", readVariableStart, storeVariableStart}};
 
 bool readStart(const Target& target, std::string& name, EventStart& start) {
-  return XSGTXT(target.name, name) == 0 && !CsIsBlank(name) && target.read(name, start) == 0;
+  return XSGTXT(target.name, name) == 0 && !CsIsBlank(name) &&
+         target.read(name, start) == Status::Ok;
 }
 
 std::string labelOf(const EventStartEntry& entry) {
@@ -85,7 +86,7 @@ int accept(const Target& target) {
   for (std::size_t i = 0; i < texts.size(); ++i) {
     double value = 0;
     start[i].value.reset();
-    if (CVTXRL(texts[i], value) == 0) {
+    if (CVTXRL(texts[i], value)) {
       start[i].value = value;
     } else if (CsIsBlank(texts[i]) || CsAbbrev(byDefault, texts[i]) == Match::None) {
       line("Cannot understand specification:", texts[i], "of starting point coordinate for",
@@ -93,7 +94,7 @@ int accept(const Target& target) {
       return refuseInput();
     }
   }
-  if (target.store(name, start) != 0) return 1;
+  if (target.store(name, start) != Status::Ok) return 1;
   line("Assigned FORM/SORM starting point to", target.label, name);
   MSGUSE(0);
   return 0;

@@ -20,7 +20,7 @@ struct ChosenInput {
 };
 bool decode(std::string_view label, ChosenInput& input) {
   InputValue value;
-  if (PIDCVP(NameFor::Study, label, value) != 0 || value.isNumber()) return false;
+  if (!PIDCVP(NameFor::Study, label, value) || value.isNumber()) return false;
   input = {std::string(label), value.variable, std::abs(value.coordinate), value.coordinate < 1};
   return true;
 }
@@ -87,7 +87,7 @@ bool readStudy(DialogCall& call, const StudyItems& items, ChosenInput& input) {
 int storeStudy(const StudyItems& items, const ChosenInput& input) {
   std::vector<double> values;
   if (XSGDVC(items.values, values) != 0) values.clear();
-  if (PIASPS(items.study, input.variable, input.number, values) != 0) return 1;
+  if (PIASPS(items.study, input.variable, input.number, values) != Status::Ok) return 1;
   tell(input, values);
   return 0;
 }
@@ -148,7 +148,7 @@ std::vector<std::string> selectedInputs() {
   std::erase_if(selected, [](const std::string& label) {
     ChosenInput input;
     std::vector<bool> on;
-    return !decode(label, input) || PIFLSN(input.variable, on) != 0 ||
+    return !decode(label, input) || PIFLSN(input.variable, on) != Status::Ok ||
            static_cast<std::size_t>(input.number) > on.size() ||
            !on[static_cast<std::size_t>(input.number - 1)];
   });
@@ -167,7 +167,7 @@ int selectSensitivities() {
       status = notNumerical(label);
       continue;
     }
-    if (PIASSC(input.variable, input.number, true) != 0) {
+    if (PIASSC(input.variable, input.number, true) != Status::Ok) {
       status = 1;
       continue;
     }
@@ -179,7 +179,7 @@ int selectSensitivities() {
   for (const std::string& label : before) {
     ChosenInput input;
     if (contains(chosen, label) || !decode(label, input) ||
-        PIASSC(input.variable, input.number, false) != 0)
+        PIASSC(input.variable, input.number, false) != Status::Ok)
       continue;
     line("Deassigned sensitivity calculation for", inWords(input));
     MSGUSE(0);
@@ -204,7 +204,7 @@ void showIncrement() {
   ChosenInput input;
   std::optional<double> increment;
   if (XSGTXT("PIName", label) == 0 && decode(label, input) &&
-      PIGEPI(input.variable, input.number, IncrementFor::Sensitivity, increment) != 0)
+      PIGEPI(input.variable, input.number, IncrementFor::Sensitivity, increment) != Status::Ok)
     increment.reset();
   XSPTXT("PIStatus", increment ? "Specified" : "Default");
   if (increment)
@@ -224,7 +224,7 @@ int acceptIncrement(DialogCall& call) {
     return refuseInput();
   }
   if (!decode(label, input)) return notNumerical(label);
-  if (PIASPI(input.variable, input.number, increment) != 0) return 1;
+  if (PIASPI(input.variable, input.number, increment) != Status::Ok) return 1;
   if (increment)
     line("Assigned sensitivity increment", *increment, "to", label + ".");
   else

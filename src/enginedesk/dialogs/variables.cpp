@@ -18,7 +18,7 @@ int acceptFixed(VariableDialog& dialog) {
     return refuseInput();
   }
   const auto write = dialog.isNew ? PICRCV : PICHCV;
-  if (write(dialog.name, dialog.description, value) != 0) return 1;
+  if (write(dialog.name, dialog.description, value) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), "fixed with value", value);
   MSGUSE(0);
   return 0;
@@ -45,7 +45,7 @@ int acceptProbability(VariableDialog& dialog) {
   const auto kind = std::ranges::find(probabilities, option, &ProbabilityKind::option);
   if (kind == std::end(probabilities)) return 1;
   const auto write = dialog.isNew ? PICRPV : PICHPV;
-  if (write(dialog.name, dialog.description, event, kind->as) != 0) return 1;
+  if (write(dialog.name, dialog.description, event, kind->as) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), CsLower(option), "of event", event + ".");
   MSGUSE(0);
   return 0;
@@ -55,7 +55,7 @@ int acceptGenerated(VariableDialog& dialog) {
   std::string source;
   if (!dialog.call.get("GVar", "Variable", source)) return 1;
   const auto write = dialog.isNew ? PICRGV : PICHGV;
-  if (write(dialog.name, dialog.description, source) != 0) return 1;
+  if (write(dialog.name, dialog.description, source) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), "distribution of variable", source + ".");
   MSGUSE(0);
   return 0;
@@ -63,7 +63,7 @@ int acceptGenerated(VariableDialog& dialog) {
 
 int acceptTime(VariableDialog& dialog) {
   const auto write = dialog.isNew ? PICRTV : PICHTV;
-  if (write(dialog.name, dialog.description) != 0) return 1;
+  if (write(dialog.name, dialog.description) != Status::Ok) return 1;
   line(dialog.done(), dialog.name, dialog.as(), "Time.");
   MSGUSE(0);
   return 0;
@@ -86,7 +86,7 @@ const Page pages[] = {
 
 void showSmallPages(const VariableDialog& dialog) {
   double value;
-  if (PIISCV(dialog.variable) && PIGECS(dialog.name, value) == 0)
+  if (PIISCV(dialog.variable) && PIGECS(dialog.name, value) == Status::Ok)
     XSPDBL("Value", value);
   else
     XSUNDF("Value");

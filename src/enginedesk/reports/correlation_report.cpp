@@ -36,7 +36,7 @@ class CorrelationReport {
   bool print(int first, const VariableCorrelation& correlation) {
     const int second = correlation.first == first ? correlation.second : correlation.first;
     CorrelationForms forms;
-    if (PIGECR(PDGENA(first), PDGENA(second), forms) != 0) return table_.goesOn();
+    if (!PIGECR(PDGENA(first), PDGENA(second), forms)) return table_.goesOn();
     const bool isBasic = forms.entered == CorrelationOf::Values;
     PTPCVA(First, first == last_ ? "" : PDGENA(first));
     PTPCVA(Second, PDGENA(second));

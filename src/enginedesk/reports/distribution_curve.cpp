@@ -142,7 +142,7 @@ std::vector<std::string> parameterTexts(const std::string& variable,
     texts.push_back(
         labelledText(DISPNM(distribution.sequence(), 1, static_cast<int>(i) + 1), input[i]));
   int extreme = 0;
-  if (PIEXTV(variable, extreme) == 0 && isExtreme(extreme))
+  if (PIEXTV(variable, extreme) == Status::Ok && isExtreme(extreme))
     texts.push_back(labelledText("Extreme type:", (extreme > 0 ? " Max of " : " Min of ") +
                                                       std::to_string(std::abs(extreme))));
   return texts;

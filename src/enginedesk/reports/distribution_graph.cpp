@@ -153,7 +153,7 @@ struct Source {
 
 Source variableCalled(const std::string& name, Form form) {
   Distribution distribution;
-  if (PIGECP(name, distribution) != 0) {
+  if (PIGECP(name, distribution) != Status::Ok) {
     line("It is not possible to plot variable", name);
     MSGUSE(1);
     return {};

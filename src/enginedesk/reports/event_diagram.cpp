@@ -88,7 +88,8 @@ struct ShownEvent {
 
 ShownEvent eventCalled(const std::string& name) {
   ShownEvent event{name, PIGETY(ModelObject::Event, name)};
-  if (!event.type.empty() && event.type != eventType::single && PIGESE(name, event.subevents) != 0)
+  if (!event.type.empty() && event.type != eventType::single &&
+      PIGESE(name, event.subevents) != Status::Ok)
     event.subevents.clear();
   return event;
 }
@@ -170,7 +171,7 @@ std::array<std::string, 3> definitionOf(const ShownEvent& event) {
   if (event.type == eventType::conditioned && event.count() == 2)
     return {event.subevents[0], "given", event.subevents[1]};
   EventComparison comparison;
-  if (event.type != eventType::single || PIGESS(event.name, comparison) != 0) return {};
+  if (event.type != eventType::single || PIGESS(event.name, comparison) != Status::Ok) return {};
   return {PIGEVC(comparison.left), comparison.relation, PIGEVC(comparison.right)};
 }
 

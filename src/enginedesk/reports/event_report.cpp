@@ -34,7 +34,7 @@ class EventReport {
   void print(const std::string& name) {
     const std::string type = PIGETY(ModelObject::Event, name);
     std::vector<std::string> subevents;
-    if (type != eventType::single && PIGESE(name, subevents) != 0) subevents.clear();
+    if (type != eventType::single && PIGESE(name, subevents) != Status::Ok) subevents.clear();
     table_.need(static_cast<int>(subevents.size()) + 12);
     table_.space();
     table_.objectBox("Event", PDGENA(PDFIRE(ModelObject::Event, name)),
@@ -61,7 +61,7 @@ class EventReport {
     PTPCVA(Contents, contents);
     if (!table_.record()) return;
     InputValue measured;
-    if (PIGEMV(name, measured) != 0 || measured.isNumber()) return;
+    if (PIGEMV(name, measured) != Status::Ok || measured.isNumber()) return;
     PTPCVA(Contents,
            "Measured variable: " + measured.variable +
                (measured.coordinate > 0 ? "-" + std::to_string(measured.coordinate) : ""));
@@ -74,7 +74,7 @@ class EventReport {
     std::vector<std::string> subevents;
     if (type == eventType::single)
       (void)PIEVTX(name, contents);
-    else if (!type.empty() && PIGESE(name, subevents) == 0)
+    else if (!type.empty() && PIGESE(name, subevents) == Status::Ok)
       contents = std::to_string(subevents.size()) + " sub-events";
     PTPCVA(Subevent, name);
     PTPCVA(Subtype, CSEDIT(type, Edit::Initial));

@@ -76,8 +76,8 @@ Status showWithData(const std::string& variable, const Distribution& distributio
 Status RPPLFT(const std::string& variable) {
   Distribution distribution;
   VariableFit fit;
-  if (!hasType(variable, PIISDF, "fitted") || PIGEFT(variable, fit) != 0 ||
-      PIGECP(variable, distribution) != 0)
+  if (!hasType(variable, PIISDF, "fitted") || PIGEFT(variable, fit) != Status::Ok ||
+      PIGECP(variable, distribution) != Status::Ok)
     return Status::Failed;
   const std::string title = fit.family + " distribution fit of " + variable;
   const std::vector<double>& values = fit.data.values;
@@ -99,8 +99,8 @@ Status RPPLFT(const std::string& variable) {
 Status RPPLSP(const std::string& variable) {
   Distribution distribution;
   SplineDistribution spline;
-  if (!hasType(variable, PIISSP, "spline") || PIGESV(variable, spline) != 0 ||
-      PIGECP(variable, distribution) != 0)
+  if (!hasType(variable, PIISSP, "spline") || PIGESV(variable, spline) != Status::Ok ||
+      PIGECP(variable, distribution) != Status::Ok)
     return Status::Failed;
   return showWithData(
       variable, distribution, DistributionForm::Distribution, "Spline distribution of " + variable,

@@ -111,9 +111,9 @@ PrintField textField(std::string_view label, std::string_view explanation, int w
 int printFormula(const std::string& name) {
   FormulaFunction function;
   CompiledFormula formula;
-  if (PIGESF(name, function) != 0) return 1;
+  if (PIGESF(name, function) != Status::Ok) return 1;
   const int record = definitionOf(formulaKind, PDFIRE(ModelObject::Function, name));
-  if (record == noRecord || DBSYMF(record, formula) != 0) return 1;
+  if (record == noRecord || !DBSYMF(record, formula)) return 1;
   const ReportLayout arguments =
       sideBySide({.name = "FFOAR",
                   .header = {"FUNCTION ARGUMENTS"},
@@ -186,7 +186,7 @@ int printApproximated(const ResponseSurface& surface, int definition) {
   table.headings();
   FunctionShape shape;
   if (PIEXOB(ModelObject::Function, surface.approximated) &&
-      describeApproximated(definition, shape) != 0)
+      describeApproximated(definition, shape) != Status::Ok)
     shape = {};
   for (std::size_t i = 0; i < surface.values.size(); ++i) {
     const FunctionLabel argument =
@@ -203,9 +203,9 @@ int printApproximated(const ResponseSurface& surface, int definition) {
 int printSurface(const std::string& name) {
   ResponseSurface surface;
   SurfaceTerms terms;
-  if (PIGERS(name, surface) != 0) return 1;
+  if (PIGERS(name, surface) != Status::Ok) return 1;
   const int record = definitionOf(surfaceKind, PDFIRE(ModelObject::Function, name));
-  if (record == noRecord || PIGERT(record, terms) != 0) return 1;
+  if (record == noRecord || !PIGERT(record, terms)) return 1;
   const ReportLayout arguments =
       sideBySide({.name = "RFOAR",
                   .header = {"FUNCTION ARGUMENTS"},

@@ -19,7 +19,7 @@ class EvaluatedFunction {
 
   bool prepare() {
     const int arguments = static_cast<int>(x_.size());
-    if (PIGEFN(shown_.name, facts_) != 0) return false;
+    if (PIGEFN(shown_.name, facts_) != Status::Ok) return false;
     const int coordinates = facts_.coordinates;
     if ((facts_.arguments != 0 && facts_.arguments != arguments) || shown_.coordinate < 1 ||
         shown_.coordinate > coordinates) {
@@ -30,8 +30,8 @@ class EvaluatedFunction {
     if (readFunction(facts_.record, arguments, functions_, index_) != Status::Ok) return false;
     function_ = bindFunction(functions_, index_);
     values_.resize(static_cast<std::size_t>(coordinates));
-    return PIFLAR(shown_.name, arguments, arguments_) == 0 &&
-           PIFLCN(shown_.name, coordinates, coordinates_) == 0;
+    return PIFLAR(shown_.name, arguments, arguments_) == Status::Ok &&
+           PIFLCN(shown_.name, coordinates, coordinates_) == Status::Ok;
   }
 
   void set(int argument, double value) { x_[static_cast<std::size_t>(argument) - 1] = value; }

@@ -23,14 +23,14 @@ void putCount(int field, int count) {
 void printLibrary(ReportTable& table, const std::string& name) {
   enum Column { Function = 1, Dimension, Arguments, Options, Description };
   std::vector<std::string> functions;
-  if (PIGESL(name, functions) != 0) return;
+  if (PIGESL(name, functions) != Status::Ok) return;
   table.space();
   table.objectBox("Sublibrary", name, PIGEDE(ModelObject::SubLibrary, name));
   table.space();
   table.headings();
   for (const std::string& function : functions) {
     FunctionFacts facts;
-    if (PIGEFN(function, facts) != 0) continue;
+    if (PIGEFN(function, facts) != Status::Ok) continue;
     PTPCVA(Function, function);
     putCount(Dimension, facts.coordinates);
     putCount(Arguments, facts.arguments);
@@ -76,8 +76,8 @@ void printFunction(ReportTable& table, const std::string& name) {
   FunctionShape shape;
   FunctionFacts facts;
   FunctionOptions options;
-  if (describeFunction(record, shape) != 0 || PIGEFN(name, facts) != 0 ||
-      PIGEFO(record, options) != 0)
+  if (describeFunction(record, shape) != Status::Ok || PIGEFN(name, facts) != Status::Ok ||
+      PIGEFO(record, options) != Status::Ok)
     return;
   table.space(2);
   table.objectBox("Function", name, PIGEDE(ModelObject::Function, name));
@@ -108,7 +108,7 @@ void printFunction(ReportTable& table, const std::string& name) {
   table.space();
   if (facts.subLibrary != subLibrary::formulas) return;
   FormulaFunction formula;
-  if (PIGESF(name, formula) == 0) RPFMLN(table, formula.lines);
+  if (PIGESF(name, formula) == Status::Ok) RPFMLN(table, formula.lines);
 }
 
 // ----

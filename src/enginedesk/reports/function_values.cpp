@@ -42,7 +42,7 @@ bool prepare(FunctionAtPoint& at, int coordinates) {
     MSGUSE(102);
     return false;
   }
-  if (describeFunction(at.record, at.shape) != 0) return false;
+  if (describeFunction(at.record, at.shape) != Status::Ok) return false;
   const int arguments = static_cast<int>(at.x.size());
   if (coordinates < 1 || coordinates > mostCoordinates) {
     fill("Dimension of function: $$$$$$$ is too large.", coordinates);
@@ -140,7 +140,7 @@ int RPFVAL(const std::string& name, int coordinates, const std::vector<double>& 
   table.space();
 
   FunctionOptions options;
-  if (PIGEFO(at.record, options) != 0) options.clear();
+  if (PIGEFO(at.record, options) != Status::Ok) options.clear();
   label = "Options:";
   for (std::size_t i = 0; i < options.size() && i < at.shape.options.size(); ++i)
     if (!row(at.shape.options[i].name, textOf(options[i], at.shape.options[i])))

@@ -34,7 +34,7 @@ Status findCoordinates(std::span<const NamedCoordinate> coordinates,
                        std::vector<ConvertedCoordinate>& points) {
   for (const NamedCoordinate& each : coordinates) {
     InputValue value;
-    if (PIDCVP(NameFor::Coordinate, each.name, value) != 0 || value.isNumber()) {
+    if (!PIDCVP(NameFor::Coordinate, each.name, value) || value.isNumber()) {
       line("Variable", each.name, "is not recognised.");
       MSGUSE(2);
       return Status::Failed;

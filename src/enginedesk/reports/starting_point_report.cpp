@@ -26,9 +26,9 @@ ReportLayout layoutOf(ModelObject kind) {
 }
 
 bool readStart(ModelObject kind, const std::string& name, EventStart& start) {
-  if (kind == ModelObject::Event) return PIFLSP(name, start) == 0;
+  if (kind == ModelObject::Event) return PIFLSP(name, start) == Status::Ok;
   VariableStart values;
-  if (PIFLVS(name, values) != 0) return false;
+  if (PIFLVS(name, values) != Status::Ok) return false;
   for (const std::optional<double>& value : values)
     start.push_back({noRecord, static_cast<int>(start.size()) + 1, value});
   return true;

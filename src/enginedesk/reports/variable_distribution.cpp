@@ -177,7 +177,7 @@ int printDefinition(const std::string& variable, const Distribution& distributio
     if (!table.record()) break;
   }
   int extreme = 0;
-  if (table.goesOn() && PIEXTV(variable, extreme) == 0 && isExtreme(extreme)) {
+  if (table.goesOn() && PIEXTV(variable, extreme) == Status::Ok && isExtreme(extreme)) {
     PTPCVA(Parameter, "Extreme type");
     PTPFTX(Value, (extreme > 0 ? " Max of " : " Min of ") + std::to_string(std::abs(extreme)),
            TextRoom::RestOfLine);
@@ -191,7 +191,7 @@ int printDefinition(const std::string& variable, const Distribution& distributio
 int RPDIST(const std::string& variable, const DistributionPoints& points) {
   PTNEWP();
   Distribution distribution;
-  if (PIGECP(variable, distribution) != 0) {
+  if (PIGECP(variable, distribution) != Status::Ok) {
     line("It is not possible to print variable:", variable);
     MSGUSE(1);
     return 1;

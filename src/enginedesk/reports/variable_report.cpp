@@ -52,7 +52,7 @@ class VariableReport {
     name_ = name;
     variable_ = PDFIRE(ModelObject::Variable, name);
     std::vector<std::string> values;
-    if (PIFLVL(name, values) != 0) values.clear();
+    if (PIFLVL(name, values) != Status::Ok) values.clear();
     table_.space(2);
     table_.need(static_cast<int>(values.size()) + 9);
     table_.objectBox("Variable", PDGENA(variable_), PIGEDE(ModelObject::Variable, name));
@@ -94,7 +94,7 @@ class VariableReport {
   void printValues(const std::vector<std::string>& names, const std::vector<std::string>& values,
                    std::string_view undefined) {
     std::vector<bool> sensitive;
-    if (PIFLSN(name_, sensitive) != 0) sensitive.clear();
+    if (PIFLSN(name_, sensitive) != Status::Ok) sensitive.clear();
     for (std::size_t i = 0; i < values.size(); ++i) {
       const bool isGiven = !values[i].empty();
       if (isGiven) PTPCVA(Sensitive, i < sensitive.size() && sensitive[i] ? "On" : "Off");
@@ -114,14 +114,13 @@ class VariableReport {
     printValues(names, values, "Undefined");
     if (!table_.goesOn() || definition.dimension > 1) return;
 
-    constexpr int notNumerical = -2;  // what PIGECP says of inputs that vary
     Distribution distribution;
-    const int status = PIGECP(variable_, distribution, Report::Off);
-    if (status != 0 && status != notNumerical) {
+    const bool isKnown = PIGECP(variable_, distribution, Report::Off) == Status::Ok;
+    if (!isKnown && PIISCS(variable_)) {
       table_.space();
       return table_.centred("Cannot calculate computation parameters");
     }
-    const auto known = status == 0 ? std::optional(distribution) : std::nullopt;
+    const auto known = isKnown ? std::optional(distribution) : std::nullopt;
     int extreme = 0;
     (void)PIEXTV(name_, extreme);
     printMoments(known, 0, definition);
@@ -173,8 +172,8 @@ class VariableReport {
     }
     FunctionShape shape;
     FunctionOptions options;
-    if (!table_.goesOn() || describeFunctionOfVariable(variable_, shape) != 0 ||
-        shape.options.empty() || PIGEFO(variable_, options) != 0)
+    if (!table_.goesOn() || describeFunctionOfVariable(variable_, shape) != Status::Ok ||
+        shape.options.empty() || PIGEFO(variable_, options) != Status::Ok)
       return;
     std::string_view label = "Options:";
     for (std::size_t i = 0; i < shape.options.size() && i < options.size(); ++i) {
@@ -190,7 +189,7 @@ class VariableReport {
     begin("Generated Ds", PDGENA(variable_), 1);
     if (!row("Distrib. of", source)) return;
     int extreme = 0;
-    if (PIEXTV(name_, extreme) == 0 && isExtreme(extreme) &&
+    if (PIEXTV(name_, extreme) == Status::Ok && isExtreme(extreme) &&
         !row("Extreme type", textOfExtreme(extreme)))
       return;
     printConditioning();
@@ -212,7 +211,7 @@ class VariableReport {
     constexpr std::size_t inLine = 4;
     constexpr int slot = 13;
     std::vector<std::string> names;
-    if (PIGECV(name_, names) != 0 || names.empty()) return;
+    if (PIGECV(name_, names) != Status::Ok || names.empty()) return;
     table_.space(2);
     table_.line("Conditioning Variables:");
     table_.space();

@@ -81,28 +81,30 @@ TEST_F(Finding, CoordinatesAndParametersByTheirNames) {
       {NamedPart::Coordinate, NameMark::None, "C", {c, -1}},
       {NamedPart::Parameter, NameMark::Numerical, "C", {c, 1}},
   };
-  for (const auto& each : names) ASSERT_EQ(PDCRCN(each.part, each.mark, each.name, each.of), 0);
-  EXPECT_EQ(PDCRCN(NamedPart::Parameter, NameMark::Numerical, "again", {x, 2}), -3);
+  for (const auto& each : names)
+    ASSERT_EQ(PDCRCN(each.part, each.mark, each.name, each.of), Status::Ok);
+  EXPECT_EQ(PDCRCN(NamedPart::Parameter, NameMark::Numerical, "again", {x, 2}), Status::Failed);
 
   const struct {
     NameFor purpose;
     const char* name;
-    int status, variable, number;
+    bool isFound;
+    int variable, number;
   } questions[] = {
-      {NameFor::Coordinate, "x", 0, x, -1},   {NameFor::Coordinate, "X-Mean", -1, 0, 0},
-      {NameFor::Coordinate, "C", 0, c, -1},   {NameFor::Parameter, "x-mean", 0, x, 1},
-      {NameFor::Parameter, "X-StD", 0, x, 2}, {NameFor::Study, "X-StD", 0, x, 2},
-      {NameFor::Study, "X-Mean", -1, 0, 0},   {NameFor::Parameter, "X-*", -1, 0, 0},
+      {NameFor::Coordinate, "x", true, x, -1},   {NameFor::Coordinate, "X-Mean", false, 0, 0},
+      {NameFor::Coordinate, "C", true, c, -1},   {NameFor::Parameter, "x-mean", true, x, 1},
+      {NameFor::Parameter, "X-StD", true, x, 2}, {NameFor::Study, "X-StD", true, x, 2},
+      {NameFor::Study, "X-Mean", false, 0, 0},   {NameFor::Parameter, "X-*", false, 0, 0},
   };
   for (const auto& each : questions) {
     PartOfVariable found{0, 0};
-    EXPECT_EQ(PDGECN(each.purpose, each.name, found), each.status) << each.name;
+    EXPECT_EQ(PDGECN(each.purpose, each.name, found), each.isFound) << each.name;
     EXPECT_EQ(found.variable, each.variable) << each.name;
     EXPECT_EQ(found.number, each.number) << each.name;
   }
   PDDECN(NamedPart::Parameter, {x, 2});
   PartOfVariable found;
-  EXPECT_EQ(PDGECN(NameFor::Parameter, "X-StD", found), -1);
+  EXPECT_FALSE(PDGECN(NameFor::Parameter, "X-StD", found));
 }
 
 TEST_F(Finding, ProtectionHoldsWhileItIsOn) {

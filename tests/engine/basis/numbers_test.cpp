@@ -27,13 +27,14 @@ TEST(Numbers, LogarithmsOfProbabilitiesAreFinite) {
 TEST(Numbers, AreReadWhereANameCouldStand) {
   const struct {
     const char* text;
-    int status;
+    bool isNumber;
     double number;
-  } cases[] = {{"-1.5E3", 0, -1500}, {"0.0D0", 0, 0}, {".5", 0, 0.5}, {"", -1, 7},
-               {"  ", -1, 7},        {"abc", -2, 7},  {"1x", -2, 7},  {"Infinity", -2, 7}};
+  } cases[] = {{"-1.5E3", true, -1500}, {"0.0D0", true, 0},    {".5", true, 0.5},
+               {"", false, 7},          {"  ", false, 7},      {"abc", false, 7},
+               {"1x", false, 7},        {"Infinity", false, 7}};
   for (const auto& each : cases) {
     double number = 7;
-    EXPECT_EQ(CVTXRL(each.text, number), each.status) << each.text;
+    EXPECT_EQ(CVTXRL(each.text, number), each.isNumber) << each.text;
     EXPECT_EQ(number, each.number) << each.text;
   }
   EXPECT_EQ(RPFMRL(2.5), "2.5");

@@ -48,11 +48,11 @@ class ContinuousRuns : public Processes {
   void SetUp() override {
     ObjectTest::SetUp();
     DACHIC("CAL PAR SENS", 3);  // by all parameters
-    ASSERT_EQ(normal("Load", 0, 1), 0);
-    ASSERT_EQ(normal("Speed", 0, 1), 0);
-    ASSERT_EQ(PIASTD("Load", "Speed"), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 20), 0);
+    ASSERT_EQ(normal("Load", 0, 1), Status::Ok);
+    ASSERT_EQ(normal("Speed", 0, 1), Status::Ok);
+    ASSERT_EQ(PIASTD("Load", "Speed"), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 20), Status::Ok);
   }
 };
 
@@ -69,9 +69,9 @@ TEST_F(ContinuousRuns, CrossALevelAsOftenAsRiceSays) {
   EXPECT_NEAR(probability(), 0.0360922100, 1e-7);
 
   // Down through -3 and up through 3.
-  ASSERT_EQ(PICRSE("High", "", "Load", ">", 3), 0);
-  ASSERT_EQ(PICRSE("Low", "", "Load", "<", -3), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "Any", "", {"High", "Low"}), 0);
+  ASSERT_EQ(PICRSE("High", "", "Load", ">", 3), Status::Ok);
+  ASSERT_EQ(PICRSE("Low", "", "Load", "<", -3), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "Any", "", {"High", "Low"}), Status::Ok);
   ASSERT_EQ(PIRUN({.run = RunType::CrossingRate, .object = {ModelObject::Event, "Any"}}), 0)
       << shown.text();
   EXPECT_NEAR(rate(), 2 * rice, 1e-6 * rice);
@@ -79,12 +79,12 @@ TEST_F(ContinuousRuns, CrossALevelAsOftenAsRiceSays) {
 
 // The level falls from 4 to 3 in the time, which a constant gives.
 TEST_F(ContinuousRuns, FollowTheTime) {
-  ASSERT_EQ(PICRTV("Time", ""), 0);
-  ASSERT_EQ(PICRCV("Length", "", 20), 0);
-  ASSERT_EQ(PICRCV("Slope", "", 0.05), 0);
-  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Length"), 0);
-  ASSERT_EQ(PICRFV("Drop", "", "Product", 1, {"Slope", "Time"}), 0);
-  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"Load", "Drop"}), 0);
+  ASSERT_EQ(PICRTV("Time", ""), Status::Ok);
+  ASSERT_EQ(PICRCV("Length", "", 20), Status::Ok);
+  ASSERT_EQ(PICRCV("Slope", "", 0.05), Status::Ok);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Length"), Status::Ok);
+  ASSERT_EQ(PICRFV("Drop", "", "Product", 1, {"Slope", "Time"}), Status::Ok);
+  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"Load", "Drop"}), Status::Ok);
   ASSERT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0) << shown.text();
   EXPECT_NEAR(rate(), 5.774938e-4, 1e-9);
   const double byLength = by(item::sensitivityRate, "Length"),
@@ -92,11 +92,11 @@ TEST_F(ContinuousRuns, FollowTheTime) {
   const auto difference = [&](std::string_view constant, double value, double step) {
     double rates[2];
     for (const int side : {0, 1}) {
-      EXPECT_EQ(PICHCV(constant, "", value + (side == 0 ? -step : step)), 0);
+      EXPECT_EQ(PICHCV(constant, "", value + (side == 0 ? -step : step)), Status::Ok);
       EXPECT_EQ(run(RunType::CrossingRate, "Total", ">", "4"), 0);
       rates[side] = rate();
     }
-    EXPECT_EQ(PICHCV(constant, "", value), 0);
+    EXPECT_EQ(PICHCV(constant, "", value), Status::Ok);
     return (rates[1] - rates[0]) / (2 * step);
   };
   EXPECT_NEAR(byLength, difference("Length", 20, 0.01), 1e-4 * std::abs(byLength));
@@ -105,8 +105,8 @@ TEST_F(ContinuousRuns, FollowTheTime) {
 
 // The strength R is random too, but stays as it is. The rate is the mean over all R.
 TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
-  ASSERT_EQ(normal("R", 5, 1), 0);
-  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), 0);
+  ASSERT_EQ(normal("R", 5, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), Status::Ok);
   ASSERT_EQ(run(RunType::CrossingRate, "Margin"), 0) << shown.text();
   const double exact = perCycle * std::exp(-6.25) / std::sqrt(2.0);
   EXPECT_NEAR(rate(), exact, 1e-4 * exact);
@@ -133,7 +133,7 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
   const double mu = by(item::sensitivityProbability, "R Mean");
   double sides[2];
   for (const int side : {0, 1}) {
-    ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {side == 0 ? 4.99 : 5.01, 1}), 0);
+    ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {side == 0 ? 4.99 : 5.01, 1}), Status::Ok);
     ASSERT_EQ(run(RunType::ProcessProbability, "Margin"), 0);
     sides[side] = probability();
   }
@@ -141,8 +141,8 @@ TEST_F(ContinuousRuns, KeepWhatDoesNotChange) {
 }
 
 TEST_F(ContinuousRuns, EndWhenTheInnerAnalysisIsInterrupted) {
-  ASSERT_EQ(normal("R", 5, 1), 0);
-  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), 0);
+  ASSERT_EQ(normal("R", 5, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "Load"}), Status::Ok);
   for (const char* setting : {"SHO INTM RES", "SHO INTM PNT"}) DACHIC(setting, 1);
   DACHIC("CAL SYSINTM RS", 4);
   const auto show = hooks().showMessage;
@@ -168,14 +168,14 @@ class RandomWalks : public Processes {
     DACHIC("CAL SEEDS OP", 3);
     DACHIC("CAL PAR SENS", 3);
     DACHIC("DIST SIM MCA", 1000);
-    ASSERT_EQ(PICRCV("Before", "", 0), 0);
-    ASSERT_EQ(normal("W", 0, 1), 0);
-    ASSERT_EQ(PICRFV("State", "", "Sum", 1, {"Before", "W"}), 0);
-    ASSERT_EQ(PIASPR("W", true), 0);
-    ASSERT_EQ(PIASSU("Before", 1, "State"), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 9), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), 0);
+    ASSERT_EQ(PICRCV("Before", "", 0), Status::Ok);
+    ASSERT_EQ(normal("W", 0, 1), Status::Ok);
+    ASSERT_EQ(PICRFV("State", "", "Sum", 1, {"Before", "W"}), Status::Ok);
+    ASSERT_EQ(PIASPR("W", true), Status::Ok);
+    ASSERT_EQ(PIASSU("Before", 1, "State"), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 9), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), Status::Ok);
   }
 };
 
@@ -194,16 +194,16 @@ TEST_F(RandomWalks, SpreadWithTheRootOfTheTime) {
     EXPECT_NEAR(byDeviation[18 + i], deviations[i], 1e-8);
   }
   // What only follows from the state moves with it.
-  ASSERT_EQ(PICRFV("Double", "", "Product", 1, {2, "Before"}), 0);
+  ASSERT_EQ(PICRFV("Double", "", "Product", 1, {2, "Before"}), Status::Ok);
   ASSERT_EQ(run(RunType::ProcessDistribution, "Double"), 0) << shown.text();
   EXPECT_NEAR(result().value(item::deviation, 5).value_or(0), 4, 0.3);
 }
 
 TEST_F(RandomWalks, HaveThePointsOfTheirLengthWhenAStudyMovesTheEnd) {
-  ASSERT_EQ(PICRCV("Length", "", 9), 0);
-  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, "Length"), 0);
+  ASSERT_EQ(PICRCV("Length", "", 9), Status::Ok);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, "Length"), Status::Ok);
   DACHIC("CAL PAR STUD", 1);
-  ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {4, 16}), 0) << shown.text();
+  ASSERT_EQ(PIASPS(WhichStudy::First, "Length", 1, {4, 16}), Status::Ok) << shown.text();
   ASSERT_EQ(run(RunType::ProcessDistribution, "State"), 0) << shown.text();
   for (const int step : {1, 2}) {
     const int last = step == 1 ? 4 : 16;

@@ -100,7 +100,7 @@ class RandomMembers : public SimulationTest {
     for (const LimitedVariable& each : variables_) {
       const auto create = [&](std::string_view family, std::string_view sequence) {
         ASSERT_EQ(PICRDV(each.name, "", family, sequence, {each.inputs.begin(), each.inputs.end()}),
-                  0)
+                  Status::Ok)
             << shown.text();
       };
       if (each.below == normalBelow) create("Normal", "Mean-StD");
@@ -108,7 +108,7 @@ class RandomMembers : public SimulationTest {
       if (each.below == exponentialBelow) create("Exponential", "Mean-Low");
       if (each.below == poissonBelow) create("Poisson", "Mean");
       for (int i = 1; i <= std::ssize(each.inputs) && !each.isDiscrete; ++i)
-        ASSERT_EQ(PIASSC(each.name, i, true), 0);
+        ASSERT_EQ(PIASSC(each.name, i, true), Status::Ok);
     }
   }
 
@@ -129,7 +129,8 @@ class RandomMembers : public SimulationTest {
       limit.value = !isCertain      ? between(variable.from, variable.to)
                     : oneOf(2) == 0 ? variable.tooLow
                                     : variable.tooHigh;
-      EXPECT_EQ(PICRSE(limit.name, "", variable.name, limit.isBelow ? "<" : ">", limit.value), 0)
+      EXPECT_EQ(PICRSE(limit.name, "", variable.name, limit.isBelow ? "<" : ">", limit.value),
+                Status::Ok)
           << shown.text();
     }
     return made;
@@ -138,7 +139,7 @@ class RandomMembers : public SimulationTest {
   std::string compound(EventType type, const std::vector<std::string>& members) {
     if (members.size() == 1) return members[0];
     const std::string name = "C" + std::to_string(++number_);
-    EXPECT_EQ(PICRCE(type, name, "", members), 0) << shown.text();
+    EXPECT_EQ(PICRCE(type, name, "", members), Status::Ok) << shown.text();
     return name;
   }
   std::string compound(const Intersection& all) {
@@ -177,7 +178,7 @@ class RandomMembers : public SimulationTest {
                         : input_ == 0                 ? between(-1, 1.5)
                                                       : between(0.3, 4));
     }
-    ASSERT_EQ(PIASPS(WhichStudy::First, variable.name, input_ + 1, values_), 0);
+    ASSERT_EQ(PIASPS(WhichStudy::First, variable.name, input_ + 1, values_), Status::Ok);
   }
 
   // With the variables as they are then. A study of what the event doesn't depend on has no steps.

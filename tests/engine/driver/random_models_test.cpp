@@ -45,8 +45,8 @@ class RandomModels : public ObjectTest {
     std::vector<FunctionLabel> arguments;
     for (std::size_t i = 0; i < names.size(); ++i)
       arguments.push_back({"X" + std::to_string(i), ""});
-    ASSERT_EQ(create(function, arguments, formula), 0) << shown.text();
-    ASSERT_EQ(PICRFV(g, "", function, 1, {names.begin(), names.end()}), 0) << shown.text();
+    ASSERT_EQ(create(function, arguments, formula), Status::Ok) << shown.text();
+    ASSERT_EQ(PICRFV(g, "", function, 1, {names.begin(), names.end()}), Status::Ok) << shown.text();
     const AnalysedObject event{ModelObject::Variable, g, below ? "<" : ">", exactText(threshold)};
     EXPECT_EQ(PIRUN({.object = event}), 0) << formula << '\n' << shown.text();
   }
@@ -94,12 +94,12 @@ TEST_F(RandomModels, AreSolvedWhenPlane) {
         centre += factors.back() * mean;
         formula += (formula.empty() ? "" : " + ") + ("(" + exactText(factors.back())) + ")*X" +
                    std::to_string(factors.size() - 1);
-        ASSERT_EQ(normal(name, mean, deviations.back()), 0) << shown.text();
+        ASSERT_EQ(normal(name, mean, deviations.back()), Status::Ok) << shown.text();
       }
       // The first two may be correlated.
       const double correlation = count > 1 && toss() ? between(-0.8, 0.8) : 0;
       if (correlation != 0) {
-        ASSERT_EQ(PIASCO({names[0], names[1]}, CorrelationOf::Fractiles, correlation), 0);
+        ASSERT_EQ(PIASCO({names[0], names[1]}, CorrelationOf::Fractiles, correlation), Status::Ok);
       }
       std::vector<double> shares;  // of the variance
       double variance = 0;
@@ -139,7 +139,8 @@ TEST_F(RandomModels, AreSolvedWhenProducts) {
         mu += own;
         variance += sigmas.back() * sigmas.back();
         formula += (formula.empty() ? "X" : "*X") + std::to_string(sigmas.size() - 1);
-        ASSERT_EQ(PICRDV(name, "", "Lognormal", "Sigma-Mu-Low", {sigmas.back(), own, 0}), 0);
+        ASSERT_EQ(PICRDV(name, "", "Lognormal", "Sigma-Mu-Low", {sigmas.back(), own, 0}),
+                  Status::Ok);
       }
       const double deviation = std::sqrt(variance), index = between(-5, 5);
       const bool below = toss();
@@ -159,7 +160,7 @@ TEST_F(RandomModels, AreSolvedWhenCurved) {
   for (const int count : {2, 3, 8, 20}) {
     for (const double unit : {1e-12, 1.0, 1e12}) {
       next(count);
-      for (const std::string& name : names) ASSERT_EQ(normal(name, 0, unit), 0);
+      for (const std::string& name : names) ASSERT_EQ(normal(name, 0, unit), Status::Ok);
       const double index = between(1, 5), bend = rounded(between(-0.05, 0.15));
       std::string squares;
       for (int i = 1; i < count; ++i) squares += " + X" + std::to_string(i) + "**2";
@@ -194,7 +195,7 @@ TEST_F(RandomModels, AreSolvedInPairs) {
     std::vector<double> factors[2], means(count);
     for (int i = 0; i < count; ++i) {
       for (auto& each : factors) each.push_back(rounded(between(-1, 1)));
-      ASSERT_EQ(normal(names[i], 0, 1), 0);
+      ASSERT_EQ(normal(names[i], 0, 1), Status::Ok);
     }
     const auto dot = [](const std::vector<double>& a, const std::vector<double>& b) {
       return std::inner_product(a.begin(), a.end(), b.begin(), 0.0);
@@ -209,12 +210,13 @@ TEST_F(RandomModels, AreSolvedInPairs) {
         terms.emplace_back(factors[event][i]);
         terms.emplace_back(names[i]);
       }
-      ASSERT_EQ(PICRFV("S" + id, "", "Linear-Comb", 1, terms), 0) << shown.text();
-      ASSERT_EQ(PICRSE(id, "", "S" + id, "<", limits[event]), 0) << shown.text();
+      ASSERT_EQ(PICRFV("S" + id, "", "Linear-Comb", 1, terms), Status::Ok) << shown.text();
+      ASSERT_EQ(PICRSE(id, "", "S" + id, "<", limits[event]), Status::Ok) << shown.text();
       events.push_back(id);
     }
     const std::string top = "T" + std::to_string(number);
-    ASSERT_EQ(PICRCE(isUnion ? EventType::Union : EventType::Intersection, top, "", events), 0);
+    ASSERT_EQ(PICRCE(isUnion ? EventType::Union : EventType::Intersection, top, "", events),
+              Status::Ok);
     ASSERT_EQ(PIRUN({.object = {ModelObject::Event, top}}), 0) << shown.text();
 
     const auto exact = [&] {

@@ -106,12 +106,13 @@ class RandomQuestions : public SimulationTest {
     for (int i = 0; i < variables; ++i) {
       names_.push_back(id_ + "X" + std::to_string(i));
       model_.inputs.insert(model_.inputs.end(), {between(-5, 5), between(0.5, 2)});
-      ASSERT_EQ(normal(names_.back(), model_.inputs[2 * i], model_.inputs[2 * i + 1]), 0);
-      for (const int input : {1, 2}) ASSERT_EQ(PIASSC(names_.back(), input, true), 0);
+      ASSERT_EQ(normal(names_.back(), model_.inputs[2 * i], model_.inputs[2 * i + 1]), Status::Ok);
+      for (const int input : {1, 2}) ASSERT_EQ(PIASSC(names_.back(), input, true), Status::Ok);
     }
     if (oneOf(2) == 1) {
       model_.correlation = between(-0.7, 0.7);
-      ASSERT_EQ(PIASCO({names_[0], names_[1]}, CorrelationOf::Values, model_.correlation), 0);
+      ASSERT_EQ(PIASCO({names_[0], names_[1]}, CorrelationOf::Values, model_.correlation),
+                Status::Ok);
     }
     for (int i : {0, 1}) makeSum(i);
   }
@@ -134,8 +135,9 @@ class RandomQuestions : public SimulationTest {
     const double limit =
         model_.mean(which) - model_.side(which) * distance * model_.deviation(which);
     sum.limit = std::round(1000 * limit) / 1000;
-    ASSERT_EQ(PICRFV(sumName(which), "", "Linear-Comb", 1, terms), 0) << shown.text();
-    ASSERT_EQ(PICRSE(eventName(which), "", sumName(which), sum.isBelow ? "<" : ">", sum.limit), 0);
+    ASSERT_EQ(PICRFV(sumName(which), "", "Linear-Comb", 1, terms), Status::Ok) << shown.text();
+    ASSERT_EQ(PICRSE(eventName(which), "", sumName(which), sum.isBelow ? "<" : ">", sum.limit),
+              Status::Ok);
   }
   std::string sumName(int which) const { return id_ + "S" + std::to_string(which); }
   std::string eventName(int which) const { return id_ + "E" + std::to_string(which); }
@@ -151,7 +153,7 @@ class RandomQuestions : public SimulationTest {
         study.values.push_back(study.input % 2 == 0 ? now + between(-0.5, 0.5) : between(0.5, 2));
       ASSERT_EQ(PIASPS(i == 0 ? WhichStudy::First : WhichStudy::Second, names_[study.input / 2],
                        study.input % 2 + 1, study.values),
-                0);
+                Status::Ok);
       if (i < count) studied_.push_back(study);
     }
     DACHIC("PST TYP ACT", std::max(count, 1));
@@ -191,7 +193,7 @@ class RandomQuestions : public SimulationTest {
         break;
     }
     const auto type = question == Question::Any ? EventType::Union : EventType::Intersection;
-    EXPECT_EQ(PICRCE(type, top, "", {eventName(0), eventName(1)}), 0);
+    EXPECT_EQ(PICRCE(type, top, "", {eventName(0), eventName(1)}), Status::Ok);
     return PIRUN({.object = {ModelObject::Event, top}});
   }
 

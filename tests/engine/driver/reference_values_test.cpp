@@ -21,12 +21,13 @@ class ReferenceValues : public ObjectTest {
 
 // The index is (mu of LIFE - mu of NEED) / sqrt(0.15^2 + 0.2^2) = 4.
 TEST_F(ReferenceValues, OfTwoLognormalVariables) {
-  ASSERT_EQ(PICRDV("LIFE", "", "Lognormal", "Sigma-Mu-Low", {0.15, 4, 0}), 0) << shown.text();
-  ASSERT_EQ(PICRDV("NEED", "", "Lognormal", "Sigma-Mu-Low", {0.2, 3, 0}), 0);
-  ASSERT_EQ(PICRFV("SPARE", "", "Difference", 1, {"LIFE", "NEED"}), 0);
-  ASSERT_EQ(PICRSE("SHORT", "", "SPARE", "<", 0), 0);
-  for (const int input : {1, 2}) ASSERT_EQ(PIASSC("LIFE", input, true), 0);
-  ASSERT_EQ(PIASSC("NEED", 2, true), 0);
+  ASSERT_EQ(PICRDV("LIFE", "", "Lognormal", "Sigma-Mu-Low", {0.15, 4, 0}), Status::Ok)
+      << shown.text();
+  ASSERT_EQ(PICRDV("NEED", "", "Lognormal", "Sigma-Mu-Low", {0.2, 3, 0}), Status::Ok);
+  ASSERT_EQ(PICRFV("SPARE", "", "Difference", 1, {"LIFE", "NEED"}), Status::Ok);
+  ASSERT_EQ(PICRSE("SHORT", "", "SPARE", "<", 0), Status::Ok);
+  for (const int input : {1, 2}) ASSERT_EQ(PIASSC("LIFE", input, true), Status::Ok);
+  ASSERT_EQ(PIASSC("NEED", 2, true), Status::Ok);
   DACHIC("FOSO OPT MET", 1);  // SQP
   DACHDC("FOSO OSQP CC", 1e-4);
 
@@ -44,7 +45,7 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
     EXPECT_NEAR(derivatives[i], exact, 0.01) << variables[i] << '-' << parameters[i];
   }
 
-  ASSERT_EQ(PIASPS(WhichStudy::First, "LIFE", 2, {3.5, 3.75, 4.25}), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "LIFE", 2, {3.5, 3.75, 4.25}), Status::Ok);
   run("SHORT");
   for (const auto& [step, index] : {std::pair{1, 2.0}, {2, 3.0}, {3, 5.0}})
     EXPECT_NEAR(stored(item::betaForm, step), index, 1e-4);
@@ -52,10 +53,11 @@ TEST_F(ReferenceValues, OfTwoLognormalVariables) {
 
 // With the index 3 and two curvatures of 0.2.
 TEST_F(ReferenceValues, OfAParaboloid) {
-  for (const char* name : {"X", "Y", "Z"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(create("BOWL", {{"A", ""}, {"B", ""}, {"C", ""}}, "3 - C + 0.1*(A**2 + B**2)"), 0);
-  ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), 0);
-  ASSERT_EQ(PICRSE("E", "", "CURVED", "<", 0), 0);
+  for (const char* name : {"X", "Y", "Z"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(create("BOWL", {{"A", ""}, {"B", ""}, {"C", ""}}, "3 - C + 0.1*(A**2 + B**2)"),
+            Status::Ok);
+  ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "CURVED", "<", 0), Status::Ok);
   run("E");
   EXPECT_NEAR(stored(item::probabilityForm), 1.34990e-03, 1e-6);
 
@@ -71,13 +73,13 @@ TEST_F(ReferenceValues, OfAParaboloid) {
 
 // Two planes with the index 2 and the correlation 0.5.
 TEST_F(ReferenceValues, OfSystems) {
-  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
-  ASSERT_EQ(PICRSE("HIGHX", "", "X", ">", 2), 0);
-  ASSERT_EQ(PICRSE("HIGHY", "", "Y", ">", 2), 0);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"HIGHX", "HIGHY"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "ANY", "", {"HIGHX", "HIGHY"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGHX", "HIGHY"}), 0);
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGHX", "", "X", ">", 2), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGHY", "", "Y", ">", 2), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"HIGHX", "HIGHY"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "ANY", "", {"HIGHX", "HIGHY"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"HIGHX", "HIGHY"}), Status::Ok);
 
   constexpr double both = 4.05295e-03, any = 4.14473e-02, given = 1.78150e-01;
   run("BOTH");
@@ -98,19 +100,19 @@ TEST_F(ReferenceValues, OfSystems) {
 
 // A linear limit state: the index follows from the deviation of the difference.
 TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
-  ASSERT_EQ(normal("R", 200, 20), 0);
-  ASSERT_EQ(normal("S", 120, 25), 0);
-  ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), 0);
-  ASSERT_EQ(PICRSE("E", "", "M", "<", 0), 0);
-  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), 0);
+  ASSERT_EQ(normal("R", 200, 20), Status::Ok);
+  ASSERT_EQ(normal("S", 120, 25), Status::Ok);
+  ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "M", "<", 0), Status::Ok);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), Status::Ok);
   run("E");
   EXPECT_NEAR(stored(item::betaForm), 80 / std::sqrt(400 + 625 - 500), 1e-4);
   EXPECT_EQ(methodPart().values(item::importance).size(),
             commonPart().values(item::importanceLabels).size());
 
-  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
-  ASSERT_EQ(PICRGV("D", "", "M"), 0) << shown.text();
-  ASSERT_EQ(PICRSE("G", "", "D", "<", 0), 0);
+  ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
+  ASSERT_EQ(PICRGV("D", "", "M"), Status::Ok) << shown.text();
+  ASSERT_EQ(PICRSE("G", "", "D", "<", 0), Status::Ok);
   run("G");
   EXPECT_NEAR(stored(item::betaForm), 80 / std::hypot(20, 25), 1e-4);
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
@@ -120,14 +122,14 @@ TEST_F(ReferenceValues, OfCorrelatedVariablesAndDistributionsOfOthers) {
 // Each sensitivity is the difference of two runs, also with correlations, other families and a
 // curved limit state.
 TEST_F(ReferenceValues, OfSensitivities) {
-  ASSERT_EQ(PICRDV("A", "", "Lognormal", "Mean-StD-Low", {40, 4, 0}), 0);
-  ASSERT_EQ(PICRDV("B", "", "Gumbel", "Alpha-B", {2, 5}), 0);
-  ASSERT_EQ(normal("C", 100, 20), 0);
-  ASSERT_EQ(PICRCV("K", "", 1.5), 0);
-  ASSERT_EQ(PIASCO({"A", "C"}, CorrelationOf::Fractiles, 0.4), 0);
-  ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}, {"C", ""}, {"K", ""}}, "K*A*B - C"), 0);
-  ASSERT_EQ(PICRFV("G", "", "F", 1, {"A", "B", "C", "K"}), 0);
-  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), 0);
+  ASSERT_EQ(PICRDV("A", "", "Lognormal", "Mean-StD-Low", {40, 4, 0}), Status::Ok);
+  ASSERT_EQ(PICRDV("B", "", "Gumbel", "Alpha-B", {2, 5}), Status::Ok);
+  ASSERT_EQ(normal("C", 100, 20), Status::Ok);
+  ASSERT_EQ(PICRCV("K", "", 1.5), Status::Ok);
+  ASSERT_EQ(PIASCO({"A", "C"}, CorrelationOf::Fractiles, 0.4), Status::Ok);
+  ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}, {"C", ""}, {"K", ""}}, "K*A*B - C"), Status::Ok);
+  ASSERT_EQ(PICRFV("G", "", "F", 1, {"A", "B", "C", "K"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
   DACHIC("CAL PAR SENS", 3);
   DACHDC("FOSO ONLP CC", 1e-12);
   run("E");
@@ -144,11 +146,12 @@ TEST_F(ReferenceValues, OfSensitivities) {
     const double step = 1e-4 * std::max(1.0, std::abs(values[i]));
     double index[2];
     for (const int side : {0, 1}) {
-      ASSERT_EQ(PICHPR(name, input, values[i] + (side == 0 ? -step : step)), 0) << name << input;
+      ASSERT_EQ(PICHPR(name, input, values[i] + (side == 0 ? -step : step)), Status::Ok)
+          << name << input;
       run("E");
       index[side] = stored(item::betaForm);
     }
-    ASSERT_EQ(PICHPR(name, input, values[i]), 0);
+    ASSERT_EQ(PICHPR(name, input, values[i]), Status::Ok);
     const double expected = (index[1] - index[0]) / (2 * step);
     EXPECT_NEAR(derivatives[i], expected, 1e-3 * std::max(0.01, std::abs(expected)))
         << name << " input " << input;

@@ -16,11 +16,12 @@ class Runs : public ObjectTest {
  protected:
   void SetUp() override {
     ObjectTest::SetUp();
-    ASSERT_EQ(normal("R", 200, 20), 0);
-    ASSERT_EQ(normal("S", 120, 25), 0);
-    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "S"}), 0) << shown.text();
+    ASSERT_EQ(normal("R", 200, 20), Status::Ok);
+    ASSERT_EQ(normal("S", 120, 25), Status::Ok);
+    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"R", "S"}), Status::Ok) << shown.text();
     DACHDC("FOSO ONLP CC", 1e-8);  // how near the search must come
-    ASSERT_EQ(PICRSE("Failure", "The load is too large", "Margin", "<", 0), 0) << shown.text();
+    ASSERT_EQ(PICRSE("Failure", "The load is too large", "Margin", "<", 0), Status::Ok)
+        << shown.text();
   }
 
   static int runEvent(std::string_view name) {
@@ -69,7 +70,7 @@ TEST_F(Runs, CompareVariablesWithNumbers) {
 }
 
 TEST_F(Runs, OnACondition) {
-  ASSERT_EQ(PICRSE("Strong", "", "R", ">", 200), 0);
+  ASSERT_EQ(PICRSE("Strong", "", "R", ">", 200), Status::Ok);
   ASSERT_EQ(PIRUN({.object = {ModelObject::Event, "Strong"},
                    .condition = AnalysedObject{ModelObject::Variable, "S", ">", "120"}}),
             0)
@@ -82,21 +83,21 @@ TEST_F(Runs, OnACondition) {
 // How likely is it that T, whose mean M is uncertain, lies below 0 with more than 1 %? Where M is
 // below 2.32634787.
 TEST_F(Runs, NestAnalyses) {
-  ASSERT_EQ(normal("M", 3, 0.5), 0);
-  ASSERT_EQ(normal("T", "M", 1), 0);
-  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), 0);
-  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), 0);
-  ASSERT_EQ(PIASCN("P", {"M"}), 0);
+  ASSERT_EQ(normal("M", 3, 0.5), Status::Ok);
+  ASSERT_EQ(normal("T", "M", 1), Status::Ok);
+  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), Status::Ok);
+  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), Status::Ok);
+  ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
   ASSERT_EQ(runVariable("P", ">", "0.01"), 0) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(index(), 1.34730425, 1e-4);
 
   // The deviation of T comes from outside too. A simulation would take the inner event for P.
-  ASSERT_EQ(normal("D", 1, 0.1), 0);
-  ASSERT_EQ(PICHDV("T", "", "Normal", "Mean-StD", {"M", "D"}), 0);
-  ASSERT_EQ(PICHPV("P", "", "Inner", ProbabilityAs::ReliabilityIndex), 0);
-  ASSERT_EQ(PIASCN("P", {"M", "D"}), 0);
+  ASSERT_EQ(normal("D", 1, 0.1), Status::Ok);
+  ASSERT_EQ(PICHDV("T", "", "Normal", "Mean-StD", {"M", "D"}), Status::Ok);
+  ASSERT_EQ(PICHPV("P", "", "Inner", ProbabilityAs::ReliabilityIndex), Status::Ok);
+  ASSERT_EQ(PIASCN("P", {"M", "D"}), Status::Ok);
   ASSERT_EQ(runVariable("P", "<", "2"), 0) << shown.text();
   EXPECT_NEAR(index(), 1 / std::hypot(0.5, 2 * 0.1), 1e-4);
   DACHIC("CAL MET PROB", 6);
@@ -106,7 +107,7 @@ TEST_F(Runs, NestAnalyses) {
 
 // A deviation below 0 is none: this step is left out.
 TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
-  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), 0) << shown.text();
+  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, -1, 25}), Status::Ok) << shown.text();
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
   ASSERT_EQ(RPNPSS(), 3);
   EXPECT_NEAR(index(1), 80 / std::hypot(15, 25), 1e-6);
@@ -117,8 +118,8 @@ TEST_F(Runs, RepeatTheAnalysisForEachStepOfAStudy) {
 
 // The first parameter goes through its values for each value of the second one.
 TEST_F(Runs, StudyTwoParameters) {
-  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, 25}), 0);
-  ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 2, {15, 25}), Status::Ok);
+  ASSERT_EQ(PIASPS(WhichStudy::Second, "S", 2, {20, 30, 40}), Status::Ok);
   DACHIC("PST TYP ACT", 2);
   ASSERT_EQ(runEvent("Failure"), 0) << shown.text();
   ASSERT_EQ(RPNPSS(), 6);
@@ -135,7 +136,8 @@ TEST_F(Runs, EvaluateTheModelAtAPoint) {
   EXPECT_EQ(methodPart().value(item::eventValues), 80.0);
   EXPECT_EQ(PIGEAT(), (TypeAndMethod{6, 0}));
 
-  ASSERT_EQ(setPIDTVT("Margin", {.kind = "Mean Based", .entries = {{record("R"), false, 150}}}), 0);
+  ASSERT_EQ(setPIDTVT("Margin", {.kind = "Mean Based", .entries = {{record("R"), false, 150}}}),
+            Status::Ok);
   ASSERT_EQ(PIRUN({.run = RunType::Deterministic, .object = {ModelObject::Variable, "Margin"}}), 0)
       << shown.text();
   EXPECT_TRUE(wasTold("Value of Margin: 30.0")) << shown.text();
@@ -183,22 +185,22 @@ TEST_F(Runs, AlongOneLineTakeNoCondition) {
 
 // A distribution is not drawn without what is known of its variables.
 TEST_F(Runs, KeepCorrelatedVariablesOnOneLevel) {
-  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"R", "S"}), 0);
-  ASSERT_EQ(PICRGV("G", "", "Total"), 0);
-  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.9), 0);
+  ASSERT_EQ(PICRFV("Total", "", "Sum", 1, {"R", "S"}), Status::Ok);
+  ASSERT_EQ(PICRGV("G", "", "Total"), Status::Ok);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.9), Status::Ok);
   ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
   EXPECT_NEAR(index(), 80 / std::sqrt(400 + 625 + 2 * 0.9 * 500), 1e-4);
-  ASSERT_EQ(PIASCN("G", {"R"}), 0);
+  ASSERT_EQ(PIASCN("G", {"R"}), Status::Ok);
   EXPECT_NE(runVariable("G", ">", "400"), 0);
   EXPECT_TRUE(wasTold("Variables cannot be split between levels")) << shown.text();
 
-  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
+  ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
   ASSERT_EQ(runVariable("G", ">", "400"), 0) << shown.text();
   EXPECT_NEAR(index(), 80 / std::hypot(20, 25), 1e-4);
   // The same, told by a function of one of them.
-  ASSERT_EQ(PICRFV("Known", "", "Sum", 1, {"S", 10}), 0);
-  ASSERT_EQ(PICHFV("Total", "", "Sum", 1, {"R", "S", "Known"}), 0) << shown.text();
-  ASSERT_EQ(PIASCN("G", {"Known"}), 0);
+  ASSERT_EQ(PICRFV("Known", "", "Sum", 1, {"S", 10}), Status::Ok);
+  ASSERT_EQ(PICHFV("Total", "", "Sum", 1, {"R", "S", "Known"}), Status::Ok) << shown.text();
+  ASSERT_EQ(PIASCN("G", {"Known"}), Status::Ok);
   EXPECT_NE(runVariable("G", ">", "400"), 0);
   EXPECT_TRUE(wasTold("A conditioning variable depends on this one")) << shown.text();
 }
@@ -228,8 +230,8 @@ TEST_F(Runs, ThatAreInterruptedLeaveTheLastResult) {
 }
 
 TEST_F(Runs, WithoutADesignPointHaveNoIndex) {
-  ASSERT_EQ(create("Never", {{"X", ""}}, "1 + X**2"), 0);
-  ASSERT_EQ(PICRFV("N", "", "Never", 1, {"R"}), 0);
+  ASSERT_EQ(create("Never", {{"X", ""}}, "1 + X**2"), Status::Ok);
+  ASSERT_EQ(PICRFV("N", "", "Never", 1, {"R"}), Status::Ok);
   EXPECT_NE(runVariable("N", "<", "0"), 0);
   EXPECT_TRUE(wasTold("Analysis of N < 0 aborted")) << shown.text();
   EXPECT_TRUE(std::isnan(index()));
@@ -239,7 +241,8 @@ TEST_F(Runs, GoOnFromTheStoredResult) {
   EXPECT_NE(continueAnalysis(), 0);
   EXPECT_TRUE(wasTold("Cannot restart analysis. No results are stored."));
   ASSERT_EQ(runEvent("Failure"), 0);
-  ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {500, 1}), 0);  // the result knows the old one
+  ASSERT_EQ(PICHDV("R", "", "Normal", "Mean-StD", {500, 1}),
+            Status::Ok);  // the result knows the old one
   ASSERT_EQ(continueAnalysis(), 0) << shown.text();
   EXPECT_NEAR(index(), indexOfFailure, 1e-6);
   EXPECT_EQ(commonPart().value(item::objectName), "Failure");

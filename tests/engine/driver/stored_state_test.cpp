@@ -16,14 +16,14 @@ class StoredModels : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("R", 200, 20), 0);
-    ASSERT_EQ(normal("S", 120, 25), 0);
-    ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), 0) << shown.text();
-    ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}}, "A - 1.5*Sqrt(B**2)"), 0);
-    ASSERT_EQ(PICRFV("G", "", "F", 1, {"R", "S"}), 0);
-    ASSERT_EQ(PICRSE("E1", "", "G", "<", 0), 0);
-    ASSERT_EQ(PICRSE("E2", "", "S", ">", 150), 0);
-    ASSERT_EQ(PICRCE(EventType::Union, "E", "", {"E1", "E2"}), 0);
+    ASSERT_EQ(normal("R", 200, 20), Status::Ok);
+    ASSERT_EQ(normal("S", 120, 25), Status::Ok);
+    ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.5), Status::Ok) << shown.text();
+    ASSERT_EQ(create("F", {{"A", ""}, {"B", ""}}, "A - 1.5*Sqrt(B**2)"), Status::Ok);
+    ASSERT_EQ(PICRFV("G", "", "F", 1, {"R", "S"}), Status::Ok);
+    ASSERT_EQ(PICRSE("E1", "", "G", "<", 0), Status::Ok);
+    ASSERT_EQ(PICRSE("E2", "", "S", ">", 150), Status::Ok);
+    ASSERT_EQ(PICRCE(EventType::Union, "E", "", {"E1", "E2"}), Status::Ok);
   }
 
   // Every analysis that a state with one wrong number still gives.
@@ -71,12 +71,12 @@ TEST_F(StoredModels, ThatAreDamagedDoNoHarm) {
 }
 
 TEST_F(StoredModels, OfDamagedProcessesDoNoHarm) {
-  ASSERT_EQ(PIASPR("S", true), 0);
-  ASSERT_EQ(removeCorrelations({"R"}), 0);
-  ASSERT_EQ(PIASSU("R", 1, "G"), 0);
-  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), 0);
-  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 3), 0);
-  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), 0);
+  ASSERT_EQ(PIASPR("S", true), Status::Ok);
+  ASSERT_EQ(removeCorrelations({"R"}), Status::Ok);
+  ASSERT_EQ(PIASSU("R", 1, "G"), Status::Ok);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 0), Status::Ok);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteDuration, 3), Status::Ok);
+  ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStep, 1), Status::Ok);
   const StoredState state = stateOf(read("G", RunType::ProcessDistribution));
   const HiddenMessages quiet(5);
   useDamaged(state, [](Analysis& analysis) {
@@ -88,13 +88,13 @@ TEST_F(StoredModels, OfDamagedProcessesDoNoHarm) {
 }
 
 TEST_F(StoredModels, OfDamagedCrossingsDoNoHarm) {
-  ASSERT_EQ(normal("Speed", 0, 1), 0);
-  ASSERT_EQ(PIASTD("S", "Speed"), 0);
-  ASSERT_EQ(PICRTV("Time", ""), 0);
-  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousStart, 0), 0);
-  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, 20), 0);
-  ASSERT_EQ(PICRFV("Sum", "", "Sum", 1, {"S", "Time"}), 0);
-  ASSERT_EQ(PICRSE("High", "", "Sum", ">", 250), 0);
+  ASSERT_EQ(normal("Speed", 0, 1), Status::Ok);
+  ASSERT_EQ(PIASTD("S", "Speed"), Status::Ok);
+  ASSERT_EQ(PICRTV("Time", ""), Status::Ok);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousStart, 0), Status::Ok);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, 20), Status::Ok);
+  ASSERT_EQ(PICRFV("Sum", "", "Sum", 1, {"S", "Time"}), Status::Ok);
+  ASSERT_EQ(PICRSE("High", "", "Sum", ">", 250), Status::Ok);
   const StoredState state = stateOf(read("High", RunType::CrossingRate));
   const HiddenMessages quiet(5);
   useDamaged(state, [](Analysis& analysis) {

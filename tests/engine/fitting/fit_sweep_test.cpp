@@ -131,7 +131,7 @@ TEST(FitSweep, GivesExactFractilesBack) {
       SCOPED_TRACE(choice.name);
       ShownMessages shown;
       std::vector<double> values;
-      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), Status::Ok)
           << shown.text();
       // All four parameters of a generalised gamma distribution can nearly make up for each other.
       const double tolerance = truth.family == family::generalizedGamma ? 2e-3 : 1e-4;
@@ -170,7 +170,7 @@ TEST(FitSweep, FindsTheSameCurveInAllParameters) {
         std::vector<FitParameter> parameters(family == family::beta ? 4 : 3, {.isFitted = true});
         if (set % 2 == 1) parameters[0].upper = 1e6;  // far away
         std::vector<double> values;
-        ASSERT_EQ(DISFEN(family, sequence, data, parameters, values), 0) << shown.text();
+        ASSERT_EQ(DISFEN(family, sequence, data, parameters, values), Status::Ok) << shown.text();
         Distribution distribution;
         double median = 0;
         ASSERT_EQ(DISPAR(family, sequence, values, distribution), 0);
@@ -193,7 +193,7 @@ TEST(FitSweep, FindsNoLikelierNeighbour) {
       SCOPED_TRACE(choice.name);
       ShownMessages shown;
       std::vector<double> values;
-      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+      ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), Status::Ok)
           << shown.text();
       const bool hasPlottedBound =
           (choice.family == family::exponential || choice.family == family::oneSidedNormal) &&
@@ -232,7 +232,7 @@ void expectMomentsBack(const Truth& truth) {
     SCOPED_TRACE(choice.name);
     ShownMessages shown;
     std::vector<double> values;
-    ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), 0)
+    ASSERT_EQ(DISFEN(choice.family, choice.sequence, data, choice.parameters, values), Status::Ok)
         << shown.text();
     for (std::size_t i = 0; i < values.size(); ++i)
       EXPECT_NEAR(values[i], choice.truth[i], 1e-6 * std::abs(choice.truth[i])) << i;
@@ -264,7 +264,7 @@ void expectFitToScale(const Truth& truth, const FitData& data) {
     SCOPED_TRACE(choice.name);
     ShownMessages shown;
     std::vector<double> values, fractiles;
-    EXPECT_EQ(DISFEN(choice.family, choice.sequence, points, choice.parameters, values), 0)
+    EXPECT_EQ(DISFEN(choice.family, choice.sequence, points, choice.parameters, values), Status::Ok)
         << shown.text();
     Distribution distribution;
     EXPECT_EQ(DISPAR(choice.family, choice.sequence, values, distribution), 0);

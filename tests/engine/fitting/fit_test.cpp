@@ -28,7 +28,7 @@ void expectFit(const FitCase& wanted, const FitData& data) {
   SCOPED_TRACE(std::string(DISNAM(wanted.family)) + " " + std::string(DISNAM(wanted.sequence)));
   ShownMessages shown;
   std::vector<double> values;
-  ASSERT_EQ(DISFEN(wanted.family, wanted.sequence, data, wanted.parameters, values), 0)
+  ASSERT_EQ(DISFEN(wanted.family, wanted.sequence, data, wanted.parameters, values), Status::Ok)
       << shown.text();
   for (std::size_t i = 0; i < values.size(); ++i)
     EXPECT_NEAR(values[i], wanted.expected[i], wanted.tolerance * std::abs(wanted.expected[i]))
@@ -234,7 +234,8 @@ TEST(Fit, RefusesWhatTheDataDoNotTell) {
     std::vector<double> values{42};
     FitData data = observations(refused.observations);
     data.kind = refused.kind;
-    EXPECT_EQ(DISFEN(refused.family, refused.sequence, data, refused.parameters, values), 1);
+    EXPECT_EQ(DISFEN(refused.family, refused.sequence, data, refused.parameters, values),
+              Status::Failed);
     EXPECT_EQ(values, std::vector<double>{42});
     EXPECT_NE(shown.text().find(refused.message), std::string::npos) << shown.text();
     EXPECT_FALSE(shown.text().empty());

@@ -23,7 +23,7 @@ VariableFit weibullFit() {
 
 TEST_F(FittedVariable, KeepsItsDataAndWhatWasAsked) {
   std::vector<double> values, again;
-  ASSERT_EQ(PICRFT("LOAD", "", weibullFit(), values), 0) << shown.text();
+  ASSERT_EQ(PICRFT("LOAD", "", weibullFit(), values), Status::Ok) << shown.text();
   const int variable = PDFIRE(ModelObject::Variable, "LOAD");
   EXPECT_EQ(get(variable, variableRecord.fitted), (std::vector{1, 2, 3}));
   EXPECT_EQ(get(variable, variableRecord.splineOptions),
@@ -31,12 +31,12 @@ TEST_F(FittedVariable, KeepsItsDataAndWhatWasAsked) {
                                  4.0}));
 
   VariableFit stored;
-  ASSERT_EQ(PIGEFT("LOAD", stored), 0);
+  ASSERT_EQ(PIGEFT("LOAD", stored), Status::Ok);
   EXPECT_EQ(stored.parameters, (std::vector<std::string>{"FIT", "FIT1.5 L1.0 U4.0", "0.0"}));
   EXPECT_EQ(stored.data.values, weibullFit().data.values);
   EXPECT_EQ(stored.data.weights, weibullFit().data.weights);
   EXPECT_TRUE(stored.isWeighted);
-  ASSERT_EQ(PICHFT("LOAD", "Other words", stored, again), 0);
+  ASSERT_EQ(PICHFT("LOAD", "Other words", stored, again), Status::Ok);
   EXPECT_EQ(values, again);
 }
 
@@ -56,7 +56,7 @@ TEST_F(FittedVariable, RefusesWhatCannotBeRead) {
     fit.parameters[1] = text;
     fit.data.kind = kind;
     std::vector<double> values;
-    EXPECT_EQ(PICRFT("LOAD", "", fit, values), 1);
+    EXPECT_EQ(PICRFT("LOAD", "", fit, values), Status::Failed);
     EXPECT_NE(shown.text().find(message), std::string::npos) << shown.text();
     EXPECT_EQ(PDFIRE(ModelObject::Variable, "LOAD"), noRecord);
   }
@@ -80,12 +80,12 @@ TEST_F(FittedVariable, TakesDataFromASimulatedDistribution) {
   ASSERT_EQ(writer.finish(named, {}), Status::Ok);
 
   FitData data;
-  ASSERT_EQ(readResultData(currentResult(), true, data), 0) << shown.text();
+  ASSERT_EQ(readResultData(currentResult(), true, data), Status::Ok) << shown.text();
   EXPECT_EQ(data.kind, FitKind::Moments);
   EXPECT_EQ(data.values.size(), 200U);
   EXPECT_EQ(std::accumulate(data.weights.begin(), data.weights.end(), 0.0), 399);
   EXPECT_DOUBLE_EQ(data.moments.mean, 200);
-  EXPECT_EQ(readResultData("NONE", true, data), 1);
+  EXPECT_EQ(readResultData("NONE", true, data), Status::Failed);
 }
 
 TEST(FitSample, GroupsManySimulations) {
@@ -100,14 +100,14 @@ TEST(FitSample, GroupsManySimulations) {
 
 TEST(FitSample, PutsAStudyInRisingOrder) {
   std::vector<double> x{3, 2, 1}, p{0.9, 0.5, 0.1};
-  EXPECT_EQ(putInRisingOrder(x, p), 0);
+  EXPECT_EQ(putInRisingOrder(x, p), Status::Ok);
   EXPECT_EQ(x, (std::vector<double>{1, 2, 3}));
   EXPECT_EQ(p, (std::vector{0.1, 0.5, 0.9}));
   const ShownMessages shown;
   std::ranges::reverse(p);
-  EXPECT_EQ(putInRisingOrder(x, p), 1);
+  EXPECT_EQ(putInRisingOrder(x, p), Status::Failed);
   std::vector<double> one{1}, half{0.5};
-  EXPECT_EQ(putInRisingOrder(one, half), 1);
+  EXPECT_EQ(putInRisingOrder(one, half), Status::Failed);
 }
 
 TEST(FitSample, HasWeightedMoments) {

@@ -8,7 +8,7 @@ namespace {
 class Formulas : public FunctionTest {
  protected:
   double valueOfFormula(const std::string& formula, const std::vector<double>& x = {3, 2}) {
-    if (create("F", {{"x", ""}, {"Y1", ""}}, formula) != 0) return std::nan("");
+    if (create("F", {{"x", ""}, {"Y1", ""}}, formula) != Status::Ok) return std::nan("");
     const double value = valueOf("F", x);
     deleteFunction(PDFIRE(ModelObject::Function, "F"));
     return value;
@@ -39,7 +39,7 @@ TEST_F(Formulas, AreComputedByTheUsualRules) {
   for (const auto& [formula, value] : rows)
     EXPECT_DOUBLE_EQ(valueOfFormula(formula), value) << formula << shown.text();
   // Long names of arguments are cut, and go on being understood.
-  EXPECT_EQ(create("G", {{"YieldStrength", ""}}, "2*YieldStrength"), 0) << shown.text();
+  EXPECT_EQ(create("G", {{"YieldStrength", ""}}, "2*YieldStrength"), Status::Ok) << shown.text();
 }
 
 TEST_F(Formulas, AreRefusedWithTheReason) {
@@ -69,14 +69,14 @@ TEST_F(Formulas, AreRefusedWithTheReason) {
   };
   for (const auto& [formula, reason] : rows) {
     shown.clear();
-    EXPECT_EQ(create("F", {{"x", ""}, {"Y1", ""}}, formula), 1) << formula;
+    EXPECT_EQ(create("F", {{"x", ""}, {"Y1", ""}}, formula), Status::Failed) << formula;
     std::string text = shown.text();
     EXPECT_NE(text.find(reason), std::string::npos) << formula << text;
   }
   EXPECT_EQ(DSNREC(formulaRecord), 0);
-  EXPECT_EQ(create("F", {{"1x", ""}}, "2"), 1);
-  EXPECT_EQ(create("F", {{"x", ""}, {"X", ""}}, "x"), 1);
-  EXPECT_EQ(create("Sqrt", {{"x", ""}}, "x"), -1);
+  EXPECT_EQ(create("F", {{"1x", ""}}, "2"), Status::Failed);
+  EXPECT_EQ(create("F", {{"x", ""}, {"X", ""}}, "x"), Status::Failed);
+  EXPECT_EQ(create("Sqrt", {{"x", ""}}, "x"), Status::Failed);
 }
 
 TEST_F(Formulas, FailuresNameTheFunctionAndItsArguments) {
@@ -88,20 +88,20 @@ TEST_F(Formulas, FailuresNameTheFunctionAndItsArguments) {
 }
 
 TEST_F(Formulas, CallEachOtherWithoutCircles) {
-  ASSERT_EQ(create("G", {{"x", ""}}, "x*x"), 0);
-  ASSERT_EQ(create("F", {{"x", ""}}, "G(x)+G(2)"), 0);
+  ASSERT_EQ(create("G", {{"x", ""}}, "x*x"), Status::Ok);
+  ASSERT_EQ(create("F", {{"x", ""}}, "G(x)+G(2)"), Status::Ok);
   EXPECT_DOUBLE_EQ(valueOf("F", {3}), 13);
 
-  EXPECT_EQ(PICHSF({{"G", "", {{"x", ""}}}, {"F(x)"}}), 1);
+  EXPECT_EQ(PICHSF({{"G", "", {{"x", ""}}}, {"F(x)"}}), Status::Failed);
   EXPECT_NE(shown.text().find("Circular definition: function G calls itself"), std::string::npos);
   EXPECT_DOUBLE_EQ(valueOf("F", {3}), 13);
 
   // After a change, old callers are refused instead of reading arguments that nobody gave.
-  ASSERT_EQ(PICHSF({{"G", "new", {{"x", ""}, {"y", ""}}}, {"x", "+y"}}), 0);
+  ASSERT_EQ(PICHSF({{"G", "new", {{"x", ""}, {"y", ""}}}, {"x", "+y"}}), Status::Ok);
   EXPECT_TRUE(std::isnan(valueOf("F", {3})));
   EXPECT_DOUBLE_EQ(valueOf("G", {3, 4}), 7);
   FormulaFunction read;
-  ASSERT_EQ(PIGESF("g", read), 0);
+  ASSERT_EQ(PIGESF("g", read), Status::Ok);
   EXPECT_EQ(read.description, "new");
   EXPECT_EQ(read.lines, (std::vector<std::string>{"x", "+y"}));
   EXPECT_EQ(read.arguments[1].name, "y");
@@ -111,37 +111,39 @@ TEST_F(Formulas, CallEachOtherWithoutCircles) {
 }
 
 TEST_F(Formulas, CallAtMostTwentyDeep) {
-  ASSERT_EQ(create("F1", {{"x", ""}}, "x+1"), 0);
+  ASSERT_EQ(create("F1", {{"x", ""}}, "x+1"), Status::Ok);
   for (int i = 2; i <= 21; ++i)
-    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, "F" + std::to_string(i - 1) + "(x)"), 0);
+    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, "F" + std::to_string(i - 1) + "(x)"),
+              Status::Ok);
   EXPECT_DOUBLE_EQ(valueOf("F20", {1}), 2);
   EXPECT_TRUE(std::isnan(valueOf("F21", {1})));
-  ASSERT_EQ(create("Both", {{"x", ""}}, "F11(x)+F20(x)"), 0);
+  ASSERT_EQ(create("Both", {{"x", ""}}, "F11(x)+F20(x)"), Status::Ok);
   EXPECT_TRUE(std::isnan(valueOf("Both", {1})));
 }
 
 // Reading and binding take no longer when every function is called twice.
 TEST_F(Formulas, MayCallAFunctionOften) {
-  ASSERT_EQ(create("F1", {{"x", ""}}, "x"), 0);
+  ASSERT_EQ(create("F1", {{"x", ""}}, "x"), Status::Ok);
   for (int i = 2; i <= 16; ++i) {
     const std::string below = "F" + std::to_string(i - 1);
-    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, below + "(x)+" + below + "(x)"), 0);
+    ASSERT_EQ(create("F" + std::to_string(i), {{"x", ""}}, below + "(x)+" + below + "(x)"),
+              Status::Ok);
   }
   EXPECT_DOUBLE_EQ(valueOf("F16", {1}), 1 << 15);
 }
 
 TEST_F(Formulas, CannotCallWhatHasLostItsDefinition) {
-  ASSERT_EQ(create("G", {{"x", ""}}, "x"), 0);
+  ASSERT_EQ(create("G", {{"x", ""}}, "x"), Status::Ok);
   DERECD(definitionOf(formulaKind, PDFIRE(ModelObject::Function, "G")));
-  EXPECT_EQ(create("F", {{"x", ""}}, "G(x)"), 1);
+  EXPECT_EQ(create("F", {{"x", ""}}, "G(x)"), Status::Failed);
   EXPECT_NE(shown.text().find("The definition of function G does not exist."), std::string::npos);
 }
 
 // Whatever a damaged model holds, reading it ends with a message or a sound formula.
 TEST_F(Formulas, DamagedCodeIsRefused) {
-  ASSERT_EQ(create("G", {{"x", ""}}, "x"), 0);
+  ASSERT_EQ(create("G", {{"x", ""}}, "x"), Status::Ok);
   ASSERT_EQ(create("F", {{"x", ""}, {"y", ""}}, "LinearSurfce(Dimension=1, 1.5, x, y)*G(x)-y**2"),
-            0);
+            Status::Ok);
   const int definition = definitionOf(formulaKind, PDFIRE(ModelObject::Function, "F"));
   const std::vector<int> integers = get(definition, formulaRecord.integers);
   int refused = 0;
@@ -151,7 +153,7 @@ TEST_F(Formulas, DamagedCodeIsRefused) {
       damaged[i] = wrong;
       ASSERT_EQ(put(definition, formulaRecord.integers, damaged), Status::Ok);
       CompiledFormula formula;
-      if (DBSYMF(definition, formula) == 0) {  // then its operands can be read
+      if (DBSYMF(definition, formula)) {  // then its operands can be read
         for (const auto& [token, count, first, result] : formula.operations) {
           EXPECT_GE(std::min(first, count + 1), 1);
           EXPECT_LE(count, static_cast<int>(formula.operands.size()) - first + 1);

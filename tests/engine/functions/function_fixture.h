@@ -14,10 +14,10 @@ namespace korvelt {
 
 class FunctionTest : public EngineTest {
  protected:
-  void SetUp() override { ASSERT_EQ(PILDFL(), 0) << shown.text(); }
+  void SetUp() override { ASSERT_EQ(PILDFL(), Status::Ok) << shown.text(); }
 
-  static int create(const std::string& name, std::vector<FunctionLabel> arguments,
-                    const std::string& formula) {
+  static Status create(const std::string& name, std::vector<FunctionLabel> arguments,
+                       const std::string& formula) {
     return PICRSF({{name, "", std::move(arguments)}, {formula}});
   }
 

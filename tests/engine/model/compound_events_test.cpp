@@ -8,12 +8,12 @@ class CompoundEvents : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("X", 0, 1), 0);
-    ASSERT_EQ(normal("Y", 0, 1), 0);
-    ASSERT_EQ(PICRSE("A", "", "X", "<", 1), 0);
-    ASSERT_EQ(PICRSE("B", "", "Y", ">", 2), 0);
-    ASSERT_EQ(PICRSE("C", "", "Y", "=", 3), 0);
-    ASSERT_EQ(PIASMV("C", "X"), 0);
+    ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+    ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
+    ASSERT_EQ(PICRSE("A", "", "X", "<", 1), Status::Ok);
+    ASSERT_EQ(PICRSE("B", "", "Y", ">", 2), Status::Ok);
+    ASSERT_EQ(PICRSE("C", "", "Y", "=", 3), Status::Ok);
+    ASSERT_EQ(PIASMV("C", "X"), Status::Ok);
   }
 
   // "A B | B" for two cut sets; a complement begins with "not", an equality with "=".
@@ -33,10 +33,10 @@ class CompoundEvents : public ModelTest {
 };
 
 TEST_F(CompoundEvents, BecomeUnionsOfIntersections) {
-  ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"A", "B", "A"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "I", "", {"B", "A", "B"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "UI", "", {"U", "I", "C"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "IU", "", {"U", "A"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"A", "B", "A"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "I", "", {"B", "A", "B"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "UI", "", {"U", "I", "C"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "IU", "", {"U", "A"}), Status::Ok);
   EXPECT_EQ(cutSetsOf("A"), "A ");
   EXPECT_EQ(cutSetsOf("C"), "=C ");
   EXPECT_EQ(cutSetsOf("I"), "B A ");
@@ -56,9 +56,9 @@ TEST_F(CompoundEvents, BecomeUnionsOfIntersections) {
 }
 
 TEST_F(CompoundEvents, ConditionedOnesHaveTwoParts) {
-  ASSERT_EQ(PICRCE(EventType::Intersection, "I", "", {"B", "C"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "AifC", "", {"A", "C"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "AifI", "", {"A", "I"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "I", "", {"B", "C"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "AifC", "", {"A", "C"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "AifI", "", {"A", "I"}), Status::Ok);
   read("AifC");
   EXPECT_TRUE(model.conditioned());
   EXPECT_EQ(text(model.analysed), "A =C ");
@@ -74,8 +74,8 @@ TEST_F(CompoundEvents, ConditionedOnesHaveTwoParts) {
 }
 
 TEST_F(CompoundEvents, ThatContainThemselvesAreNamed) {
-  ASSERT_EQ(PICRCE(EventType::Union, "Inside", "", {"A"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "Outside", "", {"Inside", "B"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "Inside", "", {"A"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "Outside", "", {"Inside", "B"}), Status::Ok);
   const int value = get(event("Inside"), eventRecord.subevents).at(0);
   PDPUVA(value, StoredValue::ofEvent(event("Outside")));
   EXPECT_EQ(tryToRead("Outside"), Status::Failed);

@@ -8,22 +8,22 @@ using testing::ElementsAre;
 using CorrelatedVariables = ModelTest;
 
 TEST_F(CorrelatedVariables, StandInFrontAndShareAPlace) {
-  ASSERT_EQ(normal("A", 1, 1), 0);
-  ASSERT_EQ(normal("B", 2, 1), 0);
-  ASSERT_EQ(normal("C", 3, 1), 0);
-  ASSERT_EQ(normal("D", "B", 1), 0);
-  ASSERT_EQ(normal("Unused", 5, 1), 0);
-  ASSERT_EQ(PICRCV("Rho", "", 0.25), 0);
-  ASSERT_EQ(PICRFV("F", "", "Sum", 1, {"A", "B", "C", "D"}), 0);
-  ASSERT_EQ(PICRSE("E", "", "F", "<", 0), 0);
-  ASSERT_EQ(PIASCO({"B", "C"}, CorrelationOf::Values, 0.5), 0);
-  ASSERT_EQ(PIASCO({"C", "D"}, CorrelationOf::Fractiles, "Rho"), 0);
-  ASSERT_EQ(PIASCO({"B", "Unused"}, CorrelationOf::Values, 0.5), 0);
+  ASSERT_EQ(normal("A", 1, 1), Status::Ok);
+  ASSERT_EQ(normal("B", 2, 1), Status::Ok);
+  ASSERT_EQ(normal("C", 3, 1), Status::Ok);
+  ASSERT_EQ(normal("D", "B", 1), Status::Ok);
+  ASSERT_EQ(normal("Unused", 5, 1), Status::Ok);
+  ASSERT_EQ(PICRCV("Rho", "", 0.25), Status::Ok);
+  ASSERT_EQ(PICRFV("F", "", "Sum", 1, {"A", "B", "C", "D"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "F", "<", 0), Status::Ok);
+  ASSERT_EQ(PIASCO({"B", "C"}, CorrelationOf::Values, 0.5), Status::Ok);
+  ASSERT_EQ(PIASCO({"C", "D"}, CorrelationOf::Fractiles, "Rho"), Status::Ok);
+  ASSERT_EQ(PIASCO({"B", "Unused"}, CorrelationOf::Values, 0.5), Status::Ok);
   // D depends on B and is correlated with it, which cannot be ordered.
   EXPECT_EQ(tryToRead("E"), Status::Failed);
   EXPECT_TRUE(wasTold("depend on each other")) << shown.text();
 
-  ASSERT_EQ(PICHDV("D", "", "Normal", "Mean-StD", {"A", 1}), 0);
+  ASSERT_EQ(PICHDV("D", "", "Normal", "Mean-StD", {"A", 1}), Status::Ok);
   read("E");
   // The members stand first, each where an other one has stood; the group stands last.
   std::vector<int> all(model.variables.size());
@@ -49,22 +49,22 @@ class GeneratedDistributions : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("X", 1, 1), 0);
-    ASSERT_EQ(normal("Y", 2, "Spread"), variableStatus::noSuchVariable);
-    ASSERT_EQ(PICRCV("Spread", "", 3), 0);
-    ASSERT_EQ(normal("Y", 2, "Spread"), 0);
-    ASSERT_EQ(normal("Given", 4, 1), 0);
-    ASSERT_EQ(PICRFV("Twice", "", "Sum", 1, {"Spread", "Spread"}), 0);
-    ASSERT_EQ(PICRFV("Def", "", "Sum", 1, {"X", "Y", "Given", "Twice"}), 0);
-    ASSERT_EQ(PICRGV("G", "", "Def"), 0);
-    ASSERT_EQ(PIASCN("G", {"Given"}), 0);
-    ASSERT_EQ(PICRSE("E", "", "G", "<", 0), 0);
+    ASSERT_EQ(normal("X", 1, 1), Status::Ok);
+    ASSERT_EQ(normal("Y", 2, "Spread"), Status::Failed);
+    ASSERT_EQ(PICRCV("Spread", "", 3), Status::Ok);
+    ASSERT_EQ(normal("Y", 2, "Spread"), Status::Ok);
+    ASSERT_EQ(normal("Given", 4, 1), Status::Ok);
+    ASSERT_EQ(PICRFV("Twice", "", "Sum", 1, {"Spread", "Spread"}), Status::Ok);
+    ASSERT_EQ(PICRFV("Def", "", "Sum", 1, {"X", "Y", "Given", "Twice"}), Status::Ok);
+    ASSERT_EQ(PICRGV("G", "", "Def"), Status::Ok);
+    ASSERT_EQ(PIASCN("G", {"Given"}), Status::Ok);
+    ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
     shown.clear();
   }
 };
 
 TEST_F(GeneratedDistributions, HaveASubproblemOfTheirOwn) {
-  ASSERT_EQ(PIASSC("X", 2, true), 0);
+  ASSERT_EQ(PIASSC("X", 2, true), Status::Ok);
   read("E");
   EXPECT_EQ(names(system().order), "Given Spread Twice G");
   const auto& generated = std::get<ModelVariable::Generated>(variable("G").kind);
@@ -86,8 +86,8 @@ TEST_F(GeneratedDistributions, HaveASubproblemOfTheirOwn) {
 }
 
 TEST_F(GeneratedDistributions, RefuseWhatTheyCannotHold) {
-  ASSERT_EQ(PICRGV("Other", "", "X"), 0);
-  ASSERT_EQ(PICHFV("Def", "", "Sum", 1, {"X", "Other"}), 0);
+  ASSERT_EQ(PICRGV("Other", "", "X"), Status::Ok);
+  ASSERT_EQ(PICHFV("Def", "", "Sum", 1, {"X", "Other"}), Status::Ok);
   EXPECT_EQ(tryToRead("E"), Status::Failed);
   EXPECT_TRUE(wasTold("Generated Distribution G: Variable Other. Variables of type GENERATED"))
       << shown.text();
@@ -97,16 +97,16 @@ class NestedAnalyses : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("M", 3, 0.5), 0);
-    ASSERT_EQ(normal("T", "M", 1), 0);
-    ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), 0);
-    ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), 0);
-    ASSERT_EQ(PICRSE("Outer", "", "P", ">", 0.01), 0);
+    ASSERT_EQ(normal("M", 3, 0.5), Status::Ok);
+    ASSERT_EQ(normal("T", "M", 1), Status::Ok);
+    ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), Status::Ok);
+    ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), Status::Ok);
+    ASSERT_EQ(PICRSE("Outer", "", "P", ">", 0.01), Status::Ok);
   }
 };
 
 TEST_F(NestedAnalyses, AnalyseASystemInsideAnEvent) {
-  ASSERT_EQ(PIASCN("P", {"M"}), 0);
+  ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
   read("Outer");
   ASSERT_TRUE(model.nested());
   const Subproblem& outer = model.subproblems.at(static_cast<std::size_t>(model.globalEvent));
@@ -120,15 +120,15 @@ TEST_F(NestedAnalyses, AnalyseASystemInsideAnEvent) {
 }
 
 TEST_F(NestedAnalyses, WhatIsIntegratedInsideGoesThere) {
-  ASSERT_EQ(PIASCN("P", {"M"}), 0);
-  ASSERT_EQ(PIASIL("M", true), 0);
+  ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
+  ASSERT_EQ(PIASIL("M", true), Status::Ok);
   change = [](AnalysisOptions& options) { options.method = AnalysisMethod::MonteCarlo; };
   EXPECT_EQ(tryToRead("Outer"), Status::Failed);
   EXPECT_TRUE(wasTold("The top component has however no random variables.")) << shown.text();
 }
 
 TEST_F(NestedAnalyses, ProbabilitiesAreNotAllowedEverywhere) {
-  ASSERT_EQ(PICRCE(EventType::Union, "Both", "", {"Inner", "Outer"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Union, "Both", "", {"Inner", "Outer"}), Status::Ok);
   EXPECT_EQ(tryToRead("Both"), Status::Failed);
   EXPECT_TRUE(wasTold("Variable P is of type PROBABILITY.")) << shown.text();
 }

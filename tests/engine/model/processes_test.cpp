@@ -9,15 +9,15 @@ class DiscreteProcesses : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("Noise", 0, 1), 0);
-    ASSERT_EQ(normal("State", 0, 1), 0);
-    ASSERT_EQ(PICRTV("Time", ""), 0);
-    ASSERT_EQ(PICRFV("Next", "", "Sum", 1, {"State", "Noise", "Time"}), 0);
-    ASSERT_EQ(PIASPR("Noise", true), 0);
-    ASSERT_EQ(PIASSU("State", 1, "Next"), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 1), 0);
-    ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteDuration, 10), 0);
-    ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, 0.5), 0);
+    ASSERT_EQ(normal("Noise", 0, 1), Status::Ok);
+    ASSERT_EQ(normal("State", 0, 1), Status::Ok);
+    ASSERT_EQ(PICRTV("Time", ""), Status::Ok);
+    ASSERT_EQ(PICRFV("Next", "", "Sum", 1, {"State", "Noise", "Time"}), Status::Ok);
+    ASSERT_EQ(PIASPR("Noise", true), Status::Ok);
+    ASSERT_EQ(PIASSU("State", 1, "Next"), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::DiscreteStart, 1), Status::Ok);
+    ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteDuration, 10), Status::Ok);
+    ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, 0.5), Status::Ok);
   }
 };
 
@@ -36,18 +36,18 @@ TEST_F(DiscreteProcesses, HaveTimesAndRules) {
 }
 
 TEST_F(DiscreteProcesses, RefuseContradictions) {
-  ASSERT_EQ(PIASPR("State", true), 0);
+  ASSERT_EQ(PIASPR("State", true), Status::Ok);
   EXPECT_EQ(tryToRead("Next", RunType::ProcessDistribution), Status::Failed);
   EXPECT_TRUE(wasTold("Variable State cannot be both resampled and have recursion rules."));
-  ASSERT_EQ(PIASPR("State", false), 0);
-  ASSERT_EQ(PIASCO({"State", "Noise"}, CorrelationOf::Values, 0.5), 0);
+  ASSERT_EQ(PIASPR("State", false), Status::Ok);
+  ASSERT_EQ(PIASCO({"State", "Noise"}, CorrelationOf::Values, 0.5), Status::Ok);
   EXPECT_EQ(tryToRead("Next", RunType::ProcessDistribution), Status::Failed);
   EXPECT_TRUE(wasTold("The variables in question are: State")) << shown.text();
-  ASSERT_EQ(removeCorrelations({"State"}), 0);
-  ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, 0), 0);
+  ASSERT_EQ(removeCorrelations({"State"}), Status::Ok);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, 0), Status::Ok);
   EXPECT_EQ(tryToRead("Next", RunType::ProcessDistribution), Status::Failed);
   EXPECT_TRUE(wasTold("cannot have time steps of 0")) << shown.text();
-  ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, {}), 0);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::DiscreteStep, {}), Status::Ok);
   EXPECT_EQ(tryToRead("Next", RunType::ProcessDistribution), Status::Failed);
   EXPECT_TRUE(wasTold("Time step is required for variable Time.")) << shown.text();
 }
@@ -56,13 +56,13 @@ class ContinuousProcesses : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("Load", 0, 1), 0);
-    ASSERT_EQ(normal("LoadRate", 0, 2), 0);
-    ASSERT_EQ(normal("Strength", 5, 1), 0);
-    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"Strength", "Load"}), 0);
-    ASSERT_EQ(PICRSE("Failure", "", "Margin", "<", 0), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), 0);
-    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 100), 0);
+    ASSERT_EQ(normal("Load", 0, 1), Status::Ok);
+    ASSERT_EQ(normal("LoadRate", 0, 2), Status::Ok);
+    ASSERT_EQ(normal("Strength", 5, 1), Status::Ok);
+    ASSERT_EQ(PICRFV("Margin", "", "Difference", 1, {"Strength", "Load"}), Status::Ok);
+    ASSERT_EQ(PICRSE("Failure", "", "Margin", "<", 0), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousStart, 0), Status::Ok);
+    ASSERT_EQ(PIASTV("", ProcessTime::ContinuousDuration, 100), Status::Ok);
   }
   const ModelVariable& at(int index) const {
     return model.variables.at(static_cast<std::size_t>(index));
@@ -76,7 +76,7 @@ TEST_F(ContinuousProcesses, GiveEventsTheirRatesOfChange) {
   EXPECT_EQ(tryToRead("Failure", RunType::ProcessProbability), Status::Failed);
   EXPECT_TRUE(wasTold("No time derivative variables assigned to this process"));
 
-  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), Status::Ok);
   read("Failure", RunType::ProcessProbability);
   ASSERT_TRUE(model.nested());
   EXPECT_EQ(names(outer().order), "Strength PrbStdNrm PrbCroRelInd PrbWenChen");
@@ -96,10 +96,10 @@ TEST_F(ContinuousProcesses, GiveEventsTheirRatesOfChange) {
 }
 
 TEST_F(ContinuousProcesses, DependOnTheTimeItself) {
-  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
-  ASSERT_EQ(PICRTV("Time", ""), 0);
-  ASSERT_EQ(PICHFV("Margin", "", "Sum", 1, {"Strength", "Load", "Time"}), 0);
-  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Strength"), 0);
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), Status::Ok);
+  ASSERT_EQ(PICRTV("Time", ""), Status::Ok);
+  ASSERT_EQ(PICHFV("Margin", "", "Sum", 1, {"Strength", "Load", "Time"}), Status::Ok);
+  ASSERT_EQ(PIASTV("Time", ProcessTime::ContinuousDuration, "Strength"), Status::Ok);
   read("Failure", RunType::ProcessProbability);
   const ModelVariable& both = at(variable("Margin").derivative);
   ASSERT_EQ(both.inputs.size(), 2u);
@@ -111,14 +111,14 @@ TEST_F(ContinuousProcesses, DependOnTheTimeItself) {
   EXPECT_THAT(users.at(0), testing::Contains(InputPlace{index("PrbDuration"), 0}));
 
   // Without any variable that stays as it is, one loop is enough.
-  ASSERT_EQ(PIASTD("Strength", "LoadRate"), 0);
+  ASSERT_EQ(PIASTD("Strength", "LoadRate"), Status::Ok);
   read("Failure", RunType::CrossingRate);
   EXPECT_FALSE(model.nested());
 }
 
 TEST_F(ContinuousProcesses, MustNotPassThroughOtherRandomVariables) {
-  ASSERT_EQ(PIASTD("Load", "LoadRate"), 0);
-  ASSERT_EQ(PICHDV("Strength", "", "Normal", "Mean-StD", {"Load", 1}), 0);
+  ASSERT_EQ(PIASTD("Load", "LoadRate"), Status::Ok);
+  ASSERT_EQ(PICHDV("Strength", "", "Normal", "Mean-StD", {"Load", 1}), Status::Ok);
   EXPECT_EQ(tryToRead("Failure", RunType::ProcessProbability), Status::Failed);
   EXPECT_TRUE(wasTold("FATAL ERROR: Variable Strength is a link between two variables"))
       << shown.text();

@@ -7,10 +7,10 @@ class SingleEvents : public ModelTest {
  protected:
   void SetUp() override {
     ModelTest::SetUp();
-    ASSERT_EQ(normal("R", 200, 20), 0);
-    ASSERT_EQ(normal("S", 120, 25), 0);
-    ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), 0);
-    ASSERT_EQ(PICRSE("Failure", "", "M", "<", 0), 0);
+    ASSERT_EQ(normal("R", 200, 20), Status::Ok);
+    ASSERT_EQ(normal("S", 120, 25), Status::Ok);
+    ASSERT_EQ(PICRFV("M", "", "Difference", 1, {"R", "S"}), Status::Ok);
+    ASSERT_EQ(PICRSE("Failure", "", "M", "<", 0), Status::Ok);
   }
 };
 
@@ -36,19 +36,19 @@ TEST_F(SingleEvents, FunctionOfRandomVariables) {
 }
 
 TEST_F(SingleEvents, VariablesThatGiveParametersComeFirst) {
-  ASSERT_EQ(normal("Mean", 10, 1.5), 0);
-  ASSERT_EQ(PICRCV("Deviation", "", 2), 0);
-  ASSERT_EQ(normal("X", "Mean", "Deviation"), 0);
-  ASSERT_EQ(PICRSE("Low", "", "X", "<", 5), 0);
+  ASSERT_EQ(normal("Mean", 10, 1.5), Status::Ok);
+  ASSERT_EQ(PICRCV("Deviation", "", 2), Status::Ok);
+  ASSERT_EQ(normal("X", "Mean", "Deviation"), Status::Ok);
+  ASSERT_EQ(PICRSE("Low", "", "X", "<", 5), Status::Ok);
   read("Low");
   EXPECT_EQ(names(system().order), "Mean Deviation X");
   EXPECT_EQ(variable("X").v, 1);  // behind the mean
 }
 
 TEST_F(SingleEvents, WhatCannotBeAnalysedIsNamed) {
-  ASSERT_EQ(PICRSE("Between", "", "R", "<", "S"), 0);
-  ASSERT_EQ(PICRSE("Number", "", 3, "<", 5), 0);
-  ASSERT_EQ(PICRSE("AtMost", "", "R", "<=", 5), 0);
+  ASSERT_EQ(PICRSE("Between", "", "R", "<", "S"), Status::Ok);
+  ASSERT_EQ(PICRSE("Number", "", 3, "<", 5), Status::Ok);
+  ASSERT_EQ(PICRSE("AtMost", "", "R", "<=", 5), Status::Ok);
   for (const auto& [event, told] :
        {std::pair{"Between",
                   "Single event: Between. The right hand side of an event must be "

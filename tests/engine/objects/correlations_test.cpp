@@ -7,39 +7,39 @@ class CorrelationTest : public ObjectTest {
  protected:
   void SetUp() override {
     ObjectTest::SetUp();
-    ASSERT_EQ(PICRDV("R", "", "Lognormal", "Mean-StD-Low", {100, 20, 0}), 0);
-    ASSERT_EQ(PICRDV("S", "", "Lognormal", "Mean-StD-Low", {50, 15, 0}), 0);
-    ASSERT_EQ(normal("X", 10, 2), 0);
-    ASSERT_EQ(PICRGV("G", "", "X"), 0);
+    ASSERT_EQ(PICRDV("R", "", "Lognormal", "Mean-StD-Low", {100, 20, 0}), Status::Ok);
+    ASSERT_EQ(PICRDV("S", "", "Lognormal", "Mean-StD-Low", {50, 15, 0}), Status::Ok);
+    ASSERT_EQ(normal("X", 10, 2), Status::Ok);
+    ASSERT_EQ(PICRGV("G", "", "X"), Status::Ok);
   }
 };
 
 TEST_F(CorrelationTest, TheOtherFormFollowsFromTheEnteredOne) {
-  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.4), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.4), Status::Ok);
   CorrelationForms correlation;
-  ASSERT_EQ(PIGECR("S", "R", correlation), 0);
+  ASSERT_TRUE(PIGECR("S", "R", correlation));
   EXPECT_EQ(correlation.coefficient, InputValue(0.4));
   // ln(1 + 0.4 * 0.2 * 0.3) / sqrt(ln 1.04 * ln 1.09)
   EXPECT_NEAR(correlation.ofFractiles.value(), 0.4079396, 1e-7);
 
-  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Fractiles, 0.4079396), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Fractiles, 0.4079396), Status::Ok);
   EXPECT_TRUE(wasTold("Changed correlation between R and S to normalized correlation value"));
-  ASSERT_EQ(PIGECR("R", "S", correlation), 0);
+  ASSERT_TRUE(PIGECR("R", "S", correlation));
   EXPECT_NEAR(correlation.ofValues.value(), 0.4, 1e-7);
 }
 
 TEST_F(CorrelationTest, AllPairsAreCorrelatedAndReleased) {
   const auto before = counts();
-  ASSERT_EQ(PIASCO({"R", "S", "R", "X"}, CorrelationOf::Values, 0.3), 0);
+  ASSERT_EQ(PIASCO({"R", "S", "R", "X"}, CorrelationOf::Values, 0.3), Status::Ok);
   EXPECT_EQ(DSNREC(correlationRecord), 3);
-  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
+  ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
   EXPECT_EQ(DSNREC(correlationRecord), 2);
-  ASSERT_EQ(removeCorrelations({"X"}), 0);
+  ASSERT_EQ(removeCorrelations({"X"}), Status::Ok);
   EXPECT_EQ(counts(), before);
 }
 
 TEST_F(CorrelationTest, WhatCannotBeCorrelatedIsNamed) {
-  ASSERT_EQ(PICRCV("C", "", 1), 0);
+  ASSERT_EQ(PICRCV("C", "", 1), Status::Ok);
   const auto before = counts();
   const struct {
     std::vector<std::string> names;
@@ -54,22 +54,22 @@ TEST_F(CorrelationTest, WhatCannotBeCorrelatedIsNamed) {
       {{"R", "S"}, "Rho", "There is no variable named: Rho"},
   };
   for (const auto& [names, coefficient, message] : cases) {
-    EXPECT_EQ(PIASCO(names, CorrelationOf::Values, coefficient), 1);
+    EXPECT_EQ(PIASCO(names, CorrelationOf::Values, coefficient), Status::Failed);
     EXPECT_TRUE(wasTold(message)) << message << shown.text();
   }
   EXPECT_EQ(counts(), before);
-  EXPECT_EQ(PIASCO({"R", "G"}, CorrelationOf::Fractiles, 0.5), 0);
+  EXPECT_EQ(PIASCO({"R", "G"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
 }
 
 TEST_F(CorrelationTest, ACorrelationOutlivesAChangeOfTheVariable) {
-  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.4), 0);
-  ASSERT_EQ(PICHCV("R", "", 1), 0);
+  ASSERT_EQ(PIASCO({"R", "S"}, CorrelationOf::Values, 0.4), Status::Ok);
+  ASSERT_EQ(PICHCV("R", "", 1), Status::Ok);
   CorrelationForms correlation;
-  ASSERT_EQ(PIGECR("R", "S", correlation), 0);
+  ASSERT_TRUE(PIGECR("R", "S", correlation));
   EXPECT_EQ(correlation.ofValues, 0.4);
   EXPECT_EQ(correlation.ofFractiles, std::nullopt);
-  ASSERT_EQ(removeCorrelations({"R", "S"}), 0);
-  EXPECT_EQ(PIGECR("R", "S", correlation), 1);
+  ASSERT_EQ(removeCorrelations({"R", "S"}), Status::Ok);
+  EXPECT_FALSE(PIGECR("R", "S", correlation));
 }
 
 }  // namespace

@@ -8,13 +8,13 @@ namespace {
 class NameListTest : public ObjectTest {};
 
 TEST_F(NameListTest, EachListHasItsObjectsInAlphabeticOrder) {
-  ASSERT_EQ(normal("b", 10, 2), 0);
-  ASSERT_EQ(normal("A", "b", 2), 0);
-  ASSERT_EQ(PICRDV("M", "", "Multi-Normal", "Cor-StD-Mean", {0.5, 1, 1, 0, 0}, 2), 0);
-  ASSERT_EQ(PICRCV("C", "", 1), 0);
-  ASSERT_EQ(PICRSE("E", "", "A", "=", 0), 0);
-  ASSERT_EQ(PICRSE("F", "", "A", "<", 0), 0);
-  ASSERT_EQ(create("Twice", {{"X", ""}}, "2 * X"), 0);
+  ASSERT_EQ(normal("b", 10, 2), Status::Ok);
+  ASSERT_EQ(normal("A", "b", 2), Status::Ok);
+  ASSERT_EQ(PICRDV("M", "", "Multi-Normal", "Cor-StD-Mean", {0.5, 1, 1, 0, 0}, 2), Status::Ok);
+  ASSERT_EQ(PICRCV("C", "", 1), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "A", "=", 0), Status::Ok);
+  ASSERT_EQ(PICRSE("F", "", "A", "<", 0), Status::Ok);
+  ASSERT_EQ(create("Twice", {{"X", ""}}, "2 * X"), Status::Ok);
   PISTWP(ModelObject::Variable, "A");
 
   const struct {
@@ -40,9 +40,9 @@ TEST_F(NameListTest, EachListHasItsObjectsInAlphabeticOrder) {
 }
 
 TEST_F(NameListTest, OneNameIsFoundWithoutTheOthers) {
-  ASSERT_EQ(PICRCV("C1", "", 1), 0);
-  ASSERT_EQ(normal("Load", "C1", 2), 0);
-  ASSERT_EQ(PICRCV("c2", "", 1), 0);
+  ASSERT_EQ(PICRCV("C1", "", 1), Status::Ok);
+  ASSERT_EQ(normal("Load", "C1", 2), Status::Ok);
+  ASSERT_EQ(PICRCV("c2", "", 1), Status::Ok);
 
   EXPECT_EQ(nameInList("VarFix", "C2"), "c2");
   EXPECT_EQ(nameInList("VarFix", "Load"), "");

@@ -17,13 +17,13 @@ class ObjectTest : public FunctionTest {
   static int record(std::string_view variable) { return PDFIRE(ModelObject::Variable, variable); }
   static int event(std::string_view name) { return PDFIRE(ModelObject::Event, name); }
 
-  static int normal(std::string_view name, const InputValue& mean, const InputValue& deviation) {
+  static Status normal(std::string_view name, const InputValue& mean, const InputValue& deviation) {
     return PICRDV(name, "", "Normal", "Mean-StD", {mean, deviation});
   }
 
   static std::string labels(std::string_view variable) {
     std::vector<std::string> values;
-    EXPECT_EQ(PIFLVL(variable, values), 0);
+    EXPECT_EQ(PIFLVL(variable, values), Status::Ok);
     std::string text;
     for (const std::string& each : values) text += (each.empty() ? "?" : each) + " ";
     return text;
@@ -31,7 +31,7 @@ class ObjectTest : public FunctionTest {
 
   static std::string textOfEvent(std::string_view name) {
     std::string text;
-    EXPECT_EQ(PIEVTX(name, text), 0);
+    EXPECT_EQ(PIEVTX(name, text), Status::Ok);
     return text;
   }
 

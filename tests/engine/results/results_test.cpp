@@ -135,7 +135,7 @@ TEST_F(Results, AreFoundByWhatTheirNamesHold) {
   ASSERT_EQ(PISARE("W1-SNFail", ""), 0);
   EXPECT_TRUE(isInResultNames("-SNF"));
   EXPECT_FALSE(isInResultNames("-CGF"));
-  ASSERT_EQ(PIRENA(ModelObject::Result, "W1-SNFail", "W1-CGFail"), 0);
+  ASSERT_EQ(PIRENA(ModelObject::Result, "W1-SNFail", "W1-CGFail"), Status::Ok);
   EXPECT_TRUE(isInResultNames("-CGF"));
   EXPECT_FALSE(isInResultNames("-SNF"));
   RSIDDE(PDFIRE(ModelObject::Result, "W1-CGFail"));

@@ -11,14 +11,14 @@ class AxisOrthogonalSimulations : public SimulationTest {
     SimulationTest::SetUp();
     choose(AnalysisMethod::AxisOrthogonalSimulation, "PROB SIM AON", 1000);
     DACHDC("FOSO ONLP CC", 1e-10);
-    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   }
 };
 
 TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
-  ASSERT_EQ(create("Bowl", {{"A", ""}, {"B", ""}}, "3 - A + 0.2*B**2"), 0);
-  ASSERT_EQ(PICRFV("G", "", "Bowl", 1, {"X", "Y"}), 0);
-  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), 0);
+  ASSERT_EQ(create("Bowl", {{"A", ""}, {"B", ""}}, "3 - A + 0.2*B**2"), Status::Ok);
+  ASSERT_EQ(PICRFV("G", "", "Bowl", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E", "", "G", "<", 0), Status::Ok);
   for (const int density : {1, 2}) {
     for (const int search : {1, 2, 3}) {
       DACHIC("PROB SIM AOD", density);
@@ -37,13 +37,14 @@ TEST_F(AxisOrthogonalSimulations, CorrectTheFirstOrderProbability) {
 
 TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
   const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
-  ASSERT_EQ(create("Straight", arguments, "ABS(A - 2.1 - 0.1*B) - 0.1"), 0) << shown.text();
-  ASSERT_EQ(create("Bent", arguments, "(B - 2 - 0.2*A**2)*(B - 2.2 - 0.2*A**2)"), 0);
+  ASSERT_EQ(create("Straight", arguments, "ABS(A - 2.1 - 0.1*B) - 0.1"), Status::Ok)
+      << shown.text();
+  ASSERT_EQ(create("Bent", arguments, "(B - 2 - 0.2*A**2)*(B - 2.2 - 0.2*A**2)"), Status::Ok);
   const std::pair<const char*, double> cases[] = {{"Straight", 8.9959e-3}, {"Bent", 6.4213e-3}};
   for (const auto& [function, exact] : cases) {
     const std::string variable = std::string("OF") + function;
-    ASSERT_EQ(PICRFV(variable, "", function, 1, {"X", "Y"}), 0);
-    ASSERT_EQ(PICRSE(function, "", variable, "<", 0), 0);
+    ASSERT_EQ(PICRFV(variable, "", function, 1, {"X", "Y"}), Status::Ok);
+    ASSERT_EQ(PICRSE(function, "", variable, "<", 0), Status::Ok);
     for (const int search : {2, 3}) {
       DACHIC("PROB SIM AOS", search);
       ASSERT_EQ(run(function), 0) << shown.text();
@@ -55,13 +56,13 @@ TEST_F(AxisOrthogonalSimulations, FindBandsWithinAStep) {
 TEST_F(AxisOrthogonalSimulations, OfAnIntersection) {
   DACHDC("FOSO ONLP CC", 1e-6);
   const std::vector<FunctionLabel> arguments{{"A", ""}, {"B", ""}};
-  ASSERT_EQ(create("F1", arguments, "2 - (SQRT(3)/2*A + B/2)"), 0) << shown.text();
-  ASSERT_EQ(create("F2", arguments, "2 + 0.3*B**2 - (SQRT(3)/2*A - B/2)"), 0);
-  ASSERT_EQ(PICRFV("G1", "", "F1", 1, {"X", "Y"}), 0);
-  ASSERT_EQ(PICRFV("G2", "", "F2", 1, {"X", "Y"}), 0);
-  ASSERT_EQ(PICRSE("E1", "", "G1", "<", 0), 0);
-  ASSERT_EQ(PICRSE("E2", "", "G2", "<", 0), 0);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), 0);
+  ASSERT_EQ(create("F1", arguments, "2 - (SQRT(3)/2*A + B/2)"), Status::Ok) << shown.text();
+  ASSERT_EQ(create("F2", arguments, "2 + 0.3*B**2 - (SQRT(3)/2*A - B/2)"), Status::Ok);
+  ASSERT_EQ(PICRFV("G1", "", "F1", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRFV("G2", "", "F2", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("E1", "", "G1", "<", 0), Status::Ok);
+  ASSERT_EQ(PICRSE("E2", "", "G2", "<", 0), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"E1", "E2"}), Status::Ok);
   for (const int density : {1, 2}) {
     DACHIC("PROB SIM AOD", density);
     ASSERT_EQ(run("BOTH"), 0) << shown.text();

@@ -11,12 +11,12 @@ class DesignPointSimulations : public SimulationTest {
     SimulationTest::SetUp();
     choose(AnalysisMethod::DesignPointSimulation, "PROB SIM DPSN", 1000);
     DACHDC("FOSO ONLP CC", 1e-10);
-    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
+    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
   }
 };
 
 TEST_F(DesignPointSimulations, GoOnAsIfTheyHadNeverStopped) {
-  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), 0);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   ASSERT_EQ(run("HIGH"), 0) << shown.text();
   EXPECT_EQ(methodPart().value(item::simulationCounts), 479);
   EXPECT_NEAR(probability(), 1.23773e-3, 1e-7);
@@ -32,14 +32,14 @@ TEST_F(DesignPointSimulations, GoOnAsIfTheyHadNeverStopped) {
 
 // Samples that carry the weight of a likely event hardly ever come: those of its opposite do.
 TEST_F(DesignPointSimulations, OfALikelyEvent) {
-  ASSERT_EQ(PICRSE("LIKELY", "", "X", ">", -3), 0);
+  ASSERT_EQ(PICRSE("LIKELY", "", "X", ">", -3), Status::Ok);
   ASSERT_EQ(run("LIKELY"), 0) << shown.text();
   EXPECT_NEAR(probability(), 1 - 1.34990e-3, 4 * deviation());
   EXPECT_LT(deviation(), 1e-4);
 }
 
 TEST_F(DesignPointSimulations, OnACondition) {
-  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
   DACHIC("PROB SIM DPSN", 5000);
   ASSERT_EQ(PIRUN({.object = {ModelObject::Variable, "X", ">", "1.5"},
                    .condition = AnalysedObject{ModelObject::Variable, "Y", ">", "0.5"}}),

@@ -19,14 +19,14 @@ class DirectionalSimulations : public SimulationTest {
     std::string formula = std::to_string(limit);
     for (int i = 1; i <= n; ++i) {
       const std::string name = "X" + std::to_string(i);
-      ASSERT_EQ(normal(name, 0, 1), 0);
+      ASSERT_EQ(normal(name, 0, 1), Status::Ok);
       arguments.push_back({"A" + std::to_string(i), ""});
       inputs.emplace_back(name);
       formula += " - A" + std::to_string(i) + "**2";
     }
-    ASSERT_EQ(create("Sphere", arguments, formula), 0) << shown.text();
-    ASSERT_EQ(PICRFV("G", "", "Sphere", 1, inputs), 0) << shown.text();
-    ASSERT_EQ(PICRSE("FAR", "", "G", "<", 0), 0);
+    ASSERT_EQ(create("Sphere", arguments, formula), Status::Ok) << shown.text();
+    ASSERT_EQ(PICRFV("G", "", "Sphere", 1, inputs), Status::Ok) << shown.text();
+    ASSERT_EQ(PICRSE("FAR", "", "G", "<", 0), Status::Ok);
   }
 };
 
@@ -49,30 +49,31 @@ TEST_F(DirectionalSimulations, SearchFarEnoughInManyDimensions) {
 
 // The event lies between two radii within one step.
 TEST_F(DirectionalSimulations, FindARingBetweenTwoSteps) {
-  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(create("Ring", {{"A", ""}, {"B", ""}}, "(SQRT(A**2 + B**2) - 2.22)**2 - 0.01"), 0)
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(create("Ring", {{"A", ""}, {"B", ""}}, "(SQRT(A**2 + B**2) - 2.22)**2 - 0.01"),
+            Status::Ok)
       << shown.text();
-  ASSERT_EQ(PICRFV("G", "", "Ring", 1, {"X", "Y"}), 0);
-  ASSERT_EQ(PICRSE("IN", "", "G", "<", 0), 0);
+  ASSERT_EQ(PICRFV("G", "", "Ring", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("IN", "", "G", "<", 0), Status::Ok);
   ASSERT_EQ(run("IN"), 0) << shown.text();
   EXPECT_NEAR(probability(), 0.0378952248, 1e-6);
 }
 
 // Where single events overlap for less than a step, and where one begins again behind another.
 TEST_F(DirectionalSimulations, FindAllPartsOfASystem) {
-  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), 0);
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), Status::Ok);
   const auto single = [](const char* name, const char* variable, const char* relation,
                          double limit) {
-    ASSERT_EQ(PICRSE(name, "", variable, relation, limit), 0);
+    ASSERT_EQ(PICRSE(name, "", variable, relation, limit), Status::Ok);
   };
   single("X>1", "X", ">", 1), single("X>1.2", "X", ">", 1.2), single("X>3", "X", ">", 3);
   single("X<1.3", "X", "<", 1.3), single("X<2", "X", "<", 2);
   single("Y>1", "Y", ">", 1), single("SUM", "TOTAL", "<", 2.5);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "STRIP", "", {"X>1.2", "X<1.3"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Intersection, "TRIANGLE", "", {"X>1", "Y>1", "SUM"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "APART", "", {"X<2", "X>3"}), 0);
-  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"APART", "X>1"}), 0);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "STRIP", "", {"X>1.2", "X<1.3"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Intersection, "TRIANGLE", "", {"X>1", "Y>1", "SUM"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "APART", "", {"X<2", "X>3"}), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"APART", "X>1"}), Status::Ok);
   DACHIC("PROB SIM DIN", 1000);
   const std::pair<const char*, double> cases[] = {
       {"STRIP", 1.82692e-2}, {"TRIANGLE", 5.0820e-3}, {"GIVEN", 0.865115}};
@@ -84,14 +85,15 @@ TEST_F(DirectionalSimulations, FindAllPartsOfASystem) {
 
 // At 0 an event does not happen, also where the limit state stays there.
 TEST_F(DirectionalSimulations, CountZeroAsNotHappening) {
-  ASSERT_EQ(normal("LOAD", 5, 1), 0);
-  ASSERT_EQ(normal("CAPACITY", 6, 1), 0);
-  ASSERT_EQ(create("Over", {{"A", ""}, {"B", ""}}, "MAXIMUM(A - B, 0)"), 0) << shown.text();
-  ASSERT_EQ(PICRFV("EXCESS", "", "Over", 1, {"LOAD", "CAPACITY"}), 0);
-  ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), 0);
-  ASSERT_EQ(PICRSE("OVERLOAD", "", "EXCESS", ">", 0), 0);
-  ASSERT_EQ(PICRSE("MANY", "", "N", ">", 3), 0);
-  ASSERT_EQ(PICRSE("FEW", "", "N", "<", 3), 0);
+  ASSERT_EQ(normal("LOAD", 5, 1), Status::Ok);
+  ASSERT_EQ(normal("CAPACITY", 6, 1), Status::Ok);
+  ASSERT_EQ(create("Over", {{"A", ""}, {"B", ""}}, "MAXIMUM(A - B, 0)"), Status::Ok)
+      << shown.text();
+  ASSERT_EQ(PICRFV("EXCESS", "", "Over", 1, {"LOAD", "CAPACITY"}), Status::Ok);
+  ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), Status::Ok);
+  ASSERT_EQ(PICRSE("OVERLOAD", "", "EXCESS", ">", 0), Status::Ok);
+  ASSERT_EQ(PICRSE("MANY", "", "N", ">", 3), Status::Ok);
+  ASSERT_EQ(PICRSE("FEW", "", "N", "<", 3), Status::Ok);
   DACHIC("PROB SIM DIN", 500);
   const std::pair<const char*, double> cases[] = {
       {"OVERLOAD", 0.239750}, {"MANY", 0.142877}, {"FEW", 0.676676}};
@@ -109,8 +111,8 @@ TEST_F(DirectionalSimulations, RefuseToSearchWithoutAStep) {
 }
 
 TEST_F(DirectionalSimulations, WriteIntermediateResults) {
-  ASSERT_EQ(normal("X", 0, 1), 0);
-  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), 0);
+  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   DACHIC("PROB SIM DIN", 1);
   ASSERT_EQ(run("HIGH"), 0);
   EXPECT_TRUE(historyLines().empty());
@@ -124,8 +126,8 @@ TEST_F(DirectionalSimulations, WriteIntermediateResults) {
 }
 
 TEST_F(DirectionalSimulations, TellSensitivities) {
-  ASSERT_EQ(normal("X", 0, 1), 0);
-  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), 0);
+  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+  ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 3), Status::Ok);
   DACHIC("CAL PAR SENS", 3);
   ASSERT_EQ(run("HIGH"), 0) << shown.text();
   EXPECT_NEAR(probability(), 1.34989803e-3, 1e-9);
@@ -136,23 +138,23 @@ TEST_F(DirectionalSimulations, TellSensitivities) {
   EXPECT_NEAR(valueOf(item::importance), 100, 1e-9);
 
   // Through the medians of several variables no direction tells them.
-  ASSERT_EQ(normal("Y", 0, 1), 0);
-  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), 0);
-  ASSERT_EQ(PICRSE("HALF", "", "TOTAL", ">", 0), 0);
+  ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), Status::Ok);
+  ASSERT_EQ(PICRSE("HALF", "", "TOTAL", ">", 0), Status::Ok);
   ASSERT_EQ(run("HALF"), 0) << shown.text();
   EXPECT_NEAR(probability(), 0.5, 1e-6);
   EXPECT_TRUE(std::isnan(valueOf(item::sensitivityProbability, 1)));
 
   // The complement has the opposite ones.
-  ASSERT_EQ(PICRSE("LOW", "", "X", "<", 3), 0);
+  ASSERT_EQ(PICRSE("LOW", "", "X", "<", 3), Status::Ok);
   ASSERT_EQ(run("LOW"), 0);
   EXPECT_NEAR(probability(), 1 - 1.34989803e-3, 1e-9);
   EXPECT_NEAR(valueOf(item::sensitivityProbability, 1), -4.43184841e-3, 1e-8);
 }
 
 TEST_F(DirectionalSimulations, OnAConditionGoOnAsIfTheyHadNeverStopped) {
-  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
+  for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
   DACHIC("CAL PAR SENS", 3);
   const AnalysisRequest request{
       .object = {ModelObject::Variable, "X", ">", "1.5"},

@@ -46,9 +46,9 @@ class DistributionOfAVariable : public SimulationTest {
   void SetUp() override {
     SimulationTest::SetUp();
     choose(AnalysisMethod::Form, "DIST SIM MCA", 1000);
-    ASSERT_EQ(normal("X", 10, 2), 0);
-    ASSERT_EQ(create("Line", {{"A", ""}}, "3*A + 1"), 0);
-    ASSERT_EQ(PICRFV("Y", "", "Line", 1, {"X"}), 0);
+    ASSERT_EQ(normal("X", 10, 2), Status::Ok);
+    ASSERT_EQ(create("Line", {{"A", ""}}, "3*A + 1"), Status::Ok);
+    ASSERT_EQ(PICRFV("Y", "", "Line", 1, {"X"}), Status::Ok);
   }
   static void method(AnalysisMethod method) { DACHIC("CAL MET DIST", static_cast<int>(method)); }
   static int run(std::string_view variable) {
@@ -88,7 +88,7 @@ TEST_F(DistributionOfAVariable, GoesOnAsIfItHadNeverStopped) {
 
 TEST_F(DistributionOfAVariable, ByLatinHypercube) {
   method(AnalysisMethod::LatinHypercube);
-  ASSERT_EQ(PICRDV("U", "", "Uniform", "Limits", {0, 1}), 0) << shown.text();
+  ASSERT_EQ(PICRDV("U", "", "Uniform", "Limits", {0, 1}), Status::Ok) << shown.text();
   ASSERT_EQ(run("U"), 0) << shown.text();
   const std::vector<double> sorted = methodPart().values(item::sortedSimulations);
   ASSERT_EQ(sorted.size(), 100U);
@@ -98,9 +98,9 @@ TEST_F(DistributionOfAVariable, ByLatinHypercube) {
 
 TEST_F(DistributionOfAVariable, ByMeanValueForm) {
   method(AnalysisMethod::MeanValueForm);
-  for (const char* name : {"A", "B"}) ASSERT_EQ(normal(name, 0, 1), 0);
-  ASSERT_EQ(create("Plane", {{"A", ""}, {"B", ""}}, "2*A + B"), 0);
-  ASSERT_EQ(PICRFV("P", "", "Plane", 1, {"A", "B"}), 0);
+  for (const char* name : {"A", "B"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+  ASSERT_EQ(create("Plane", {{"A", ""}, {"B", ""}}, "2*A + B"), Status::Ok);
+  ASSERT_EQ(PICRFV("P", "", "Plane", 1, {"A", "B"}), Status::Ok);
   for (const int gradients : {1, 3}) {
     DACHIC("MV FORM GRAD", gradients);
     ASSERT_EQ(run("P"), 0) << shown.text();
@@ -114,8 +114,8 @@ TEST_F(DistributionOfAVariable, ByMeanValueForm) {
 
 // Of two independent variables one is cut at its mean: that takes it 2 sqrt(2/pi) down.
 TEST_F(DistributionOfAVariable, HasAllCoordinatesOnACondition) {
-  ASSERT_EQ(normal("Z", 5, 1), 0);
-  ASSERT_EQ(PICRFV("PAIR", "", "Sequence", 2, {"Z", "X"}), 0) << shown.text();
+  ASSERT_EQ(normal("Z", 5, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("PAIR", "", "Sequence", 2, {"Z", "X"}), Status::Ok) << shown.text();
   ASSERT_EQ(PIRUN({.run = RunType::Distribution,
                    .object = {ModelObject::Variable, "PAIR"},
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),
@@ -130,9 +130,9 @@ TEST_F(DistributionOfAVariable, HasAllCoordinatesOnACondition) {
 
 // The mean of X moves those of its values that meet the condition, and which do.
 TEST_F(DistributionOfAVariable, HasNoSensitivityToWhatDecidesTheCondition) {
-  ASSERT_EQ(normal("Z", 5, 1), 0);
-  for (const char* name : {"X", "Z"}) ASSERT_EQ(PIASSC(name, 1, true), 0);
-  ASSERT_EQ(PICRFV("SUM", "", "Sum", 1, {"X", "Z"}), 0);
+  ASSERT_EQ(normal("Z", 5, 1), Status::Ok);
+  for (const char* name : {"X", "Z"}) ASSERT_EQ(PIASSC(name, 1, true), Status::Ok);
+  ASSERT_EQ(PICRFV("SUM", "", "Sum", 1, {"X", "Z"}), Status::Ok);
   ASSERT_EQ(PIRUN({.run = RunType::Distribution,
                    .object = {ModelObject::Variable, "SUM"},
                    .condition = AnalysedObject{ModelObject::Variable, "X", "<", "10"}}),

@@ -12,8 +12,8 @@ class MonteCarloProbability : public SimulationTest {
   void SetUp() override {
     SimulationTest::SetUp();
     choose(AnalysisMethod::MonteCarlo, "PROB SIM MCA", 1000);
-    ASSERT_EQ(normal("X", 0, 1), 0);
-    ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), 0);
+    ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+    ASSERT_EQ(PICRSE("HIGH", "", "X", ">", 2), Status::Ok);
   }
   static int hits() { return methodPart().value(item::simulationCounts).value_or(-1); }
 };
@@ -41,8 +41,8 @@ TEST_F(MonteCarloProbability, GoesOnAsIfItHadNeverStopped) {
 
 // P(X > 1.5 and Y > 0.5) / P(Y > 0.5)
 TEST_F(MonteCarloProbability, OnACondition) {
-  ASSERT_EQ(normal("Y", 0, 1), 0);
-  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), 0);
+  ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
+  ASSERT_EQ(PIASCO({"X", "Y"}, CorrelationOf::Fractiles, 0.5), Status::Ok);
   DACHIC("PROB SIM MCA", 20000);
   for (const int sampling : {1, 2}) {  // the same, with weights of 1
     DACHIC("CAL MET MC", sampling);
@@ -60,8 +60,8 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
   AssignedStrata strata;
   strata.kind = AssignedStrata::Kind::Probabilities;
   strata.probabilities = {{0, 0.9, 1}, {0, 1, 1}};
-  ASSERT_EQ(setPISTRA("X", strata), 0) << shown.text();
-  ASSERT_EQ(PICRSE("TENTH", "", "X", ">", 1.28155), 0);
+  ASSERT_EQ(setPISTRA("X", strata), Status::Ok) << shown.text();
+  ASSERT_EQ(PICRSE("TENTH", "", "X", ">", 1.28155), Status::Ok);
   ASSERT_EQ(run("TENTH"), 0) << shown.text();
   EXPECT_EQ(hits(), 479);
   EXPECT_NEAR(probability(), 0.0958, 1e-9);
@@ -71,15 +71,15 @@ TEST_F(MonteCarloProbability, FromStrataAndDensities) {
 // A density counts in standard normal coordinates, not in the units of the variable.
 TEST_F(MonteCarloProbability, SaysWhenADensityMissesTheVariable) {
   DACHIC("CAL MET MC", 2);
-  ASSERT_EQ(normal("LOAD", 20, 2), 0);
-  ASSERT_EQ(normal("THERE", 1.5, 1.25), 0);
-  ASSERT_EQ(normal("NOWHERE", 23, 2.5), 0);
-  ASSERT_EQ(PICRSE("HEAVY", "", "LOAD", ">", 23), 0);
-  ASSERT_EQ(PIASSD("LOAD", "THERE"), 0);
+  ASSERT_EQ(normal("LOAD", 20, 2), Status::Ok);
+  ASSERT_EQ(normal("THERE", 1.5, 1.25), Status::Ok);
+  ASSERT_EQ(normal("NOWHERE", 23, 2.5), Status::Ok);
+  ASSERT_EQ(PICRSE("HEAVY", "", "LOAD", ">", 23), Status::Ok);
+  ASSERT_EQ(PIASSD("LOAD", "THERE"), Status::Ok);
   ASSERT_EQ(run("HEAVY"), 0) << shown.text();
   EXPECT_NEAR(probability(), 0.0668072, 4 * deviation());
   EXPECT_FALSE(wasTold("The simulation density of LOAD lies"));
-  ASSERT_EQ(PIASSD("LOAD", "NOWHERE"), 0);
+  ASSERT_EQ(PIASSD("LOAD", "NOWHERE"), Status::Ok);
   ASSERT_EQ(run("HEAVY"), 0);
   EXPECT_TRUE(wasTold("The simulation density of LOAD lies")) << shown.text();
 }
@@ -93,7 +93,7 @@ TEST_F(MonteCarloProbability, StopsWhenItIsAccurateEnough) {
 }
 
 TEST_F(MonteCarloProbability, TellsThatNothingWasHit) {
-  ASSERT_EQ(PICRSE("NEVER", "", "X", ">", 30), 0);
+  ASSERT_EQ(PICRSE("NEVER", "", "X", ">", 30), Status::Ok);
   ASSERT_EQ(run("NEVER"), 0);
   EXPECT_EQ(probability(), 0);
   EXPECT_EQ(deviation(), -1);

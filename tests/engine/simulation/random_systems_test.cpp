@@ -24,8 +24,8 @@ class RandomSystems : public SimulationTest {
 
   void SetUp() override {
     SimulationTest::SetUp();
-    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), 0);
-    ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), 0) << shown.text();
+    for (const char* name : {"X", "Y"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+    ASSERT_EQ(PICRDV("N", "", "Poisson", "Mean", {2}), Status::Ok) << shown.text();
   }
 
   // Three decimals, so that the formula has the same number.
@@ -58,10 +58,10 @@ class RandomSystems : public SimulationTest {
     }
     const std::string number = std::to_string(++made_);
     event.name = "E" + number;
-    EXPECT_EQ(create("F" + number, {{"A", ""}, {"B", ""}}, event.text), 0) << shown.text();
-    EXPECT_EQ(PICRFV("G" + number, "", "F" + number, 1, {"X", hasCount_ ? "N" : "Y"}), 0);
+    EXPECT_EQ(create("F" + number, {{"A", ""}, {"B", ""}}, event.text), Status::Ok) << shown.text();
+    EXPECT_EQ(PICRFV("G" + number, "", "F" + number, 1, {"X", hasCount_ ? "N" : "Y"}), Status::Ok);
     const bool isOutside = choose(3) == 0;
-    EXPECT_EQ(PICRSE(event.name, "", "G" + number, isOutside ? "<" : ">", 0), 0);
+    EXPECT_EQ(PICRSE(event.name, "", "G" + number, isOutside ? "<" : ">", 0), Status::Ok);
     if (isOutside) {
       event.text = "NOT " + event.text;
       event.happens = [=, inside = event.happens](double x, double y) { return !inside(x, y); };
@@ -76,7 +76,7 @@ class RandomSystems : public SimulationTest {
     const RandomEvent one = compound(depth - 1), other = compound(depth - 1);
     const std::string name = "C" + std::to_string(++made_);
     const EventType type = isUnion ? EventType::Union : EventType::Intersection;
-    EXPECT_EQ(PICRCE(type, name, "", {one.name, other.name}), 0) << shown.text();
+    EXPECT_EQ(PICRCE(type, name, "", {one.name, other.name}), Status::Ok) << shown.text();
     return {name, '[' + one.text + (isUnion ? "] OR [" : "] AND [") + other.text + ']',
             [=](double x, double y) {
               return isUnion ? one.happens(x, y) || other.happens(x, y)
@@ -148,7 +148,7 @@ TEST_F(RandomSystems, ByDirections) {
     }
     const RandomEvent condition = single();
     const std::string name = "GIVEN" + std::to_string(i);
-    ASSERT_EQ(PICRCE(EventType::Conditioned, name, "", {event.name, condition.name}), 0);
+    ASSERT_EQ(PICRCE(EventType::Conditioned, name, "", {event.name, condition.name}), Status::Ok);
     expectGood(name, exact(event, condition), event.text + " GIVEN " + condition.text);
   }
 }

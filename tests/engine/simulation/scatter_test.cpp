@@ -30,30 +30,31 @@ class ScatterOfSimulations : public SimulationTest {
 
   void SetUp() override {
     SimulationTest::SetUp();
-    for (const char* name : {"X", "Y", "Z"}) ASSERT_EQ(normal(name, 0, 1), 0);
-    ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), 0);
-    ASSERT_EQ(PICRSE("HIGHX", "", "X", ">", 1.5), 0);
-    ASSERT_EQ(PICRSE("HIGHY", "", "Y", ">", 1), 0);
-    ASSERT_EQ(PICRSE("PLUS", "", "X", ">", 0), 0);
-    ASSERT_EQ(PICRSE("ABOVE", "", "TOTAL", ">", 0), 0);
-    ASSERT_EQ(PICRCE(EventType::Union, "ANY", "", {"HIGHX", "HIGHY"}), 0);
-    ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"HIGHX", "HIGHY"}), 0);
-    ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"PLUS", "ABOVE"}), 0);
+    for (const char* name : {"X", "Y", "Z"}) ASSERT_EQ(normal(name, 0, 1), Status::Ok);
+    ASSERT_EQ(PICRFV("TOTAL", "", "Sum", 1, {"X", "Y"}), Status::Ok);
+    ASSERT_EQ(PICRSE("HIGHX", "", "X", ">", 1.5), Status::Ok);
+    ASSERT_EQ(PICRSE("HIGHY", "", "Y", ">", 1), Status::Ok);
+    ASSERT_EQ(PICRSE("PLUS", "", "X", ">", 0), Status::Ok);
+    ASSERT_EQ(PICRSE("ABOVE", "", "TOTAL", ">", 0), Status::Ok);
+    ASSERT_EQ(PICRCE(EventType::Union, "ANY", "", {"HIGHX", "HIGHY"}), Status::Ok);
+    ASSERT_EQ(PICRCE(EventType::Intersection, "BOTH", "", {"HIGHX", "HIGHY"}), Status::Ok);
+    ASSERT_EQ(PICRCE(EventType::Conditioned, "GIVEN", "", {"PLUS", "ABOVE"}), Status::Ok);
     // A paraboloid, and a sum of many lives.
-    ASSERT_EQ(create("BOWL", {{"A", ""}, {"B", ""}, {"C", ""}}, "3 - C + 0.1*(A**2 + B**2)"), 0);
-    ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), 0);
-    ASSERT_EQ(PICRSE("BEYOND", "", "CURVED", "<", 0), 0);
+    ASSERT_EQ(create("BOWL", {{"A", ""}, {"B", ""}, {"C", ""}}, "3 - C + 0.1*(A**2 + B**2)"),
+              Status::Ok);
+    ASSERT_EQ(PICRFV("CURVED", "", "BOWL", 1, {"X", "Y", "Z"}), Status::Ok);
+    ASSERT_EQ(PICRSE("BEYOND", "", "CURVED", "<", 0), Status::Ok);
     InputValues lives;
     for (int i = 0; i < 30; ++i) {
       const std::string name = "LIFE" + std::to_string(i);
-      ASSERT_EQ(PICRDV(name, "", "Exponential", "Mean-Low", {1, 0}), 0) << shown.text();
+      ASSERT_EQ(PICRDV(name, "", "Exponential", "Mean-Low", {1, 0}), Status::Ok) << shown.text();
       lives.emplace_back(name);
     }
-    ASSERT_EQ(PICRFV("LONG", "", "Sum", 1, lives), 0);
-    ASSERT_EQ(PICRSE("LATE", "", "LONG", ">", 40), 0);
+    ASSERT_EQ(PICRFV("LONG", "", "Sum", 1, lives), Status::Ok);
+    ASSERT_EQ(PICRSE("LATE", "", "LONG", ">", 40), Status::Ok);
     lives.resize(10);
-    ASSERT_EQ(PICRFV("SHORT", "", "Sum", 1, lives), 0);
-    ASSERT_EQ(PICRSE("EARLY", "", "SHORT", "<", 3), 0);
+    ASSERT_EQ(PICRFV("SHORT", "", "Sum", 1, lives), Status::Ok);
+    ASSERT_EQ(PICRSE("EARLY", "", "SHORT", "<", 3), Status::Ok);
   }
 
   void expectGood(AnalysisMethod method, std::string_view samplesOf,
@@ -104,8 +105,8 @@ TEST_F(ScatterOfSimulations, AlongAnAxis) {
 
 // A Latin hypercube is a better sample: its mean scatters less than that of independent values.
 TEST_F(ScatterOfSimulations, OfALatinHypercube) {
-  for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 1, 1), 0);
-  ASSERT_EQ(PICRFV("TRIPLE", "", "Product", 1, {"A", "B", "C"}), 0);
+  for (const char* name : {"A", "B", "C"}) ASSERT_EQ(normal(name, 1, 1), Status::Ok);
+  ASSERT_EQ(PICRFV("TRIPLE", "", "Product", 1, {"A", "B", "C"}), Status::Ok);
   DACHIC("CAL MET DIST", static_cast<int>(AnalysisMethod::LatinHypercube));
   const HiddenMessages quiet(1);
   double sum = 0, squares = 0;

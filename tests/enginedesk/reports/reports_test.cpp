@@ -31,12 +31,12 @@ class ResultReports : public ObjectTest {
     hooks().showPrintLine = [this](std::string_view line) {
       printed += std::string(trimEnd(line)) + '\n';
     };
-    ASSERT_EQ(PICRCV("C", "", 0), 0);
-    ASSERT_EQ(normal("R", 10, 2), 0);
-    ASSERT_EQ(normal("S", 5, 1), 0);
-    ASSERT_EQ(create("Reserve", {{"A", ""}, {"B", ""}, {"D", ""}}, "A - B + D"), 0);
-    ASSERT_EQ(PICRFV("G", "", "Reserve", 1, {"R", "S", "C"}), 0);
-    ASSERT_EQ(PICRSE("E", "Too weak", "G", "<", 0), 0);
+    ASSERT_EQ(PICRCV("C", "", 0), Status::Ok);
+    ASSERT_EQ(normal("R", 10, 2), Status::Ok);
+    ASSERT_EQ(normal("S", 5, 1), Status::Ok);
+    ASSERT_EQ(create("Reserve", {{"A", ""}, {"B", ""}, {"D", ""}}, "A - B + D"), Status::Ok);
+    ASSERT_EQ(PICRFV("G", "", "Reserve", 1, {"R", "S", "C"}), Status::Ok);
+    ASSERT_EQ(PICRSE("E", "Too weak", "G", "<", 0), Status::Ok);
     DACHIC("CAL PAR SENS", 3);
     DACHDC("FOSO ONLP CC", 1e-8);
   }
@@ -90,11 +90,11 @@ TEST_F(ResultReports, PrintOnlyWhatIsAskedFor) {
 
 // Independent standard normals beyond -2 and -2.5: both bounds are exact.
 TEST_F(ResultReports, ShowTheBoundsOfAUnion) {
-  ASSERT_EQ(normal("X", 0, 1), 0);
-  ASSERT_EQ(normal("Y", 0, 1), 0);
-  ASSERT_EQ(PICRSE("E1", "", "X", "<", -2), 0);
-  ASSERT_EQ(PICRSE("E2", "", "Y", "<", -2.5), 0);
-  ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"E1", "E2"}), 0);
+  ASSERT_EQ(normal("X", 0, 1), Status::Ok);
+  ASSERT_EQ(normal("Y", 0, 1), Status::Ok);
+  ASSERT_EQ(PICRSE("E1", "", "X", "<", -2), Status::Ok);
+  ASSERT_EQ(PICRSE("E2", "", "Y", "<", -2.5), Status::Ok);
+  ASSERT_EQ(PICRCE(EventType::Union, "U", "", {"E1", "E2"}), Status::Ok);
   DACHIC("FOSO BOUNDS", 1);
   run({.object = {ModelObject::Event, "U"}});
   ASSERT_EQ(RPFSRS(ReportPart::All, 0), 0);
@@ -112,11 +112,11 @@ TEST_F(ResultReports, ShowAConditionedEvent) {
 }
 
 TEST_F(ResultReports, ShowANestedAnalysis) {
-  ASSERT_EQ(normal("M", 3, 0.5), 0);
-  ASSERT_EQ(normal("T", "M", 1), 0);
-  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), 0);
-  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), 0);
-  ASSERT_EQ(PIASCN("P", {"M"}), 0);
+  ASSERT_EQ(normal("M", 3, 0.5), Status::Ok);
+  ASSERT_EQ(normal("T", "M", 1), Status::Ok);
+  ASSERT_EQ(PICRSE("Inner", "", "T", "<", 0), Status::Ok);
+  ASSERT_EQ(PICRPV("P", "", "Inner", ProbabilityAs::Probability), Status::Ok);
+  ASSERT_EQ(PIASCN("P", {"M"}), Status::Ok);
   run({.object = {ModelObject::Variable, "P", ">", "0.01"}});
   ASSERT_EQ(RPFSRS(ReportPart::All, 0), 0);
   expectLines({"Probability of : P > 0.01", "FORM Reliability index: 1.3473", "M 100.0",
@@ -179,7 +179,7 @@ TEST_F(ResultReports, ShowADeterministicPoint) {
 }
 
 TEST_F(ResultReports, ShowAParameterStudy) {
-  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 1, {10, 15}), 0);
+  ASSERT_EQ(PIASPS(WhichStudy::First, "R", 1, {10, 15}), Status::Ok);
   run({.object = {ModelObject::Event, "E"}});
   std::vector<ResultQuantity> quantities = PIRSNM();
   StudyColumns columns{{}, PIRSVL(quantities)};
@@ -251,7 +251,7 @@ TEST_F(ResultReports, AnswerSingleQuestions) {
   NamedCoordinate point{.name = "R", .x = 14};
   EXPECT_EQ(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), 0) << shown.text();
   EXPECT_NEAR(point.u, 2, 1e-9);
-  ASSERT_EQ(normal("Other", 0, 1), 0);
+  ASSERT_EQ(normal("Other", 0, 1), Status::Ok);
   point.name = "Other";
   EXPECT_NE(PIXTOU(TargetSpace::U, "E", std::span(&point, 1)), 0);
   EXPECT_TRUE(wasTold("Variable Other is not a part of event E."));
