@@ -98,7 +98,7 @@ TEST_F(AssignmentTest, ConditioningVariablesAreListedOnce) {
   std::vector<std::string> names;
   ASSERT_EQ(PIGECV("G", names), Status::Ok);
   EXPECT_EQ(names, (std::vector<std::string>{"X", "Y"}));
-  EXPECT_EQ(PIASCN("X", {"Y"}), Status::Failed);
+  EXPECT_EQ(PIASCN("X", {"Y"}), Status::Error);
 }
 
 // ---- Points
